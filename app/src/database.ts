@@ -1,0 +1,8 @@
+// The whole database as one type: every feature's records, joined here and nowhere else.
+import type { CoreRecords } from './kernel/common/records.ts'
+import type { WeldingRecords, WeldingSettings } from './welding/common/records.ts'
+
+export interface Database extends CoreRecords, WeldingRecords {}
+
+/** What a project keeps in `settings`. */
+export interface ProjectSettings extends WeldingSettings {}

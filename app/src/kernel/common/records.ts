@@ -1,0 +1,42 @@
+// What the kernel itself keeps: the projects, and which of them is open.
+import type { ProjectSettings } from '../../database.ts'
+
+/** ISO day text, "2026-05-01", or empty. Days are compared as text. */
+export type Day = string
+
+export interface Project {
+  id: string
+  name: string
+  client: string
+  site: string
+  created: Day
+  settings: ProjectSettings
+}
+
+export interface CoreRecords {
+  /** Always 1: older data is completed when it is loaded, never converted by steps. */
+  version: number
+  projects: Project[]
+  currentProjectId: string
+}
+
+export type Severity = 'critical' | 'high' | 'medium' | 'info'
+
+/** One finding of the QC checks, whichever feature makes it. */
+export interface QcFlag {
+  severity: Severity
+  /** A short area name shown before the message: "WPS", "Welder", "NDE %". */
+  category: string
+  message: string
+  weldId?: string
+  weldNo?: string
+  stamp?: string
+  /** Key of the NDE lot concerned. */
+  lot?: string
+  /** The screen that deals with the finding. */
+  view?: string
+  /** Flags that share a group show as one line when there are several… */
+  group?: string
+  /** …and this is that line, with {n} where the count goes. */
+  groupMsg?: string
+}

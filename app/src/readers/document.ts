@@ -1,0 +1,60 @@
+// What a reader is given, and what it answers. The host reads a file into a
+// ReadDocument; a reader turns that into proposed values for a person to check.
+// Nothing is stored before that person saves the review.
+
+export interface ReadDocument {
+  file: string
+  /** Path of the stored copy, relative to the documents folder. */
+  stored?: string
+  /** Pages are parted by a form feed on a line of its own. */
+  text?: string | null
+  pages?: number
+  /** PDF only, and only up to 30 pages. */
+  layout?: PageLayout | null
+  ocr?: boolean
+  sheets?: ReaderSheet[] | null
+  wordTables?: WordTable[] | null
+  error?: string
+  skipped?: boolean
+}
+
+export type PageLayout = LayoutPage[]
+
+export interface LayoutPage {
+  page: number
+  ocr?: boolean
+  /** Mean confidence of the OCR engine, 0 to 100. */
+  confidence?: number
+  lines: LayoutLine[]
+}
+
+export interface LayoutLine {
+  text: string
+  cells?: LayoutCell[]
+  /** Points from the foot of the page; a reader uses it only when both lines it compares carry it. */
+  y?: number
+  h?: number
+}
+
+/** Edges in points from the left of the page. */
+export interface LayoutCell {
+  s: string
+  x0: number
+  x1: number
+}
+
+export interface ReaderSheet {
+  name: string
+  /** Records keyed by the header cells' texts. */
+  rows?: Record<string, string>[]
+  /** The raw grid, blank rows left out. */
+  aoa?: string[][]
+}
+
+export type WordTable = string[][]
+
+/** `found` has one mark for each value that the reader reports on; `empty`: there was nothing to read. */
+export interface ReaderResult<Mark extends string = string> {
+  found: Record<Mark, boolean>
+  empty: boolean
+}
