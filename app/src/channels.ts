@@ -1,0 +1,13 @@
+// Everything that passes between the host and the main window, joined from its features.
+// A channel is a function: what the window asks, and what the host answers.
+// Only plain data crosses.
+import type { AppChannels, AppNotices, AppQuestions } from './kernel/common/channels.ts'
+
+/** What the window asks the host. A cancelled dialog answers null. */
+export interface QcChannels extends AppChannels {}
+
+/** What the host tells the window, without an answer. */
+export interface QcNotices extends AppNotices {}
+
+/** What the host asks the window. */
+export interface QcQuestions extends AppQuestions {}
