@@ -1,0 +1,37 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { toISO } from './dates.ts'
+
+test('reads dates in their written forms', () => {
+  const cases: [string, string][] = [
+    ['2026/4/8', '2026-04-08'],
+    ['2026.04.08 at 14:30', '2026-04-08'],
+    ['04.08.2026', '2026-08-04'],
+    ['04/08/2026', '2026-04-08'],
+    ['13/04/2026', '2026-04-13'],
+    ['3/14/19', '2019-03-14'],
+    ['03.14.2019', '2019-03-14'],
+    ['5-Mar-2026', '2026-03-05'],
+    ['14th March 2019', '2019-03-14'],
+    ['Sept. 9, 2026', '2026-09-09'],
+    ['MARCH 14, 2019', '2019-03-14'],
+    ['12 welds, 5 June 2026', '2026-06-05'],
+  ]
+  for (const [written, day] of cases) assert.equal(toISO(written), day, written)
+})
+
+test('leaves out what is no day, and never reads a date from the middle of a number', () => {
+  for (const written of [
+    '',
+    '13/13/2026',
+    '2026-13-01',
+    '2026-12-45',
+    '5-Mar-26',
+    '12026-04-081',
+    '04/08/202',
+    'May',
+  ]) {
+    assert.equal(toISO(written), '', written)
+  }
+  assert.equal(toISO(null), '')
+})

@@ -1,0 +1,10 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { weldKey } from './weld-key.ts'
+
+test('one weld, however it is written', () => {
+  for (const written of ['W-012', 'W12', 'w 12', 'W_0012']) assert.equal(weldKey(written), 'W12', written)
+  for (const written of ['WELD-07', 'JT07', 'Joint #7', 7]) assert.equal(weldKey(written), '7', String(written))
+  assert.equal(weldKey('FW-0A'), 'FW0A')
+  assert.equal(weldKey(undefined), '')
+})
