@@ -1,0 +1,34 @@
+// Tells what a table cell holds: a number, a date, a column label, a unit or a code such as W-12.
+
+/** White space folded to single blanks, none at the ends. */
+export const fold = (text: unknown): string =>
+  String(text ?? '')
+    .replace(/\s+/g, ' ')
+    .trim()
+
+/** Also with a sign, a dollar or per cent mark: "<0.005", "1,200", "3/4", "12%". */
+export const isNum = (text: string): boolean => /^[<>~±+-]?\$?[\d.,/]+%?$/.test(fold(text))
+
+export const isDate = (text: string): boolean =>
+  /^(?:\d{1,4}[-/.]\d{1,2}[-/.]\d{2,4}|\d{1,2}[ -][a-z]{3,9}[ -]\d{2,4})$/i.test(fold(text))
+
+/** A short text that can stand over a column. */
+export function labelish(text: string): boolean {
+  const label = fold(text)
+  const isCode = /^[A-Z]{0,4}[-#]?\d{2,}[A-Z]?$/.test(label)
+  const isPair = /: ?\S/.test(label)
+  return label.length <= 32 && /[a-z]/i.test(label) && !/^\d/.test(label) && !isCode && !isPair && !isDate(label)
+}
+
+/** The line of units that many headers end with. */
+export const isUnit = (text: string): boolean =>
+  /^(?:\(.*\)$|\[.*\]$|%|(?:psi|ksi|mpa|n\/mm2?|in\.?|mm|ft|deg|[°º][cf]|hr[bc]|hb|hv|j|ft-?lbs?)(?!\w))/i.test(
+    fold(text),
+  )
+
+/** One word with a digit, such as W-1, LOM-ISO-001 or K207: it names a thing, so its line is data and no header. */
+export function isName(text: string): boolean {
+  const word = fold(text)
+  const isMonth = /^(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*[-.'’/]*\d+$/i.test(word)
+  return /^\S*\d\S*$/.test(word) && !isMonth && !isUnit(word)
+}

@@ -1,0 +1,128 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { LayoutCell } from './document.ts'
+import { cellsOf, colFor, htmlTables, tables, toAoa } from './layout-tables.ts'
+import { printed } from './testing/printed-page.ts'
+
+const grids = (text: string) => tables(printed(text)).map(toAoa)
+
+test('a value stays under its own label when the cell before it is blank', () => {
+  const text = `
+RADIOGRAPHIC REPORT
+Report No:  RT-1023    Date:  04/08/2026    Client:  Northmoor
+Weld No.   Drawing      Size   Defect      Result
+W-1        LOM-ISO-001  6"                 Accept
+W-2                     4"     Porosity    Reject
+
+                        4"     Slag
+* all films viewed on a calibrated viewer with a density strip
+`
+  assert.deepEqual(grids(text), [
+    [
+      ['Weld No.', 'Drawing', 'Size', 'Defect', 'Result'],
+      ['W-1', 'LOM-ISO-001', '6"', '', 'Accept'],
+      ['W-2', '', '4"', 'Porosity', 'Reject'],
+      ['', '', '4"', 'Slag', ''],
+    ],
+  ])
+})
+
+test('rows of words are neither a new header nor a part of the old one', () => {
+  const text = `
+Weld       Welder     Visual        Remarks
+W-1        K207       Accept
+W-2        K208       Accept        None
+Jane Roe   K207       Satisfactory  None
+`
+  assert.deepEqual(grids(text)[0]!.slice(1), [
+    ['W-1', 'K207', 'Accept', ''],
+    ['W-2', 'K208', 'Accept', 'None'],
+    ['Jane Roe', 'K207', 'Satisfactory', 'None'],
+  ])
+})
+
+test('header lines are joined: wrapped words, groups of columns, units', () => {
+  const wrapped = `
+HEAT     C      MN     YIELD         TENSILE
+                       STRENGTH PSI  STRENGTH PSI
+(no.)    (%)    (%)    (psi)         (psi)
+A1234    0.17   0.91   52,000        71,000
+`
+  const [heats] = tables(printed(wrapped))
+  assert.deepEqual(heats!.headers, [
+    'HEAT (no.)',
+    'C (%)',
+    'MN (%)',
+    'YIELD STRENGTH PSI (psi)',
+    'TENSILE STRENGTH PSI (psi)',
+  ])
+  assert.deepEqual(heats!.rows, [['A1234', '0.17', '0.91', '52,000', '71,000']])
+
+  const grouped = `
+Weld No       Fit-Up           Result
+           Date        Insp
+W-1        04/08/2026  JR      Accept
+`
+  const [welds] = tables(printed(grouped))
+  assert.deepEqual(welds!.headers, ['Weld No', 'Fit-Up Date', 'Fit-Up Insp', 'Result'])
+  assert.deepEqual(
+    welds!.cols.map(col => col.parent),
+    [undefined, 'Fit-Up', 'Fit-Up', undefined],
+  )
+  assert.deepEqual(welds!.rows, [['W-1', '04/08/2026', 'JR', 'Accept']])
+})
+
+test('a new header starts a new table; two lines in a row that fit nowhere end one', () => {
+  const text = `
+Weld   Size   Result
+W-1    6"     Accept
+                                                    stamp    seal
+W-2    6"     Accept
+                                                    stamp    seal
+                                                    signed   today
+Spool  Heat   Grade
+S-1    A123   B
+`
+  assert.deepEqual(grids(text), [
+    [
+      ['Weld', 'Size', 'Result'],
+      ['W-1', '6"', 'Accept'],
+      ['W-2', '6"', 'Accept'],
+    ],
+    [
+      ['Spool', 'Heat', 'Grade'],
+      ['S-1', 'A123', 'B'],
+    ],
+  ])
+})
+
+test('a caller can refuse or force a header', () => {
+  const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
+  assert.deepEqual(tables(layout, { isHeader: () => false }), [])
+  const forced = tables(layout, { isHeader: cells => cells[0]?.s === 'W-1' || undefined })
+  assert.deepEqual(forced[0]!.headers, ['Weld', 'Size', 'Result'])
+  assert.deepEqual(tables(null), [])
+})
+
+test('a cell finds its column though it is longer than the label or stands beside it', () => {
+  const cols = [
+    { label: 'Defect', x0: 100, x1: 130 },
+    { label: 'Location', x0: 160, x1: 200 },
+  ]
+  const cell = (x0: number, x1: number): LayoutCell => ({ s: 'x', x0, x1 })
+  assert.equal(colFor(cols, cell(100, 240)), 0)
+  assert.equal(colFor(cols, cell(170, 240)), 1)
+  assert.equal(colFor(cols, cell(205, 215), 6), -1)
+  assert.equal(colFor(cols, cell(300, 320)), -1)
+  assert.deepEqual(cellsOf({ text: 'W-1   Accept' }), [
+    { s: 'W-1', x0: 0, x1: 15 },
+    { s: 'Accept', x0: 30, x1: 60 },
+  ])
+})
+
+test('takes the tables of a Word document', () => {
+  const html =
+    '<p>Log</p><table><tr><th><p>Weld</p> <p>No</p></th><th>Pipe &amp; fitting</th></tr>' +
+    '<tr><td>W-1<br/>R1</td><td><b>&amp;lt; 6&quot;</b></td></tr><tr></tr></table><table></table>'
+  assert.deepEqual(htmlTables(html), [[['Weld No', 'Pipe & fitting'], ['W-1 R1', '< 6"'], []]])
+})

@@ -1,0 +1,196 @@
+// Finds the tables printed in a document from its page layout. A header is a line of short labels;
+// each value goes under the label that it stands beneath, so a blank cell stays blank.
+import { fold, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
+import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
+
+export { isDate, isNum, labelish } from './cell-kinds.ts'
+export { htmlTables } from './word-tables.ts'
+
+export interface LayoutColumn {
+  /** Joined from up to three header lines: "Fit-Up Date". */
+  label: string
+  x0: number
+  x1: number
+  /** The label over a group of columns: "Fit-Up". */
+  parent?: string
+}
+
+export interface LayoutTable {
+  page: number
+  headers: string[]
+  cols: LayoutColumn[]
+  rows: string[][]
+  /** The source line of each row. */
+  lines: LayoutLine[]
+  ocr: boolean
+}
+
+/** Answers true to take a line as a header, false to refuse it, nothing to leave it to its labels. */
+export type HeaderTest = (cells: LayoutCell[], line: LayoutLine) => boolean | undefined
+
+/** How far, in points, a cell may stand beside its column: data, a sub-label, and a row that may be a new header. */
+const BESIDE = { data: 30, subLabel: 40, lineUp: 6 }
+
+export const tables = (layout?: PageLayout | null, options: { isHeader?: HeaderTest } = {}): LayoutTable[] =>
+  (layout ?? []).flatMap(page => tablesOfPage(page, options.isHeader))
+
+export const toAoa = (table: LayoutTable): string[][] => [table.headers, ...table.rows]
+
+function tablesOfPage(page: LayoutPage, isHeader?: HeaderTest): LayoutTable[] {
+  const lines = (page.lines ?? []).map(line => ({ line, cells: cellsOf(line) }))
+  const found: LayoutTable[] = []
+  let at = 0
+  while (at < lines.length) {
+    if (!startsTable(lines, at, isHeader)) {
+      at++
+      continue
+    }
+    const { cols, used } = readHeader(lines, at)
+    const { rows, sources, end } = readRows(lines, at + used, cols)
+    if (rows.length) {
+      const headers = cols.map(col => col.label)
+      found.push({ page: page.page, headers, cols, rows, lines: sources, ocr: page.ocr === true })
+    }
+    at = rows.length ? end : at + 1
+  }
+  return found
+}
+
+/** A line with its cells, cut once. */
+interface Line {
+  line: LayoutLine
+  cells: LayoutCell[]
+}
+
+/** A line without cells is cut at every run of two blanks or more; a character then counts as 5 points. */
+export function cellsOf(line: LayoutLine): LayoutCell[] {
+  if (line.cells?.length) {
+    return line.cells.map(cell => ({ ...cell, s: fold(cell.s) })).filter(cell => cell.s !== '')
+  }
+  return Array.from(String(line.text ?? '').matchAll(/\S+(?: \S+)*/g), run => ({
+    s: run[0],
+    x0: run.index * 5,
+    x1: (run.index + run[0].length) * 5,
+  }))
+}
+
+function startsTable(lines: Line[], at: number, isHeader?: HeaderTest): boolean {
+  const { line, cells } = lines[at]!
+  const answer = isHeader?.(cells, line)
+  if (answer !== undefined) return answer
+  const score = labelScore(cells)
+  const next = lines[at + 1]?.cells ?? []
+  const isTitle = next.length > cells.length && labelScore(next) > score
+  return score > 0 && !isTitle
+}
+
+/** How many labels a line holds; 0 when it cannot be a header. */
+function labelScore(cells: LayoutCell[]): number {
+  if (cells.length < 3 || namesItsSubject(cells) || cells.some(cell => cell.s.length > 60)) return 0
+  const labels = cells.filter(cell => labelish(cell.s)).length
+  return labels >= 0.7 * cells.length ? labels : 0
+}
+
+/** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
+const namesItsSubject = (cells: LayoutCell[]) => cells.slice(0, 2).some(cell => isName(cell.s))
+
+/** The columns, with up to two more header lines joined to the first: wrapped words, sub-labels, units. */
+function readHeader(lines: Line[], at: number): { cols: LayoutColumn[]; used: number } {
+  let cols: LayoutColumn[] = lines[at]!.cells.map(({ s, x0, x1 }) => ({ label: s, x0, x1 }))
+  let used = 1
+  while (used <= 2) {
+    const next = lines[at + used]
+    const joined = next && isClose(lines[at + used - 1]!.line, next.line) && joinHeaderLine(cols, next.cells)
+    if (!joined) break
+    cols = joined
+    used++
+  }
+  return { cols, used }
+}
+
+const isClose = (above: LayoutLine, below: LayoutLine) =>
+  above.y === undefined || below.y === undefined || Math.abs(above.y - below.y) <= 22
+
+function joinHeaderLine(cols: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] | null {
+  const areLabels = cells.every(cell => !isNum(cell.s) && !isDate(cell.s) && (labelish(cell.s) || isUnit(cell.s)))
+  if (!cells.length || !areLabels || namesItsSubject(cells)) return null
+
+  const parents = cells.map(cell => colFor(cols, cell, BESIDE.subLabel))
+  const under = cols.map((_, index) => cells.filter((_, cell) => parents[cell] === index))
+  const hasSubColumns = under.some(group => group.length > 1)
+  if (!hasSubColumns && cells.length >= cols.length && !cells.every(cell => isUnit(cell.s))) return null
+
+  const joined = cols.flatMap((col, index): LayoutColumn[] => {
+    const [first, ...others] = under[index]!
+    if (!first) return [col]
+    if (others.length) {
+      return [first, ...others].map(({ s, x0, x1 }) => ({ label: `${col.label} ${s}`, x0, x1, parent: col.label }))
+    }
+    const x0 = Math.min(col.x0, first.x0)
+    const x1 = Math.max(col.x1, first.x1)
+    return [{ ...col, label: `${col.label} ${first.s}`, x0, x1 }]
+  })
+  const alone = cells.filter((_, cell) => parents[cell] === -1).map(({ s, x0, x1 }) => ({ label: s, x0, x1 }))
+  return [...joined, ...alone].sort((a, b) => a.x0 - b.x0)
+}
+
+function readRows(lines: Line[], start: number, cols: LayoutColumn[]) {
+  const rows: string[][] = []
+  const sources: LayoutLine[] = []
+  let missed = false
+  let at = start
+  for (; at < lines.length; at++) {
+    const { line, cells } = lines[at]!
+    if (!cells.length) continue
+    if (isSentence(cells) || (rows.length && isNewHeader(cols, cells))) break
+    const row = placeInColumns(cols, cells)
+    if (row) {
+      rows.push(row)
+      sources.push(line)
+    } else if (missed) break
+    missed = !row
+  }
+  return { rows, sources, end: at }
+}
+
+const isSentence = (cells: LayoutCell[]) => cells.length === 1 && cells[0]!.s.length > 50
+
+/** A row of words alone ("None", "Satisfactory") is data when it is not full and lines up with the columns. */
+function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
+  if (labelScore(cells) < 3 || cells.some(cell => isNum(cell.s))) return false
+  const linedUp = cells.filter(cell => colFor(cols, cell, BESIDE.lineUp) !== -1).length
+  return linedUp < 0.6 * cells.length || cells.length >= cols.length
+}
+
+/** One text for each column; null when fewer than two cells of the line (or its only one) stand under a column. */
+function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | null {
+  const row = cols.map(() => '')
+  let placed = 0
+  for (const cell of cells) {
+    const col = colFor(cols, cell)
+    if (col === -1) continue
+    row[col] = row[col] ? `${row[col]} ${cell.s}` : cell.s
+    placed++
+  }
+  return placed >= Math.min(2, cells.length) ? row : null
+}
+
+/**
+ * The column that a cell belongs to, or -1. A cell that starts where a label starts belongs to it, however far
+ * it runs on to the right; any other goes to the column nearest to its centre.
+ */
+export function colFor(cols: readonly LayoutColumn[], cell: LayoutCell, tolerance = BESIDE.data): number {
+  const leftAligned = cols.findIndex(col => Math.abs(col.x0 - cell.x0) <= 2)
+  if (leftAligned !== -1) return leftAligned
+  const centre = (cell.x0 + cell.x1) / 2
+  let nearest = -1
+  let least = Infinity
+  cols.forEach((col, index) => {
+    const distance = Math.max(col.x0 - centre, centre - col.x1, 0)
+    if (distance <= tolerance && distance < least) {
+      nearest = index
+      least = distance
+    }
+  })
+  return nearest
+}
