@@ -1,0 +1,9 @@
+// Words and order that every list of the app shares.
+
+const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
+
+/** Natural order: W-2 before W-10, without regard to case or accents. */
+export const NUMCMP = (a: unknown, b: unknown): number => order.compare(String(a ?? ''), String(b ?? ''))
+
+/** "1 weld", "2 welds". */
+export const plural = (count: number, word: string): string => `${count} ${word}${count === 1 ? '' : 's'}`

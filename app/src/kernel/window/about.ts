@@ -1,0 +1,26 @@
+// What this program is, its version, and where it keeps the data.
+import { modal } from '../../page/dialogs.ts'
+import { html } from '../../page/html.ts'
+import { SUPPORT_MAIL, WEB_SITE } from '../common/product.ts'
+import { qc } from './qc.ts'
+import { EXT } from './registry.ts'
+
+async function showAbout(): Promise<void> {
+  const [version, file] = await Promise.all([qc.version(), qc.dbLocation()])
+  modal({
+    title: 'Tolvex ZOD',
+    body: html`<p>Quorvane for piping and industrial construction</p>
+      <p>Version ${version}</p>
+      <p>Weld and NDE control, client spec review, code minimums, ITPs and hold points, and quality management — all on this computer, no internet needed.</p>
+      <p><a href="#" data-act="web" data-url="${WEB_SITE}">${WEB_SITE.replace('https://', '')}</a> ·
+        <a href="#" data-act="web" data-url="mailto:${SUPPORT_MAIL}">${SUPPORT_MAIL}</a></p>
+      <p class="small muted">Code requirements in the library are short summaries with clause references, not code text — read the clause in your purchased edition; the contract edition governs.</p>
+      <p class="small muted">Your data file: ${file}</p>`,
+    foot: html`<button class="button main-action" data-act="close-modal" autofocus>Close</button>`,
+  })
+}
+
+export function installAbout(): void {
+  EXT.actions.about = showAbout
+  EXT.actions.web = link => void qc.openWeb(link.dataset.url ?? '')
+}

@@ -1,0 +1,50 @@
+// The user's own copies of the whole database: saving one, and going back to one.
+import type { Database } from '../../database.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { toast } from '../../page/toast.ts'
+import { db, replaceDb } from './database.ts'
+import { closeDrawer } from './drawer.ts'
+import { qc } from './qc.ts'
+import { EXT } from './registry.ts'
+import { commit } from './screen.ts'
+
+async function saveBackup(): Promise<void> {
+  try {
+    if (await qc.saveBackup(db)) toast('Backup saved')
+  } catch (failure) {
+    toast(`Could not save the backup: ${(failure as Error).message}`)
+  }
+}
+
+/** True when the data was replaced. */
+export async function restoreBackup(): Promise<boolean> {
+  let content: unknown
+  try {
+    content = await qc.openBackup()
+  } catch (failure) {
+    toast(`Could not read that file: ${(failure as Error).message}`)
+    return false
+  }
+  if (content === null) return false
+  if (!isBackup(content)) {
+    toast('That file is not a QC backup')
+    return false
+  }
+  if (!(await askConfirm('Replace all current data with this backup?'))) return false
+  replaceDb(content, 'restore')
+  closeDrawer()
+  commit()
+  toast('Backup restored')
+  return true
+}
+
+const isBackup = (content: unknown): content is Database => {
+  const { projects, welds } = (content ?? {}) as Partial<Database>
+  return Array.isArray(projects) && projects.length > 0 && Array.isArray(welds)
+}
+
+export function installBackup(): void {
+  EXT.actions.backup = saveBackup
+  EXT.actions.restore = async () => void (await restoreBackup())
+  EXT.actions.reveal = () => void qc.revealDb()
+}

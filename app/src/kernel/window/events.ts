@@ -1,0 +1,91 @@
+// Clicks, typing and keys. Screens wire nothing: an element names its action in `data-act`,
+// and the page as a whole finds it. A form names in `data-submit` what Enter does.
+import { isDialogOpen, isQuestionOpen } from '../../page/dialogs.ts'
+import { part } from '../../page/dom.ts'
+import { noteTyping } from '../../page/patch.ts'
+import { closeDrawer, isDrawerOpen } from './drawer.ts'
+import { EXT } from './registry.ts'
+import { render } from './screen.ts'
+
+export function run(element: HTMLElement, event: Event): void {
+  const action = EXT.actions[element.dataset.act ?? '']
+  if (!action) return
+  // A button inside a form must not send it, a link not be followed.
+  if (element.matches('a, form button')) event.preventDefault()
+  void action(element, event)
+}
+
+/** Starts an action as if its button had been clicked. */
+export function fire(action: string, values: Record<string, string> = {}): void {
+  const button = document.createElement('button')
+  button.hidden = true
+  Object.assign(button.dataset, values, { act: action })
+  document.body.append(button)
+  button.click()
+  button.remove()
+}
+
+export function closeMenus(except?: Element): void {
+  for (const menu of document.querySelectorAll<HTMLElement>('.menu:not([hidden])')) {
+    if (menu !== except) showMenu(menu, false)
+  }
+}
+
+function showMenu(menu: HTMLElement, open: boolean): void {
+  menu.hidden = !open
+  document.querySelector(`[data-menu="${menu.id}"]`)?.setAttribute('aria-expanded', String(open))
+}
+
+export function installEvents(): void {
+  EXT.actions.menu = opener => {
+    const menu = part(opener.dataset.menu ?? '')
+    const open = menu.hidden !== false
+    closeMenus()
+    showMenu(menu, open)
+  }
+
+  document.addEventListener('click', event => {
+    const clicked = event.target as Element
+    const element = clicked.closest<HTMLElement>('[data-act]')
+    if (element) run(element, event)
+    if (element?.dataset.act !== 'menu') closeMenus()
+  })
+
+  document.addEventListener('submit', event => {
+    event.preventDefault()
+    const form = event.target as HTMLElement
+    const action = EXT.actions[form.dataset.submit ?? '']
+    if (action) void action(form, event)
+  })
+
+  document.addEventListener('input', event => {
+    const field = event.target as HTMLElement
+    noteTyping(field)
+    for (const handle of EXT.inputs) if (handle(field, event)) return
+  })
+
+  document.addEventListener('keydown', event => {
+    // A dialog closes itself, and nothing below it acts on the key.
+    if (event.key !== 'Escape' || event.defaultPrevented || isDialogOpen() || isQuestionOpen()) return
+    const menuOpen = document.querySelector('.menu:not([hidden])')
+    closeMenus()
+    if (menuOpen || !isDrawerOpen()) return
+    closeDrawer()
+    render()
+  })
+
+  // A file dropped beside its place would open in a window of its own.
+  for (const drag of ['dragover', 'drop']) document.addEventListener(drag, event => event.preventDefault())
+}
+
+/** The browser's own keys would open a tab, print the window or throw it away. */
+export function holdBrowserKeys(): void {
+  document.addEventListener(
+    'keydown',
+    event => {
+      const chord = (event.ctrlKey || event.metaKey) && 'tnwrpsofjhdu'.includes(event.key.toLowerCase())
+      if (chord || ['F5', 'F12', 'F1', 'F3', 'F7'].includes(event.key)) event.preventDefault()
+    },
+    { capture: true },
+  )
+}

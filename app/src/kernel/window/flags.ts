@@ -1,0 +1,119 @@
+// The QC flags of the open project. They are the costliest thing of a redraw, so they are worked
+// out again only when the data, the open project or the day has changed; and on a large project
+// in steps, with a second redraw when they are ready.
+import type { QcFlag, Severity } from '../common/records.ts'
+import { db, revision } from './database.ts'
+import { today } from './ids.ts'
+import { EXT } from './registry.ts'
+import { finish, type Steps, workOn } from './steps.ts'
+
+export const SEV_ORDER: Record<Severity, number> = { critical: 0, high: 1, medium: 2, info: 3 }
+
+/** Most severe first. */
+export let flags: QcFlag[] = []
+
+let flagKey = ''
+let byWeld = new Map<string, QcFlag[]>()
+let work: Steps<void> | undefined
+let ready: Promise<boolean> = Promise.resolve(true)
+
+const currentKey = (): string => `${today()}|${db.currentProjectId}|${revision}`
+
+/** True when the flags were worked out anew. `later` is called when that takes longer than a key press may wait. */
+export function refreshFlags(later: () => void): boolean {
+  const key = currentKey()
+  if (key === flagKey) return false
+  flagKey = key
+  const steps = evaluate()
+  work = steps
+  if (workOn(steps)) {
+    work = undefined
+    return true
+  }
+  ready = finish(steps, () => work !== steps)
+  ready.then(done => {
+    if (!done) return
+    work = undefined
+    later()
+  })
+  return true
+}
+
+/** Works the flags out to the end, for whoever must not miss one, such as an export. */
+export function allFlags(): QcFlag[] {
+  refreshFlags(() => {})
+  while (work && !work.next().done);
+  work = undefined
+  return flags
+}
+
+function* evaluate(): Steps<void> {
+  const found: QcFlag[] = []
+  for (const check of EXT.flags) {
+    const result = check()
+    for (const flag of Array.isArray(result) ? result : yield* result) found.push(flag)
+  }
+  found.sort((a, b) => SEV_ORDER[a.severity] - SEV_ORDER[b.severity])
+  yield
+  byWeld = Map.groupBy(
+    found.filter(flag => flag.weldId),
+    flag => flag.weldId as string,
+  )
+  flags = found
+}
+
+export const flagsFor = (weldId: string): QcFlag[] => byWeld.get(weldId) ?? []
+
+const memo = new Map<string, { key: string; value: unknown }>()
+
+/** A figure that changes only with the data, kept as long as the flags are. */
+export function memoData<T>(name: string, make: () => T): T {
+  const key = currentKey()
+  const kept = memo.get(name)
+  if (kept?.key === key) return kept.value as T
+  const value = make()
+  memo.set(name, { key, value })
+  return value
+}
+
+/** The flags with the repeats of one problem folded into one line. */
+export function grouped(all: QcFlag[] = flags): QcFlag[] {
+  const lines: QcFlag[] = []
+  const groups = new Map<string, { line: QcFlag; count: number }>()
+  for (const flag of all) {
+    const group = flag.group && groups.get(flag.group)
+    if (group) {
+      group.count++
+      continue
+    }
+    const line = { ...flag }
+    lines.push(line)
+    if (!flag.group) continue
+    groups.set(flag.group, { line, count: 1 })
+    // A lapse spans several welds, so its line leads to none of them.
+    if (flag.group.startsWith('cont')) forgetWeld(line)
+  }
+  for (const { line, count } of groups.values()) {
+    if (count === 1) continue
+    line.message = (line.groupMsg ?? line.message).replace('{n}', () => String(count))
+    if (line.group === 'nde-pending') {
+      forgetWeld(line)
+      line.lot = 'pending'
+    }
+  }
+  return lines
+}
+
+function forgetWeld(line: QcFlag): void {
+  delete line.weldId
+  delete line.weldNo
+}
+
+export function counts(list: QcFlag[] = grouped()): Record<Severity, number> {
+  const found: Record<Severity, number> = { critical: 0, high: 0, medium: 0, info: 0 }
+  for (const flag of list) found[flag.severity]++
+  return found
+}
+
+/** Of a list that is sorted most severe first. */
+export const worst = (list: QcFlag[]): Severity | undefined => list[0]?.severity

@@ -1,0 +1,74 @@
+// Every change reaches the disk on one path: `persist` waits for a quiet moment and
+// sends the whole database to the host. A window that closes earlier saves first.
+import { part } from '../../page/dom.ts'
+import { extendable } from '../../page/extendable.ts'
+import { toast } from '../../page/toast.ts'
+import { dataChanged, db, replaceDb, revision } from './database.ts'
+import { qc } from './qc.ts'
+
+const QUIET_MS = 250
+
+/** One scheduled save at most. */
+let saveTimer: ReturnType<typeof setTimeout> | undefined
+let savedRevision = 0
+let held = false
+
+/** Schedules a save. Name the records that changed, so that nobody has to compare all of them. */
+export const persist = extendable((..._changed: object[]): void => {
+  dataChanged()
+  if (held) return
+  showSaveState('Saving…', 'busy')
+  clearTimeout(saveTimer)
+  saveTimer = setTimeout(save, QUIET_MS)
+})
+
+/** True once the data as it is now stands on the disk. */
+async function save(): Promise<boolean> {
+  clearTimeout(saveTimer)
+  saveTimer = undefined
+  const sent = revision
+  try {
+    await qc.save(db)
+  } catch (failure) {
+    showSaveState('Not saved', 'fail')
+    toast(`Could not save: ${(failure as Error).message}`)
+    return false
+  }
+  savedRevision = Math.max(savedRevision, sent)
+  if (!saveTimer)
+    showSaveState(`Saved locally ${new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })}`)
+  return isSaved()
+}
+
+const isSaved = (): boolean => held || savedRevision === revision
+
+export function showSaveState(text: string, style: '' | 'busy' | 'fail' = ''): void {
+  const line = part('saveState')
+  line.textContent = text
+  line.className = `save-state ${style}`
+}
+
+/** The data file cannot be read: until a backup is restored, nothing may be written over it. */
+export function holdSaving(): void {
+  held = true
+  showSaveState('Not saved', 'fail')
+}
+
+/** What was just loaded needs no save. */
+export const markSaved = (): void => {
+  savedRevision = revision
+}
+
+/** What the host asks for before the window closes. */
+export const saveNow = async (): Promise<boolean> => isSaved() || save()
+
+export function installSaving(): void {
+  replaceDb.extend(next => (data, kind) => {
+    if (kind === 'restore') held = false
+    next(data, kind)
+  })
+  // Without this the browser would close at once, and what is pending would be lost.
+  window.addEventListener('beforeunload', event => {
+    if (!isSaved()) event.preventDefault()
+  })
+}

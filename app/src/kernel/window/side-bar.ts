@@ -1,0 +1,110 @@
+// The list of screens: sections that fold, and pins at the top. It follows every redraw.
+import { part } from '../../page/dom.ts'
+import { extendable } from '../../page/extendable.ts'
+import { type Html, html } from '../../page/html.ts'
+import { icon } from '../../page/icons.ts'
+import { patch } from '../../page/patch.ts'
+import { remembered } from '../../page/remembered.ts'
+import { toast } from '../../page/toast.ts'
+import { ROLE_VIEWS, type Role, seesScreen } from '../common/roles.ts'
+import { EXT, type Screen, SECTIONS } from './registry.ts'
+import { go, render, view } from './screen.ts'
+
+/** This member's part in the team; who shares with nobody manages. */
+export const myRole = extendable((): Role => 'manager')
+
+const folded = remembered<string[]>('tolvex-nav-collapsed', [])
+const pins = remembered<string[]>('tolvex-nav-pins', [])
+const showAll = remembered('tolvex-nav-all', false)
+
+/** Every screen of the side bar, in its order. */
+export const sideScreens = (): [key: string, screen: Screen][] =>
+  Object.entries(EXT.views)
+    .filter(([, screen]) => screen.section !== undefined)
+    .sort(([, a], [, b]) => sectionOrder(a) - sectionOrder(b) || (a.place ?? 0) - (b.place ?? 0))
+
+const sectionOrder = (screen: Screen): number => SECTIONS.indexOf(screen.section ?? '')
+
+function paintSide(): void {
+  const screens = sideScreens()
+  const visible = screens.filter(([key]) => key === 'dashboard' || showAll.get() || seesScreen(myRole(), key))
+  const pinned = pins.get().flatMap(key => screens.filter(([other]) => other === key))
+  patch(
+    part('nav'),
+    html`${visible.filter(([, screen]) => screen.section === '').map(([key, screen]) => item(key, screen))}
+      ${pinned.length > 0 && html`<div class="nav-label">Pinned</div>${pinned.map(([key, screen]) => pinnable(key, screen))}`}
+      ${SECTIONS.slice(1).map(name =>
+        section(
+          name,
+          visible.filter(([, screen]) => screen.section === name),
+        ),
+      )}`,
+  )
+  const filtered = ROLE_VIEWS[myRole()] !== undefined
+  patch(
+    part('sideFoot'),
+    html`${
+      filtered &&
+      html`<button class="link" data-act="nav-all">${showAll.get() ? 'Show only my screens' : 'Show all screens'}</button>`
+    }<button class="link" data-act="about">About Tolvex ZOD</button>`,
+  )
+}
+
+function section(name: string, screens: [string, Screen][]): Html | '' {
+  if (screens.length === 0) return ''
+  const buttons = screens.map(([key, screen]) => pinnable(key, screen))
+  // The last section has neither a name nor a way to fold it.
+  if (name === SECTIONS.at(-1)) return html`<hr class="nav-rule">${buttons}`
+  const open = !folded.get().includes(name)
+  return html`<button class="nav-label" data-act="nav-fold" data-v="${name}" aria-expanded="${String(open)}">
+      ${name}${icon('chev')}</button>
+    ${open && buttons}`
+}
+
+const item = (key: string, { label, icon: name }: Screen): Html =>
+  html`<button class="nav-item" data-act="go" data-v="${key}" ${key === view && html`aria-current="page"`}>
+    ${icon(name)}${label}</button>`
+
+function pinnable(key: string, screen: Screen): Html {
+  const isPinned = pins.get().includes(key)
+  return html`<div class="nav-row" data-pin="${key}">${item(key, screen)}<button class="nav-pin" data-act="nav-pin"
+    data-v="${key}" title="${isPinned ? 'Unpin' : 'Pin to the top'}" aria-label="${isPinned ? 'Unpin' : 'Pin'} ${screen.label}"
+    aria-pressed="${String(isPinned)}">${icon('pin')}</button></div>`
+}
+
+function togglePin(key: string): void {
+  const list = pins.get()
+  const isPinned = list.includes(key)
+  pins.set(isPinned ? list.filter(other => other !== key) : [...list, key])
+  paintSide()
+  toast(isPinned ? 'Unpinned' : 'Pinned to the top of the sidebar')
+}
+
+function toggleFold(name: string): void {
+  const list = folded.get()
+  folded.set(list.includes(name) ? list.filter(other => other !== name) : [...list, name])
+  paintSide()
+}
+
+export function installSideBar(): void {
+  EXT.actions.go = button => go(button.dataset.v ?? '')
+  EXT.actions['nav-fold'] = button => toggleFold(button.dataset.v ?? '')
+  EXT.actions['nav-pin'] = button => togglePin(button.dataset.v ?? '')
+  EXT.actions['nav-all'] = () => {
+    showAll.set(!showAll.get())
+    paintSide()
+  }
+  part('nav').addEventListener('contextmenu', event => {
+    const row = (event.target as Element).closest<HTMLElement>('[data-pin]')
+    if (!row) return
+    event.preventDefault()
+    togglePin(row.dataset.pin ?? '')
+  })
+  render.extend(next => () => {
+    next()
+    // The section of the screen shown is never folded away.
+    const section = EXT.views[view]?.section
+    if (section && folded.get().includes(section)) folded.set(folded.get().filter(name => name !== section))
+    paintSide()
+  })
+}
