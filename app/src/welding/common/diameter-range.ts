@@ -1,0 +1,143 @@
+// Reads the "diameter qualified" text of a WPS or a welder's test record into outside
+// diameters in inches: "2-7/8 in. OD and over", "DN 50 - 100", "1.0 min", "All".
+// A text that cannot be read gives no range, and welds are not tested against it.
+import { fmtOd, inchesOfMm, npsOfDn, numOf, odOf } from './pipe-sizes.ts'
+
+export interface DiameterRange {
+  min: number
+  /** Infinity when there is no upper end. */
+  max: number
+  /** As written. */
+  text: string
+}
+
+/** Two readings of one pipe may differ by this much. */
+const TOLERANCE = 0.005
+
+export function diaRange(written: string | undefined): DiameterRange | undefined {
+  const text = String(written ?? '').trim()
+  if (/^(?:|-|–|n\/a|na|none)$/i.test(text)) return undefined
+  const bounds = readBounds(inPlainWords(text))
+  return bounds && { ...bounds, text }
+}
+
+export function inRange(od: number | undefined, range: DiameterRange | undefined): boolean {
+  if (!range || od === undefined) return true
+  return range.min - TOLERANCE <= od && od <= range.max + TOLERANCE
+}
+
+export function rangeText(range: DiameterRange | undefined): string {
+  if (!range) return ''
+  const { min, max } = range
+  if (max < Infinity) return `${fmtOd(min)}"–${fmtOd(max)}" OD`
+  return min > 0 ? `${fmtOd(min)}" OD and over` : 'All diameters'
+}
+
+type Bounds = Pick<DiameterRange, 'min' | 'max'>
+
+const from = (min: number): Bounds => ({ min, max: Infinity })
+const upTo = (max: number): Bounds => ({ min: 0, max })
+const between = (a: number, b: number): Bounds => ({ min: Math.min(a, b), max: Math.max(a, b) })
+
+// One length: 2-7/8 in. OD, DN 50, 73 mm, 2 in. NPS.
+const LENGTH =
+  '(?<![\\d.,/])(?:DN ?)?(?:\\d+(?:[.,]\\d+)?|\\.\\d+)(?:(?: ?- ?| )\\d+ ?/ ?\\d+| ?/ ?\\d+)?' +
+  '(?: ?(?:mm|in(?:ch(?:es)?)?\\b\\.?|"))?(?: ?(?:O\\.?D\\b\\.?|NPS\\b))?'
+
+/** Takes each LENGTH whole or not at all, so that the hyphen of 2-7/8 is never that of a range. */
+function pattern(source: string): RegExp {
+  let group = 0
+  return new RegExp(
+    source.replaceAll('LENGTH', () => `(?=(${LENGTH}))\\${++group}`),
+    'i',
+  )
+}
+
+const RANGE = pattern(
+  'LENGTH ?(?:to|thru|through|(?:and )?up to|–|—|-) ?' +
+    '(?:LENGTH|(?:unlimited|no limit|any|max(?:imum)?\\.?(?: to be welded)?)(?!\\w))',
+)
+const UPPER = pattern(
+  '(?:\\b(?:up to|max(?:imum)?\\.?|under|below|less than)|<) ?LENGTH' +
+    '|LENGTH ?(?:max(?:imum)?|and (?:under|smaller|less)|or (?:less|smaller))\\b',
+)
+const LOWER = pattern(
+  '(?:\\b(?:min(?:imum)?\\.?|over|above|greater than|from)|>) ?LENGTH' +
+    '|LENGTH ?(?:(?:min(?:imum)?|(?:and|&|or) (?:over|larger|greater|above|up))\\b|\\+)',
+)
+const SINGLE = pattern('^LENGTH$')
+
+function readBounds(text: string): Bounds | undefined {
+  const lengths = (...written: (string | undefined)[]) => withSharedUnit(written, text).map(lenOf)
+
+  const range = RANGE.exec(text)
+  if (range) {
+    const [start, end] = lengths(range[1], range[2])
+    if (start !== undefined && !range[2]) return from(start)
+    if (start !== undefined && end !== undefined) return between(start, end)
+  }
+
+  const { upper, lower } = findLimits(text)
+  const [max, min] = lengths(upper, lower)
+  if (max !== undefined && min !== undefined) return min <= max ? { min, max } : undefined
+  if (max !== undefined) return upTo(max)
+  if (min !== undefined) return from(min)
+
+  // The limit is the size of the test coupon, which the text does not state.
+  if (/size welded/i.test(text)) return undefined
+  const withoutPositions = text.replace(/\b[1-6][GF]\b/g, '')
+  if (/\b(?:all|unlimited|no limit|any)\b/i.test(text) && !/\d/.test(withoutPositions)) return from(0)
+  const [single] = lengths(SINGLE.exec(text)?.[1])
+  return single === undefined ? undefined : from(single)
+}
+
+/** Signs and negations as the words that the patterns know. */
+function inPlainWords(text: string): string {
+  return text
+    .replace(/″|”|''/g, '"')
+    .replace(/≥|>=|\bnot (?:less|smaller) than\b/gi, ' min ')
+    .replace(/≤|<=|\bnot (?:over|above|more than|greater than|larger than|exceeding)\b/gi, ' max ')
+    .replace(/\bnominal\b/gi, 'NPS')
+    .replace(/\s+/g, ' ')
+    .trim()
+}
+
+/** The upper and the lower limit, each as written; a length that serves one cannot serve the other. */
+function findLimits(text: string): { upper?: string; lower?: string } {
+  const upper = UPPER.exec(text)
+  const lower = LOWER.exec(text)
+  if (!upper || !lower) return { upper: lengthOf(upper), lower: lengthOf(lower) }
+  return upper.index < lower.index
+    ? { upper: lengthOf(upper), lower: lengthOf(LOWER.exec(without(upper, text))) }
+    : { upper: lengthOf(UPPER.exec(without(lower, text))), lower: lengthOf(lower) }
+}
+
+const lengthOf = (match: RegExpExecArray | null) => match?.[1] ?? match?.[2]
+
+const without = (match: RegExpExecArray, text: string) => {
+  const length = lengthOf(match) ?? ''
+  const start = text.indexOf(length, match.index)
+  return `${text.slice(0, start)} ${text.slice(start + length.length)}`
+}
+
+/** A unit is written once: "25 to 100 mm" is in millimetres at both ends, "1 1/2 to 6 NPS" in nominal sizes. */
+function withSharedUnit(lengths: (string | undefined)[], text: string): (string | undefined)[] {
+  const nominal = /\bNPS\b/i.test(text) && !/O\.?D/i.test(text)
+  const metric = lengths.some(length => /mm/i.test(length ?? ''))
+  const dn = lengths.some(length => /DN/i.test(length ?? ''))
+  return lengths.map(length => {
+    if (length === undefined) return undefined
+    if (nominal) return `${length} NPS`
+    if (/[a-z"]/i.test(length)) return length
+    return metric ? `${length} mm` : dn ? `DN ${length}` : length
+  })
+}
+
+/** One length as an outside diameter in inches. */
+function lenOf(length: string | undefined): number | undefined {
+  if (/DN/i.test(length ?? '')) return odOf(npsOfDn(length!))
+  const number = numOf(length)
+  if (number === undefined) return undefined
+  const inches = /mm\b/i.test(length!) ? inchesOfMm(number) : number
+  return /NPS/i.test(length!) ? (odOf(inches) ?? inches) : inches
+}
