@@ -1,4 +1,5 @@
 // The nominal wall of a pipe by its size and schedule, after ASME B36.10M and B36.19M.
+// biome-ignore-all lint/suspicious/noApproximativeNumericConstant: these are walls
 
 const __ = undefined
 
@@ -7,7 +8,6 @@ const COLUMNS = ['10', '10S', '20', '30', '40', '60', '80', '100', '120', '140',
 
 /** Inches, by NPS. Where a row has no STD or XS, they are schedule 40 and 80. */
 // biome-ignore format: a table reads by its columns
-// biome-ignore lint/suspicious/noApproximativeNumericConstant: these are walls, not logarithms
 const WALL = new Map<number, (number | undefined)[]>([
   //       10     10S    20     30     40     60     80     100    120    140    160    XXS    STD    XS
   [0.5,  [0.083, 0.083, __,    __,    0.109, __,    0.147, __,    __,    __,    0.188, 0.294, __,    __]],

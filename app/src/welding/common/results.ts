@@ -1,0 +1,57 @@
+// Results of examinations: how words from weld logs become results, and how the rules count a weld.
+import { validDate } from './days.ts'
+import type { ExamResult, WeldRecord } from './records.ts'
+
+/** A repaired weld stays a reject: for its welder's repair rate, and for the progressive examination it set off. */
+export function isReject(weld: Pick<WeldRecord, 'ndeResult'>): boolean {
+  return weld.ndeResult === 'Reject' || weld.ndeResult === 'Repaired - Accept'
+}
+
+/** Only a complete weld belongs to an NDE lot. */
+export function isComplete(weld: Pick<WeldRecord, 'weldDate' | 'visual'>): boolean {
+  return validDate(weld.weldDate) && weld.visual !== 'Reject'
+}
+
+/** Only an examined weld counts for the repair rate. */
+export function isExamined(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult'>): boolean {
+  return Boolean(weld.ndeSelected) && (weld.ndeResult === 'Accept' || isReject(weld))
+}
+
+type Verdict = 'none' | 'accept' | 'repaired' | 'repair' | 'reject'
+
+const GOOD = '(?:acc(?!ess|ord)|pass|ok|sat(?!ur)|good)'
+
+/** What each word says of the weld. Of two that begin at one place, the upper row holds. */
+const WORDS: [Verdict, string][] = [
+  ['none', '\\bn[./ ]?a\\b|\\breport'],
+  ['accept', '\\bnri\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)'],
+  ['reject', `\\b(?:not?|non|never|cannot)[ -]+(?:(?:yet|been|be|to|fully) )*${GOOD}`],
+  ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],
+  ['repair', '\\b(?:not|to|be)(?: yet| be| been)* repaired|\\bunrepaired'],
+  ['repaired', '\\brepaired'],
+  ['repair', '\\brep'],
+  ['reject', 'rej|fail|\\br\\b'],
+  // The letter alone is a result; before another word it is an article: "awaiting a report".
+  ['accept', `\\b${GOOD}|\\ba\\b(?! [a-z])`],
+]
+
+const ANY_WORD = new RegExp(WORDS.map(([, words]) => `(${words})`).join('|'), 'g')
+
+/** The result that a weld log's words mean; empty (pending) when they name none. */
+export function normResult(words: unknown): ExamResult {
+  const text = String(words ?? '')
+    .toLowerCase()
+    .replace(/\s+/g, ' ')
+  const verdicts = [...text.matchAll(ANY_WORD)]
+    .map(([, ...found]) => WORDS[found.findIndex(Boolean)]![0])
+    .filter(verdict => verdict !== 'none')
+
+  const mentionsRepair = verdicts.some(verdict => verdict === 'repair' || verdict === 'repaired')
+  if (mentionsRepair) {
+    // "Rejected, repaired, accepted" ends well; "repair required" and "repaired, rejected again" do not.
+    const outcome = verdicts.findLast(verdict => verdict !== 'repair')
+    return outcome === 'accept' || outcome === 'repaired' ? 'Repaired - Accept' : 'Reject'
+  }
+  if (verdicts.includes('reject')) return 'Reject'
+  return verdicts.includes('accept') ? 'Accept' : ''
+}

@@ -1,0 +1,48 @@
+// Weld logs and registers are typed by people. These functions read such a text as the checks need it.
+import { fractionOf } from './pipe-sizes.ts'
+import type { WeldRecord, WpsRecord } from './records.ts'
+
+/** Line classes, WPS numbers, stamps and processes are the same name whatever their case or outer blanks. */
+export function nameKey(name: string | undefined): string {
+  return String(name ?? '')
+    .trim()
+    .toUpperCase()
+}
+
+/** The welders of a weld in the order typed: "d101/ d102" gives D101 and D102. */
+export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {
+  return nameKey(weld.welders)
+    .split(/[\s/,;&+]+/)
+    .filter(Boolean)
+}
+
+/** The processes of a WPS, each of which a welder must be qualified for: "GTAW/SMAW" gives two. */
+export function procsOf(wps: Pick<WpsRecord, 'process'> | undefined): string[] {
+  return nameKey(wps?.process)
+    .split(/[/,+&]|\sAND\s/)
+    .map(process => process.trim())
+    .filter(Boolean)
+}
+
+/** A list of P-Nos or line classes: "1, 8; 5a" gives 1, 8 and 5A. */
+export function codeList(list: string | undefined): string[] {
+  return nameKey(list)
+    .split(/[\s,;]+/)
+    .filter(Boolean)
+}
+
+/** The number in a thickness or limit: 0.375 for '0.375"', 0.75 for "3/4". Converts no unit; a comma is dropped. */
+export function num(typed: unknown): number | undefined {
+  const text = String(typed ?? '')
+  const number = fractionOf(text) ?? Number.parseFloat(text.replace(/[^\d.-]/g, ''))
+  return Number.isFinite(number) ? number : undefined
+}
+
+/** A percentage, with or without its sign; none when the text is empty or holds anything else. */
+export function percent(typed: unknown): number | undefined {
+  const text = String(typed ?? '')
+    .trim()
+    .replace(/\s*%$/, '')
+  const number = Number(text)
+  return text && Number.isFinite(number) ? number : undefined
+}
