@@ -1,0 +1,26 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { specsIn } from './astm-specs.ts'
+
+test('material specifications in one form, however they are written', () => {
+  const cases: [string, string[]][] = [
+    ['SA-106 GR.B and ASTM A312 TP 316L; SA106 Grade B', ['A106 Gr B', 'A312 TP316L']],
+    ['ASTM A106/A106M-19a GR.B', ['A106 Gr B']],
+    ['ASTM A106 / ASME SA106 GR B', ['A106 Gr B']],
+    ['A53 Type E, Gr B', ['A53 Gr B']],
+    ['A312 GR TP316, A312 TYPE 304/304L', ['A312 TP316', 'A312 TP304']],
+    ['A234 GR WPB  A105N', ['A234 Gr WPB', 'A105']],
+  ]
+  for (const [text, specs] of cases) assert.deepEqual(specsIn(text), specs, text)
+})
+
+test('ratings, measures, line numbers and test standards are no materials', () => {
+  const cases: [string, string[]][] = [
+    ['FLANGE A105 CL 150', ['A105']],
+    ['A105 TYPE OF FACING: RF', ['A105']],
+    ['a 150 lb flange on A 45 DEG bevel, A 10', []],
+    ['3"-A-1001-B2', []],
+    ['Tested to ASTM A370, pickled to A380, in A 2021', []],
+  ]
+  for (const [text, specs] of cases) assert.deepEqual(specsIn(text), specs, text)
+})
