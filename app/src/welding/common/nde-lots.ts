@@ -1,0 +1,110 @@
+// Groups welds into the lots from which random NDE is drawn, one lot for each line class and
+// welder unless the project says otherwise. A lot never mixes methods.
+
+import { ndeRules, type WithSettings } from './nde-rules.ts'
+import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
+import { wpsByNumber } from './registers.ts'
+import { remember } from './remember.ts'
+import { isComplete } from './results.ts'
+import { nameKey, procsOf, stamps } from './typed-values.ts'
+
+export const LOT_DIMS: readonly (readonly [LotDimension, string])[] = [
+  ['lineClass', 'Line class'],
+  ['welder', 'Welder'],
+  ['wps', 'WPS'],
+  ['process', 'Welding process'],
+]
+
+/** What a weld has none of. */
+const NONE = '—'
+/** The weld names a WPS whose process nobody knows. */
+const UNKNOWN = '?'
+
+/** The four dimensions are empty where the project does not group by them. */
+export interface NdeLot {
+  key: string
+  by: LotDimension[]
+  lineClass: string
+  stamp: string
+  wps: string
+  process: string
+  method: string
+  /** Set when a joint-type rule brought one of the welds here. */
+  jointType: string
+  welds: WeldRecord[]
+  /** The percentage is the highest among the lot's welds. */
+  rule: { method: string; pct: number }
+}
+
+/** The lots in the order in which each first receives a weld. A weld by two welders counts in both their lots. */
+export function buildLots(
+  project: WithSettings,
+  welds: readonly WeldRecord[],
+  registers: Pick<WeldingRecords, 'wps'>,
+): NdeLot[] {
+  const by = lotBy(project)
+  const grouped = (dimension: LotDimension) => by.includes(dimension)
+  const ruleOf = ndeRules(project)
+  const register = wpsByNumber(registers.wps)
+  const welders = remember((names: string | undefined) => orNone(stamps({ welders: names })))
+  const processes = remember((number: string) => processOf(number, register.get(number)))
+
+  const lots = new Map<string, NdeLot>()
+  for (const weld of welds) {
+    if (!isComplete(weld)) continue
+    const rule = ruleOf(weld)
+    if (rule.excluded) continue
+
+    const number = nameKey(weld.wps)
+    const lineClass = grouped('lineClass') ? String(weld.lineClass ?? '').trim() || NONE : ''
+    const wps = grouped('wps') ? number || NONE : ''
+    const process = grouped('process') ? processes(number) : ''
+    for (const stamp of grouped('welder') ? welders(weld.welders) : ['']) {
+      const key = `${lineClass.toUpperCase()}|${stamp}|${wps}|${process}|${rule.method}`
+      let lot = lots.get(key)
+      if (!lot) {
+        const { method, pct } = rule
+        lot = { key, by, lineClass, stamp, wps, process, method, jointType: '', welds: [], rule: { method, pct } }
+        lots.set(key, lot)
+      }
+      lot.welds.push(weld)
+      lot.rule.pct = Math.max(lot.rule.pct, rule.pct)
+      lot.jointType ||= rule.jointType ?? ''
+    }
+  }
+  return [...lots.values()]
+}
+
+/** How many of the lot's welds its random sample needs: 2 of 21 at 5%. */
+export function requiredCount(lot: Pick<NdeLot, 'welds' | 'rule'>): number {
+  const share = (lot.welds.length * lot.rule.pct) / 100
+  // 4.4% of 750 is 33, though the computer makes it a trace more.
+  return Math.ceil(Number(share.toFixed(6)))
+}
+
+/** An empty list is a choice too: one lot for each method. */
+export function lotBy(project: WithSettings): LotDimension[] {
+  const chosen: unknown = project?.settings?.lotBy
+  if (!Array.isArray(chosen)) return ['lineClass', 'welder']
+  return chosen.filter(dimension => LOT_DIMS.some(([key]) => key === dimension))
+}
+
+/** "Line class B2, welder D101 (RT)" */
+export function lotLabel(lot: Omit<NdeLot, 'welds' | 'rule' | 'key'>): string {
+  const words: Record<LotDimension, string> = {
+    lineClass: `Line class ${lot.lineClass}${lot.jointType && ` ${lot.jointType}`}`,
+    wps: `WPS ${lot.wps}`,
+    process: { [UNKNOWN]: 'process unknown (WPS not in register)', [NONE]: 'no WPS' }[lot.process] ?? lot.process,
+    welder: `welder ${lot.stamp}`,
+  }
+  const order: LotDimension[] = ['lineClass', 'wps', 'process', 'welder']
+  const parts = order.filter(dimension => lot.by.includes(dimension)).map(dimension => words[dimension])
+  if (lot.jointType && !lot.by.includes('lineClass')) parts.unshift(`${lot.jointType} joints`)
+  return `${parts.join(', ') || 'Project'} (${lot.method})`
+}
+
+const orNone = (list: string[]) => (list.length ? list : [NONE])
+
+function processOf(wpsNumber: string, wps: { process: string } | undefined): string {
+  return wpsNumber ? procsOf(wps).join('/') || UNKNOWN : NONE
+}

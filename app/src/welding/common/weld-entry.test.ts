@@ -1,0 +1,44 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { SizeUnit } from './pipe-sizes.ts'
+import { lineClassFromRef, sizeFields, thicknessTyped } from './weld-entry.ts'
+
+test('a typed size becomes a standard NPS, or an outside diameter when it is none', () => {
+  const cases: [typed: string, unit: SizeUnit, size: string, od: string][] = [
+    ['2', 'nps', '2', ''],
+    ['1 1/2 ', 'nps', '1 1/2', ''],
+    ['60.3 mm', 'nps', '2', ''],
+    ['DN 50', 'nps', '2', ''],
+    ['2.5 OD', 'nps', '', '2.5'],
+    ['2.375', 'od', '2', ''],
+    ['2.5', 'od', '', '2.5'],
+    ['60.3', 'odmm', '2', ''],
+    ['6 x 4 NPS', 'od', '6 x 4', ''],
+    ['two', 'od', 'two', ''],
+    ['  ', 'nps', '', ''],
+  ]
+  for (const [typed, unit, size, od] of cases)
+    assert.deepEqual(sizeFields(typed, unit), { size, od }, `${typed} (${unit})`)
+})
+
+test('a schedule becomes its nominal wall, and stays as typed where there is none', () => {
+  const cases: [thickness: string, size: string, stored: string][] = [
+    ['sch 80', '2', '0.218'],
+    ['XS', '2', '0.218'],
+    ['XXS', '4', '0.674'],
+    ['std', '8x6', '0.322'],
+    ['sch 80', '', 'sch 80'],
+    ['sch 80', '5', 'sch 80'],
+    ['0.3', '2', '0.3'],
+  ]
+  for (const [thickness, size, stored] of cases)
+    assert.equal(thicknessTyped(thickness, size), stored, `${thickness} on ${size}`)
+})
+
+test('a line class is found in a drawing number only as a whole part of it', () => {
+  const project = { settings: { lineClasses: [{ lineClass: '' }, { lineClass: 'a1' }] } } as Parameters<
+    typeof lineClassFromRef
+  >[0]
+  assert.equal(lineClassFromRef(project, '8-CW-2210-A1'), 'A1')
+  assert.equal(lineClassFromRef(project, '8-CW-2210-A10'), '')
+})

@@ -1,0 +1,61 @@
+// What people type into a weld, turned into what the record keeps.
+import type { Project } from '../../kernel/common/records.ts'
+import { fmtNps, npsOf, read, type SizeUnit } from './pipe-sizes.ts'
+import { wallThickness } from './pipe-walls.ts'
+import type { WeldRecord } from './records.ts'
+
+/** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
+export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {
+  const text = String(typed ?? '').trim()
+  if (!text) return { size: '', od: '' }
+  const isReducing = /\d\s*[x×]\s*\d/i.test(text)
+  if (isReducing) return { size: text.replace(/\s*NPS$/i, ''), od: '' }
+  if (unit === 'nps' && !/mm|\bDN|\bO\.?D/i.test(text)) return { size: text, od: '' }
+  const { od } = read(text, unit)
+  if (od === undefined) return { size: text, od: '' }
+  const nps = npsOf(od)
+  return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
+}
+
+export const isSchedule = (thickness: string | undefined): boolean => /^\s*(sch|std|xx?s)/i.test(thickness ?? '')
+
+/** "sch 80" on a 2-inch pipe is 0.218; a thickness for which the standards have no wall stays as typed. */
+export function thicknessTyped(thickness: string, size: string): string {
+  if (!isSchedule(thickness) || !size) return thickness
+  return wallThickness(size, thickness)?.toFixed(3) ?? thickness
+}
+
+/** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */
+export function lineClassFromRef(project: Project, reference: string | undefined): string {
+  const parts = String(reference ?? '')
+    .toUpperCase()
+    .split(/[\s\-_/.,"″”]+/)
+  const known = (project.settings.lineClasses ?? []).map(row =>
+    String(row.lineClass ?? '')
+      .trim()
+      .toUpperCase(),
+  )
+  return known.find(lineClass => lineClass && parts.includes(lineClass)) ?? ''
+}
+
+/** What a new weld takes over from the one entered last. */
+const REPEATED = [
+  'drawing',
+  'sheet',
+  'system',
+  'spool',
+  'lineClass',
+  'size',
+  'od',
+  'thk',
+  'pNo',
+  'material',
+  'heat1',
+  'jointType',
+  'wps',
+  'welders',
+] as const
+
+export function repeatedFields(last: WeldRecord): Partial<WeldRecord> {
+  return Object.fromEntries(REPEATED.filter(key => last[key]).map(key => [key, last[key]]))
+}
