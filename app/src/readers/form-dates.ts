@@ -1,0 +1,31 @@
+// A date as people type it into a form or a register, as ISO day text.
+import type { Day } from '../kernel/common/records.ts'
+import { dateLike, toISO } from './dates.ts'
+
+/** The day that the value is, as a whole; a time may follow a date that begins with its year. */
+export function normDate(value: unknown): Day {
+  if (value instanceof Date) return localDay(value)
+  const text = String(value ?? '').trim()
+  if (/^\d{5}$/.test(text)) return serialDay(Number(text))
+  const date = dateLike(text)
+  const isDate = date === text || (/^\d{4}\D/.test(text) && text.startsWith(date))
+  return isDate ? inItsCentury(toISO(date), date) : ''
+}
+
+/** The first date in the text. When that one cannot be read, no other takes its place. */
+export const findDate = (text: unknown): Day => normDate(dateLike(String(text ?? '')))
+
+/** Spreadsheets count days from 30 December 1899. */
+export const serialDay = (days: number): Day =>
+  new Date(Date.UTC(1899, 11, 30 + Math.floor(days))).toISOString().slice(0, 10)
+
+/** Procedures of the last century are still in use: a record dated 3/14/98 is of 1998. */
+export const inItsCentury = (day: Day, written: string): Day =>
+  day >= '2070' && !written.includes(day.slice(0, 4)) ? `19${day.slice(2)}` : day
+
+const localDay = (date: Date): Day =>
+  Number.isNaN(date.getTime())
+    ? ''
+    : [String(date.getFullYear()).padStart(4, '0'), two(date.getMonth() + 1), two(date.getDate())].join('-')
+
+const two = (number: number) => String(number).padStart(2, '0')

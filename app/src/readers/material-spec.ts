@@ -1,0 +1,21 @@
+// Material specifications in a form's text, with their grade: "SA-106 Gr B", "A312 TP304L", "API 5L X52".
+
+/** A capital A: "a 106 mm pipe" names no material. */
+const SPECIFICATION = String.raw`(?:SA|(?-i:A)|API)[- ]?(?:\d{2,4}[A-Z]?|5L)(?!\w)`
+
+/** P11 of SA-335 P11 is a grade, and its P-number is 4. Behind other specifications P and a number is a P-number. */
+const CHROME_PIPE = String.raw`S?A[- ]?335[\s-]*(?:Gr(?:ade)?\.?)?\s*P[- ]?\d{1,3}[A-C]?(?!\w)(?:\s*[,/&]\s*P\d{1,3}(?!\w))*`
+
+const NO_GRADE = String.raw`(?!(?:to|and|or|welded)\b|P[- ]?(?:No|Number|\d))`
+const NAMED_GRADE = String.raw`(?:Gr(?:ade)?|Type|TP|Cl(?:ass)?)\.?\s*${NO_GRADE}[A-Z0-9]{1,8}(?:-[A-Z0-9]{1,4})?(?!\w)`
+
+/** Such as B, WPB, F316L or 70; a measure that follows the specification is none. */
+const BARE_GRADE = String.raw`${NO_GRADE}(?!\d+(?:[.,/]\d|\s*(?:mm|in|["”″x×])))(?:[A-F]|[WLC][A-Z]{2}|[A-Z]{1,3}\d{1,4}[A-Z]{0,2}|\d{2,3}[A-Z]{0,2})(?!\w)`
+
+const MATERIAL = String.raw`(?<!\w)(?:${CHROME_PIPE}|${SPECIFICATION}(?:(?:[\s-]*${NAMED_GRADE}){1,2}|[\s-]*${BARE_GRADE})?)`
+
+/** The first specification as written; empty without one. */
+export const materialIn = (text: string): string => new RegExp(MATERIAL, 'i').exec(text)?.[0] ?? ''
+
+/** The text in which a P-number can be looked for. */
+export const withoutMaterials = (text: string): string => text.replace(new RegExp(MATERIAL, 'gi'), ' ')
