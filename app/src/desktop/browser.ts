@@ -40,7 +40,7 @@ function canRun(file: string): boolean {
 }
 
 /** What every start of the browser needs, for a window as for printing. */
-export function launchOptions(): LaunchOptions & { args: string[] } {
+export function launchOptions(): LaunchOptions & { args: string[]; ignoreDefaultArgs: string[] } {
   const executablePath = findBrowser()
   if (!executablePath) throw new Error(noBrowser())
   const asRoot = process.getuid?.() === 0

@@ -1,0 +1,69 @@
+// The command that `npm start` runs: the host, with the window that it serves.
+import { readFileSync } from 'node:fs'
+import { homedir } from 'node:os'
+import { join } from 'node:path'
+import type { QcChannels, QcNotices, QcQuestions } from './src/channels.ts'
+import { type AppWindow, openWindow } from './src/desktop/app-window.ts'
+import type { Desktop } from './src/desktop/desktop.ts'
+import { holdFolder } from './src/desktop/one-instance.ts'
+import { buildPage } from './src/desktop/page-files.ts'
+import { type PageServer, servePage } from './src/desktop/page-server.ts'
+import { systemDesktop } from './src/desktop/system-desktop.ts'
+import type { Handlers } from './src/kernel/common/bridge.ts'
+import { PRODUCT } from './src/kernel/common/product.ts'
+import { backupHandlers } from './src/kernel/host/backups.ts'
+import { dataFileHandlers } from './src/kernel/host/data-file.ts'
+import { documentHandlers } from './src/kernel/host/documents.ts'
+import { migrateFromOldName } from './src/kernel/host/former-folder.ts'
+import type { Host } from './src/kernel/host/host.ts'
+import { productHandlers } from './src/kernel/host/product.ts'
+import { supportLog } from './src/kernel/host/support-log.ts'
+
+const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
+
+/** Every channel of the main window, each answered by its feature. */
+const mainHandlers = (host: Host): Handlers<QcChannels> => ({
+  ...dataFileHandlers(host),
+  ...backupHandlers(host),
+  ...documentHandlers(host),
+  ...productHandlers(host),
+})
+
+/** The host without its window: the tests bring their own. */
+export async function startHost(
+  folder: string,
+  desktop: Desktop,
+  port = 0,
+): Promise<PageServer<QcNotices, QcQuestions>> {
+  const { log } = supportLog(folder)
+  const host: Host = { folder, version: VERSION, desktop, log }
+  return servePage({ host: 'tolvex.localhost', port, files: buildPage('main-window'), handlers: mainHandlers(host) })
+}
+
+async function startApp(): Promise<void> {
+  const folder = userDataFolder()
+  let window: AppWindow | undefined
+  if (!(await holdFolder(folder, () => void window?.page.bringToFront()))) return
+  const { log } = supportLog(folder)
+  process.on('uncaughtException', failure => log(`main error: ${failure?.stack ?? failure}`))
+  process.on('unhandledRejection', failure => log(`main rejection: ${(failure as Error)?.stack ?? failure}`))
+  migrateFromOldName(folder)
+  log(`start ${VERSION}`)
+  const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY
+  const server = await startHost(
+    folder,
+    systemDesktop(() => window!.page),
+  )
+  window = await openWindow({ server, folder, headless, log })
+  await window.closed
+  process.exit()
+}
+
+function userDataFolder(): string {
+  const { APPDATA, XDG_CONFIG_HOME } = process.env
+  if (process.platform === 'win32') return join(APPDATA ?? join(homedir(), 'AppData/Roaming'), PRODUCT)
+  if (process.platform === 'darwin') return join(homedir(), 'Library/Application Support', PRODUCT)
+  return join(XDG_CONFIG_HOME || join(homedir(), '.config'), PRODUCT)
+}
+
+if (import.meta.main) await startApp()

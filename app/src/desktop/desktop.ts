@@ -1,0 +1,20 @@
+// What the host asks of the computer it runs on. Tests hand it one with scripted answers.
+
+export interface FileType {
+  /** "QC backup" */
+  name: string
+  /** Without the dot; none means any file. */
+  extensions: string[]
+}
+
+export interface Desktop {
+  /** The chosen paths; none when the user cancels. */
+  openFiles(dialog: { title: string; type: FileType; several?: boolean }): Promise<string[]>
+  /** Asks before a file that exists is chosen. Null when the user cancels, as for a folder. */
+  saveFile(dialog: { title: string; name: string; type: FileType }): Promise<string | null>
+  chooseFolder(dialog: { title: string }): Promise<string | null>
+  /** Opens a file, a folder or an address with the program that the user set for it. */
+  open(target: string): void
+  /** Shows the file selected in the system's file manager. */
+  showInFolder(file: string): void
+}

@@ -1,0 +1,157 @@
+// Serves one window's page and its bridge on this computer alone: requests by fetch,
+// notices and questions by one event stream. The page's end is page/bridge.ts.
+//
+// Only the window that holds the key in its cookie is served, and only under the page's own
+// address: another program, or a web site in the user's browser, gets nothing.
+import { randomBytes, timingSafeEqual } from 'node:crypto'
+import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { text } from 'node:stream/consumers'
+import type { CookieData } from 'puppeteer-core'
+import type { Answer, Handlers, Message, Payload } from '../kernel/common/bridge.ts'
+import type { PageFiles } from './page-files.ts'
+
+export interface PageServer<Notices, Questions> {
+  address: string
+  /** What the driver sets in the browser before it loads the page. */
+  cookie: CookieData
+  notify<Name extends keyof Notices & string>(notice: Name, ...payload: Payload<Notices[Name]>): void
+  /** False once the page is gone, or when it never came to listen. */
+  isHeard(): boolean
+  /** Fails when the page cannot answer, or is gone. */
+  ask<Name extends keyof Questions & string>(
+    question: Name,
+    ...payload: Payload<Questions[Name]>
+  ): Promise<Answer<Questions[Name]>>
+  close(): void
+}
+
+const POLICY = [
+  "default-src 'none'",
+  "script-src 'self'",
+  "worker-src 'self'",
+  "connect-src 'self'",
+  // Rows and bars are placed by style attributes.
+  "style-src 'self' 'unsafe-inline'",
+  "font-src 'self'",
+  "img-src 'self' data: blob:",
+  "base-uri 'none'",
+  "frame-ancestors 'none'",
+  // Without allow-popups and downloads: no page opens a window or writes a file by itself.
+  'sandbox allow-scripts allow-same-origin allow-forms allow-modals',
+].join('; ')
+
+/** `host` is a name under .localhost; each page has its own, and with it its own storage. */
+export async function servePage<Channels, Notices, Questions>(page: {
+  host: string
+  port: number
+  files: Promise<PageFiles>
+  handlers: Handlers<Channels>
+}): Promise<PageServer<Notices, Questions>> {
+  const key = randomBytes(32).toString('hex')
+  const handlers = page.handlers as Record<string, ((...payload: unknown[]) => unknown) | undefined>
+  const questions = new Map<number, { resolve(answer: never): void; reject(failure: Error): void }>()
+  let lastQuestion = 0
+  let stream: ServerResponse | undefined
+
+  const server = createServer((request, response) => {
+    serve(request, response).catch(() => response.destroy())
+  })
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(page.port, '127.0.0.1', resolve)
+  })
+  const authority = `${page.host}:${(server.address() as AddressInfo).port}`
+  const origin = `http://${authority}`
+
+  async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
+    response.setHeader('Content-Security-Policy', POLICY)
+    response.setHeader('X-Content-Type-Options', 'nosniff')
+    response.setHeader('Referrer-Policy', 'no-referrer')
+    response.setHeader('Cache-Control', 'no-store')
+    const path = (request.url ?? '/').slice(1)
+    if (!isOurs(request)) refuse(response)
+    else if (request.method === 'POST') await answerPost(path, request, response)
+    else if (path === 'notices') openStream(response)
+    else await sendFile(path, response)
+  }
+
+  function isOurs({ headers, method }: IncomingMessage): boolean {
+    const sent = /(?:^|; )key=([0-9a-f]{64})(?:;|$)/.exec(headers.cookie ?? '')?.[1]
+    return (
+      headers.host === authority &&
+      (headers.origin === origin || (headers.origin === undefined && method === 'GET')) &&
+      sent !== undefined &&
+      timingSafeEqual(Buffer.from(sent), Buffer.from(key))
+    )
+  }
+
+  async function sendFile(path: string, response: ServerResponse): Promise<void> {
+    const file = (await page.files).get(path)
+    if (file) response.setHeader('Content-Type', file.type)
+    response.writeHead(file ? 200 : 404).end(file?.content)
+  }
+
+  async function answerPost(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
+    const content = JSON.parse(await text(request))
+    const [area, name = ''] = path.split('/', 2)
+    if (area === 'answer') {
+      settle(Number(name), content)
+      response.end()
+      return
+    }
+    const handler = Object.hasOwn(handlers, name) ? handlers[name] : undefined
+    try {
+      if (!handler) throw new Error(`The host has no channel ${name}.`)
+      const answer = JSON.stringify(await handler(...content))
+      response.end(answer)
+    } catch (failure) {
+      response.writeHead(500, { 'Content-Type': 'text/plain; charset=utf-8' })
+      response.end(failure instanceof Error ? failure.message : String(failure))
+    }
+  }
+
+  function openStream(response: ServerResponse): void {
+    stream?.end()
+    stream = response
+    response.writeHead(200, { 'Content-Type': 'text/event-stream' }).flushHeaders()
+    response.on('close', () => {
+      if (stream !== response) return
+      stream = undefined
+      for (const id of questions.keys()) settle(id, { failure: 'The window is closed.' })
+    })
+  }
+
+  function settle(id: number, content: { answer?: never; failure?: string }): void {
+    const question = questions.get(id)
+    questions.delete(id)
+    if (content.failure === undefined) question?.resolve(content.answer as never)
+    else question?.reject(new Error(content.failure))
+  }
+
+  const send = (message: Message): void => void stream?.write(`data: ${JSON.stringify(message)}\n\n`)
+
+  return {
+    address: `${origin}/`,
+    cookie: { name: 'key', value: key, domain: page.host, httpOnly: true, sameSite: 'Strict' },
+    notify: (notice, ...payload) => send({ notice, payload }),
+    isHeard: () => stream !== undefined,
+    ask: (question, ...payload) =>
+      new Promise((resolve, reject) => {
+        if (!stream) return reject(new Error('The window is closed.'))
+        const id = ++lastQuestion
+        questions.set(id, { resolve, reject })
+        send({ question, id, payload })
+      }),
+    close() {
+      server.close()
+      server.closeAllConnections()
+    },
+  }
+}
+
+/** An empty page in the window's colour: a window shows it for a moment, before it is given its key. */
+function refuse(response: ServerResponse): void {
+  response.writeHead(403, { 'Content-Type': 'text/html; charset=utf-8' })
+  response.end('<!doctype html><body style="background:#f4f2ee">')
+}

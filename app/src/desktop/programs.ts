@@ -1,0 +1,34 @@
+// Opening things with the programs that the user set for them, and showing files in the file manager.
+// No command goes through a shell, so no file name can become one.
+import { spawn } from 'node:child_process'
+import { dirname } from 'node:path'
+import { pathToFileURL } from 'node:url'
+
+/** A file, a folder or an address. */
+export function openWithDefault(target: string): void {
+  if (process.platform === 'win32') run('rundll32', ['url.dll,FileProtocolHandler', target])
+  else if (process.platform === 'darwin') run('open', [target])
+  else run('xdg-open', [target])
+}
+
+export function showInFileManager(file: string): void {
+  if (process.platform === 'win32') run('explorer', [`/select,"${file}"`])
+  else if (process.platform === 'darwin') run('open', ['-R', file])
+  // Not every file manager knows the call that selects a file; each can open its folder.
+  else run('gdbus', [...SHOW_ITEMS, `["${pathToFileURL(file).href}"]`, ''], () => run('xdg-open', [dirname(file)]))
+}
+
+const SHOW_ITEMS = (
+  'call --session --dest org.freedesktop.FileManager1 --object-path /org/freedesktop/FileManager1 ' +
+  '--method org.freedesktop.FileManager1.ShowItems'
+).split(' ')
+
+/** The program lives on when the app ends. */
+function run(program: string, options: string[], otherwise?: () => void): void {
+  const child = spawn(program, options, { detached: true, stdio: 'ignore', windowsVerbatimArguments: true })
+  child.on('error', failure =>
+    otherwise ? otherwise() : console.error(`Could not start ${program}: ${failure.message}`),
+  )
+  child.on('exit', code => code && otherwise?.())
+  child.unref()
+}

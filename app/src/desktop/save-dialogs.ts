@@ -1,0 +1,85 @@
+// Choosing where to save, and choosing a folder, with the dialog that each system brings.
+// Names go in by environment variables or as arguments, never inside a script.
+import { execFile } from 'node:child_process'
+import { homedir } from 'node:os'
+import { basename, resolve } from 'node:path'
+import type { FileType } from './desktop.ts'
+
+/** Null when the user cancels. */
+export function chooseSavePlace(title: string, name: string, type: FileType): Promise<string | null> {
+  if (process.platform === 'win32')
+    return powerShell(SAVE_ON_WINDOWS, { TITLE: title, NAME: name, FILTER: windowsFilter(type) })
+  if (process.platform === 'darwin') return ask('osascript', ['-e', SAVE_ON_MAC, title, basename(name)], 1)
+  return zenity([
+    '--save',
+    '--confirm-overwrite',
+    `--title=${title}`,
+    `--filename=${resolve(homedir(), name)}`,
+    ...zenityFilter(type),
+  ])
+}
+
+export function chooseFolder(title: string): Promise<string | null> {
+  if (process.platform === 'win32') return powerShell(FOLDER_ON_WINDOWS, { TITLE: title })
+  if (process.platform === 'darwin') return ask('osascript', ['-e', FOLDER_ON_MAC, title], 1)
+  return zenity(['--directory', `--title=${title}`])
+}
+
+function zenity(options: string[]): Promise<string | null> {
+  // Outside a UTF-8 locale it garbles names.
+  const utf8 = /utf-?8/i.test(process.env.LC_ALL || process.env.LC_CTYPE || process.env.LANG || '')
+  return ask('zenity', ['--file-selection', ...options], 1, utf8 ? {} : { LC_ALL: 'C.UTF-8' })
+}
+
+/** zenity tells capitals from small letters. */
+function zenityFilter({ name, extensions }: FileType): string[] {
+  const patterns = extensions.flatMap(extension => [`*.${extension}`, `*.${extension.toUpperCase()}`])
+  return patterns.length ? [`--file-filter=${name} | ${patterns.join(' ')}`] : []
+}
+
+const windowsFilter = ({ name, extensions }: FileType): string =>
+  extensions.length ? `${name}|${extensions.map(extension => `*.${extension}`).join(';')}` : 'All files|*.*'
+
+const SAVE_ON_MAC = `on run {heading, proposed}
+  POSIX path of (choose file name with prompt heading default name proposed)
+end run`
+const FOLDER_ON_MAC = `on run {heading}
+  POSIX path of (choose folder with prompt heading)
+end run`
+
+// Without an owner that stays on top, the dialog opens behind the window.
+const WINDOWS_FORMS = `
+[Console]::OutputEncoding = [Text.Encoding]::UTF8
+Add-Type -AssemblyName System.Windows.Forms
+$owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
+`
+const SAVE_ON_WINDOWS = `${WINDOWS_FORMS}
+$dialog = New-Object System.Windows.Forms.SaveFileDialog -Property @{
+  Title = $env:TITLE; FileName = $env:NAME; Filter = $env:FILTER
+}
+if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Write($dialog.FileName) }`
+const FOLDER_ON_WINDOWS = `${WINDOWS_FORMS}
+$dialog = New-Object System.Windows.Forms.FolderBrowserDialog -Property @{ Description = $env:TITLE }
+if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Write($dialog.SelectedPath) }`
+
+function powerShell(script: string, values: Record<string, string>): Promise<string | null> {
+  const encoded = Buffer.from(script, 'utf16le').toString('base64')
+  return ask('powershell.exe', ['-NoProfile', '-STA', '-EncodedCommand', encoded], undefined, values)
+}
+
+/** `cancelled` is the exit code by which the program says that the user chose nothing. */
+function ask(
+  program: string,
+  options: string[],
+  cancelled?: number,
+  values: Record<string, string> = {},
+): Promise<string | null> {
+  return new Promise((resolve, reject) => {
+    execFile(program, options, { env: { ...process.env, ...values }, windowsHide: true }, (failure, output, errors) => {
+      if (!failure || failure.code === cancelled) resolve(output.replace(/\r?\n$/, '') || null)
+      else if (failure.code === 'ENOENT')
+        reject(new Error(`The file dialog needs the program ${program}. Install it and try again.`))
+      else reject(new Error(`The file dialog did not open: ${errors.trim() || failure.message}`))
+    })
+  })
+}

@@ -1,0 +1,15 @@
+// How a table of channels becomes typed calls on both sides of the bridge.
+// A table is an interface whose members are functions: what is asked, and what is answered.
+
+export type Payload<Channel> = Channel extends (...payload: infer P) => unknown ? P : never
+export type Answer<Channel> = Channel extends (...payload: never) => infer A ? A : never
+
+/** One handler for each channel: a missing one, a wrong payload or answer does not compile. */
+export type Handlers<Channels> = {
+  [Name in keyof Channels]: (
+    ...payload: Payload<Channels[Name]>
+  ) => Answer<Channels[Name]> | Promise<Answer<Channels[Name]>>
+}
+
+/** What the event stream carries to a window. */
+export type Message = { notice: string; payload: unknown[] } | { question: string; id: number; payload: unknown[] }

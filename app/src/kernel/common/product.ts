@@ -1,0 +1,5 @@
+// The product's own names and addresses: settings of the maker, to be set before a release.
+
+export const PRODUCT = 'Tolvex ZOD'
+export const WEB_SITE = 'https://tolvex.example'
+export const SUPPORT_MAIL = 'support@tolvex.example'

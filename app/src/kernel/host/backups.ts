@@ -1,0 +1,29 @@
+// Backups that the user places, and reading one back.
+import { readFileSync } from 'node:fs'
+import { basename } from 'node:path'
+import type { QcChannels } from '../../channels.ts'
+import type { Handlers } from '../common/bridge.ts'
+import { asJson, writeWhole } from './files.ts'
+import type { Host } from './host.ts'
+
+const BACKUP = { name: 'QC backup', extensions: ['json'] }
+
+export function backupHandlers({ desktop }: Host): Handlers<Pick<QcChannels, 'backup:save' | 'backup:open'>> {
+  return {
+    async 'backup:save'(db) {
+      const day = new Date().toISOString().slice(0, 10)
+      const file = await desktop.saveFile({ title: 'Save backup', name: `qc-backup-${day}.json`, type: BACKUP })
+      if (file) writeWhole(file, asJson(db))
+      return file
+    },
+    async 'backup:open'() {
+      const [file] = await desktop.openFiles({ title: 'Restore backup', type: BACKUP })
+      if (!file) return null
+      try {
+        return JSON.parse(readFileSync(file, 'utf8'))
+      } catch (failure) {
+        throw new Error(`${basename(file)} cannot be read: ${(failure as Error).message}`)
+      }
+    },
+  }
+}

@@ -1,0 +1,41 @@
+// The app kept its data in another folder under its former name: the first start copies them over.
+import { copyFileSync, cpSync, existsSync, mkdirSync, readdirSync } from 'node:fs'
+import { dirname, join } from 'node:path'
+import { dataFileIn } from './data-file.ts'
+import { replaceWhole } from './files.ts'
+
+const FORMER_NAME = 'Quorvane'
+
+/** Never fails: what could not be copied is named on the error output, and stays in the former folder. */
+export function migrateFromOldName(folder: string): void {
+  const former = join(dirname(folder), FORMER_NAME)
+  if (existsSync(dataFileIn(folder)) || !existsSync(dataFileIn(former))) return
+  const failed = (failure: unknown) =>
+    console.error(`Could not copy data from ${FORMER_NAME}: ${(failure as Error).message}`)
+  try {
+    mkdirSync(folder, { recursive: true })
+    copyDocuments(join(former, 'documents'), join(folder, 'documents'), failed)
+    // The data file comes last: once it is there, nothing is copied again.
+    for (const ending of ['.bak', '']) copyWhole(dataFileIn(former) + ending, dataFileIn(folder) + ending)
+  } catch (failure) {
+    failed(failure)
+  }
+}
+
+function copyWhole(from: string, to: string): void {
+  if (existsSync(from)) replaceWhole(to, `${to}.tmp`, half => copyFileSync(from, half))
+}
+
+/** One at a time: a document that is locked or damaged keeps none of the others back. */
+function copyDocuments(from: string, to: string, failed: (failure: unknown) => void): void {
+  if (!existsSync(from)) return
+  for (const entry of readdirSync(from, { withFileTypes: true, recursive: true })) {
+    if (entry.isDirectory()) continue
+    const source = join(entry.parentPath, entry.name)
+    try {
+      cpSync(source, join(to, source.slice(from.length)))
+    } catch (failure) {
+      failed(failure)
+    }
+  }
+}

@@ -1,0 +1,22 @@
+// What the main window asks of the host. A failed request rejects with a sentence for the user.
+import type { QcChannels, QcNotices, QcQuestions } from '../../channels.ts'
+import { connect } from '../../page/bridge.ts'
+
+const bridge = connect<QcChannels, QcNotices, QcQuestions>()
+const { request } = bridge
+
+/** Notices and questions of the host. */
+export const { onNotice, answer } = bridge
+
+export const qc = {
+  load: request('db:load'),
+  save: request('db:save'),
+  dbLocation: request('db:location'),
+  revealDb: request('db:reveal'),
+  saveBackup: request('backup:save'),
+  openBackup: request('backup:open'),
+  version: request('app:version'),
+  openWeb: request('open:web'),
+  openDoc: request('doc:open'),
+  revealDoc: request('doc:reveal'),
+}

@@ -1,0 +1,85 @@
+// The window's end of the bridge: asks the host, hears its notices, answers its questions.
+// The host's end is desktop/page-server.ts.
+import type { Answer, Handlers, Message, Payload } from '../kernel/common/bridge.ts'
+
+export interface Bridge<Channels, Notices, Questions> {
+  /** A function that asks the host; it fails with the host's own sentence. */
+  request<Name extends keyof Channels & string>(
+    channel: Name,
+  ): (...payload: Payload<Channels[Name]>) => Promise<Answer<Channels[Name]>>
+  /** Each listener stays as long as the page. */
+  onNotice<Name extends keyof Notices & string>(
+    notice: Name,
+    listener: (...payload: Payload<Notices[Name]>) => void,
+  ): void
+  /** Says what the page answers when the host asks; one answer for each question. */
+  answer<Name extends keyof Questions & string>(question: Name, give: Handlers<Questions>[Name]): void
+}
+
+type AnyFunction = (...payload: never[]) => unknown
+
+/** Connects when it is first used, so that loading a module does nothing. */
+export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notices, Questions> {
+  const listeners: Record<string, AnyFunction[]> = {}
+  const answers: Record<string, AnyFunction> = {}
+  let listening = false
+
+  function listen(): void {
+    if (listening) return
+    listening = true
+    new EventSource('notices').onmessage = event => {
+      const message: Message = JSON.parse(event.data)
+      if ('question' in message) void reply(message.id, answers[message.question], message.payload)
+      else for (const listener of listeners[message.notice] ?? []) listener(...(message.payload as never[]))
+    }
+  }
+
+  async function reply(id: number, answer: AnyFunction | undefined, payload: unknown[]): Promise<void> {
+    try {
+      if (!answer) throw new Error('The window has no answer to this question.')
+      await post(`answer/${id}`, { answer: await answer(...(payload as never[])) })
+    } catch (failure) {
+      await post(`answer/${id}`, { failure: (failure as Error).message })
+    }
+  }
+
+  return {
+    request:
+      channel =>
+      (...payload) =>
+        post(`call/${channel}`, payload) as Promise<never>,
+    onNotice(notice, listener) {
+      listeners[notice] = [...(listeners[notice] ?? []), listener as AnyFunction]
+      listen()
+    },
+    answer(question, give) {
+      answers[question] = give as AnyFunction
+      listen()
+    },
+  }
+}
+
+/** From a worker, since a request of 10 MB would hold the page up for half a second. */
+function post(path: string, content: unknown): Promise<unknown> {
+  const id = ++lastRequest
+  return new Promise((resolve, reject) => {
+    waiting.set(id, { resolve, reject })
+    sender().postMessage({ id, path, text: JSON.stringify(content) })
+  })
+}
+
+let lastRequest = 0
+const waiting = new Map<number, { resolve(answer: unknown): void; reject(failure: Error): void }>()
+let worker: Worker | undefined
+
+function sender(): Worker {
+  if (worker) return worker
+  worker = new Worker('bridge-worker.js')
+  worker.onmessage = ({ data }: MessageEvent<{ id: number; ok: boolean; text: string }>) => {
+    const request = waiting.get(data.id)!
+    waiting.delete(data.id)
+    if (data.ok) request.resolve(data.text ? JSON.parse(data.text) : undefined)
+    else request.reject(new Error(data.text))
+  }
+  return worker
+}
