@@ -8,9 +8,13 @@ import { test } from 'node:test'
 import { toISO } from './dates.ts'
 import type { ReadDocument } from './document.ts'
 import { tables } from './layout-tables.ts'
+import { parseMTR } from './mill-test-summary.ts'
+import { parseCert } from './person-certificate.ts'
 import { printed } from './testing/printed-page.ts'
 
 const READERS: Record<string, (document: ReadDocument) => unknown> = {
+  parseCert: ({ text, file }) => parseCert(text, file),
+  parseMTR: ({ text }) => parseMTR(text),
   toISO: ({ text }) => toISO(text),
   tables: ({ layout }) => tables(layout),
 }

@@ -1,0 +1,48 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { parseCert } from './person-certificate.ts'
+
+const fixture = (name: string) => readFileSync(join(import.meta.dirname, 'fixtures/certificate', name), 'utf8')
+
+test('an NDE certificate tells of its holder, not of the Level III who signed it', () => {
+  const { found, empty, ...values } = parseCert(fixture('ndt-level-two.txt'))
+  assert.deepEqual(values, {
+    type: 'NDE Level II',
+    level: 'MT, PT',
+    number: 'CI-2024/0417',
+    issued: '2024-04-12',
+    expires: '2029-04-12',
+    name: 'Marek Dunmore',
+  })
+  assert.deepEqual([Object.values(found).every(mark => mark), empty], [true, false])
+})
+
+test('a value that stands elsewhere on the card is left out and marked', () => {
+  const card = parseCert(fixture('senior-inspector-card.txt'))
+  assert.deepEqual([card.type, card.name, card.expires], ['SCWI', 'Oskar T. Lindqvist', '2028-03-01'])
+  assert.deepEqual([card.number, card.found.number, card.issued, card.found.issued], ['', false, '', false])
+
+  const api = parseCert(fixture('api-inspector.txt'))
+  assert.deepEqual([api.type, api.name, api.number], ['API 570', 'José Caldera', '61544'])
+  assert.deepEqual([api.issued, api.expires], ['2024-03-31', '2027-03-31'])
+})
+
+test('the type and its level', () => {
+  const cases: [string, string, string][] = [
+    ['AMPP Coating Inspector Program, Level 2', 'NACE/AMPP CIP', '2'],
+    ['ASNT\nLevel II  ultrasonic, magnetic particle\nLevel III Examiner', 'NDE Level II', 'UT, MT'],
+    ['EN ISO 9712   Method   Level\n                RT       III', 'NDE Level III', 'RT'],
+    ['American Concrete Institute, Field Testing Technician Level 1', 'ACI', ''],
+    ['API 1169 and SNT-TC-1A Level II, RT', 'API 1169', ''],
+    ['Ultrasonic testing course attended', '', ''],
+    ['Transportation Worker Identification Credential', 'TWIC', ''],
+  ]
+  for (const [text, type, level] of cases) {
+    const card = parseCert(text)
+    assert.deepEqual([card.type, card.level], [type, level], text)
+  }
+  const scan = parseCert(null, 'CWI_12345.pdf')
+  assert.deepEqual([scan.type, scan.number, scan.empty], ['CWI', '', true])
+})
