@@ -45,7 +45,7 @@ const unique = (items: string[]): string => [...new Set(items)].join(', ')
 
 /** The numbers that carry the letter's label: "P-No. 3 to P-No. 11" is "3, 11". */
 export function numList(text: unknown, letter: 'P' | 'F'): string {
-  const label = `(?<!\\w)${letter}[- ]?(?:No\\.?|Numbers?|Nos\\.?)?(?:\\(s\\))?\\s*[:-]?\\s*`
+  const label = `(?<!\\w|[a-z]-)${letter}[- ]?(?:No\\.?|Numbers?|Nos\\.?)?(?:\\(s\\))?\\s*[:-]?\\s*`
   const numbers = new RegExp(`${label}(\\d{1,2}[a-z]?)(?!\\w)`, 'gi')
   return unique([...String(text ?? '').matchAll(numbers)].map(found => found[1]!.toUpperCase()))
 }

@@ -1,5 +1,5 @@
 // The pipe diameters that a WPS or a welder's test qualifies, as the form writes them: "2 7/8 in. and over".
-import { cols, spaced, valueCells } from './form-lines.ts'
+import { cols, restOf, spaced, valueCells } from './form-lines.ts'
 
 const LABEL = spaced(
   /pipe (?:outside)? dia(?:meter|\.)? (?:range)?|outside diameter (?:range|qualified)?|O\.? D\.? (?:range|qualified)|diameter (?:range|qualified|limits)|enter diameter if pipe (?:or tube)? \)?/,
@@ -7,14 +7,16 @@ const LABEL = spaced(
 
 export function diameterOf(lines: string[]): string {
   const line = lines.find(line => LABEL.test(line) && !/coupon|test\s+piece/i.test(line))
-  if (!line) return ''
-  const label = LABEL.exec(line)!
-  const rest = line.slice(label.index + label[0].length).replace(/^[\s:–—-]+/, '')
-  const groove = /groove(?:\s*[:–-])?\s*((?:(?!\s{3}|fillet).)*)/i.exec(rest)
-  const cells = valueCells(cols(groove ? groove[1]! : rest))
+  const written = line ? qualified(restOf([line], LABEL)!.replace(/^[\s:–—-]+/, '')) : ''
+  const isDiameter = /\d|\b(?:all|any|unlimited|no limit)\b/i.test(written) && !/^[a-z][^:]{0,40}:/i.test(written)
+  return isDiameter ? written.replace(/^groove\s*/i, '') : ''
+}
+
+function qualified(row: string): string {
+  const [withWall = ''] = /^and\s+wall\s+thickness[\s:]*/i.exec(row) ?? []
+  const groove = /groove(?:\s*[:–-])?\s*((?:(?!\s{3}|fillet).)*)/i.exec(row)
+  const cells = valueCells(cols(groove?.[1] ?? row.slice(withWall.length)))
+  if (withWall) return cells.length === 2 ? cells[0]! : ''
   // Values of the test first, then the ranges for groove, fillet and overlay in turn.
-  const isRow = cells.length > 0 && cells.length % 2 === 0
-  const cell = (isRow ? cells[cells.length / 2] : cells.at(-1)) ?? ''
-  const isDiameter = /\d|\b(?:all|any|unlimited|no limit)\b/i.test(cell) && !/^[a-z][^:]{0,40}:/i.test(cell)
-  return isDiameter ? cell.replace(/^groove\s*/i, '') : ''
+  return (cells.length % 2 === 0 ? cells[cells.length / 2] : cells.at(-1)) ?? ''
 }

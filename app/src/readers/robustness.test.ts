@@ -11,10 +11,12 @@ import { tables } from './layout-tables.ts'
 import { parseMTR } from './mill-test-summary.ts'
 import { parseCert } from './person-certificate.ts'
 import { printed } from './testing/printed-page.ts'
+import { parseWPS } from './wps-form.ts'
 
 const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseCert: ({ text, file }) => parseCert(text, file),
   parseMTR: ({ text }) => parseMTR(text),
+  parseWPS: ({ text }) => parseWPS(text),
   toISO: ({ text }) => toISO(text),
   tables: ({ layout }) => tables(layout),
 }
