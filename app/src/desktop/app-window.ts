@@ -59,9 +59,8 @@ export async function openWindow(options: {
 /** Loads the app into a window's page, and watches it from then on. */
 export async function showPage(page: Page, server: Served, log: (message: unknown) => void): Promise<void> {
   page.on('console', message => {
-    const { url, lineNumber = 0 } = message.location()
-    // Without a file it is a remark of the browser's own.
-    if (!url || !['warn', 'error'].includes(message.type())) return
+    if (!['warn', 'error'].includes(message.type()) || message.text().startsWith(SANDBOX_REMARK)) return
+    const { url = '', lineNumber = 0 } = message.location()
     log(`renderer: ${message.text()} (${url.slice(url.lastIndexOf('/') + 1)}:${lineNumber + 1})`)
   })
   page.on('pageerror', failure => log(`renderer: ${failure instanceof Error ? failure.stack : failure}`))
@@ -78,6 +77,9 @@ export async function showPage(page: Page, server: Served, log: (message: unknow
   await page.browserContext().setCookie(server.cookie)
   await page.goto(server.address, { waitUntil: 'domcontentloaded' })
 }
+
+/** The browser's advice to those who frame foreign pages; ours frames none. */
+const SANDBOX_REMARK = 'An iframe which has both allow-scripts and allow-same-origin'
 
 /** True also for a page that is gone: it has nothing more to save. */
 async function savedBeforeClosing(server: Served): Promise<boolean> {

@@ -4,7 +4,7 @@ import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { toast } from '../../page/toast.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
-import { qc } from './qc.ts'
+import { answer, qc } from './qc.ts'
 
 const QUIET_MS = 250
 
@@ -63,6 +63,7 @@ export const markSaved = (): void => {
 export const saveNow = async (): Promise<boolean> => isSaved() || save()
 
 export function installSaving(): void {
+  answer('save-now', saveNow)
   replaceDb.extend(next => (data, kind) => {
     if (kind === 'restore') held = false
     next(data, kind)

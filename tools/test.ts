@@ -1,0 +1,29 @@
+// `npm test`: types, lint, then every test. Names after it run these test files alone:
+//   npm test -- app/src/welding
+import { spawnSync } from 'node:child_process'
+import { globSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+
+const ROOT = join(import.meta.dirname, '..')
+const chosen = process.argv.slice(2)
+
+run('Types', ['node_modules/typescript/bin/tsc', '-b'])
+run('Lint', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'])
+run('Tests', [
+  '--test',
+  '--test-global-setup=app/src/desktop/testing/shared-browser.ts',
+  ...(chosen.length ? chosen.flatMap(testsIn) : ['app/**/*.test.ts', 'tools/**/*.test.ts']),
+])
+
+function testsIn(place: string): string[] {
+  const isFolder = statSync(join(ROOT, place)).isDirectory()
+  return isFolder ? globSync(`${place}/**/*.test.ts`, { cwd: ROOT }) : [place]
+}
+
+/** The first that fails ends the run: what follows would only repeat it. */
+function run(name: string, options: string[]): void {
+  const started = performance.now()
+  const { status } = spawnSync(process.execPath, options, { cwd: ROOT, stdio: 'inherit' })
+  if (status !== 0) process.exit(status ?? 1)
+  console.log(`${name}: ${((performance.now() - started) / 1000).toFixed(1)} s`)
+}
