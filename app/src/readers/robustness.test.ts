@@ -5,6 +5,7 @@ import assert from 'node:assert/strict'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { parseNCR } from './correspondence/ncr.ts'
 import { toISO } from './dates.ts'
 import type { ReadDocument } from './document.ts'
 import { tables } from './layout-tables.ts'
@@ -13,9 +14,12 @@ import { parseCert } from './person-certificate.ts'
 import { printed } from './testing/printed-page.ts'
 import { parseWPS } from './wps-form.ts'
 
+const KNOWN_WELDS = [{ id: 'weld', weldNo: 'W-12', drawing: 'ABC-ISO-101' }]
+
 const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseCert: ({ text, file }) => parseCert(text, file),
   parseMTR: ({ text }) => parseMTR(text),
+  parseNCR: ({ text }) => parseNCR(text, { knownWelds: KNOWN_WELDS }),
   parseWPS: ({ text }) => parseWPS(text),
   toISO: ({ text }) => toISO(text),
   tables: ({ layout }) => tables(layout),

@@ -1,0 +1,45 @@
+// Many forms are tables without a colon: labels head columns, or stand in the cell before their value.
+// Both are written out as "Label: value", so that they read as on any other form.
+import { type LabelRow, labelTest } from './form-labels.ts'
+
+export function writeOutCells(text: string, labels: readonly LabelRow[], stops: readonly RegExp[] = []): string {
+  const isLabel = labelTest(labels, stops)
+  const rows = text.split('\n').map(line => ({ line, cells: cellsOf(line) }))
+  const written: string[] = []
+  for (let at = 0; at < rows.length; at++) {
+    const { line, cells } = rows[at]!
+    const below = rows[at + 1]?.cells.length ? at + 1 : at + 2
+    const values = rows[below]?.cells ?? []
+    if (isHeading(cells, isLabel) && values.length === cells.length && !values.some(isLabel)) {
+      written.push(...cells.map((label, column) => pair(label, values[column]!)))
+      at = below
+    } else {
+      written.push(joinPairs(line, cells, isLabel))
+    }
+  }
+  return written.join('\n')
+}
+
+const cellsOf = (line: string): string[] =>
+  line
+    .split(/\s{3,}|[\t|]/)
+    .map(cell => cell.trim())
+    .filter(Boolean)
+
+const isHeading = (cells: string[], isLabel: (cell: string) => boolean): boolean =>
+  cells.length > 1 && cells.filter(isLabel).length * 2 > cells.length
+
+const pair = (label: string, value: string): string => `${label.replace(/:$/, '')}: ${value}`
+
+/** A single word after a label may be the next heading ("Description   Remarks"), so it is left alone. */
+function joinPairs(line: string, cells: string[], isLabel: (cell: string) => boolean): string {
+  const isPair = cells.map((cell, at) => {
+    const next = cells[at + 1] ?? ''
+    return isLabel(cell) && !/:(?:\s|$)/.test(`${cell} ${next}`) && /\d|\S\s\S/.test(next) && !isLabel(next)
+  })
+  if (!isPair.includes(true)) return line
+  return cells
+    .map((cell, at) => (isPair[at] ? `${cell}: ` : `${cell}   `))
+    .join('')
+    .trimEnd()
+}

@@ -1,0 +1,92 @@
+// The labels on nonconformance reports, in the words of many companies. A blank stands for any number of blanks.
+// Where forms print a general label beside a precise one, each has its own name, and the reader prefers the precise one.
+import type { LabelRow } from './form-labels.ts'
+
+const ROWS = [
+  ['ref', /NCR (No\.?|Number|Ref\.?|Reference|(?=#))/, /Non-? Conform(ance|ity) (Report )?(No\.?|Number|(?=#))/],
+  ['heading', /NCR/, /Non-? Conform(ance|ity) Report/],
+  ['raised', /(NCR )?Date (Issued|Raised|Initiated|Identified|Opened|Reported|of (Issue|Report))/, /(Issue|NCR) Date/],
+  ['date', /Date/],
+  ['title', /(Nonconformance )?Title/, /Subject/, /Short Description/],
+  ['weldNo', /(Weld|Joint) (No\.?|Number|ID|(?=#))/],
+  ['drawing', /Drawing( (No\.?|Number))?/, /ISO(metric)?( No\.?)?/, /Dwg\.?( No\.?)?/],
+  ['spool', /Spool( No\.?)?/],
+  ['location', /Location( \/ Item)?/, /Item \/ Location/],
+  ['item', /Area/, /Equipment/, /Tag No\.?/, /Item/],
+  [
+    'requirement',
+    /Requirement( \/ Specification)? Violated/,
+    /Requirement( Not Met)?/,
+    /Specification Requirement/,
+    /Code (Requirement|Reference)/,
+    /Acceptance Criteria/,
+  ],
+  ['specification', /Specification/, /Reference Document/],
+  [
+    'nonconformance',
+    /(Description|Details) of (the )?Non-? Conform(ance|ity)/,
+    /Non-? Conform(ance|ity) Description/,
+    /Description of (Issue|Problem|Condition)/,
+    /Condition Found/,
+  ],
+  ['description', /Description/],
+  ['details', /Details/, /Problem/, /Issue/],
+  ['raisedBy', /Originator/, /(Raised|Initiated|Identified|Reported|Issued|Prepared) by/],
+  ['cause', /Root Cause( Analysis)?/, /Cause/],
+  ['finalDisposition', /Final Disposition/],
+  ['disposition', /Disposition/],
+  ['proposedDisposition', /(Proposed|Recommended) Disposition/],
+  ['corrective', /Corrective( (\/|and|&))? Preventive Actions?/, /Corrective Actions?/, /CAPA/],
+  ['preventive', /Preventive Actions?/],
+  ['clientApproval', /(Client|Owner|Customer|Engineering) (Approval|Acceptance|Concurrence)/],
+  [
+    'due',
+    /Target (Close|Closure|Completion) Date/,
+    /(Required )?Close-? out (By|Date Required)/,
+    /(Due|Target) Date/,
+    /Close By/,
+  ],
+  ['status', /(NCR )?Status/],
+  ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/],
+] as const satisfies readonly LabelRow[]
+
+export type NcrLabel = (typeof ROWS)[number][0]
+export type NcrValues = Partial<Record<NcrLabel, string>>
+
+/** Some forms number their blocks: "5. Description of nonconformance:". */
+export const NCR_LABELS: readonly LabelRow<NcrLabel>[] = ROWS.map(([name, ...wordings]) => [
+  name,
+  ...wordings.map(({ source }) => new RegExp(`(\\d{1,2}[.)]?[^\\S\\n]{1,3})?(${source})`)),
+])
+
+/** Labels that end the value before them; what follows them has no place in the register. */
+export const NCR_STOPS: readonly RegExp[] = [
+  /Project( (Name|No\.?))?/,
+  /Severity/,
+  /Classification/,
+  /Signature/,
+  /Contract( No\.?)?/,
+  /Client/,
+  /Customer/,
+  /Contractor \/ Supplier/,
+  /Part Description/,
+  /Procedure Ref\.?/,
+  /Qty\.?/,
+  /Page \d+( (of|\/) \d+)?/,
+  /QF-\d+/,
+  /(Verified|Approved) by/,
+]
+
+/** Values that end with their line; the others may run on. */
+export const NCR_SINGLE_LINE: readonly NcrLabel[] = [
+  'ref',
+  'heading',
+  'raised',
+  'date',
+  'weldNo',
+  'drawing',
+  'spool',
+  'raisedBy',
+  'due',
+  'closedDate',
+]

@@ -1,0 +1,57 @@
+// Finds the weld that a nonconformance report is about, and the drawing and spool that it stands on.
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { fold } from '../cell-kinds.ts'
+import { weldKey } from '../weld-key.ts'
+import type { NcrValues } from './ncr-labels.ts'
+
+export type KnownWeld = Pick<WeldRecord, 'id' | 'weldNo' | 'drawing'>
+
+export interface NcrWeld {
+  /** As the weld log writes it when the weld is known. */
+  weldNo: string
+  weldId?: string
+  /** Drawing and spool, or the place as the form words it. */
+  location: string
+}
+
+/** "Weld W-12", "weld no. 7"; a length, a percentage or a date after the word is no weld number. */
+const WELD = /\bweld\s*(?:no\.?\s*|#\s*)?([a-z]{0,4}-?\d{1,5}[a-z]?)(?![\w"%]|[/.]\d|\s(?:%|mm\b|in\.))/i
+const DRAWING = /(?<![a-z])[a-z]{2,6}-(?:ISO|DWG|P|L)-?\d{2,6}(?:-\d+)?/i
+
+export function weldOf(values: NcrValues, description: string, knownWelds: readonly KnownWeld[]): NcrWeld {
+  const place = fold(values.location || values.item)
+  const text = `${place} ${fold(description)}`
+  const weldNo = weldNumber(values.weldNo) || (WELD.exec(text)?.[1] ?? '').toUpperCase()
+  const drawing = firstCode(values.drawing) || (DRAWING.exec(text)?.[0] ?? '').toUpperCase()
+  const known = weldNo ? findWeld(knownWelds, weldNo, drawing) : undefined
+  const drawingAndSpool = [drawing || known?.drawing, firstCode(values.spool)].filter(Boolean).join(' / ')
+  return {
+    weldNo: known?.weldNo ?? weldNo,
+    ...(known && { weldId: known.id }),
+    location: drawingAndSpool || place.replace(new RegExp(`${WELD.source}[,\\s]*`, 'gi'), '').trim(),
+  }
+}
+
+/** The first weld that the field names, "W 12" written as W12. A text without a digit (N/A, TBA) names none. */
+const weldNumber = (value = ''): string =>
+  (/^(?:[a-z]{1,4}\s)?[^\s,;]*\d[^\s,;]*/i.exec(value)?.[0] ?? '').replace(/\s/, '').toUpperCase()
+
+const firstCode = (value = ''): string => {
+  const code = fold(value.split(/\s{2}|[\t,;]/, 1)[0])
+  return /^(?:n\W?a\W?|none|-+)$/i.test(code) ? '' : code
+}
+
+/** Weld numbers repeat from drawing to drawing: without the drawing, only a number that is unique names a weld. */
+function findWeld(knownWelds: readonly KnownWeld[], weldNo: string, drawing: string): KnownWeld | undefined {
+  const key = weldKey(weldNo)
+  const sameNumber = knownWelds.filter(weld => weldKey(weld.weldNo) === key)
+  const sameDrawing = sameNumber.find(weld => drawing && drawingKey(weld.drawing) === drawingKey(drawing))
+  return sameDrawing ?? (sameNumber.length === 1 ? sameNumber[0] : undefined)
+}
+
+/** The drawing's number without its revision and sheet. */
+const drawingKey = (drawing = ''): string =>
+  drawing
+    .toUpperCase()
+    .replace(/\s(?:REV|SHT|SHEET)\b.*/, '')
+    .trim()

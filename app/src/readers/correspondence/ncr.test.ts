@@ -1,0 +1,176 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { type NcrReading, parseNCR } from './ncr.ts'
+
+const fixture = (name: string) => readFileSync(join(import.meta.dirname, '../fixtures/ncr', name), 'utf8')
+
+/** Each text with some of the values that it must give. */
+function reads(cases: [text: string, expected: Partial<NcrReading>][], options?: Parameters<typeof parseNCR>[1]) {
+  for (const [text, expected] of cases) {
+    const reading = parseNCR(text, options)
+    const names = Object.keys(expected) as (keyof NcrReading)[]
+    assert.deepEqual(Object.fromEntries(names.map(name => [name, reading[name]])), expected, text)
+  }
+}
+
+test('a form with boxes: the decision counts, not the proposal, and only what is ticked', () => {
+  const { found, ...reading } = parseNCR(fixture('form-with-boxes.txt'))
+  assert.deepEqual(reading, {
+    ref: 'BW-NCR-014',
+    date: '2026-03-14',
+    title: "Weld No. W-12 shows incomplete penetration approx. 22 mm long at 3 o'clock",
+    weldNo: 'W12',
+    location: 'ABC-ISO-101 Rev 2 / SP-03',
+    requirement: 'ASME B31.3 table 341.3.2, no incomplete penetration in normal fluid service',
+    description: "Weld No. W-12 shows incomplete penetration approx. 22 mm long\nat 3 o'clock. Film RT-0311, view B.",
+    raisedBy: 'J. Okafor',
+    cause: 'Root gap closed up after tacking.',
+    disposition: 'Repair',
+    dispositionNote: 'per WPS-014\nExcavate from outside, PT the groove, RT the whole weld again.',
+    action: 'Four bridge tacks on every 6" joint.\nToolbox talk on fit-up, 16 March.',
+    clientApproval: 'Approved',
+    due: '2026-03-28',
+    status: 'Open',
+    closedDate: '',
+    empty: false,
+  })
+  assert.deepEqual(new Set(Object.values(found)), new Set([true]))
+})
+
+test('forms of other companies: ruled cells, a Word table read line by line, a scanned grid', () => {
+  reads([
+    [
+      fixture('ruled-cells.txt'),
+      {
+        ref: 'NCR-9',
+        date: '2026-03-12',
+        title: 'Wrong gasket at flange FL-07',
+        location: 'Pipe rack 3',
+        description: 'Spiral wound gasket found with\ninner ring missing. Line was not yet tested.',
+        disposition: 'Reject / replace',
+        status: 'Closed',
+        closedDate: '2026-03-20',
+      },
+    ],
+    [
+      fixture('word-form.txt'),
+      {
+        ref: 'NCR-2026-031',
+        date: '2026-03-03',
+        title: 'Field weld made by a welder without the position 6G',
+        weldNo: 'FW-7',
+        location: 'LOM-ISO-204',
+        disposition: 'Use as is',
+        dispositionNote: "subject to 100% RT and the client's consent",
+        clientApproval: '',
+        status: 'Awaiting client',
+      },
+    ],
+    [
+      fixture('scanned-grid.txt'),
+      { ref: 'HF-207', date: '2026-03-14', raisedBy: 'R. Varga', weldNo: 'W-31', disposition: 'Rework' },
+    ],
+  ])
+})
+
+test('the number is neither the form’s own nor what stands beside it', () => {
+  reads([
+    ['NCR No: NCR-014   PAGE 1 OF 2', { ref: 'NCR-014' }],
+    ['NCR No: NCR 014 Rev 1', { ref: 'NCR014' }],
+    ['NCR No.   NCR-014   Date   12.03.2026', { ref: 'NCR-014', date: '2026-03-12' }],
+    ['NONCONFORMANCE REPORT\nForm QC-12\nNCR No: NCR-014', { ref: 'NCR-014' }],
+    ['NONCONFORMANCE REPORT\nForm QC-12\nNo. NCR-014', { ref: 'NCR-014' }],
+    ['NONCONFORMANCE REPORT\n2026-017\nSee also NCR-009', { ref: '2026-017' }],
+    ['NONCONFORMANCE REPORT NCR-021', { ref: 'NCR-021' }],
+    ['NONCONFORMANCE REPORT\nForm QC-12\n12/03/2026', { ref: '', date: '2026-12-03' }],
+  ])
+})
+
+test('the day it was raised is not the day to close it by', () => {
+  reads([
+    ['NCR No: 7   Date: 12/03/2026', { date: '2026-12-03' }],
+    ['NCR No: 7   Date: 13/03/2026', { date: '2026-03-13' }],
+    ['Date: 05.11.2011\nDate Raised: 12.03.2026', { date: '2026-03-12' }],
+    ['NCR No: 7\nDue Date: 28.03.2026\n12.03.2026', { date: '2026-03-12', due: '2026-03-28' }],
+  ])
+})
+
+test('the disposition is the one that was chosen', () => {
+  const note = (disposition: NcrReading['disposition'], dispositionNote: string) => ({ disposition, dispositionNote })
+  reads([
+    ['Disposition: [X] Repair   [ ] Use as is', note('Repair', '')],
+    ['Disposition: [ ] Repair   [ ] Use as is', note('', '')],
+    ['Disposition: Use as is ( )  Repair (x)  Rework ( )', note('Repair', '')],
+    ['Disposition:\n☐ Use as is\n☒ Return to supplier\n☐ Repair', note('', 'Return to supplier')],
+    ['Disposition: Use as is / Repair / Rework / Reject', { disposition: '' }],
+    ['Disposition: Use as is - per engineering', note('Use as is', 'per engineering')],
+    ['Disposition: Do not use as is. Scrap 2 x elbow', { disposition: 'Reject / replace' }],
+    ['Disposition: Re-work per the repair procedure', { disposition: 'Rework' }],
+    ['Disposition: x Rework', note('Rework', '')],
+  ])
+})
+
+test('status and approval: a negated word and an empty box state nothing', () => {
+  const status = (status: NcrReading['status'], named: boolean) => ({ status, named })
+  const statuses: [string, ReturnType<typeof status>][] = [
+    ['Closed', status('Closed', true)],
+    ['Incomplete', status('Open', true)],
+    ['To be closed by 28 March', status('Open', true)],
+    ['Open, repair complete', status('Open', true)],
+    ['[X] Open [ ] Closed', status('Open', true)],
+    ['[ ] Open   [X] Closed', status('Closed', true)],
+    ['[ ] Open\n[X] Closed', status('Closed', true)],
+    ['[ ] Open   [ ] Closed', status('Open', false)],
+    ['Open / Closed', status('Open', false)],
+    ['N/A', status('Open', false)],
+    ['\nClosed on: 20.03.2026', status('Closed', true)],
+  ]
+  for (const [written, expected] of statuses) {
+    const reading = parseNCR(`NCR No: 7\nStatus: ${written}`)
+    assert.deepEqual({ status: reading.status, named: reading.found.status }, expected, written)
+  }
+  assert.equal(parseNCR('NCR No: 7').found.status, false)
+
+  const approvals: [string, NcrReading['clientApproval']][] = [
+    ['Not required', 'Not required'],
+    ['N/A', 'Not required'],
+    ['pending', 'Requested'],
+    ['Approved with comments', 'Approved'],
+    ['Not accepted', ''],
+    ['Client does not concur', ''],
+    ['Approved / Rejected / Not required', ''],
+    ['[ ] Approved  [X] Rejected', 'Rejected'],
+  ]
+  for (const [written, expected] of approvals) {
+    assert.equal(parseNCR(`Client Approval: ${written}`).clientApproval, expected, written)
+  }
+})
+
+test('the weld is one of the project’s only when number and drawing leave no doubt', () => {
+  const knownWelds = [
+    { id: 'a', weldNo: 'W-0012', drawing: 'ABC-ISO-101' },
+    { id: 'b', weldNo: 'W-0012', drawing: 'ABC-ISO-102' },
+    { id: 'c', weldNo: 'W-13', drawing: 'ABC-ISO-101' },
+  ]
+  const w12 = { weldNo: 'W-0012', weldId: 'b', location: 'ABC-ISO-102' }
+  reads(
+    [
+      ['Weld No: w0012\nDrawing: abc-iso-102', { ...w12, location: 'abc-iso-102' }],
+      ['Location / Item: Weld W12, ABC-ISO-102', w12],
+      ['Weld No: W12\nDrawing: ABC-ISO-103', { weldNo: 'W12', weldId: undefined, location: 'ABC-ISO-103' }],
+      ['Weld No: W12', { weldNo: 'W12', weldId: undefined, location: '' }],
+      ['Weld No: W13, W14', { weldNo: 'W-13', weldId: 'c', location: 'ABC-ISO-101' }],
+      ['Location: Weld 100% RT missing, pipe rack 3', { weldNo: '', location: 'Weld 100% RT missing, pipe rack 3' }],
+    ],
+    { knownWelds },
+  )
+})
+
+test('a blank page is empty', () => {
+  for (const text of ['', ' \n\f\n', null, undefined]) {
+    const { found, empty, status } = parseNCR(text)
+    assert.deepEqual([new Set(Object.values(found)), empty, status], [new Set([false]), true, 'Open'])
+  }
+})
