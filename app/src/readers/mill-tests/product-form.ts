@@ -1,0 +1,22 @@
+// Tells the product form from a description: "ELBOW 90 LR A234 WPB" is a fitting.
+import { fold } from '../cell-kinds.ts'
+import type { ProductForm } from './certificate.ts'
+
+export function formOf(description: unknown): ProductForm {
+  const text = fold(description).toUpperCase()
+  return FORMS.find(([, words]) => words.test(text))?.[0] ?? ''
+}
+
+/** The first that fits counts: a blind flange of A105 is a flange, a pipe nipple a fitting. */
+const FORMS: [ProductForm, RegExp][] = [
+  ['Flange', /\bFLANGE|FLANSCH|\b(?:BLIND|FLG|WN)\b|\bSO ?FLG/],
+  [
+    'Fitting',
+    /\b(?:ELBOW|ELL|TEE|REDUCER|CAP|FITTING|OLET|WELDOLET|SOCKOLET|THREDOLET|COUPLING|SWAGE|NIPPLE|BOGEN|T-STÜCK|REDUZIERUNG|UNION|PLUG|BUSHING|STUB ?END|LATERAL|CROSS)\b/,
+  ],
+  ['Fitting', /\bWP(?:[BCL]|\d)|\bA ?(?:234|403|420|860)\b|\bB16\.(?:9|11)\b/],
+  ['Plate', /\bPLATE\b/],
+  ['Other', /\bBAR\b/],
+  ['Pipe', /\b(?:PIPE|TUBE|TUBING|TUBULAR|ROHRE?)\b|\bA ?(?:106|53|333|312|335|358|671|672|691)\b|\bAPI ?5L/],
+  ['Fitting', /\bA ?(?:105|182|350|694)\b/],
+]

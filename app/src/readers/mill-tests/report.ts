@@ -1,0 +1,154 @@
+// Turns a mill test report - from any mill, in English or German, printed or scanned - into proposed
+// certificates: one for each certificate number, with its heats, their analyses and strengths.
+import { fold } from '../cell-kinds.ts'
+import type { LayoutLine, ReadDocument } from '../document.ts'
+import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
+import type { ReadContext } from './chemistry.ts'
+import { keyOf } from './columns.ts'
+import { type CertificateHeader, certificateNumber, headerOf } from './header.ts'
+import { readList } from './lists.ts'
+import { formOf } from './product-form.ts'
+import { sizeOf } from './sizes.ts'
+import { specsIn } from './specs.ts'
+import { emptyHeat, type HeatEntry, type Heats, readTables } from './tables.ts'
+import { isHeatLike } from './values.ts'
+
+/** The certificates in the order of the document; empty when none was read. */
+export function readMTR(document: Partial<ReadDocument> | null | undefined): MtrCertificate[] {
+  const pages = pagesOf(document)
+  const ocr = document?.ocr === true || pages.some(page => page.ocr)
+  return splitCerts(pages.filter(page => page.lines.length))
+    .map(({ pages: numbers, lines }) => readCertificate(numbers, lines, ocr))
+    .filter(certificate => certificate.heats.length > 0 || certificate.certNo !== '')
+}
+
+interface Page {
+  page: number
+  ocr: boolean
+  lines: LayoutLine[]
+}
+
+function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
+  if (document?.layout?.length) {
+    return document.layout.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: lines ?? [] }))
+  }
+  return String(document?.text ?? '')
+    .split('\f')
+    .map((text, index) => ({ page: index + 1, ocr: false, lines: linesOf(text) }))
+}
+
+const linesOf = (text: string): LayoutLine[] =>
+  text
+    .split('\n')
+    .map(line => ({ text: line.trimEnd() }))
+    .filter(line => line.text !== '')
+
+const textOf = (lines: LayoutLine[]) => lines.map(line => line.text ?? '').join('\n')
+
+interface Part {
+  pages: number[]
+  lines: LayoutLine[]
+  /** As read on its first page. */
+  certNo: string
+}
+
+const TITLE =
+  /\b(?:mill ?test|test ?report|test ?certificate|inspection ?certificate|material ?certification|certificate ?of ?(?:compliance|conformance|analysis)|abnahmepr|(?:mtr|mtc)\b)/i
+
+/** A new certificate begins with another number, or with a title when the page does not repeat the number. */
+function splitCerts(pages: Page[]): Part[] {
+  const parts: Part[] = []
+  for (const { page, lines } of pages) {
+    const certNo = certificateNumber(textOf(lines))
+    const top = lines.filter(line => fold(line.text) !== '').slice(0, 8)
+    const isTitled = TITLE.test(fold(textOf(top)))
+    const current = parts.at(-1)
+    const isOther = certNo !== (current?.certNo ?? '')
+    const isNew = isTitled ? !certNo || isOther : certNo !== '' && current?.certNo !== '' && isOther
+    if (!current || isNew) parts.push({ pages: [page], lines: [...lines], certNo })
+    else {
+      current.pages.push(page)
+      for (const line of lines) current.lines.push(line)
+    }
+  }
+  return parts
+}
+
+function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): MtrCertificate {
+  const text = textOf(lines)
+  const header = headerOf(text)
+  const context = { ocr, leadingZeros: /(?<!\S)0[.,]\d/.test(text) && !/(?<!\S)[.,]\d/.test(text) }
+  const heats = readTables(lines, context)
+  addLabelledHeats(heats, lines)
+  const [only] = heats.values()
+  if (only && heats.size === 1) fillFromList(only, lines, context)
+  const certificate = {
+    pages,
+    ocr,
+    ...header,
+    heats: Array.from(heats.values(), heat => proposed(heat, header, ocr)),
+  }
+  return { ...certificate, found: foundOn(certificate) }
+}
+
+const HEAT_LABEL =
+  /\b(?:heat|ht|cast|melt|schmelzen?)[ -]?(?:(?:no|number|code|nr)\b\.? ?[:#]?|#|[:#])[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)/gi
+const HEAT_AT_END = /\b(?:heat|cast|melt) ([a-z\d][a-z\d-]{3,})$/i
+
+/** "Heat No.: 5H2207", and "Chemical composition %   Heat 5H2207". */
+function addLabelledHeats(heats: Heats, lines: LayoutLine[]): void {
+  for (const line of lines) {
+    const text = fold(line.text)
+    const named = Array.from(text.matchAll(HEAT_LABEL), label => label[1]!)
+    for (const heat of [...named, HEAT_AT_END.exec(text)?.[1] ?? '']) {
+      const number = heat.toUpperCase()
+      if (isHeatLike(number) && !keyOf(number) && !heats.has(number)) heats.set(number, emptyHeat(number))
+    }
+  }
+}
+
+/** A certificate of one heat may print its results as a list. */
+function fillFromList(heat: HeatEntry, lines: LayoutLine[], context: ReadContext): void {
+  const hasAnalysis = Object.keys(heat.chem).length > 0
+  if (hasAnalysis && heat.ys !== undefined) return
+  const listed = readList(lines, context)
+  if (!hasAnalysis) heat.chem = listed.chem
+  heat.ys ??= listed.ys
+  heat.ts ??= listed.ts
+  heat.elong ??= listed.elong
+}
+
+function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): MtrHeat {
+  const { items } = entry
+  const item = items.join(' ; ')
+  const { CE: ce, Pcm: _, ...chem } = entry.chem
+  const sizes = [...new Set(items.map(row => sizeOf(row).size).filter(size => size !== ''))]
+  const printed = sizeOf(item)
+  const heat: MtrHeat = {
+    heat: entry.heat,
+    spec: specsIn(item).join(' / ') || header.spec,
+    form: formOf(item) || header.form,
+    size: sizes.length > 1 ? sizes.join(', ') : printed.size || header.size,
+    schedule: printed.schedule || header.schedule,
+    wall: printed.wall || header.wall,
+    description: items.map(row => row.replace(/^\d{1,3} /, '')).join(' ; '),
+    chem,
+    ys: entry.ys ?? '',
+    ts: entry.ts ?? '',
+    elong: entry.elong ?? '',
+    hardness: entry.hardness ?? '',
+    ce: ce ?? '',
+    notes: ocr ? [...entry.notes, ...disagreements(entry)] : entry.notes,
+  }
+  return Object.keys(entry.chemProduct).length ? { ...heat, chemProduct: entry.chemProduct } : heat
+}
+
+/** On a scan, a product analysis far from that of the heat points to a misread figure. */
+function disagreements({ chem, chemProduct }: HeatEntry): string[] {
+  return Object.entries(chem).flatMap(([element, heat]) => {
+    const product = chemProduct[element as keyof typeof chemProduct]
+    if (!heat || product === undefined) return []
+    const isFar = Math.abs(heat - product) > Math.max(0.02, 0.35 * Math.max(heat, product))
+    return isFar ? `${element} ${heat} (heat) and ${product} (product) differ a lot — check the scan` : []
+  })
+}

@@ -1,0 +1,157 @@
+// Reads a distributor's spreadsheet of heats, a row each, into proposed certificates grouped by their number.
+import { fold } from '../cell-kinds.ts'
+import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
+import { type Analysis, chemValue, IMPLIED_SCALE_NOTE, impliedScale, isElement } from './chemistry.ts'
+import { type ColumnKey, keyOf } from './columns.ts'
+import { formOf } from './product-form.ts'
+import { sizeOf, wallFromMm } from './sizes.ts'
+import { specsIn } from './specs.ts'
+import { isHeatLike, mechKsi, numOf, unitOf } from './values.ts'
+
+type Grid = readonly (readonly unknown[])[]
+
+/** The sheet as a grid, or as records keyed by their headers. */
+export function readMtrSheet(
+  sheet: Grid | readonly Readonly<Record<string, unknown>>[] | null | undefined,
+): MtrCertificate[] {
+  const grid = gridOf(sheet ?? [])
+  const head = grid.findIndex(row => row.some(cell => HEAT.test(fold(cell))))
+  if (head < 0) return []
+  const columns = columnsOf(grid[head]!)
+  const certificates = new Map<string, Certificate>()
+  for (const row of grid.slice(head + 1)) {
+    const cellOf = (key: SheetKey) => fold(row[columns.get(key)?.[0]?.at ?? -1])
+    if (!isHeatLike(cellOf('heat'))) continue
+    const certNo = cellOf('certNo')
+    const certificate = certificates.get(certNo) ?? newCertificate(certNo, cellOf('manufacturer'), cellOf('poNo'))
+    certificates.set(certNo, certificate)
+    certificate.heats.push(readHeat(row, columns, cellOf))
+  }
+  return Array.from(certificates.values(), closed)
+}
+
+function gridOf(sheet: Grid | readonly Readonly<Record<string, unknown>>[]): Grid {
+  if (Array.isArray(sheet[0])) return sheet as Grid
+  // A record may lack a blank cell's key: looked up by header, its values stay in their columns.
+  const records = sheet as readonly Readonly<Record<string, unknown>>[]
+  const headers = [...new Set(records.flatMap(record => Object.keys(record)))]
+  return [headers, ...records.map(record => headers.map(header => record[header]))]
+}
+
+type SheetKey = 'certNo' | 'spec' | 'wall' | 'manufacturer' | 'poNo' | 'description' | ColumnKey
+
+const HEAT = /^(?:heat(?: ?(?:no\.?|number|#|code))?|cast(?: ?no)?|melt|heat\/lot)$/i
+
+const SHEET_COLS: [SheetKey, RegExp][] = [
+  ['heat', HEAT],
+  ['certNo', /^(?:cert(?:ificate)?(?: ?(?:no\.?|#|number))?|mtr(?: ?no\.?)?|report ?no\.?)$/i],
+  ['spec', /^(?:grade|spec|specification|material|steel ?grade)$/i],
+  ['size', /^(?:size|nps|od|dimension)$/i],
+  ['wall', /^(?:wall(?: thickness)?|wt|thk|thickness|schedule|sch)$/i],
+  ['manufacturer', /^(?:mill|manufacturer|producer|maker)$/i],
+  ['poNo', /^(?:p\.?o\.?(?: ?(?:no\.?|#))?|purchase ?order)$/i],
+  ['description', /^(?:description|item|product)$/i],
+]
+
+interface SheetColumn {
+  at: number
+  /** With its unit: "Wall (mm)". */
+  header: string
+}
+
+type SheetColumns = Map<SheetKey, SheetColumn[]>
+
+function columnsOf(headers: readonly unknown[]): SheetColumns {
+  const columns: SheetColumns = new Map()
+  headers.forEach((cell, at) => {
+    const header = fold(cell)
+    const name = header.replace(/ ?[([].*$/, '')
+    const key = SHEET_COLS.find(([, names]) => names.test(name))?.[0] ?? keyOf(name.split(' ', 1)[0]!)
+    if (key) columns.set(key, [...(columns.get(key) ?? []), { at, header }])
+  })
+  return columns
+}
+
+type Certificate = Omit<MtrCertificate, 'found'>
+
+const newCertificate = (certNo: string, manufacturer: string, poNo: string): Certificate => ({
+  pages: [],
+  ocr: false,
+  manufacturer,
+  certNo,
+  date: '',
+  poNo,
+  specs: [],
+  spec: '',
+  form: '',
+  size: '',
+  schedule: '',
+  wall: '',
+  heats: [],
+  fromSheet: true,
+})
+
+function closed(certificate: Certificate): MtrCertificate {
+  const specs = [...new Set(certificate.heats.map(heat => heat.spec).filter(spec => spec !== ''))]
+  const complete = { ...certificate, specs, spec: specs.join(' / ') }
+  return { ...complete, found: foundOn(complete) }
+}
+
+function readHeat(row: readonly unknown[], columns: SheetColumns, cellOf: (key: SheetKey) => string): MtrHeat {
+  const headerOf = (key: SheetKey) => columns.get(key)?.[0]?.header ?? ''
+  const strengthOf = (key: 'ys' | 'ts') => mechKsi(cellOf(key), unitOf(headerOf(key))) ?? ''
+  const grade = cellOf('spec')
+  const specs = specsIn(fullSpec(grade))
+  const description = cellOf('description')
+  const sizeText = `${sizeCell(cellOf('size'), headerOf('size'))} ${description}`
+  const printed = sizeOf(sizeText)
+  const wall = wallOf(cellOf('wall'), /\bmm\b/i.test(headerOf('wall')))
+  return {
+    heat: cellOf('heat').toUpperCase(),
+    spec: specs.join(' / ') || grade,
+    form: formOf(`${specs.join(' ')} ${grade} ${sizeText}`),
+    size: printed.size,
+    schedule: printed.schedule || wall.schedule,
+    wall: wall.wall || printed.wall,
+    description,
+    ...analysisOf(row, columns),
+    ys: strengthOf('ys'),
+    ts: strengthOf('ts'),
+    elong: numOf(cellOf('elong')) ?? '',
+    hardness: '',
+    ce: '',
+  }
+}
+
+function analysisOf(row: readonly unknown[], columns: SheetColumns): Pick<MtrHeat, 'chem' | 'notes'> {
+  const cells = Array.from(columns).flatMap(([key, own]) =>
+    isElement(key) ? own.map(({ at }) => ({ element: key, printed: fold(row[at]) })) : [],
+  )
+  const scale = impliedScale(cells.find(cell => cell.element === 'C')?.printed)
+  const chem: Analysis = {}
+  for (const { element, printed } of cells) {
+    const read = chemValue(element, printed, /^\d+$/.test(printed) ? scale : 1)
+    if (read) chem[element] = read.value
+  }
+  return { chem, notes: scale > 1 ? [IMPLIED_SCALE_NOTE.replace('{scale}', String(scale))] : [] }
+}
+
+/** Distributors shorten the grades: 106B, A53B, B/X42, X52. */
+const fullSpec = (grade: string): string =>
+  grade
+    .toUpperCase()
+    .replace(/\bA?(\d{2,3})([ABC])\b/g, 'A$1 GR $2')
+    .replace(/\/ ?X(?=\d)/, ' API 5L X')
+    .replace(/(^|[ /])X(?=\d\d)/, '$1API 5L X')
+
+/** A bare 6 or 1-1/2 under "Size" or "NPS" is a nominal size; under "OD" or in millimetres it is none. */
+const sizeCell = (cell: string, header: string): string =>
+  /^(?:size|nps)\b(?!.*mm)/i.test(header) && /^(?:\d{1,2}(?:[ -]\d\/\d)?|\d\/\d)$/.test(cell) ? `NPS ${cell}` : cell
+
+/** The column holds a wall in inches, or in millimetres when its header says so, or a schedule. */
+function wallOf(cell: string, isMetric: boolean): { schedule: string; wall: string } {
+  const isSchedule = /^(?:STD|XX?S)$/i.test(cell) || (!isMetric && /^\d{2,3}S?$/i.test(cell))
+  if (isSchedule) return { schedule: cell.toUpperCase(), wall: '' }
+  if (isMetric) return { schedule: '', wall: /^\d/.test(cell) ? wallFromMm(numOf(cell) ?? 0) : '' }
+  return { schedule: '', wall: /^\d*\.\d+$/.test(cell) ? cell : '' }
+}

@@ -1,0 +1,105 @@
+// Reads pipe size, schedule and wall from a description: in inches, as NPS or DN, or in millimetres.
+import { fmtNps, npsOfDn, OD } from '../../welding/common/pipe-sizes.ts'
+import { fold } from '../cell-kinds.ts'
+import { round } from './values.ts'
+
+export interface PrintedSize {
+  /** Nominal pipe size: "6", "1-1/2", or "4 x 2" of a reducer. */
+  size: string
+  schedule: string
+  /** Inches. */
+  wall: string
+}
+
+export function sizeOf(description: unknown): PrintedSize {
+  const text = fold(description)
+    .toUpperCase()
+    .replace(/(?<=\d),(?=\d)/g, '.')
+    .replace(/[“”″]/g, '"')
+  const read = inWords(text) ?? inInches(text) ?? asNps(text) ?? withInchMark(text) ?? asDn(text)
+  const metric = inMillimetres(text)
+  return {
+    size: (read?.size || metric?.size || '').replace(/(?<![\d.])0+(?=\d)/g, ''),
+    schedule: scheduleIn(text),
+    wall: read?.wall || metric?.wall || '',
+  }
+}
+
+type Found = { size: string; wall?: string } | undefined
+
+const scheduleIn = (text: string): string =>
+  /\bSCH(?:EDULE)?\.? ?(\d{1,3}S?|STD|XXS|XS)\b/.exec(text)?.[1] ?? /\b(?:STD|XXS|XS)\b(?! ?\d)/.exec(text)?.[0] ?? ''
+
+const FRACTION = String.raw`\d/\d`
+const NOMINAL = String.raw`(?:${FRACTION}|\d{1,2}(?:[ -]${FRACTION})?)`
+const INCH = String.raw`(?:"|''|INCH(?:ES)?\b|IN(?![A-WYZ]))`
+const WALL = String.raw`\d?\.\d{2,3}`
+
+/** "6.625 IN OD X 0.280 IN WT" */
+function inWords(text: string): Found {
+  const [, od, wall] = WORDS.exec(text) ?? []
+  return od ? { size: npsFromOd(Number(od)), wall } : undefined
+}
+const WORDS = new RegExp(
+  String.raw`(?<![\d.])(\d{1,2}(?:\.\d{1,3})?) ?${INCH}? ?O\.?D\.? ?[X×] ?(${WALL}) ?${INCH}? ?(?:W\.?T|WALL)`,
+)
+
+/** "8.625 IN X 0.322 IN" */
+function inInches(text: string): Found {
+  const [, od, wall] = INCHES.exec(text) ?? []
+  const size = npsFromOd(Number(od))
+  return size ? { size, wall } : undefined
+}
+const INCHES = new RegExp(String.raw`(?<![\d.])(\d{1,2}\.\d{2,3}) ?${INCH} ?[X×] ?(0?\.\d{2,3}) ?${INCH}`)
+
+/** "NPS 1 1/2", 'NPS 8 x 0.322" WT' */
+function asNps(text: string): Found {
+  const [, size, wall] = NPS.exec(text) ?? []
+  return size ? { size: size.replace(' ', '-'), wall } : undefined
+}
+const NPS = new RegExp(String.raw`NPS ?(${NOMINAL})(?!/|\.?\d)(?: ?[X×] ?(${WALL}) ?${INCH})?`)
+
+/** '2"', "4 IN X 2 IN"; an outside diameter or a wall alone, 15" OD or 0.28" WT, is no nominal size. */
+function withInchMark(text: string): Found {
+  const [, first = '', second] = INCH_MARK.exec(text) ?? []
+  if (!first) return undefined
+  return { size: [first, second].flatMap(size => size?.replace(' ', '-') ?? []).join(' x ') }
+}
+const DECIMAL = String.raw`[1-9]\d?\.\d{1,2}|0\.(?:50?|75)`
+const INCH_MARK = new RegExp(
+  String.raw`(?:^|[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
+)
+
+/** "DN 100", "DN 100 X 50"; "DN 500 X 10.0" gives a wall, not a second size. */
+function asDn(text: string): Found {
+  const [, first, second] = /DN ?(\d{2,3})(?!\d)(?: ?[X×] ?(\d{2,3})(?!\d|\.\d| ?MM))?/.exec(text) ?? []
+  const size = nominalOfDn(first)
+  const reduced = nominalOfDn(second)
+  return size ? { size: reduced ? `${size} x ${reduced}` : size } : undefined
+}
+const nominalOfDn = (dn: string | undefined) => fmtNps(npsOfDn(`DN ${dn}`))
+
+/** "114.3 x 6.02 MM". A second number under 1 is a wall in inches: 12.75 x 0.50. */
+function inMillimetres(text: string): Found {
+  const [, od, wall] = MILLIMETRES.exec(text) ?? []
+  if (Number(wall) < 1 || !(Number(od) > 9)) return undefined
+  const size = npsFromOd(Number(od) / MM_PER_INCH)
+  return size ? { size, wall: wallFromMm(Number(wall)) } : undefined
+}
+const MILLIMETRES = /(?<![\d.])(\d{2,4}(?:\.\d{1,2})?) ?(?:MM)? ?[X×] ?(\d{1,2}\.\d{1,2}) ?(?:MM)?\b/
+
+const MM_PER_INCH = 25.4
+
+/** A wall in inches as pipe tables print it: .237. */
+export const wallFromMm = (mm: number): string => String(round(mm / MM_PER_INCH, 3)).replace(/^0(?=\.)/, '')
+
+const STANDARD_ODS = [...OD, ...[14, 16, 18, 20, 24, 30, 36].map((nps): [number, number] => [nps, nps])]
+
+/** The nominal size of an outside diameter in inches; empty when no standard pipe is that thick. */
+function npsFromOd(od: number): string {
+  const distance = ([, standard]: [number, number]) => Math.abs(standard - od)
+  const nearest = STANDARD_ODS.reduce((best, next) => (distance(next) < distance(best) ? next : best))
+  // Small pipes differ by less: 1.00 is NPS 1 or a tube, not the 1.05 of NPS 3/4.
+  const tolerance = od < 1.5 ? 0.03 : Math.max(0.06, od * 0.02)
+  return distance(nearest) < tolerance ? fmtNps(nearest[0]) : ''
+}

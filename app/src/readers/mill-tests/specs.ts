@@ -1,0 +1,93 @@
+// The material specs that a certificate names, in one written form:
+// "ASTM A106-19a GR B / API 5L PSL1 X42" is A106 Gr B and API 5L X42.
+import { fold } from '../cell-kinds.ts'
+
+/** A-specs first, then API 5L, then European names; no repeats. */
+export function specsIn(value: unknown): string[] {
+  const text = fold(value)
+    .toUpperCase()
+    .replace(/\bSA[ -]?(?=\d)/g, 'A')
+  const specs = new Set([...americanSpecs(text), ...linePipeGrades(text), ...(text.match(EUROPEAN) ?? [])])
+  const graded = new Set(Array.from(specs, spec => /^A\d+(?= )/.exec(spec)?.[0]))
+  return Array.from(specs).filter(spec => !graded.has(spec))
+}
+
+// Attached to the number: A106B, A335P11; a hyphen may stand before a single letter, A106-B.
+const ATTACHED = String.raw`(?:(?!GR|TP|TYPE|CL)([A-Z]{1,3}\d{0,3}[A-Z]?)|-([A-Z]))(?![A-Z\d])`
+const EDITION = String.raw`(?:[-/]\d{2}[A-Z]?(?=[ /,]))?`
+const A_SPEC = new RegExp(String.raw`\bA[ -]?(\d{2,4})${EDITION}(?:${ATTACHED}|(?!\d))`, 'g')
+
+// Behind a label: GR B, GR.B, GRB, TP 304/304L; one letter, or letters and digits, up to a word's end.
+const GRADE = String.raw`(?:TP ?)?([A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/\d{3}[A-Z]?)?|[A-Z]|(?<=[ .])[A-Z]{2,3})(?![A-Z\d])`
+const LABELLED = new RegExp(String.raw`[ /,.-]*(GRADE|GR|TP|TYPE|CLASS|CL)\.? ?${GRADE}`, 'y')
+const FITTING = /[ /-]+(WP[A-Z\d]+|F\d{1,3}[A-Z]?|LF\d|P\d{1,2}|N)(?![A-Z\d])/y
+
+function americanSpecs(text: string): string[] {
+  const hasA105N = /\bA ?105 ?N\b/.test(text)
+  return Array.from(text.matchAll(A_SPEC), found => {
+    const number = Number(found[1])
+    if (number < 20 || number > 1100) return ''
+    const { grade, end } = labelledGrade(text, found.index + found[0].length, number)
+    FITTING.lastIndex = end
+    const fitting = FITTING.exec(text)?.[1] ?? ''
+    const attached = found[2] ?? found[3] ?? ''
+    const full = grade ? `${grade} ${fitting}`.trim() : attached || fitting
+    return number === 105 && (full === '' || full === 'N')
+      ? full || hasA105N
+        ? 'A105N'
+        : 'A105'
+      : written(number, full)
+  }).filter(spec => spec !== '')
+}
+
+/**
+ * The grade behind its label. A type or class says how a pipe was made or what a flange bears, so a GR that
+ * follows it counts: A53 TYPE E GR B. A class is never a grade of A105.
+ */
+function labelledGrade(text: string, start: number, number: number): { grade: string; end: number } {
+  let grade = ''
+  let end = start
+  let isSure = false
+  for (;;) {
+    LABELLED.lastIndex = end
+    const found = LABELLED.exec(text)
+    if (!found) break
+    end = LABELLED.lastIndex
+    const [, label = '', value = ''] = found
+    const isGrade = /^(?:GR|TP)/.test(label)
+    if (isSure || (!isGrade && grade) || (label.startsWith('CL') && number === 105)) continue
+    grade = value
+    isSure = isGrade
+  }
+  return isSure || !grade ? { grade, end } : { grade: laterGrade(text, end) || grade, end }
+}
+
+/** "A53 TYPE E (ERW), GR B": the grade in the same mention, before the next spec. */
+function laterGrade(text: string, start: number): string {
+  const mention = text.slice(start, start + 30).split(/;|\bA[ -]?\d{2}|\bAPI\b/)[0]
+  return new RegExp(String.raw`\bGR(?:ADE)?\.? ?${GRADE}`).exec(mention ?? '')?.[1] ?? ''
+}
+
+/** Stainless products, whose grades are types: TP316L. */
+const STAINLESS = new Set([182, 213, 240, 249, 269, 312, 351, 358, 376, 403, 479])
+
+function written(number: number, grade: string): string {
+  if (!grade) return `A${number}`
+  if (/^(?:WP|F|LF|P)/.test(grade)) return `A${number} ${grade}`
+  const isType = STAINLESS.has(number) && /^\d{3}[A-Z]?(?:\/\d{3}[A-Z]?)?$/.test(grade)
+  return `A${number} ${isType ? 'TP' : 'Gr '}${grade}`
+}
+
+const QUALIFIER = String.raw`[ /,]*(?:PSL ?[12][A-Z]?|GR(?:ADE)?\b\.?|\d{2}(?:ST|ND|RD|TH) ?ED\b\.?|ED\b\.?)`
+const PIPE_GRADE = String.raw`(?:X-?\d{2,3}[A-Z]{0,2}|B|L\d{3}[A-Z]{0,2})(?![A-Z\d])`
+const LINE_PIPE = new RegExp(String.raw`\bAPI ?5L\b(?:${QUALIFIER})*[ /,]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)`, 'g')
+
+/** Pipe certified to two grades, B/X42, has both. */
+const linePipeGrades = (text: string): string[] =>
+  Array.from(text.matchAll(LINE_PIPE), found => found[1]!.replace(/[ -]/g, '').split('/'))
+    .flat()
+    .map(grade => `API 5L ${grade}`)
+
+/** Steel names such as P265GH, L245NB and S355J2H, and material numbers such as 1.4404. */
+const EUROPEAN =
+  /\b(?:P(?:235|265|280|295|355)(?:GH|NH|TR\d|NL\d?|N)|L\d{3}[A-Z]{1,2}|1\.4\d{3}|S(?:235|275|355)J[R02]H?)\b/g

@@ -1,0 +1,65 @@
+// Numbers, heat numbers and strengths as mills print them: 0,17 and .18 and <0.005; 51,200 psi and 355 MPa.
+import { fold } from '../cell-kinds.ts'
+
+/** None when the text holds no number, or more than one. `thousands`: commas may group them, as in 51,200. */
+export function numOf(text: unknown, thousands = false): number | undefined {
+  const printed = fold(text)
+    .replace(/^[<≤] ?/, '')
+    .replace(/[^\d.,-]/g, '')
+  if (!/\d/.test(printed)) return undefined
+  const isGrouped = thousands && /^\d{1,3}(?:,\d{3})+(?:\.\d+)?$/.test(printed)
+  const isDecimalComma = !isGrouped && /^\d*,\d+$/.test(printed)
+  const number = Number(isDecimalComma ? printed.replace(',', '.') : printed.replaceAll(',', ''))
+  return Number.isFinite(number) ? number : undefined
+}
+
+/** Whether a word can be a heat number: 5H2207, X42 or 812345, but no spec, size, measurement or date. */
+export function isHeatLike(text: unknown): boolean {
+  const word = fold(text).toUpperCase()
+  return /^(?=.*\d)[A-Z\d][A-Z\d/.-]{1,18}[A-Z\d]$/.test(word) && !OTHER_NUMBERS.some(other => other.test(word))
+}
+
+const OTHER_NUMBERS = [
+  /^\d*[.,]\d+(?:[-/]\d*[.,]\d+)?$/, // 0.021, and the range 0.29-1.06
+  /^(?:19|20)\d\d[-/.]\d/,
+  /^\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}$/,
+  /^(?:SCH|NPS|DN|PSL|API|ASTM|ASME|EN|ISO|PO|SA)\d/,
+  /^A\d{2,3}$/,
+]
+
+export type StrengthUnit = 'ksi' | 'psi' | 'mpa' | 'kgf' | ''
+
+export const unitOf = (text: string): StrengthUnit => UNITS.find(([name]) => name.test(text))?.[1] ?? ''
+
+const UNITS: [RegExp, StrengthUnit][] = [
+  [/ksi/i, 'ksi'],
+  [/psi|lbs?\/in/i, 'psi'],
+  [/mpa|n\/mm/i, 'mpa'],
+  [/kgf?\/mm/i, 'kgf'],
+]
+
+/** Divides a strength to give ksi. */
+const PER_KSI: Record<StrengthUnit, number> = { ksi: 1, psi: 1000, mpa: 6.894757, kgf: 0.70307, '': 1 }
+
+/** A strength in ksi with one decimal. Without a unit its size tells: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
+export function mechKsi(text: unknown, unit: StrengthUnit = ''): number | undefined {
+  const strength = numOf(text, true)
+  if (strength === undefined || strength <= 0) return undefined
+  const guessed = strength >= 1000 ? 'psi' : strength > 200 ? 'mpa' : 'ksi'
+  return round(strength / PER_KSI[unit || guessed], 1)
+}
+
+/**
+ * The strength among the numbers in one place, in ksi. A yield column also holds "0.2 %", and the same
+ * strength in a second unit: the last number that can be the strength of steel counts, else the last.
+ */
+export function strengthIn(numbers: { text: string; unit: StrengthUnit }[]): number | undefined {
+  const strengths = numbers.map(({ text, unit }) => mechKsi(text, unit)).filter(ksi => ksi !== undefined)
+  return strengths.findLast(ksi => ksi >= 10 && ksi <= 300) ?? strengths.at(-1)
+}
+
+/** Halves go up; 35.05 is one, though the machine keeps it a little lower. */
+export function round(value: number, decimals: number): number {
+  const scale = 10 ** decimals
+  return Math.round(Number((value * scale).toPrecision(12))) / scale
+}
