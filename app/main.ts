@@ -66,4 +66,9 @@ function userDataFolder(): string {
   return join(XDG_CONFIG_HOME || join(homedir(), '.config'), PRODUCT)
 }
 
-if (import.meta.main) await startApp()
+if (import.meta.main) {
+  startApp().catch(failure => {
+    console.error(failure.message)
+    process.exit(1)
+  })
+}

@@ -50,6 +50,8 @@ export function launchOptions(): LaunchOptions & { args: string[]; ignoreDefault
     args: ['--no-default-browser-check', ...(asRoot ? ['--no-sandbox', '--test-type'] : [])],
     // It says that the browser is driven by a program, in a bar over the page.
     ignoreDefaultArgs: ['--enable-automation'],
+    // Through a pipe the browser ends with the host, and no other program can drive it, as through a port.
+    pipe: true,
     // Ending the app is the host's business: it saves first.
     handleSIGINT: false,
     handleSIGTERM: false,

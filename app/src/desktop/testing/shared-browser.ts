@@ -5,12 +5,13 @@ import { launchOptions } from '../browser.ts'
 
 const SHARED = 'TOLVEX_TEST_BROWSER'
 const SETTINGS = { networkEnabled: false, defaultViewport: { width: 1400, height: 900 } }
+const start = (): Promise<Browser> => launch({ ...launchOptions(), ...SETTINGS, headless: true, pipe: false })
 
 let browser: Browser | undefined
 
 /** Called by the test runner, whose processes inherit the address. */
 export async function globalSetup(): Promise<void> {
-  browser = await launch({ ...launchOptions(), ...SETTINGS, headless: true })
+  browser = await start()
   process.env[SHARED] = browser.wsEndpoint()
 }
 
@@ -23,6 +24,6 @@ export async function useBrowser(): Promise<{ browser: Browser; leave(): Promise
     const shared = await connect({ ...SETTINGS, browserWSEndpoint })
     return { browser: shared, leave: () => shared.disconnect() }
   }
-  const own = await launch({ ...launchOptions(), ...SETTINGS, headless: true })
+  const own = await start()
   return { browser: own, leave: () => own.close() }
 }
