@@ -15,6 +15,14 @@ export function normDate(value: unknown): Day {
 /** The first date in the text. When that one cannot be read, no other takes its place. */
 export const findDate = (text: unknown): Day => normDate(dateLike(String(text ?? '')))
 
+/** The date as written within 60 characters from the start of the label; empty when none stands there. */
+export function dateAfter(text: string, label: RegExp): string {
+  const start = text.search(label)
+  // A date that begins there is taken whole: cut short, 12/05/2021 would be of 2020.
+  const near = start < 0 ? '' : /^[\s\S]{0,60}\S{0,20}/.exec(text.slice(start, start + 80))![0]
+  return dateLike(near)
+}
+
 /** Spreadsheets count days from 30 December 1899. */
 export const serialDay = (days: number): Day =>
   new Date(Date.UTC(1899, 11, 30 + Math.floor(days))).toISOString().slice(0, 10)

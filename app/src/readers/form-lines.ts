@@ -90,7 +90,7 @@ export function cellAfter(lines: string[], label: RegExp, accept: (value: string
 
 /** False for a text that is the next label rather than a value. */
 export const notLabel = (value: string): boolean =>
-  !/^(?:test|date|rev|id|stamp|wps|wpq|name|number|no\.?|record|division|company|qualification)(?:\s|$)|:$/i.test(value)
+  !/^(?:test|date|rev|id|stamp|wps|wpq|name|number|no|record|division|company|qualification)\.?(?:\s|$)|:$/i.test(value)
 
 /**
  * The cells of a line that carries one value for each process, such as "F-No.   6   4". With `n`,

@@ -3,10 +3,12 @@ import { findDate, normDate } from './form-dates.ts'
 import { awsClasses, bareList, numList, parseLength } from './form-values.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { normProcesses } from './processes.ts'
+import { parseWPQ } from './wpq-form.ts'
 import { parseWPS } from './wps-form.ts'
 
 export const FormParse = {
   parseWPS,
+  parseWPQ,
   normProcesses,
   parseLength,
   normDate,

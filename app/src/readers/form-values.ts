@@ -54,6 +54,12 @@ export function numList(text: unknown, letter: 'P' | 'F'): string {
 export const bareList = (text: unknown): string =>
   unique(String(text ?? '').match(/(?<!\d)\d{1,2}(?!\d)[a-z]?/gi) ?? [])
 
+/** F-numbers of a performance test, which often qualifies for several: "F6 / F1 thru F4" is "6" and "1–4". */
+export const fNumberRanges = (text: string): string[] =>
+  [...text.matchAll(/(?<!\d)(\d{1,2})(?:\s*(?:-|–|\.\.|to|thru|through)\s*F?-?(\d{1,2}))?(?!\d)/gi)].map(
+    ([, from, to]) => (to ? `${from}–${to}` : from!),
+  )
+
 /** Filler metal classifications such as ER70S-6 and E7018; the standards print them in capitals. */
 export const awsClasses = (text: unknown): string[] => {
   const found = String(text ?? '').match(/\bE[RC]?(?:\d{2,4}|Ni|Cu|Fe)[A-Za-z0-9]*(?:-[A-Za-z0-9]+)*/g) ?? []

@@ -17,6 +17,10 @@ function qualified(row: string): string {
   const groove = /groove(?:\s*[:–-])?\s*((?:(?!\s{3}|fillet).)*)/i.exec(row)
   const cells = valueCells(cols(groove?.[1] ?? row.slice(withWall.length)))
   if (withWall) return cells.length === 2 ? cells[0]! : ''
+  if (cells.length % 2 === 1) return cells.at(-1)!
   // Values of the test first, then the ranges for groove, fillet and overlay in turn.
-  return (cells.length % 2 === 0 ? cells[cells.length / 2] : cells.at(-1)) ?? ''
+  const ranges = cells.slice(cells.length / 2)
+  // Two processes, each with its value and range: the second half tells nothing apart.
+  const repeats = ranges.length > 1 && ranges.every((range, at) => range === cells[at] && range !== ranges[at - 1])
+  return repeats ? '' : (ranges[0] ?? '')
 }

@@ -5,6 +5,8 @@ import assert from 'node:assert/strict'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { parseContinuityText } from './continuity-lines.ts'
+import { continuityTables } from './continuity-tables.ts'
 import { parseNCR } from './correspondence/ncr.ts'
 import { toISO } from './dates.ts'
 import type { ReadDocument } from './document.ts'
@@ -12,14 +14,18 @@ import { tables } from './layout-tables.ts'
 import { parseMTR } from './mill-test-summary.ts'
 import { parseCert } from './person-certificate.ts'
 import { printed } from './testing/printed-page.ts'
+import { parseWPQ } from './wpq-form.ts'
 import { parseWPS } from './wps-form.ts'
 
 const KNOWN_WELDS = [{ id: 'weld', weldNo: 'W-12', drawing: 'ABC-ISO-101' }]
 
 const READERS: Record<string, (document: ReadDocument) => unknown> = {
+  continuityTables: ({ layout, text }) => continuityTables(layout, text),
+  parseContinuityText: ({ text }) => parseContinuityText(text, ['12', 'K207']),
   parseCert: ({ text, file }) => parseCert(text, file),
   parseMTR: ({ text }) => parseMTR(text),
   parseNCR: ({ text }) => parseNCR(text, { knownWelds: KNOWN_WELDS }),
+  parseWPQ: ({ text }) => parseWPQ(text),
   parseWPS: ({ text }) => parseWPS(text),
   toISO: ({ text }) => toISO(text),
   tables: ({ layout }) => tables(layout),

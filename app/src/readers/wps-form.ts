@@ -1,12 +1,13 @@
 // Reads a welding procedure specification into a row for the WPS register: the
 // QW-482 form, API 1104 and AWS layouts, and companies' own forms.
 import type { ReaderResult } from './document.ts'
-import { after, formLines, joinLabelLines, lineOf, procRow, restOf, spaced, withUnit } from './form-lines.ts'
-import { awsClasses, bareList, cleanId, lengthText, numList, parseLength, tempF } from './form-values.ts'
+import { after, formLines, joinLabelLines, lineOf, procRow, restOf, spaced } from './form-lines.ts'
+import { awsClasses, bareList, cleanId, numList, tempF } from './form-values.ts'
 import { withFound } from './found.ts'
 import { withoutMaterials } from './material-spec.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { normProcesses } from './processes.ts'
+import { thicknessRange } from './thickness.ts'
 
 const MARKS = [
   'number',
@@ -90,9 +91,6 @@ function pNumbers(joined: string[]): string {
   return numbersIn(block) || numbersIn(joined.filter(line => /P[- ]?No/i.test(line)))
 }
 
-const LENGTH = String.raw`([\d.,]{1,10}(?:[ -]\d{1,2}\/\d{1,2})?(?:\/\d{1,2})?\s*(?:mm|inch(?:es)?|in\.?|["”″])?)`
-const RANGE = new RegExp(String.raw`(?<![\d.,/])${LENGTH}\s*(?:to|thru|through|[-–—])\s*${LENGTH}`, 'i')
-
 /** Least and greatest thickness of the base metal in groove welds; deposits and single passes have ranges too. */
 function baseThickness(joined: string[]): [string, string] {
   for (const wanted of [/groove/i, /thickness.*(?:groove|range)/i]) {
@@ -100,21 +98,11 @@ function baseThickness(joined: string[]): [string, string] {
       const heading = /base\s*metal|thickness/i.test(line) ? line : (joined[at - 1] ?? '')
       const isOther = /deposit|weld\s*metal|fillet\s*only/i.test(heading)
       if (!wanted.test(line) || !/base\s*metal|thickness/i.test(heading) || isOther) continue
-      const range = RANGE.exec(line.replace(/^.*?(?:groove|range)/i, '').split(/fillet/i)[0]!)
-      const lengths = range && lengthsOf(range, heading)
-      if (lengths) return lengths
+      const range = thicknessRange(line.replace(/^.*?(?:groove|range)/i, '').split(/fillet/i)[0]!, heading)
+      if (range) return range
     }
   }
   return ['', '']
-}
-
-function lengthsOf(range: RegExpExecArray, heading: string): [string, string] | null {
-  const written = withUnit(range[0], heading)
-  const [least, most] = [parseLength(written), parseLength(withUnit(range[2]!, heading))]
-  // A bare 25 is millimetres on a form that does not say so: hardly any procedure covers more than 8 in.
-  const isBare = !/mm|in|["”″]/i.test(written)
-  const makesSense = typeof least === 'number' && typeof most === 'number' && least <= most && !(isBare && most > 8)
-  return makesSense ? [lengthText(written), lengthText(withUnit(range[2]!, heading))] : null
 }
 
 function fNumbers(joined: string[], whole: string): string {

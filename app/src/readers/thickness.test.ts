@@ -1,0 +1,22 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { greatestThickness, thicknessRange } from './thickness.ts'
+
+test('a range is read whole, or not at all', () => {
+  const cases: [string, [string, string] | null, string][] = [
+    ['1/16 - 0.864 in', ['0.0625', '0.864'], '0.864'],
+    ['5 to 20 mm', ['0.1969', '0.7874'], '0.7874'],
+    ['.0625 thru .500', ['0.0625', '0.5'], '0.5'],
+    ['1/8-3/4', ['0.125', '0.75'], '0.75'],
+    ['1-1/8" - 3"', ['1.125', '3'], '3'],
+    ['1-1/2 in.', null, '1.5'],
+    ['5 - 20', null, ''],
+    ['20', null, ''],
+    ['0.308', null, '0.308'],
+    ['Max. to be welded', null, 'Unlimited'],
+  ]
+  for (const [text, range, greatest] of cases) {
+    assert.deepEqual(thicknessRange(text), range, text)
+    assert.equal(greatestThickness(text), greatest, text)
+  }
+})

@@ -1,0 +1,31 @@
+// Thicknesses that a procedure or a welder is qualified for, in inches.
+import { withUnit } from './form-lines.ts'
+import { lengthText, parseLength } from './form-values.ts'
+
+const UNIT = String.raw`\s*(?:mm|inch(?:es)?|in\.?|["”″])?`
+const LENGTH = String.raw`([\d.,]{1,10}(?:[ -]\d{1,2}\/\d{1,2})?(?:\/\d{1,2})?${UNIT})`
+const TO = String.raw`\s*(?:to|thru|through|[-–—])\s*`
+/** 1-1/2 is one length and no range. */
+const MIXED = String.raw`\d{1,2}-\d{1,2}\/\d{1,2}(?!\d|${UNIT}${TO}\d)`
+const RANGE = new RegExp(String.raw`(?<![\d.,/])(?!${MIXED})${LENGTH}${TO}${LENGTH}`, 'i')
+
+/** Least and greatest thickness of the first range in the text; the heading may name the unit. */
+export function thicknessRange(text: string, heading = ''): [string, string] | null {
+  const range = RANGE.exec(text)
+  if (!range) return null
+  const [least, most] = [withUnit(range[0], heading), withUnit(range[2]!, heading)]
+  const makesSense = Number(lengthText(least)) <= Number(lengthText(most)) && !isDoubtful(least, most)
+  return makesSense ? [lengthText(least), lengthText(most)] : null
+}
+
+/** The greatest thickness that the text allows: the end of a range, or the one length. */
+export function greatestThickness(text: string): string {
+  const single = isDoubtful(text, text) ? '' : lengthText(text)
+  return thicknessRange(text)?.[1] ?? (RANGE.test(text) ? '' : single)
+}
+
+/** A bare 25 is millimetres on a form that does not say so: hardly any test qualifies for more than 8 in. */
+function isDoubtful(text: string, most: string): boolean {
+  const length = parseLength(most)
+  return typeof length === 'number' && length > 8 && !/mm|in|["”″]/i.test(text)
+}

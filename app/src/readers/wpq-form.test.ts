@@ -1,0 +1,96 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { test } from 'node:test'
+import { parseWPQ, type WpqFormResult } from './wpq-form.ts'
+
+const paper = (name: string) => parseWPQ(readFileSync(`${import.meta.dirname}/fixtures/wpq/${name}.txt`, 'utf8'))
+
+function holds(form: WpqFormResult, wanted: Partial<WpqFormResult>) {
+  assert.deepEqual({ ...form, ...wanted }, form)
+}
+
+const rows = ({ quals }: WpqFormResult) =>
+  quals.map(row => [row.process, row.maxThk, row.diaQual, row.positions, row.fNo].join(' | '))
+
+test('the ASME form: both processes in one cell, a deposit line for each', () => {
+  const form = paper('asme-qw-484a')
+  holds(form, {
+    name: 'Tamsin Penrose',
+    stamp: 'K207',
+    wpqNo: '',
+    wpsFollowed: 'WPS-1-1-BA-03',
+    qualDate: '2021-03-15',
+    empty: false,
+  })
+  assert.deepEqual(rows(form), [
+    'GTAW | 0.308 | 2.875 in. and over | All | 6',
+    'SMAW | 0.556 | 2.875 in. and over | All | 1–4',
+  ])
+  assert.deepEqual([form.found.wpqNo, form.found.quals, form.quals[0]?.found.maxThk], [false, true, true])
+})
+
+test('a column for each process, in millimetres: the ranges stand behind the test values', () => {
+  const form = paper('process-columns')
+  holds(form, { name: 'Oskar Lind', stamp: 'W-31', wpqNo: 'WPQ-0231', wpsFollowed: 'WPS-14', qualDate: '2021-12-05' })
+  assert.deepEqual(rows(form), [
+    'GTAW | 0.4724 | 1.0 and over | All | 6',
+    'SMAW | Unlimited | 1.0 and over | All, F,H,V | 1–4',
+  ])
+})
+
+test('value and range side by side for each process', () => {
+  const form = paper('pairs-of-columns')
+  holds(form, { name: 'Ingrid Solheim', stamp: 'NS44', wpsFollowed: 'FS-204', qualDate: '2019-03-14' })
+  assert.deepEqual(rows(form), ['GTAW | 0.2362 |  | All | 6', 'FCAW | 0.7087 |  | All | 6'])
+})
+
+test('a scan: a date with a misread slash is left out', () => {
+  const form = paper('scanned')
+  holds(form, { name: 'J. Okafor', stamp: 'JBY', wpsFollowed: 'WPS-7A', qualDate: '' })
+  assert.deepEqual(rows(form), ['SMAW | 0.75 |  | F, H, V, O | 1–4'])
+})
+
+test('who was tested, and when', () => {
+  const cases: [string, Partial<WpqFormResult>][] = [
+    ["Welder's name: Lastname, Firstname   Identification no.: W-12", { name: 'Firstname Lastname', stamp: 'W-12' }],
+    ['Stamp No.   K207   WPS followed   WPS-14', { stamp: 'K207', wpsFollowed: 'WPS-14' }],
+    ['Welder name   Stamp No.   K207', { name: '', stamp: 'K207' }],
+    ['Stamp No.   Date   12/05/2021', { stamp: '', qualDate: '2021-12-05' }],
+    ['Identification no.: 123-45-6789', { stamp: '' }],
+    ['WPS Record No.: WPS-14', { wpqNo: '', wpsFollowed: 'WPS-14' }],
+    ['Procedure Qualification Record No. PQR-12   WPQ No. Q-7', { wpqNo: 'Q-7' }],
+    ['Date of birth: 01/02/1984\nDate welded: 03/15/2021', { qualDate: '2021-03-15' }],
+    [`Date tested ${'.  '.repeat(16)}12/05/2021`, { qualDate: '2021-12-05' }],
+    ['Date welded: 13/13/2021\nPrinted 01/02/2020', { qualDate: '' }],
+  ]
+  for (const [text, wanted] of cases) holds(parseWPQ(text), wanted)
+})
+
+test('what each process qualifies for', () => {
+  const cases: [string, string[]][] = [
+    ['Welding process(es)   GTAW   GTAW/SMAW', ['GTAW |  |  |  | ', 'SMAW |  |  |  | ']],
+    [
+      'Welding process   GTAW/SMAW\nGTAW   3/16 in.   3/8 in.\nSMAW   0.5 in.   Max. to be welded\n' +
+        'F-Number   F6   6 / 3\nPosition qualified (QW-461.9)   6G   All',
+      ['GTAW | 0.375 |  | All | 6', 'SMAW | Unlimited |  | All | 3'],
+    ],
+    ['Welding process: GTAW and SMAW\nF-Number   6', ['GTAW |  |  |  | 6', 'SMAW |  |  |  | ']],
+    ['Welding process: GTAW\nGTAW   3 layers minimum', ['GTAW |  |  |  | ']],
+    [
+      'Welding process   GTAW   SMAW   GTAW   SMAW\nWeld deposit thickness   (in)   0.25   0.5   0.5   Max. to be welded\n' +
+        'F-Number   F6   F4   F6   F4\nGroove – pipe   6G   6G   6G   All\nFillet – pipe   -   -   -   All',
+      ['GTAW | 0.5 |  | 6G | 6', 'SMAW | Unlimited |  | All | 4'],
+    ],
+    // A blank cell is missing here: nobody can tell which.
+    [
+      'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',
+      ['GTAW |  |  | 6G | ', 'SMAW |  |  | All | '],
+    ],
+    [
+      'Welding process   GTAW/SMAW   GTAW/SMAW\nDeposit thickness   0.2 in   0.4 in',
+      ['GTAW |  |  |  | ', 'SMAW |  |  |  | '],
+    ],
+  ]
+  for (const [text, wanted] of cases) assert.deepEqual(rows(parseWPQ(text)), wanted, text)
+  assert.equal(parseWPQ('Welding process: GTAW').empty, true)
+})
