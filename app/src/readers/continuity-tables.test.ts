@@ -1,0 +1,50 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { continuityTables } from './continuity-tables.ts'
+import { printed } from './testing/printed-page.ts'
+
+const read = (text: string) => continuityTables(printed(text), text)
+const fixture = (name: string) => readFileSync(join(import.meta.dirname, 'fixtures/continuity', name), 'utf8')
+
+const TABLE = '\nProcess    Date used     Job\nGTAW       03/02/2026    4417\n'
+/** What was added to the last row of each table. */
+const credited = (text: string) => read(text).map(({ aoa }) => aoa.at(-1)!.slice(3).join(' '))
+
+test('every table of a file of cards is credited to its own welder', () => {
+  const sheets = read(fixture('cards-of-two-welders.txt'))
+  assert.deepEqual(
+    sheets.map(({ name, aoa }) => [name, ...aoa[1]!]),
+    [
+      ['Page 1 table 1', 'GTAW', '03/02/2026', '4417', 'RH', 'D102', 'Oskar Lind'],
+      ['Page 2 table 2', 'GTAW', '06/11/2026', '4502', 'RH', 'D102', 'Oskar Lind'],
+      ['Page 3 table 3', 'FCAW', '05/05/2026', '4417', 'RH', 'K-207', 'Maren Tveit'],
+    ],
+  )
+  assert.deepEqual(sheets[0]!.aoa[0]!.slice(4), ['Stamp', 'Welder name'])
+})
+
+test('in doubt a table is credited to nobody', () => {
+  const oskar = `Welder: Oskar Lind   Stamp: D102${TABLE}`
+  const cases: [string, string[]][] = [
+    [`${oskar}Welder: Maren Tveit   Stamp: K207   Hired: 01/02/2020${TABLE}`, ['D102 Oskar Lind', 'K207 Maren Tveit']],
+    [`${oskar}Name: Ragna Halvorsen${TABLE}`, ['D102 Oskar Lind', '']],
+    [`${oskar}\f${TABLE}Welder: Maren Tveit   Stamp: K207`, ['D102 Oskar Lind', '']],
+    [
+      `Stamp: D102\nWelder      Process    Last used\nOskar Lind  GTAW       03/02/2026\nJane Roe    GTAW       03/02/2026`,
+      [''],
+    ],
+  ]
+  for (const [text, welders] of cases) assert.deepEqual(credited(text), welders, text)
+})
+
+test('a grid of months gets the year of its title; other dated tables are passed over', () => {
+  const [grid] = read(fixture('months.txt'))
+  assert.deepEqual(grid!.aoa.slice(0, 3), [
+    ['2026'],
+    ['Welder', 'Stamp', 'Process', 'Jan', 'Feb', 'Mar', 'Apr'],
+    ['Jane Roe', 'B7', 'GTAW', 'X', '', 'X', ''],
+  ])
+  assert.deepEqual(read('Report    Date          Result\nRT-12     03/02/2026    Accept'), [])
+})

@@ -1,0 +1,110 @@
+// Finds the continuity tables of printed welder logs and cards, and hands them on as sheets for the import.
+// A card names its welder above the table: the sheet gets the name and stamp as columns.
+import type { LayoutLine, PageLayout } from './document.ts'
+import { labelled, PERSON } from './labelled-values.ts'
+import { type LayoutTable, tables } from './layout-tables.ts'
+
+/** A sheet that the continuity import reads like one of a workbook. */
+export interface ContinuitySheet {
+  name: string
+  aoa: string[][]
+}
+
+export function continuityTables(layout?: PageLayout | null, text?: string | null): ContinuitySheet[] {
+  const years = [...new Set(String(text ?? '').match(/\b20\d\d\b/g))]
+  return tablesWithCards(layout ?? [])
+    .filter(({ table }) => isMonthGrid(table) || (isDated(table) && namesProcesses(table)))
+    .map(({ table, card }, index) => {
+      const aoa = withCard(table, card)
+      // The marks of a month grid have no year but the one in its title.
+      if (isMonthGrid(table) && years.length === 1) aoa.unshift([...years])
+      return { name: `Page ${table.page} table ${index + 1}`, aoa }
+    })
+}
+
+const MONTH = /^(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?(?:[\s'’-]?\d{2,4})?$/i
+const isMonthGrid = ({ headers }: LayoutTable) => headers.filter(label => MONTH.test(label.trim())).length >= 3
+
+const isDated = ({ headers }: LayoutTable) => headers.some(label => /date|used|last/i.test(label))
+const namesProcesses = ({ headers, rows }: LayoutTable) =>
+  headers.some(label => /process/i.test(label)) ||
+  rows.flat().some(cell => /\b(?:GTAW|SMAW|GMAW|FCAW|SAW|TIG|STICK|MIG)\b/i.test(cell))
+
+/** What the heading of a card says of its welder. */
+interface Card {
+  name: string
+  stamp: string
+}
+
+const NOBODY: Card = { name: '', stamp: '' }
+
+/** Each table with the last card named above it, on its own page or an earlier one. */
+function tablesWithCards(layout: PageLayout): { table: LayoutTable; card: Card }[] {
+  let earlier = NOBODY
+  return layout.flatMap(page => {
+    const found = tables([page])
+    const cards = linesAbove(page.lines ?? [], found).map((block, index) => cardIn(block, index === 0))
+    // A card named only under the table may be that table's or the next page's.
+    let card = cards.at(-1) && found.length ? NOBODY : earlier
+    earlier = cards.findLast(named => named !== undefined) ?? earlier
+    return found.map((table, index) => {
+      card = cards[index] ?? card
+      return { table, card }
+    })
+  })
+}
+
+/**
+ * The lines that lead to the first row of each table, then those from the last table on. Each block starts
+ * with the rows of the table before, as these may have swallowed the next card's heading.
+ */
+function linesAbove(lines: LayoutLine[], found: LayoutTable[]): LayoutLine[][] {
+  let start = 0
+  const starts = found.map(table => {
+    start = lines.indexOf(table.lines[0]!, start)
+    return start
+  })
+  return [...starts, lines.length].map((end, index) => lines.slice(starts[index - 1] ?? 0, end))
+}
+
+const WELDER_LABEL = /\bwelder(?:['’]s)?(?:\s+name)?\s*:/i
+/** Alone in its cell: supervisors, companies and projects have names too. */
+const NAME_LABEL = /(?<!\S ?)name\s*:/i
+const NAME = new RegExp(`^${PERSON.source}(?:, ${PERSON.source})?`, 'u')
+
+const STAMP_LABEL =
+  /(?<!\b(?:QC|QA|inspector|supervisor)\s)\b(?:stamp|stencil|welder\s+id|id\s+no\b\.?|symbol)(?:\s*(?:no\b\.?|#))?\s*:/i
+const STAMP = /^[a-z]{0,3}-?\d{1,5}[a-z]?(?![\w/-])/i
+
+/** The name and stamp nearest to the table that stands below these lines. */
+function cardIn(block: LayoutLine[], isHead: boolean): Card | undefined {
+  const upwards = block.map(line => String(line.text ?? '')).reverse()
+  const text = upwards.join('\n')
+  const welder = labelled(text, WELDER_LABEL, NAME)
+  const name = welder || labelled(text, NAME_LABEL, NAME)
+  const stamp = labelled(text, STAMP_LABEL, STAMP).toUpperCase()
+  if (!name && !stamp) return undefined
+  // Below a table a lone "Name:" may be another welder's or that of who signed for this one.
+  return welder || stamp || isHead ? { name, stamp } : NOBODY
+}
+
+/** The table's grid, with columns for what only the card's heading says. */
+function withCard(table: LayoutTable, { name, stamp }: Card): string[][] {
+  const has = (label: RegExp) => table.headers.some(header => label.test(header))
+  const added: [string, string][] = []
+  if (stamp && !has(/stamp|stencil|\bid\b|symbol/i) && !listsWelders(table)) added.push(['Stamp', stamp])
+  if (name && !has(/welder|name/i)) added.push(['Welder name', name])
+  const labels = added.map(([label]) => label)
+  const values = added.map(([, value]) => value)
+  const rows = table.rows.filter(row => !isHeading(row.join('  ')))
+  return [[...table.headers, ...labels], ...rows.map(row => [...row, ...values])]
+}
+
+/** The next card's heading, when the table ran on into it. */
+const isHeading = (text: string) => WELDER_LABEL.test(text) || STAMP_LABEL.test(text)
+
+/** A table with rows of several welders is no card, whatever stamp the page carries. */
+function listsWelders({ headers, rows }: LayoutTable): boolean {
+  const column = headers.findIndex(header => /welder|^name/i.test(header))
+  return new Set(rows.map(row => row[column]).filter(Boolean)).size > 1
+}
