@@ -14,6 +14,7 @@ test('takes the value behind a label, and never the next label', () => {
   for (const [text, value] of cases) assert.equal(labelled(text, label), value, text)
   assert.equal(labelled('Report No.      Page 2 of 9', label, NUMBERED), '')
   assert.equal(labelled('Technician: John Smith   Stamp 12', /technician/i, PERSON), 'John Smith')
+  assert.equal(labelled('Technician   Level   Date\nJohn Smith   II', /technician/i, PERSON), '')
 })
 
 test('an unreadable date is not replaced by another on the page', () => {

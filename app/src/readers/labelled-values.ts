@@ -12,7 +12,7 @@ export const NUMBERED = /^(?=[^\s\d]*\d)[a-z0-9](?:[\w./-]*\w)?/i
 export const PERSON = /\p{Lu}[\p{L}.'’-]+(?: \p{Lu}[\p{L}.'’-]+){0,3}/u
 
 /** Column headings and empty fields that stand where a value should. */
-const NO_VALUE = /^(?:no|number|date|n\/?a)$/i
+const NO_VALUE = /^(?:no|number|date|n\/?a|(?:name|signature|signed|level|stamp|company)(?: .*)?)$/i
 
 /** The lines of a text without trailing blanks; blank lines are left out. */
 export const lines = (text: unknown): string[] =>

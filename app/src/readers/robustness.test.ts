@@ -12,12 +12,15 @@ import { toISO } from './dates.ts'
 import type { ReadDocument } from './document.ts'
 import { tables } from './layout-tables.ts'
 import { parseMTR } from './mill-test-summary.ts'
+import { parseNDEReport } from './nde/report.ts'
+import { ndeFromTables } from './nde/result-tables.ts'
+import { parseNDESheet } from './nde/sheet.ts'
 import { parseCert } from './person-certificate.ts'
 import { printed } from './testing/printed-page.ts'
 import { parseWPQ } from './wpq-form.ts'
 import { parseWPS } from './wps-form.ts'
 
-const KNOWN_WELDS = [{ id: 'weld', weldNo: 'W-12', drawing: 'ABC-ISO-101' }]
+const KNOWN_WELDS = ['W-1', 'W-12', 'W-13', '7', '12'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'LOM-ISO-101' }))
 
 const READERS: Record<string, (document: ReadDocument) => unknown> = {
   continuityTables: ({ layout, text }) => continuityTables(layout, text),
@@ -29,6 +32,9 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseWPS: ({ text }) => parseWPS(text),
   toISO: ({ text }) => toISO(text),
   tables: ({ layout }) => tables(layout),
+  parseNDEReport: ({ text }) => parseNDEReport(text, KNOWN_WELDS),
+  ndeFromTables: ({ layout }) => ndeFromTables(layout, KNOWN_WELDS),
+  parseNDESheet: ({ sheets }) => parseNDESheet(sheets?.[0]?.rows, KNOWN_WELDS),
 }
 
 const folder = join(import.meta.dirname, 'fixtures')

@@ -1,0 +1,25 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { weldFinder } from './known-welds.ts'
+
+test('finds the weld that is meant, and none when several may be', () => {
+  const weld = (drawing: string, weldNo: string) => ({ id: `${drawing}/${weldNo}`, drawing, weldNo })
+  const find = weldFinder([
+    ...[weld('ISO-101', 'W-012'), weld('ISO-102', 'W-012'), weld('ISO-102', 'W-4020')],
+    ...[weld('ISO-103', '77'), weld('ISO-103', 'W-77'), weld('', 'W-5')],
+  ])
+  const cases: [string, string, string | undefined][] = [
+    ['W12', 'iso 102', 'ISO-102/W-012'],
+    ['w-12-R1', 'ISO-101', 'ISO-101/W-012'],
+    ['W-12', '', undefined],
+    ['W-12', 'ISO-999', undefined],
+    ['4020', '', 'ISO-102/W-4020'],
+    ['4020', 'Sheet 3', 'ISO-102/W-4020'],
+    // A weld of this number on another drawing of the project is another weld.
+    ['4020', 'ISO-101', undefined],
+    ['77', '', 'ISO-103/77'],
+    ['W-5', 'ISO-200', '/W-5'],
+    ['', 'ISO-101', undefined],
+  ]
+  for (const [token, drawing, id] of cases) assert.equal(find(token, drawing)?.id, id, `${token} on ${drawing}`)
+})

@@ -1,0 +1,111 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { printed } from '../testing/printed-page.ts'
+import type { KnownWeld } from './known-welds.ts'
+import { parseNDEReport } from './report.ts'
+
+const paper = (name: string) => readFileSync(join(import.meta.dirname, '../fixtures/nde', `${name}.txt`), 'utf8')
+
+/** Welds of a project as "DRAWING/NUMBER", which also is their id. */
+const log = (...ids: string[]): KnownWeld[] =>
+  ids.map(id => ({ id, drawing: id.split('/')[0], weldNo: id.split('/')[1] }))
+
+function read(text: string, known: KnownWeld[], layout = printed(text)) {
+  const report = parseNDEReport(text, known, layout)
+  const rows = Object.fromEntries(report.rows.map(row => [row.weldId, row.result]))
+  const unmatched = report.unmatched.map(row => row.token)
+  return { ...report, rows, unmatched }
+}
+
+test('a reject in any view rejects the weld, also when the table goes on over the page', () => {
+  const text = paper('rt-views-over-two-pages')
+  const { found, empty, rows, unmatched, ...header } = read(text, log('LOM-ISO-101/W-12', 'LOM-ISO-101/W-13', '/W-14'))
+  assert.deepEqual(header, {
+    method: 'RT',
+    reportNo: 'HIS-RT-0417',
+    date: '2026-04-08',
+    technician: 'Oskar Lind',
+    level: 'II',
+    procedure: 'HIS-RT-P02',
+    client: 'Northmoor Energy',
+    format: 'table',
+  })
+  assert.deepEqual(rows, { 'LOM-ISO-101/W-12': 'Accept', 'LOM-ISO-101/W-13': 'Reject', '/W-14': 'Repaired - Accept' })
+  assert.deepEqual(unmatched, ['W-901'])
+  assert.deepEqual(found, { method: true, reportNo: true, date: true, technician: true, rows: true })
+  assert.equal(empty, false)
+})
+
+test('marks in accept and reject columns, under the drawing that heads them', () => {
+  const { rows } = read(paper('pt-marks-in-two-columns'), log('ISO-101/12', 'ISO-102/12', 'ISO-102/13', 'ISO-102/14'))
+  assert.deepEqual(rows, {
+    'ISO-102/12': 'Accept',
+    'ISO-102/13': 'Reject',
+    'ISO-102/14': 'Accept',
+    'ISO-101/12': 'Accept',
+  })
+})
+
+test('columns in another order, weld numbers without their letters', () => {
+  const known = log('/W-4020', '/W-4021', '/W-4022', '/FW-4023')
+  const { rows } = read(paper('ut-columns-in-another-order'), known)
+  assert.deepEqual(rows, { '/W-4020': 'Accept', '/W-4021': 'Reject', '/W-4022': 'Reject', '/FW-4023': 'Accept' })
+})
+
+test('running text: each weld takes what stands between it and the next', () => {
+  const numbers = ['W-12', 'W-13', 'W-14', 'W-15', 'W-16']
+  const known = log(...numbers.map(number => `ISO-101/${number}`), 'ISO-102/W-12')
+  const report = read(paper('mt-running-text'), known)
+  assert.deepEqual(report.rows, {
+    'ISO-101/W-12': 'Accept',
+    'ISO-101/W-13': 'Reject',
+    'ISO-101/W-14': 'Repaired - Accept',
+    'ISO-101/W-15': 'Reject',
+    'ISO-101/W-16': 'Accept',
+    'ISO-102/W-12': 'Accept',
+  })
+  // Headings stand over the values, so nothing stands behind the labels.
+  assert.equal(report.reportNo, '')
+  assert.equal(report.found.date, false)
+})
+
+test('welds listed in prose', () => {
+  const known = log('ISO-1A/W-1', 'ISO-1A/W-2', 'ISO-1A/W-3', 'ISO-1A/7')
+  const cases: [string, Record<string, string>][] = [
+    ['Accepted: W-1, W-2. Rejected: W-3.', { 'W-1': 'Accept', 'W-2': 'Accept', 'W-3': 'Reject' }],
+    ['W-1, W-2 and W-3 rejected', { 'W-1': 'Reject', 'W-2': 'Reject', 'W-3': 'Reject' }],
+    ['W-1 Reject\nW-1-R1 Accept\nW-1 Accept', { 'W-1': 'Repaired - Accept' }],
+    ['All 7 welds accepted\nPage 7 of 7 OK', {}],
+    ['7   6"  SCH 40   NRI\nWeld No. 7: rejected', { '7': 'Reject' }],
+    ['1   7   Accept', {}],
+  ]
+  for (const [text, results] of cases) {
+    const expected = Object.fromEntries(Object.entries(results).map(([weldNo, result]) => [`ISO-1A/${weldNo}`, result]))
+    assert.deepEqual(read(text, known, []).rows, expected, text)
+  }
+})
+
+test('a scan gives what can be read, and nothing for the rest', () => {
+  const report = read(paper('rt-scanned'), log('ISO-101/W-12', 'ISO-101/W-13'))
+  assert.deepEqual(report.rows, { 'ISO-101/W-12': 'Reject', 'ISO-101/W-13': 'Accept' })
+  assert.deepEqual([report.reportNo, report.date, report.technician, report.client], ['', '', '', ''])
+  const blank = parseNDEReport(null)
+  assert.equal(blank.empty, true)
+  assert.ok(Object.values(blank.found).every(mark => !mark))
+})
+
+test('tables: an item column is no weld column, a repeated drawing no heading, "W 13" one number', () => {
+  const known = log('ISO-10/W-1', 'ISO-101/W-1', 'ISO-101/W-13')
+  const text = `
+Item  Weld No  Drawing  Remarks       Result
+1     W-1      ISO-101                Accept
+2              ISO-101  Porosity      Reject
+3     W 13     ISO-101                Accept
+4     W-2      ISO-101                Reject
+`
+  const report = read(text, known)
+  assert.deepEqual(report.rows, { 'ISO-101/W-1': 'Reject', 'ISO-101/W-13': 'Accept' })
+  assert.deepEqual(report.unmatched, ['W-2'])
+})

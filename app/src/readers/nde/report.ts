@@ -1,0 +1,73 @@
+// Reads an NDE report: method, number, date, technician, and the result of each weld of the project that it lists.
+import type { Day } from '../../kernel/common/records.ts'
+import { isDate } from '../cell-kinds.ts'
+import type { PageLayout, ReaderResult } from '../document.ts'
+import { cleanName, labelled, labelledDate, NUMBERED, PERSON } from '../labelled-values.ts'
+import type { NdeRow, UnmatchedNdeRow } from './findings.ts'
+import type { KnownWeld } from './known-welds.ts'
+import { detectMethod, type NdeMethod } from './methods.ts'
+import { ndeFromLines } from './result-lines.ts'
+import { ndeFromTables } from './result-tables.ts'
+
+export interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
+  method: NdeMethod | ''
+  reportNo: string
+  date: Day
+  technician: string
+  /** As written: I, II, III, 1, 2 or 3. */
+  level: string
+  procedure: string
+  client: string
+  rows: NdeRow[]
+  /** Results of welds that are not in the project's log. */
+  unmatched: UnmatchedNdeRow[]
+  /** Set when the results were read from a table. */
+  format?: 'table'
+}
+
+export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
+  const header = {
+    method: detectMethod(text),
+    reportNo: reportNumber(text),
+    date: examDate(text),
+    technician: technician(text),
+    level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
+    procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
+    client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
+  }
+  const { rows, unmatched, ...format } = weldResults(text, known, layout)
+  const found = {
+    method: header.method !== '',
+    reportNo: header.reportNo !== '',
+    date: header.date !== '',
+    technician: header.technician !== '',
+    rows: rows.length > 0,
+  }
+  return { ...header, rows, unmatched, ...format, found, empty: !/\S/.test(String(text ?? '')) }
+}
+
+const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
+
+/** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
+const reportNumber = (text: unknown): string =>
+  [/\b(?:report|rpt)\s*(?:no\b|number\b|#)/i, /\breport\b/i, /\bcertificate\s*(?:no\b|number\b|#)/i]
+    .map(label => labelled(text, label, NUMBERED))
+    .find(value => value && !isDate(value)) ?? ''
+
+const examDate = (text: unknown): Day =>
+  labelledDate(text, /date\s*of\s*(?:exam|test|inspection)|(?:exam|examination|test|inspection)\s*date/i) ||
+  labelledDate(text, /(?<!\b(?:due|rev|rev\.|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i)
+
+const TECHNICIAN =
+  /\b(?:technician|examiner|(?:examined|inspected|performed) by|inspector|interpreter|radiographer|ndt tech\w*|tech)\b(?:\s*name\b)?/i
+
+const technician = (text: unknown): string =>
+  cleanName(labelled(text, TECHNICIAN, new RegExp(`^${PERSON.source}`, 'u')))
+    .replace(/ level\b.*$/i, '')
+    .replace(/,.*$/, '')
+
+function weldResults(text: unknown, known: readonly KnownWeld[], layout?: PageLayout | null) {
+  const { found, rows, unmatched } = ndeFromTables(layout, known)
+  if (found && (rows.length || unmatched.length)) return { rows, unmatched, format: 'table' as const }
+  return ndeFromLines(text, known)
+}

@@ -1,0 +1,56 @@
+// Turns the words of an NDE report into a weld's result. Which words count in a report is told here;
+// what they mean is decided where a weld log's words are read, so that both always agree.
+import type { ExamResult } from '../../welding/common/records.ts'
+import { normResult } from '../../welding/common/results.ts'
+import { fold } from '../cell-kinds.ts'
+
+const ACCEPT = 'acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
+const REJECT = 'rej|reject|rejected|unsat|unsatisfactory|unacceptable|fail|failed'
+
+/** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
+const RESULT_WORDS = new RegExp(
+  `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:\\w+ ){0,2})?\\b(?:` +
+    `(?:${ACCEPT})\\b(?:(?: after| following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repaired)\\b)`,
+  'gi',
+)
+
+/** What has the look of a result and is none. */
+const NO_RESULT = new RegExp(
+  [
+    // Printed choices: "accepted/rejected" with the wrong word to be struck out, boxes without a tick.
+    '\\bacc\\w*\\.? ?/ ?rej\\w*',
+    '[□☐] ?(?:conditionally )?\\w+',
+    '\\b(?:root|hot|fill|filler|cap|cover|weld|first|second|last|\\d(?:st|nd|rd|th)) pass\\b',
+    '\\bno (?:\\w+ )?repairs?\\b',
+    '\\b(?:film|side|type|method|class|grade|gr|group|view|rev|section|part|point|zone)\\.? [a-z]\\b',
+  ].join('|'),
+  'gi',
+)
+
+/** The result that the text gives; empty when it gives none. Of an accept and a reject word, the later one holds. */
+export function resultOf(text: unknown): ExamResult {
+  const plain = fold(text)
+    .replace(NO_RESULT, ' ')
+    .replace(/\bnrd\b|\bnad\b/gi, 'NRI')
+    .replace(/\br\/?w\b|\bcut ?out\b/gi, 'Reject')
+  const words = Array.from(plain.matchAll(RESULT_WORDS), found => found[0])
+  if (!words.length) return loneLetter(plain)
+
+  const results = words.map(normResult)
+  if (results.at(-1) === 'Reject') return 'Reject'
+  if (words.some(word => /repair/i.test(word))) return normResult(words.join(', '))
+  if (results.indexOf('Accept') < results.lastIndexOf('Reject')) return 'Reject'
+  const isReshotAfterRepair = /\bR\d*\b/.test(plain) && /\bre-?(?:shot|test)/i.test(plain)
+  return isReshotAfterRepair ? 'Repaired - Accept' : 'Accept'
+}
+
+/** Of several views, "A  A  R", one reject rejects the weld. An A before a word or number is an article or a material. */
+function loneLetter(text: string): ExamResult {
+  const letters: string[] = text.match(/(?<!\S)(?:R|A(?! [a-z\d]))(?!\S)/g) ?? []
+  if (letters.includes('R')) return 'Reject'
+  return letters.length ? 'Accept' : ''
+}
+
+/** What holds for a weld that is listed twice: a reject outlives a plain accept, and a later repair replaces it. */
+export const standing = (earlier: ExamResult, later: ExamResult): ExamResult =>
+  earlier === '' || (later !== '' && later !== 'Accept') ? later : earlier

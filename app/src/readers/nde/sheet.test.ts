@@ -1,0 +1,63 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { parseNDESheet } from './sheet.ts'
+
+const known = ['W-1', 'W-2', 'W-3'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'ISO-1' }))
+
+test('reads an NDE log, with each row its own method, report and date', () => {
+  const headers = [
+    'Joint Type',
+    'Date Welded',
+    'Weld No',
+    'Iso',
+    'NDE',
+    'Exam Date',
+    'Result',
+    'Report',
+    'Technique',
+    'Tech',
+  ]
+  const row = (...cells: string[]) => Object.fromEntries(headers.map((header, index) => [header, cells[index] ?? '']))
+  const { rows, unmatched } = parseNDESheet(
+    [
+      row('BW', '2026-03-01', 'W-1', 'iso-1', 'Radiography', '04/08/2026', 'Reject', 'RT-1', 'DWSI', 'O. Lind'),
+      row('BW', '2026-03-01', 'W-1', 'iso-1', 'RT', '04/08/2026', 'Accept', 'RT-1'),
+      row('BW', '2026-03-01', 'W-1-R1', 'iso-1', 'RT', '04/12/2026', 'Accept', 'RT-2'),
+      row('SW', '2026-03-01', 'W 2', 'iso-1', 'PT', '', ''),
+      row('SW', '2026-03-01', 'W-9', 'iso-1', 'PT', '', 'Accept'),
+    ],
+    known,
+  )
+  const rt = { weldId: 'W-1', weldNo: 'W-1', drawing: 'ISO-1', method: 'RT', pending: false }
+  assert.deepEqual(rows, [
+    { ...rt, result: 'Reject', reportNo: 'RT-1', date: '2026-04-08', technician: 'O. Lind' },
+    { ...rt, result: 'Repaired - Accept', reportNo: 'RT-2', date: '2026-04-12', technician: '' },
+    {
+      ...{ weldId: 'W-2', weldNo: 'W-2', drawing: 'ISO-1', method: 'PT', pending: true },
+      ...{ result: '', reportNo: '', date: '', technician: '' },
+    },
+  ])
+  assert.deepEqual(
+    unmatched.map(entry => [entry.weldNo, entry.result]),
+    [['W-9', 'Accept']],
+  )
+})
+
+test('a row without a weld number is a further view; ticks count as results', () => {
+  const { rows } = parseNDESheet(
+    [
+      { Joint: 'W-1', View: '0-20', Acc: 'x', Rej: '' },
+      { Joint: '', View: '20-40', Acc: '', Rej: 'x' },
+      { Joint: 'W-2', View: '0-20', Acc: 'x', Rej: 'N/A' },
+    ],
+    known,
+  )
+  assert.deepEqual(
+    rows.map(row => [row.weldNo, row.result]),
+    [
+      ['W-1', 'Reject'],
+      ['W-2', 'Accept'],
+    ],
+  )
+  assert.deepEqual(parseNDESheet(null, known), { rows: [], unmatched: [] })
+})

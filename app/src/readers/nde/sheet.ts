@@ -1,0 +1,111 @@
+// Reads an NDE log kept in a spreadsheet: one entry for each row that names a weld.
+import type { Day } from '../../kernel/common/records.ts'
+import type { ExamResult } from '../../welding/common/records.ts'
+import { toISO } from '../dates.ts'
+import { repairedResult } from './findings.ts'
+import { type KnownWeld, weldFinder } from './known-welds.ts'
+import { detectMethod } from './methods.ts'
+import { columnFor, drawingColumn, resultColumns, resultOfRow } from './result-columns.ts'
+import { standing } from './results.ts'
+
+export interface NdeSheetEntry {
+  weldNo: string
+  drawing: string
+  result: ExamResult
+  /** No result was read: a review starts with this entry unticked, and an empty result is never written. */
+  pending: boolean
+  reportNo: string
+  date: Day
+  method: string
+  technician: string
+}
+
+export interface NdeSheetRow extends NdeSheetEntry {
+  weldId: string
+}
+
+export interface NdeSheet {
+  rows: NdeSheetRow[]
+  /** Welds that are not in the project's log. */
+  unmatched: NdeSheetEntry[]
+}
+
+/** Takes records keyed by the header cells' texts. */
+export function parseNDESheet(
+  records: readonly Record<string, unknown>[] | null | undefined,
+  known: readonly KnownWeld[] = [],
+): NdeSheet {
+  const headers = Object.keys(records?.[0] ?? {})
+  const columns = sheetColumns(headers)
+  const findWeld = weldFinder(known)
+  const rows: NdeSheetRow[] = []
+  const unmatched: NdeSheetEntry[] = []
+  let above: NdeSheetEntry | undefined
+  for (const record of records ?? []) {
+    const cells = headers.map(header => String(record[header] ?? '').trim())
+    const token = cells[columns.weld] ?? ''
+    const result = resultOfRow(cells, columns)
+    if (!token) {
+      // One more view of the weld above.
+      if (above && result) Object.assign(above, withResult(standing(above.result, result)))
+      continue
+    }
+    const entry: NdeSheetEntry = {
+      weldNo: token,
+      drawing: (cells[columns.drawing] ?? '').toUpperCase(),
+      ...withResult(repairedResult(token, result)),
+      reportNo: cells[columns.report] ?? '',
+      date: toISO(cells[columns.date]),
+      method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
+      technician: cells[columns.technician] ?? '',
+    }
+    const weld = findWeld(token, entry.drawing)
+    if (weld) {
+      const row = { ...entry, weldId: weld.id, weldNo: weld.weldNo ?? '', drawing: weld.drawing ?? '' }
+      rows.push(row)
+      above = row
+    } else {
+      unmatched.push(entry)
+      above = entry
+    }
+  }
+  return { rows: withoutOverruled(rows), unmatched }
+}
+
+const withResult = (result: ExamResult) => ({ result, pending: result === '' })
+
+/** A column named "Type" or "NDE" may hold something else than a method: there, only a known one counts. */
+const methodOf = (cell: string, header: string) =>
+  detectMethod(cell) || (/method/i.test(header) ? cell.toUpperCase() : '')
+
+function sheetColumns(headers: string[]) {
+  const used = new Set<number>()
+  const take = (patterns: RegExp[], never?: RegExp) => {
+    const column = columnFor(headers, patterns, (header, index) => !used.has(index) && !never?.test(header))
+    used.add(column)
+    return column
+  }
+  const weld = take(
+    [/\b(?:weld|joint)\s*(?:no|number|#|id)|^(?:weld|joint)$/i, /weld(?!er|ing)|joint/i],
+    /type|size|length|thk|process|date/i,
+  )
+  const drawing = drawingColumn(headers, weld)
+  const results = resultColumns(headers, weld)
+  for (const column of [drawing, results.accept, results.reject, ...results.results]) used.add(column)
+  return {
+    weld,
+    drawing,
+    ...results,
+    date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i], /weld|fit/i),
+    report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i]),
+    technician: take([/tech(?!ni(?:que|cal))|examiner|inspector/i]),
+    method: take([/method/i, /nde/i, /type/i], /joint|weld/i),
+  }
+}
+
+/** For one weld, method and report a reject overrules a plain accept, in whatever order they stand. */
+function withoutOverruled(rows: NdeSheetRow[]): NdeSheetRow[] {
+  const examination = (row: NdeSheetRow) => JSON.stringify([row.weldId, row.method, row.reportNo])
+  const rejected = new Set(rows.filter(row => row.result !== '' && row.result !== 'Accept').map(examination))
+  return rows.filter(row => row.result !== 'Accept' || !rejected.has(examination(row)))
+}
