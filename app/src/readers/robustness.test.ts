@@ -10,6 +10,7 @@ import { continuityTables } from './continuity-tables.ts'
 import { parseNCR } from './correspondence/ncr.ts'
 import { toISO } from './dates.ts'
 import type { ReadDocument } from './document.ts'
+import { parseIso } from './isometric/drawing.ts'
 import { tables } from './layout-tables.ts'
 import { parseMTR } from './mill-test-summary.ts'
 import { parseNDEReport } from './nde/report.ts'
@@ -26,6 +27,7 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   continuityTables: ({ layout, text }) => continuityTables(layout, text),
   parseContinuityText: ({ text }) => parseContinuityText(text, ['12', 'K207']),
   parseCert: ({ text, file }) => parseCert(text, file),
+  parseIso: ({ text }) => parseIso(text),
   parseMTR: ({ text }) => parseMTR(text),
   parseNCR: ({ text }) => parseNCR(text, { knownWelds: KNOWN_WELDS }),
   parseWPQ: ({ text }) => parseWPQ(text),
