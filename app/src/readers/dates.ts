@@ -31,6 +31,9 @@ export function toISO(value: unknown): Day {
 /** The first thing that looks like a date, as written; hand it to `toISO`. */
 export const dateLike = (text: string): string => DATE_LIKE.exec(text)?.[0] ?? ''
 
+/** The text with a blank in place of whatever looks like a date, so that its numbers are taken for nothing else. */
+export const withoutDates = (text: string): string => text.replace(new RegExp(DATE_LIKE, 'gi'), ' ')
+
 function yearFirst(text: string): Day {
   const found = YEAR_FIRST.exec(text)
   return found ? isoDay(Number(found[1]), Number(found[2]), Number(found[3])) : ''

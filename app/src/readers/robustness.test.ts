@@ -7,6 +7,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { parseContinuityText } from './continuity-lines.ts'
 import { continuityTables } from './continuity-tables.ts'
+import { parseLetter } from './correspondence/letter.ts'
 import { parseNCR } from './correspondence/ncr.ts'
 import { toISO } from './dates.ts'
 import type { ReadDocument } from './document.ts'
@@ -28,6 +29,7 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseContinuityText: ({ text }) => parseContinuityText(text, ['12', 'K207']),
   parseCert: ({ text, file }) => parseCert(text, file),
   parseIso: ({ text }) => parseIso(text),
+  parseLetter: ({ text, layout }) => parseLetter(text, { knownWelds: KNOWN_WELDS, layout }),
   parseMTR: ({ text }) => parseMTR(text),
   parseNCR: ({ text }) => parseNCR(text, { knownWelds: KNOWN_WELDS }),
   parseWPQ: ({ text }) => parseWPQ(text),

@@ -1,0 +1,65 @@
+// Who wrote a letter, to whom and when, where no label says so: from its head, its address and its signature.
+import type { Day } from '../../kernel/common/records.ts'
+import { dateLike } from '../dates.ts'
+import { dateIn, firstCell } from './form-fields.ts'
+import type { LetterKind } from './letter-kind.ts'
+import type { LetterValues } from './letter-labels.ts'
+
+/** Lines that name other letters, whose dates are older than the letter's own: "2. L-20-011 dated 3 March 2025". */
+const QUOTES = /\b(?:dated|refs?|reference|letter|your|by|due)\b|^\d{1,2}[.)]\s\S*[a-z]\S*\s/i
+
+const isDateLine = (line: string): boolean => line.length < 40 && dateIn(line) !== '' && !QUOTES.test(line)
+
+/** The date that stands alone near the top. */
+export const dateAtTop = (text: string): Day => dateIn(top(text).find(isDateLine))
+
+const top = (text: string): string[] => text.split('\n', 15).map(line => line.trim())
+
+/** The addressee and whose attention the letter is for. */
+export function addressee(kind: LetterKind, values: LetterValues, text: string): string {
+  const attention = firstCell(values.attention, 3)
+  const labelled = firstCell(values.to, 3)
+  if (labelled || kind !== 'Letter') return labelled || attention
+  const address = firstAddressLine(text)
+  const person = attention || (/^\s*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
+  return [address, person && (address ? `Attn: ${person}` : person)].filter(Boolean).join(', ')
+}
+
+/** An address stands between the letter's date and its subject. */
+function firstAddressLine(text: string): string {
+  const lines = text.split('\n', 40).map(line => line.trim())
+  const date = lines.findIndex(line => isDateLine(line))
+  if (date < 0) return ''
+  const below = lines.slice(date + 1)
+  const subject = below.findIndex(line => /^(?:subject|re|dear|to whom|gentlemen)\b/i.test(line))
+  const isOther = /^(?:att(?:n|ention)|(?:our|your)\s+ref|ref|by|via)\b/i
+  return below.slice(0, subject < 0 ? undefined : subject).find(line => line && !isOther.test(line)) ?? ''
+}
+
+const CLOSING =
+  /^(?:(?:best|kind|warm) )?(?:regards|sincerely|yours (?:truly|faithfully|sincerely)|respectfully|thanks|thank you)[,.!]?$/i
+const EMAIL_ADDRESS = /[\w.+'-]{1,64}@[\w-]{1,63}(?:\.[\w-]{1,63})+/
+
+/** "Jane Roe, Larkfield Energy <jane.roe@larkfield.example>", from the lines below the closing words. */
+export function sender(kind: LetterKind, message: string): string {
+  const lines = message.split('\n').map(line => line.trim())
+  const closing = lines.findIndex(line => CLOSING.test(line))
+  if (closing < 0) return ''
+  const signature = lines
+    .slice(closing + 1)
+    .filter(line => line && !/^-{3}|original message|^(?:cc|copy|encl|attach|page)/i.test(line))
+    .slice(0, 6)
+  const onBehalfOf = signature.map(line => /^for(?: and on behalf of)? (.+)/i.exec(line)?.[1]).find(Boolean)
+  const [name, , company = ''] = signature.filter(line => !/^for /i.test(line))
+  if (!name) return onBehalfOf ?? ''
+  const firm = onBehalfOf ?? (company.includes('@') ? '' : company) ?? ''
+  const email = EMAIL_ADDRESS.exec(signature.join(' '))?.[0]
+  const from = [name, firm || (kind === 'Letter' ? letterhead(message) : '')].filter(Boolean).join(', ')
+  return email ? `${from} <${email}>` : from
+}
+
+const letterhead = (text: string): string =>
+  firstCell(
+    text.split('\n').find(line => line.trim() && !dateLike(line)),
+    3,
+  )

@@ -1,0 +1,58 @@
+// The labels at the head of letters, e-mails, transmittals and RFI forms. A blank stands for any number of blanks.
+import type { LabelRow } from './form-labels.ts'
+
+const ROWS = [
+  [
+    'ref',
+    /Our Ref(erence)?\.?/,
+    /Letter (No\.?|Ref\.?|(?=#))/,
+    /(Transmittal|RFI|Request for Information|TQ|Technical Query) (No\.?|Number|(?=#))/,
+  ],
+  // Forms carry a document number of their own, so these count only without one of the labels above.
+  ['reference', /Ref(erence)? (No\.?|(?=#))/, /Document (No\.?|(?=#))/, /Ref\.?/],
+  ['yourRef', /Your Ref(erence)?\.?/],
+  ['date', /Dated?/, /Sent/, /Date Issued/],
+  ['from', /From/, /Sender/, /Originator/],
+  ['to', /To/, /Addressee/],
+  ['attention', /Attn\.?/, /Attention/],
+  ['cc', /Cc/, /Copy to/],
+  // "Title" without a colon heads a column of a transmittal's list.
+  ['subject', /Subject/, /Re/, /Regarding/, /Title(?= :)/],
+  ['purpose', /Purpose/, /(Transmitted|Issued) for/, /Action Required/],
+  ['replyBy', /(Reply|Respond|Required) By/, /(Response|Answer) (Required|Needed) By/],
+  ['question', /Question/, /Query/, /Request/],
+  ['response', /Response/, /Answer/, /Reply/],
+  ['project', /Project/],
+  ['remarks', /Remarks/, /Comments/, /Notes/],
+] as const satisfies readonly LabelRow[]
+
+export type LetterLabel = (typeof ROWS)[number][0]
+export type LetterValues = Partial<Record<LetterLabel, string>>
+
+export const LETTER_LABELS: readonly LabelRow<LetterLabel>[] = ROWS
+
+/** Labels whose values can stand in a table at the head of a form; others also head lists of documents. */
+export const HEAD_LABELS = LETTER_LABELS.filter(([name]) => ['ref', 'date', 'from', 'to', 'replyBy'].includes(name))
+
+export const LETTER_STOPS: readonly RegExp[] = [
+  /((Best|Kind) )?Regards,?/,
+  /(Yours )?(Sincerely|Faithfully|Truly),?/,
+  /Dear\b.{0,60}/,
+  /Item/,
+  /Copies/,
+]
+
+export const LETTER_SINGLE_LINE: readonly LetterLabel[] = [
+  'ref',
+  'reference',
+  'yourRef',
+  'date',
+  'from',
+  'to',
+  'attention',
+  'cc',
+  'subject',
+  'purpose',
+  'replyBy',
+  'project',
+]

@@ -1,0 +1,127 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { printed } from '../testing/printed-page.ts'
+import { type LetterReading, parseLetter } from './letter.ts'
+import { asMail } from './letter-mail.ts'
+
+const fixture = (name: string) => readFileSync(join(import.meta.dirname, '../fixtures/letter', name), 'utf8')
+
+/** Some of a reading's values, to compare with those expected. */
+const some = (reading: LetterReading, expected: Partial<LetterReading>) =>
+  Object.fromEntries(Object.keys(expected).map(name => [name, reading[name as keyof LetterReading]]))
+
+const welds = (...numbers: string[]) =>
+  numbers.map((weldNo, index) => ({ id: `weld-${index}`, weldNo, drawing: 'ABC-ISO-101' }))
+
+test('a letter that quotes older ones: its own number and date, the people from address and signature', () => {
+  const knownWelds = [
+    ...welds('2', '3', '12', '13', '14', '31', 'W-21'),
+    { id: 'x', weldNo: '7', drawing: 'ABC-ISO-10' },
+  ]
+  const expected: Partial<LetterReading> = {
+    kind: 'Letter',
+    ref: 'BW-L-21-044',
+    yourRef: '',
+    subject: 'Rejected welds on ABC-ISO-101',
+    date: '2026-03-14',
+    from: 'J. Okafor, Brightwater Piping Ltd.',
+    to: 'Redwood Refining Company, Attn: Ms. T. Lindqvist, Project Engineer',
+    cc: 'M. Ruiz',
+    refs: ['L-20-011', 'NCR-014', 'RFI-031'],
+    welds: ['12', '14', 'W-21', '13'],
+    drawings: ['ABC-ISO-101'],
+  }
+  const letter = parseLetter(fixture('letter-quoting-older-ones.txt'), { knownWelds })
+  assert.deepEqual(some(letter, expected), expected)
+  assert.match(letter.body, /We have cut out welds 12 through 14.*attached procedure\.$/s)
+})
+
+test('a printed e-mail: the newest message speaks, the history below still names records', () => {
+  const expected: Partial<LetterReading> = {
+    kind: 'Email',
+    ref: '',
+    subject: 'RE: Transmittal TR-003, pipe supports',
+    date: '2026-07-28',
+    from: 'Jane Roe <jane.roe@redwood.example>',
+    refs: ['TR-003', 'NCR-021', 'RFI-031'],
+    body: 'Hello John,\nthe supports on ABC-ISO-102 are accepted. Please close NCR-021.\nThanks,\nJane Roe\nRedwood Refining Company',
+  }
+  assert.deepEqual(some(parseLetter(fixture('printed-email.txt')), expected), expected)
+})
+
+test('an RFI form: its number is not the form’s, its text is question and response', () => {
+  const expected: Partial<LetterReading> = {
+    kind: 'RFI',
+    ref: 'RFI-014',
+    subject: 'RE: support spacing on line 4"-P-2107-A1A',
+    date: '2026-07-29',
+    from: 'J. Okafor',
+    to: 'Redwood Refining',
+    replyBy: '2026-08-05',
+    body: 'Drawing ABC-ISO-101 shows supports 6 m apart, specification 4.2 allows 5 m.\nWhich one holds?\n\nResponse: 5 m. Drawing will be revised.',
+  }
+  assert.deepEqual(some(parseLetter(fixture('rfi-form.txt')), expected), expected)
+})
+
+test('a transmittal becomes a message that lists its documents', () => {
+  const text = fixture('transmittal.txt')
+  const mail = asMail(parseLetter(text, { layout: printed(text) }), {
+    file: 'TR-003.pdf',
+    stored: 'inbox/a1-TR-003.pdf',
+  })
+  assert.deepEqual(mail, {
+    ok: true,
+    source: 'TR-003.pdf',
+    date: '2026-07-29T12:00:00',
+    from: 'P. Sandoval',
+    to: 'Redwood Refining',
+    cc: '',
+    subject: 'Transmittal TR-003 — For approval',
+    text: `Please return one signed copy.
+
+Documents:
+- ABC-ISO-101 Rev 2 — Cooling water, unit 4
+- ABC-ISO-102 Rev 0 — Cooling water, unit 5`,
+    attachments: [],
+    file: 'inbox/a1-TR-003.pdf',
+    messageId: 'doc:inbox/a1-TR-003.pdf',
+    docKind: 'Transmittal',
+    docRef: 'TR-003',
+  })
+  const numbered = parseLetter('Our Ref: LTR-0042\nYour ref: JR/7\nSubject: Pipe supports\nReply by: 5 August 2026')
+  const { subject, text: message, date } = asMail(numbered, { file: 'letter.txt' })
+  assert.deepEqual([subject, date], ['Pipe supports [LTR-0042]', ''])
+  assert.equal(message, 'Reply by: 5 August 2026\n\nReply by 2026-08-05\nYour ref: JR/7')
+})
+
+test('the kind comes from the heading, not from what a letter answers', () => {
+  const cases: [string, LetterReading['kind']][] = [
+    ['Request for\nInformation', 'RFI'],
+    ['TECHNICAL QUERY 7', 'TQ'],
+    ['Our Ref: L-21-044\nSubject: Request for Information on supports', 'RFI'],
+    ['Our Ref: L-21-044\nSubject: Response to Request for Information RFI-014', 'Letter'],
+    ['Our Ref: L-21-044\nRe: RFI-014\nDear Sir,\nyour transmittal arrived.', 'Letter'],
+    ['From: J. Roe <j@roe.example>\nSubject: TRANSMITTAL TR-003\nRef: TR-003', 'Email'],
+  ]
+  for (const [text, kind] of cases) assert.equal(parseLetter(text).kind, kind, text)
+})
+
+test('only what names a weld counts as one', () => {
+  const known = welds('1', '2', '3', '7', '8', '29', 'W10', 'W11', 'W12')
+  const cases: [string, string[]][] = [
+    ['Dated 07-29-2026, 3 copies', []],
+    ['Welds 1 to 3 were repaired on 07-29-2026, RT 8 % more', ['1', '3', '2']],
+    ['2. Weld 7 is closed, see RFI 08', ['7']],
+    ['W10 through W12', ['W10', 'W12', 'W11']],
+    ['W10 to W300', ['W10']],
+    ['w-11-R1 accepted', ['W11']],
+  ]
+  for (const [text, expected] of cases) assert.deepEqual(parseLetter(text, { knownWelds: known }).welds, expected, text)
+})
+
+test('a blank page is empty, and without known welds none are looked for', () => {
+  const { found, empty, ...values } = parseLetter(null)
+  assert.deepEqual([new Set(Object.values(found)), empty, 'welds' in values], [new Set([false]), true, false])
+})

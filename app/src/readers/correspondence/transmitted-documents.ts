@@ -1,0 +1,21 @@
+// The list of documents that a transmittal sends, from the tables on its pages.
+import type { PageLayout } from '../document.ts'
+import { tables } from '../layout-tables.ts'
+
+export interface TransmittedDocument {
+  docNo: string
+  rev: string
+  title: string
+}
+
+const NUMBER_HEADING = /\b(?:doc\.?|document|drawing|dwg\.?)\s*(?:no|#)|\bdocument\s*number|^number$/i
+
+export function transmittedDocuments(layout?: PageLayout | null): TransmittedDocument[] {
+  return tables(layout).flatMap(({ headers, rows }) => {
+    const column = (heading: RegExp) => headers.findIndex(header => heading.test(header))
+    const [docNo, rev, title] = [column(NUMBER_HEADING), column(/^rev/i), column(/title|description/i)]
+    return rows
+      .filter(row => row[docNo])
+      .map(row => ({ docNo: row[docNo]!, rev: row[rev] ?? '', title: row[title] ?? '' }))
+  })
+}
