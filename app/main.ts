@@ -1,5 +1,5 @@
 // The command that `npm start` runs: the host, with the window that it serves.
-import { readFileSync } from 'node:fs'
+import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { QcChannels, QcNotices, QcQuestions } from './src/channels.ts'
@@ -12,7 +12,7 @@ import { systemDesktop } from './src/desktop/system-desktop.ts'
 import type { Handlers } from './src/kernel/common/bridge.ts'
 import { PRODUCT } from './src/kernel/common/product.ts'
 import { backupHandlers } from './src/kernel/host/backups.ts'
-import { dataFileHandlers } from './src/kernel/host/data-file.ts'
+import { dataFileHandlers, dataFileIn } from './src/kernel/host/data-file.ts'
 import { documentHandlers } from './src/kernel/host/documents.ts'
 import { migrateFromOldName } from './src/kernel/host/former-folder.ts'
 import type { Host } from './src/kernel/host/host.ts'
@@ -30,14 +30,16 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
 })
 
 /** The host without its window: the tests bring their own. */
-export async function startHost(
-  folder: string,
-  desktop: Desktop,
-  port = 0,
-): Promise<PageServer<QcNotices, QcQuestions>> {
+export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<QcNotices, QcQuestions>> {
   const { log } = supportLog(folder)
   const host: Host = { folder, version: VERSION, desktop, log }
-  return servePage({ host: 'tolvex.localhost', port, files: buildPage('main-window'), handlers: mainHandlers(host) })
+  mkdirSync(folder, { recursive: true })
+  return servePage({
+    host: 'tolvex.localhost',
+    portFile: join(folder, 'window-port'),
+    files: buildPage('main-window', dataFileIn(folder)),
+    handlers: mainHandlers(host),
+  })
 }
 
 async function startApp(): Promise<void> {
@@ -54,7 +56,9 @@ async function startApp(): Promise<void> {
     folder,
     systemDesktop(() => window!.page),
   )
-  window = await openWindow({ server, folder, headless, log })
+  // A page that cannot be built ends the start with its own message.
+  ;[window] = await Promise.all([openWindow({ server, folder, headless, log }), server.files])
+  for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => void window?.close())
   await window.closed
   process.exit()
 }

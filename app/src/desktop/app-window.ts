@@ -2,15 +2,19 @@
 //
 // Closing loses nothing. While something is unsaved the page prevents `beforeunload`; the host then
 // hides the window, asks the page the question `save-now`, and closes it once that is answered with true.
-// On false the window comes back, and the page says why the changes could not be saved.
+// On false the window comes back, and the page asks the user whether to close all the same.
 import { join } from 'node:path'
 import { launch, type Page } from 'puppeteer-core'
 import { launchOptions } from './browser.ts'
+import { STOPPED, withSources } from './page-files.ts'
 import type { PageServer } from './page-server.ts'
 
-/** What every window's page must answer: false when its changes could not be saved. */
+/** What every window's page must answer. */
 export interface ClosingQuestions {
+  /** False when its changes could not be saved. */
   'save-now': () => boolean
+  /** Whether the user gives them up. */
+  'close-unsaved': () => boolean
 }
 
 type Served = PageServer<unknown, ClosingQuestions>
@@ -50,29 +54,28 @@ export async function openWindow(options: {
   return {
     page,
     closed: closed.then(() => browser.close()),
-    async close() {
-      if (await savedBeforeClosing(options.server)) await page.close()
-    },
+    close: () => closeSaved(page, options.server),
   }
 }
 
 /** Loads the app into a window's page, and watches it from then on. */
 export async function showPage(page: Page, server: Served, log: (message: unknown) => void): Promise<void> {
+  const report = async (text: string) => log(`renderer: ${withSources(text, await server.files)}`)
   page.on('console', message => {
     if (!['warn', 'error'].includes(message.type()) || message.text().startsWith(SANDBOX_REMARK)) return
-    const { url = '', lineNumber = 0 } = message.location()
-    log(`renderer: ${message.text()} (${url.slice(url.lastIndexOf('/') + 1)}:${lineNumber + 1})`)
+    const { url = '', lineNumber = 0, columnNumber = 0 } = message.location()
+    void report(`${message.text()} (${url}:${lineNumber + 1}:${columnNumber + 1})`)
   })
-  page.on('pageerror', failure => log(`renderer: ${failure instanceof Error ? failure.stack : failure}`))
-  page.on('error', failure => log(`renderer gone: ${failure.message}`))
+  page.on('pageerror', failure => void report(failure instanceof Error ? failure.stack! : String(failure)))
+  page.on('error', failure => {
+    log(`renderer gone: ${failure.message}`)
+    page.goto(server.address + STOPPED).catch(() => {})
+  })
   // The browser asks before it closes a page only when the user has touched it, which this counts as.
   page.on('load', () => void page.evaluate('0').catch(() => {}))
   page.on('dialog', async dialog => {
-    if (dialog.type() !== 'beforeunload') return dialog.dismiss()
-    await setWindowState(page, 'minimized')
     await dialog.dismiss()
-    if (await savedBeforeClosing(server)) await page.close()
-    else await setWindowState(page, 'normal')
+    if (dialog.type() === 'beforeunload') await closeSaved(page, server)
   })
   await page.browserContext().setCookie(server.cookie)
   await page.goto(server.address, { waitUntil: 'domcontentloaded' })
@@ -81,14 +84,27 @@ export async function showPage(page: Page, server: Served, log: (message: unknow
 /** The browser's advice to those who frame foreign pages; ours frames none. */
 const SANDBOX_REMARK = 'An iframe which has both allow-scripts and allow-same-origin'
 
-/** True also for a page that is gone: it has nothing more to save. */
-async function savedBeforeClosing(server: Served): Promise<boolean> {
-  return server.isHeard() ? server.ask('save-now').catch(() => !server.isHeard()) : true
+/** Once only: a second press on the closing button changes nothing. */
+async function closeSaved(page: Page, server: Served): Promise<void> {
+  if (closing.has(page)) return
+  closing.add(page)
+  const showAgain = await hide(page)
+  // A page that is gone has nothing more to save.
+  const ask = (question: keyof ClosingQuestions) => server.ask(question).catch(() => !server.isHeard())
+  const saved = await ask('save-now')
+  if (!saved) await showAgain()
+  if (saved || (await ask('close-unsaved'))) await page.close()
+  closing.delete(page)
 }
 
-async function setWindowState(page: Page, windowState: 'minimized' | 'normal'): Promise<void> {
+const closing = new WeakSet<Page>()
+
+/** Answers how it comes back as it was. */
+async function hide(page: Page): Promise<() => Promise<unknown>> {
   const driver = await page.createCDPSession()
-  const { windowId } = await driver.send('Browser.getWindowForTarget')
-  await driver.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
-  await driver.detach()
+  const { windowId, bounds } = await driver.send('Browser.getWindowForTarget')
+  const setState = (windowState: typeof bounds.windowState) =>
+    driver.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
+  await setState('minimized')
+  return () => setState(bounds.windowState)
 }

@@ -1,5 +1,6 @@
 // The files of a window's page, made from the sources when the app starts: script, styles, fonts, icons.
 import { readFile } from 'node:fs/promises'
+import { SourceMap } from 'node:module'
 import { basename, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
 import { build } from 'esbuild'
@@ -9,36 +10,27 @@ const SOURCES = join(import.meta.dirname, '..')
 /** Each file by the address that the page asks for; '' is the page itself. */
 export type PageFiles = Map<string, { type: string; content: string | Uint8Array }>
 
+/** What a window shows after its page has crashed. */
+export const STOPPED = 'stopped'
+
 /** `name` is that of the page's html and script in the folder of the sources. */
-export async function buildPage(name: string): Promise<PageFiles> {
-  const [html, icons, bundle] = await Promise.all([
+export async function buildPage(name: string, dataFile: string): Promise<PageFiles> {
+  const [html, stopped, icon, icons, bundle] = await Promise.all([
     readFile(join(SOURCES, `${name}.html`), 'utf8'),
+    readFile(join(SOURCES, 'page/stopped.html'), 'utf8'),
+    readFile(join(SOURCES, 'assets/icon.svg')),
     iconSymbols(),
-    build({
-      entryPoints: [
-        { in: join(SOURCES, `${name}.ts`), out: name },
-        { in: join(SOURCES, 'page/styles/index.css'), out: name },
-        { in: join(SOURCES, 'page/bridge-worker.ts'), out: 'bridge-worker' },
-      ],
-      bundle: true,
-      write: false,
-      outdir: '/',
-      format: 'esm',
-      target: 'esnext',
-      charset: 'utf8',
-      sourcemap: 'linked',
-      loader: { '.woff2': 'file' },
-      logLevel: 'error',
-    }),
+    bundleSources(name),
   ])
-  const files: PageFiles = new Map(
-    bundle.outputFiles.map(file => {
-      const path = basename(file.path)
-      return [path, { type: typeOf(path), content: file.contents }]
-    }),
-  )
-  files.set('favicon.ico', { type: 'image/svg+xml', content: await readFile(join(SOURCES, 'assets/icon.svg')) })
-  files.set('', { type: HTML, content: html.replace('<!-- icons -->', icons) })
+  const files: PageFiles = new Map([
+    ['', { type: HTML, content: html.replace('<!-- icons -->', () => icons) }],
+    [STOPPED, { type: HTML, content: stopped.replace('<!-- data file -->', () => escaped(dataFile)) }],
+    ['favicon.ico', { type: 'image/svg+xml', content: icon }],
+  ])
+  for (const { path, contents } of bundle.outputFiles) {
+    const file = basename(path)
+    files.set(file, { type: TYPES[file.slice(file.lastIndexOf('.') + 1)]!, content: contents })
+  }
   return files
 }
 
@@ -50,14 +42,29 @@ const TYPES: Record<string, string> = {
   woff2: 'font/woff2',
 }
 
-const typeOf = (path: string): string => TYPES[path.slice(path.lastIndexOf('.') + 1)]!
+function bundleSources(name: string) {
+  return build({
+    entryPoints: [
+      { in: join(SOURCES, `${name}.ts`), out: name },
+      { in: join(SOURCES, 'page/styles/index.css'), out: name },
+      { in: join(SOURCES, 'page/bridge-worker.ts'), out: 'bridge-worker' },
+    ],
+    bundle: true,
+    write: false,
+    outdir: '/',
+    format: 'esm',
+    target: 'esnext',
+    charset: 'utf8',
+    sourcemap: 'linked',
+    loader: { '.woff2': 'file' },
+    logLevel: 'silent',
+  })
+}
 
 /** Every icon once, for <use href="#i-name">. */
 async function iconSymbols(): Promise<string> {
   // The table belongs to the page's sources, which the host's may not import.
-  const { ICONS } = (await import(pathToFileURL(join(SOURCES, 'page/icons.ts')).href)) as {
-    ICONS: Record<string, string>
-  }
+  const { ICONS }: { ICONS: Record<string, string> } = await import(pathToFileURL(join(SOURCES, 'page/icons.ts')).href)
   const folder = join(SOURCES, '../../node_modules/lucide-static/icons')
   const symbols = Object.entries(ICONS).map(async ([name, drawing]) => {
     const svg = await readFile(join(folder, `${drawing}.svg`), 'utf8')
@@ -65,4 +72,19 @@ async function iconSymbols(): Promise<string> {
     return `<symbol id="i-${name}" viewBox="0 0 24 24">${shapes.replace(/\s+/g, ' ')}</symbol>`
   })
   return `<svg hidden>${(await Promise.all(symbols)).join('')}</svg>`
+}
+
+const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+
+/** Names the source file and line wherever a text names a place in the page's script. */
+export function withSources(text: string, files: PageFiles): string {
+  return text.replace(/http:\/\/[^\s/]+\/([\w-]+\.js):(\d+):(\d+)/g, (place, script, line, column) => {
+    const map = files.get(`${script}.map`)
+    if (!map) return place
+    const source = new SourceMap(JSON.parse(Buffer.from(map.content).toString())).findOrigin(
+      Number(line),
+      Number(column),
+    )
+    return 'fileName' in source ? `${basename(source.fileName)}:${source.lineNumber}` : place
+  })
 }

@@ -4,7 +4,8 @@
 // Only the window that holds the key in its cookie is served, and only under the page's own
 // address: another program, or a web site in the user's browser, gets nothing.
 import { randomBytes, timingSafeEqual } from 'node:crypto'
-import { createServer, type IncomingMessage, type ServerResponse } from 'node:http'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import { text } from 'node:stream/consumers'
 import type { CookieData } from 'puppeteer-core'
@@ -13,6 +14,7 @@ import type { PageFiles } from './page-files.ts'
 
 export interface PageServer<Notices, Questions> {
   address: string
+  files: Promise<PageFiles>
   /** What the driver sets in the browser before it loads the page. */
   cookie: CookieData
   notify<Name extends keyof Notices & string>(notice: Name, ...payload: Payload<Notices[Name]>): void
@@ -41,10 +43,11 @@ const POLICY = [
   'sandbox allow-scripts allow-same-origin allow-forms allow-modals',
 ].join('; ')
 
-/** `host` is a name under .localhost; each page has its own, and with it its own storage. */
 export async function servePage<Channels, Notices, Questions>(page: {
+  /** A name under .localhost. Each page has its own, and with it its own storage in the browser. */
   host: string
-  port: number
+  /** Where the port is remembered: the storage belongs to it too. */
+  portFile: string
   files: Promise<PageFiles>
   handlers: Handlers<Channels>
 }): Promise<PageServer<Notices, Questions>> {
@@ -57,11 +60,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
   const server = createServer((request, response) => {
     serve(request, response).catch(() => response.destroy())
   })
-  await new Promise<void>((resolve, reject) => {
-    server.once('error', reject)
-    server.listen(page.port, '127.0.0.1', resolve)
-  })
-  const authority = `${page.host}:${(server.address() as AddressInfo).port}`
+  const authority = `${page.host}:${await listen(server, page.portFile)}`
   const origin = `http://${authority}`
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -133,6 +132,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
 
   return {
     address: `${origin}/`,
+    files: page.files,
     cookie: { name: 'key', value: key, domain: page.host, httpOnly: true, sameSite: 'Strict' },
     notify: (notice, ...payload) => send({ notice, payload }),
     isHeard: () => stream !== undefined,
@@ -150,8 +150,28 @@ export async function servePage<Channels, Notices, Questions>(page: {
   }
 }
 
+/** On the port of the last time, unless another program has taken it. */
+async function listen(server: Server, portFile: string): Promise<number> {
+  const last = existsSync(portFile) ? Number.parseInt(readFileSync(portFile, 'utf8'), 10) : 0
+  const port = (await tryPort(server, last)) ?? (await tryPort(server, 0))
+  if (!port) throw new Error('No window can be opened: the system refuses connections on this computer itself.')
+  if (port !== last) writeFileSync(portFile, String(port))
+  return port
+}
+
+function tryPort(server: Server, port: number): Promise<number | undefined> {
+  return new Promise(resolve => {
+    const failed = () => resolve(undefined)
+    server.once('error', failed)
+    server.listen(port || 0, '127.0.0.1', () => {
+      server.off('error', failed)
+      resolve((server.address() as AddressInfo).port)
+    })
+  })
+}
+
 /** An empty page in the window's colour: a window shows it for a moment, before it is given its key. */
 function refuse(response: ServerResponse): void {
   response.writeHead(403, { 'Content-Type': 'text/html; charset=utf-8' })
-  response.end('<!doctype html><body style="background:#f4f2ee">')
+  response.end('<!doctype html><link rel="icon" href="data:,"><body style="background:#f4f2ee">')
 }

@@ -22,4 +22,6 @@ export interface AppNotices {}
 export interface AppQuestions {
   /** Before the window closes: write what is not saved yet; false when that failed. */
   'save-now': () => boolean
+  /** That failed: whether the user closes the window all the same, and loses the last changes. */
+  'close-unsaved': () => boolean
 }
