@@ -11,6 +11,7 @@ import { parseLetter } from './correspondence/letter.ts'
 import { parseNCR } from './correspondence/ncr.ts'
 import { toISO } from './dates.ts'
 import type { ReadDocument } from './document.ts'
+import { classify } from './document-kind.ts'
 import { parseIso } from './isometric/drawing.ts'
 import { tables } from './layout-tables.ts'
 import { parseMTR } from './mill-test-summary.ts'
@@ -36,6 +37,8 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseWPS: ({ text }) => parseWPS(text),
   toISO: ({ text }) => toISO(text),
   tables: ({ layout }) => tables(layout),
+  classify: ({ text, file, layout }) => classify(text, file, null, layout),
+  'classify sheets': ({ sheets }) => classify('', '', sheets),
   parseNDEReport: ({ text }) => parseNDEReport(text, KNOWN_WELDS),
   ndeFromTables: ({ layout }) => ndeFromTables(layout, KNOWN_WELDS),
   parseNDESheet: ({ sheets }) => parseNDESheet(sheets?.[0]?.rows, KNOWN_WELDS),

@@ -1,0 +1,69 @@
+import assert from 'node:assert/strict'
+import { readdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { classify, type DocumentKind } from './document-kind.ts'
+import { printed } from './testing/printed-page.ts'
+
+const FOLDERS: Record<string, DocumentKind> = { certificate: 'cert', isometric: 'iso', 'mill-test': 'mtr' }
+
+test('every paper in fixtures/ goes to the reader of its folder', () => {
+  const folder = join(import.meta.dirname, 'fixtures')
+  const wrong = readdirSync(folder, { recursive: true, encoding: 'utf8' })
+    .filter(name => name.endsWith('.txt'))
+    .map(name => {
+      const text = readFileSync(join(folder, name), 'utf8')
+      const kind = name.split(/[\\/]/, 1)[0]!
+      return { name, expected: FOLDERS[kind] ?? kind, is: classify(text, 'scan0042.pdf', null, printed(text)) }
+    })
+    .filter(({ expected, is }) => is !== expected)
+  assert.deepEqual(wrong, [])
+})
+
+test('papers that speak of other papers, and texts that say little', () => {
+  const specification = `WELDING WPS PQR\n${'The contractor shall examine each weld. '.repeat(100)}`
+  const cases: [DocumentKind | '', string, string?][] = [
+    ['ncr', 'Non-Conformance Report\nDescription: radiograph report RT-1 shows slag in W-12'],
+    ['nde', `RADIOGRAPHIC REPORT\n${'View\n'.repeat(10)}See NCR No. 12, description of nonconformance`],
+    ['letter', 'From: J. Roe\nSent: Monday\nTo: QC\nSubject: RT report of W-12'],
+    ['letter', 'Re: Ultrasonic examination report UT-7\nDear Sir,\nplease find it enclosed.\nRegards'],
+    ['spec', specification],
+    ['wps', specification.slice(0, 3000)],
+    ['nde', 'ULTRASONIC EXAMINATION REPORT\nWelding process: SMAW\nDiscontinuity evaluation'],
+    ['mtr', 'MILL TEST REPORT\nHardness HBW 149\nInspection certificate EN 10204 3.1'],
+    ['wpq', '', 'WPQ K207.pdf'],
+    ['', '', 'WPS_101.pdf'],
+    ['iso', '6"-LO-1001-B2   Isometric'],
+    ['', 'Minutes of meeting'],
+  ]
+  for (const [kind, text, file] of cases) assert.equal(classify(text, file), kind, text.slice(0, 80) || file)
+  assert.equal(classify(null, null, [], null), '')
+})
+
+test('a printed weld log is known by its columns, a radiographic report by its title', () => {
+  const table = 'Weld No   Welder   Sch   Result\nW-1       K207     40    Accept\nW-2       K208     40    Accept'
+  const kind = (text: string) => classify(text, '', null, printed(text))
+  assert.equal(kind(`LOMOND TANK FARM\n${table}`), 'weldlog')
+  assert.equal(kind(`LOMOND TANK FARM\n${table.slice(0, table.lastIndexOf('\n'))}`), '')
+  assert.equal(kind(`RADIOGRAPHIC EXAMINATION REPORT\n${table}`), 'nde')
+})
+
+test('a spreadsheet is known by its headers', () => {
+  const cases: [DocumentKind | '', string[]][] = [
+    ['continuity', ['Welder', 'Stamp', 'Jan', 'Feb-26', "Mar '26"]],
+    ['continuity', ['Stencil', 'GTAW last used', 'Hired']],
+    ['weldlog', ['Welder', 'Stamp', 'Weld No', 'Jan', 'Feb', 'Mar']],
+    ['wpqlog', ['Welder', 'Process', 'Test Date', 'Max Thk']],
+    ['wpslog', ['WPS No', 'Process', 'P-No', 'PQR']],
+    ['nde', ['Weld No', 'Drawing', 'Result']],
+    ['weldlog', ['Weld No', 'Drawing', 'Welder', 'Result']],
+    ['mtr', ['Heat', 'C', 'Mn', 'Yield']],
+    ['', ['Name', 'Phone']],
+  ]
+  for (const [kind, heads] of cases) {
+    const aoa = [['Lomond Tank Farm 2026'], heads, ['1', '2', '3']]
+    assert.equal(classify('ignored', '', [{ name: 'Sheet1', aoa }]), kind, heads.join(' | '))
+    const rows = [Object.fromEntries(heads.map(head => [head, '']))]
+    assert.equal(classify('', '', [{ name: 'Sheet1', rows }]), kind, heads.join(' | '))
+  }
+})
