@@ -46,7 +46,7 @@ const isContinuityGrid = (cells: string[]) =>
   cells.filter(cell => MONTH.test(cell)).length >= 3 || cells.some(cell => follows(cell, PROCESS, /LAST|USED|DATE/))
 
 const MONTH =
-  /\b(?:JAN(?:UARY)?|FEB(?:RUARY)?|MAR(?:CH)?|APR(?:IL)?|MAY|JUNE?|JULY?|AUG(?:UST)?|SEP(?:T|TEMBER)?|OCT(?:OBER)?|NOV(?:EMBER)?|DEC(?:EMBER)?)(?:\s*$|[-' ]\d\d)/
+  /\b(?:JAN(?:UARY)?|FEB(?:RUARY)?|MAR(?:CH)?|APR(?:IL)?|MAY|JUNE?|JULY?|AUG(?:UST)?|SEP(?:T|TEMBER)?|OCT(?:OBER)?|NOV(?:EMBER)?|DEC(?:EMBER)?)(?:\s*$|[-' ]{1,2}\d\d)/
 
 const PROCESS = /\b(?:GTAW|SMAW|GMAW|FCAW|SAW|TIG|STICK|MIG)\b/
 
