@@ -5,7 +5,13 @@ import { test } from 'node:test'
 import { classify, type DocumentKind } from './document-kind.ts'
 import { printed } from './testing/printed-page.ts'
 
-const FOLDERS: Record<string, DocumentKind> = { certificate: 'cert', isometric: 'iso', 'mill-test': 'mtr' }
+/** Where the folder's name is not the kind itself. Qualification records of procedures are read on their own screen. */
+const FOLDERS: Record<string, DocumentKind | ''> = {
+  certificate: 'cert',
+  isometric: 'iso',
+  'mill-test': 'mtr',
+  pqr: '',
+}
 
 test('every paper in fixtures/ goes to the reader of its folder', () => {
   const folder = join(import.meta.dirname, 'fixtures')

@@ -62,7 +62,7 @@ const ISOMETRIC =
   /ISOMETRIC|BILL OF MATERIAL|(?:FABRICATION|ERECTION) MATERIALS|CUT PIPE LENGTH|\bCONT\b\.?\s+(?:ON|FROM)\b|\bCONN\b\.?\s+TO\b/
 
 /** The first that fits decides. NCRs and letters come first: they quote welds, films and specifications of every kind. */
-const RULES: [DocumentKind, (paper: Paper) => boolean][] = [
+const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   [
     'ncr',
     ({ top, text }) =>
@@ -104,6 +104,8 @@ const RULES: [DocumentKind, (paper: Paper) => boolean][] = [
         /\bWPS\b/.test(file)),
   ],
   ['wpq', ({ text, file }) => /QW-?484/.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file)],
+  // A procedure's qualification record is none of these kinds, though it lists heats, tensile tests and a certifier.
+  ['', ({ top, text }) => /QW-?483/.test(text) || /PROCEDURE QUALIFICATION RECORD/.test(top)],
   ['weldlog', paper => !hasNdeTitle(paper) && hasWeldLogTable(paper.layout)],
   [
     'nde',

@@ -96,6 +96,35 @@ S-1    A123   B
   ])
 })
 
+test('a table goes on over the page without its header', () => {
+  const text = `
+Weld   Size   Result
+W-1    6"     Accept
+\f
+LOMOND TANK FARM        Page 2 of 3
+QC-017        Edition 3        Lomond
+W-2    6"     Reject
+W-3           Accept
+\f
+Notes
+\f
+W-4    6"     Accept
+`
+  assert.deepEqual(
+    tables(printed(text)).map(({ page, headers, rows }) => [page, headers.length, rows]),
+    [
+      [1, 3, [['W-1', '6"', 'Accept']]],
+      [
+        ...[2, 3],
+        [
+          ['W-2', '6"', 'Reject'],
+          ['W-3', '', 'Accept'],
+        ],
+      ],
+    ],
+  )
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -31,21 +31,29 @@ export type HeaderTest = (cells: LayoutCell[], line: LayoutLine) => boolean | un
 /** How far, in points, a cell may stand beside its column: data, a sub-label, and a row that may be a new header. */
 const BESIDE = { data: 30, subLabel: 40, lineUp: 6 }
 
-export const tables = (layout?: PageLayout | null, options: { isHeader?: HeaderTest } = {}): LayoutTable[] =>
-  (layout ?? []).flatMap(page => tablesOfPage(page, options.isHeader))
+export function tables(layout?: PageLayout | null, options: { isHeader?: HeaderTest } = {}): LayoutTable[] {
+  const found: LayoutTable[] = []
+  for (const page of layout ?? []) found.push(...tablesOfPage(page, found.at(-1), options.isHeader))
+  return found
+}
 
 export const toAoa = (table: LayoutTable): string[][] => [table.headers, ...table.rows]
 
-function tablesOfPage(page: LayoutPage, isHeader?: HeaderTest): LayoutTable[] {
+function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderTest): LayoutTable[] {
   const lines = (page.lines ?? []).map(line => ({ line, cells: cellsOf(line) }))
   const found: LayoutTable[] = []
   let at = 0
   while (at < lines.length) {
-    if (!startsTable(lines, at, isHeader)) {
+    const header = startsTable(lines, at, isHeader)
+      ? readHeader(lines, at)
+      : !found.length && before?.page === page.page - 1 && goesOn(before.cols, lines[at]!.cells)
+        ? { cols: before.cols, used: 0 }
+        : null
+    if (!header) {
       at++
       continue
     }
-    const { cols, used } = readHeader(lines, at)
+    const { cols, used } = header
     const { rows, sources, end } = readRows(lines, at + used, cols)
     if (rows.length) {
       const headers = cols.map(col => col.label)
@@ -54,6 +62,12 @@ function tablesOfPage(page: LayoutPage, isHeader?: HeaderTest): LayoutTable[] {
     at = rows.length ? end : at + 1
   }
   return found
+}
+
+/** A table that goes on over the page may not repeat its header: its rows are known by standing as the others did. */
+function goesOn(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
+  const places = new Set(cells.map(cell => colFor(cols, cell, BESIDE.lineUp)))
+  return namesItsSubject(cells) && cells.length >= 3 && places.size === cells.length && !places.has(-1)
 }
 
 /** A line with its cells, cut once. */
