@@ -101,6 +101,10 @@ export function procRow(lines: string[], label: RegExp, n?: number): string[] {
   return n ? cells.slice(-n) : cells
 }
 
+export const CLASSIFICATION_ROW = spaced(
+  /(?:^|\s{3})(?:AWS no\.?|AWS class(?:ification)?|filler metal classification|classification) (?:\(class\)|\(AWS\))?/,
+)
+
 /** Filler metal lines hold several fields: "F-No.: 6   A-No.: 1   SFA 5.18". */
 const untilNextLabel = (row: string): string =>
   /^.*?\d.*?(?=\b(?:[AF]-?\s?No\b|SFA\b|AWS\b|Spec|Size)|$)/i.exec(row.replace(/^\s*:/, ''))?.[0] ?? row
@@ -114,7 +118,7 @@ export function valueCells(cells: string[]): string[] {
 
 /** A unit that is printed with the label holds for each number that has none: "Thickness (mm): 12.7". */
 export function withUnit(value: string, label = ''): string {
-  const unit = /°\s?F|\bin\b(?!\s*mm)/i.test(label) ? undefined : /mm|°\s?C|(?<=^\()C(?=\)$)/i.exec(label)?.[0]
+  const unit = /°\s?F|\bin\b(?!\s*mm)/i.test(label) ? undefined : /mm|°\s?C|(?<=^\(|\d\s?)C(?!\w)/i.exec(label)?.[0]
   if (!unit || /\d\s*(?:mm|in\b|["”″]|[°º]|[CF]\b)/i.test(value)) return value
   return value.replace(/\d+(?:[.,]\d+|\s\d+\/\d+|\/\d+)?/g, number => `${number} ${unit}`)
 }

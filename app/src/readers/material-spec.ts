@@ -14,8 +14,10 @@ const BARE_GRADE = String.raw`${NO_GRADE}(?!\d+(?:[.,/]\d|\s*(?:mm|in|["”″x�
 
 const MATERIAL = String.raw`(?<!\w)(?:${CHROME_PIPE}|${SPECIFICATION}(?:(?:[\s-]*${NAMED_GRADE}){1,2}|[\s-]*${BARE_GRADE})?)`
 
-/** The first specification as written; empty without one. */
-export const materialIn = (text: string): string => new RegExp(MATERIAL, 'i').exec(text)?.[0] ?? ''
+const ALL = new RegExp(MATERIAL, 'gi')
+
+/** The specifications as written. */
+export const materialsIn = (text: string): string[] => text.match(ALL) ?? []
 
 /** The text in which a P-number can be looked for. */
-export const withoutMaterials = (text: string): string => text.replace(new RegExp(MATERIAL, 'gi'), ' ')
+export const withoutMaterials = (text: string): string => text.replace(ALL, ' ')

@@ -19,6 +19,7 @@ import { parseNDEReport } from './nde/report.ts'
 import { ndeFromTables } from './nde/result-tables.ts'
 import { parseNDESheet } from './nde/sheet.ts'
 import { parseCert } from './person-certificate.ts'
+import { parsePQR } from './pqr-form.ts'
 import { printed } from './testing/printed-page.ts'
 import { parseWPQ } from './wpq-form.ts'
 import { parseWPS } from './wps-form.ts'
@@ -33,6 +34,7 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseLetter: ({ text, layout }) => parseLetter(text, { knownWelds: KNOWN_WELDS, layout }),
   parseMTR: ({ text }) => parseMTR(text),
   parseNCR: ({ text }) => parseNCR(text, { knownWelds: KNOWN_WELDS }),
+  parsePQR: ({ text }) => parsePQR(text),
   parseWPQ: ({ text }) => parseWPQ(text),
   parseWPS: ({ text }) => parseWPS(text),
   toISO: ({ text }) => toISO(text),

@@ -8,6 +8,7 @@ import { marksOf, withFound } from './found.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { normProcesses } from './processes.ts'
 import { greatestThickness } from './thickness.ts'
+import { isPersonName, isStamp } from './welder-identity.ts'
 import { DEPOSIT_ROW, type QualifiedProcess, wpqTable } from './wpq-table.ts'
 
 const IDENTITY = ['name', 'stamp', 'wpqNo', 'wpsFollowed', 'qualDate'] as const
@@ -41,7 +42,7 @@ function identityOf(lines: string[]): Identity {
   const whole = lines.join('\n')
   const cell = {
     stamp: cellAfter(lines, STAMP_CELL, isStamp),
-    name: cellAfter(lines, /welder['’]?s? name/, isName),
+    name: cellAfter(lines, /welder['’]?s? name/, isPersonName),
     wps: cellAfter(
       lines,
       /WPS(?: record)? (?:no\.?|number|followed)|identification of WPS followed|welding procedure specification no\./,
@@ -51,7 +52,7 @@ function identityOf(lines: string[]): Identity {
     date: cellAfter(lines, /test date|date of test|date welded|date tested/, value => findDate(value) !== ''),
   }
   return {
-    name: firstLast(cell.name || first(whole, NAME, isName)),
+    name: firstLast(cell.name || first(whole, NAME, isPersonName)),
     stamp: (cell.stamp || first(whole, STAMP, isStamp)).toUpperCase(),
     wpqNo: cleanId(cell.wpq || first(whole, WPQ_NUMBER) || first(whole, /catalog\s*(?:n°|no\.?)\s*([\w-]{1,30})/gi)),
     wpsFollowed: cleanId(cell.wps || first(whole, WPS_FOLLOWED)),
@@ -60,15 +61,6 @@ function identityOf(lines: string[]): Identity {
 }
 
 const hasDigit = (value: string) => /\d/.test(value) && notLabel(value)
-
-const isName = (value: string) =>
-  notLabel(value) && !/[\d:]|^(?:identification|signature|symbol|type|welding|process|position)\b/i.test(value)
-
-/** A stamp is a short code; a social security number, which some forms ask for, is not to be kept. */
-function isStamp(value: string): boolean {
-  const isWord = /^(?:position|process|symbol|welder|none)$/i.test(value) || !/\d|^[A-Z-]+$/.test(value)
-  return /^[a-z0-9][a-z0-9-]{0,11}$/i.test(value) && notLabel(value) && !isWord && !/^\d{3}-\d\d-\d{4}$/.test(value)
-}
 
 const STAMP_CELL =
   /stamp(?: (?:no\.?|number|#))?|welder['’]?s? stamp|id (?:no\.?|number)|identification no\.?|welder id/

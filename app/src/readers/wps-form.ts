@@ -1,13 +1,14 @@
 // Reads a welding procedure specification into a row for the WPS register: the
 // QW-482 form, API 1104 and AWS layouts, and companies' own forms.
 import type { ReaderResult } from './document.ts'
-import { after, formLines, joinLabelLines, lineOf, procRow, restOf, spaced } from './form-lines.ts'
+import { after, CLASSIFICATION_ROW, formLines, joinLabelLines, lineOf, procRow, restOf, spaced } from './form-lines.ts'
 import { awsClasses, bareList, cleanId, numList, tempF } from './form-values.ts'
 import { withFound } from './found.ts'
+import { heatTreatment } from './heat-treatment.ts'
 import { withoutMaterials } from './material-spec.ts'
 import { diameterOf } from './pipe-diameter.ts'
-import { normProcesses } from './processes.ts'
 import { thicknessRange } from './thickness.ts'
+import { processesAbove, tickedProcesses } from './ticked-processes.ts'
 
 const MARKS = [
   'number',
@@ -79,9 +80,8 @@ function revision(lines: string[]): string {
 function processes(lines: string[], joined: string[]): string[] {
   const line = lineOf(joined, /welding\s+process|^process(?:es|\(es\))?\s*[:-]/i)
   const named = /process(?:es|\(es\))?\s*[:-]?(.*)/i.exec(line)?.[1]?.split(/type/i)[0] ?? ''
-  const unticked = /[☐□]\s*[\w-]+/g
-  const found = normProcesses(named.replace(unticked, ' '))
-  return found.length ? found : normProcesses(lines.slice(1, 15).join(' ').replace(unticked, ' '))
+  const found = tickedProcesses(named)
+  return found.length ? found : processesAbove(lines, 1, 15)
 }
 
 function pNumbers(joined: string[]): string {
@@ -143,10 +143,6 @@ function supportingPqrs(joined: string[]): string {
   return ''
 }
 
-export const CLASSIFICATION_ROW = spaced(
-  /(?:^|\s{3})(?:AWS no\.?|AWS class(?:ification)?|filler metal classification|classification) (?:\(class\)|\(AWS\))?/,
-)
-
 function fillers(joined: string[]): string {
   const row = procRow(joined, CLASSIFICATION_ROW).join(' ')
   return awsClasses(row || after(joined, /filler(?: metal)?(?: \(AWS\)| and no\. of beads)?|electrode/)).join(' / ')
@@ -154,18 +150,6 @@ function fillers(joined: string[]): string {
 
 const PREHEAT =
   /preheat(?: temp(?:erature|\.)?)? ,? (?:min(?:imum)?\.?)?|min(?:imum|\.)? preheat(?: temp(?:erature|\.)?)?/
-
-const NO_TREATMENT = /^(?:n\.?\/?a\.?|-+|none|no|nil|not required)$/i
-
-/** The heat treatment as written, or "None" when the form says that there is none. */
-export function heatTreatment(joined: string[]): string {
-  const isValue = (value: string) => !/^(?:temp|time|type|gas|holding|heating)/i.test(value)
-  const heading = joined.findIndex(line => /post ?weld heat|QW-407/i.test(line))
-  const value =
-    after(joined, /PWHT|post ?weld heat treatment/, isValue) ||
-    (heading < 0 ? '' : after(joined.slice(heading, heading + 3), /temp(?:erature(?: range)?|\.)/, isValue))
-  return NO_TREATMENT.test(value) ? 'None' : value
-}
 
 function codeOf(whole: string): string {
   if (/D1\.1/i.test(whole)) return 'AWS D1.1'

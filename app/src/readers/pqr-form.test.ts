@@ -1,0 +1,133 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { test } from 'node:test'
+import { type PqrFormResult, parsePQR } from './pqr-form.ts'
+
+const paper = (name: string) => parsePQR(readFileSync(`${import.meta.dirname}/fixtures/pqr/${name}.txt`, 'utf8'))
+
+function holds(form: PqrFormResult, wanted: Partial<PqrFormResult>) {
+  assert.deepEqual({ ...form, ...wanted }, form)
+}
+
+const bends = (form: PqrFormResult) => form.bends.map(bend => `${bend.type} ${bend.result}`.trim())
+
+test('the ASME form', () => {
+  const form = paper('asme-qw-483')
+  holds(form, {
+    number: 'PQR-011',
+    date: '2018-06-01',
+    wpsPrelim: 'WPS-1-1-BA-03',
+    code: 'asme',
+    company: 'Harrow Piping Ltd',
+    processes: [
+      { process: 'GTAW', type: 'Manual', filler: 'ER70S-2', fNo: '6', size: '3/32"', deposit: '0.14' },
+      { process: 'SMAW', type: 'Manual', filler: 'E7018', fNo: '4', size: '1/8"', deposit: '0.292' },
+    ],
+    base1: { spec: 'SA-106 B', p: '1', g: '1' },
+    base2: { spec: 'SA-106 B', p: '1', g: '1' },
+    coupon: { form: 'pipe', od: '6.625', thk: '0.432' },
+    position: '6G',
+    progression: 'Uphill',
+    preheat: '60',
+    interpass: '350',
+    pwht: 'None',
+    welder: 'K207',
+    lab: 'Fenwick & Dale',
+    labReport: 'LT-2041',
+    result: 'Accepted',
+  })
+  assert.deepEqual(form.tension, [
+    { width: '0.75', thk: '0.43', area: '0.323', load: '23900', uts: '74', breakIn: 'Base metal' },
+    { width: '0.751', thk: '0.428', area: '0.321', load: '23820', uts: '74.2', breakIn: 'Weld' },
+  ])
+  assert.deepEqual(bends(form), Array(4).fill('Side Accept'))
+  assert.deepEqual(Object.values(form.found), Array(12).fill(true))
+})
+
+test('a laboratory record in metric units, with a rejected bend', () => {
+  const form = paper('metric-laboratory')
+  holds(form, {
+    number: 'FS-P-31',
+    date: '2019-03-14',
+    base2: { spec: 'SA-240 TP304', p: '8', g: '1' },
+    coupon: { form: 'plate', od: '', thk: '0.5' },
+    preheat: '50',
+    interpass: '482',
+    labReport: 'NP-19-0877',
+    result: 'Rejected',
+  })
+  assert.deepEqual(form.tension[0], {
+    width: '0.75',
+    thk: '0.5',
+    area: '',
+    load: '22480.9',
+    uts: '72.519',
+    breakIn: 'Weld',
+  })
+  assert.deepEqual(bends(form), ['Face Accept', 'Root Reject'])
+})
+
+test('an API 1104 coupon test report', () => {
+  const form = paper('api-1104-coupon')
+  holds(form, {
+    number: 'PL-Q-07',
+    code: 'api1104',
+    coupon: { form: 'pipe', od: '12.75', thk: '0.375' },
+    welder: 'OK9',
+    result: 'Accepted',
+  })
+  assert.equal(form.base1.spec, 'API 5L X52')
+  assert.deepEqual(bends(form), ['Root Accept', 'Root Accept', 'Face Accept', 'Face Accept'])
+})
+
+test('single lines', () => {
+  const cases: [string, Partial<PqrFormResult>][] = [
+    ['Coupon record PQR-17/B', { number: 'PQR-17/B' }],
+    ['Base metal 1: SA-106 Gr B (P-No. 1 Gr 1)', { base2: { spec: 'SA-106 Gr B', p: '1', g: '1' } }],
+    ['Base metal 1: SA-335 P11', { base1: { spec: 'SA-335 P11' } }],
+    ['Base metal 1: SA-106 Gr B (P-No. 1)\nBase metal 2: SA-240 TP304', { base2: { spec: 'SA-240 TP304' } }],
+    [
+      'Material Spec.: SA-516   Type/Grade: Gr 70\nP-No. 3 to P-No. 11',
+      { base1: { spec: 'SA-516 Gr 70', p: '3', g: '' }, base2: { spec: 'SA-516 Gr 70', p: '11', g: '' } },
+    ],
+    ['Specification: SA-106 to SA-106', { base1: { spec: 'SA-106' } }],
+    ['Coupon: 6 in. OD x 0.432 in.', { coupon: { form: 'pipe', od: '6', thk: '0.432' } }],
+    ['Coupon: 168.3 x 7.11 mm', { coupon: { form: 'pipe', od: '6.626', thk: '0.2799' } }],
+    ['Coupon: NPS 6 x 0.432 in.', { coupon: { form: 'pipe', od: '', thk: '0.432' } }],
+    ['Position of Groove: 6g', { position: '' }],
+    ['Progression (uphill or downhill): Downhill', { progression: 'Downhill' }],
+    ['Preheat / Interpass: 50 / 500 F', { preheat: '50', interpass: '500' }],
+    ['Preheat: 50 °F / 10 °C', { preheat: '50', interpass: '' }],
+    ['Side bend   No open discontinuities', { result: 'Accepted' }],
+    ['Type and Figure   Side bend   Accepted', { bends: [], result: '' }],
+    ['Face bend 1\nAcceptable\nRoot bend 1\nRejected', { result: 'Rejected' }],
+    ['Face bend   Accepted\nRoot bend   Accept / Reject', { result: '' }],
+    ['Result: Acceptable', { result: 'Accepted' }],
+    ['Result: not acceptable', { result: 'Rejected' }],
+    ['Result   Pass No.   Process', { result: '' }],
+  ]
+  for (const [text, wanted] of cases) holds(parsePQR(text), wanted)
+  const blank = parsePQR('')
+  assert.deepEqual([blank.pwht, blank.found.pwht, blank.empty], ['None', false, true])
+})
+
+test('fillers of two processes', () => {
+  const fillers = (text: string) => parsePQR(text).processes.map(read => `${read.filler} F${read.fNo} ${read.type}`)
+  const process = 'Welding Process(es):  GTAW / SMAW\n'
+  assert.deepEqual(
+    fillers(`${process}AWS Classification   ER70S-6   E7018\nF-No.   6   3\nType(s): Manual / Semi-automatic`),
+    ['ER70S-6 F6 Manual', 'E7018 F3 Semi-automatic'],
+  )
+  // One F-number and one wire for two processes: they are not the electrode's.
+  assert.deepEqual(fillers(`${process}F-No.: 6   A-No.: 1\nFiller: ER70S-6`), ['ER70S-6 F Manual', ' F Manual'])
+})
+
+test('tension tables end where the numbers do, and a moved cell is not read', () => {
+  const header = 'Specimen   Width (in)   Thickness (in)   Area (sq in)   Load (lb)   UTS (psi)   Failure'
+  const row = 'T-1   0.750   0.500   0.375   27,300   72,800   Base metal'
+  const tension = (...lines: string[]) => parsePQR([header, ...lines].join('\n')).tension
+  assert.equal(tension(row, row, 'Broke outside the weld', row).length, 2)
+  assert.equal(tension(...Array(12).fill(row)).length, 8)
+  const [moved] = tension('T-1   0.750   0.500   27,300   72,800   Base metal')
+  assert.deepEqual([moved?.width, moved?.area, moved?.load, moved?.uts], ['0.75', '', '', ''])
+})
