@@ -18,6 +18,7 @@ import { migrateFromOldName } from './src/kernel/host/former-folder.ts'
 import type { Host } from './src/kernel/host/host.ts'
 import { productHandlers } from './src/kernel/host/product.ts'
 import { supportLog } from './src/kernel/host/support-log.ts'
+import { exportHandlers } from './src/reports/host/exports.ts'
 
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
 
@@ -27,6 +28,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...backupHandlers(host),
   ...documentHandlers(host),
   ...productHandlers(host),
+  ...exportHandlers(host),
 })
 
 /** The host without its window: the tests bring their own. */

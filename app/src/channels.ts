@@ -2,9 +2,10 @@
 // A channel is a function: what the window asks, and what the host answers.
 // Only plain data crosses.
 import type { AppChannels, AppNotices, AppQuestions } from './kernel/common/channels.ts'
+import type { ReportChannels } from './reports/common/channels.ts'
 
 /** What the window asks the host. A cancelled dialog answers null. */
-export interface QcChannels extends AppChannels {}
+export interface QcChannels extends AppChannels, ReportChannels {}
 
 /** What the host tells the window, without an answer. */
 export interface QcNotices extends AppNotices {}

@@ -19,4 +19,7 @@ export const qc = {
   openWeb: request('open:web'),
   openDoc: request('doc:open'),
   revealDoc: request('doc:reveal'),
+  reportPdf: request('report:pdf'),
+  turnoverPdf: request('turnover:build'),
+  exportXlsx: request('export:xlsx'),
 }

@@ -1,0 +1,91 @@
+// Prints a report page to PDF on this computer, in a browser that nobody sees.
+// The page is served with a policy that the browser keeps: no script runs, and nothing is loaded from outside.
+import { randomBytes } from 'node:crypto'
+import { createServer } from 'node:http'
+import type { AddressInfo } from 'node:net'
+import { type Browser, launch, type PDFOptions } from 'puppeteer-core'
+import { PRODUCT, WEB_SITE } from '../kernel/common/product.ts'
+import { launchOptions } from './browser.ts'
+
+/** Styles and pictures must be inside the page. A bare one fills upright sheets, without margins and footer. */
+export async function renderPdf(html: string, landscape = false, bare = false): Promise<Uint8Array> {
+  await using served = await servePage(html)
+  return await withBrowser(async browser => {
+    const page = await browser.newPage()
+    await page.setJavaScriptEnabled(false)
+    await page.goto(served.address, { timeout: 0 })
+    // Tags for screen readers would take a long report four times as long, and twenty times the size.
+    const pdf = await page.pdf({ ...(bare ? BARE : { ...NORMAL, landscape }), timeout: 0, tagged: false })
+    await page.close()
+    return pdf
+  })
+}
+
+const BARE: PDFOptions = { format: 'letter', printBackground: true }
+
+const NORMAL: PDFOptions = {
+  ...BARE,
+  margin: { top: '0.5in', right: '0.5in', bottom: '0.6in', left: '0.5in' },
+  displayHeaderFooter: true,
+  headerTemplate: '<span></span>',
+  footerTemplate: `
+    <div style="display: flex; justify-content: space-between; width: 100%; padding: 0 0.5in; font-size: 8px; color: #777">
+      <span class="title"></span>
+      <span>Prepared with ${PRODUCT} · ${WEB_SITE}</span>
+      <span>Page <span class="pageNumber"></span> of <span class="totalPages"></span></span>
+    </div>`,
+}
+
+const POLICY = "default-src 'none'; style-src 'unsafe-inline'; img-src data:; font-src data:; sandbox"
+
+/** An address on this computer holds a page of any length; only who knows its random name gets it. */
+async function servePage(html: string): Promise<AsyncDisposable & { address: string }> {
+  const path = `/${randomBytes(32).toString('hex')}`
+  const server = createServer((request, response) => {
+    if (request.url !== path) return void response.writeHead(404).end()
+    response.writeHead(200, { 'Content-Type': 'text/html; charset=utf-8', 'Content-Security-Policy': POLICY }).end(html)
+  })
+  await new Promise<void>((resolve, reject) => {
+    server.once('error', reject)
+    server.listen(0, '127.0.0.1', resolve)
+  })
+  return {
+    address: `http://127.0.0.1:${(server.address() as AddressInfo).port}${path}`,
+    async [Symbol.asyncDispose]() {
+      server.closeAllConnections()
+      server.close()
+    },
+  }
+}
+
+let running: Promise<Browser> | undefined
+let prints = 0
+let closing: NodeJS.Timeout | undefined
+
+/** Starting takes a second, so the browser stays for prints that follow at once, such as the sections of a book. */
+async function withBrowser<Result>(print: (browser: Browser) => Promise<Result>): Promise<Result> {
+  clearTimeout(closing)
+  prints++
+  running ??= start()
+  try {
+    return await print(await running)
+  } finally {
+    if (--prints === 0) closing = setTimeout(stop, 1000)
+  }
+}
+
+function start(): Promise<Browser> {
+  const browser = launch({ ...launchOptions(), headless: true, networkEnabled: false, protocolTimeout: 0 })
+  // After a crash, or when it did not start, the next print tries again.
+  const forget = () => {
+    if (running === browser) running = undefined
+  }
+  browser.then(started => started.once('disconnected', forget), forget)
+  return browser
+}
+
+async function stop(): Promise<void> {
+  const browser = running
+  running = undefined
+  await (await browser)?.close()
+}

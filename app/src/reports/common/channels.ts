@@ -1,0 +1,54 @@
+// What leaves the app: printed reports, workbooks and the turnover book.
+
+export interface ReportChannels {
+  /** Asks where to save, prints the page and opens the file. Answers its path. */
+  'report:pdf': (report: Report) => string | null
+  'turnover:build': (book: TurnoverBook) => BuiltBook | null
+  'export:xlsx': (workbook: { suggestedName: string; sheets: Sheet[] }) => string | null
+}
+
+export interface Report {
+  suggestedName: string
+  /** A complete page with its styles inside. Its scripts do not run, and nothing is loaded from outside. */
+  html: string
+  landscape?: boolean
+  /** For labels and travelers, whose own layout fills the sheet: portrait, without margins and footer. */
+  bare?: boolean
+}
+
+export interface TurnoverBook {
+  suggestedName: string
+  title: string
+  parts: BookPart[]
+}
+
+export interface BookPart {
+  title: string
+  /** Printed as the first pages of the section. */
+  html?: string
+  landscape?: boolean
+  /** Filed documents, by their path in the documents folder. */
+  docs?: { title: string; stored: string }[]
+}
+
+export interface BuiltBook {
+  path: string
+  pages: number
+  /** Those that gave at least one page. */
+  sections: number
+  skipped: Skipped[]
+}
+
+/** What the book lacks, and why. */
+export interface Skipped {
+  title: string
+  reason: string
+}
+
+export interface Sheet {
+  name: string
+  rows: SheetRow[]
+}
+
+/** From column heading to value. */
+export type SheetRow = Record<string, string | number | boolean | null | undefined>

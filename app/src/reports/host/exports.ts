@@ -1,0 +1,50 @@
+// What leaves the app: reports as PDF, registers as workbooks, and the turnover book.
+// The user is asked for the place first, never after a long wait.
+import { join } from 'node:path'
+import { renderPdf } from '../../desktop/printing.ts'
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import { writeWhole } from '../../kernel/host/files.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import type { ReportChannels } from '../common/channels.ts'
+import { inBackground } from './background.ts'
+import { gatherSections } from './gather-sections.ts'
+import type { writeBook } from './turnover-book.ts'
+import type { writeWorkbook } from './workbook.ts'
+
+const PDF = { name: 'PDF', extensions: ['pdf'] }
+const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
+
+export function exportHandlers({ folder, desktop }: Host): Handlers<ReportChannels> {
+  return {
+    async 'report:pdf'({ suggestedName, html, landscape, bare }) {
+      const file = await desktop.saveFile({ title: 'Save report', name: suggestedName, type: PDF })
+      if (!file) return null
+      writeWhole(file, await renderPdf(html, landscape, bare))
+      desktop.open(file)
+      return file
+    },
+
+    async 'export:xlsx'({ suggestedName, sheets }) {
+      const file = await desktop.saveFile({ title: 'Export report', name: suggestedName, type: WORKBOOK })
+      if (!file) return null
+      await inBackground<typeof writeWorkbook>(import.meta.resolve('./workbook.ts'), 'writeWorkbook', file, sheets)
+      desktop.showInFolder(file)
+      return file
+    },
+
+    async 'turnover:build'({ suggestedName, title, parts }) {
+      const path = await desktop.saveFile({ title: 'Save turnover package', name: suggestedName, type: PDF })
+      if (!path) return null
+      const { sections, skipped } = await gatherSections(parts, join(folder, 'documents'))
+      const book = await inBackground<typeof writeBook>(
+        import.meta.resolve('./turnover-book.ts'),
+        'writeBook',
+        path,
+        sections,
+        title || 'Turnover package',
+      )
+      if (!process.env.QC_NO_OPEN) desktop.open(path)
+      return { path, ...book, skipped: [...skipped, ...book.skipped] }
+    },
+  }
+}
