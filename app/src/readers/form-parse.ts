@@ -1,11 +1,11 @@
 // The readers of welding forms and the values typed into them, for the importers and the procedure builder.
-import { findDate, normDate } from './form-dates.ts'
-import { awsClasses, bareList, numList, parseLength } from './form-values.ts'
-import { diameterOf } from './pipe-diameter.ts'
-import { parsePQR } from './pqr-form.ts'
+import { findDate, normDate } from './forms/dates.ts'
+import { diameterOf } from './forms/pipe-diameter.ts'
+import { parsePQR } from './forms/pqr.ts'
+import { awsClasses, bareList, numList, parseLength } from './forms/values.ts'
+import { parseWPQ } from './forms/wpq.ts'
+import { parseWPS } from './forms/wps.ts'
 import { normProcesses } from './processes.ts'
-import { parseWPQ } from './wpq-form.ts'
-import { parseWPS } from './wps-form.ts'
 
 export const FormParse = {
   parseWPS,

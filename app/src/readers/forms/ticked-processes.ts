@@ -1,5 +1,5 @@
 // The processes that a form names, where it may print them all with a box for each.
-import { normProcesses } from './processes.ts'
+import { normProcesses } from '../processes.ts'
 
 /** "☒ GTAW ☐ SMAW" and "GTAW ☒ SMAW ☐" name GTAW alone. */
 export function tickedProcesses(text: string): string[] {

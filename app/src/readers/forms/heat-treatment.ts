@@ -1,5 +1,5 @@
 // The post-weld heat treatment that a WPS or PQR states.
-import { after } from './form-lines.ts'
+import { after } from './lines.ts'
 
 const NO_TREATMENT = /^(?:n\.?\/?a\.?|-+|none|no|nil|not required)$/i
 

@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
-import { type PqrFormResult, parsePQR } from './pqr-form.ts'
+import { type PqrFormResult, parsePQR } from './pqr.ts'
 
-const paper = (name: string) => parsePQR(readFileSync(`${import.meta.dirname}/fixtures/pqr/${name}.txt`, 'utf8'))
+const paper = (name: string) => parsePQR(readFileSync(`${import.meta.dirname}/../fixtures/pqr/${name}.txt`, 'utf8'))
 
 function holds(form: PqrFormResult, wanted: Partial<PqrFormResult>) {
   assert.deepEqual({ ...form, ...wanted }, form)

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { after, cellAfter, formLines, joinLabelLines, procRow } from './form-lines.ts'
+import { after, cellAfter, formLines, joinLabelLines, procRow } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 
 const beside = (line: string) => after(formLines(line), /preheat|thickness/)

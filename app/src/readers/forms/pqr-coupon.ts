@@ -1,8 +1,8 @@
 // What was welded for a procedure qualification: the two base metals and the test coupon.
-import { after, lineOf, withUnit } from './form-lines.ts'
-import { lengthText, parseLength } from './form-values.ts'
+import { after, lineOf, withUnit } from './lines.ts'
 import { materialsIn, withoutMaterials } from './material-spec.ts'
 import { greatestThickness } from './thickness.ts'
+import { lengthText, parseLength } from './values.ts'
 
 export interface BaseMetalRead {
   /** With its grade: "SA-106 Gr B". */

@@ -1,8 +1,9 @@
 // Reads the ranges qualified from a welder's test record that has a column for each process.
-import { cols, lineOf, spaced, valueCells } from './form-lines.ts'
-import { fNumberRanges } from './form-values.ts'
-import { normProcesses } from './processes.ts'
+
+import { normProcesses } from '../processes.ts'
+import { cols, lineOf, spaced, valueCells } from './lines.ts'
 import { greatestThickness } from './thickness.ts'
+import { fNumberRanges } from './values.ts'
 
 export interface QualifiedProcess {
   process: string

@@ -1,13 +1,13 @@
 // Reads a procedure qualification record: what was welded, under which
 // conditions, and how the tests went. The procedure builder drafts a WPS from it.
-import type { ReaderResult } from './document.ts'
-import { dateAfter, findDate } from './form-dates.ts'
-import { after, formLines, joinLabelLines, spaced, withUnit } from './form-lines.ts'
-import { cleanId, tempF } from './form-values.ts'
+import type { ReaderResult } from '../document.ts'
+import { dateAfter, findDate } from './dates.ts'
 import { heatTreatment } from './heat-treatment.ts'
+import { after, formLines, joinLabelLines, spaced, withUnit } from './lines.ts'
 import { type BaseMetalRead, baseMetals, type CouponRead, couponOf } from './pqr-coupon.ts'
 import { type PqrProcessRead, processesOf } from './pqr-fillers.ts'
 import { type BendTestRead, bendTests, overallResult, type TensionTestRead, tensionTests } from './pqr-tests.ts'
+import { cleanId, tempF } from './values.ts'
 import { isStamp } from './welder-identity.ts'
 
 type Mark =

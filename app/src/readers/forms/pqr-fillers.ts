@@ -1,8 +1,8 @@
 // The processes of a qualified procedure, each with its filler metal and deposit.
-import { after, CLASSIFICATION_ROW, procRow, spaced } from './form-lines.ts'
-import { awsClasses } from './form-values.ts'
+import { after, CLASSIFICATION_ROW, procRow, spaced } from './lines.ts'
 import { greatestThickness } from './thickness.ts'
 import { processesAbove, tickedProcesses } from './ticked-processes.ts'
+import { awsClasses } from './values.ts'
 
 export interface PqrProcessRead {
   process: string

@@ -1,6 +1,6 @@
 // A date as people type it into a form or a register, as ISO day text.
-import type { Day } from '../kernel/common/records.ts'
-import { dateLike, toISO } from './dates.ts'
+import type { Day } from '../../kernel/common/records.ts'
+import { dateLike, toISO } from '../dates.ts'
 
 /** The day that the value is, as a whole; a time may follow a date that begins with its year. */
 export function normDate(value: unknown): Day {

@@ -1,6 +1,6 @@
 // The mechanical tests of a procedure qualification: tension, bends and the verdict.
-import { isUnit } from './cell-kinds.ts'
-import { cols } from './form-lines.ts'
+import { isUnit } from '../cell-kinds.ts'
+import { cols } from './lines.ts'
 
 /** Numbers as text, to three places; empty when not read. */
 export interface TensionTestRead {

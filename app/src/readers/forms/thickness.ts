@@ -1,6 +1,6 @@
 // Thicknesses that a procedure or a welder is qualified for, in inches.
-import { withUnit } from './form-lines.ts'
-import { lengthText, parseLength } from './form-values.ts'
+import { withUnit } from './lines.ts'
+import { lengthText, parseLength } from './values.ts'
 
 const UNIT = String.raw`\s*(?:mm|inch(?:es)?|in\.?|["”″])?`
 const LENGTH = String.raw`([\d.,]{1,10}(?:[ -]\d{1,2}\/\d{1,2})?(?:\/\d{1,2})?${UNIT})`

@@ -1,14 +1,14 @@
 // Reads a welding procedure specification into a row for the WPS register: the
 // QW-482 form, API 1104 and AWS layouts, and companies' own forms.
-import type { ReaderResult } from './document.ts'
-import { after, CLASSIFICATION_ROW, formLines, joinLabelLines, lineOf, procRow, restOf, spaced } from './form-lines.ts'
-import { awsClasses, bareList, cleanId, numList, tempF } from './form-values.ts'
-import { withFound } from './found.ts'
+import type { ReaderResult } from '../document.ts'
+import { withFound } from '../found.ts'
 import { heatTreatment } from './heat-treatment.ts'
+import { after, CLASSIFICATION_ROW, formLines, joinLabelLines, lineOf, procRow, restOf, spaced } from './lines.ts'
 import { withoutMaterials } from './material-spec.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { thicknessRange } from './thickness.ts'
 import { processesAbove, tickedProcesses } from './ticked-processes.ts'
+import { awsClasses, bareList, cleanId, numList, tempF } from './values.ts'
 
 const MARKS = [
   'number',

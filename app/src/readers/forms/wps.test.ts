@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
-import { parseWPS, type WpsFormResult } from './wps-form.ts'
+import { parseWPS, type WpsFormResult } from './wps.ts'
 
-const paper = (name: string) => parseWPS(readFileSync(`${import.meta.dirname}/fixtures/wps/${name}.txt`, 'utf8'))
+const paper = (name: string) => parseWPS(readFileSync(`${import.meta.dirname}/../fixtures/wps/${name}.txt`, 'utf8'))
 
 function holds(form: WpsFormResult, wanted: Partial<WpsFormResult>) {
   assert.deepEqual({ ...form, ...wanted }, form)

@@ -1,5 +1,5 @@
 // Tells a welder's name and stamp from the labels and empty fields that stand where they should.
-import { notLabel } from './form-lines.ts'
+import { notLabel } from './lines.ts'
 
 export const isPersonName = (value: string): boolean =>
   notLabel(value) && !/[\d:]|^(?:identification|signature|symbol|type|welding|process|position)\b/i.test(value)

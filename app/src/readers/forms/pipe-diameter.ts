@@ -1,5 +1,5 @@
 // The pipe diameters that a WPS or a welder's test qualifies, as the form writes them: "2 7/8 in. and over".
-import { cols, restOf, spaced, valueCells } from './form-lines.ts'
+import { cols, restOf, spaced, valueCells } from './lines.ts'
 
 const LABEL = spaced(
   /pipe (?:outside)? dia(?:meter|\.)? (?:range)?|outside diameter (?:range|qualified)?|O\.? D\.? (?:range|qualified)|diameter (?:range|qualified|limits)|enter diameter if pipe (?:or tube)? \)?/,

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { findDate, normDate } from './form-dates.ts'
-import { awsClasses, bareList, cleanId, firstLast, numList, parseLength, tempF } from './form-values.ts'
+import { findDate, normDate } from './dates.ts'
+import { awsClasses, bareList, cleanId, firstLast, numList, parseLength, tempF } from './values.ts'
 
 function check<T>(read: (value: T) => unknown, cases: [T, unknown][]) {
   for (const [value, wanted] of cases) assert.deepEqual(read(value), wanted, `${read.name} of ${value}`)

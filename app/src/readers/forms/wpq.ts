@@ -1,13 +1,13 @@
 // Reads a welder's performance qualification record: who was tested, when, and
 // what each process qualifies him or her for.
-import type { ReaderResult } from './document.ts'
-import { dateAfter, findDate } from './form-dates.ts'
-import { cellAfter, cols, formLines, notLabel, procRow, restOf } from './form-lines.ts'
-import { cleanId, firstLast, fNumberRanges } from './form-values.ts'
-import { marksOf, withFound } from './found.ts'
+import type { ReaderResult } from '../document.ts'
+import { marksOf, withFound } from '../found.ts'
+import { normProcesses } from '../processes.ts'
+import { dateAfter, findDate } from './dates.ts'
+import { cellAfter, cols, formLines, notLabel, procRow, restOf } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
-import { normProcesses } from './processes.ts'
 import { greatestThickness } from './thickness.ts'
+import { cleanId, firstLast, fNumberRanges } from './values.ts'
 import { isPersonName, isStamp } from './welder-identity.ts'
 import { DEPOSIT_ROW, type QualifiedProcess, wpqTable } from './wpq-table.ts'
 

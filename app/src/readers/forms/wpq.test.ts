@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
-import { parseWPQ, type WpqFormResult } from './wpq-form.ts'
+import { parseWPQ, type WpqFormResult } from './wpq.ts'
 
-const paper = (name: string) => parseWPQ(readFileSync(`${import.meta.dirname}/fixtures/wpq/${name}.txt`, 'utf8'))
+const paper = (name: string) => parseWPQ(readFileSync(`${import.meta.dirname}/../fixtures/wpq/${name}.txt`, 'utf8'))
 
 function holds(form: WpqFormResult, wanted: Partial<WpqFormResult>) {
   assert.deepEqual({ ...form, ...wanted }, form)
