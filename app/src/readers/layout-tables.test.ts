@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { LayoutCell } from './document.ts'
-import { cellsOf, colFor, htmlTables, tables, toAoa } from './layout-tables.ts'
+import { cellsOf, colFor, tables, toAoa } from './layout-tables.ts'
 import { printed } from './testing/printed-page.ts'
+import { htmlTables } from './word-tables.ts'
 
 const grids = (text: string) => tables(printed(text)).map(toAoa)
 
@@ -38,6 +39,18 @@ Jane Roe   K207       Satisfactory  None
     ['W-1', 'K207', 'Accept', ''],
     ['W-2', 'K208', 'Accept', 'None'],
     ['Jane Roe', 'K207', 'Satisfactory', 'None'],
+  ])
+})
+
+test('values at the left of wide columns with centred labels', () => {
+  const text = `
+Weld No.          Description            Size    Result
+W-1       Elbow to pipe                 6"      Accept
+W-2       Tee                           6"      Reject
+`
+  assert.deepEqual(grids(text)[0]!.slice(1), [
+    ['W-1', 'Elbow to pipe', '6"', 'Accept'],
+    ['W-2', 'Tee', '6"', 'Reject'],
   ])
 })
 

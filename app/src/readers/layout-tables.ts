@@ -3,9 +3,6 @@
 import { fold, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 
-export { isDate, isNum, labelish } from './cell-kinds.ts'
-export { htmlTables } from './word-tables.ts'
-
 export interface LayoutColumn {
   /** Joined from up to three header lines: "Fit-Up Date". */
   label: string
@@ -181,8 +178,10 @@ function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | n
   const row = cols.map(() => '')
   let placed = 0
   for (const cell of cells) {
-    const col = colFor(cols, cell)
+    let col = colFor(cols, cell)
     if (col === -1) continue
+    // Left of a centred label, a value stands nearer to the column before, which has its own value already.
+    if (row[col] && row[col + 1] === '' && cell.x0 > cols[col]!.x1) col++
     row[col] = row[col] ? `${row[col]} ${cell.s}` : cell.s
     placed++
   }
