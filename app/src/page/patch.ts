@@ -8,18 +8,23 @@ import type { Html } from './html.ts'
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 const typed = new WeakSet<Element>()
+const settled = new WeakSet<Element>()
 
-/** Called for every input event of the page. */
+/** Called for every input event of the page. Fields without a name keep their text elsewhere. */
 export function noteTyping(field: Element): void {
-  if (field.closest('form[data-draft]')) typed.add(field)
+  settled.delete(field)
+  if (field.matches('form[data-draft] [name]')) typed.add(field)
 }
 
-/** What was typed is stored, or given up: the next redraw shows the stored values. */
-export function settle(form: Element | null): void {
-  for (const field of form?.querySelectorAll('input, select, textarea') ?? []) typed.delete(field)
+/** What was typed is stored: the next redraw shows the stored values, also in the field in use. */
+export function settle(form: Element): void {
+  for (const field of form.querySelectorAll('[name]')) {
+    typed.delete(field)
+    settled.add(field)
+  }
 }
 
-export const wasTyped = (field: Element): boolean => typed.has(field)
+const isInUse = (field: Element): boolean => field === document.activeElement && !settled.has(field)
 
 export function patch(place: Element, markup: Html): void {
   Idiomorph.morph(place, markup.toString(), {
@@ -33,7 +38,7 @@ export function patch(place: Element, markup: Html): void {
         showStored(old)
         return false
       },
-      beforeAttributeUpdated: (name, field) => name !== 'value' || field !== document.activeElement,
+      beforeAttributeUpdated: (name, field) => name !== 'value' || !isInUse(field),
     },
   })
 }
@@ -42,7 +47,7 @@ export function patch(place: Element, markup: Html): void {
 function showStored(part: Element): void {
   const fields = part.matches('input, select, textarea') ? [part] : part.querySelectorAll('input, select, textarea')
   for (const field of fields as Iterable<Field>) {
-    if (field === document.activeElement || typed.has(field)) continue
+    if (isInUse(field) || typed.has(field)) continue
     if (field instanceof HTMLSelectElement) showChosen(field)
     else if (field instanceof HTMLInputElement && field.type === 'checkbox') field.checked = field.defaultChecked
     else if (field.value !== field.defaultValue) field.value = field.defaultValue

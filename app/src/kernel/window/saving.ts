@@ -1,5 +1,6 @@
 // Every change reaches the disk on one path: `persist` waits for a quiet moment and
 // sends the whole database to the host. A window that closes earlier saves first.
+import { askConfirm } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { toast } from '../../page/toast.ts'
@@ -59,11 +60,15 @@ export const markSaved = (): void => {
   savedRevision = revision
 }
 
-/** What the host asks for before the window closes. */
-export const saveNow = async (): Promise<boolean> => isSaved() || save()
-
 export function installSaving(): void {
-  answer('save-now', saveNow)
+  // The host asks before the window closes.
+  answer('save-now', async () => isSaved() || save())
+  answer('close-unsaved', () =>
+    askConfirm('The last changes could not be saved. Close the window and discard them?', {
+      ok: 'Close anyway',
+      cancel: 'Keep it open',
+    }),
+  )
   replaceDb.extend(next => (data, kind) => {
     if (kind === 'restore') held = false
     next(data, kind)

@@ -9,6 +9,8 @@ export interface WeldingRecords {
   welders: WelderRecord[]
   wps: WpsRecord[]
   continuity: ContinuityEntry[]
+  /** Absent until a mill test report is recorded. */
+  materials?: MaterialRecord[]
 }
 
 /** Result of an examination; empty while it is pending. The last two both count as rejects. */
@@ -172,6 +174,18 @@ export interface WpsRecord {
   docName?: string
   source?: string
   builderId?: string
+}
+
+/** A heat with a mill test report, as the heat picker reads it. */
+export interface MaterialRecord {
+  id: string
+  projectId: string
+  heat?: string
+  form?: 'Pipe' | 'Fitting' | 'Flange' | 'Plate' | 'Other'
+  spec?: string
+  size?: string
+  od?: string
+  schedule?: string
 }
 
 export type LotDimension = 'lineClass' | 'welder' | 'wps' | 'process'

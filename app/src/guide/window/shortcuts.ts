@@ -1,0 +1,104 @@
+// Working through the weld log from the keyboard.
+import { isDrawerOpen } from '../../kernel/window/drawer.ts'
+import { isPaletteOpen } from '../../kernel/window/palette.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { render, view } from '../../kernel/window/screen.ts'
+import { isDialogOpen, isQuestionOpen, modal } from '../../page/dialogs.ts'
+import { $, isField } from '../../page/dom.ts'
+import { html } from '../../page/html.ts'
+import { addWeld, openWeld } from '../../welding/window/weld-drawer.ts'
+
+const KEYS: [keys: string[], meaning: string][] = [
+  [['Ctrl', 'K'], 'Search welds, welders, WPSs, screens and actions'],
+  [['/'], 'Search the weld log'],
+  [['↑', '↓'], 'Move through the weld log (the open weld follows)'],
+  [['Enter'], 'Open the highlighted weld'],
+  [['Esc'], 'Close the weld, a menu or a box'],
+  [['N'], 'New weld (on the weld log)'],
+  [['Right-click a screen'], 'Pin it to the top of the sidebar'],
+  [['?'], 'This list'],
+]
+
+const showShortcuts = (): void =>
+  modal({
+    title: 'Keyboard shortcuts',
+    body: html`<table class="keys"><tbody>${KEYS.map(
+      ([keys, meaning]) =>
+        html`<tr><td>${keys.map(key => html`<kbd>${key}</kbd> `)}</td><td class="wrap">${meaning}</td></tr>`,
+    )}</tbody></table>`,
+    foot: html`<button class="button main-action" data-act="close-modal" autofocus>Done</button>`,
+  })
+
+/** The weld whose row is highlighted. */
+let at = ''
+
+const rows = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#weldTable tbody tr')]
+
+function highlight(step: 1 | -1): void {
+  const all = rows()
+  const now = all.findIndex(row => row.dataset.id === at)
+  const next = all[Math.max(0, Math.min(all.length - 1, now < 0 ? 0 : now + step))]
+  at = next?.dataset.id ?? ''
+  if (isDrawerOpen()) {
+    openWeld(at)
+    render()
+  }
+  showHighlight()?.scrollIntoView({ block: 'nearest' })
+}
+
+function showHighlight(): HTMLElement | undefined {
+  const all = rows()
+  for (const row of all) row.classList.toggle('at', row.dataset.id === at)
+  return all.find(row => row.dataset.id === at)
+}
+
+/** What a key does on the weld log; true when it did something. */
+const ON_WELD_LOG: Record<string, () => boolean> = {
+  ArrowDown: () => move(1),
+  j: () => move(1),
+  ArrowUp: () => move(-1),
+  k: () => move(-1),
+  Enter() {
+    if (!rows().some(row => row.dataset.id === at)) return false
+    openWeld(at)
+    render()
+    return true
+  },
+  n() {
+    addWeld()
+    return true
+  },
+  N: () => ON_WELD_LOG.n!(),
+}
+
+function move(step: 1 | -1): boolean {
+  highlight(step)
+  return true
+}
+
+function onKey(event: KeyboardEvent): void {
+  if (event.ctrlKey || event.altKey || event.metaKey || event.defaultPrevented) return
+  if (isDialogOpen() || isQuestionOpen() || isPaletteOpen()) return
+  const target = event.target as HTMLElement
+  const { key } = event
+  if (isField(target) && target.type !== 'checkbox') {
+    if (key === 'Escape' && target.id === 'weldSearch') target.blur()
+    return
+  }
+  if (key === '?') showShortcuts()
+  else if (view !== 'welds') return
+  else if (key === '/') $<HTMLInputElement>('#weldSearch')?.select()
+  // A button, link or tick box in use keeps its own Enter.
+  else if (rows().length === 0 || (key === 'Enter' && target.closest('button, a, input'))) return
+  else if (!ON_WELD_LOG[key]?.()) return
+  event.preventDefault()
+}
+
+export function installShortcuts(): void {
+  EXT.actions['g-shortcuts'] = showShortcuts
+  document.addEventListener('keydown', onKey)
+  render.extend(next => () => {
+    next()
+    if (view === 'welds' && at) showHighlight()
+  })
+}

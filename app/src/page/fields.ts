@@ -1,0 +1,48 @@
+// Labelled fields of forms.
+import { type Html, html, type Value } from './html.ts'
+
+export const field = (label: Value, control: Html, wide = false): Html =>
+  html`<label class="field${wide && ' wide'}"><span>${label}</span>${control}</label>`
+
+export interface TextOptions {
+  type?: 'text' | 'date' | 'number'
+  /** Id of the datalist that it suggests from. */
+  list?: string
+  hint?: string
+  tip?: string
+  /** Its name where no visible label belongs to it alone. */
+  label?: string
+}
+
+export const textInput = (
+  name: string,
+  value: Value,
+  { type = 'text', list, hint, tip, label }: TextOptions = {},
+): Html =>
+  html`<input name="${name}" type="${type}" value="${value}" autocomplete="off" spellcheck="false" ${
+    list && html`list="${list}"`
+  } ${hint && html`placeholder="${hint}"`} ${tip && html`title="${tip}"`} ${label && html`aria-label="${label}"`}>`
+
+export type Choice = string | readonly [value: string, label: string]
+
+/** The options of a select; a stored value that is not among the choices is offered as one more. */
+export function options(choices: readonly Choice[], chosen = ''): Html {
+  const pairs = choices.map(choice => (typeof choice === 'string' ? ([choice, choice] as const) : choice))
+  if (!pairs.some(([value]) => value === chosen)) pairs.push([chosen, chosen])
+  return html`${pairs.map(
+    ([value, label]) => html`<option value="${value}" ${value === chosen && html`selected`}>${label}</option>`,
+  )}`
+}
+
+export const select = (name: string, choices: readonly Choice[], chosen = ''): Html =>
+  html`<select name="${name}">${options(choices, chosen)}</select>`
+
+export const tickBox = (name: string, label: Value, ticked: boolean | undefined): Html =>
+  html`<label class="tick"><input type="checkbox" name="${name}" ${ticked && html`checked`}>${label}</label>`
+
+export const datalist = (id: string, choices: readonly Choice[]): Html =>
+  html`<datalist id="${id}">${choices.map(choice =>
+    typeof choice === 'string'
+      ? html`<option value="${choice}">`
+      : html`<option value="${choice[0]}">${choice[1]}</option>`,
+  )}</datalist>`

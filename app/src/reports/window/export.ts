@@ -1,0 +1,40 @@
+// Registers as Excel workbooks: one at a time, or all of them in the QC workbook.
+import { proj } from '../../kernel/window/database.ts'
+import { today } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { EXT, type Sheet } from '../../kernel/window/registry.ts'
+import { toast } from '../../page/toast.ts'
+import { contRows, flagRows, logRows, welderRows, wpsRows } from '../../welding/window/sheets.ts'
+
+/** Asks where to save, and answers when the workbook is written or the user has cancelled. */
+export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
+  const name = proj()
+    .name.replace(/[^\w\- ]/g, '')
+    .trim()
+  const filled = sheets.map(sheet => (sheet.rows.length > 0 ? sheet : { ...sheet, rows: [{ Note: 'No records' }] }))
+  try {
+    const path = await qc.exportXlsx({ suggestedName: `${name} - ${what} ${today()}.xlsx`, sheets: filled })
+    if (path) toast('Exported')
+  } catch (failure) {
+    toast(`Could not export: ${(failure as Error).message}`)
+  }
+}
+
+const SHEETS = {
+  flags: (): Sheet => ({ name: 'QC Flags', rows: flagRows() }),
+  log: (): Sheet => ({ name: 'Weld Log', rows: logRows() }),
+  welders: (): Sheet => ({ name: 'Welder Continuity', rows: welderRows() }),
+  continuity: (): Sheet => ({ name: 'Continuity Log', rows: contRows() }),
+  wps: (): Sheet => ({ name: 'WPS Register', rows: wpsRows() }),
+}
+
+export function installExports(): void {
+  Object.assign(EXT.actions, {
+    'export-log': () => exportX('Weld log', [SHEETS.log()]),
+    'export-flags': () => exportX('QC flags', [SHEETS.flags()]),
+    'export-welders': () => exportX('Welder continuity', [SHEETS.welders()]),
+    'export-cont': () => exportX('Continuity log', [SHEETS.continuity()]),
+    'export-all': () =>
+      exportX('QC workbook', [...Object.values(SHEETS).map(sheet => sheet()), ...EXT.sheets.flatMap(more => more())]),
+  })
+}

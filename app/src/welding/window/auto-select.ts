@@ -1,0 +1,26 @@
+// Selects the welds that the project's rules still want examined.
+import { db, proj } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { toast } from '../../page/toast.ts'
+import { autoSelect } from '../common/nde-selection.ts'
+import type { WeldRecord } from '../common/records.ts'
+
+/** Marks the picks on the open project's welds, and answers those welds. */
+export function selectWelds(random?: () => number): WeldRecord[] {
+  const byId = new Map(db.welds.map(weld => [weld.id, weld]))
+  return autoSelect(db, proj().id, random).flatMap(({ weldId, ...pick }) => {
+    const weld = byId.get(weldId)
+    return weld ? [Object.assign(weld, pick, { ndeSelected: true })] : []
+  })
+}
+
+export function installAutoSelect(): void {
+  EXT.actions.autoselect = () => {
+    const picked = selectWelds()
+    if (picked.length === 0) return toast('NDE selection already meets the project rules')
+    const progressive = picked.filter(weld => weld.ndeTier).length
+    commit(...picked)
+    toast(`Selected ${picked.length} weld(s) for NDE${progressive > 0 ? ` (${progressive} progressive)` : ''}`)
+  }
+}

@@ -1,0 +1,81 @@
+// Editing all selected welds at once: only the fields that are filled in change.
+import { plural } from '../../kernel/common/text.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
+import { formData, part } from '../../page/dom.ts'
+import { field, select, textInput } from '../../page/fields.ts'
+import { html } from '../../page/html.ts'
+import { showUndo, toast } from '../../page/toast.ts'
+import { nps, wallThickness } from '../common/pipe-walls.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { isSchedule, sizeFields } from '../common/weld-entry.ts'
+import { heatPicker } from './heat-picker.ts'
+import { selectedWelds } from './selection.ts'
+import { sizeSel, sizeUnit } from './size-unit.ts'
+import { ui } from './ui.ts'
+import { pickLists } from './weld-form.ts'
+
+const VISUAL = [['', '— leave —'], 'Accept', 'Reject', 'Clear'] as const
+const HOLD = [
+  ['', '— leave —'],
+  ['on', 'Place on HOLD'],
+  ['off', 'Release HOLD'],
+] as const
+
+function editSelected(): void {
+  const count = plural(ui.sel.size, 'weld')
+  if (ui.sel.size === 0) return
+  modal({
+    title: `Edit ${count}`,
+    body: html`<p>Only the fields you fill in are changed; blank fields are left as they are on each weld.</p>
+      <form class="fields" id="bulkForm" data-draft>
+        ${field('Weld date', textInput('weldDate', '', { type: 'date' }))}
+        ${field('Welder stamp(s)', textInput('welders', '', { list: 'bulkStamps' }))}
+        ${field('WPS', textInput('wps', '', { list: 'bulkWps' }))}
+        ${field('Drawing / iso', textInput('drawing', ''))}
+        ${field('Line class', textInput('lineClass', ''))}
+        <div class="field"><span>Size ${sizeSel()}</span>${textInput('size', '', { label: 'Size' })}</div>
+        ${field('Thickness (in)', textInput('thk', ''))}
+        ${field('Material', textInput('material', ''))}
+        ${heatPicker('heat1', 'Heat no. 1 (pipe)', '')}
+        ${heatPicker('heat2', 'Heat no. 2 (fitting)', '')}
+        ${field('Joint type', textInput('jointType', ''))}
+        ${field('Visual', select('visual', VISUAL))}
+        ${field('Hold', select('hold', HOLD))}
+        ${pickLists('bulk')}
+      </form>`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="bulk-go">Apply to ${count}</button>`,
+  })
+}
+
+function applyToSelected(): void {
+  const { visual, hold, size, thk, ...texts } = formData(part<HTMLFormElement>('bulkForm')) as Record<string, string>
+  const changes: Partial<WeldRecord> = Object.fromEntries(Object.entries(texts).filter(([, value]) => value))
+  if (size) Object.assign(changes, sizeFields(size, sizeUnit()))
+  if (visual) changes.visual = visual === 'Clear' ? '' : (visual as 'Accept' | 'Reject')
+  if (hold) changes.hold = hold === 'on'
+
+  const schedule = isSchedule(thk) ? thk : undefined
+  if (schedule && nps(changes.size) === undefined) {
+    return toast('Give a size too, so the schedule can be turned into a wall thickness')
+  }
+  // A wall that the standards do not list leaves each weld's thickness as it was.
+  const wall = schedule ? wallThickness(changes.size, schedule)?.toFixed(3) : thk
+  if (wall) changes.thk = wall
+  if (Object.keys(changes).length === 0) return toast('Nothing to change — fill in at least one field')
+
+  const welds = selectedWelds()
+  takeUndo('bulk edit')
+  for (const weld of welds) Object.assign(weld, changes)
+  closeModal()
+  ui.sel.clear()
+  commit(...welds)
+  showUndo(`${plural(welds.length, 'weld')} updated`)
+}
+
+export function installBulkEdit(): void {
+  EXT.actions['sel-edit'] = editSelected
+  EXT.actions['bulk-go'] = applyToSelected
+}

@@ -1,0 +1,88 @@
+// Days on which welders used a process on other jobs: each keeps that qualification current.
+import { db } from '../../kernel/window/database.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
+import { formData, part } from '../../page/dom.ts'
+import { datalist, field, textInput } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { toast } from '../../page/toast.ts'
+import { normProcesses } from '../../readers/processes.ts'
+import { validDate } from '../common/days.ts'
+import type { ContinuityEntry } from '../common/records.ts'
+
+export function continuityLog(): Html {
+  const known = new Set(db.welders.map(welder => welder.stamp.toUpperCase()))
+  const entries = db.continuity.toSorted((a, b) => compare(b.date, a.date) || compare(a.stamp, b.stamp))
+  return html`<div class="section-head">
+      <div><h2>Continuity log</h2>
+        <p>Dates a welder used a process outside this app's weld logs (other jobs, shop work). Each entry keeps that qualification current.</p></div>
+      <div class="buttons"><button class="button" data-act="add-cont">Add entry</button></div>
+    </div>
+    <div class="table-box low"><table>
+      <thead><tr><th>Date</th><th>Stamp</th><th>Process</th><th>Job / reference</th><th>Source</th><th><span class="unseen">Removal</span></th></tr></thead>
+      <tbody>${entries.map(
+        entry => html`<tr><td>${entry.date}</td>
+          <td><b>${entry.stamp}</b> ${!known.has(entry.stamp.toUpperCase()) && html`<span class="tag bad">not in register</span>`}</td>
+          <td>${entry.process}</td><td>${entry.ref}</td><td class="muted">${entry.source}</td>
+          <td class="number"><button class="button small quiet only-icon" data-act="del-cont" data-id="${entry.id}" title="Remove">✕</button></td></tr>`,
+      )}</tbody>
+    </table>${
+      entries.length === 0 &&
+      html`<p class="empty">No entries. Upload a continuity log (Excel or CSV) or add entries by hand.</p>`
+    }</div>`
+}
+
+const compare = (a: string, b: string): number => (a < b ? -1 : Number(a > b))
+
+/** Adds what is not there yet. The caller commits. */
+export function addContEntries(list: Omit<ContinuityEntry, 'id'>[]): { added: number; dup: number } {
+  const keyOf = (entry: Omit<ContinuityEntry, 'id'>) => `${entry.stamp.toUpperCase()}|${entry.process}|${entry.date}`
+  const known = new Set(db.continuity.map(keyOf))
+  let added = 0
+  for (const entry of list) {
+    if (known.has(keyOf(entry))) continue
+    known.add(keyOf(entry))
+    db.continuity.push({ ...entry, id: uid(), stamp: entry.stamp.toUpperCase() })
+    added++
+  }
+  return { added, dup: list.length - added }
+}
+
+function addContinuity(): void {
+  modal({
+    title: 'Add continuity entry',
+    body: html`<form class="fields" id="continuityForm" data-draft>
+      ${field('Welder stamp', textInput('stamp', '', { list: 'continuityStamps' }))}
+      ${field('Process', textInput('process', '', { hint: 'GTAW' }))}
+      ${field('Date used', textInput('date', localDay(), { type: 'date' }))}
+      ${field('Job / reference', textInput('ref', ''))}
+      ${datalist(
+        'continuityStamps',
+        db.welders.map(welder => [welder.stamp, welder.name]),
+      )}
+    </form>`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="save-cont">Add</button>`,
+  })
+}
+
+function saveContinuity(): void {
+  const typed = formData(part<HTMLFormElement>('continuityForm')) as Record<string, string>
+  const { stamp = '', date = '', ref = '' } = typed
+  const processes = normProcesses(typed.process ?? '')
+  if (!stamp || processes.length === 0 || !validDate(date)) return toast('Stamp, process and date are required')
+  const { added } = addContEntries(processes.map(process => ({ stamp, process, date, ref, source: 'Entered by hand' })))
+  closeModal()
+  commit()
+  toast(added > 0 ? 'Entry added' : 'That entry already exists')
+}
+
+export function installContinuityLog(): void {
+  EXT.actions['add-cont'] = addContinuity
+  EXT.actions['save-cont'] = saveContinuity
+  EXT.actions['del-cont'] = button => {
+    db.continuity = db.continuity.filter(entry => entry.id !== button.dataset.id)
+    commit()
+  }
+}

@@ -1,0 +1,69 @@
+// The first screen: the project in numbers, its welds at a glance, and what needs attention.
+import type { Severity } from '../../kernel/common/records.ts'
+import { db, proj, pWelds } from '../../kernel/window/database.ts'
+import { counts, grouped } from '../../kernel/window/flags.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { render, screenHead, tile } from '../../kernel/window/screen.ts'
+import { type Html, html } from '../../page/html.ts'
+import { summary } from '../common/evaluate.ts'
+import { flagItem } from './flag-line.ts'
+import { ui } from './ui.ts'
+import { weldMap } from './weld-map.ts'
+
+const CHIPS: [Severity | 'all', string][] = [
+  ['all', 'All'],
+  ['critical', 'Critical'],
+  ['high', 'High'],
+  ['medium', 'Medium'],
+  ['info', 'Info'],
+]
+
+function dashboard(): Html {
+  const project = proj()
+  const lines = grouped()
+  const found = counts(lines)
+  const shown = lines.filter(flag => ui.sev === 'all' || flag.severity === ui.sev)
+  const chip = ([key, label]: (typeof CHIPS)[number]) =>
+    html`<button class="chip" data-act="sev" data-v="${key}" aria-pressed="${String(ui.sev === key)}">${label} <small>${
+      key === 'all' ? lines.length : found[key]
+    }</small></button>`
+
+  return html`${screenHead(
+    project.name,
+    [project.client, project.site].filter(Boolean).join(' · ') || 'Quality status from the local weld log',
+    html`<button class="button main-action" data-act="autoselect">Auto-select NDE</button>`,
+  )}
+  ${tiles(found)}
+  ${weldMap()}
+  <div class="section-head"><h2>What needs attention</h2><div class="chips">${CHIPS.map(chip)}</div></div>
+  <div class="card tight">${shown.length > 0 ? shown.map(flagItem) : html`<p class="empty">${nothingFound()}</p>`}</div>`
+}
+
+function tiles(found: Record<Severity, number>): Html {
+  const numbers = summary(db, proj().id)
+  const limit = Number(proj().settings.repairAlertPct ?? 5)
+  return html`<div class="tiles">
+    ${tile('Welds in log', numbers.total)}
+    ${tile('Welded', numbers.welded)}
+    ${tile('Selected for NDE', numbers.selected)}
+    ${tile('Examined', numbers.examined)}
+    ${tile('Repair rate', `${numbers.repairRate.toFixed(1)}%`, numbers.repairRate > limit ? 'bad' : '')}
+    ${tile('Critical flags', found.critical, found.critical ? 'bad' : '')}
+    ${tile('High flags', found.high, found.high ? 'warn' : '')}
+    ${tile('Welds on hold', numbers.holds)}
+    ${EXT.tiles.map(more => more())}
+  </div>`
+}
+
+const nothingFound = (): string =>
+  pWelds().length > 0
+    ? 'No issues found. Everything checked passes the project rules.'
+    : 'No welds yet. Add welds, import a weld log, or load the demo project from Import / export.'
+
+export function installDashboard(): void {
+  EXT.views.dashboard = { draw: dashboard, label: 'Dashboard', icon: 'dashboard', section: '' }
+  EXT.actions.sev = chip => {
+    ui.sev = (chip.dataset.v ?? 'all') as Severity | 'all'
+    render()
+  }
+}

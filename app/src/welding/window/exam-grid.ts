@@ -1,0 +1,93 @@
+// Additional examinations of a weld, each with its own result. The grid edits a draft,
+// which becomes the weld's only when the weld is saved.
+import { EXT } from '../../kernel/window/registry.ts'
+import { $ } from '../../page/dom.ts'
+import { options } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { patch } from '../../page/patch.ts'
+import { EXAM_METHODS } from '../common/nde-methods.ts'
+import type { ExamEntry, WeldRecord } from '../common/records.ts'
+import { ui } from './ui.ts'
+
+const EXAM_RESULTS = [['', 'pending'], 'Accept', 'Reject', 'Repaired - Accept'] as const
+
+const asText = (exam: ExamEntry): string => JSON.stringify(exam)
+
+/** Added with one click; the rest through "other method". */
+const COMMON = ['PT', 'MT', 'PMI', 'HT']
+
+export function examEditor(weld: WeldRecord, lotMethod: string): Html {
+  keepDraft(weld)
+  return html`<h3>Additional NDE</h3>
+    <p class="wide muted">PT, MT, PMI, hardness, PWHT or a second volumetric method — each with its own result. The lot's random ${lotMethod} stays in the fields above.</p>
+    <div class="wide" id="examRows">${examRows()}</div>
+    <div class="wide buttons">${COMMON.map(
+      method =>
+        html`<button type="button" class="button small" data-act="ex-add" data-v="${method}">+ ${method}</button>`,
+    )}<button type="button" class="button small" data-act="ex-add" data-v="UT">+ other method</button></div>`
+}
+
+/** A draft that nobody touched follows the record, to which a report may add an examination meanwhile. */
+function keepDraft(weld: WeldRecord): void {
+  const { examDraft } = ui
+  if (examDraft?.weldId === weld.id && examDraft.touched) return
+  const exams = weld.exams ?? []
+  ui.examDraft = {
+    weldId: weld.id,
+    list: exams.map(exam => ({ ...exam })),
+    known: new Set(exams.map(asText)),
+    touched: false,
+  }
+}
+
+function examRows(): Html | '' {
+  const list = ui.examDraft?.list ?? []
+  if (list.length === 0) return ''
+  return html`<table class="grid">
+    <thead><tr><th>Method</th><th>Result</th><th>Report no.</th><th>Date</th><th><span class="unseen">Report and removal</span></th></tr></thead>
+    <tbody>${list.map(
+      (exam, at) => html`<tr>
+        <td><select data-exam="${at}" data-k="method" aria-label="Method">${options(EXAM_METHODS, exam.method)}</select></td>
+        <td><select data-exam="${at}" data-k="result" aria-label="Result">${options(EXAM_RESULTS, exam.result)}</select></td>
+        <td><input data-exam="${at}" data-k="report" value="${exam.report}" placeholder="Report no." aria-label="Report number"></td>
+        <td><input type="date" data-exam="${at}" data-k="date" value="${exam.date}" aria-label="Date"></td>
+        <td>${
+          exam.doc &&
+          html`<button type="button" class="button small quiet only-icon" data-act="open-doc" data-doc="${exam.doc}" title="Open report">📄</button>`
+        }<button type="button" class="button small quiet only-icon" data-act="ex-del" data-i="${at}" title="Remove">✕</button></td>
+      </tr>`,
+    )}</tbody></table>`
+}
+
+function redrawRows(): void {
+  const place = $('#examRows')
+  if (place) patch(place, html`${examRows()}`)
+}
+
+/** The draft as the weld's examinations, with those that the record gained since the drawer was opened. */
+export function takeExams(weld: WeldRecord): ExamEntry[] | undefined {
+  const draft = ui.examDraft
+  ui.examDraft = null
+  if (!draft?.touched) return undefined
+  const gained = (weld.exams ?? []).filter(exam => !draft.known.has(asText(exam)))
+  return [...draft.list.filter(exam => exam.method), ...gained]
+}
+
+export function installExams(): void {
+  const change = (edit: (list: ExamEntry[]) => void) => {
+    if (!ui.examDraft) return
+    edit(ui.examDraft.list)
+    ui.examDraft.touched = true
+    redrawRows()
+  }
+  EXT.actions['ex-add'] = button =>
+    change(list => list.push({ method: button.dataset.v ?? '', result: '', report: '', date: '' }))
+  EXT.actions['ex-del'] = button => change(list => list.splice(Number(button.dataset.i), 1))
+  EXT.inputs.push(field => {
+    const exam = ui.examDraft?.list[Number(field.dataset.exam)]
+    if (!exam || !ui.examDraft) return false
+    Object.assign(exam, { [field.dataset.k ?? '']: (field as HTMLInputElement).value })
+    ui.examDraft.touched = true
+    return true
+  })
+}

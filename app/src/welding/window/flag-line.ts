@@ -1,0 +1,15 @@
+// One finding as a line that leads to what it is about.
+import type { QcFlag } from '../../kernel/common/records.ts'
+import { type Html, html } from '../../page/html.ts'
+
+export function flagItem(flag: QcFlag): Html {
+  const line = html`<span class="tag ${flag.severity}">${flag.severity}</span><span class="category">${flag.category}</span><span>${flag.message}</span>`
+  const target = leadsTo(flag)
+  return target ? html`<button class="flag" ${target}>${line}</button>` : html`<div class="flag">${line}</div>`
+}
+
+function leadsTo({ weldId, view, lot, stamp }: QcFlag): Html | undefined {
+  if (weldId) return html`data-act="open-weld" data-id="${weldId}"`
+  const screen = view || (lot && 'lots') || (stamp && 'welders')
+  return screen ? html`data-act="go" data-v="${screen}"` : undefined
+}

@@ -1,0 +1,48 @@
+// All that welding QC adds to the window.
+import { db } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { evaluateInSteps } from '../common/evaluate.ts'
+import { installAutoSelect } from './auto-select.ts'
+import { installBulkEdit } from './bulk-edit.ts'
+import { installContinuityLog } from './continuity-log.ts'
+import { installDashboard } from './dashboard.ts'
+import { installDemo } from './demo.ts'
+import { installExams } from './exam-grid.ts'
+import { installJointRules } from './joint-rules.ts'
+import { installLineClasses } from './line-classes.ts'
+import { installLotGrouping } from './lot-grouping.ts'
+import { installLots } from './lots.ts'
+import { installPaletteEntries } from './palette-entries.ts'
+import { installProjectRules } from './project-rules.ts'
+import { installSelection } from './selection.ts'
+import { installSizeUnit } from './size-unit.ts'
+import { installColumns } from './weld-columns.ts'
+import { installWeldDrawer } from './weld-drawer.ts'
+import { installWeldLog } from './weld-log.ts'
+import { installWelderEditor } from './welder-editor.ts'
+import { installWelders } from './welders.ts'
+import { installWpsRegister } from './wps-register.ts'
+
+export function installWelding(): void {
+  EXT.flags.push(() => evaluateInSteps(db, db.currentProjectId))
+  installLineClasses()
+  installSizeUnit()
+  installDashboard()
+  installWeldLog()
+  installColumns()
+  installSelection()
+  installBulkEdit()
+  installWeldDrawer()
+  installExams()
+  installAutoSelect()
+  installLots()
+  installLotGrouping()
+  installWelders()
+  installWelderEditor()
+  installContinuityLog()
+  installWpsRegister()
+  installProjectRules()
+  installJointRules()
+  installDemo()
+  installPaletteEntries()
+}

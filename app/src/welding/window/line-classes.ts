@@ -1,0 +1,36 @@
+// Line classes found in the weld log join the project's rules, where somebody then sets their NDE.
+import { db } from '../../kernel/window/database.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { myRole } from '../../kernel/window/side-bar.ts'
+import { nameKey } from '../common/typed-values.ts'
+
+/** Answers how many it added. */
+export function syncLineClasses(): number {
+  const project = db.projects.find(({ id }) => id === db.currentProjectId)
+  // The rules belong to the QC manager.
+  if (!project || myRole() !== 'manager') return 0
+  project.settings.lineClasses ??= []
+  const rows = project.settings.lineClasses
+  const known = new Set(rows.map(row => nameKey(row.lineClass)))
+  const before = rows.length
+  for (const weld of db.welds) {
+    if (weld.projectId !== project.id || known.has(nameKey(weld.lineClass)) || !weld.lineClass?.trim()) continue
+    known.add(nameKey(weld.lineClass))
+    rows.push({
+      lineClass: weld.lineClass.trim(),
+      service: 'Normal',
+      method: project.settings.defaultMethod || 'RT',
+      pct: '',
+      description: 'Found in weld log — set NDE % from the client spec',
+      auto: true,
+    })
+  }
+  return rows.length - before
+}
+
+export function installLineClasses(): void {
+  commit.extend(next => (...changed) => {
+    syncLineClasses()
+    next(...changed)
+  })
+}

@@ -1,0 +1,30 @@
+// A new weld starts as the next one of the weld entered last, so that most of it only needs confirming.
+import { proj, pWelds } from '../../kernel/window/database.ts'
+import { localDay } from '../../kernel/window/ids.ts'
+import { lineRule, ndeRule } from '../common/nde-rules.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { repeatedFields } from '../common/weld-entry.ts'
+import { nextWeldNo } from '../common/weld-numbers.ts'
+import type { NewWeld } from './ui.ts'
+
+export function newWeldDefaults(): NewWeld {
+  const welds = pWelds()
+  const last = welds.at(-1)
+  const weld: NewWeld = { id: 'new', projectId: proj().id, visual: '', weldDate: localDay() }
+  if (last) {
+    Object.assign(weld, repeatedFields(last))
+    weld.prefilledFrom = last.weldNo
+    weld.weldNo = nextNumber(welds, last)
+  }
+  const rule = ndeRule(proj(), weld)
+  weld.ndeMethod = (rule.excluded ? undefined : rule.method) ?? lineRule(proj(), weld.lineClass).method
+  return weld
+}
+
+/** The next number on the drawing, or after all of the project's when that one is taken there. */
+function nextNumber(welds: WeldRecord[], last: WeldRecord): string {
+  const onDrawing = welds.filter(weld => (weld.drawing ?? '') === (last.drawing ?? ''))
+  const next = nextWeldNo(onDrawing.map(weld => weld.weldNo))
+  const isTaken = onDrawing.some(weld => weld.weldNo?.toLowerCase() === next.toLowerCase())
+  return isTaken ? nextWeldNo(welds.map(weld => weld.weldNo)) : next
+}

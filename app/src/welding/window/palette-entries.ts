@@ -1,0 +1,65 @@
+// Welds, welders and WPSs in the command palette, and the actions of the weld log.
+import { db, pWelds } from '../../kernel/window/database.ts'
+import { addAction, type Entry, finders } from '../../kernel/window/palette.ts'
+import { go, render } from '../../kernel/window/screen.ts'
+import { openWeld } from './weld-drawer.ts'
+import { editWelder } from './welder-editor.ts'
+
+const MOST_WELDS = 8
+const MOST_OTHERS = 6
+
+/** Who types a stamp means the welder; who types anything else is likelier to mean a weld. */
+function weldsAndWelders(text: string): Entry[] {
+  const isStamp = db.welders.some(({ stamp }) => stamp.toLowerCase().startsWith(text))
+  return isStamp ? [...welders(text), ...welds(text)] : [...welds(text), ...welders(text)]
+}
+
+const welders = (text: string): Entry[] =>
+  db.welders
+    .filter(({ stamp, name }) => `${stamp}\n${name}`.toLowerCase().includes(text))
+    .slice(0, MOST_OTHERS)
+    .map(({ id, stamp, name }) => ({
+      group: 'Welders',
+      label: `${stamp} ${name}`,
+      icon: 'person',
+      pick() {
+        go('welders')
+        editWelder(id)
+      },
+    }))
+
+function welds(text: string): Entry[] {
+  const found = pWelds().filter(({ weldNo, drawing, spool, welders, ndeReport }) =>
+    [weldNo, drawing, spool, welders, ndeReport].join('\n').toLowerCase().includes(text),
+  )
+  const begins = (weldNo = '') => Number(!weldNo.toLowerCase().startsWith(text))
+  return found
+    .sort((a, b) => begins(a.weldNo) - begins(b.weldNo))
+    .slice(0, MOST_WELDS)
+    .map(weld => ({
+      group: 'Welds',
+      label: weld.weldNo ?? '',
+      icon: 'weld',
+      hint: [weld.drawing, weld.lineClass, weld.welders].filter(Boolean).join(' · '),
+      pick() {
+        go('welds')
+        openWeld(weld.id)
+        render()
+      },
+    }))
+}
+
+const procedures = (text: string): Entry[] =>
+  db.wps
+    .filter(({ number }) => number.toLowerCase().includes(text))
+    .slice(0, MOST_OTHERS)
+    .map(({ number, process }) => ({ group: 'WPS', label: number, hint: process, icon: 'wps', pick: () => go('wps') }))
+
+export function installPaletteEntries(): void {
+  finders.push(weldsAndWelders, procedures)
+  addAction(10, { label: 'Add weld', action: 'add-weld', icon: 'plus', screen: 'welds' })
+  addAction(20, { label: 'Auto-select welds for NDE', action: 'autoselect', icon: 'lots' })
+  addAction(30, { label: 'Add welder', action: 'add-welder', icon: 'person', screen: 'welders' })
+  addAction(140, { label: 'Load the demo project', action: 'demo', icon: 'bolt' })
+  addAction(150, { label: 'Clear the weld log', action: 'clear-welds', icon: 'welds', screen: 'welds' })
+}

@@ -1,0 +1,161 @@
+// Ticking welds without opening them, and what is done to all of them at once:
+// leaving them out of NDE, putting them back, deleting them.
+import { plural } from '../../kernel/common/text.ts'
+import { db, proj, pWelds } from '../../kernel/window/database.ts'
+import { closeDrawer } from '../../kernel/window/drawer.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit, go, render } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { cancelButton, closeModal, confirmTyped, modal } from '../../page/dialogs.ts'
+import { part } from '../../page/dom.ts'
+import { type Html, html } from '../../page/html.ts'
+import { showUndo, toast } from '../../page/toast.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { showFiltered, ui } from './ui.ts'
+import { weldList } from './weld-list.ts'
+
+/** More welds than this are deleted only after a typed word. */
+const DELETE_AT_ONCE = 5
+
+export const selectedWelds = (): WeldRecord[] => db.welds.filter(weld => ui.sel.has(weld.id))
+
+/** Shown above the table while welds are selected. */
+export function selBar(list: WeldRecord[]): Html | '' {
+  if (ui.sel.size === 0) return ''
+  ui.sel = ui.sel.intersection(new Set(pWelds().map(weld => weld.id)))
+  const count = ui.sel.size
+  if (count === 0) return ''
+  const hidden = count - list.filter(weld => ui.sel.has(weld.id)).length
+  return html`<div class="toolbar" role="toolbar" aria-label="Selected welds">
+    <b>${plural(count, 'weld')} selected</b>
+    ${hidden > 0 && html`<span class="muted">${hidden} hidden by the current filter</span>`}
+    <div class="buttons">
+      <button class="button small" data-act="sel-none">Clear selection</button>
+      <button class="button small" data-act="sel-edit">Edit selected…</button>
+      <button class="button small" data-act="sel-excl">Exclude from NDE…</button>
+      <button class="button small" data-act="sel-incl">Include in NDE</button>
+      <button class="button small danger" data-act="del-selected">Delete selected</button>
+    </div>
+  </div>`
+}
+
+function pickWeld(cell: HTMLElement, event: Event): void {
+  const box = cell.querySelector('input') as HTMLInputElement
+  if (event.target !== box) box.checked = !box.checked
+  const id = box.dataset.pick ?? ''
+  for (const picked of (event as MouseEvent).shiftKey ? rangeTo(id) : [id]) {
+    if (box.checked) ui.sel.add(picked)
+    else ui.sel.delete(picked)
+  }
+  ui.lastPick = id
+  render()
+}
+
+/** The welds shown from the last one picked to this one; this one alone when the last is not shown. */
+function rangeTo(id: string): string[] {
+  const shown = [...document.querySelectorAll<HTMLElement>('[data-pick]')].map(box => box.dataset.pick ?? '')
+  const [from, to] = [shown.indexOf(ui.lastPick ?? ''), shown.indexOf(id)]
+  return from < 0 ? [id] : shown.slice(Math.min(from, to), Math.max(from, to) + 1)
+}
+
+function pickAll(ticked: boolean): void {
+  const listed = new Set(weldList().map(weld => weld.id))
+  ui.sel = ticked ? ui.sel.union(listed) : ui.sel.difference(listed)
+  render()
+}
+
+function askExclusion(): void {
+  if (ui.sel.size === 0) return
+  modal({
+    title: `Exclude ${plural(ui.sel.size, 'weld')} from NDE`,
+    body: html`<p>These welds will not be counted in any NDE lot or picked by auto-select. Selections without a result are cleared.</p>
+      <label class="field"><span>Reason / client reference</span><input id="exclusionReason" autofocus
+        placeholder="e.g. Vent and drain connections — client spec 4.2"></label>`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="sel-excl-go">Exclude from NDE</button>`,
+  })
+}
+
+function excludeSelected(): void {
+  const reason = part<HTMLInputElement>('exclusionReason').value.trim()
+  const welds = selectedWelds()
+  for (const weld of welds) {
+    weld.ndeExcluded = true
+    if (reason) weld.ndeExcludeReason = reason
+    if (weld.ndeSelected && !weld.ndeResult) {
+      weld.ndeSelected = false
+      weld.ndeTier = 0
+    }
+  }
+  closeModal()
+  ui.sel.clear()
+  commit(...welds)
+  toast(`${plural(welds.length, 'weld')} excluded from NDE`)
+}
+
+function includeSelected(): void {
+  const welds = selectedWelds().filter(weld => weld.ndeExcluded)
+  for (const weld of welds) weld.ndeExcluded = false
+  ui.sel.clear()
+  commit(...welds)
+  toast(welds.length > 0 ? `${plural(welds.length, 'weld')} back in NDE` : 'None of the selected welds were excluded')
+}
+
+function deleteSelected(): void {
+  const ids = selectedWelds().map(weld => weld.id)
+  if (ids.length === 0) return
+  if (ids.length <= DELETE_AT_ONCE) return deleteWelds(ids, 'welds')
+  confirmTyped({
+    title: `Delete ${ids.length} welds`,
+    body: html`Deletes the ${ids.length} selected welds and their results from “${proj().name}”.`,
+    word: 'DELETE',
+    button: `Delete ${ids.length} welds`,
+    run: () => deleteWelds(ids, 'welds'),
+  })
+}
+
+function clearWelds(): void {
+  const ids = pWelds().map(weld => weld.id)
+  if (ids.length === 0) return toast('The weld log is already empty')
+  confirmTyped({
+    title: 'Clear the weld log',
+    body: html`Deletes all <b>${ids.length}</b> welds in “${proj().name}”, with their visual and NDE results. The project, its rules, welders, WPSs and quality records stay.`,
+    word: 'DELETE',
+    button: `Delete ${ids.length} welds`,
+    run: () => deleteWelds(ids, 'weld log'),
+  })
+}
+
+export function deleteWelds(ids: string[], label: string): void {
+  takeUndo(label)
+  const gone = new Set(ids)
+  db.welds = db.welds.filter(weld => !gone.has(weld.id))
+  ui.sel = ui.sel.difference(gone)
+  if (gone.has(ui.drawerWeld ?? '')) closeDrawer()
+  commit()
+  showUndo(`${plural(ids.length, 'weld')} deleted`)
+}
+
+export function installSelection(): void {
+  Object.assign(EXT.actions, {
+    'pick-weld': pickWeld,
+    'sel-none': () => {
+      ui.sel.clear()
+      render()
+    },
+    'sel-excl': askExclusion,
+    'sel-excl-go': excludeSelected,
+    'sel-incl': includeSelected,
+    'del-selected': deleteSelected,
+    'clear-welds': clearWelds,
+    'go-excl': () => {
+      showFiltered('excl')
+      ui.search = ''
+      go('welds')
+    },
+  })
+  EXT.inputs.push(field => {
+    if (field.id !== 'pickAll') return false
+    pickAll((field as HTMLInputElement).checked)
+    return true
+  })
+}

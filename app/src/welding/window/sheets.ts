@@ -1,0 +1,126 @@
+// The welding registers as rows of a workbook, as a client or auditor reads them.
+import { NUMCMP } from '../../kernel/common/text.ts'
+import { db, proj, pWelds } from '../../kernel/window/database.ts'
+import { allFlags, flagsFor } from '../../kernel/window/flags.ts'
+import type { Sheet } from '../../kernel/window/registry.ts'
+import { ndeRules } from '../common/nde-rules.ts'
+import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
+import type { ExamEntry, WeldRecord } from '../common/records.ts'
+import { continuityRows } from './continuity-rows.ts'
+import { tierName } from './weld-row.ts'
+
+type Rows = Sheet['rows']
+
+/** Not grouped: every finding has its own row. */
+export const flagRows = (): Rows =>
+  allFlags().map(flag => ({
+    Severity: flag.severity.toUpperCase(),
+    Category: flag.category,
+    Weld: flag.weldNo ?? '',
+    Issue: flag.message,
+  }))
+
+export function logRows(): Rows {
+  allFlags()
+  const ruleOf = ndeRules(proj())
+  return pWelds()
+    .sort((a, b) => NUMCMP(a.weldNo, b.weldNo))
+    .map(weld => {
+      const rule = ruleOf(weld)
+      return {
+        'Weld No': weld.weldNo,
+        Drawing: weld.drawing,
+        Sheet: weld.sheet,
+        System: weld.system,
+        Spool: weld.spool,
+        'Line Class': weld.lineClass,
+        'Size (NPS)': npsOfRec(weld) === undefined ? '' : show(weld),
+        'OD (in)': odText(weld),
+        Thickness: weld.thk,
+        'P-No': weld.pNo,
+        Material: weld.material,
+        'Heat No 1 (Pipe)': weld.heat1,
+        'Heat No 2 (Fitting)': weld.heat2,
+        'Joint Type': weld.jointType,
+        WPS: weld.wps,
+        'Welder(s)': weld.welders,
+        'Weld Date': weld.weldDate,
+        'Fit-up': weld.fitUp,
+        'Fit-up Date': weld.fitUpDate,
+        Visual: weld.visual,
+        'Visual Date': weld.visualDate,
+        'Visual Reject Reason': weld.visualReason,
+        'NDE Selected': weld.ndeSelected ? 'Yes' : '',
+        'NDE Method': weld.ndeSelected ? weld.ndeMethod : '',
+        Selection: weld.ndeSelected ? tierName(weld.ndeTier) : '',
+        'NDE Excluded': rule.excluded ? 'Yes' : '',
+        'Exclusion Reason': rule.excluded ? rule.reason : '',
+        'NDE Result': weld.ndeResult,
+        'NDE Report': weld.ndeReport,
+        'Additional NDE': (weld.exams ?? []).map(examText).join('; '),
+        'NDE Date': weld.ndeDate,
+        Hold: weld.hold ? 'HOLD' : '',
+        Notes: weld.notes,
+        'QC Flags': flagsFor(weld.id)
+          .map(flag => flag.message)
+          .join(' | '),
+      }
+    })
+}
+
+function odText(weld: WeldRecord): string {
+  const od = odOfRec(weld)
+  return od === undefined ? '' : fmtOd(od)
+}
+
+const examText = ({ method, result, report }: ExamEntry): string =>
+  [method, result || 'pending', report].filter(Boolean).join(' ')
+
+export const welderRows = (): Rows =>
+  db.welders.flatMap(welder =>
+    continuityRows(welder).map(row => ({
+      Stamp: welder.stamp,
+      Name: welder.name,
+      Company: welder.company,
+      Process: row.process,
+      'WPQ No': row.wpqNo,
+      'Max Thk': row.maxThk,
+      'Diameter Qualified': row.diaQual,
+      Positions: row.positions,
+      'F-No': row.fNo,
+      Qualified: row.qualDate,
+      'Last Activity': row.last,
+      'Continuity Due': row.due,
+      Status: row.unknown ? 'No test date' : (row.left ?? 0) < 0 ? 'LAPSED' : 'Current',
+      'WPQ File': row.docName,
+    })),
+  )
+
+export const contRows = (): Rows =>
+  db.continuity
+    .toSorted((a, b) => (a.date < b.date ? -1 : Number(a.date > b.date)))
+    .map(({ date, stamp, process, ref, source }) => ({
+      Date: date,
+      Stamp: stamp,
+      Process: process,
+      'Job / Reference': ref,
+      Source: source,
+    }))
+
+export const wpsRows = (): Rows =>
+  db.wps.map(row => ({
+    'WPS No': row.number,
+    Rev: row.revision,
+    Process: row.process,
+    'P-Nos': row.pNos,
+    'Min Thk': row.thkMin,
+    'Max Thk': row.thkMax,
+    'Diameter Qualified': row.diaQual,
+    'F-No': row.fNo,
+    Positions: row.positions,
+    Filler: row.fillers,
+    'Min Preheat (F)': row.preheat,
+    PWHT: row.pwht,
+    PQR: row.pqr,
+    'WPS File': row.docName,
+  }))

@@ -1,0 +1,38 @@
+// Pipe sizes are shown and typed as NPS or as an outside diameter: each computer picks its unit.
+
+import { EXT } from '../../kernel/window/registry.ts'
+import { render } from '../../kernel/window/screen.ts'
+import { type Html, html } from '../../page/html.ts'
+import { remembered } from '../../page/remembered.ts'
+import { label, type Sized, type SizeUnit, show, UNITS } from '../common/pipe-sizes.ts'
+
+const chosen = remembered<SizeUnit>('tolvex-sizeunit', 'nps')
+
+export const sizeUnit = (): SizeUnit => (UNITS.some(([unit]) => unit === chosen.get()) ? chosen.get() : 'nps')
+
+export const showSize = (record: Sized): string => show(record, sizeUnit())
+
+/** The column heading of a size. */
+export const sizeHead = (): string => label(sizeUnit())
+
+export const sizeSel = (): Html =>
+  html`<select data-size-unit aria-label="Size unit" title="Show and enter pipe sizes as nominal pipe size or outside diameter">${UNITS.map(
+    ([unit, name]) => html`<option value="${unit}" ${unit === sizeUnit() && html`selected`}>${name}</option>`,
+  )}</select>`
+
+/** Told the old and the new unit before the redraw, so that a size being typed can be turned into the new one. */
+type UnitWatcher = (from: SizeUnit, to: SizeUnit) => void
+const watchers: UnitWatcher[] = []
+export const onSizeUnit = (watcher: UnitWatcher): void => void watchers.push(watcher)
+
+export function installSizeUnit(): void {
+  EXT.inputs.push(field => {
+    if (!field.matches('[data-size-unit]')) return false
+    const next = (field as HTMLSelectElement).value as SizeUnit
+    const before = sizeUnit()
+    chosen.set(next)
+    for (const watch of watchers) watch(before, next)
+    render()
+    return true
+  })
+}

@@ -1,0 +1,113 @@
+// While a weld is entered: the WPSs that cover it, the welders who may make it, and the walls of its size.
+import { db, proj } from '../../kernel/window/database.ts'
+import { today } from '../../kernel/window/ids.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { $ } from '../../page/dom.ts'
+import { type Html, html } from '../../page/html.ts'
+import { patch } from '../../page/patch.ts'
+import { nps, wallThickness } from '../common/pipe-walls.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { suggest } from '../common/suggestions.ts'
+import { num, stamps } from '../common/typed-values.ts'
+
+const PAUSE_MS = 180
+const SCHEDULES = ['10', '40', '80', '160', 'XXS']
+const SAME_WALL = 0.0005
+
+export function suggestHtml(weld: WeldRecord): Html {
+  const { wps, welders, forWps } = suggest(db, proj().id, weld, today())
+  const typed = stamps(weld)
+  const unfit = welders.filter(welder => !welder.ok && typed.includes(welder.stamp.toUpperCase()))
+  const chosen = weld.wps?.trim().toUpperCase()
+
+  return html`${row(
+    'WPS that fit',
+    wps.slice(0, 4).map(({ number, process, used }) =>
+      chip('sg-wps', number, number.toUpperCase() === chosen, {
+        label: html`${number}${used > 0 && html` <small>${used}</small>`}`,
+        tip: used > 0 ? `${process} · used on ${used} weld(s) in this line class` : process,
+      }),
+    ),
+    'No WPS in the register covers this P-No and thickness.',
+  )}
+  ${
+    forWps &&
+    row(
+      `Qualified for ${forWps}`,
+      welders
+        .filter(welder => welder.ok)
+        .slice(0, 6)
+        .map(({ stamp, name, last }) =>
+          chip('sg-welder', stamp, typed.includes(stamp.toUpperCase()), {
+            label: stamp,
+            tip: last ? `${name} · last weld ${last}` : name,
+          }),
+        ),
+      'No current welder is qualified — check WPQs and continuity.',
+    )
+  }
+  ${unfit.length > 0 && html`<p class="warning">${unfit.map(({ stamp, why }) => `${stamp}: ${why}`).join(' · ')}</p>`}
+  ${walls(weld)}`
+}
+
+function walls(weld: WeldRecord): Html | '' {
+  const size = nps(weld.size)
+  if (size === undefined) return ''
+  const thickness = num(weld.thk)
+  const chips = SCHEDULES.flatMap(schedule => {
+    const wall = wallThickness(weld.size, schedule)
+    if (wall === undefined) return []
+    const isTyped = thickness !== undefined && Math.abs(wall - thickness) < SAME_WALL
+    const label = `Sch ${schedule} · ${wall.toFixed(3)}"`
+    return [chip('sg-thk', wall.toFixed(3), isTyped, { label, tip: 'Nominal wall, ASME B36.10M' })]
+  })
+  return chips.length > 0 ? row(`Wall for NPS ${weld.size}`, chips, '') : ''
+}
+
+const row = (title: string, chips: Html[], none: string): Html =>
+  html`<div class="suggestion"><span class="muted">${title}</span><div class="chips">${chips.length > 0 ? chips : none}</div></div>`
+
+const chip = (
+  action: string,
+  value: string,
+  chosen: boolean,
+  { label, tip }: { label: Html | string; tip: string },
+): Html =>
+  html`<button type="button" class="chip" data-act="${action}" data-v="${value}" title="${tip}" aria-pressed="${String(chosen)}">${label}</button>`
+
+/** Sets a field as if it were typed, so that whatever follows typing follows this. */
+function setField(name: string, value: string): void {
+  const field = $<HTMLInputElement>(`#weldForm [name="${name}"]`)
+  if (!field) return
+  field.value = value
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
+/** One welder; with a key held, one more or one less, as root and cap can be two people's work. */
+function pickWelder(stamp: string, several: boolean): void {
+  const typed =
+    $<HTMLInputElement>('#weldForm [name="welders"]')
+      ?.value.split(/[\s,;/]+/)
+      .filter(Boolean) ?? []
+  const others = typed.filter(other => other.toUpperCase() !== stamp.toUpperCase())
+  const next = !several ? [stamp] : others.length < typed.length ? others : [...typed, stamp]
+  setField('welders', next.join(', '))
+}
+
+export function installSuggestions(weldTyped: () => WeldRecord | undefined): void {
+  EXT.actions['sg-wps'] = button => setField('wps', button.dataset.v ?? '')
+  EXT.actions['sg-thk'] = button => setField('thk', button.dataset.v ?? '')
+  EXT.actions['sg-welder'] = (button, event) => {
+    const { ctrlKey, shiftKey, metaKey } = event as MouseEvent
+    pickWelder(button.dataset.v ?? '', ctrlKey || shiftKey || metaKey)
+  }
+  let pause: ReturnType<typeof setTimeout> | undefined
+  document.addEventListener('input', event => {
+    if (!(event.target as Element).closest('#weldForm')) return
+    clearTimeout(pause)
+    pause = setTimeout(() => {
+      const [strip, weld] = [$('#suggestions'), weldTyped()]
+      if (strip && weld) patch(strip, suggestHtml(weld))
+    }, PAUSE_MS)
+  })
+}

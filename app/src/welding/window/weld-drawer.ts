@@ -1,0 +1,196 @@
+// The drawer in which one weld is made, viewed and edited.
+import { db, proj } from '../../kernel/window/database.ts'
+import { closeDrawer, isDrawerOpen, openDrawer } from '../../kernel/window/drawer.ts'
+import { flagsFor } from '../../kernel/window/flags.ts'
+import { uid } from '../../kernel/window/ids.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit, render, view } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { isDialogOpen } from '../../page/dialogs.ts'
+import { $, formData, part } from '../../page/dom.ts'
+import { extendable } from '../../page/extendable.ts'
+import { type Html, html } from '../../page/html.ts'
+import { settle } from '../../page/patch.ts'
+import { showUndo, toast } from '../../page/toast.ts'
+import { show } from '../common/pipe-sizes.ts'
+import type { NdeTier, WeldRecord } from '../common/records.ts'
+import { lineClassFromRef, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
+import { takeExams } from './exam-grid.ts'
+import { flagItem } from './flag-line.ts'
+import { installHeatPicker } from './heat-picker.ts'
+import { newWeldDefaults } from './new-weld.ts'
+import { onSizeUnit, showSize, sizeUnit } from './size-unit.ts'
+import { installSuggestions, suggestHtml } from './suggestions.ts'
+import { ui } from './ui.ts'
+import { weldForm } from './weld-form.ts'
+
+let newWelds = 0
+
+/** Opens a stored weld, or the draft of a new one when the id is "new". */
+export function openWeld(id: string): void {
+  if (ui.drawerWeld !== id) ui.examDraft = null
+  ui.drawerWeld = id
+  openDrawer({ key: id === 'new' ? `new ${newWelds}` : id, draw: drawWeld })
+}
+
+export function addWeld(): void {
+  newWelds++
+  ui.newWeld = null
+  ui.examDraft = null
+  openWeld('new')
+  $('#weldForm [name="weldNo"]')?.focus()
+}
+
+function shownWeld(): WeldRecord | undefined {
+  if (ui.drawerWeld !== 'new') return db.welds.find(weld => weld.id === ui.drawerWeld)
+  ui.newWeld ??= newWeldDefaults()
+  return ui.newWeld
+}
+
+function drawWeld(): Html | null {
+  const weld = shownWeld()
+  if (!weld) return null
+  const isNew = weld.id === 'new'
+  const flags = flagsFor(weld.id)
+  return html`<div class="drawer-head">
+      <div><h2>${isNew ? 'New weld' : `Weld ${weld.weldNo}`}</h2>
+        <p class="muted">${[weld.drawing, weld.system].filter(Boolean).join(' · ')}</p></div>
+    </div>
+    <div class="drawer-body">
+      ${!isNew && html`<div class="card tight">${flags.length > 0 ? flags.map(flagItem) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
+      ${prefillNote(weld)}
+      ${papers(weld)}
+      <div class="suggestions" id="suggestions" aria-live="polite">${suggestHtml(weldTyped() ?? weld)}</div>
+      ${weldForm(weld, isNew)}
+    </div>
+    <div class="drawer-foot">
+      ${!isNew && html`<button class="button danger apart" data-act="del-weld">Delete</button>`}
+      <button class="button" data-act="close">Close</button>
+      ${isNew && html`<button class="button" data-act="save-weld-next" title="Save and start the next weld (Ctrl+Enter)">Add &amp; next</button>`}
+      <button class="button main-action" data-act="save-weld">${isNew ? 'Add weld' : 'Save'}</button>
+    </div>`
+}
+
+const prefillNote = (weld: WeldRecord): Html | false =>
+  'prefilledFrom' in weld &&
+  html`<p class="note">Prefilled from weld <b>${String(weld.prefilledFrom)}</b> with the next weld number and today's date — change anything that differs. <span class="muted">Ctrl+Enter adds it and starts the next one.</span></p>`
+
+/** The documents that the weld was read from, and earlier results that a later report replaced. */
+function papers(weld: WeldRecord): Html | false {
+  const earlier = (weld.ndeHistory ?? []).map(({ method, result, report }) =>
+    [method, result, report].filter(Boolean).join(' '),
+  )
+  if (!weld.isoDoc && !weld.ndeDoc && earlier.length === 0) return false
+  const button = (stored: string | undefined, label: string) =>
+    stored && html`<button class="button small" data-act="open-doc" data-doc="${stored}">${label}</button>`
+  return html`<div class="buttons">
+    ${button(weld.isoDoc, weld.isoRev ? `Isometric rev ${weld.isoRev}` : 'Isometric')}
+    ${button(weld.ndeDoc, weld.ndeReport ? `NDE report ${weld.ndeReport}` : 'NDE report')}
+    ${earlier.length > 0 && html`<span class="muted">Earlier NDE: ${earlier.join(' → ')}</span>`}
+  </div>`
+}
+
+/** The weld as it stands in the form now. */
+function weldTyped(): WeldRecord | undefined {
+  const form = $<HTMLFormElement>('#weldForm')
+  const weld = shownWeld()
+  return form && weld ? { ...weld, ...readForm(form, weld) } : undefined
+}
+
+/** A size that nobody changed keeps what the record says, which its text in another unit does not always give back. */
+function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> {
+  const { size, ...typed } = formData(form) as Record<string, string>
+  const isSameSize = size === showSize(weld)
+  return {
+    ...typed,
+    ...(isSameSize ? { size: weld.size ?? '', od: weld.od ?? '' } : sizeFields(size, sizeUnit())),
+    ndeTier: Number(typed.ndeTier) as NdeTier,
+  }
+}
+
+/** What other features do to a weld that is about to be stored. */
+export const beforeWeldSave = extendable((_data: Partial<WeldRecord>): void => {})
+
+export function saveWeld(addAnother = false): void {
+  const weld = shownWeld()
+  const form = part<HTMLFormElement>('weldForm')
+  if (!weld) return closeDrawer()
+  const data = readForm(form, weld)
+  if (!data.weldNo) return toast('Weld number is required')
+
+  data.thk = thicknessTyped(data.thk ?? '', data.size ?? '')
+  data.lineClass ||= lineClassFromRef(proj(), data.drawing)
+  const exams = takeExams(weld)
+  if (exams) data.exams = exams
+  beforeWeldSave(data)
+  const clearsSelection = data.ndeExcluded && data.ndeSelected && !data.ndeResult
+  if (clearsSelection) Object.assign(data, { ndeSelected: false, ndeTier: 0 })
+
+  settle(form)
+  if (weld.id === 'new') storeNew(data, addAnother)
+  else {
+    Object.assign(weld, data)
+    commit(weld)
+  }
+  toast(clearsSelection ? 'Excluded from NDE — selection cleared' : weld.id === 'new' ? 'Weld added' : 'Saved')
+}
+
+function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {
+  const stored: WeldRecord = { ...data, id: uid(), projectId: proj().id }
+  db.welds.push(stored)
+  ui.newWeld = null
+  if (!addAnother) openWeld(stored.id)
+  commit(stored)
+  if (addAnother) addWeld()
+}
+
+function deleteWeld(): void {
+  const id = ui.drawerWeld
+  takeUndo('Weld deleted')
+  db.welds = db.welds.filter(weld => weld.id !== id)
+  closeDrawer()
+  commit()
+  showUndo('Weld deleted')
+}
+
+export function installWeldDrawer(): void {
+  Object.assign(EXT.actions, {
+    'open-weld': (element: HTMLElement) => {
+      openWeld(element.dataset.id ?? '')
+      // The weld log marks the row.
+      if (view === 'welds') render()
+    },
+    'add-weld': addWeld,
+    close: () => {
+      closeDrawer()
+      render()
+    },
+    'save-weld': () => saveWeld(),
+    'save-weld-next': () => saveWeld(true),
+    'del-weld': deleteWeld,
+  })
+  installHeatPicker(weldTyped)
+  installSuggestions(weldTyped)
+  closeDrawer.extend(next => () => {
+    ui.drawerWeld = null
+    ui.newWeld = null
+    ui.examDraft = null
+    next()
+  })
+  document.addEventListener('keydown', event => {
+    if (
+      event.key !== 'Enter' ||
+      !(event.ctrlKey || event.metaKey) ||
+      !ui.drawerWeld ||
+      !isDrawerOpen() ||
+      isDialogOpen()
+    )
+      return
+    event.preventDefault()
+    saveWeld(ui.drawerWeld === 'new')
+  })
+  onSizeUnit((from, to) => {
+    const field = $<HTMLInputElement>('#weldForm [name="size"]')
+    if (field?.value) field.value = show(sizeFields(field.value, from), to) || field.value
+  })
+}

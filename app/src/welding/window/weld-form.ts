@@ -1,0 +1,110 @@
+// Every field of a weld, as the drawer shows it.
+import { db, proj } from '../../kernel/window/database.ts'
+import { datalist, field, select, textInput, tickBox } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { slot } from '../../page/slot.ts'
+import { NDE_METHODS } from '../common/nde-methods.ts'
+import { ndeRule } from '../common/nde-rules.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { examEditor } from './exam-grid.ts'
+import { heatPicker } from './heat-picker.ts'
+import { showSize, sizeSel, sizeUnit } from './size-unit.ts'
+import { WELD_FIELDS } from './weld-list.ts'
+import { tierName } from './weld-row.ts'
+
+/** Fields that other features add; those with a name are stored with the weld. */
+export const weldDrawerExtras = slot<[weld: WeldRecord, isNew: boolean]>()
+
+const SIZE_HINT = { nps: '2, 1-1/2, 3/4', od: '2.375', odmm: '60.3' }
+const INSPECTION = ['', 'Accept', 'Reject']
+const RESULTS = ['', 'Accept', 'Reject', 'Repaired - Accept']
+
+export function weldForm(weld: WeldRecord, isNew: boolean): Html {
+  const text = (name: keyof WeldRecord, label: string, hint?: string) =>
+    field(label, textInput(name, weld[name] as string, { hint }))
+  const date = (name: keyof WeldRecord, label: string) =>
+    field(label, textInput(name, weld[name] as string, { type: 'date' }))
+  const inTheField = [
+    weld.addedBy && `Added in the field by ${weld.addedBy}`,
+    weld.fitUpBy && `Fit-up by ${weld.fitUpBy}`,
+    weld.visualBy && `Visual by ${weld.visualBy}`,
+  ].filter(Boolean)
+
+  return html`<form id="weldForm" class="fields" data-draft>
+    ${WELD_FIELDS.map(([key, label]) => firstField(weld, key, label))}
+    ${field('Fit-up', select('fitUp', INSPECTION, weld.fitUp))}
+    ${date('fitUpDate', 'Fit-up date')}
+    <div class="wide">${text('fitUpReason', 'Fit-up reject reason')}</div>
+    ${field('Visual', select('visual', INSPECTION, weld.visual))}
+    ${date('visualDate', 'Visual date')}
+    <div class="wide">${text('visualReason', 'Visual reject reason', 'e.g. undercut, porosity')}</div>
+    ${inTheField.length > 0 && html`<p class="wide muted">${inTheField.join(' · ')}</p>`}
+    <div class="wide">${tickBox('hold', 'On HOLD', weld.hold)}</div>
+    <h3>NDE</h3>
+    <p class="wide muted" id="ndeNote">${ndeNote(weld, isNew)}</p>
+    <div class="wide">${tickBox('ndeExcluded', 'Excluded from NDE', weld.ndeExcluded)}</div>
+    <div class="wide">${text('ndeExcludeReason', 'Exclusion reason / client reference', 'e.g. vent connection — spec 4.2')}</div>
+    <div class="wide">${tickBox('ndeSelected', 'Selected for NDE', weld.ndeSelected)}</div>
+    ${field('Method', select('ndeMethod', NDE_METHODS, weld.ndeMethod || ruleMethod(weld) || 'RT'))}
+    ${field(
+      'Selection',
+      select(
+        'ndeTier',
+        [0, 1, 2, 3].map(tier => [String(tier), tierName(tier)]),
+        String(weld.ndeTier ?? 0),
+      ),
+    )}
+    ${field('Result', select('ndeResult', RESULTS, weld.ndeResult))}
+    ${text('ndeReport', 'Report no.')}
+    ${date('ndeDate', 'NDE date')}
+    ${examEditor(weld, ruleMethod(weld) || 'RT')}
+    ${weldDrawerExtras(weld, isNew)}
+    ${field('Notes', html`<textarea name="notes" rows="3">${weld.notes}</textarea>`, true)}
+    ${pickLists('weld')}
+    ${datalist(
+      'weldLineClass',
+      (proj().settings.lineClasses ?? []).map(row => [row.lineClass, row.description ?? '']),
+    )}
+  </form>`
+}
+
+/** What the fields for WPS and welders suggest; each form has its own. */
+export const pickLists = (form: string): Html =>
+  html`${datalist(`${form}Wps`, [...new Set(db.wps.map(row => row.number))].filter(Boolean))}${datalist(
+    `${form}Stamps`,
+    db.welders.map(welder => [welder.stamp, welder.name]),
+  )}`
+
+const SUGGESTED: Partial<Record<keyof WeldRecord, string>> = {
+  wps: 'weldWps',
+  welders: 'weldStamps',
+  lineClass: 'weldLineClass',
+}
+
+function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], label: string): Html {
+  if (key === 'size') {
+    const size = textInput('size', showSize(weld), { hint: SIZE_HINT[sizeUnit()], label: 'Size' })
+    return html`<div class="field"><span>Size ${sizeSel()}</span>${size}</div>`
+  }
+  if (key === 'heat1' || key === 'heat2') return heatPicker(key, label, weld[key] ?? '', weld)
+  if (key === 'weldDate') return field(label, textInput(key, weld[key], { type: 'date' }))
+  return field(label, textInput(key, weld[key], { list: SUGGESTED[key] }))
+}
+
+function ruleMethod(weld: WeldRecord): string | undefined {
+  const rule = ndeRule(proj(), weld)
+  return rule.excluded ? undefined : rule.method
+}
+
+/** Which NDE rule applies to the weld, in a sentence. */
+export function ndeNote(weld: WeldRecord, isNew: boolean): Html | string {
+  if (isNew && !weld.jointType) return ''
+  const rule = ndeRule(proj(), weld)
+  if (rule.excluded) {
+    const why = rule.source === 'weld' ? 'Excluded on this weld record' : rule.reason
+    return `${why}. It is not counted in any NDE lot.`
+  }
+  return rule.source === 'joint'
+    ? html`${rule.jointType} joints on this project need <b>${rule.method}</b> at ${rule.pct}% (joint-type rule), in their own lot.`
+    : html`Line class rule: <b>${rule.method}</b> at ${rule.pct}%.`
+}

@@ -1,0 +1,68 @@
+// Which welds the weld log shows, and in which order.
+import { NUMCMP } from '../../kernel/common/text.ts'
+import { proj, pWelds } from '../../kernel/window/database.ts'
+import { flagsFor, memoData } from '../../kernel/window/flags.ts'
+import { ndeRule } from '../common/nde-rules.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { ui, type WeldFilter } from './ui.ts'
+import { hasReject } from './weld-state.ts'
+
+/** The drawer's first fields, which the search looks into as well. */
+export const WELD_FIELDS = [
+  ['weldNo', 'Weld no.'],
+  ['drawing', 'Drawing / iso'],
+  ['sheet', 'Sheet'],
+  ['system', 'System'],
+  ['spool', 'Spool'],
+  ['lineClass', 'Line class'],
+  ['size', 'Size (NPS)'],
+  ['thk', 'Thickness (in)'],
+  ['pNo', 'Material P-No'],
+  ['material', 'Material'],
+  ['heat1', 'Heat no. 1 (pipe)'],
+  ['heat2', 'Heat no. 2 (fitting)'],
+  ['jointType', 'Joint type'],
+  ['wps', 'WPS'],
+  ['welders', 'Welder stamp(s)'],
+  ['weldDate', 'Weld date'],
+] as const
+
+const FILTERS: Record<WeldFilter, (weld: WeldRecord) => boolean> = {
+  all: () => true,
+  flagged: weld => flagsFor(weld.id).some(flag => flag.severity !== 'info'),
+  nde: weld => weld.ndeSelected === true,
+  excl: weld => ndeRule(proj(), weld).excluded,
+  reject: hasReject,
+  hold: weld => weld.hold === true,
+}
+
+/** All welds that the search and the filter leave, not only the rows drawn. */
+export function weldList(): WeldRecord[] {
+  const wanted = ui.search.toLowerCase()
+  const found = inOrder()
+    .filter(({ text }) => !wanted || text().includes(wanted))
+    .map(({ weld }) => weld)
+  return ui.weldFilter === 'all' ? found : found.filter(FILTERS[ui.weldFilter])
+}
+
+interface Entry {
+  weld: WeldRecord
+  text: () => string
+}
+
+const inOrder = (): Entry[] =>
+  memoData('welds in order', () =>
+    pWelds()
+      .sort((a, b) => NUMCMP(a.weldNo, b.weldNo))
+      .map(entry),
+  )
+
+/** The text that is searched is made at the first search. */
+function entry(weld: WeldRecord): Entry {
+  let text: string | undefined
+  return { weld, text: () => (text ??= searchText(weld)) }
+}
+
+// The line break keeps a search from running on from one field into the next.
+const searchText = (weld: WeldRecord): string =>
+  [...WELD_FIELDS.map(([key]) => weld[key]), weld.ndeReport].join('\n').toLowerCase()

@@ -1,0 +1,134 @@
+// The weld log: the project's welds as one table, searched, filtered and worked through in bulk.
+// Rows are drawn in batches that grow while scrolling; searching redraws the table alone.
+import { pWelds } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { render, screenHead, view } from '../../kernel/window/screen.ts'
+import { $ } from '../../page/dom.ts'
+import { type Html, html } from '../../page/html.ts'
+import { icon } from '../../page/icons.ts'
+import { patch } from '../../page/patch.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { selBar } from './selection.ts'
+import { sizeHead, sizeSel } from './size-unit.ts'
+import { showFiltered, ui, type WeldFilter, WL_BATCH } from './ui.ts'
+import { columnStyle } from './weld-columns.ts'
+import { weldList } from './weld-list.ts'
+import { weldRow } from './weld-row.ts'
+
+const SEARCH_PAUSE_MS = 140
+
+const CHIPS: [WeldFilter, string][] = [
+  ['all', 'All'],
+  ['flagged', 'Flagged'],
+  ['nde', 'NDE selected'],
+  ['excl', 'Excluded from NDE'],
+  ['reject', 'Rejects'],
+  ['hold', 'Hold'],
+]
+
+function weldLog(): Html {
+  const list = weldList()
+  return html`${screenHead(
+    'Weld log',
+    `${pWelds().length.toLocaleString('en')} welds · click a row to edit`,
+    html`<div class="with-menu">
+        <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
+        <div class="menu" id="weldMore" hidden>
+          <button data-act="autoselect">Auto-select NDE</button>
+          <button data-act="wl-cols">Choose columns…</button>
+          <hr>
+          <button class="danger" data-act="clear-welds">Clear weld log…</button>
+        </div>
+      </div>
+      <button class="button main-action" data-act="add-weld">Add weld</button>`,
+  )}
+  ${pWelds().length > 0 && weldTools(list)}`
+}
+
+const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar">
+    <label class="search">${icon('search')}<input type="search" id="weldSearch" value="${ui.search}"
+      placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
+    <div class="chips">${CHIPS.map(
+      ([key, label]) =>
+        html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === ui.weldFilter)}">${label}</button>`,
+    )}</div>
+    <label class="apart">Sizes ${sizeSel()}</label>
+  </div>
+  ${selBar(list)}
+  ${columnStyle()}
+  <div class="table-box fill weld-log" id="weldTable">${weldTable(list)}</div>`
+
+function weldTable(list = weldList()): Html {
+  const allPicked = list.length > 0 && list.every(weld => ui.sel.has(weld.id))
+  return html`<table>
+    <thead><tr>
+      <th><input type="checkbox" id="pickAll" aria-label="Select all welds of the list" ${allPicked && html`checked`}></th>
+      <th><span class="unseen">Flags</span></th><th>Weld</th>
+      <th class="c-dwg">Drawing</th><th class="c-sht">Sht</th><th class="c-sys">System</th><th class="c-spool">Spool</th>
+      <th class="c-cls">Class</th><th class="c-joint">Joint</th>
+      <th class="c-size number" title="Pipe size — change the unit with the Sizes dropdown">${sizeHead()}</th>
+      <th class="c-thk number">Thk</th><th class="c-heats">Heats</th><th class="c-wps">WPS</th><th class="c-welder">Welder</th>
+      <th class="c-date">Weld date</th><th class="c-vis">Visual</th><th class="c-nde">NDE</th><th class="c-res">Result</th>
+      <th class="c-rep">Report</th>
+    </tr></thead>
+    <tbody>${list.slice(0, ui.wlLimit).map(weldRow)}</tbody>
+  </table>
+  ${list.length === 0 && html`<p class="empty">No welds match.</p>`}
+  <div class="after-table" id="weldsMore">${wlMoreHtml(list.length, Math.min(ui.wlLimit, list.length))}</div>`
+}
+
+function wlMoreHtml(total: number, shown: number): Html | string {
+  if (shown === total) return total > 0 ? `${total.toLocaleString('en')} ${total === 1 ? 'weld' : 'welds'}` : ''
+  return html`Showing ${shown.toLocaleString('en')} of ${total.toLocaleString('en')} welds
+    <button class="button small" data-act="wl-more">Show more</button>`
+}
+
+/** Redraws the rows alone, when they are on the screen. */
+export function refreshWeldTable(): void {
+  const table = $('#weldTable')
+  if (!table) return render()
+  patch(table, weldTable())
+  wireWeldMore()
+}
+
+function showMore(): void {
+  ui.wlLimit += WL_BATCH
+  refreshWeldTable()
+}
+
+let atEnd: IntersectionObserver | undefined
+
+/** Draws more rows shortly before the user scrolls to the last one. */
+function wireWeldMore(): void {
+  atEnd?.disconnect()
+  const line = $('#weldsMore')
+  if (!line?.querySelector('button')) return
+  atEnd = new IntersectionObserver(seen => seen.some(entry => entry.isIntersecting) && showMore(), {
+    root: $('#weldTable'),
+    rootMargin: '400px',
+  })
+  atEnd.observe(line)
+}
+
+let searching: ReturnType<typeof setTimeout> | undefined
+
+export function installWeldLog(): void {
+  EXT.views.welds = { draw: weldLog, label: 'Weld log', icon: 'welds', section: 'Welding QC', place: 10 }
+  EXT.actions['wl-more'] = showMore
+  EXT.actions.wfilter = chip => {
+    showFiltered((chip.dataset.v ?? 'all') as WeldFilter)
+    render()
+  }
+  EXT.inputs.push(field => {
+    if (field.id !== 'weldSearch') return false
+    ui.search = (field as HTMLInputElement).value
+    ui.wlLimit = WL_BATCH
+    clearTimeout(searching)
+    searching = setTimeout(refreshWeldTable, SEARCH_PAUSE_MS)
+    return true
+  })
+  render.extend(next => () => {
+    next()
+    if (view === 'welds') wireWeldMore()
+  })
+}

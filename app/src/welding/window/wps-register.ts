@@ -1,0 +1,75 @@
+// The welding procedures that every weld is checked against. Cells are stored as they are typed.
+import { db } from '../../kernel/window/database.ts'
+import { uid } from '../../kernel/window/ids.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { persist } from '../../kernel/window/saving.ts'
+import { commit, screenHead } from '../../kernel/window/screen.ts'
+import { options } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import type { WpsRecord } from '../common/records.ts'
+import { diaTip, docLink } from './register-cells.ts'
+
+export const WPS_COLS = [
+  ['number', 'WPS no.'],
+  ['revision', 'Rev'],
+  ['process', 'Process'],
+  ['pNos', 'P-Nos'],
+  ['thkMin', 'Min thk (in)'],
+  ['thkMax', 'Max thk (in)'],
+  ['diaQual', 'Diameter qualified'],
+  ['fNo', 'F-No'],
+  ['positions', 'Positions'],
+  ['basis', 'Qualified by'],
+  ['pqr', 'PQR / SWPS'],
+] as const
+
+const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
+
+function wpsView(): Html {
+  return html`${screenHead(
+    'WPS register',
+    "Every weld's WPS is checked against process, P-No and thickness range. Edits save as you type. A WPS can be qualified by a PQR, be an AWS Standard WPS used under ASME IX, or be prequalified under AWS D1.1 — none of the last two need lab tests.",
+    html`<button class="button main-action" data-act="add-wps">Add WPS</button>`,
+  )}
+  <div class="table-box"><table class="grid wps-grid">
+    <thead><tr>${WPS_COLS.map(([key, label]) => html`<th class="col-${key}">${label}</th>`)}
+      <th><span class="unseen">WPS and removal</span></th></tr></thead>
+    <tbody>${db.wps.map(wpsRow)}</tbody>
+  </table>
+  ${db.wps.length === 0 && html`<p class="empty">No WPS yet. Upload WPS PDFs or a WPS register, or add one by hand.</p>`}</div>`
+}
+
+const wpsRow = (row: WpsRecord): Html => html`<tr id="wps-${row.id}" data-id="${row.id}">
+    ${WPS_COLS.map(([key, label]) => html`<td>${cell(row, key, label)}</td>`)}
+    <td class="number">${docLink(row.doc)}<button class="button small quiet only-icon" data-act="del-wps" data-id="${row.id}" title="Remove">✕</button></td>
+  </tr>`
+
+function cell(row: WpsRecord, key: (typeof WPS_COLS)[number][0], label: string): Html {
+  if (key === 'basis') {
+    return html`<select data-wps="basis" aria-label="${label}">${options(WPS_BASIS, row.basis || 'PQR')}</select>`
+  }
+  const more = key === 'diaQual' && html`placeholder="All" title="${diaTip(row.diaQual)}"`
+  return html`<input data-wps="${key}" value="${row[key]}" aria-label="${label}" spellcheck="false" ${more}>`
+}
+
+export function installWpsRegister(): void {
+  EXT.views.wps = { draw: wpsView, label: 'WPS register', icon: 'wps', section: 'Welding QC', place: 60 }
+  EXT.actions['add-wps'] = () => {
+    const row = { id: uid(), number: '', process: '', pNos: '', thkMin: '', thkMax: '', diaQual: '', pqr: '' }
+    db.wps.push(row)
+    commit(row)
+  }
+  EXT.actions['del-wps'] = button => {
+    db.wps = db.wps.filter(row => row.id !== button.dataset.id)
+    commit()
+  }
+  EXT.inputs.push(field => {
+    const key = field.dataset.wps
+    if (!key) return false
+    const row = db.wps.find(({ id }) => id === field.closest('tr')?.dataset.id)
+    if (!row) return true
+    Object.assign(row, { [key]: (field as HTMLInputElement).value.trim() })
+    persist(row)
+    return true
+  })
+}
