@@ -47,3 +47,9 @@ export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatche
 /** "W-12-R1 Accept" says that W-12 was repaired. */
 export const repairedResult = (token: string, result: ExamResult): ExamResult =>
   result === 'Accept' && isRepair(token) ? 'Repaired - Accept' : result
+
+/** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
+export const isFooter = (lead: string): boolean =>
+  /^(?:abbreviations?|notes?|technician|radiographer|examined|inspector|reviewed|client ?rep|interpreted|level)\b/i.test(
+    lead,
+  )

@@ -80,6 +80,8 @@ test('welds listed in prose', () => {
     ['All 7 welds accepted\nPage 7 of 7 OK', {}],
     ['7   6"  SCH 40   NRI\nWeld No. 7: rejected', { '7': 'Reject' }],
     ['1   7   Accept', {}],
+    ['W-1   NRI\nB   Porosity   Rej', { 'W-1': 'Reject' }],
+    ['W-1   NRI\nReviewed by   J. Roe   Rejected films are reshot', { 'W-1': 'Accept' }],
   ]
   for (const [text, results] of cases) {
     const expected = Object.fromEntries(Object.entries(results).map(([weldNo, result]) => [`ISO-1A/${weldNo}`, result]))

@@ -2,7 +2,7 @@
 // Each weld takes what stands between it and the next weld on its line.
 import type { ExamResult } from '../../welding/common/records.ts'
 import { lines } from '../labelled-values.ts'
-import { type Finding, repairedResult, settle } from './findings.ts'
+import { type Finding, isFooter, repairedResult, settle } from './findings.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefix, weldPrefixes } from './known-welds.ts'
 import { resultOf, standing } from './results.ts'
 
@@ -80,11 +80,12 @@ function resultsOn(line: string, welds: WeldOnLine[]): ExamResult[] {
 const resultAfter = (token: string, text: string): ExamResult =>
   repairedResult(/\bR[1-9]\b/.test(text) ? `${token}-R1` : token, resultOf(text))
 
-/** A row without a weld number that says nothing but "Reject" is one more view of the weld above. */
+/** A row without a weld number whose only result is a reject is one more view of the weld above. */
 function addView(weld: Finding | undefined, line: string): void {
   const cells = line.trim().split(/\s{2,}/)
+  if (!weld || cells.length < 3 || isFooter(cells[0]!)) return
   const results = cells.map(resultOf).filter(Boolean)
-  if (!weld || cells.length < 3 || results.length !== 1 || results[0] !== 'Reject') return
+  if (results.length !== 1 || results[0] !== 'Reject') return
   weld.result = standing(weld.result, 'Reject')
   weld.line += ` | ${line.trim()}`
 }

@@ -3,7 +3,7 @@
 import type { ExamResult } from '../../welding/common/records.ts'
 import type { PageLayout } from '../document.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
-import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
+import { type Finding, isFooter, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { drawingColumn, type ResultColumns, resultColumns, resultOfRow, weldColumn } from './result-columns.ts'
 import { resultOf, standing } from './results.ts'
@@ -14,9 +14,6 @@ export interface TableResults {
   rows: NdeRow[]
   unmatched: UnmatchedNdeRow[]
 }
-
-const FOOTER =
-  /^(?:abbreviations?|notes?|technician|radiographer|examined|inspector|reviewed|client ?rep|interpreted|level)\b/i
 
 /** "Drawing No: ISO-102" over the rows of its welds. */
 const SUB_HEADING = /^(?:drawing|dwg|isometric|iso|line) ?(?:no\.?|#)? ?[:-] ?([a-z\d][\w/.-]+)/i
@@ -75,7 +72,7 @@ function rowReader(known: readonly KnownWeld[]) {
       place.weld = place.lastWeld = undefined
       return undefined
     }
-    if (FOOTER.test(text)) {
+    if (isFooter(text)) {
       place.weld = undefined
       return undefined
     }
