@@ -22,6 +22,8 @@ import { parseNDEReport } from './nde/report.ts'
 import { ndeFromTables } from './nde/result-tables.ts'
 import { parseNDESheet } from './nde/sheet.ts'
 import { parseCert } from './person-certificate.ts'
+import { expandWide } from './sheets/continuity-columns.ts'
+import { table } from './sheets/table.ts'
 import { printed } from './testing/printed-page.ts'
 
 const KNOWN_WELDS = ['W-1', 'W-12', 'W-13', '7', '12'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'LOM-ISO-101' }))
@@ -38,6 +40,9 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseWPQ: ({ text }) => parseWPQ(text),
   parseWPS: ({ text }) => parseWPS(text),
   toISO: ({ text }) => toISO(text),
+  sheetTables: ({ sheets }) => (sheets ?? []).map(({ aoa }) => table(aoa ?? [], ['Weld No', 'Date'])),
+  continuitySheets: ({ sheets }) =>
+    (sheets ?? []).map(({ rows }) => expandWide(rows ?? [], Object.keys(rows?.[0] ?? {}), row => row, { year: 2026 })),
   tables: ({ layout }) => tables(layout),
   classify: ({ text, file, layout }) => classify(text, file, null, layout),
   'classify sheets': ({ sheets }) => classify('', '', sheets),

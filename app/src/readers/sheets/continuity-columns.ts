@@ -1,0 +1,65 @@
+// Continuity logs that have a column for each month or process: every date in
+// them becomes a record of its own.
+import type { Day } from '../../kernel/common/records.ts'
+import { isMark, lastDayOf, type MonthRef, monthOf, toDate } from './dates.ts'
+
+export interface WideColumnSet {
+  months: { h: string; mo: MonthRef }[]
+  procs: string[]
+}
+
+export interface WideExpansion<Read> {
+  records: (Read & { date: Day; month: string; process?: string })[]
+  /** How many of the records were dated from a mark. */
+  marks: number
+  months: string[]
+  procs: string[]
+}
+
+const PROC_RX = new RegExp(
+  [
+    /^(?:(?:last used|last weld(?:ed)?|last date|date (?:last )?used) [-:]? )?/,
+    /(?:GTAW|SMAW|GMAW|FCAW|SAW|PAW|TIG|STICK|MIG|FLUX CORED?)/,
+    /(?: [-:]? (?:last used|last weld(?:ed)?|date(?: used)?|used))?$/,
+  ]
+    .map(part => part.source.replaceAll(' ', '\\s*'))
+    .join(''),
+  'i',
+)
+
+export function wideColumns(headers: readonly string[]): WideColumnSet {
+  return {
+    months: headers.flatMap(h => {
+      const mo = monthOf(h)
+      return mo ? [{ h, mo }] : []
+    }),
+    procs: headers.filter(header => PROC_RX.test(header.trim())),
+  }
+}
+
+/** `base` reads the other columns of a row; `year` serves months that name none. */
+export function expandWide<Row extends Record<string, unknown>, Read extends object>(
+  rows: readonly Row[],
+  headers: readonly string[],
+  base: (row: Row) => Read,
+  options: { year?: number } = {},
+): WideExpansion<Read> {
+  const { months, procs } = wideColumns(headers)
+  let marks = 0
+  const records = rows.flatMap(row => {
+    const read = base(row)
+    const inMonths = months.flatMap(({ h, mo }) => {
+      const year = mo.y ?? options.year
+      const date = toDate(row[h])
+      const isMarked = !date && year !== undefined && isMark(row[h])
+      if (isMarked) marks++
+      return date || isMarked ? [{ ...read, date: date || lastDayOf(mo, year!), month: h }] : []
+    })
+    const ofProcesses = procs.flatMap(process => {
+      const date = toDate(row[process])
+      return date ? [{ ...read, process, date, month: process }] : []
+    })
+    return [...inMonths, ...ofProcesses]
+  })
+  return { records, marks, months: months.map(({ h }) => h), procs }
+}

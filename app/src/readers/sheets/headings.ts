@@ -1,0 +1,14 @@
+// How the headings of a spreadsheet are compared: "Weld #", "weld#" and "WELD  #" are one.
+
+export const norm = (text: unknown): string =>
+  String(text ?? '')
+    .toLowerCase()
+    .replace(/[^a-z0-9#]/g, '')
+
+export const loose = (text: unknown): string => norm(text).replaceAll('#', '')
+
+/** A cell as one line of text. */
+export const cellText = (cell: unknown): string =>
+  String(cell ?? '')
+    .replace(/\s+/g, ' ')
+    .trim()

@@ -1,0 +1,126 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { expandWide, wideColumns } from './continuity-columns.ts'
+import { monthOf, toDate } from './dates.ts'
+import { extraWelderColumns, guessColumns, joinStamps } from './import-columns.ts'
+import { findHeader, subHeader, table, yearAbove } from './table.ts'
+
+test('months and dates as cells write them', () => {
+  const months: [string, unknown][] = [
+    ['March', { m: 3 }],
+    ['Sept.', { m: 9 }],
+    ['Mar-25', { m: 3, y: 2025 }],
+    ["Mar '25", { m: 3, y: 2025 }],
+    ['3/2025', { m: 3, y: 2025 }],
+    ['2025-03', { m: 3, y: 2025 }],
+  ]
+  for (const [heading, month] of months) assert.deepEqual(monthOf(heading), month, heading)
+  for (const other of ['13/2025', '0/2025', 'Ju', 'Juneteenth', '']) assert.equal(monthOf(other), undefined, other)
+
+  const dates: [unknown, string][] = [
+    ['07.03.2025', '2025-03-07'],
+    ['03/07/2025', '2025-03-07'],
+    ['13/03/2025', '2025-03-13'],
+    ['2025/3/7', '2025-03-07'],
+    ['2025-03-07 00:00:00', '2025-03-07'],
+    ['7-Mar-25', '2025-03-07'],
+    ['7-Mar-98', '1998-03-07'],
+    ['Mar 7, 2025', '2025-03-07'],
+    [45000, '2023-03-15'],
+    ['45000.75', '2023-03-15'],
+    [new Date('2025-03-07T23:30:00Z'), '2025-03-07'],
+  ]
+  for (const [cell, day] of dates) assert.equal(toDate(cell), day, String(cell))
+  for (const none of ['13/13/2025', '2025-13-01', 12345, '~', 'X', 'n/a', null, 'March']) assert.equal(toDate(none), '')
+})
+
+test('a table below its titles, with merged headings over two rows', () => {
+  const read = table(
+    [
+      ['Northmoor Energy – weld log'],
+      ['Year: 2025', '', 'Rev 2'],
+      [
+        'Every shift enters its welds before it leaves the site; the foreman signs the sheet and hands it to quality.',
+        'x',
+      ],
+      ['Weld No', 'Heat', '', 'Date', 'Date', ''],
+      ['', 'Pipe', 'Fitting', '', '', ''],
+      ['W-12', 'A771', 'B20', '2025-03-07', '', 'late'],
+      ['', ' ', '', '', '', ''],
+      'no row',
+      ['W-13'],
+    ],
+    ['Weld No', 'Heat'],
+  )
+  assert.deepEqual(read.headers, ['Weld No', 'Heat Pipe', 'Heat Fitting', 'Date', 'Date (2)', 'Column 6'])
+  assert.deepEqual([read.headerRow, read.twoRowHeader, read.rows.length], [4, true, 2])
+  assert.deepEqual(read.rows[0], {
+    'Weld No': 'W-12',
+    'Heat Pipe': 'A771',
+    'Heat Fitting': 'B20',
+    Date: '2025-03-07',
+    'Date (2)': '',
+    'Column 6': 'late',
+  })
+  assert.equal(yearAbove(read.above), 2025)
+  assert.equal(yearAbove(['Rev 2020-1', 'Continuity log, year 2025']), 2025)
+  assert.deepEqual(table([], ['Weld']), { headerRow: 0, headers: [], rows: [], above: [], twoRowHeader: false })
+})
+
+test('the first welder is no second header row', () => {
+  const header = ['Stamp', 'Name', '', 'Process']
+  const next = ['J9', 'Ada Moss', 'Ltd', 'GTAW']
+  assert.equal(subHeader([header, ['K207', 'Jane Roe', 'Ltd', 'GTAW'], next], 0), undefined)
+  assert.equal(subHeader([header, ['JBY', 'Jane Roe', 'Ltd', 'GTAW'], next], 0), undefined)
+  assert.equal(
+    subHeader(
+      [
+        ['Heat', '', 'Date'],
+        ['Pipe', 'Fitting', ''],
+      ],
+      0,
+    ),
+    undefined,
+  )
+  assert.equal(subHeader([['Heat', 'Size'], ['Pipe', 'NPS'], next], 0), undefined)
+})
+
+test('of rows that look alike the first is the header', () => {
+  const rows = [['Log'], ['Badge', 'Craft'], ['Moss', 'Pipe'], ['Roe', 'Pipe']]
+  assert.equal(findHeader(rows, []), 1)
+  assert.equal(findHeader([['Log'], ['2025']], ['Log']), 0)
+})
+
+test('a continuity log with months and processes across', () => {
+  const headers = ['Stamp', 'Jan', 'Feb', 'Mar', 'Feb-24', 'FCAW last used', 'Date used: GTAW', 'Process']
+  const row = { Stamp: 'K207', Jan: '2025-01-14', Feb: 'X', Mar: '~', 'Feb-24': 'x', 'FCAW last used': '2025-03-02' }
+  const base = ({ Stamp }: Record<string, string>) => ({ stamp: Stamp })
+  const dates = (year?: number) => expandWide([row], headers, base, { year }).records.map(record => record.date)
+  assert.deepEqual(dates(2025), ['2025-01-14', '2025-02-28', '2024-02-29', '2025-03-02'])
+  assert.deepEqual(dates(), ['2025-01-14', '2024-02-29', '2025-03-02'])
+  const { records, marks, months } = expandWide([row], headers, base, { year: 2025 })
+  assert.deepEqual(records.at(-1), {
+    stamp: 'K207',
+    process: 'FCAW last used',
+    date: '2025-03-02',
+    month: 'FCAW last used',
+  })
+  assert.deepEqual([marks, months], [2, ['Jan', 'Feb', 'Mar', 'Feb-24']])
+  assert.deepEqual(wideColumns(headers).procs, ['FCAW last used', 'Date used: GTAW'])
+})
+
+test('each field gets the heading that fits it best, private ones none', () => {
+  const field = (key: string, ...synonyms: string[]) => ({ key, label: key, synonyms })
+  const guess = (headers: string[]) =>
+    guessColumns([field('stamp', 'stamp', 'welder stamp'), field('date', 'date'), field('line', 'class no')], headers)
+  assert.deepEqual(guess(['Stamp No', 'Welder Stamp']), { stamp: 'Welder Stamp' })
+  assert.deepEqual(guess(['SSN', 'Date of birth', 'Hire date', 'ClassNo']), { line: 'ClassNo' })
+  assert.deepEqual(guess(['Stamp date']), { stamp: 'Stamp date' })
+})
+
+test('stamps of all welders of a weld', () => {
+  const headers = ['Root welder', 'Cap welder', 'Welder name', 'Fill welder cert']
+  assert.deepEqual(extraWelderColumns(headers, 'Root welder'), ['Cap welder'])
+  assert.deepEqual(extraWelderColumns(headers), [])
+  assert.equal(joinStamps(['A12 / b7', 'A12, C3', 'n/a', 'D4\nE5', null]), 'A12/B7/C3/D4/E5')
+})

@@ -1,0 +1,105 @@
+// Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
+import { isName } from '../cell-kinds.ts'
+import { monthOf, toDate } from './dates.ts'
+import { cellText, norm } from './headings.ts'
+
+/** Rows of cells as a workbook gives them; a row that is no list counts as an empty one. */
+export type SheetRows = readonly unknown[]
+
+export interface SheetTable {
+  /** Counted from 0; of two header rows the second. */
+  headerRow: number
+  /** One for each column, no two alike. */
+  headers: string[]
+  rows: Record<string, unknown>[]
+  /** The texts above the header, such as a title and the year. */
+  above: string[]
+  twoRowHeader: boolean
+}
+
+/** `aliases`: names that the wanted columns may have; they tell the header from the rows around it. */
+export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable {
+  const rows = rowsOf(sheet)
+  const first = findHeader(rows, aliases)
+  const joined = subHeader(rows, first)
+  const headerRow = joined ? first + 1 : first
+  const headers = uniqueNames(joined ?? (rows[first] ?? []).map(cellText))
+  return {
+    headerRow,
+    headers,
+    rows: rows
+      .slice(headerRow + 1)
+      .filter(row => row.some(cell => cellText(cell) !== ''))
+      .map(row => Object.fromEntries(headers.map((header, at) => [header, row[at] ?? '']))),
+    above: rows.slice(0, first).flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== '')),
+    twoRowHeader: joined !== undefined,
+  }
+}
+
+const rowsOf = (sheet: SheetRows): unknown[][] => sheet.map(row => (Array.isArray(row) ? row : []))
+
+const MOST_TITLE_ROWS = 30
+
+/** The row that looks most like a header; of equals the first. */
+export function findHeader(sheet: SheetRows, aliases: readonly string[]): number {
+  const names = new Set(aliases.map(norm).filter(name => name !== ''))
+  const longNames = [...names].filter(name => name.length >= 4)
+  const scores = rowsOf(sheet.slice(0, MOST_TITLE_ROWS)).map(row => {
+    const cells = row.map(cellText).filter(text => text !== '')
+    if (cells.length < 2) return Number.NEGATIVE_INFINITY
+    const paragraph = cells.some(text => text.length > 80) ? 2 : 0
+    return cells.reduce((sum, text) => sum + scoreOf(text, names, longNames), -paragraph)
+  })
+  return Math.max(0, scores.indexOf(Math.max(...scores)))
+}
+
+function scoreOf(text: string, names: Set<string>, longNames: string[]): number {
+  const name = norm(text)
+  if (/^\d*$/.test(name)) return 0
+  if (names.has(name)) return 3
+  if (longNames.some(alias => alias.includes(name) || name.includes(alias))) return 1.5
+  if (monthOf(text)) return 1
+  return text.length <= 30 && !toDate(text) && !isName(text) ? 0.25 : 0
+}
+
+/** The names of two header rows joined, "Heat Pipe" and "Heat Fitting"; nothing when the row below holds data. */
+export function subHeader(sheet: SheetRows, header: number): string[] | undefined {
+  const [top = [], sub = [], ...below] = rowsOf(sheet.slice(header, header + 30)).map(row => row.map(cellText))
+  const labels = sub.filter(text => text !== '')
+  const isUnderMerged = sub.some((text, at) => text !== '' && !top[at])
+  // A process or company stands in many rows of its column, a label once.
+  const recurs = sub.some((text, at) => text !== '' && below.some(row => row[at] === text))
+  if (labels.length < 2 || labels.some(isValue) || below.length === 0 || !isUnderMerged || recurs) return undefined
+  let parent = ''
+  return Array.from({ length: Math.max(top.length, sub.length) }, (_, at) => {
+    const [over = '', under = ''] = [top[at], sub[at]]
+    parent = over || (under && parent)
+    return [parent, under].filter(text => text !== '').join(' ')
+  })
+}
+
+const isValue = (text: string): boolean =>
+  text.length > 30 || /^[\d.,\s/%-]+$/.test(text) || toDate(text) !== '' || isName(text)
+
+function uniqueNames(texts: string[]): string[] {
+  const used = new Set<string>()
+  const counts = new Map<string, number>()
+  return texts.map((text, at) => {
+    const name = text || `Column ${at + 1}`
+    let count = (counts.get(name) ?? 0) + 1
+    let unique = count === 1 ? name : `${name} (${count})`
+    while (used.has(unique)) unique = `${name} (${++count})`
+    counts.set(name, count)
+    used.add(unique)
+    return unique
+  })
+}
+
+/** The year in a title above the table: "2025", or "Continuity log, year 2025". */
+export function yearAbove(above: readonly string[]): number | undefined {
+  for (const text of above) {
+    const year = /^\s*((?:19|20)\d\d)\s*$|\byear\b\s*:?\s*((?:19|20)\d\d)\b/i.exec(text)
+    if (year) return Number(year[1] ?? year[2])
+  }
+  return undefined
+}
