@@ -35,7 +35,9 @@ export const weldPrefixes = (known: readonly KnownWeld[]): Set<string> =>
 export const weldPrefix = (token: unknown): string => normWeld(token).replace(/[-#]?\d.*$/, '')
 
 /** Finds the longest of the project's drawing numbers that stands in a text as a whole, and what is left without it. */
-export function drawingFinder(known: readonly KnownWeld[]): (text: string) => { drawing: string; rest: string } {
+export type DrawingFinder = (text: string) => { drawing: string; rest: string }
+
+export function drawingFinder(known: readonly KnownWeld[]): DrawingFinder {
   const drawings = new Set(known.map(weld => drawingKey(weld.drawing)).filter(isTelling))
   const firstWords = new Set(Array.from(drawings, drawing => drawing.split('-', 1)[0]!))
   const mostWords = drawings.values().reduce((most, drawing) => Math.max(most, drawing.split('-').length), 0)

@@ -54,6 +54,13 @@ test('columns in another order, weld numbers without their letters', () => {
   assert.deepEqual(rows, { '/W-4020': 'Accept', '/W-4021': 'Reject', '/W-4022': 'Reject', '/FW-4023': 'Accept' })
 })
 
+test('a report on one drawing, with choices that were printed to be struck out', () => {
+  const known = log('BR-ISO-16/FW-3', 'BR-ISO-17/FW-3', 'BR-ISO-17/FW-4', 'BR-ISO-16/SW-5', 'BR-ISO-17/SW-5')
+  const { rows, reportNo, date } = read(paper('vt-choices-to-strike-out'), known)
+  assert.deepEqual(rows, { 'BR-ISO-17/FW-3': 'Accept', 'BR-ISO-17/FW-4': 'Reject', 'BR-ISO-17/SW-5': 'Accept' })
+  assert.deepEqual([reportNo, date], ['TQS-VT-088', '2026-03-14'])
+})
+
 test('running text: each weld takes what stands between it and the next', () => {
   const numbers = ['W-12', 'W-13', 'W-14', 'W-15', 'W-16']
   const known = log(...numbers.map(number => `ISO-101/${number}`), 'ISO-102/W-12')

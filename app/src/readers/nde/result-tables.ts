@@ -4,7 +4,7 @@ import type { ExamResult } from '../../welding/common/records.ts'
 import type { PageLayout } from '../document.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
 import { type Finding, isFooter, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
-import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { type DrawingFinder, drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { drawingColumn, type ResultColumns, resultColumns, resultOfRow, weldColumn } from './result-columns.ts'
 import { resultOf, standing } from './results.ts'
 
@@ -25,12 +25,15 @@ export function ndeFromTables(layout: PageLayout | null | undefined, known: read
     const drawing = drawingColumn(table.headers, weld)
     return [{ table, columns: { weld, drawing, ...resultColumns(table.headers, weld) } }]
   })
-  const readRow = rowReader(known)
+  const findDrawing = drawingFinder(known)
+  const readRow = rowReader(known, findDrawing)
   const findings: Finding[] = []
   let before: LayoutTable | undefined
   let place: Place = { drawing: '' }
   for (const { table, columns } of weldTables) {
-    place = goesOn(before, table) ? { ...place, weld: place.lastWeld } : { drawing: '' }
+    place = goesOn(before, table)
+      ? { ...place, weld: place.lastWeld }
+      : { drawing: drawingAbove(table, layout, findDrawing) }
     for (const cells of table.rows) {
       const finding = readRow(cells, columns, place)
       if (finding) findings.push(finding)
@@ -38,6 +41,16 @@ export function ndeFromTables(layout: PageLayout | null | undefined, known: read
     before = table
   }
   return { found: weldTables.length > 0, ...settle(findings) }
+}
+
+const HEADING_LINES = 25
+
+/** A report on a single drawing names it in its heading, not in its table. */
+function drawingAbove(table: LayoutTable, layout: PageLayout | null | undefined, findDrawing: DrawingFinder): string {
+  const lines = layout?.find(page => page.page === table.page)?.lines ?? []
+  const start = lines.indexOf(table.lines[0]!)
+  const heading = lines.slice(Math.max(0, start - HEADING_LINES), start)
+  return heading.map(line => findDrawing(line.text ?? '').drawing).findLast(Boolean) ?? ''
 }
 
 interface Columns extends ResultColumns {
@@ -58,9 +71,8 @@ const goesOn = (before: LayoutTable | undefined, table: LayoutTable) =>
   before?.page === table.page - 1 && before.headers.join().toLowerCase() === table.headers.join().toLowerCase()
 
 /** Answers a finding for the row of a weld; all other rows change the place, or the finding above them. */
-function rowReader(known: readonly KnownWeld[]) {
+function rowReader(known: readonly KnownWeld[], findDrawing: DrawingFinder) {
   const findWeld = weldFinder(known)
-  const findDrawing = drawingFinder(known)
   const prefixes = weldPrefixes(known)
 
   return (cells: string[], columns: Columns, place: Place): Finding | undefined => {
