@@ -1,8 +1,8 @@
 // Reads a form line by line and cell by cell: what stands beside a label, and
 // the row that carries one value for each welding process.
 
-/** A cell ends where the host's text has a wide gap: three blanks. */
-const GAP = /\s{3}/
+/** Two cells of a line are parted by a wide gap, which the host writes as three blanks. */
+const GAP = /\s{3,}|\t|\s\|\s/
 
 /**
  * Trimmed lines, blank ones left out. Tabs, upright bars and the lines to write on ("____", "....")

@@ -32,8 +32,8 @@ export function baseMetals(lines: string[]): [BaseMetalRead, BaseMetalRead] {
   const [first, second] = pNumbers(lines)
   Object.assign(one, first)
   Object.assign(two, second)
-  if (!one.p)
-    Object.assign(one, pNumber(withoutMaterials(lineOf(lines, /^(?!.*(?:metal|material) ?[2B]\b).*P[- ]?No/i))))
+  const ownLine = lineOf(lines, /^(?!.*(?:metal|material) ?[2B]\b).*P[- ]?No/i)
+  if (!one.p) Object.assign(one, pNumber(withoutMaterials(ownLine)))
   if (one.spec) two.spec ??= one.spec
   // Another metal, or a P-number that could not be read, is not to be taken for the first one's.
   if (one.p && !two.p && !second && two.spec === one.spec) Object.assign(two, { p: one.p, g: one.g })
@@ -81,7 +81,7 @@ const OD_BY_WALL = new RegExp(String.raw`(?<![\d./])${SIZE}\s*(?:O\.?D\.?)?\s*[x
 
 export function couponOf(lines: string[]): CouponRead {
   const coupon = after(lines, /(?:test )?coupon/)
-  const [, od = '', wall = ''] = OD_BY_WALL.exec(coupon) ?? []
+  const [, od = '', wall = ''] = (/plate/i.test(coupon) ? null : OD_BY_WALL.exec(coupon)) ?? []
   const thickness =
     after(lines, /thickness of test coupon|(?:test )?coupon thickness|thickness \(T\)|wall thickness/) || wall
   const diameter =

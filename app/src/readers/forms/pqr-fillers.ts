@@ -1,7 +1,8 @@
 // The processes of a qualified procedure, each with its filler metal and deposit.
+import { normProcesses } from '../processes.ts'
 import { after, CLASSIFICATION_ROW, procRow, spaced } from './lines.ts'
 import { greatestThickness } from './thickness.ts'
-import { processesAbove, tickedProcesses } from './ticked-processes.ts'
+import { processesAbove, ticked } from './tick-boxes.ts'
 import { awsClasses } from './values.ts'
 
 export interface PqrProcessRead {
@@ -21,7 +22,7 @@ const DEPOSIT_ROW = spaced(new RegExp(`^${DEPOSIT.source}`))
 const SIZE_ROW = spaced(/^size of (?:filler|electrode) (?:metals?)?/)
 
 export function processesOf(lines: string[]): PqrProcessRead[] {
-  const named = tickedProcesses(after(lines, /welding process(?:es|\(es\))?|process(?:es|\(es\))?/))
+  const named = normProcesses(ticked(after(lines, /welding process(?:es|\(es\))?|process(?:es|\(es\))?/)))
   const processes = named.length ? named : processesAbove(lines, 0, 12)
   const count = Math.max(processes.length, 1)
   const row = (label: RegExp) => forEach(procRow(lines, label, count), count)

@@ -1,6 +1,7 @@
 // The mechanical tests of a procedure qualification: tension, bends and the verdict.
 import { isUnit } from '../cell-kinds.ts'
 import { cols } from './lines.ts'
+import { ticked } from './tick-boxes.ts'
 
 /** Numbers as text, to three places; empty when not read. */
 export interface TensionTestRead {
@@ -115,12 +116,12 @@ function bendsOn(line: string): BendTestRead[] {
   })
 }
 
-const REJECT = /\b(?:reject|fail|unsat|unaccept|not\s+(?:accept|satisf|pass))/i
+const REJECT = /\b(?:reject|fail|unsat|unaccept|non?-?\s?accept|not\s+(?:\w+\s+)?(?:accept|satisf|pass))/i
 const ACCEPT = /\b(?:accept|pass|satisf)|\bno\s+open/i
 
 function verdict(text: string): BendTestRead['result'] {
   // Both words are printed, and one is struck out by hand.
-  const written = text.replace(/accept\w*\s*\/\s*reject\w*/gi, ' ')
+  const written = ticked(text).replace(/accept\w*\s*\/\s*reject\w*/gi, ' ')
   if (REJECT.test(written)) return 'Reject'
   return ACCEPT.test(written) ? 'Accept' : ''
 }

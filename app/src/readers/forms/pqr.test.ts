@@ -94,6 +94,7 @@ test('single lines', () => {
     ['Coupon: 6 in. OD x 0.432 in.', { coupon: { form: 'pipe', od: '6', thk: '0.432' } }],
     ['Coupon: 168.3 x 7.11 mm', { coupon: { form: 'pipe', od: '6.626', thk: '0.2799' } }],
     ['Coupon: NPS 6 x 0.432 in.', { coupon: { form: 'pipe', od: '', thk: '0.432' } }],
+    ['Coupon: plate 12 x 6 x 0.5 in.', { coupon: { form: 'plate', od: '', thk: '' } }],
     ['Position of Groove: 6g', { position: '' }],
     ['Progression (uphill or downhill): Downhill', { progression: 'Downhill' }],
     ['Preheat / Interpass: 50 / 500 F', { preheat: '50', interpass: '500' }],
@@ -104,6 +105,9 @@ test('single lines', () => {
     ['Face bend   Accepted\nRoot bend   Accept / Reject', { result: '' }],
     ['Result: Acceptable', { result: 'Accepted' }],
     ['Result: not acceptable', { result: 'Rejected' }],
+    ['Side bend   Accept ☐   Reject ☒', { result: 'Rejected' }],
+    ['Side bend   ☒ Accept   ☐ Reject', { result: 'Accepted' }],
+    ['Side bend   Non-acceptable', { result: 'Rejected' }],
     ['Result   Pass No.   Process', { result: '' }],
   ]
   for (const [text, wanted] of cases) holds(parsePQR(text), wanted)

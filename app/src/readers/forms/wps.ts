@@ -2,12 +2,13 @@
 // QW-482 form, API 1104 and AWS layouts, and companies' own forms.
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
+import { normProcesses } from '../processes.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { after, CLASSIFICATION_ROW, formLines, joinLabelLines, lineOf, procRow, restOf, spaced } from './lines.ts'
 import { withoutMaterials } from './material-spec.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { thicknessRange } from './thickness.ts'
-import { processesAbove, tickedProcesses } from './ticked-processes.ts'
+import { processesAbove, ticked } from './tick-boxes.ts'
 import { awsClasses, bareList, cleanId, numList, tempF } from './values.ts'
 
 const MARKS = [
@@ -80,7 +81,7 @@ function revision(lines: string[]): string {
 function processes(lines: string[], joined: string[]): string[] {
   const line = lineOf(joined, /welding\s+process|^process(?:es|\(es\))?\s*[:-]/i)
   const named = /process(?:es|\(es\))?\s*[:-]?(.*)/i.exec(line)?.[1]?.split(/type/i)[0] ?? ''
-  const found = tickedProcesses(named)
+  const found = normProcesses(ticked(named))
   return found.length ? found : processesAbove(lines, 1, 15)
 }
 
