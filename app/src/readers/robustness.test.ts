@@ -18,6 +18,8 @@ import { parseWPS } from './forms/wps.ts'
 import { parseIso } from './isometric/drawing.ts'
 import { tables } from './layout-tables.ts'
 import { parseMTR } from './mill-test-summary.ts'
+import { readMTR } from './mill-tests/report.ts'
+import { readMtrSheet } from './mill-tests/sheets.ts'
 import { parseNDEReport } from './nde/report.ts'
 import { ndeFromTables } from './nde/result-tables.ts'
 import { parseNDESheet } from './nde/sheet.ts'
@@ -39,6 +41,8 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parsePQR: ({ text }) => parsePQR(text),
   parseWPQ: ({ text }) => parseWPQ(text),
   parseWPS: ({ text }) => parseWPS(text),
+  readMTR,
+  readMtrSheet: ({ sheets }) => readMtrSheet(sheets?.[0]?.aoa ?? sheets?.[0]?.rows),
   toISO: ({ text }) => toISO(text),
   sheetTables: ({ sheets }) => (sheets ?? []).map(({ aoa }) => table(aoa ?? [], ['Weld No', 'Date'])),
   continuitySheets: ({ sheets }) =>
@@ -126,6 +130,8 @@ const ENDLESS = [
   'Report: ',
   'JAN ',
   '"\t',
+  'Heat: ',
+  'A106 GR ',
   ' \n',
 ]
 

@@ -18,12 +18,12 @@ const EDITION = String.raw`(?:[-/]\d{2}[A-Z]?(?=[ /,]))?`
 const A_SPEC = new RegExp(String.raw`\bA[ -]?(\d{2,4})${EDITION}(?:${ATTACHED}|(?!\d))`, 'g')
 
 // Behind a label: GR B, GR.B, GRB, TP 304/304L; one letter, or letters and digits, up to a word's end.
-const GRADE = String.raw`(?:TP ?)?([A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/\d{3}[A-Z]?)?|[A-Z]|(?<=[ .])[A-Z]{2,3})(?![A-Z\d])`
+const GRADE = String.raw`(?:TP ?)?(?!A\d{2})([A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/\d{3}[A-Z]?)?|[A-Z]|(?<=[ .])[A-Z]{2,3})(?![A-Z\d])`
 const LABELLED = new RegExp(String.raw`[ /,.-]*(GRADE|GR|TP|TYPE|CLASS|CL)\.? ?${GRADE}`, 'y')
 const FITTING = /[ /-]+(WP[A-Z\d]+|F\d{1,3}[A-Z]?|LF\d|P\d{1,2}|N)(?![A-Z\d])/y
 
 function americanSpecs(text: string): string[] {
-  const hasA105N = /\bA ?105 ?N\b/.test(text)
+  const isNormalized = /\bA ?105 ?N\b/.test(text)
   return Array.from(text.matchAll(A_SPEC), found => {
     const number = Number(found[1])
     if (number < 20 || number > 1100) return ''
@@ -32,11 +32,8 @@ function americanSpecs(text: string): string[] {
     const fitting = FITTING.exec(text)?.[1] ?? ''
     const attached = found[2] ?? found[3] ?? ''
     const full = grade ? `${grade} ${fitting}`.trim() : attached || fitting
-    return number === 105 && (full === '' || full === 'N')
-      ? full || hasA105N
-        ? 'A105N'
-        : 'A105'
-      : written(number, full)
+    if (number === 105 && (full === 'N' || (!full && isNormalized))) return 'A105N'
+    return written(number, full)
   }).filter(spec => spec !== '')
 }
 
@@ -45,21 +42,16 @@ function americanSpecs(text: string): string[] {
  * follows it counts: A53 TYPE E GR B. A class is never a grade of A105.
  */
 function labelledGrade(text: string, start: number, number: number): { grade: string; end: number } {
-  let grade = ''
+  const grades: { label: string; grade: string }[] = []
   let end = start
-  let isSure = false
-  for (;;) {
-    LABELLED.lastIndex = end
-    const found = LABELLED.exec(text)
-    if (!found) break
+  LABELLED.lastIndex = start
+  for (let found = LABELLED.exec(text); found && grades.length < 3; found = LABELLED.exec(text)) {
     end = LABELLED.lastIndex
-    const [, label = '', value = ''] = found
-    const isGrade = /^(?:GR|TP)/.test(label)
-    if (isSure || (!isGrade && grade) || (label.startsWith('CL') && number === 105)) continue
-    grade = value
-    isSure = isGrade
+    grades.push({ label: found[1]!, grade: found[2]! })
   }
-  return isSure || !grade ? { grade, end } : { grade: laterGrade(text, end) || grade, end }
+  const sure = grades.find(({ label }) => /^(?:GR|TP)/.test(label))
+  const type = grades.find(({ label }) => number !== 105 || !label.startsWith('CL'))
+  return { grade: sure?.grade ?? (type ? laterGrade(text, end) || type.grade : ''), end }
 }
 
 /** "A53 TYPE E (ERW), GR B": the grade in the same mention, before the next spec. */
