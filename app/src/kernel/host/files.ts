@@ -23,7 +23,9 @@ export function replaceWhole(file: string, half: string, make: (half: string) =>
     make(half)
     moveOver(half, file)
   } catch (failure) {
-    rmSync(half, { force: true })
+    try {
+      rmSync(half, { force: true })
+    } catch {}
     throw fileError(file, failure)
   }
 }
