@@ -25,6 +25,12 @@ test('every table of a file of cards is credited to its own welder', () => {
   assert.deepEqual(sheets[0]!.aoa[0]!.slice(4), ['Stamp', 'Welder name'])
 })
 
+test('a table that goes on over the page keeps its header and its welder', () => {
+  const rows = 'D-1        GTAW          03/02/2026\nD-2        SMAW          04/20/2026'
+  const [, second] = read(`Welder: Oskar Lind   Stamp: D102\nJob no     Process       Date used\n${rows}\n\f${rows}`)
+  assert.deepEqual(second!.aoa.at(-1), ['D-2', 'SMAW', '04/20/2026', 'D102', 'Oskar Lind'])
+})
+
 test('in doubt a table is credited to nobody', () => {
   const oskar = `Welder: Oskar Lind   Stamp: D102${TABLE}`
   const cases: [string, string[]][] = [
