@@ -48,11 +48,12 @@ function baseMetal(value: string): BaseMetalRead {
 /** From lines such as "Material Spec.   SA-516   Type or Grade   70", or "SA-106 Gr B to SA-240 TP304". */
 function specifications(lines: string[]): string[] {
   const isMetal = (value: string) => !/^(?:SFA|AWS|A?5\.\d|n\/?a|-+$)/i.test(value)
-  const value = after(
-    lines,
-    /material spec(?:\.|ification)?|pipe type and grade|base metal spec(?:ification)?|specification/,
-    isMetal,
-  )
+  const value =
+    after(
+      lines,
+      /material spec(?:\.|ification)?|pipe type and grade|base metal spec(?:ification)?|specification/,
+      isMetal,
+    ) || after(lines, /base metals?/, value => materialsIn(value).length > 0)
   const isGrade = (value: string) => !/^(?:to|and|welded|P[- ]?No)\b/i.test(value)
   const grade = after(lines, /type ?\/ ?grade(?: ,? or UNS number)?|type or grade(?: ,? or UNS number)?|grade/, isGrade)
   const [first = value, ...others] = materialsIn(value)

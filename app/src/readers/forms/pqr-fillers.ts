@@ -16,7 +16,7 @@ export interface PqrProcessRead {
   deposit: string
 }
 
-const F_ROW = spaced(/^(?:filler metal)? F-? (?:no\.?|number)/)
+const F_ROW = spaced(/(?:^|\s{3})(?:filler metal)? F-? (?:no\.?|number)/)
 const DEPOSIT = /(?:deposit(?:ed)?(?: weld metal)?|weld metal|weld deposit) thickness/
 const DEPOSIT_ROW = spaced(new RegExp(`^${DEPOSIT.source}`))
 const SIZE_ROW = spaced(/^size of (?:filler|electrode) (?:metals?)?/)

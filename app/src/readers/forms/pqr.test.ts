@@ -90,6 +90,7 @@ test('single lines', () => {
       'Material Spec.: SA-516   Type/Grade: Gr 70\nP-No. 3 to P-No. 11',
       { base1: { spec: 'SA-516 Gr 70', p: '3', g: '' }, base2: { spec: 'SA-516 Gr 70', p: '11', g: '' } },
     ],
+    ['Base metal: SA-106 Gr B to SA-240 TP304', { base2: { spec: 'SA-240 TP304' } }],
     ['Specification: SA-106 to SA-106', { base1: { spec: 'SA-106' } }],
     ['Coupon: 6 in. OD x 0.432 in.', { coupon: { form: 'pipe', od: '6', thk: '0.432' } }],
     ['Coupon: 168.3 x 7.11 mm', { coupon: { form: 'pipe', od: '6.626', thk: '0.2799' } }],

@@ -15,13 +15,15 @@ export interface QualifiedProcess {
 
 export const DEPOSIT_ROW = spaced(/^(?:weld deposit|deposit(?:ed)? (?:weld metal)?) thickness/)
 
+export const F_NUMBER = /(?<!\w)F-?\s?(?:number|no\b\.?)(?:\(?s\)?)?/i
+
 /** One entry for each process, or nothing when the form is no such table. */
 export function wpqTable(lines: string[]): QualifiedProcess[] | null {
   const columns = processColumns(cols(lineOf(lines, /^welding\s+process/i)).slice(1))
   if (!columns) return null
   const ranges = (row: string) => rangesOf(row, columns)
   const deposits = ranges(lineOf(lines, DEPOSIT_ROW))
-  const fNumbers = ranges(lineOf(lines, /F-?\s?number/i))
+  const fNumbers = ranges(lineOf(lines, F_NUMBER))
   const positions = lines.filter(line => /^(?:groove|fillet)\s*[-–—]/i.test(line)).map(ranges)
   if (!deposits.length && !positions.length) return null
   return columns.processes.map((process, at) => ({

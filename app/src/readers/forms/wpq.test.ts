@@ -81,6 +81,11 @@ test('what each process qualifies for', () => {
         'F-Number   F6   F4   F6   F4\nGroove – pipe   6G   6G   6G   All\nFillet – pipe   -   -   -   All',
       ['GTAW | 0.5 |  | 6G | 6', 'SMAW | Unlimited |  | All | 4'],
     ],
+    [
+      'Process: GTAW   Positions qualified: All\nThickness qualified with GTAW: 0.56 in. max\n' +
+        'Pipe diameter qualified: 1 in. and over   F-No. 6',
+      ['GTAW | 0.56 | 1 in. and over | All | 6'],
+    ],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

@@ -9,7 +9,7 @@ import { diameterOf } from './pipe-diameter.ts'
 import { greatestThickness } from './thickness.ts'
 import { cleanId, firstLast, fNumberRanges } from './values.ts'
 import { isPersonName, isStamp } from './welder-identity.ts'
-import { DEPOSIT_ROW, type QualifiedProcess, wpqTable } from './wpq-table.ts'
+import { DEPOSIT_ROW, F_NUMBER, type QualifiedProcess, wpqTable } from './wpq-table.ts'
 
 const IDENTITY = ['name', 'stamp', 'wpqNo', 'wpsFollowed', 'qualDate'] as const
 const ROW_MARKS = ['process', 'maxThk', 'diaQual', 'positions', 'fNo'] as const
@@ -73,7 +73,7 @@ const STAMP =
 const WPQ_NUMBER =
   /(?<!(?:WPS|PQR|procedure(?:\s+qualification)?)\s*)(?:WPQ|qualification\s+record|record)\s*(?:number|no\.?|#)\s*[:-]?\s*([a-z0-9][\w./-]{1,30})/gi
 const WPS_FOLLOWED =
-  /WPS\s*(?:followed\s*(?:by\s+welder\s*(?:during\s+welding\s+of\s+test\s+coupon)?)?|(?:record\s*)?(?:number|no\.?))\s*[:-]?\s*([a-z0-9][\w./-]{1,30})/gi
+  /WPS\s*(?:followed\s*(?:by\s+welder\s*(?:during\s+welding\s+of\s+test\s+coupon)?)?|(?:record\s*)?(?:number|no\.?)|(?=:))\s*[:-]?\s*([a-z0-9][\w./-]{1,30})/gi
 
 /** The first value behind the label that can be one. */
 function first(text: string, label: RegExp, accept: (value: string) => boolean = hasDigit): string {
@@ -92,7 +92,7 @@ function testDate(lines: string[]): string {
 }
 
 function positionsQualified(lines: string[]): string {
-  const row = restOf(lines, /position\s+qualified\s*(?:\([^()]{0,60}\))?/i) ?? ''
+  const row = restOf(lines, /positions?\s+qualified\s*(?:\([^()]{0,60}\))?\s*[:-]?/i) ?? ''
   const isPosition = /\b(?:[1-6][GF]R?|all|any|flat|horizontal|vertical|overhead|[FHVO])\b/i
   return cols(row).findLast(cell => isPosition.test(cell) && !cell.includes(':')) ?? ''
 }
@@ -100,7 +100,7 @@ function positionsQualified(lines: string[]): string {
 /** Forms that name all processes in one cell, and each one's deposit on a line of its own. */
 function processRows(lines: string[]): QualifiedProcess[] {
   const processes = processesOf(lines)
-  const fNumbers = fNumberRanges(cols(restOf(lines, /F-?\s?number(?:\(?s\)?)?/i) ?? '').at(-1) ?? '')
+  const fNumbers = fNumberRanges(cols(restOf(lines, F_NUMBER) ?? '').at(-1) ?? '')
   return processes.map((process, at) => {
     const fNo = fNumbers[at] ?? fNumbers[0] ?? ''
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).

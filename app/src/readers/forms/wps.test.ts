@@ -95,6 +95,7 @@ test('single lines', () => {
     ['Thickness range: 5 - 20', { thkMin: '', thkMax: '' }],
     ['Deposited thickness: Groove 0.1 - 0.5 in.', { thkMin: '', thkMax: '' }],
     ['F-No.   6   3', { fNo: '6, 3' }],
+    ['Filler metal F-No. 6 and 4', { fNo: '6, 4' }],
     ['F-No.: 6   A-No.: 1', { fNo: '6' }],
     ['Root: F-No. 6. Preheat °F: 50', { fNo: '6' }],
     ['Position(s) of Groove: 6G   Welding Progression: Uphill', { positions: '6G' }],

@@ -107,7 +107,10 @@ function baseThickness(joined: string[]): [string, string] {
 }
 
 function fNumbers(joined: string[], whole: string): string {
-  const row = procRow(joined, /(?:^|\s{3})F[- ]?(?:No\.?|Number)(?:\(?s\)?)?\s*[:-]?\s+(?=\d)/i).join(' ')
+  const row = procRow(
+    joined,
+    /(?:^|\s{3})(?:filler\s+metal\s+)?F[- ]?(?:No\.?|Number)(?:\(?s\)?)?\s*[:-]?\s+(?=\d)/i,
+  ).join(' ')
   // Classifications and remarks between the numbers hold digits of their own: "6 (ER70S-2)".
   if (row) return bareList(row.replace(/\([^()]*\)|\bE[RC]?\d\S*/g, ' '))
   const fahrenheit = /(?<!\w)F(?=[\s:]+-?\d)/gi
