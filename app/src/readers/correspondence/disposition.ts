@@ -13,8 +13,8 @@ const DISPOSITIONS: Choices<Disposition> = [
 ]
 
 /** The disposition that a form's field states. */
-export function dispositionOf(text: string): Disposition | '' {
-  const { found, ticked, written } = checkBoxes(text, DISPOSITIONS)
+export function dispositionOf(text: unknown): Disposition | '' {
+  const { found, ticked, written } = checkBoxes(String(text ?? ''), DISPOSITIONS)
   for (const option of ticked) {
     const disposition = statedIn(option)
     if (disposition) return disposition

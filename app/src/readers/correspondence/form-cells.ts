@@ -2,8 +2,13 @@
 // Both are written out as "Label: value", so that they read as on any other form.
 import { type LabelRow, labelTest } from './form-labels.ts'
 
-export function writeOutCells(text: string, labels: readonly LabelRow[], stops: readonly RegExp[] = []): string {
-  const isLabel = labelTest(labels, stops)
+export function writeOutCells(
+  text: string,
+  labels: readonly LabelRow[],
+  stops: readonly RegExp[] = [],
+  numbered = false,
+): string {
+  const isLabel = labelTest(labels, stops, numbered)
   const rows = text.split('\n').map(line => ({ line, cells: cellsOf(line) }))
   const written: string[] = []
   for (let at = 0; at < rows.length; at++) {

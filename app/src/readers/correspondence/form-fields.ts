@@ -6,23 +6,26 @@ import { dateLike, toISO } from '../dates.ts'
 import { type LabelRow, labelPlaces } from './form-labels.ts'
 
 /**
- * The first value found for each name, line by line with the blanks between its words kept, since a run of them
- * parts a value from what stands beside it. Stops end a value and have none; single-line values end with their line.
+ * The first value found for each name, and what is "(continued)" on later pages. Blanks between words are kept,
+ * since a run of them parts a value from what stands beside it. Stops end a value and have none themselves;
+ * single-line values end with their line. On some forms the labels are numbered.
  */
 export function fields<Name extends string>(
   text: unknown,
   labels: readonly LabelRow<Name>[],
   stops: readonly RegExp[] = [],
   singleLine: readonly Name[] = [],
+  numbered = false,
 ): Partial<Record<Name, string>> {
   const page = String(text ?? '').replaceAll('\r', '')
-  const places = labelPlaces(page, labels, stops)
+  const places = labelPlaces(page, labels, stops, numbered)
   const values: Partial<Record<Name, string>> = {}
-  places.forEach(({ name, end }, index) => {
-    if (!name || values[name]) return
+  places.forEach(({ name, start, end }, index) => {
+    const isContinued = /\(cont/i.test(page.slice(start, end))
+    if (!name || (values[name] && !isContinued)) return
     const lines = valueLines(page.slice(end, places[index + 1]?.start))
     const value = singleLine.includes(name) ? lines[0] : lines.join('\n')
-    if (value) values[name] = value
+    if (value) values[name] = values[name] ? `${values[name]}\n${value}` : value
   })
   return values
 }

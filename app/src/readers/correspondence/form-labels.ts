@@ -16,20 +16,25 @@ export interface LabelPlace<Name> {
 
 /** A label opens a line or a cell … */
 const START = '(?=\\S)(?<=^[^\\S\\n]*|[\\t|][^\\S\\n]*|\\s{3})'
+/** … after the number of its block on forms that have them: "5. Description of nonconformance:" … */
+const blockNumber = (numbered: boolean) => (numbered ? '(?:[\\dio]{1,2}[.)]?[^\\S\\n]{1,3})?' : '')
 /** … and a colon, a "#" or the end of the line closes it, or a full stop, unless a sentence runs on behind it. */
-const END = '[^\\S\\n]*(?:\\(s\\)[^\\S\\n]*)?(?:#:?|:-?|\\.(?=\\s)(?!\\s+\\S+(?: [a-z]{2,}){3})|$)'
+const END =
+  '[^\\S\\n]*(?:\\((?:s|cont[^()\\n]{0,12})\\)[^\\S\\n]*)?(?:#:?|:-?|\\.(?=\\s)(?!\\s+\\S+(?: [a-z]{2,}){3})|$)'
 
 /** Where labels stand, in the order of the text. Of several at one place the longest wording holds. */
 export function labelPlaces<Name extends string>(
   page: string,
   labels: readonly LabelRow<Name>[],
   stops: readonly RegExp[],
+  numbered: boolean,
 ): LabelPlace<Name>[] {
+  const start = blockNumber(numbered)
   const wordings = [
     ...labels.flatMap(([name, ...row]) => row.map(wording => ({ name, source: scannedWording(wording) }))),
     ...stops.map(wording => ({ name: undefined, source: scannedWording(wording) })),
-  ].map(({ name, source }) => ({ name, source, pattern: new RegExp(`(${source})${END}\\s*`, 'imy') }))
-  const anyLabel = new RegExp(`${START}(?:${wordings.map(({ source }) => source).join('|')})${END}`, 'gim')
+  ].map(({ name, source }) => ({ name, source, pattern: new RegExp(`${start}(${source})${END}\\s*`, 'imy') }))
+  const anyLabel = new RegExp(`${START}${start}(?:${wordings.map(({ source }) => source).join('|')})${END}`, 'gim')
 
   const text = scanned(page)
   const places: LabelPlace<Name>[] = []
@@ -50,9 +55,13 @@ export function labelPlaces<Name extends string>(
 }
 
 /** Tells whether a cell holds a label and nothing else. */
-export function labelTest(labels: readonly LabelRow[], stops: readonly RegExp[]): (cell: string) => boolean {
+export function labelTest(
+  labels: readonly LabelRow[],
+  stops: readonly RegExp[],
+  numbered: boolean,
+): (cell: string) => boolean {
   const wordings = [...labels.flatMap(([, ...row]) => row), ...stops].map(scannedWording)
-  const label = new RegExp(`^(?:${wordings.join('|')})${END}$`, 'i')
+  const label = new RegExp(`^${blockNumber(numbered)}(?:${wordings.join('|')})${END}$`, 'i')
   return cell => label.test(scanned(cell))
 }
 

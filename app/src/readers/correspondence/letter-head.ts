@@ -21,7 +21,7 @@ export function addressee(kind: LetterKind, values: LetterValues, text: string):
   const labelled = firstCell(values.to, 3)
   if (labelled || kind !== 'Letter') return labelled || attention
   const address = firstAddressLine(text)
-  const person = attention || (/^\s*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
+  const person = attention || (/^[^\S\n]*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
   return [address, person && (address ? `Attn: ${person}` : person)].filter(Boolean).join(', ')
 }
 
@@ -47,7 +47,7 @@ export function sender(kind: LetterKind, message: string): string {
   if (closing < 0) return ''
   const signature = lines
     .slice(closing + 1)
-    .filter(line => line && !/^-{3}|original message|^(?:cc|copy|encl|attach|page)/i.test(line))
+    .filter(line => line && !/^-{3}|original message|^(?:cc\b|copy to|encl|attach|page \d)/i.test(line))
     .slice(0, 6)
   const onBehalfOf = signature.map(line => /^for(?: and on behalf of)? (.+)/i.exec(line)?.[1]).find(Boolean)
   const [name, , company = ''] = signature.filter(line => !/^for /i.test(line))

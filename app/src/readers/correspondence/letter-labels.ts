@@ -1,7 +1,7 @@
 // The labels at the head of letters, e-mails, transmittals and RFI forms. A blank stands for any number of blanks.
 import type { LabelRow } from './form-labels.ts'
 
-const ROWS = [
+export const LETTER_LABELS = [
   [
     'ref',
     /Our Ref(erence)?\.?/,
@@ -12,8 +12,8 @@ const ROWS = [
   ['reference', /Ref(erence)? (No\.?|(?=#))/, /Document (No\.?|(?=#))/, /Ref\.?/],
   ['yourRef', /Your Ref(erence)?\.?/],
   ['date', /Dated?/, /Sent/, /Date Issued/],
-  ['from', /From/, /Sender/, /Originator/],
-  ['to', /To/, /Addressee/],
+  ['from', /From,?/, /Sender/, /Originator/],
+  ['to', /To,?/, /Addressee/],
   ['attention', /Attn\.?/, /Attention/],
   ['cc', /Cc/, /Copy to/],
   // "Title" without a colon heads a column of a transmittal's list.
@@ -26,10 +26,8 @@ const ROWS = [
   ['remarks', /Remarks/, /Comments/, /Notes/],
 ] as const satisfies readonly LabelRow[]
 
-export type LetterLabel = (typeof ROWS)[number][0]
+export type LetterLabel = (typeof LETTER_LABELS)[number][0]
 export type LetterValues = Partial<Record<LetterLabel, string>>
-
-export const LETTER_LABELS: readonly LabelRow<LetterLabel>[] = ROWS
 
 /** Labels whose values can stand in a table at the head of a form; others also head lists of documents. */
 export const HEAD_LABELS = LETTER_LABELS.filter(([name]) => ['ref', 'date', 'from', 'to', 'replyBy'].includes(name))

@@ -108,6 +108,16 @@ test('the kind comes from the heading, not from what a letter answers', () => {
   for (const [text, kind] of cases) assert.equal(parseLetter(text).kind, kind, text)
 })
 
+test('the addressee: a label, an address below the date, or only a person', () => {
+  const cases: [string, string][] = [
+    ['To,\nThe Project Manager\nRedwood Refining\nSubject: Films', 'The Project Manager'],
+    ['12 March 2026\nOur Ref: L-7\n\nRedwood Refining\nAttn. M. Ruiz\nRe: Films', 'Redwood Refining, Attn: M. Ruiz'],
+    ['12 March 2026\nAttn M. Ruiz\nDear Ms. Ruiz,\nthe films are ready.', 'M. Ruiz'],
+    ['12 March 2026\nDear Sir,\nthe films are ready.', ''],
+  ]
+  for (const [text, to] of cases) assert.equal(parseLetter(text).to, to, text)
+})
+
 test('only what names a weld counts as one', () => {
   const known = welds('1', '2', '3', '7', '8', '29', 'W10', 'W11', 'W12')
   const cases: [string, string[]][] = [

@@ -1,7 +1,7 @@
 // Finds what a letter speaks of: records by their numbers, and the project's welds and drawings.
 import { withoutDates } from '../dates.ts'
+import type { KnownWeld } from '../nde/known-welds.ts'
 import { weldKey } from '../weld-key.ts'
-import type { KnownWeld } from './ncr-weld.ts'
 
 /** "NCR-014", "BW-RFI-2026-014", "RFI 014", "RFI No. 014", "L-21-044". */
 const RECORD_NUMBER =

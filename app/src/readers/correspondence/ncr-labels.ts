@@ -2,7 +2,7 @@
 // Where forms print a general label beside a precise one, each has its own name, and the reader prefers the precise one.
 import type { LabelRow } from './form-labels.ts'
 
-const ROWS = [
+export const NCR_LABELS = [
   ['ref', /NCR (No\.?|Number|Ref\.?|Reference|(?=#))/, /Non-? Conform(ance|ity) (Report )?(No\.?|Number|(?=#))/],
   ['heading', /NCR/, /Non-? Conform(ance|ity) Report/],
   ['raised', /(NCR )?Date (Issued|Raised|Initiated|Identified|Opened|Reported|of (Issue|Report))/, /(Issue|NCR) Date/],
@@ -50,21 +50,14 @@ const ROWS = [
   ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/],
 ] as const satisfies readonly LabelRow[]
 
-export type NcrLabel = (typeof ROWS)[number][0]
+export type NcrLabel = (typeof NCR_LABELS)[number][0]
 export type NcrValues = Partial<Record<NcrLabel, string>>
-
-/** Some forms number their blocks: "5. Description of nonconformance:". */
-export const NCR_LABELS: readonly LabelRow<NcrLabel>[] = ROWS.map(([name, ...wordings]) => [
-  name,
-  ...wordings.map(({ source }) => new RegExp(`(\\d{1,2}[.)]?[^\\S\\n]{1,3})?(${source})`)),
-])
 
 /** Labels that end the value before them; what follows them has no place in the register. */
 export const NCR_STOPS: readonly RegExp[] = [
   /Project( (Name|No\.?))?/,
   /Severity/,
   /Classification/,
-  /Signature/,
   /Contract( No\.?)?/,
   /Client/,
   /Customer/,
@@ -74,7 +67,8 @@ export const NCR_STOPS: readonly RegExp[] = [
   /Qty\.?/,
   /Page \d+( (of|\/) \d+)?/,
   /QF-\d+/,
-  /(Verified|Approved) by/,
+  // The date beside a signature is not the report's.
+  /((Verified|Approved) by|Signature)( .{0,60} Date)?/,
 ]
 
 /** Values that end with their line; the others may run on. */

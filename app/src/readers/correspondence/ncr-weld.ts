@@ -1,10 +1,7 @@
 // Finds the weld that a nonconformance report is about, and the drawing and spool that it stands on.
-import type { WeldRecord } from '../../welding/common/records.ts'
 import { fold } from '../cell-kinds.ts'
-import { weldKey } from '../weld-key.ts'
+import { type KnownWeld, weldFinder } from '../nde/known-welds.ts'
 import type { NcrValues } from './ncr-labels.ts'
-
-export type KnownWeld = Pick<WeldRecord, 'id' | 'weldNo' | 'drawing'>
 
 export interface NcrWeld {
   /** As the weld log writes it when the weld is known. */
@@ -23,7 +20,7 @@ export function weldOf(values: NcrValues, description: string, knownWelds: reado
   const text = `${place} ${fold(description)}`
   const weldNo = weldNumber(values.weldNo) || (WELD.exec(text)?.[1] ?? '').toUpperCase()
   const drawing = firstCode(values.drawing) || (DRAWING.exec(text)?.[0] ?? '').toUpperCase()
-  const known = weldNo ? findWeld(knownWelds, weldNo, drawing) : undefined
+  const known = weldFinder(knownWelds)(weldNo, withoutRevision(drawing))
   const drawingAndSpool = [drawing || known?.drawing, firstCode(values.spool)].filter(Boolean).join(' / ')
   return {
     weldNo: known?.weldNo ?? weldNo,
@@ -41,17 +38,4 @@ const firstCode = (value = ''): string => {
   return /^(?:n\W?a\W?|none|-+)$/i.test(code) ? '' : code
 }
 
-/** Weld numbers repeat from drawing to drawing: without the drawing, only a number that is unique names a weld. */
-function findWeld(knownWelds: readonly KnownWeld[], weldNo: string, drawing: string): KnownWeld | undefined {
-  const key = weldKey(weldNo)
-  const sameNumber = knownWelds.filter(weld => weldKey(weld.weldNo) === key)
-  const sameDrawing = sameNumber.find(weld => drawing && drawingKey(weld.drawing) === drawingKey(drawing))
-  return sameDrawing ?? (sameNumber.length === 1 ? sameNumber[0] : undefined)
-}
-
-/** The drawing's number without its revision and sheet. */
-const drawingKey = (drawing = ''): string =>
-  drawing
-    .toUpperCase()
-    .replace(/\s(?:REV|SHT|SHEET)\b.*/, '')
-    .trim()
+const withoutRevision = (drawing: string): string => drawing.replace(/\s(?:rev|sht|sheet)\b.*/i, '')

@@ -24,7 +24,8 @@ test('a form with boxes: the decision counts, not the proposal, and only what is
     weldNo: 'W12',
     location: 'ABC-ISO-101 Rev 2 / SP-03',
     requirement: 'ASME B31.3 table 341.3.2, no incomplete penetration in normal fluid service',
-    description: "Weld No. W-12 shows incomplete penetration approx. 22 mm long\nat 3 o'clock. Film RT-0311, view B.",
+    description:
+      "Weld No. W-12 shows incomplete penetration approx. 22 mm long\nat 3 o'clock. Film RT-0311, view B.\nW-13 beside it was not yet examined.",
     raisedBy: 'J. Okafor',
     cause: 'Root gap closed up after tacking.',
     disposition: 'Repair',
@@ -93,6 +94,7 @@ test('the day it was raised is not the day to close it by', () => {
     ['NCR No: 7   Date: 12/03/2026', { date: '2026-12-03' }],
     ['NCR No: 7   Date: 13/03/2026', { date: '2026-03-13' }],
     ['Date: 05.11.2011\nDate Raised: 12.03.2026', { date: '2026-03-12' }],
+    ['NCR No: 7\n12.03.2026\nApproved by: M. Ruiz   Date: 17.03.2026', { date: '2026-03-12' }],
     ['NCR No: 7\nDue Date: 28.03.2026\n12.03.2026', { date: '2026-03-12', due: '2026-03-28' }],
   ])
 })

@@ -5,12 +5,13 @@ import { fold } from '../cell-kinds.ts'
 import { dateLike } from '../dates.ts'
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
+import type { KnownWeld } from '../nde/known-welds.ts'
 import { type Disposition, dispositionNote, dispositionOf } from './disposition.ts'
 import { writeOutCells } from './form-cells.ts'
 import { clean, dateIn, fields, firstCell } from './form-fields.ts'
 import { NCR_LABELS, NCR_SINGLE_LINE, NCR_STOPS, type NcrValues } from './ncr-labels.ts'
 import { type ClientApproval, clientApprovalOf, type NcrStatus, statusOf } from './ncr-status.ts'
-import { type KnownWeld, weldOf } from './ncr-weld.ts'
+import { weldOf } from './ncr-weld.ts'
 
 const MARKS = [
   'ref',
@@ -50,7 +51,8 @@ export interface NcrReading extends ReaderResult<(typeof MARKS)[number] | 'statu
 
 export function parseNCR(text: unknown, { knownWelds = [] }: { knownWelds?: readonly KnownWeld[] } = {}): NcrReading {
   const page = String(text ?? '')
-  const values = fields(writeOutCells(page, NCR_LABELS, NCR_STOPS), NCR_LABELS, NCR_STOPS, NCR_SINGLE_LINE)
+  const form = writeOutCells(page, NCR_LABELS, NCR_STOPS, true)
+  const values = fields(form, NCR_LABELS, NCR_STOPS, NCR_SINGLE_LINE, true)
   const description = clean([values.nonconformance, values.description, values.details].find(hasWords))
   const disposition = decidedDisposition(values)
   const closedDate = dateIn(values.closedDate)
@@ -80,7 +82,7 @@ export function parseNCR(text: unknown, { knownWelds = [] }: { knownWelds?: read
 
 const hasWords = (value?: string): boolean => /[a-z]{3}/i.test(value ?? '')
 
-/** An NCR number anywhere in the text: "NCR-021", "BW-NCR-2026-014". The first group of a date is none. */
+/** An NCR number anywhere in the text: "NCR-021", "BW-NCR-2026-014"; not the 12 of "NCR 12/03/2026". */
 const NCR_NUMBER = /(?<![a-z])(?:[a-z]{1,6}-){0,3}NCR[-# \t]{0,5}(?:[a-z\d]{1,8}-){0,3}\d{1,6}(?!\d|[/.]\d)/i
 
 function numberOf(values: NcrValues, page: string): string {
