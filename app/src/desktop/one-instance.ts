@@ -21,7 +21,7 @@ export async function holdFolder(folder: string, comeForward: () => void): Promi
 }
 
 /** The system forgets the name when the program ends, however it ends. */
-function meetingPoint(folder: string): string {
+export function meetingPoint(folder: string): string {
   mkdirSync(folder, { recursive: true })
   const hash = createHash('sha256').update(realpathSync(folder)).digest('hex').slice(0, 32)
   if (process.platform === 'win32') return `\\\\.\\pipe\\tolvex-zod-${hash}`

@@ -1,0 +1,92 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync } from 'node:fs'
+import { type IncomingMessage, request } from 'node:http'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { text } from 'node:stream/consumers'
+import test from 'node:test'
+import { servePage } from './page-server.ts'
+
+interface Channels {
+  add: (a: number, b: number) => number
+  fail: () => void
+}
+
+async function serve() {
+  const server = await servePage<Channels, unknown, { age: () => number }>({
+    host: 'page.localhost',
+    portFile: join(mkdtempSync(join(tmpdir(), 'server-')), 'port'),
+    files: Promise.resolve(new Map([['', { type: 'text/html', content: 'the page' }]])),
+    handlers: {
+      add: (a, b) => a + b,
+      fail() {
+        throw new Error('The disk is full.')
+      },
+    },
+  })
+  const origin = server.address.slice(0, -1)
+  const ours = { host: new URL(origin).host, origin, cookie: `key=${server.cookie.value}` }
+  /** A request as any program can make it: a browser would forbid some of these headers. */
+  const send = async (path: string, headers: Record<string, string>, body?: string) => {
+    const response = await new Promise<IncomingMessage>((resolve, reject) => {
+      const method = body === undefined ? 'GET' : 'POST'
+      const call = request({ host: '127.0.0.1', port: new URL(origin).port, path, method, headers }, resolve)
+      call.on('error', reject).end(body)
+    })
+    return { status: response.statusCode, text: await text(response), headers: response.headers }
+  }
+  return { server, ours, send }
+}
+
+test('the window that has the key gets its page and its answers', async () => {
+  const { server, ours, send } = await serve()
+  assert.equal((await send('/', ours)).text, 'the page')
+  assert.match(String((await send('/', ours)).headers['content-security-policy']), /default-src 'none'/)
+  assert.equal((await send('/call/add', ours, '[2,3]')).text, '5')
+  assert.deepEqual(await send('/call/fail', ours, '[]').then(({ status, text }) => [status, text]), [
+    500,
+    'The disk is full.',
+  ])
+  for (const unknown of ['/call/toString', '/call/__proto__', '/call/'])
+    assert.equal((await send(unknown, ours, '[]')).status, 500)
+  assert.equal((await send('/../package.json', ours)).status, 404)
+  server.close()
+})
+
+test('without the key, or from a foreign host or origin, a request gets nothing', async () => {
+  const { server, ours, send } = await serve()
+  const { cookie, host, origin } = ours
+  const strangers: Record<string, string>[] = [
+    { host, origin },
+    { host, origin, cookie: 'key=' },
+    { host, origin, cookie: `key=${'0'.repeat(64)}` },
+    { host: host.replace('page.', ''), origin, cookie },
+    { host: 'evil.example', origin, cookie },
+    { host, origin: 'https://evil.example', cookie },
+    { host, origin: 'null', cookie },
+    // A form on a web site can send without an origin in old browsers.
+    { host, cookie },
+  ]
+  for (const headers of strangers) {
+    const { status, text } = await send('/call/add', headers, '[2,3]')
+    assert.equal(status, 403, JSON.stringify(headers))
+    assert.notEqual(text, '5')
+  }
+  for (const path of ['/', '/notices']) assert.doesNotMatch((await send(path, { host })).text, /the page/)
+  server.close()
+})
+
+test('a request that is cut off, or holds no JSON, leaves the host running', async () => {
+  const { server, ours, send } = await serve()
+  const port = new URL(server.address).port
+  await new Promise(resolve => {
+    const headers = { ...ours, 'content-length': '1000' }
+    const call = request({ host: '127.0.0.1', port, path: '/call/add', method: 'POST', headers })
+    call.on('error', resolve)
+    call.write('[2,')
+    setTimeout(() => call.destroy(new Error('cut off')), 20)
+  })
+  await assert.rejects(send('/call/add', ours, '[2,'))
+  assert.equal((await send('/call/add', ours, '[2,3]')).text, '5')
+  server.close()
+})

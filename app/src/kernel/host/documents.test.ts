@@ -1,0 +1,58 @@
+import assert from 'node:assert/strict'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import test from 'node:test'
+import type { Desktop } from '../../desktop/desktop.ts'
+import { documentHandlers } from './documents.ts'
+import type { Host } from './host.ts'
+import { productHandlers } from './product.ts'
+
+function user(stored: string[] = []) {
+  const folder = mkdtempSync(join(tmpdir(), 'documents-'))
+  const documents = join(folder, 'documents')
+  mkdirSync(join(documents, 'mail'), { recursive: true })
+  writeFileSync(join(folder, 'qc-data.json'), '{}')
+  for (const name of stored) writeFileSync(join(documents, name), '')
+  const done: string[] = []
+  const desktop = {
+    open: target => void done.push(`open ${target.replace(documents, '')}`),
+    showInFolder: file => void done.push(`show ${file.replace(documents, '')}`),
+  } as Desktop
+  const host = { folder, desktop, version: '1.2.3' } as Host
+  return { documents, done, ...documentHandlers(host), ...productHandlers(host) }
+}
+
+test('stored documents open, programs among them are only shown', () => {
+  const harmless = ['mail/a.pdf', 'report.final.docx', 'no ending']
+  const programs = ['mail/invoice.pdf.exe', 'A.BAT', 'x.lnk', 'y.ps1', 'z.exe. ', 'm.jar']
+  const { 'doc:open': open, 'doc:reveal': reveal, done } = user([...harmless, ...programs])
+  for (const name of [...harmless, ...programs]) assert.equal(open(name), true, name)
+  assert.deepEqual(done, [...harmless.map(name => `open /${name}`), ...programs.map(name => `show /${name}`)])
+  assert.equal(reveal('mail/a.pdf'), true)
+  assert.equal(done.at(-1), 'show /mail/a.pdf')
+})
+
+test('nothing outside the documents folder opens, nor what is no longer there', () => {
+  const { 'doc:open': open, 'doc:reveal': reveal, documents, done } = user(['a.pdf'])
+  const refused = ['', '.', '..', '../qc-data.json', 'mail/../../qc-data.json', '/etc/hostname', documents, 'gone.pdf']
+  for (const path of [...refused, null as never]) {
+    assert.equal(open(path), false, path)
+    assert.equal(reveal(path), false, path)
+  }
+  assert.deepEqual(done, [])
+})
+
+test('web pages and the support mail address open, nothing else does', () => {
+  const { 'open:web': open, done } = user()
+  for (const link of ['HTTPS://Example.com/a?b=1', 'mailto:SUPPORT@tolvex.example']) open(link)
+  const refused = [
+    'http://example.com',
+    'file:///etc/passwd',
+    'javascript:alert(1)',
+    'mailto:x@example.com',
+    'https://',
+  ]
+  for (const link of [...refused, 'ms-msdt:/id', 'example.com', '', null as never]) open(link)
+  assert.deepEqual(done, ['open https://example.com/a?b=1', 'open mailto:support@tolvex.example'])
+})
