@@ -1,6 +1,6 @@
 // Clicks, typing and keys. Screens wire nothing: an element names its action in `data-act`,
 // and the page as a whole finds it. A form names in `data-submit` what Enter does.
-import { isDialogOpen, isQuestionOpen } from '../../page/dialogs.ts'
+import { closeModal, isDialogOpen, isQuestionOpen } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { noteTyping } from '../../page/patch.ts'
 import { closeDrawer, isDrawerOpen } from './drawer.ts'
@@ -8,8 +8,9 @@ import { EXT } from './registry.ts'
 import { render } from './screen.ts'
 
 export function run(element: HTMLElement, event: Event): void {
-  const action = EXT.actions[element.dataset.act ?? '']
-  if (!action) return
+  const name = element.dataset.act ?? ''
+  const action = EXT.actions[name]
+  if (!action) return console.warn(`Nothing answers the action "${name}"`)
   // A button inside a form must not send it, a link not be followed.
   if (element.matches('a, form button')) event.preventDefault()
   void action(element, event)
@@ -37,6 +38,7 @@ function showMenu(menu: HTMLElement, open: boolean): void {
 }
 
 export function installEvents(): void {
+  EXT.actions['close-modal'] = closeModal
   EXT.actions.menu = opener => {
     const menu = part(opener.dataset.menu ?? '')
     const open = menu.hidden !== false
