@@ -5,6 +5,7 @@ import { installGuide } from './guide/window/install.ts'
 import { installAbout } from './kernel/window/about.ts'
 import { installBackup } from './kernel/window/backup.ts'
 import { installDocuments } from './kernel/window/documents.ts'
+import { installElements } from './kernel/window/elements.ts'
 import { holdBrowserKeys, installEvents } from './kernel/window/events.ts'
 import { installPalette } from './kernel/window/palette.ts'
 import { installProjects } from './kernel/window/projects.ts'
@@ -31,6 +32,7 @@ installPalette()
 installWelding()
 installReports()
 installGuide()
+installElements()
 installSideBar()
 
 void start()

@@ -1,0 +1,83 @@
+// Every element of the visual language on one page, light beside dark. New screens are put together
+// from what is here:  npm run shot -- elements elements.png --size 1400x1500
+import { field, options, textInput, tickBox } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { ICONS, type IconName, icon } from '../../page/icons.ts'
+import { EXT } from './registry.ts'
+import { tile } from './screen.ts'
+
+const SAMPLES: [title: string, sample: Html][] = [
+  [
+    'Headings and text',
+    html`<h1>Screen</h1><h2>Section</h2><h3>Part of a section</h3>
+      <p>Text, <span class="muted">muted text</span>, <button class="link">a link</button>, <kbd>Ctrl</kbd> <kbd>K</kbd></p>`,
+  ],
+  [
+    'Buttons',
+    html`<div class="buttons"><button class="button main-action">Main action</button><button class="button">Action</button>
+      <button class="button danger">Delete</button><button class="button" disabled>Disabled</button>
+      <button class="button small">Small</button><button class="button quiet only-icon" aria-label="Close">${icon('close')}</button></div>`,
+  ],
+  [
+    'Chips',
+    html`<div class="chips"><button class="chip" aria-pressed="true">All <small>20</small></button>
+      <button class="chip" aria-pressed="false">Critical <small>12</small></button></div>`,
+  ],
+  [
+    'Fields',
+    html`<div class="fields">${field('Weld no.', textInput('', 'W-014'))}${field('Hint', textInput('', '', { hint: '2, 1-1/2, 3/4' }))}
+      ${field('Choice', html`<select>${options(['RT', 'UT'], 'RT')}</select>`)}${field('Needs a value', html`<input class="needs-value" placeholder="default 5">`)}
+      <div class="wide">${tickBox('', 'On HOLD', true)}</div></div>`,
+  ],
+  [
+    'Tags',
+    html`<div class="buttons"><span class="tag critical">critical</span><span class="tag high">high</span><span class="tag medium">medium</span>
+      <span class="tag">info</span><span class="tag good">Accept</span><span class="tag bad">Reject</span><span class="tag warn">12 days</span>
+      <span class="count-dot critical">2</span><span class="count-dot high">1</span><span class="count-dot">3</span></div>`,
+  ],
+  [
+    'Tiles',
+    html`<div class="tiles">${tile('Welds in log', 108)}${tile('Repair rate', '12.5%', 'bad')}${tile('High flags', 6, 'warn')}</div>`,
+  ],
+  [
+    'Table',
+    html`<div class="table-box"><table><thead><tr><th>Weld</th><th>Drawing</th><th class="number">Thk</th><th>Visual</th></tr></thead><tbody>
+      <tr><td><b>W-014</b></td><td>LOM-ISO-001</td><td class="number">0.237</td><td><span class="tag good">Accept</span></td></tr>
+      <tr class="picked"><td><b>W-015</b></td><td>selected</td><td class="number">0.280</td><td></td></tr>
+      <tr class="open"><td><b>W-016</b></td><td>open in the drawer</td><td class="number">0.216</td><td></td></tr></tbody></table></div>`,
+  ],
+  [
+    'Grid of fields',
+    html`<div class="table-box"><table class="grid"><thead><tr><th>Process</th><th>P-Nos</th></tr></thead><tbody>
+      <tr><td>${textInput('', 'GTAW', { label: 'Process' })}</td><td>${textInput('', '1, 8', { label: 'P-Nos' })}</td></tr></tbody></table></div>`,
+  ],
+  [
+    'Findings',
+    html`<div class="card tight"><button class="flag"><span class="tag critical">critical</span><span class="category">Welder</span>
+        <span>Weld W-003: welder D199 is not in the welder register</span></button>
+      <div class="flag"><span class="tag">info</span><span class="category">NDE</span><span>A line that leads nowhere</span></div></div>`,
+  ],
+  [
+    'Cards and lines',
+    html`<div class="card tight"><div class="line"><div><b>Clear the weld log</b><p class="muted">All 108 welds.</p></div>
+      <button class="button danger">Clear…</button></div><p class="empty">Nothing here yet.</p></div>`,
+  ],
+  [
+    'Progress',
+    html`<div class="buttons"><div class="bar"><i style="width: 100%"></i></div><div class="bar short"><i style="width: 40%"></i></div></div>`,
+  ],
+  ['Icons', html`<div class="buttons">${Object.keys(ICONS).map(name => icon(name as IconName))}</div>`],
+]
+
+const page = (theme: 'light' | 'dark'): Html =>
+  html`<section class="elements" data-theme="${theme}">${SAMPLES.map(
+    ([title, sample]) => html`<div class="element"><p class="muted small">${title}</p>${sample}</div>`,
+  )}</section>`
+
+export function installElements(): void {
+  EXT.views.elements = {
+    draw: () => html`<div class="both-themes">${page('light')}${page('dark')}</div>`,
+    label: 'Elements',
+    icon: 'dashboard',
+  }
+}
