@@ -108,6 +108,8 @@ export const IMPLIED_SCALE_NOTE =
 
 export interface ScaleMark {
   scale: number
+  /** "% x 100" is a caption, "x 100" may belong to one column. */
+  isCaption: boolean
   index: number
   length: number
 }
@@ -117,18 +119,21 @@ export interface ScaleMark {
  * and "max 100" are none.
  */
 export const scaleMarks = (text: string): ScaleMark[] =>
-  Array.from(text.matchAll(SCALE_MARK), mark => ({
-    scale: mark[1] ? 1000 : mark[2] ? 100 : 10_000,
-    index: mark.index,
-    length: mark[0].length,
-  }))
+  Array.from(text.matchAll(SIZE_OR_MARK))
+    .filter(found => found.groups?.size === undefined)
+    .map(({ 0: mark, index, groups }) => ({
+      scale: groups?.thousand ? 1000 : groups?.hundred ? 100 : 10_000,
+      isCaption: mark.includes('%'),
+      index,
+      length: mark.length,
+    }))
 
-const NO_SIZE = String.raw`(?<!(?:\d ?(?:mm|cm|m|in|inch|ft)?|["”″'])\.? ?)`
-const TIMES = String.raw`(?:(?<![a-z])x|[×*%]) ?`
-const THOUSAND = String.raw`(1000|10 ?\^? ?[-−⁻] ?[3³]|10\^?[3³])`
-const HUNDRED = String.raw`(100|10 ?\^? ?[-−⁻] ?[2²]|10\^?[2²])`
+const SIZE = String.raw`(?<size>(?<![\d.,])\d[\d.,]* ?(?:mm|cm|m|in|inch|ft|["”″'%])?\.? ?[x×*%] ?\d+)`
+const TIMES = '(?:%? ?(?:(?<![a-z])x|[×*])|%) ?'
+const THOUSAND = String.raw`(?<thousand>1000|10 ?\^? ?[-−⁻] ?[3³]|10\^?[3³])`
+const HUNDRED = String.raw`(?<hundred>100|10 ?\^? ?[-−⁻] ?[2²]|10\^?[2²])`
 const ENDS = String.raw`(?![\w²³]|[.,/-]\d| ?mm\b)`
-const SCALE_MARK = new RegExp(`${NO_SIZE}${TIMES}(?:${THOUSAND}|${HUNDRED})${ENDS}|\\bppm\\b`, 'gi')
+const SIZE_OR_MARK = new RegExp(`${SIZE}|${TIMES}(?:${THOUSAND}|${HUNDRED})${ENDS}|\\bppm\\b`, 'gi')
 
 /** The scale that a text gives for a whole table; gases in ppm stand in columns of their own. */
 export function scaleOf(text: string): number {

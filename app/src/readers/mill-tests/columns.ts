@@ -1,7 +1,6 @@
 // Finds the header of a table of heats and tells under which column a printed word stands.
 // Words are matched by their place on the page, never by counting: a blank cell stays blank.
-import { fold } from '../cell-kinds.ts'
-import type { LayoutLine } from '../document.ts'
+import type { LayoutCell } from '../document.ts'
 import { type AnalysisKey, EL_ALIAS, ELS, isElement } from './chemistry.ts'
 import { isHeatLike, type StrengthUnit, unitOf } from './values.ts'
 
@@ -20,6 +19,17 @@ export interface LayoutToken {
   cell: string
 }
 
+/** The words of a cell; each letter takes an equal part of its width. */
+export function wordsOf({ s, x0, x1 }: LayoutCell): LayoutToken[] {
+  const at = (offset: number) => x0 + ((x1 - x0) * offset) / (s.length || 1)
+  return Array.from(s.matchAll(/\S+/g), ({ 0: word, index }) => ({
+    s: word,
+    x0: at(index),
+    x1: at(index + word.length),
+    cell: s,
+  }))
+}
+
 export interface TableColumn {
   key: ColumnKey
   x0: number
@@ -27,30 +37,6 @@ export interface TableColumn {
   unit: StrengthUnit
   /** Set when the column has its own: "x1000" under P. */
   scale?: number
-}
-
-/** A character of a line without cells counts as this many points. */
-const CHARACTER = 5
-
-export function tokensOf(line: LayoutLine): LayoutToken[] {
-  if (!line.cells?.length) {
-    return Array.from(String(line.text ?? '').matchAll(/\S+/g), ({ 0: s, index }) => ({
-      s,
-      x0: index * CHARACTER,
-      x1: (index + s.length) * CHARACTER,
-      cell: s,
-    }))
-  }
-  return line.cells.flatMap(({ s, x0, x1 }) => {
-    const cell = fold(s)
-    const at = (offset: number) => x0 + ((x1 - x0) * offset) / (cell.length || 1)
-    return Array.from(cell.matchAll(/\S+/g), ({ 0: word, index }) => ({
-      s: word,
-      x0: at(index),
-      x1: at(index + word.length),
-      cell,
-    }))
-  })
 }
 
 const HEADER_WORDS: [ColumnKey, string][] = [
@@ -99,31 +85,35 @@ export function headerCols(tokens: LayoutToken[]): TableColumn[] | undefined {
   const label = tokens[heatAt + 1]
   const isPair = label !== undefined && AFTER_HEAT.test(label.s)
   const after = tokens[heatAt + (isPair ? 2 : 1)]?.s ?? ''
-  // "Heat treatment: normalized" and "Heat No.: 5H2207  Size: 6 IN" head no table.
-  if (/^treat/i.test(after) || (isHeatLike(after) && !keyOf(after))) return undefined
+  // "Heat treatment: normalized", "Melt practice" and "Heat No.: 5H2207  Size: 6 IN" head no table.
+  if (/^(?:treat|practi[cs]e)/i.test(after) || (isHeatLike(after) && !keyOf(after))) return undefined
 
+  const keys = tokens.map((token, at) => {
+    if (at === heatAt || (isPair && at === heatAt + 1)) return 'heat'
+    return keyOf(token.s, tokens[at + 1]?.s)
+  })
+  const knownCells = new Set(tokens.filter((_, at) => keys[at]).map(token => token.cell))
   const columns: TableColumn[] = [{ key: 'heat', x0: heat.x0, x1: isPair ? label.x1 : heat.x1, unit: '' }]
   tokens.forEach((token, at) => {
-    if (at === heatAt || (isPair && at === heatAt + 1)) return
-    const key = keyOf(token.s, tokens[at + 1]?.s) ?? (holdsAPlace(token.s) ? '?' : undefined)
+    const key = keys[at] ?? (isMisread(token.s) || !knownCells.has(token.cell) ? '?' : undefined)
     const isRepeated = key !== '?' && columns.some(column => column.key === key)
     if (key && (!isRepeated || isElement(key))) columns.push({ key, x0: token.x0, x1: token.x1, unit: '' })
   })
-  return isTable(columns) ? columns.sort((a, b) => a.x0 - b.x0) : undefined
+  const unknown = tokens.filter((_, at) => !keys[at]).map(token => token.s)
+  return isTable(columns, unknown) ? columns.sort((a, b) => a.x0 - b.x0) : undefined
 }
 
-/** A short word that OCR misread, such as a V as a backslash; not "No.", "%" or a unit. */
-const holdsAPlace = (word: string) =>
-  word.length <= 3 && !/^(?:no\.?|nr\.?|#|[[(]?%[\])]?)$/i.test(word) && !unitOf(word)
+/** A short word that OCR may have misread, such as a V as a backslash; not "No.", "%" or a unit. */
+const isMisread = (word: string) => word.length <= 3 && !/^(?:no\.?|nr\.?|#|[[(]?%[\])]?)$/i.test(word) && !unitOf(word)
 
-const RESULTS = /^(?:ys|ts|elong)$/
-const ITEMS = /^(?:size|desc|grade|qty)$/
+const RESULTS_AND_ITEMS = /^(?:ys|ts|elong|size|desc|grade|qty)$/
 
-function isTable(columns: TableColumn[]): boolean {
-  const count = (test: (key: string) => boolean) => columns.filter(column => test(column.key)).length
-  const elements = count(isElement)
-  const others = count(key => RESULTS.test(key) || ITEMS.test(key))
-  return (elements >= 3 || others >= 1) && count(key => key === '?') <= elements + others
+/** Most of a header's words name columns; those of a sentence with "heat" and "material" in it do not. */
+function isTable(columns: TableColumn[], unknown: string[]): boolean {
+  const elements = columns.filter(column => isElement(column.key)).length
+  const others = columns.filter(column => RESULTS_AND_ITEMS.test(column.key)).length
+  const known = elements + others
+  return (elements >= 3 || others >= 1) && unknown.filter(isMisread).length <= known && unknown.length <= 4 * known
 }
 
 /** How far, in points, a word may stand beside its column and how near counts as under it. */

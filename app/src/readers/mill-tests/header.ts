@@ -104,11 +104,12 @@ const COMPANY =
   /(?<!\w)(?:co\.?,? ?ltd|co\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|kg|s\.r\.l|oy|ab|tubular|steel|forge|forging|tube|pipe ?mill|mills?|werke?|metals?|industries|seamless)(?!\w)/i
 const TITLE = /certificate|test report|certification|zeugnis/i
 
-/** The letterhead, when no label names the maker. */
+/** The letterhead, when no label names the maker; "Material: steel pipe" is none. */
 function companyOnTop(lines: string[]): string {
   for (const line of lines.slice(0, 6)) {
     const name = firstCell(line).split(/ [-–] /, 1)[0]!
-    if (CUSTOMER.test(name) || /^\d/.test(name) || name.length < 5 || !COMPANY.test(name) || TITLE.test(name)) continue
+    if (CUSTOMER.test(name) || /^\d|:/.test(name) || name.length < 5 || !COMPANY.test(name) || TITLE.test(name))
+      continue
     const maker = name.replace(/ ?(?:certified )?mill ?test.*$/i, '')
     if (maker) return maker
   }

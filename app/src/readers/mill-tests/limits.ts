@@ -15,7 +15,7 @@ export const isLimitRow = (text: string): boolean => startsWithLimit(text) || /\
 export const withoutLimits = (text: string): string =>
   text.replace(PREFIXED, ' ').replace(SUFFIXED, ' ').replace(/\s+/g, ' ').trim()
 
-const UNIT = String.raw`(?:psi|ksi|mpa|n/mm[2²]?|%)`
+const UNIT = '(?:psi|ksi|mpa|n/mm[2²]?|%)'
 const PREFIXED = new RegExp(
   String.raw`(?<!\d ?${UNIT}? ?)\b(?:max|min)(?:imum)?\b\.? ?:? ?\d[\d.,]* ?${UNIT}?(?!\w)`,
   'gi',

@@ -70,7 +70,7 @@ function addElements(chem: Analysis, elements: Printed[], scale: number, context
 
 const STRENGTHS_ON_ONE_LINE = /\b(?:ys|ts|yield|tensile)\b.*?\b(?:ys|ts|yield|tensile)\b/i
 
-const UNIT = String.raw`psi|ksi|mpa|n/mm[2²]?`
+const UNIT = 'psi|ksi|mpa|n/mm[2²]?'
 const NUMBER = String.raw`(\d[\d.,]*) ?(${UNIT})?`
 const labelledNumber = (label: string) =>
   new RegExp(String.raw`\b(?:${label})\b(?: strength)? ?(?:[([](${UNIT})[)\]])? ?[:=]? ?${NUMBER}`, 'i')

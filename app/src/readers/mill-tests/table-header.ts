@@ -2,14 +2,12 @@
 // each strength and the scale of the analysis, for the whole table or column by column.
 import { isElement, scaleMarks } from './chemistry.ts'
 import { colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
+import { type TableLine, wordsInPlace } from './row-places.ts'
+import { readScale } from './table-scale.ts'
 import { isHeatLike, numOf, unitOf } from './values.ts'
 
-export interface TableLine {
-  text: string
-  tokens: LayoutToken[]
-}
-
 export interface TableHeader {
+  line: TableLine
   columns: TableColumn[]
   /** 1, 100 or 1000: what the printed analysis is multiplied by. */
   scale: number
@@ -26,19 +24,17 @@ export function readHeader(lines: TableLine[], at: number): TableHeader | undefi
   readUnits(columns, head.tokens)
 
   let end = at + 1
-  while (end <= at + MOST_WRAPPED_LINES && lines[end] && isMoreHeader(lines[end]!, columns)) {
+  while (end <= at + MOST_WRAPPED_LINES && lines[end] && isMoreHeader(lines[end]!, head, columns)) {
     addWrapped(columns, lines[end]!.tokens)
     end++
   }
   columns.sort((a, b) => a.x0 - b.x0)
   shareUnit(columns)
-  const scale = Math.max(
-    readScale(lines[at - 2], columns, 'above'),
-    readScale(lines[at - 1], columns, 'above'),
-    readScale(head, columns, 'beside'),
-    ...lines.slice(at + 1, end).map(line => readScale(line, columns, 'below')),
+  const scale = readScale(
+    { above: lines.slice(Math.max(0, at - 2), at), head, below: lines.slice(at + 1, end) },
+    columns,
   )
-  return { columns, scale, end }
+  return { line: head, columns, scale, end }
 }
 
 const isStrength = (column: TableColumn | undefined) => column?.key === 'ys' || column?.key === 'ts'
@@ -59,10 +55,11 @@ function shareUnit(columns: TableColumn[]): void {
   for (const column of columns) if (isStrength(column)) column.unit ||= unit
 }
 
-function isMoreHeader({ text, tokens }: TableLine, columns: TableColumn[]): boolean {
-  const startsHeat = tokens.some(token => isHeatLike(token.s) && colFor(columns, token)?.key === 'heat')
-  if (startsHeat || headerCols(tokens)) return false
-  if (scaleMarks(text).length) return true
+function isMoreHeader(line: TableLine, head: TableLine, columns: TableColumn[]): boolean {
+  if (headerCols(line.tokens)) return false
+  if (scaleMarks(line.text).length) return true
+  const tokens = wordsInPlace(line, head, columns) ?? line.tokens
+  if (tokens.some(token => isHeatLike(token.s) && colFor(columns, token)?.key === 'heat')) return false
   const words = tokens.filter(token => /[\p{L}%([]/u.test(token.s)).length
   const numbers = tokens.filter(token => !/\p{L}/u.test(token.s) && numOf(token.s) !== undefined).length
   return words > 0 && numbers <= words
@@ -79,38 +76,4 @@ function addWrapped(columns: TableColumn[], tokens: LayoutToken[]): void {
     if (!key || !(isElement(key) || WRAPPED_KEYS.test(key)) || columns.some(column => column.key === key)) continue
     columns.push({ key, x0: token.x0, x1: token.x1, unit })
   }
-}
-
-/**
- * The scale that a line gives for the whole table. Several marks on a line, or one amid the elements,
- * hold for their own columns: "x100" under C, "x1000" under P.
- */
-function readScale(line: TableLine | undefined, columns: TableColumn[], place: 'above' | 'beside' | 'below'): number {
-  const elements = columns.filter(column => isElement(column.key))
-  const marks = line ? marksOn(line.tokens) : []
-  let scale = 1
-  for (const mark of marks) {
-    const isBefore = elements.filter(column => column.x0 < mark.x0)
-    const isUnder = elements.filter(column => column.x0 < mark.x1 && column.x1 > mark.x0)
-    const isAmid = isBefore.length > 0 && elements.some(column => column.x0 > mark.x1) && isUnder.length < 2
-    const isOwn = marks.length > 1 || mark.scale > 1000 || (isAmid && place !== 'above')
-    const column = place === 'beside' ? isBefore.at(-1) : colFor(elements, mark)
-    if (!isOwn) scale = Math.max(scale, mark.scale)
-    else if (column) column.scale = mark.scale
-  }
-  return scale
-}
-
-/** The scale marks of a line, each with the edges of its words. */
-function marksOn(tokens: LayoutToken[]): { scale: number; x0: number; x1: number }[] {
-  let offset = 0
-  const words = tokens.map(token => {
-    const start = offset
-    offset += token.s.length + 1
-    return { ...token, start, end: start + token.s.length }
-  })
-  return scaleMarks(words.map(word => word.s).join(' ')).map(({ scale, index, length }) => {
-    const own = words.filter(word => word.start < index + length && word.end > index)
-    return { scale, x0: own[0]!.x0, x1: own.at(-1)!.x1 }
-  })
 }

@@ -1,6 +1,5 @@
 // Reads every table of one certificate - chemistry, strengths, items - into its heats. The first value of each
 // kind counts; limits printed above or below the heats belong to none of them.
-import { fold } from '../cell-kinds.ts'
 import type { LayoutLine } from '../document.ts'
 import {
   type Analysis,
@@ -11,9 +10,10 @@ import {
   isElement,
   type ReadContext,
 } from './chemistry.ts'
-import { type ColumnKey, colFor, headerCols, keyOf, type LayoutToken, type TableColumn, tokensOf } from './columns.ts'
+import { type ColumnKey, colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
 import { isLimitRow } from './limits.ts'
-import { readHeader, type TableHeader, type TableLine } from './table-header.ts'
+import { type TableLine, tableLine, wordsInPlace } from './row-places.ts'
+import { readHeader, type TableHeader } from './table-header.ts'
 import { isHeatLike, numOf, strengthIn, unitOf } from './values.ts'
 
 export interface HeatEntry {
@@ -36,7 +36,7 @@ export type Heats = Map<string, HeatEntry>
 /** The heats by their number, in the order first met. */
 export function readTables(lines: LayoutLine[], context: ReadContext): Heats {
   const heats: Heats = new Map()
-  const tableLines = lines.map(line => ({ text: fold(line.text), tokens: tokensOf(line) }))
+  const tableLines = lines.map(tableLine)
   let at = 0
   while (at < tableLines.length) {
     const header = readHeader(tableLines, at)
@@ -51,13 +51,15 @@ function readRows(lines: TableLine[], header: TableHeader, heats: Heats, context
   let current: HeatEntry | undefined
   let wordyLines = 0
   for (let at = header.end; at < lines.length; at++) {
-    const { text, tokens } = lines[at]!
-    if (headerCols(tokens)) return at
+    const line = lines[at]!
+    if (headerCols(line.tokens)) return at
+    const placed = wordsInPlace(line, header.line, columns)
+    const tokens = placed ?? line.tokens
     let heat = tokens.find(token => isHeatLike(token.s) && colFor(columns, token)?.key === 'heat')
-    if (!heat && isLimitRow(text)) continue
+    if (!heat && isLimitRow(line.text)) continue
     if (!tokens.some(isNumber)) {
       wordyLines++
-      if (wordyLines === 2 || /^[A-Z][A-Za-z ]{6}/.test(text)) return at
+      if (wordyLines === 2 || /^[A-Z][A-Za-z ]{6}/.test(line.text)) return at
       continue
     }
     wordyLines = 0
@@ -66,6 +68,10 @@ function readRows(lines: TableLine[], header: TableHeader, heats: Heats, context
     if (!current) heat ??= heatBesideItsColumn(tokens)
     if (heat) current = heatOf(heats, heat.s)
     if (!current) continue
+    if (!placed) {
+      if (heat && !current.notes.includes(OUT_OF_PLACE)) current.notes.push(OUT_OF_PLACE)
+      continue
+    }
     const values = valuesOf(
       tokens.filter(token => token !== heat && token !== type),
       columns,
@@ -76,6 +82,8 @@ function readRows(lines: TableLine[], header: TableHeader, heats: Heats, context
   }
   return lines.length
 }
+
+const OUT_OF_PLACE = 'Some values could not be matched with their columns — enter them from the certificate'
 
 function heatOf(heats: Heats, printed: string): HeatEntry {
   const number = printed.toUpperCase()
@@ -136,7 +144,7 @@ function addAnalysis(
   for (const [key, { column, words }] of values) {
     if (!isAnalysisKey(key) || analysis[key] !== undefined) continue
     const [printed = ''] = words
-    const scale = column.scale ?? (/^\D?\d+$/.test(printed) ? Math.max(tableScale, implied) : tableScale)
+    const scale = column.scale ?? (/^[<≤]? ?\d+$/.test(printed) ? Math.max(tableScale, implied) : tableScale)
     const read = chemValue(key, printed, scale, context)
     if (read) analysis[key] = read.value
     if (read?.note) notes.push(read.note)

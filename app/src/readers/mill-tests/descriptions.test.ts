@@ -1,0 +1,57 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { formOf } from './product-form.ts'
+import { sizeOf } from './sizes.ts'
+import { specsIn } from './specs.ts'
+
+test('material specs in one written form', () => {
+  const cases: [string, string[]][] = [
+    ['ASTM A106-19a GR B / ASME SA106 GR B / API 5L PSL1 X42', ['A106 Gr B', 'API 5L X42']],
+    ['A106 pipe, SA-106 GR.B, A106B', ['A106 Gr B']],
+    ['A53 TYPE E GR B', ['A53 Gr B']],
+    ['A53 TYPE E (ERW), GRADE B', ['A53 Gr B']],
+    ['A105 CL 150', ['A105']],
+    ['A105 CL 150 N', ['A105N']],
+    ['A 105 N', ['A105N']],
+    ['SA-312 TP 304/304L; A312TP316L', ['A312 TP304/304L', 'A312 TP316L']],
+    ['A234 WPB, A335 GR P22, A350 LF2 CL 1', ['A234 WPB', 'A335 P22', 'A350 LF2']],
+    ['API 5L 46TH ED. PSL2 GR B/X52N', ['API 5L B', 'API 5L X52N']],
+    ['P265GH 1.4404 S355J2H', ['P265GH', '1.4404', 'S355J2H']],
+    ['A106 GROUND ENDS', ['A106']],
+    ['A10 and A2000', []],
+  ]
+  for (const [text, specs] of cases) assert.deepEqual(specsIn(text), specs, text)
+})
+
+test('sizes, schedules and walls', () => {
+  const cases: [string, string, string, string][] = [
+    ['2 IN SCH 80', '2', '80', ''],
+    ['NPS 1 1/2 SCH 10S', '1-1/2', '10S', ''],
+    ['NPS 8 x 0.322" WT', '8', '', '0.322'],
+    ['6.625 IN OD X 0.280 IN WT', '6', '', '0.280'],
+    ['8.625 IN X 0.322 IN', '8', '', '0.322'],
+    ['15 IN OD X 0.500 IN WT', '', '', '0.500'],
+    ['REDUCER 04" x 2" XS', '4 x 2', 'XS', ''],
+    ['DN 100 114,3 x 6,02', '4', '', '.237'],
+    ['DN 500 x 10.0', '20', '', '.394'],
+    ['88.9 mm x 3.05 mm', '3', '', '.12'],
+    ['12.75 x 0.50', '', '', ''],
+    ['1.00 IN X .133 IN', '1.00', '', ''],
+    ['XS 40', '', '', ''],
+  ]
+  for (const [text, size, schedule, wall] of cases) assert.deepEqual(sizeOf(text), { size, schedule, wall }, text)
+})
+
+test('product forms', () => {
+  const cases = {
+    'BLIND FLANGE A105': 'Flange',
+    'PIPE NIPPLE A106': 'Fitting',
+    'A403 WP316L': 'Fitting',
+    'Nahtlose Rohre': 'Pipe',
+    'Steel plate A516': 'Plate',
+    'ROUND BAR A105': 'Other',
+    A105: 'Fitting',
+    'Paint, grey': '',
+  }
+  for (const [text, form] of Object.entries(cases)) assert.equal(formOf(text), form, text)
+})

@@ -1,0 +1,133 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { readMTR } from './report.ts'
+
+const fixture = (name: string) =>
+  readFileSync(join(import.meta.dirname, '../fixtures/mill-test', `${name}.txt`), 'utf8')
+
+test('a pipe certificate: heat and product analysis beside their limits, strengths in psi', () => {
+  const [certificate, ...others] = readMTR({ text: fixture('pipe-heat-and-product') })
+  const { heats, ...header } = certificate!
+  assert.equal(others.length, 0)
+  assert.deepEqual(header, {
+    pages: [1],
+    ocr: false,
+    manufacturer: 'NORDHAVN TUBULAR CORP.',
+    certNo: 'NT-24-0881',
+    date: '2024-03-05',
+    poNo: '4500012345',
+    specs: ['A106 Gr B', 'API 5L X42'],
+    spec: 'A106 Gr B / API 5L X42',
+    form: 'Pipe',
+    size: '6',
+    schedule: '',
+    wall: '0.280',
+    found: { manufacturer: true, certNo: true, poNo: true, spec: true, heats: true, chem: true, mech: true },
+  })
+  const [first, second] = heats
+  assert.deepEqual(
+    [first!.heat, first!.ys, first!.ts, first!.elong, first!.hardness, first!.ce],
+    ['5H2207', 52.3, 74.1, 38, '82', 0.35],
+  )
+  const traces = { Cr: 0.05, Ni: 0.04, Mo: 0.01, Cu: 0.08, V: 0.002, Nb: 0.005 }
+  assert.deepEqual(first!.chem, { C: 0.18, Mn: 0.87, P: 0.01, S: 0.004, Si: 0.22, ...traces })
+  assert.deepEqual(first!.chemProduct, { C: 0.19, Mn: 0.88, P: 0.011, S: 0.004, Si: 0.23, ...traces, CE: 0.36 })
+  assert.deepEqual([second!.heat, second!.ys, second!.chem.C, second!.chemProduct], ['5H2311', 51.2, 0.17, undefined])
+})
+
+test('a German certificate: each element in its own scale, decimal commas, N/mm², two proof strengths', () => {
+  const [certificate] = readMTR({ text: fixture('german-zeugnis-in-hundredths') })
+  const { manufacturer, certNo, poNo, date, spec, form, size, wall, heats } = certificate!
+  assert.deepEqual([manufacturer, certNo, poNo], ['Rohrwerk Seltenbach GmbH', '2024-11873', 'HA-77120'])
+  assert.deepEqual([date, spec, form, size, wall], ['2024-03-05', 'P265GH', 'Pipe', '4', '.237'])
+  assert.deepEqual(
+    heats.map(heat => [heat.heat, heat.ys, heat.ts, heat.elong]),
+    [
+      ['812345', 46.1, 67.7, 31.5],
+      ['812346', 44.8, 66, 33],
+    ],
+  )
+  const { C, Si, Mn, P, S, Cr, Ni, Mo, Cu } = heats[0]!.chem
+  assert.deepEqual([C, Si, Mn, P, S, Cr, Ni, Mo, Cu], [0.14, 0.21, 0.98, 0.012, 0.003, 0.05, 0.06, 0.02, 0.11])
+})
+
+test('several certificates in one file; one heat delivered in two sizes', () => {
+  const certificates = readMTR({ text: fixture('two-certificates') })
+  assert.deepEqual(
+    certificates.map(({ certNo, pages, spec, form }) => [certNo, pages, spec, form]),
+    [
+      ['EF-5501', [1, 2], 'A105N', 'Flange'],
+      ['EF-5502', [3], 'A234 WPB', 'Fitting'],
+    ],
+  )
+  const [heat] = certificates[1]!.heats
+  assert.deepEqual(
+    [heat!.size, heat!.schedule, heat!.description],
+    ['4, 6', '40', 'ELBOW 4" SCH 40 ASTM A234 WPB ; TEE 6" SCH 40 ASTM A234 WPB'],
+  )
+  assert.deepEqual(heat!.chem, { C: 0.18, Mn: 0.87, P: 0.02, S: 0.01, Si: 0.22 })
+})
+
+test('which page begins a new certificate', () => {
+  const numbered = (no: string) => `Certificate No.: ${no}`
+  const cases: [string[], number[][]][] = [
+    [[`MILL TEST REPORT\n${numbered('C-1')}`, `MILL TEST REPORT\n${numbered('C-1')}`], [[1, 2]]],
+    [
+      [numbered('C-1'), numbered('C-2')],
+      [[1], [2]],
+    ],
+    [[numbered('C-1'), 'Heat No.: 5H2207'], [[1, 2]]],
+    [
+      [numbered('C-1'), 'MILL TEST REPORT\nHeat No.: 5H2207'],
+      [[1], [2]],
+    ],
+    [[numbered('C-1'), '', numbered('C-1')], [[1, 3]]],
+    [['Visual inspection satisfactory'], []],
+  ]
+  for (const [pages, expected] of cases) {
+    const certificates = readMTR({ text: pages.join('\n\f\n') })
+    assert.deepEqual(
+      certificates.map(certificate => certificate.pages),
+      expected,
+      pages.join(' | '),
+    )
+  }
+})
+
+test('results printed as a list, with their limits and the 0.2 % offset', () => {
+  const [certificate] = readMTR({ text: fixture('fitting-as-a-list') })
+  const [heat] = certificate!.heats
+  assert.deepEqual(
+    [heat!.heat, heat!.spec, heat!.size, heat!.schedule, heat!.ys, heat!.ts, heat!.elong],
+    ['7T4410', 'A403 WP316L', '2', '10S', 41.3, 86.2, 52],
+  )
+  assert.deepEqual(heat!.chem, {
+    ...{ C: 0.021, Mn: 1.43, P: 0.028, S: 0.002, Si: 0.41 },
+    ...{ Cr: 17.1, Ni: 11.2, Mo: 2.08, N: 0.05 },
+  })
+})
+
+test('a scan: lost decimal points and far analyses are put before the reviewer', () => {
+  const text = fixture('plate-scanned')
+  const [scanned] = readMTR({ text, ocr: true })
+  assert.deepEqual(scanned!.heats[0]!.notes, [
+    'Mn read as 112 on the scan, taken as 0.112',
+    'Si read as 028 on the scan, taken as 0.28',
+    'Mn 0.112 (heat) and 1.14 (product) differ a lot — check the scan',
+    'Nb 0.021 (heat) and 0.062 (product) differ a lot — check the scan',
+  ])
+  assert.equal(scanned!.heats[0]!.chem.V, undefined, 'the column headed by a misread V is nobody else’s')
+  const [printed] = readMTR({ text })
+  assert.ok(printed!.heats[0]!.notes.every(note => !note.includes('scan')))
+})
+
+// A PDF of more than 30 pages comes without its layout: its text keeps the order of the cells, not their places.
+test('text that lost the places of its cells gives the same values', () => {
+  for (const name of ['pipe-heat-and-product', 'german-zeugnis-in-hundredths', 'plate-scanned']) {
+    const text = fixture(name)
+    const runTogether = text.replace(/(?<=\S) {2,}/g, '   ').replace(/^ +/gm, '')
+    assert.deepEqual(readMTR({ text: runTogether, ocr: true }), readMTR({ text, ocr: true }), name)
+  }
+})

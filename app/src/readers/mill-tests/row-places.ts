@@ -1,0 +1,42 @@
+// Tells under which column each word of a row stands. A page layout and fixed-width text keep the places;
+// the text of a long PDF keeps only the order, with three blanks between any two cells.
+import { fold } from '../cell-kinds.ts'
+import type { LayoutCell, LayoutLine } from '../document.ts'
+import { cellsOf } from '../layout-tables.ts'
+import { type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
+import { isHeatLike } from './values.ts'
+
+export interface TableLine {
+  text: string
+  cells: LayoutCell[]
+  tokens: LayoutToken[]
+  /** Its cells follow each other without keeping their places. */
+  isRunTogether: boolean
+}
+
+export function tableLine(line: LayoutLine): TableLine {
+  const cells = cellsOf(line)
+  const isRunTogether = !line.cells?.length && !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
+  return { text: fold(line.text), cells, tokens: cells.flatMap(wordsOf), isRunTogether }
+}
+
+/** The words of the row at the places of their columns; none when its order does not tell them. */
+export function wordsInPlace(row: TableLine, head: TableLine, columns: TableColumn[]): LayoutToken[] | undefined {
+  if (!row.isRunTogether || !head.isRunTogether) return row.tokens
+  const isCut = head.cells.length > 1
+  const places = isCut ? head.cells.map(cell => columnIn(cell, columns)) : columns
+  const cells: LayoutCell[] = isCut ? row.cells : row.tokens
+  // A further row of a heat does not repeat its number.
+  const isFurtherRow = columns[0]?.key === 'heat' && !isHeatLike(cells[0]?.s)
+  const skipped = isFurtherRow ? 1 : 0
+  if (cells.length !== places.length - skipped) return undefined
+  return cells.flatMap((cell, index) => {
+    const { x0, x1 } = places[index + skipped]!
+    return wordsOf({ s: cell.s, x0, x1 })
+  })
+}
+
+function columnIn(cell: LayoutCell, columns: TableColumn[]): { x0: number; x1: number } {
+  const [column, second] = columns.filter(({ x0 }) => x0 >= cell.x0 && x0 < cell.x1)
+  return column && !second ? column : cell
+}

@@ -1,0 +1,63 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { readMtrSheet } from './sheets.ts'
+
+test('a distributor’s list of heats, grouped by certificate', () => {
+  const certificates = readMtrSheet([
+    ['Caldera Pipe Supply', 'Heats shipped'],
+    ['Heat No.', 'Cert No', 'Mill', 'Grade', 'Size', 'Wall', 'C %', 'Mn', 'Yield (MPa)', 'Tensile'],
+    ['5h2207', 'C-881', 'Nordhavn', '106B', '6', '0.280', '0.18', '0.87', '355', '74,100'],
+    ['5H2311', 'C-881', 'Nordhavn', 'B/X42', '4"', '40', '0.17', '0.91', 'N/A', ''],
+    ['TOTAL', '', '', '', '', '', '', '', '', ''],
+    ['K2207A', '', '', 'X52', '8.625 IN X 0.322 IN', 'std', '', '', '', ''],
+  ])
+  assert.deepEqual(
+    certificates.map(({ certNo, manufacturer, spec, found, fromSheet }) => [
+      certNo,
+      manufacturer,
+      spec,
+      found.certNo,
+      found.mech,
+      fromSheet,
+    ]),
+    [
+      ['C-881', 'Nordhavn', 'A106 Gr B / API 5L X42', true, true, true],
+      ['', '', 'API 5L X52', false, false, true],
+    ],
+  )
+  assert.deepEqual(
+    certificates
+      .flatMap(certificate => certificate.heats)
+      .map(heat => [heat.heat, heat.form, heat.size, heat.schedule, heat.wall, heat.chem, heat.ys, heat.ts]),
+    [
+      ['5H2207', 'Pipe', '6', '', '0.280', { C: 0.18, Mn: 0.87 }, 51.5, 74.1],
+      ['5H2311', 'Pipe', '4', '40', '', { C: 0.17, Mn: 0.91 }, '', ''],
+      ['K2207A', 'Pipe', '8', 'STD', '0.322', {}, '', ''],
+    ],
+  )
+})
+
+test('walls in millimetres become inches, never a schedule', () => {
+  const wall = (header: string, cell: string) => {
+    const [certificate] = readMtrSheet([
+      ['Heat', header],
+      ['5H2207', cell],
+    ])
+    return [certificate!.heats[0]!.wall, certificate!.heats[0]!.schedule]
+  }
+  assert.deepEqual(wall('Wall (mm)', '6.02'), ['.237', ''])
+  assert.deepEqual(wall('Wall (mm)', '10'), ['.394', ''])
+  assert.deepEqual(wall('Wall', '6.02'), ['6.02', ''])
+})
+
+test('records that leave out blank cells keep their values in the right columns', () => {
+  const [certificate] = readMtrSheet([
+    { Heat: '5H2207', C: '0.18', P: '0.010' },
+    { Heat: '5H2311', P: '0.012' },
+  ])
+  assert.deepEqual(
+    certificate!.heats.map(heat => heat.chem),
+    [{ C: 0.18, P: 0.01 }, { P: 0.012 }],
+  )
+  assert.deepEqual(readMtrSheet([['Item', 'C', 'Mn']]), [])
+})

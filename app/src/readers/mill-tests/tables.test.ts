@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { LayoutLine } from '../document.ts'
+import { readTables } from './tables.ts'
+
+const heatsOf = (text: string, ocr = false) => [
+  ...readTables(
+    text.split('\n').map(line => ({ text: line })),
+    { ocr },
+  ).values(),
+]
+
+const HEADER = 'Heat No.   C      Mn     P      S      Si'
+const ROW = '5H2207     .18    .87    .010   .004   .22'
+const PLAIN = { C: 0.18, Mn: 0.87, P: 0.01, S: 0.004, Si: 0.22 }
+
+test('the scale of an analysis', () => {
+  const cases: [name: string, lines: string[], chem: object][] = [
+    ['plain', [HEADER, ROW], PLAIN],
+    ['no mark', ['Order 4102 of 10-2-2024, bar 150 x 100, max 100', HEADER, ROW], PLAIN],
+    ['% x 100', ['(% x 100)', HEADER, '5H2207     18     87     1      <1     22'], { ...PLAIN, S: 0.01 }],
+    ['× 10⁻²', ['% × 10⁻²', HEADER, '5H2207     18     87     1      0.4    22'], PLAIN],
+    ['* 1000', ['Analysis * 1000', HEADER, '5H2207     180    870    10     4      220'], PLAIN],
+    ['mark under the elements', [HEADER, '             (% x 100)', '5H2207     18     87     1      0.4    22'], PLAIN],
+    ['two marks', [HEADER, '           x100          x1000', '5H2207     18     .87    10     .004   .22'], PLAIN],
+    ['P alone', [HEADER, '                         x1000', '5H2207     .18    .87    10     .004   .22'], PLAIN],
+    ['ppm', [`${HEADER}     N (ppm)`, `${ROW}    85`], { ...PLAIN, N: 0.0085 }],
+  ]
+  for (const [name, lines, chem] of cases) {
+    const [heat] = heatsOf(lines.join('\n'))
+    assert.deepEqual([heat?.heat, heat?.chem, heat?.notes], ['5H2207', chem, []], name)
+  }
+})
+
+test('whole numbers without a mark are scaled together, and doubted', () => {
+  const [heat] = heatsOf('Heat    C    Mn   Cr   Ni   Cu\nB71204  18   87   5    6    12')
+  assert.deepEqual(heat!.chem, { C: 0.18, Mn: 0.87, Cr: 0.05, Ni: 0.06, Cu: 0.12 })
+  assert.match(heat!.notes.join(), /taken as % x 100/)
+})
+
+test('limits belong to no heat and end no table', () => {
+  const heats = heatsOf(
+    [
+      'Heat No.   C      Mn          P      S      Si     Cr',
+      'Required   .30    0.29-1.06   .035   .035   .10    .40',
+      'A106 GR B max     .30         1.06   .035   .035   .40',
+      '5H2207     .18    .87         .010   .004   .22',
+      'Max.       .30    1.06        .035   .035   .40    .40',
+      '5H2208     .17    .88         .011   .003   .21    .05',
+      'Grenzwerte .30    1.06        .035   .035   .40    .40',
+    ].join('\n'),
+  )
+  assert.deepEqual(
+    heats.map(({ heat, chem }) => [heat, chem.Cr]),
+    [
+      ['5H2207', undefined],
+      ['5H2208', 0.05],
+    ],
+  )
+})
+
+test('strengths in the unit of their header', () => {
+  const cases: [string, string, [number?, number?, number?]][] = [
+    ['Heat     YIELD STRENGTH PSI    TENSILE STRENGTH PSI', '5H2207   52,000                74,100', [52, 74.1]],
+    ['Heat No.   YS (MPa)    UTS (ksi)    Elong %', '5H2207     355         79.5         31 %', [51.5, 79.5, 31]],
+    ['Heat     YIELD PSI (MPA)   TENSILE PSI (MPA)', '5H2207   52,000 (358)      74,000 (510)', [52, 74]],
+    ['Heat     YIELD       TENSILE\n         STRENGTH (MPa)', '5H2207   195         480', [28.3, 69.6]],
+    ['Heat     YS kgf/mm²    TS kgf/mm²', '5H2207   36.5          52.1', [51.9, 74.1]],
+    ['Heat     Yield     Tensile', '5H2207   355       52,100', [51.5, 52.1]],
+  ]
+  for (const [header, row, [ys, ts, elong]] of cases) {
+    const [heat] = heatsOf(`${header}\n${row}`)
+    assert.deepEqual([heat?.ys, heat?.ts, heat?.elong], [ys, ts, elong], header)
+  }
+})
+
+test('sentences about heats are no tables', () => {
+  const texts = [
+    'Material melt practice: electric furnace, fully killed\nWe certify to EN 10204-3.1 of 2024 5 6 7',
+    'Heat treatment: normalized   Material A105\n900 C  30 min  4500012345',
+    'Heat No.: 5H2207   Grade: B\n812345   12   PIPE',
+  ]
+  for (const text of texts) assert.deepEqual(heatsOf(text), [], text)
+})
+
+test('a value goes under the header it stands beneath; too far from all, it is dropped', () => {
+  const line = (...cells: [string, number, number][]): LayoutLine => ({
+    text: cells.map(([s]) => s).join('   '),
+    cells: cells.map(([s, x0, x1]) => ({ s, x0, x1 })),
+  })
+  const header = line(['Heat No.', 40, 90], ['C', 150, 156], ['Mn', 200, 212], ['Coil No.', 250, 290], ['S', 320, 326])
+  const row = line(['5H2207', 42, 84], ['.87', 198, 212], ['771', 262, 280], ['.004', 313, 333], ['.22', 362, 372])
+  const [heat] = readTables([header, row], { ocr: false }).values()
+  assert.deepEqual(heat!.chem, { Mn: 0.87, S: 0.004 })
+})
+
+test('a row whose place cannot be told keeps its heat, with a note', () => {
+  const [heat] = heatsOf('Heat No.   C   Mn   P   S   Si\n5H2207   .18   .87   .004   .22')
+  assert.deepEqual([heat!.heat, heat!.chem], ['5H2207', {}])
+  assert.match(heat!.notes.join(), /could not be matched/)
+})
