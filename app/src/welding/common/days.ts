@@ -13,3 +13,13 @@ export function addMonths(day: Day, months: number): Day {
   // A later year has more digits and would no longer compare as text.
   return moved.getTime() < Date.UTC(10_000, 0) ? moved.toISOString().slice(0, 10) : '9999-12-31'
 }
+
+/** Negative when the first day is the later one. */
+export function daysBetween(from: Day, to: Day): number {
+  return (atMidnight(to) - atMidnight(from)) / 86_400_000
+}
+
+function atMidnight(day: Day): number {
+  const [year, month, date] = day.split('-').map(Number) as [number, number, number]
+  return Date.UTC(year, month - 1, date)
+}

@@ -2,7 +2,7 @@
 // welder unless the project says otherwise. A lot never mixes methods.
 
 import { ndeRules, type WithSettings } from './nde-rules.ts'
-import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
+import type { LotDimension, WeldingRecords, WeldRecord, WpsRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { isComplete } from './results.ts'
@@ -43,36 +43,47 @@ export function buildLots(
   registers: Pick<WeldingRecords, 'wps'>,
 ): NdeLot[] {
   const by = lotBy(project)
-  const grouped = (dimension: LotDimension) => by.includes(dimension)
+  const perLineClass = by.includes('lineClass')
+  const perWps = by.includes('wps') || by.includes('process')
+  const perWelder = by.includes('welder')
   const ruleOf = ndeRules(project)
-  const register = wpsByNumber(registers.wps)
-  const welders = remember((names: string | undefined) => orNone(stamps({ welders: names })))
-  const processes = remember((number: string) => processOf(number, register.get(number)))
-
+  const stampsOf = remember((welders: string | undefined) => orNone(stamps({ welders })))
   const lots = new Map<string, NdeLot>()
+  const lotOf = lotFinder(by, wpsByNumber(registers.wps), lots)
+
   for (const weld of welds) {
     if (!isComplete(weld)) continue
     const rule = ruleOf(weld)
     if (rule.excluded) continue
-
-    const number = nameKey(weld.wps)
-    const lineClass = grouped('lineClass') ? String(weld.lineClass ?? '').trim() || NONE : ''
-    const wps = grouped('wps') ? number || NONE : ''
-    const process = grouped('process') ? processes(number) : ''
-    for (const stamp of grouped('welder') ? welders(weld.welders) : ['']) {
-      const key = `${lineClass.toUpperCase()}|${stamp}|${wps}|${process}|${rule.method}`
-      let lot = lots.get(key)
-      if (!lot) {
-        const { method, pct } = rule
-        lot = { key, by, lineClass, stamp, wps, process, method, jointType: '', welds: [], rule: { method, pct } }
-        lots.set(key, lot)
-      }
+    const lotOfWelder = lotOf(perLineClass ? weld.lineClass : '')(perWps ? weld.wps : '')(rule.method)
+    for (const stamp of perWelder ? stampsOf(weld.welders) : ['']) {
+      const lot = lotOfWelder(stamp)
       lot.welds.push(weld)
-      lot.rule.pct = Math.max(lot.rule.pct, rule.pct)
+      if (rule.pct > lot.rule.pct) lot.rule.pct = rule.pct
       lot.jointType ||= rule.jointType ?? ''
     }
   }
   return [...lots.values()]
+}
+
+/** Finds a lot by its values as typed, and starts it when it is new. */
+function lotFinder(by: LotDimension[], register: Map<string, WpsRecord>, lots: Map<string, NdeLot>) {
+  const find = (lineClassTyped: string | undefined, wpsTyped: string | undefined, method: string, stamp: string) => {
+    const number = nameKey(wpsTyped)
+    const lineClass = by.includes('lineClass') ? String(lineClassTyped ?? '').trim() || NONE : ''
+    const wps = by.includes('wps') ? number || NONE : ''
+    const process = by.includes('process') ? processOf(number, register.get(number)) : ''
+    const key = [lineClass.toUpperCase(), stamp, wps, process, method].join('|')
+    const rule = { method, pct: 0 }
+    const lot = lots.get(key) ?? { key, by, lineClass, stamp, wps, process, method, jointType: '', welds: [], rule }
+    lots.set(key, lot)
+    return lot
+  }
+  return remember((lineClass: string | undefined) =>
+    remember((wps: string | undefined) =>
+      remember((method: string) => remember((stamp: string) => find(lineClass, wps, method, stamp))),
+    ),
+  )
 }
 
 /** How many of the lot's welds its random sample needs: 2 of 21 at 5%. */

@@ -1,0 +1,180 @@
+// The full QC check of one project: every weld, every NDE lot and every welder's repair rate.
+// What is checked stands in the tables of weld-checks, welder-checks and lot-checks; here each
+// weld and lot is brought to them, with its WPS, its welders and its NDE rule.
+import type { Project, QcFlag, Severity } from '../../kernel/common/records.ts'
+import { runChecks } from './checks.ts'
+import { type ContinuityStatus, continuityClock, continuityMonths } from './continuity.ts'
+import { validDate } from './days.ts'
+import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairRate } from './lot-checks.ts'
+import { buildLots } from './nde-lots.ts'
+import { ndeRules } from './nde-rules.ts'
+import { odOfRec } from './pipe-sizes.ts'
+import { welderRange, wpsRange } from './qualified-ranges.ts'
+import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
+import { welderByStamp, wpsByNumber } from './registers.ts'
+import { remember } from './remember.ts'
+import { isExamined, isReject } from './results.ts'
+import { nameKey, num, percent, stamps } from './typed-values.ts'
+import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
+import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
+
+export type CheckedRecords = WeldingRecords & { projects: Project[] }
+
+/** The findings, most severe first; within one severity in the order of the weld log. */
+export function evaluate(db: CheckedRecords, projectId: string): QcFlag[] {
+  const steps = evaluateInSteps(db, projectId)
+  for (;;) {
+    const step = steps.next()
+    if (step.done) return step.value
+  }
+}
+
+/** The same with pauses, so that a window can serve its user in between. */
+export function* evaluateInSteps(db: CheckedRecords, projectId: string): Generator<void, QcFlag[]> {
+  const project = db.projects.find(({ id }) => id === projectId)
+  if (!project) return []
+  const welds = db.welds.filter(weld => weld.projectId === projectId)
+  const flags: QcFlag[] = []
+
+  const checkWeld = weldChecker(db, project, flags)
+  for (let start = 0; start < welds.length; start += 1000) {
+    yield
+    welds.slice(start, start + 1000).forEach(checkWeld)
+  }
+  yield
+  for (const lot of buildLots(project, welds, db)) {
+    const subject = lotCase(lot)
+    runChecks(flags, LOT_CHECKS, subject, { lot: lot.key })
+    for (const need of subject.needs) {
+      const { weldId, weldNo } = need
+      runChecks(flags, REJECT_CHECKS, { label: subject.label, need }, { lot: lot.key, weldId, weldNo })
+    }
+  }
+  yield
+  const limit = percent(project.settings.repairAlertPct) ?? 5
+  for (const [stamp, { examined, rejects }] of examinedByWelder(welds)) {
+    runChecks(flags, REPAIR_CHECKS, { stamp, examined, rejects, limit }, { stamp })
+  }
+  return bySeverity(flags)
+}
+
+function weldChecker(db: CheckedRecords, project: Project, flags: QcFlag[]): (weld: WeldRecord) => void {
+  const register = wpsByNumber(db.wps)
+  const wpsOf = remember((wps: string | undefined) => {
+    const row = register.get(nameKey(wps))
+    return row && wpsRange(row)
+  })
+  const welders = welderByStamp(db.welders)
+  const rangeOf = remember((welder: WelderRecord) => remember((process: string) => welderRange(welder, process)))
+  const stampsOf = remember((welders: string | undefined) => stamps({ welders }))
+  const thicknessOf = remember((thk: string | undefined) => num(thk))
+  const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
+  const ruleOf = ndeRules(project)
+  const months = continuityMonths(project)
+  const lapses = lapsesByWeld(db, months)
+  const numbersOn = remember((_drawing: string) => new Set<string>())
+
+  return weld => {
+    const earlier = numbersOn(nameKey(weld.drawing))
+    const number = nameKey(weld.weldNo)
+    const subject: WeldCase = {
+      weld,
+      repeated: earlier.has(number),
+      wps: wpsOf(weld.wps),
+      stamps: stampsOf(weld.welders),
+      thickness: thicknessOf(weld.thk),
+      od: odOf(weld.size)(weld.od),
+      rule: ruleOf(weld),
+    }
+    earlier.add(number)
+    const about = { weldId: weld.id, weldNo: weld.weldNo }
+
+    runChecks(flags, LOG_CHECKS, subject, about)
+    if (!validDate(weld.weldDate)) return
+
+    runChecks(flags, WPS_CHECKS, subject, about)
+    runChecks(flags, STAMP_CHECKS, subject, about)
+    const { wps, thickness, od } = subject
+    for (const stamp of subject.stamps) {
+      const welder = welders.get(stamp)
+      runChecks(flags, WELDER_CHECKS, { weld, stamp, welder }, about)
+      if (!welder || !wps) continue
+      for (const process of wps.processes) {
+        const range = rangeOf(welder)(process)
+        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, stamp, process, range }, about)
+      }
+    }
+    for (const { stamp, status } of lapses.get(weld.id) ?? []) {
+      runChecks(flags, LAPSE_CHECKS, { weld, stamp, status, months }, { ...about, stamp })
+    }
+
+    runChecks(flags, INSPECTION_CHECKS, subject, about)
+    for (const exam of weld.exams ?? []) runChecks(flags, EXAM_CHECKS, { weld, exam }, about)
+  }
+}
+
+/** The lapsed qualifications under which each weld was made, for all projects at once. */
+function lapsesByWeld(db: CheckedRecords, months: number): Map<string, { stamp: string; status: ContinuityStatus }[]> {
+  const lapses = new Map<string, { stamp: string; status: ContinuityStatus }[]>()
+  const clock = continuityClock(db, months)
+  for (const welder of db.welders) {
+    for (const qual of welder.quals) {
+      const status = clock(welder, qual)
+      for (const weldId of status.affected) {
+        const known = lapses.get(weldId) ?? []
+        known.push({ stamp: welder.stamp, status })
+        lapses.set(weldId, known)
+      }
+    }
+  }
+  return lapses
+}
+
+/** A weld by two welders counts for both. */
+function examinedByWelder(welds: WeldRecord[]): Map<string, { examined: number; rejects: number }> {
+  const counts = new Map<string, { examined: number; rejects: number }>()
+  const stampsOf = remember((welders: string | undefined) => stamps({ welders }))
+  for (const weld of welds.filter(isExamined)) {
+    for (const stamp of stampsOf(weld.welders)) {
+      const count = counts.get(stamp) ?? { examined: 0, rejects: 0 }
+      count.examined++
+      if (isReject(weld)) count.rejects++
+      counts.set(stamp, count)
+    }
+  }
+  return counts
+}
+
+const SEVERITIES: Severity[] = ['critical', 'high', 'medium', 'info']
+
+const bySeverity = (flags: QcFlag[]) => SEVERITIES.flatMap(severity => flags.filter(flag => flag.severity === severity))
+
+export interface Summary {
+  total: number
+  welded: number
+  selected: number
+  examined: number
+  rejects: number
+  /** Percent, not rounded; 0 when nothing is examined. */
+  repairRate: number
+  holds: number
+  ndeExcluded: number
+}
+
+/** The dashboard's numbers. */
+export function summary(db: CheckedRecords, projectId: string): Summary {
+  const ruleOf = ndeRules(db.projects.find(({ id }) => id === projectId))
+  const welds = db.welds.filter(weld => weld.projectId === projectId)
+  const examined = welds.filter(isExamined)
+  const rejects = examined.filter(isReject).length
+  return {
+    total: welds.length,
+    welded: welds.filter(weld => validDate(weld.weldDate)).length,
+    selected: welds.filter(weld => weld.ndeSelected).length,
+    examined: examined.length,
+    rejects,
+    repairRate: repairRate(rejects, examined.length),
+    holds: welds.filter(weld => weld.hold).length,
+    ndeExcluded: welds.filter(weld => ruleOf(weld).excluded).length,
+  }
+}
