@@ -9,7 +9,7 @@ export interface Check<Subject> {
   when: (subject: Subject) => unknown
   message: (subject: Subject) => string
   /** Findings of one group show as one line, `groupMsg`, with their number for {n}. */
-  group?: (subject: Subject) => string
+  group?: (subject: Subject) => string | undefined
   groupMsg?: (subject: Subject) => string
 }
 
@@ -24,10 +24,8 @@ export function runChecks<Subject>(
     if (!check.when(subject)) continue
     const { severity, category } = check
     const flag: QcFlag = { severity, category, message: check.message(subject), ...about }
-    if (check.group) {
-      flag.group = check.group(subject)
-      flag.groupMsg = check.groupMsg?.(subject)
-    }
+    const group = check.group?.(subject)
+    if (group) Object.assign(flag, { group, groupMsg: check.groupMsg?.(subject) })
     flags.push(flag)
   }
 }

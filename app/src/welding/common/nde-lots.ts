@@ -88,7 +88,12 @@ function lotFinder(by: LotDimension[], register: Map<string, WpsRecord>, lots: M
 
 /** How many of the lot's welds its random sample needs: 2 of 21 at 5%. */
 export function requiredCount(lot: Pick<NdeLot, 'welds' | 'rule'>): number {
-  const share = (lot.welds.length * lot.rule.pct) / 100
+  return shareOf(lot.welds.length, lot.rule.pct)
+}
+
+/** A percentage of welds, rounded up to whole ones. */
+export function shareOf(count: number, pct: number): number {
+  const share = (count * pct) / 100
   // 4.4% of 750 is 33, though the computer makes it a trace more.
   return Math.ceil(Number(share.toFixed(6)))
 }

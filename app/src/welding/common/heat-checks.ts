@@ -1,0 +1,109 @@
+// What the checks find on heat treatment, hardness and PMI.
+import type { Project, QcFlag } from '../../kernel/common/records.ts'
+import { type Check, runChecks } from './checks.ts'
+import { validDate } from './days.ts'
+import { examsBy, type HeatRequirement, type HeatStatus, heatStatus, highestReading } from './heat-treatment.ts'
+import { shareOf } from './nde-lots.ts'
+import type { WeldRecord } from './records.ts'
+import { no } from './weld-checks.ts'
+
+const category = 'PWHT / HT / PMI'
+/** The screen that deals with all of these. */
+const view = 'heat'
+
+interface HeatCase extends HeatStatus {
+  weld: WeldRecord
+}
+
+const HEAT_CHECKS: Check<HeatCase>[] = [
+  {
+    basis: 'ASME B31.3, 331: heat treatment by material and thickness',
+    severity: 'high',
+    category,
+    when: ({ pwht }) => pwht === 'due',
+    message: ({ weld, req }) => `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — none recorded`,
+    group: () => 'pwht-due',
+    groupMsg: () => '{n} weld(s) need PWHT and have none recorded',
+  },
+  {
+    basis: 'ASME B31.3, 331',
+    severity: 'high',
+    category,
+    when: ({ pwht }) => pwht === 'reject',
+    message: ({ weld }) => `Weld ${no(weld)}: PWHT record rejected — re-treat and record`,
+  },
+  {
+    basis: 'ASME B31.3, 331.1.7: hardness shows that the heat treatment did its work, so it is tested after it',
+    severity: 'medium',
+    category,
+    when: ({ ht, pwht }) => ht === 'due' && pwht !== 'due',
+    message: ({ weld, req }) => `Weld ${no(weld)} needs a hardness test (max ${limitText(req)}) — none recorded`,
+    group: () => 'ht-due',
+    groupMsg: () => '{n} weld(s) need hardness testing',
+  },
+  {
+    basis: 'ASME B31.3, 331.1.7',
+    severity: 'high',
+    category,
+    when: ({ ht }) => ht === 'reject',
+    message: ({ weld, req }) =>
+      `Weld ${no(weld)}: hardness ${highestReading(weld) || ''} ${req.ht?.scale} is over the ${limitText(req)} limit`,
+  },
+  {
+    basis: 'The material is not the one that the design calls for',
+    severity: 'high',
+    category,
+    when: ({ pmi }) => pmi === 'reject',
+    message: ({ weld }) => `Weld ${no(weld)}: PMI shows the wrong material — NCR and replace`,
+  },
+]
+
+/** All welds under one PMI rule. */
+interface PmiCase {
+  rule: string
+  pct: number
+  count: number
+  /** Examined, whatever the result. */
+  done: number
+}
+
+const PMI_CHECKS: Check<PmiCase>[] = [
+  {
+    basis: 'The share of welds that the client specification asks for',
+    severity: 'medium',
+    category,
+    when: ({ done, count, pct }) => done < shareOf(count, pct),
+    message: ({ rule, done, count, pct }) =>
+      `PMI${rule && ` (${rule})`}: ${done} of ${shareOf(count, pct)} required welds examined (${pct}% of ${count})`,
+    // A sample that is short is a finding of its own.
+    group: ({ pct }) => (pct >= 100 ? 'pmi-due' : undefined),
+    groupMsg: () => '{n} PMI requirement(s) short',
+  },
+]
+
+export function heatFlags(db: { projects: Project[]; welds: WeldRecord[] }, projectId: string): QcFlag[] {
+  const project = db.projects.find(({ id }) => id === projectId)
+  if (!project?.settings.heatRules?.length) return []
+  const flags: QcFlag[] = []
+  const samples = new Map<string, PmiCase>()
+
+  for (const weld of db.welds) {
+    if (weld.projectId !== projectId || !validDate(weld.weldDate)) continue
+    const status = heatStatus(project, weld)
+    runChecks(flags, HEAT_CHECKS, { weld, ...status }, { weldId: weld.id, weldNo: weld.weldNo, view })
+
+    const { pmi } = status.req
+    if (!pmi) continue
+    const key = `${pmi.pct}|${pmi.rule}`
+    const sample = samples.get(key) ?? { ...pmi, count: 0, done: 0 }
+    samples.set(key, sample)
+    sample.count++
+    if (examsBy(weld, 'PMI').some(exam => exam.result)) sample.done++
+  }
+  for (const sample of samples.values()) runChecks(flags, PMI_CHECKS, sample, { view })
+  return flags
+}
+
+const ruleName = (req: HeatRequirement) => req.rules.find(rule => rule.label)?.label ?? 'project heat rule'
+
+const limitText = (req: HeatRequirement) => `${req.ht?.max ?? '?'} ${req.ht?.scale}`

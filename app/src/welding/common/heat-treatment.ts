@@ -1,0 +1,98 @@
+// Post-weld heat treatment, hardness tests and positive material identification (PMI): which welds
+// need them by the project's heat rules, and where each weld stands. A weld that matches several
+// rules needs everything that any of them asks.
+
+import type { WithSettings } from './nde-rules.ts'
+import type { HeatRuleRow, WeldRecord } from './records.ts'
+import { codeList, nameKey, num } from './typed-values.ts'
+
+export interface HeatRequirement {
+  pwht?: { temp: string; hold: string; rule: string }
+  /** Without `max` there is no limit. */
+  ht?: { max?: number; scale: string; rule: string }
+  pmi?: { pct: number; rule: string }
+  /** Every rule that matches. */
+  rules: HeatRuleRow[]
+}
+
+/** Not required; required and not accepted yet; accepted; rejected, or over the hardness limit. */
+export type HeatState = 'na' | 'due' | 'done' | 'reject'
+
+export interface HeatStatus {
+  req: HeatRequirement
+  pwht: HeatState
+  ht: HeatState
+  pmi: HeatState
+}
+
+type TreatedWeld = Pick<WeldRecord, 'thk' | 'pNo' | 'lineClass' | 'exams'>
+
+export function heatReq(project: WithSettings, weld: TreatedWeld): HeatRequirement {
+  const rules = (project?.settings?.heatRules ?? []).filter(rule => rule && !rule.off && matches(rule, weld))
+  return { pwht: treatment(rules), ht: strictestHardness(rules), pmi: highestPmi(rules), rules }
+}
+
+/** A weld without a P-No or a thickness matches only rules that ask for none. */
+function matches(rule: HeatRuleRow, weld: TreatedWeld): boolean {
+  const pNos = codeList(rule.pNos)
+  const lineClasses = codeList(rule.lineClass)
+  const over = num(rule.thkOver)
+  return (
+    (!pNos.length || pNos.includes(nameKey(weld.pNo))) &&
+    (!lineClasses.length || lineClasses.includes(nameKey(weld.lineClass))) &&
+    (over === undefined || (num(weld.thk) ?? -Infinity) > over)
+  )
+}
+
+function treatment(rules: HeatRuleRow[]): HeatRequirement['pwht'] {
+  const rule = rules.find(rule => rule.pwht)
+  return rule && { temp: rule.pwhtTemp ?? '', hold: rule.pwhtHold ?? '', rule: rule.label ?? '' }
+}
+
+/** The lowest limit holds, and any limit before none. */
+function strictestHardness(rules: HeatRuleRow[]): HeatRequirement['ht'] {
+  const limits = rules
+    .filter(rule => rule.ht)
+    .map(rule => ({ max: num(rule.htMax), scale: rule.htScale || 'HB', rule: rule.label ?? '' }))
+  return limits.filter(limit => limit.max !== undefined).sort((a, b) => a.max! - b.max!)[0] ?? limits[0]
+}
+
+function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
+  const shares = rules.filter(rule => rule.pmi).map(rule => ({ pct: num(rule.pmiPct) ?? 100, rule: rule.label ?? '' }))
+  return shares.sort((a, b) => b.pct - a.pct)[0]
+}
+
+export function heatStatus(project: WithSettings, weld: TreatedWeld): HeatStatus {
+  const req = heatReq(project, weld)
+  const overLimit = highestReading(weld) > (req.ht?.max ?? Infinity)
+  return {
+    req,
+    pwht: req.pwht ? recorded(weld, 'PWHT') : 'na',
+    ht: !req.ht ? 'na' : overLimit ? 'reject' : recorded(weld, 'HT'),
+    pmi: req.pmi ? recorded(weld, 'PMI') : 'na',
+  }
+}
+
+function recorded(weld: TreatedWeld, method: string): HeatState {
+  const results = examsBy(weld, method).map(exam => exam.result)
+  if (results.includes('Reject')) return 'reject'
+  return results.some(result => result === 'Accept' || result === 'Repaired - Accept') ? 'done' : 'due'
+}
+
+export function examsBy(weld: TreatedWeld, method: string) {
+  return (weld.exams ?? []).filter(exam => exam.method === method)
+}
+
+/** Of the weld's hardness tests; 0 without readings. Those before an accepted repair no longer count. */
+export function highestReading(weld: TreatedWeld): number {
+  const tests = examsBy(weld, 'HT').filter(exam => exam.result !== 'Repaired - Accept')
+  return Math.max(0, ...tests.flatMap(exam => readings(exam.readings)))
+}
+
+/** "198, 205 HB" gives 198 and 205. */
+export function readings(text: string | undefined): number[] {
+  return String(text ?? '')
+    .split(/[\s,;/]+/)
+    .map(piece => Number.parseFloat(piece))
+    .filter(Number.isFinite)
+}

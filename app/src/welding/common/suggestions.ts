@@ -1,0 +1,128 @@
+// While a weld is entered: the WPSs that cover it, and who is qualified and current for its WPS.
+import type { Day, Project } from '../../kernel/common/records.ts'
+import { continuityClock, continuityMonths } from './continuity.ts'
+import { validDate } from './days.ts'
+import { odOfRec } from './pipe-sizes.ts'
+import {
+  coversDiameter,
+  coversPNo,
+  coversThickness,
+  exceedsThickness,
+  type WeldSize,
+  type WpsRange,
+  welderRange,
+  wpsRange,
+} from './qualified-ranges.ts'
+import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
+import { wpsByNumber } from './registers.ts'
+import { nameKey, num, stamps } from './typed-values.ts'
+
+export interface SuggestedWps {
+  number: string
+  process: string
+  /** Welds of the project made under it in the same line class, and in any. */
+  used: number
+  usedAll: number
+}
+
+export interface SuggestedWelder {
+  stamp: string
+  name: string
+  ok: boolean
+  /** What speaks against him. */
+  why: string
+  /** His latest weld on the project. */
+  last: Day
+}
+
+export interface Suggestions {
+  /** Best first. */
+  wps: SuggestedWps[]
+  welders: SuggestedWelder[]
+  /** The WPS that the welders were judged for. */
+  forWps: string
+}
+
+export function suggest(
+  db: WeldingRecords & { projects: Project[] },
+  projectId: string,
+  weld: Partial<WeldRecord>,
+  asOf: Day,
+): Suggestions {
+  const others = db.welds.filter(other => other.projectId === projectId && other.id !== weld.id)
+  const size: WeldSize = { thickness: num(weld.thk), od: odOfRec(weld) }
+  const register = new Map([...wpsByNumber(db.wps)].map(([number, row]) => [number, wpsRange(row)]))
+
+  const uses = countUses(others, weld.lineClass)
+  const fitting = [...register]
+    .filter(([, wps]) => coversPNo(wps, weld.pNo) && coversThickness(wps, size) && coversDiameter(wps, size))
+    .map(([number, { row }]) => ({ number: row.number, process: row.process, ...(uses.get(number) ?? UNUSED) }))
+    .sort((a, b) => b.used - a.used || b.usedAll - a.usedAll || a.number.localeCompare(b.number))
+
+  const chosen = register.get(nameKey(weld.wps)) ?? register.get(nameKey(fitting[0]?.number))
+  if (!chosen) return { wps: fitting, welders: [], forWps: '' }
+
+  const problemsOf = welderJudge(db, projectId, chosen, size, asOf)
+  const lastWelds = lastWeldDates(others)
+  const welders = db.welders
+    .map(welder => {
+      const problems = problemsOf(welder)
+      const last = lastWelds.get(nameKey(welder.stamp)) ?? ''
+      return { stamp: welder.stamp, name: welder.name, ok: !problems.length, why: problems.join(', '), last }
+    })
+    .sort((a, b) => Number(b.ok) - Number(a.ok) || latestFirst(a.last, b.last) || a.stamp.localeCompare(b.stamp))
+  return { wps: fitting, welders, forWps: chosen.row.number }
+}
+
+/** What speaks against a welder, for each process of the WPS. */
+function welderJudge(
+  db: WeldingRecords & { projects: Project[] },
+  projectId: string,
+  wps: WpsRange,
+  size: WeldSize,
+  asOf: Day,
+): (welder: WelderRecord) => string[] {
+  const clock = continuityClock(db, continuityMonths(db.projects.find(({ id }) => id === projectId)))
+  // A requalification in another row makes up for a lapse.
+  const isLapsed = (welder: WelderRecord, process: string) =>
+    welder.quals.filter(row => nameKey(row.process) === process).every(row => clock(welder, row, asOf).lapsedOn)
+
+  return welder =>
+    wps.processes.flatMap(process => {
+      const range = welderRange(welder, process)
+      if (!range) return `not qualified ${process}`
+      const problems: [unknown, string][] = [
+        [exceedsThickness(range, size), `${process} max ${range.row.maxThk}"`],
+        [!coversDiameter(range, size), `${process} diameter ${range.row.diaQual}`],
+        [isLapsed(welder, process), `${process} continuity lapsed`],
+      ]
+      return problems.filter(([found]) => found).map(([, text]) => text)
+    })
+}
+
+const UNUSED = { used: 0, usedAll: 0 }
+
+/** By WPS number. A weld without a line class counts them all. */
+function countUses(welds: WeldRecord[], lineClass: string | undefined): Map<string, typeof UNUSED> {
+  const uses = new Map<string, typeof UNUSED>()
+  const wanted = nameKey(lineClass)
+  for (const weld of welds) {
+    const number = nameKey(weld.wps)
+    const { used, usedAll } = uses.get(number) ?? UNUSED
+    const same = !wanted || nameKey(weld.lineClass) === wanted
+    uses.set(number, { used: used + (same ? 1 : 0), usedAll: usedAll + 1 })
+  }
+  return uses
+}
+
+function lastWeldDates(welds: WeldRecord[]): Map<string, Day> {
+  const last = new Map<string, Day>()
+  for (const weld of welds) {
+    const { weldDate = '' } = weld
+    if (!validDate(weldDate)) continue
+    for (const stamp of stamps(weld)) if (weldDate > (last.get(stamp) ?? '')) last.set(stamp, weldDate)
+  }
+  return last
+}
+
+const latestFirst = (a: Day, b: Day) => (a < b ? 1 : a > b ? -1 : 0)
