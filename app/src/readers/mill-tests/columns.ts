@@ -73,27 +73,33 @@ export function keyOf(word: string, next = ''): ColumnKey | undefined {
 const HEAT_WORD = /\b(?:heat|cast|melt|schmelzen?|chargen?)\b/i
 const AFTER_HEAT = /^(?:no\.?|number|#|code|n°|nr\.?|\/|\/? ?lot):?$/i
 
+/** The words that head the column of heats; none in "Heat treatment", "Melt practice" and "Heat No.: 5H2207". */
+export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
+  const at = tokens.findIndex(token => HEAT_WORD.test(token.s))
+  if (at < 0) return []
+  const heading = tokens.slice(at, AFTER_HEAT.test(tokens[at + 1]?.s ?? '') ? at + 2 : at + 1)
+  const next = tokens[at + heading.length]?.s ?? ''
+  const isOther = /^(?:treat|practi[cs]e)/i.test(next) || (isHeatLike(next) && !keyOf(next))
+  return isOther ? [] : heading
+}
+
 /** A line with more words is a page run together, not a header. */
 const MOST_WORDS = 100
+const RESULT = /^[<≤]?(?:\d*[.,]\d+|\d{2,})$/
 
-/** The columns of a line that heads a table of heats, from left to right; none when the line is no such header. */
-export function headerCols(tokens: LayoutToken[]): TableColumn[] | undefined {
-  if (tokens.length > MOST_WORDS) return undefined
-  const heatAt = tokens.findIndex(token => HEAT_WORD.test(token.s))
-  const heat = tokens[heatAt]
-  if (!heat) return undefined
-  const label = tokens[heatAt + 1]
-  const isPair = label !== undefined && AFTER_HEAT.test(label.s)
-  const after = tokens[heatAt + (isPair ? 2 : 1)]?.s ?? ''
-  // "Heat treatment: normalized", "Melt practice" and "Heat No.: 5H2207  Size: 6 IN" head no table.
-  if (/^(?:treat|practi[cs]e)/i.test(after) || (isHeatLike(after) && !keyOf(after))) return undefined
+/**
+ * The columns of a line that heads a table of heats, from left to right; none when the line is no such header.
+ * The tables of a certificate for one heat may do without a heat column.
+ */
+export function headerCols(tokens: LayoutToken[], isOneHeat = false): TableColumn[] | undefined {
+  const heading = heatHeading(tokens)
+  const [heat] = heading
+  if ((!heat && !isOneHeat) || tokens.length > MOST_WORDS) return undefined
+  if (tokens.filter(token => RESULT.test(token.s)).length > 1) return undefined
 
-  const keys = tokens.map((token, at) => {
-    if (at === heatAt || (isPair && at === heatAt + 1)) return 'heat'
-    return keyOf(token.s, tokens[at + 1]?.s)
-  })
+  const keys = tokens.map((token, at) => (heading.includes(token) ? 'heat' : keyOf(token.s, tokens[at + 1]?.s)))
   const knownCells = new Set(tokens.filter((_, at) => keys[at]).map(token => token.cell))
-  const columns: TableColumn[] = [{ key: 'heat', x0: heat.x0, x1: isPair ? label.x1 : heat.x1, unit: '' }]
+  const columns: TableColumn[] = heat ? [{ key: 'heat', x0: heat.x0, x1: heading.at(-1)!.x1, unit: '' }] : []
   tokens.forEach((token, at) => {
     const key = keys[at] ?? (isMisread(token.s) || !knownCells.has(token.cell) ? '?' : undefined)
     const isRepeated = key !== '?' && columns.some(column => column.key === key)
@@ -106,14 +112,18 @@ export function headerCols(tokens: LayoutToken[]): TableColumn[] | undefined {
 /** A short word that OCR may have misread, such as a V as a backslash; not "No.", "%" or a unit. */
 const isMisread = (word: string) => word.length <= 3 && !/^(?:no\.?|nr\.?|#|[[(]?%[\])]?)$/i.test(word) && !unitOf(word)
 
-const RESULTS_AND_ITEMS = /^(?:ys|ts|elong|size|desc|grade|qty)$/
+const STRENGTHS = /^(?:ys|ts|elong)$/
+const ITEMS = /^(?:size|desc|grade|qty)$/
 
 /** Most of a header's words name columns; those of a sentence with "heat" and "material" in it do not. */
 function isTable(columns: TableColumn[], unknown: string[]): boolean {
-  const elements = columns.filter(column => isElement(column.key)).length
-  const others = columns.filter(column => RESULTS_AND_ITEMS.test(column.key)).length
-  const known = elements + others
-  return (elements >= 3 || others >= 1) && unknown.filter(isMisread).length <= known && unknown.length <= 4 * known
+  const count = (test: (key: string) => boolean) => columns.filter(column => test(column.key)).length
+  const elements = count(isElement)
+  const strengths = count(key => STRENGTHS.test(key))
+  const known = elements + strengths + count(key => ITEMS.test(key))
+  const isEnough = columns.some(column => column.key === 'heat') ? known > elements : strengths >= 2
+  const isLegible = unknown.filter(isMisread).length <= known && unknown.length <= 4 * known
+  return (elements >= 3 || isEnough) && isLegible
 }
 
 /** How far, in points, a word may stand beside its column and how near counts as under it. */

@@ -14,12 +14,12 @@ test('the number, order, date and maker of a certificate', () => {
     ['date', 'Date: 13/05/2024', '2024-05-13'],
     ['date', 'Datum: 05/03/2024', '2024-03-05'],
     ['date', 'Date: 2024-13-05\nIssue date 5-Mar-2024', '2024-03-05'],
-    ['manufacturer', 'Certificate No.: C-881   Manufacturer: Nordhavn Tubular', 'Nordhavn Tubular'],
+    ['manufacturer', 'Certificate No.: C-881   Manufacturer: Nordhavel Tubular', 'Nordhavel Tubular'],
     ['manufacturer', 'Mill:    PO No: 4102', ''],
-    ['manufacturer', 'ACME STEEL CORP   Page 1\nCustomer: Caldera Pipe Inc', 'ACME STEEL CORP'],
+    ['manufacturer', 'TARNWOOD STEEL CORP   Page 1\nCustomer: Caldren Pipe Inc', 'TARNWOOD STEEL CORP'],
     [
       'manufacturer',
-      'Sold to Caldera Pipe Inc\nMILL TEST\nEastmere Forge LLC - Mill Test Report',
+      'Sold to Caldren Pipe Inc\nMILL TEST\nEastmere Forge LLC - Mill Test Report',
       'Eastmere Forge LLC',
     ],
   ]

@@ -14,7 +14,7 @@ test('a pipe certificate: heat and product analysis beside their limits, strengt
   assert.deepEqual(header, {
     pages: [1],
     ocr: false,
-    manufacturer: 'NORDHAVN TUBULAR CORP.',
+    manufacturer: 'NORDHAVEL TUBULAR CORP.',
     certNo: 'NT-24-0881',
     date: '2024-03-05',
     poNo: '4500012345',
@@ -107,6 +107,14 @@ test('results printed as a list, with their limits and the 0.2 % offset', () => 
     ...{ C: 0.021, Mn: 1.43, P: 0.028, S: 0.002, Si: 0.41 },
     ...{ Cr: 17.1, Ni: 11.2, Mo: 2.08, N: 0.05 },
   })
+})
+
+test('one heat named in the header, its tables without a heat column', () => {
+  const [certificate] = readMTR({ text: fixture('one-heat-min-max-actual') })
+  const [heat, ...others] = certificate!.heats
+  assert.deepEqual(others, [])
+  assert.deepEqual([heat!.heat, heat!.ys, heat!.ts, heat!.elong], ['00071234', 51.5, 74, 31])
+  assert.deepEqual(heat!.chem, { C: 0.18, Si: 0.22, Mn: 0.87, P: 0.01, S: 0.004 })
 })
 
 test('a scan: lost decimal points and far analyses are put before the reviewer', () => {

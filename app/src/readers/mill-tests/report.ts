@@ -81,7 +81,10 @@ function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): Mt
   const heats = readTables(lines, context)
   addLabelledHeats(heats, lines)
   const [only] = heats.values()
-  if (only && heats.size === 1) fillFromList(only, lines, context)
+  if (only && heats.size === 1) {
+    if (lacksResults(only)) readTables(lines, context, only)
+    if (lacksResults(only)) fillFromList(only, lines, context)
+  }
   const certificate = {
     pages,
     ocr,
@@ -107,12 +110,12 @@ function addLabelledHeats(heats: Heats, lines: LayoutLine[]): void {
   }
 }
 
+const lacksResults = (heat: HeatEntry) => Object.keys(heat.chem).length === 0 || heat.ys === undefined
+
 /** A certificate of one heat may print its results as a list. */
 function fillFromList(heat: HeatEntry, lines: LayoutLine[], context: ReadContext): void {
-  const hasAnalysis = Object.keys(heat.chem).length > 0
-  if (hasAnalysis && heat.ys !== undefined) return
   const listed = readList(lines, context)
-  if (!hasAnalysis) heat.chem = listed.chem
+  if (Object.keys(heat.chem).length === 0) heat.chem = listed.chem
   heat.ys ??= listed.ys
   heat.ts ??= listed.ts
   heat.elong ??= listed.elong

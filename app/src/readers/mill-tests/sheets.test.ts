@@ -4,10 +4,10 @@ import { readMtrSheet } from './sheets.ts'
 
 test('a distributor’s list of heats, grouped by certificate', () => {
   const certificates = readMtrSheet([
-    ['Caldera Pipe Supply', 'Heats shipped'],
+    ['Caldren Pipe Supply', 'Heats shipped'],
     ['Heat No.', 'Cert No', 'Mill', 'Grade', 'Size', 'Wall', 'C %', 'Mn', 'Yield (MPa)', 'Tensile'],
-    ['5h2207', 'C-881', 'Nordhavn', '106B', '6', '0.280', '0.18', '0.87', '355', '74,100'],
-    ['5H2311', 'C-881', 'Nordhavn', 'B/X42', '4"', '40', '0.17', '0.91', 'N/A', ''],
+    ['5h2207', 'C-881', 'Nordhavel', '106B', '6', '0.280', '0.18', '0.87', '355', '74,100'],
+    ['5H2311', 'C-881', 'Nordhavel', 'B/X42', '4"', '40', '0.17', '0.91', 'N/A', ''],
     ['TOTAL', '', '', '', '', '', '', '', '', ''],
     ['K2207A', '', '', 'X52', '8.625 IN X 0.322 IN', 'std', '', '', '', ''],
   ])
@@ -21,7 +21,7 @@ test('a distributor’s list of heats, grouped by certificate', () => {
       fromSheet,
     ]),
     [
-      ['C-881', 'Nordhavn', 'A106 Gr B / API 5L X42', true, true, true],
+      ['C-881', 'Nordhavel', 'A106 Gr B / API 5L X42', true, true, true],
       ['', '', 'API 5L X52', false, false, true],
     ],
   )

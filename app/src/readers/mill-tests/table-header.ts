@@ -1,7 +1,7 @@
 // Reads the head of a table of heats: its columns, also when they wrap onto further lines, with the unit of
 // each strength and the scale of the analysis, for the whole table or column by column.
 import { isElement, scaleMarks } from './chemistry.ts'
-import { colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
+import { colFor, headerCols, heatHeading, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
 import { readScale } from './table-scale.ts'
 import { isHeatLike, numOf, unitOf } from './values.ts'
@@ -17,12 +17,25 @@ export interface TableHeader {
 
 const MOST_WRAPPED_LINES = 3
 
-export function readHeader(lines: TableLine[], at: number): TableHeader | undefined {
-  const head = lines[at]!
-  const columns = headerCols(head.tokens)
-  if (!columns) return undefined
-  readUnits(columns, head.tokens)
+export function readHeader(lines: TableLine[], at: number, isOneHeat = false): TableHeader | undefined {
+  const columns = headerCols(lines[at]!.tokens, isOneHeat)
+  return columns ? completed(lines, at, columns) : readSplitHeader(lines, at)
+}
 
+/** "HEAT" stands over "NO.  C  Mn  P  S". */
+function readSplitHeader(lines: TableLine[], at: number): TableHeader | undefined {
+  const heading = heatHeading(lines[at]!.tokens)
+  const below = lines[at + 1]?.tokens ?? []
+  if (!heading.length || heatHeading(below).length) return undefined
+  const columns = headerCols([...heading, ...below].sort((a, b) => a.x0 - b.x0))
+  const hasResults = columns?.some(column => isElement(column.key) || isStrength(column))
+  return columns && hasResults ? completed(lines, at + 1, columns) : undefined
+}
+
+/** Adds what the lines around the header say: units, further columns and the scale. */
+function completed(lines: TableLine[], at: number, columns: TableColumn[]): TableHeader {
+  const head = lines[at]!
+  readUnits(columns, head.tokens)
   let end = at + 1
   while (end <= at + MOST_WRAPPED_LINES && lines[end] && isMoreHeader(lines[end]!, head, columns)) {
     addWrapped(columns, lines[end]!.tokens)

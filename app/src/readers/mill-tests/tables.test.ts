@@ -74,6 +74,13 @@ test('strengths in the unit of their header', () => {
   }
 })
 
+test('a header of two lines, HEAT over NO.', () => {
+  const [heat, other] = heatsOf(
+    'HEAT       CHEMICAL ANALYSIS\nNO.        C      Mn     P      S\n5H2207     .18    .87    .010   .004',
+  )
+  assert.deepEqual([heat?.heat, heat?.chem, other], ['5H2207', { C: 0.18, Mn: 0.87, P: 0.01, S: 0.004 }, undefined])
+})
+
 test('sentences about heats are no tables', () => {
   const texts = [
     'Material melt practice: electric furnace, fully killed\nWe certify to EN 10204-3.1 of 2024 5 6 7',

@@ -20,7 +20,7 @@ export interface HeatEntry {
   heat: string
   chem: Analysis
   chemProduct: Analysis
-  /** What the item tables say: description, size and grade, a row each. */
+  /** What the item tables say: description, size and grade, once for each different row. */
   items: string[]
   notes: string[]
   ys?: number
@@ -33,26 +33,32 @@ export const emptyHeat = (heat: string): HeatEntry => ({ heat, chem: {}, chemPro
 
 export type Heats = Map<string, HeatEntry>
 
-/** The heats by their number, in the order first met. */
-export function readTables(lines: LayoutLine[], context: ReadContext): Heats {
-  const heats: Heats = new Map()
+/** The heats by their number, in the order first met. Tables without a heat column belong to the `only` heat. */
+export function readTables(lines: LayoutLine[], context: ReadContext, only?: HeatEntry): Heats {
+  const heats: Heats = new Map(only && [[only.heat, only]])
   const tableLines = lines.map(tableLine)
   let at = 0
   while (at < tableLines.length) {
-    const header = readHeader(tableLines, at)
-    at = header ? readRows(tableLines, header, heats, context) : at + 1
+    const header = readHeader(tableLines, at, only !== undefined)
+    at = header ? readRows(tableLines, header, heats, context, only) : at + 1
   }
   return heats
 }
 
 /** Answers the line at which the table ends. */
-function readRows(lines: TableLine[], header: TableHeader, heats: Heats, context: ReadContext): number {
+function readRows(
+  lines: TableLine[],
+  header: TableHeader,
+  heats: Heats,
+  context: ReadContext,
+  only?: HeatEntry,
+): number {
   const { columns } = header
-  let current: HeatEntry | undefined
+  let current = only
   let wordyLines = 0
   for (let at = header.end; at < lines.length; at++) {
     const line = lines[at]!
-    if (headerCols(line.tokens)) return at
+    if (headerCols(line.tokens, only !== undefined)) return at
     const placed = wordsInPlace(line, header.line, columns)
     const tokens = placed ?? line.tokens
     let heat = tokens.find(token => isHeatLike(token.s) && colFor(columns, token)?.key === 'heat')
@@ -97,7 +103,10 @@ const isNumber = (token: LayoutToken) => numOf(token.s) !== undefined
 const wordOf = (token: LayoutToken) => token.s.replace(/\.$/, '').toUpperCase()
 
 const ANALYSES = new Map<string, 'heat' | 'product'>([
-  ...['H', 'L', 'HA', 'HEAT', 'LADLE'].map((word): [string, 'heat'] => [word, 'heat']),
+  ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'ACTUAL', 'RESULT', 'RESULTS', 'IST'].map((word): [string, 'heat'] => [
+    word,
+    'heat',
+  ]),
   ...['P', 'PR', 'PA', 'PROD', 'PRODUCT'].map((word): [string, 'product'] => [word, 'product']),
 ])
 
@@ -157,7 +166,7 @@ const isAnalysisKey = (key: ColumnKey): key is AnalysisKey => isElement(key) || 
 function addResults(heat: HeatEntry, values: Values): void {
   const textOf = (key: ColumnKey) => values.get(key)?.words.join(' ') ?? ''
   const item = [textOf('desc'), textOf('size'), textOf('grade')].filter(text => text !== '').join(' ')
-  if (/[\p{L}"]/u.test(item)) heat.items.push(item)
+  if (/[\p{L}"]/u.test(item) && !heat.items.includes(item)) heat.items.push(item)
   heat.ys ??= strengthUnder(values.get('ys'))
   heat.ts ??= strengthUnder(values.get('ts'))
   heat.elong ??= values
