@@ -2,6 +2,7 @@
 import type { Day } from '../../kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
+import { marksOf } from '../found.ts'
 import { cleanName, labelled, labelledDate, NUMBERED, PERSON } from '../labelled-values.ts'
 import type { NdeRow, UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
@@ -35,15 +36,9 @@ export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], 
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
     client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
   }
-  const { rows, unmatched, ...format } = weldResults(text, known, layout)
-  const found = {
-    method: header.method !== '',
-    reportNo: header.reportNo !== '',
-    date: header.date !== '',
-    technician: header.technician !== '',
-    rows: rows.length > 0,
-  }
-  return { ...header, rows, unmatched, ...format, found, empty: !/\S/.test(String(text ?? '')) }
+  const values = { ...header, ...weldResults(text, known, layout) }
+  const found = marksOf(values, ['method', 'reportNo', 'date', 'technician', 'rows'])
+  return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
 }
 
 const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
