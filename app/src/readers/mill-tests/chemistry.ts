@@ -91,7 +91,8 @@ export function chemValue(
 const lostItsPoint = (digits: string, percent: number, scale: number, highest: number) =>
   percent > highest || (scale === 1 && percent > 0 && /^0\d/.test(digits))
 
-const isWhole = (text: string) => /^\d+$/.test(text)
+/** Also as a detection limit: "<5". */
+export const isWhole = (printed: string): boolean => /^[<≤]? ?\d+$/.test(printed)
 
 /**
  * A table in whole numbers that does not say so: carbon is in every steel and never reaches 2 %,
@@ -103,8 +104,8 @@ export function impliedScale(carbon: string | undefined): number {
   return number === 0 || number > 1200 ? 1 : number <= 120 ? 100 : 1000
 }
 
-export const IMPLIED_SCALE_NOTE =
-  'The analysis is in whole numbers without a scale, taken as % x {scale} — check the certificate'
+export const impliedScaleNote = (scale: number): string =>
+  `The analysis is in whole numbers without a scale, taken as % x ${scale} — check the certificate`
 
 export interface ScaleMark {
   scale: number

@@ -6,15 +6,19 @@ import {
   chemValue,
   EL_ALIAS,
   type ElementSymbol,
+  impliedScale,
+  impliedScaleNote,
   isElement,
+  isWhole,
   type ReadContext,
   scaleOf,
 } from './chemistry.ts'
 import { startsWithLimit, withoutLimits } from './limits.ts'
 import { numOf, strengthIn, unitOf } from './values.ts'
 
-export interface ListedResults {
-  chem: Analysis
+export type ListedResults = Strengths & ScaledAnalysis
+
+interface Strengths {
   /** ksi */
   ys?: number
   ts?: number
@@ -27,45 +31,65 @@ const FEWEST_ELEMENTS = 3
 
 export function readList(lines: LayoutLine[], context: ReadContext): ListedResults {
   const texts = lines.map(line => fold(line.text))
-  const scale = scaleOf(texts.join(' ; '))
-  const results: ListedResults = { chem: {} }
+  const results: Strengths = {}
+  const elements: ListedElement[] = []
   for (const text of texts) {
     if (startsWithLimit(text)) continue
     const line = withoutLimits(text)
-    const elements = elementsOn(line)
-    if (elements.length) addElements(results.chem, elements, scale, context)
+    const found = elementsOn(line)
+    if (found.length) elements.push(...found)
     else if (STRENGTHS_ON_ONE_LINE.test(line)) addStrengths(results, line)
     else addLabelled(results, line)
   }
-  if (Object.keys(results.chem).length < FEWEST_ELEMENTS) results.chem = {}
-  return results
+  const analysis = analysisOf(elements, scaleOf(texts.join(' ; ')), context)
+  const isAnalysis = Object.keys(analysis.chem).length >= FEWEST_ELEMENTS
+  return { ...results, ...(isAnalysis ? analysis : { chem: {}, notes: [] }) }
 }
 
-type Printed = [symbol: string, value: string]
+interface ListedElement {
+  element: ElementSymbol
+  printed: string
+  /** It has a line to itself. */
+  isAlone: boolean
+}
 
 const ELEMENT_LINE = /^([A-Z][a-z]?) ?[:=]? ?([<≤]? ?[\d.,]+) ?%?$/
 const ELEMENT_PAIR = /(?<=^|[ :;,])([A-Z][a-z]?) ?[:=]? ?([<≤]? ?(?:\d*[.,]\d+|\d+))(?=[ ,;%]|$)/g
 
 /** "C 0.021" alone on its line, or an analysis run on: "C .19  Mn .87  P .010". */
-function elementsOn(line: string): Printed[] {
+function elementsOn(line: string): ListedElement[] {
   const [, symbol = '', value = ''] = ELEMENT_LINE.exec(line) ?? []
-  if (elementOf(symbol)) return [[symbol, value]]
-  const pairs = Array.from(line.matchAll(ELEMENT_PAIR), ([, name = '', printed = '']): Printed => [name, printed])
-  const known = pairs.filter(([name]) => elementOf(name))
-  return known.length >= FEWEST_ELEMENTS ? known : []
+  const alone = elementOf(symbol)
+  if (alone) return [{ element: alone, printed: value, isAlone: true }]
+  const pairs = Array.from(line.matchAll(ELEMENT_PAIR)).flatMap(([, name = '', printed = '']) => {
+    const element = elementOf(name)
+    return element ? { element, printed, isAlone: false } : []
+  })
+  return pairs.length >= FEWEST_ELEMENTS ? pairs : []
 }
 
 /** Only as printed: MN or CO in capitals is no element here. */
 const elementOf = (symbol: string): ElementSymbol | undefined =>
   isElement(symbol) ? symbol : symbol === 'Cb' ? EL_ALIAS.CB : undefined
 
-/** The last line of an element counts, but an analysis run on one line only fills what is missing. */
-function addElements(chem: Analysis, elements: Printed[], scale: number, context: ReadContext): void {
-  for (const [symbol, printed] of elements) {
-    const element = elementOf(symbol)!
-    const read = chemValue(element, printed, scale, context)
-    if (read && (elements.length === 1 || chem[element] === undefined)) chem[element] = read.value
+interface ScaledAnalysis {
+  chem: Analysis
+  notes: string[]
+}
+
+/** Of an element on lines of its own the last counts; an analysis run on only fills what is missing. */
+function analysisOf(elements: ListedElement[], listScale: number, context: ReadContext): ScaledAnalysis {
+  const carbon = elements.find(({ element }) => element === 'C')?.printed
+  const implied = listScale > 1 || context.ocr ? 1 : impliedScale(carbon)
+  const chem: Analysis = {}
+  const notes = implied > 1 ? [impliedScaleNote(implied)] : []
+  for (const { element, printed, isAlone } of elements) {
+    if (!isAlone && chem[element] !== undefined) continue
+    const read = chemValue(element, printed, isWhole(printed) ? Math.max(listScale, implied) : listScale, context)
+    if (read) chem[element] = read.value
+    if (read?.note) notes.push(read.note)
   }
+  return { chem, notes }
 }
 
 const STRENGTHS_ON_ONE_LINE = /\b(?:ys|ts|yield|tensile)\b.*?\b(?:ys|ts|yield|tensile)\b/i
@@ -81,7 +105,7 @@ const TENSILE = labelledNumber('ts|uts|tensile')
 const OFFSET = /[([]?(?<![\w.,])0[.,]2(?![\d.,]) ?%? ?(?:proof|offset)?[)\]]? ?/gi
 
 /** "YS 52 ksi  TS 79 ksi  Elong 31 %" */
-function addStrengths(results: ListedResults, line: string): void {
+function addStrengths(results: Strengths, line: string): void {
   const strengths = line.replace(OFFSET, '')
   const strengthAfter = (label: RegExp) => {
     const [, labelUnit = '', text = '', unit = labelUnit] = label.exec(strengths) ?? []
@@ -96,7 +120,7 @@ const YIELD_LINE = /\b(?:yield|ys|y\.s|0[.,]2 ?%? ?proof|reh|rp0[.,]2|streckgren
 const TENSILE_LINE = /\b(?:tensile|ts|t\.s|uts|rm|zugfestigkeit)\b/i
 
 /** "Tensile strength   86,200 psi": the last number of the line. */
-function addLabelled(results: ListedResults, line: string): void {
+function addLabelled(results: Strengths, line: string): void {
   if (results.ys === undefined && YIELD_LINE.test(line)) results.ys = lastStrength(line)
   else if (results.ts === undefined && TENSILE_LINE.test(line)) results.ts = lastStrength(line)
   else results.elong ??= elongationOn(line)

@@ -115,7 +115,10 @@ const lacksResults = (heat: HeatEntry) => Object.keys(heat.chem).length === 0 ||
 /** A certificate of one heat may print its results as a list. */
 function fillFromList(heat: HeatEntry, lines: LayoutLine[], context: ReadContext): void {
   const listed = readList(lines, context)
-  if (Object.keys(heat.chem).length === 0) heat.chem = listed.chem
+  if (Object.keys(heat.chem).length === 0) {
+    heat.chem = listed.chem
+    heat.notes.push(...listed.notes)
+  }
   heat.ys ??= listed.ys
   heat.ts ??= listed.ts
   heat.elong ??= listed.elong

@@ -1,7 +1,7 @@
 // Reads a distributor's spreadsheet of heats, a row each, into proposed certificates grouped by their number.
 import { fold } from '../cell-kinds.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
-import { type Analysis, chemValue, IMPLIED_SCALE_NOTE, impliedScale, isElement } from './chemistry.ts'
+import { type Analysis, chemValue, impliedScale, impliedScaleNote, isElement, isWhole } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './columns.ts'
 import { formOf } from './product-form.ts'
 import { sizeOf, wallFromMm } from './sizes.ts'
@@ -130,10 +130,10 @@ function analysisOf(row: readonly unknown[], columns: SheetColumns): Pick<MtrHea
   const scale = impliedScale(cells.find(cell => cell.element === 'C')?.printed)
   const chem: Analysis = {}
   for (const { element, printed } of cells) {
-    const read = chemValue(element, printed, /^\d+$/.test(printed) ? scale : 1)
+    const read = chemValue(element, printed, isWhole(printed) ? scale : 1)
     if (read) chem[element] = read.value
   }
-  return { chem, notes: scale > 1 ? [IMPLIED_SCALE_NOTE.replace('{scale}', String(scale))] : [] }
+  return { chem, notes: scale > 1 ? [impliedScaleNote(scale)] : [] }
 }
 
 /** Distributors shorten the grades: 106B, A53B, B/X42, X52. */

@@ -5,9 +5,10 @@ import {
   type Analysis,
   type AnalysisKey,
   chemValue,
-  IMPLIED_SCALE_NOTE,
   impliedScale,
+  impliedScaleNote,
   isElement,
+  isWhole,
   type ReadContext,
 } from './chemistry.ts'
 import { type ColumnKey, colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
@@ -149,11 +150,11 @@ function addAnalysis(
   const carbon = values.get('C')
   const implied = tableScale > 1 || context.ocr ? 1 : impliedScale(carbon?.words[0])
   const notes: string[] = []
-  if (implied > 1 && !carbon?.column.scale) notes.push(IMPLIED_SCALE_NOTE.replace('{scale}', String(implied)))
+  if (implied > 1 && !carbon?.column.scale) notes.push(impliedScaleNote(implied))
   for (const [key, { column, words }] of values) {
     if (!isAnalysisKey(key) || analysis[key] !== undefined) continue
     const [printed = ''] = words
-    const scale = column.scale ?? (/^[<≤]? ?\d+$/.test(printed) ? Math.max(tableScale, implied) : tableScale)
+    const scale = column.scale ?? (isWhole(printed) ? Math.max(tableScale, implied) : tableScale)
     const read = chemValue(key, printed, scale, context)
     if (read) analysis[key] = read.value
     if (read?.note) notes.push(read.note)

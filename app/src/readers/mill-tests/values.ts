@@ -50,13 +50,11 @@ export function mechKsi(text: unknown, unit: StrengthUnit = ''): number | undefi
 }
 
 /**
- * The strength among the numbers in one place, in ksi. A yield column also holds "0.2 %", and the same
- * strength in a second unit: the last number that can be the strength of steel counts, else the last.
+ * The strength among the numbers in one place, in ksi. A yield column also holds "0.2 %", or the same
+ * strength in a second unit: the last number that can be the strength of steel counts.
  */
-export function strengthIn(numbers: { text: string; unit: StrengthUnit }[]): number | undefined {
-  const strengths = numbers.map(({ text, unit }) => mechKsi(text, unit)).filter(ksi => ksi !== undefined)
-  return strengths.findLast(ksi => ksi >= 10 && ksi <= 300) ?? strengths.at(-1)
-}
+export const strengthIn = (numbers: { text: string; unit: StrengthUnit }[]): number | undefined =>
+  numbers.map(({ text, unit }) => mechKsi(text, unit)).findLast(ksi => ksi !== undefined && ksi >= 10 && ksi <= 300)
 
 /** Halves go up; 35.05 is one, though the machine keeps it a little lower. */
 export function round(value: number, decimals: number): number {
