@@ -2,8 +2,8 @@ import assert from 'node:assert/strict'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { printed } from '../testing/printed-page.ts'
 import { classify, type DocumentKind } from './document-kind.ts'
-import { printed } from './testing/printed-page.ts'
 
 /** Where the folder's name is not the kind itself. Qualification records of procedures are read on their own screen. */
 const FOLDERS: Record<string, DocumentKind | ''> = {
@@ -14,7 +14,7 @@ const FOLDERS: Record<string, DocumentKind | ''> = {
 }
 
 test('every paper in fixtures/ goes to the reader of its folder', () => {
-  const folder = join(import.meta.dirname, 'fixtures')
+  const folder = join(import.meta.dirname, '../fixtures')
   const wrong = readdirSync(folder, { recursive: true, encoding: 'utf8' })
     .filter(name => name.endsWith('.txt'))
     .map(name => {

@@ -1,8 +1,8 @@
 // Reads a welder continuity log that has no table, line by line: the welder, the process and the days on which
 // it was used. A day credited to the wrong process keeps a lapsed welder at work, so a doubtful one is left out.
-import type { Day } from '../kernel/common/records.ts'
-import { dateLike, toISO } from './dates.ts'
-import { lines, PERSON } from './labelled-values.ts'
+import type { Day } from '../../kernel/common/records.ts'
+import { dateLike, toISO } from '../dates.ts'
+import { lines, PERSON } from '../labelled-values.ts'
 
 /** The keys are column headings that the continuity import knows. */
 export interface ContinuityRow {

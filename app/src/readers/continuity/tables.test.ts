@@ -2,11 +2,11 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { continuityTables } from './continuity-tables.ts'
-import { printed } from './testing/printed-page.ts'
+import { printed } from '../testing/printed-page.ts'
+import { continuityTables } from './tables.ts'
 
 const read = (text: string) => continuityTables(printed(text), text)
-const fixture = (name: string) => readFileSync(join(import.meta.dirname, 'fixtures/continuity', name), 'utf8')
+const fixture = (name: string) => readFileSync(join(import.meta.dirname, '../fixtures/continuity', name), 'utf8')
 
 const TABLE = '\nProcess    Date used     Job\nGTAW       03/02/2026    4417\n'
 /** What was added to the last row of each table. */

@@ -1,12 +1,12 @@
 // Reads the short summary of a mill test report: maker, certificate and order numbers, date, material, size
 // and heats. Chemistry and strength are for the full reader.
-import type { Day } from '../kernel/common/records.ts'
-import { specsIn } from './astm-specs.ts'
-import { isDate } from './cell-kinds.ts'
-import type { ReaderResult } from './document.ts'
-import { withFound } from './found.ts'
-import { labelled, labelledDate, lines, NUMBERED } from './labelled-values.ts'
-import { scheduleIn, sizeIn } from './pipe-callout.ts'
+import type { Day } from '../../kernel/common/records.ts'
+import { specsIn } from '../astm-specs.ts'
+import { isDate } from '../cell-kinds.ts'
+import type { ReaderResult } from '../document.ts'
+import { withFound } from '../found.ts'
+import { labelled, labelledDate, lines, NUMBERED } from '../labelled-values.ts'
+import { scheduleIn, sizeIn } from '../pipe-callout.ts'
 
 export interface MillTestSummary extends ReaderResult<'spec' | 'manufacturer' | 'certNo' | 'heats'> {
   manufacturer: string

@@ -2,14 +2,14 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { parseContinuityText } from './continuity-lines.ts'
+import { parseContinuityText } from './lines.ts'
 
 /** Stamp, name, process, date tested, date used. */
 const read = (text: string, stamps: string[] = []) =>
   parseContinuityText(text, stamps).map(row => Object.values(row).join(' | '))
 
 test('a typed log gives one row for each day on which a process was used', () => {
-  const text = readFileSync(join(import.meta.dirname, 'fixtures/continuity/typed-lines.txt'), 'utf8')
+  const text = readFileSync(join(import.meta.dirname, '../fixtures/continuity/typed-lines.txt'), 'utf8')
   assert.deepEqual(parseContinuityText(text, [])[0], {
     Stamp: 'K207',
     Name: 'Jane Roe',

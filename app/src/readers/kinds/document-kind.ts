@@ -1,7 +1,7 @@
 // Tells what a dropped document is, so that it goes to the reader that fits it.
-import type { PageLayout, ReaderSheet } from './document.ts'
-import { lines } from './labelled-values.ts'
-import { tables } from './layout-tables.ts'
+import type { PageLayout, ReaderSheet } from '../document.ts'
+import { lines } from '../labelled-values.ts'
+import { tables } from '../layout-tables.ts'
 import { follows, sheetsKind } from './sheet-kind.ts'
 
 export type DocumentKind =

@@ -4,7 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { parseCert } from './person-certificate.ts'
 
-const fixture = (name: string) => readFileSync(join(import.meta.dirname, 'fixtures/certificate', name), 'utf8')
+const fixture = (name: string) => readFileSync(join(import.meta.dirname, '../fixtures/certificate', name), 'utf8')
 
 test('an NDE certificate tells of its holder, not of the Level III who signed it', () => {
   const { found, empty, ...values } = parseCert(fixture('ndt-level-two.txt'))

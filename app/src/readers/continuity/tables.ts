@@ -1,8 +1,8 @@
 // Finds the continuity tables of printed welder logs and cards, and hands them on as sheets for the import.
 // A card names its welder above the table: the sheet gets the name and stamp as columns.
-import type { LayoutLine, PageLayout } from './document.ts'
-import { labelled, PERSON } from './labelled-values.ts'
-import { type LayoutTable, tables } from './layout-tables.ts'
+import type { LayoutLine, PageLayout } from '../document.ts'
+import { labelled, PERSON } from '../labelled-values.ts'
+import { type LayoutTable, tables } from '../layout-tables.ts'
 
 /** A sheet that the continuity import reads like one of a workbook. */
 export interface ContinuitySheet {

@@ -1,9 +1,9 @@
 // Reads a person's certificate or wallet card: what it certifies, its number, its dates and the holder.
-import type { Day } from '../kernel/common/records.ts'
-import { isDate } from './cell-kinds.ts'
-import type { ReaderResult } from './document.ts'
-import { withFound } from './found.ts'
-import { cleanName, labelled, labelledDate, lines, PERSON } from './labelled-values.ts'
+import type { Day } from '../../kernel/common/records.ts'
+import { isDate } from '../cell-kinds.ts'
+import type { ReaderResult } from '../document.ts'
+import { withFound } from '../found.ts'
+import { cleanName, labelled, labelledDate, lines, PERSON } from '../labelled-values.ts'
 
 export const CERT_TYPES = [
   'SCWI',

@@ -2,9 +2,9 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { parseMTR } from './mill-test-summary.ts'
+import { parseMTR } from './summary.ts'
 
-const read = (name: string) => parseMTR(readFileSync(join(import.meta.dirname, 'fixtures/mill-test', name), 'utf8'))
+const read = (name: string) => parseMTR(readFileSync(join(import.meta.dirname, '../fixtures/mill-test', name), 'utf8'))
 const heats = (text: string) => parseMTR(text).heats.map(({ heat }) => heat)
 
 test('a pipe mill with its approvals, limits and heats in a table', () => {

@@ -1,5 +1,5 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
-import type { ReaderSheet } from './document.ts'
+import type { ReaderSheet } from '../document.ts'
 import type { DocumentKind } from './document-kind.ts'
 
 const ROWS_SEARCHED = 15
