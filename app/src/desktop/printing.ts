@@ -10,15 +10,26 @@ import { launchOptions } from './browser.ts'
 /** Styles and pictures must be inside the page. A bare one fills upright sheets, without margins and footer. */
 export async function renderPdf(html: string, landscape = false, bare = false): Promise<Uint8Array> {
   await using served = await servePage(html)
-  return await withBrowser(async browser => {
-    const page = await browser.newPage()
+  return await withBrowser(browser => print(browser, served.address, bare ? BARE : { ...NORMAL, landscape }))
+}
+
+async function print(browser: Browser, address: string, setup: PDFOptions): Promise<Uint8Array> {
+  const page = await browser.newPage()
+  const printed = async () => {
     await page.setJavaScriptEnabled(false)
-    await page.goto(served.address, { timeout: 0 })
+    await page.goto(address, { timeout: 0 })
     // Tags for screen readers would take a long report four times as long, and twenty times the size.
-    const pdf = await page.pdf({ ...(bare ? BARE : { ...NORMAL, landscape }), timeout: 0, tagged: false })
-    await page.close()
-    return pdf
+    return page.pdf({ ...setup, timeout: 0, tagged: false })
+  }
+  // The driver would wait for ever for a page that is gone.
+  const crash = new Promise<never>((_, reject) => {
+    page.once('error', () => reject(new Error('The browser ran out of memory while printing. Print less at once.')))
   })
+  try {
+    return await Promise.race([printed(), crash])
+  } finally {
+    await page.close()
+  }
 }
 
 const BARE: PDFOptions = { format: 'letter', printBackground: true }

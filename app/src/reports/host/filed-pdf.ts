@@ -1,5 +1,5 @@
 // Opens a PDF that somebody filed, so that its pages show in the book what they show by themselves.
-import { PDFDict, PDFDocument, PDFDropdown, PDFName, PDFTextField } from '@cantoo/pdf-lib'
+import { PDFDict, PDFDocument, type PDFFont, PDFName, PDFTextField } from '@cantoo/pdf-lib'
 
 export async function openPdf(pdf: Uint8Array): Promise<PDFDocument> {
   // Many certificates are locked against changes only: those open with an empty password.
@@ -16,15 +16,10 @@ function isCutOff(pdf: Uint8Array, read: PDFDocument): boolean {
   return !endsWell || read.getPageCount() < read.catalog.Pages().Count().asNumber()
 }
 
-/**
- * The book has no form, and without one readers do not show its fields. A stamp shows the same drawing everywhere.
- * Some programs even leave the drawing to the reader, so it may have to be made first.
- */
+/** The book has no form, and without one readers do not show its fields. A stamp shows the same drawing everywhere. */
 async function keepFilledIn(document: PDFDocument): Promise<void> {
   const form = document.getForm()
-  for (const field of form.getFields())
-    if ((field instanceof PDFTextField || field instanceof PDFDropdown) && field.needsAppearancesUpdate())
-      field.updateAppearances(form.getDefaultFont())
+  for (const field of form.getFields()) if (field instanceof PDFTextField) drawIfNeeded(field, form.getDefaultFont())
   await document.flush()
   for (const { node } of document.getPages())
     for (const entry of node.Annots()?.asArray() ?? []) {
@@ -33,6 +28,15 @@ async function keepFilledIn(document: PDFDocument): Promise<void> {
       annotation.set(SUBTYPE, PDFName.of('Stamp'))
       annotation.delete(PDFName.Parent)
     }
+}
+
+/** Some programs store only what was filled in, and leave its drawing to the reader. */
+function drawIfNeeded(field: PDFTextField, font: PDFFont): void {
+  if (!field.needsAppearancesUpdate()) return
+  const letters = new Set(font.getCharacterSet())
+  const canDraw = [...(field.getText() ?? '')].every(letter => /\s/.test(letter) || letters.has(letter.codePointAt(0)!))
+  if (!canDraw) throw new Error('A filled-in text cannot be drawn')
+  field.updateAppearances(font)
 }
 
 const SUBTYPE = PDFName.of('Subtype')

@@ -1,0 +1,59 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { read, utils } from '@e965/xlsx'
+import type { SheetRow } from '../common/channels.ts'
+import { sheetNames, workbook } from './workbook.ts'
+
+function readBack(rows: SheetRow[]) {
+  const sheet = read(workbook([{ name: 'Weld Log', rows }]), { cellStyles: true }).Sheets['Weld Log']!
+  return { sheet, rows: utils.sheet_to_json<SheetRow>(sheet) }
+}
+
+test('a register reads back as it was, whatever its texts hold', () => {
+  const rows = [
+    { Weld: 'W-1', Size: 6.625, Hold: false, Heat: '00123', Date: '2026-05-01' },
+    { Weld: ' 焊接 Größe \u{1F600} ', Size: -0.5, Notes: 'first line\nsecond & <b>"third"</b>' },
+    { Weld: '=1+1', Notes: 'ISO_x0041_B' },
+    { Weld: 'pasted \u0001\u000b\uffff', Notes: '#N/A' },
+  ]
+  assert.deepEqual(readBack(rows).rows, rows)
+})
+
+test('columns come in the order of their first use, the first row decides their widths', () => {
+  const { sheet } = readBack([
+    { Rev: '', 'Diameter Qualified': 1, ['x'.repeat(50)]: 1 },
+    { Rev: 'B', Late: 2 },
+  ])
+  assert.deepEqual(utils.sheet_to_json(sheet, { header: 1 })[0], ['Rev', 'Diameter Qualified', 'x'.repeat(50), 'Late'])
+  assert.deepEqual(
+    sheet['!cols']?.map(column => Math.round(column.wch ?? 0)),
+    [10, 22, 40],
+  )
+  assert.equal(sheet.A2, undefined, 'an empty value leaves its cell empty')
+})
+
+test('a text that Excel cannot hold is cut, and says so', () => {
+  const text = readBack([{ Notes: 'n'.repeat(40_000) }]).rows[0]!.Notes as string
+  assert.equal(text.length, 32_767)
+  assert.match(text, /cut: a cell holds no more\)$/)
+})
+
+test('every sheet gets a name that Excel takes', () => {
+  const long = 'Positive material identification'
+  const wanted = ['12/34', '12/34', '12-34', 'History', "'Heats'", '', long, `${long} 2`, 'NDE', 'nde']
+  const names = sheetNames(wanted)
+  assert.deepEqual(names, [
+    '12-34',
+    '12-34 (2)',
+    '12-34 (3)',
+    'History (2)',
+    '-Heats-',
+    'Sheet',
+    'Positive material identificatio',
+    'Positive material identific (2)',
+    'NDE',
+    'nde (2)',
+  ])
+  const sheets = names.map(name => ({ name, rows: [{ Note: 'No records' }] }))
+  assert.deepEqual(read(workbook(sheets)).SheetNames, names)
+})
