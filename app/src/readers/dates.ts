@@ -8,7 +8,9 @@ const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 // None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45.
 const YEAR_FIRST = /(?<!\d)(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?!\d)/
 const YEAR_LAST = /(?<!\d)(\d{1,2})([-/.])(\d{1,2})\2(\d{4}|\d{2})(?!\d)/
-const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,-]+(\\d{4})(?!\\d)`, 'i')
+/** "5 Mar 10:30" gives a time and no year. */
+const NO_TIME = '(?!\\d|:\\d)'
+const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,'’-]+(\\d{4}|\\d{2})${NO_TIME}`, 'i')
 const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}\\s+${DAY},?\\s+(\\d{4})(?!\\d)`, 'i')
 
 /** Anything that a reader of the page would take for a date, whether `toISO` can read it or not. */
@@ -16,7 +18,7 @@ const DATE_LIKE = new RegExp(
   [
     /(?<!\d)\d{4}[-/.]\d{1,2}[-/.]\d{1,2}(?!\d)/.source,
     /(?<!\d)\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)/.source,
-    `(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,'-]+\\d{2,4}(?!\\d)`,
+    `(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,'’-]+\\d{2,4}${NO_TIME}`,
     `(?<![a-z])${MONTH}\\s+${DAY},?\\s+\\d{4}(?!\\d)`,
   ].join('|'),
   'i',
@@ -46,19 +48,36 @@ function yearLast(text: string): Day {
   const second = Number(found[3])
   let [month, day] = found[2] === '.' ? [second, first] : [first, second]
   if (month > 12 && day <= 12) [month, day] = [day, month]
-  return isoDay(Number(found[4]!.padStart(4, '20')), month, day)
+  return isoDay(fullYear(found[4]!), month, day)
 }
 
 function withMonthWord(text: string): Day {
   const dayFirst = DAY_MONTH_YEAR.exec(text)
-  if (dayFirst) return isoDay(Number(dayFirst[3]), monthNumber(dayFirst[2]!), Number(dayFirst[1]))
+  if (dayFirst) return isoDay(fullYear(dayFirst[3]!), monthNumber(dayFirst[2]!), Number(dayFirst[1]))
   const monthFirst = MONTH_DAY_YEAR.exec(text)
   return monthFirst ? isoDay(Number(monthFirst[3]), monthNumber(monthFirst[1]!), Number(monthFirst[2])) : ''
 }
 
 const monthNumber = (word: string) => MONTHS.indexOf(word.slice(0, 3).toUpperCase()) + 1
 
-function isoDay(year: number, month: number, day: number): Day {
-  if (month < 1 || month > 12 || day < 1 || day > 31) return ''
-  return [String(year).padStart(4, '0'), String(month).padStart(2, '0'), String(day).padStart(2, '0')].join('-')
+/** Records of the last century are still in use: 3/14/98 is of 1998. */
+export function fullYear(written: string): number {
+  const year = Number(written)
+  return written.length > 2 ? year : year < 70 ? 2000 + year : 1900 + year
 }
+
+/** Spreadsheets count days from 30 December 1899. */
+export const serialDay = (days: number): Day =>
+  new Date(Date.UTC(1899, 11, 30 + Math.floor(days))).toISOString().slice(0, 10)
+
+/** Empty when the calendar has no such day. */
+function isoDay(year: number, month: number, day: number): Day {
+  if (month < 1 || month > 12 || day < 1) return ''
+  const written = [String(year).padStart(4, '0'), String(month).padStart(2, '0'), String(day).padStart(2, '0')].join(
+    '-',
+  )
+  return written <= lastDayOf(year, month) ? written : ''
+}
+
+export const lastDayOf = (year: number, month: number): Day =>
+  new Date(Date.UTC(year, month, 0)).toISOString().slice(0, 10)

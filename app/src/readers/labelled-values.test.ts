@@ -18,7 +18,7 @@ test('takes the value behind a label, and never the next label', () => {
 })
 
 test('an unreadable date is not replaced by another on the page', () => {
-  assert.equal(labelledDate('Exam date 5-Mar-26\nCalibration date 04/08/2027', /\bdate/i), '')
+  assert.equal(labelledDate('Exam date 31/02/2026\nCalibration date 04/08/2027', /\bdate/i), '')
   assert.equal(labelledDate('Date:\nRev A\nDate   14 Mar 2026   Rev date 01/02/2020', /\bdate/i), '2026-03-14')
 })
 

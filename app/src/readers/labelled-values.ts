@@ -35,7 +35,7 @@ export function labelled(text: unknown, label: RegExp, value: RegExp = WORD): st
 }
 
 /**
- * The first date after the label. When that date is there but cannot be read (13/13/2026, 5-Mar-26),
+ * The first date after the label. When that date is there but cannot be read (13/13/2026),
  * the answer is empty: the next date on the page is another one's.
  */
 export function labelledDate(text: unknown, label: RegExp): Day {

@@ -1,6 +1,6 @@
 // A date as people type it into a form or a register, as ISO day text.
 import type { Day } from '../../kernel/common/records.ts'
-import { dateLike, toISO } from '../dates.ts'
+import { dateLike, serialDay, toISO } from '../dates.ts'
 
 /** The day that the value is, as a whole; a time may follow a date that begins with its year. */
 export function normDate(value: unknown): Day {
@@ -9,7 +9,7 @@ export function normDate(value: unknown): Day {
   if (/^\d{5}$/.test(text)) return serialDay(Number(text))
   const date = dateLike(text)
   const isDate = date === text || (/^\d{4}\D/.test(text) && text.startsWith(date))
-  return isDate ? inItsCentury(toISO(date), date) : ''
+  return isDate ? toISO(date) : ''
 }
 
 /** The first date in the text. When that one cannot be read, no other takes its place. */
@@ -22,14 +22,6 @@ export function dateAfter(text: string, label: RegExp): string {
   const near = start < 0 ? '' : /^[\s\S]{0,60}\S{0,20}/.exec(text.slice(start, start + 80))![0]
   return dateLike(near)
 }
-
-/** Spreadsheets count days from 30 December 1899. */
-export const serialDay = (days: number): Day =>
-  new Date(Date.UTC(1899, 11, 30 + Math.floor(days))).toISOString().slice(0, 10)
-
-/** Procedures of the last century are still in use: a record dated 3/14/98 is of 1998. */
-export const inItsCentury = (day: Day, written: string): Day =>
-  day >= '2070' && !written.includes(day.slice(0, 4)) ? `19${day.slice(2)}` : day
 
 const localDay = (date: Date): Day =>
   Number.isNaN(date.getTime())

@@ -1,7 +1,8 @@
 // Continuity logs that have a column for each month or process: every date in
 // them becomes a record of its own.
 import type { Day } from '../../kernel/common/records.ts'
-import { isMark, lastDayOf, type MonthRef, monthOf, toDate } from './dates.ts'
+import { lastDayOf } from '../dates.ts'
+import { isMark, type MonthRef, monthOf, toDate } from './dates.ts'
 
 export interface WideColumnSet {
   months: { h: string; mo: MonthRef }[]
@@ -53,7 +54,7 @@ export function expandWide<Row extends Record<string, unknown>, Read extends obj
       const date = toDate(row[h])
       const isMarked = !date && year !== undefined && isMark(row[h])
       if (isMarked) marks++
-      return date || isMarked ? [{ ...read, date: date || lastDayOf(mo, year!), month: h }] : []
+      return date || isMarked ? [{ ...read, date: date || lastDayOf(year!, mo.m), month: h }] : []
     })
     const ofProcesses = procs.flatMap(process => {
       const date = toDate(row[process])

@@ -1,7 +1,6 @@
 // Dates, months and marks in the cells of a spreadsheet.
 import type { Day } from '../../kernel/common/records.ts'
-import { dateLike, toISO } from '../dates.ts'
-import { inItsCentury, serialDay } from '../forms/dates.ts'
+import { dateLike, fullYear, serialDay, toISO } from '../dates.ts'
 
 const MONTHS = [
   'january',
@@ -36,7 +35,7 @@ export function monthOf(heading: unknown): MonthRef | undefined {
   const [, word = '', year] = /^([a-z]+)\.?(?:[\s'’,-]+(\d{4}|\d\d))?$/i.exec(text) ?? []
   const m = word.length < 3 ? 0 : MONTHS.findIndex(month => month.startsWith(word.toLowerCase())) + 1
   if (!m) return undefined
-  return year ? { m, y: Number(inItsCentury(`${year.padStart(4, '20')}-01-01`, text).slice(0, 4)) } : { m }
+  return year ? { m, y: fullYear(year) } : { m }
 }
 
 /** The day that a cell holds; empty for marks, blanks and all else. With points the day stands first, else the month. */
@@ -47,15 +46,11 @@ export function toDate(value: unknown): Day {
     const days = Number(text)
     return days > 20_000 && days < 80_000 ? serialDay(days) : ''
   }
-  const written = text.replace(/^(\d{1,2}[\s-]+[a-z]{3,9}\.?[\s,-]+)(\d\d)$/i, '$120$2')
-  const date = dateLike(written)
-  const isDate = date === written || (/^\d{1,4}[-/.]\d/.test(written) && written.startsWith(date))
-  return isDate ? inItsCentury(toISO(date), text) : ''
+  const date = dateLike(text)
+  const isDate = date === text || (/^\d{1,4}[-/.]\d/.test(text) && text.startsWith(date))
+  return isDate ? toISO(date) : ''
 }
 
 /** The cell only says that the month was worked. */
 export const isMark = (value: unknown): boolean =>
   /^(?:x|✓|✔|y|yes|ok|used|welded|active|current)$/i.test(String(value ?? '').trim())
-
-export const lastDayOf = ({ m }: MonthRef, year: number): Day =>
-  new Date(Date.UTC(year, m, 0)).toISOString().slice(0, 10)
