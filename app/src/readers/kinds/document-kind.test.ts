@@ -67,7 +67,7 @@ test('a spreadsheet is known by its headers', () => {
     ['', ['Name', 'Phone']],
   ]
   for (const [kind, heads] of cases) {
-    const aoa = [['Lomond Tank Farm 2026'], heads, ['1', '2', '3']]
+    const aoa = [['Lomond Tank Farm 2026'], heads, ['W-1', 'ISO-101', 'K207', 'WPS-14', 'Accept']]
     assert.equal(classify('ignored', '', [{ name: 'Sheet1', aoa }]), kind, heads.join(' | '))
     const rows = [Object.fromEntries(heads.map(head => [head, '']))]
     assert.equal(classify('', '', [{ name: 'Sheet1', rows }]), kind, heads.join(' | '))

@@ -1,17 +1,20 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
+import { isName } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
 import type { DocumentKind } from './document-kind.ts'
 
 const ROWS_SEARCHED = 15
 
-/** The cells of the row that looks most like a header; a title above it stands alone in its row. */
+/** The cells of the row with the most labels; a title above it stands alone in its row. */
 export function sheetHeads(sheet: ReaderSheet): string[] {
   if (!sheet.aoa?.length) return Object.keys(sheet.rows?.[0] ?? {})
   let heads: string[] = []
   let most = -1
   for (const row of sheet.aoa.slice(0, ROWS_SEARCHED)) {
     const cells = Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(Boolean)
-    const labels = cells.filter(cell => cell.length <= 32 && /[a-z]/i.test(cell) && !/^\d/.test(cell)).length
+    const labels = cells.filter(
+      cell => cell.length <= 32 && /^\D/.test(cell) && /[a-z]/i.test(cell) && !isName(cell),
+    ).length
     if (cells.length >= 2 && labels > most) {
       heads = cells
       most = labels
