@@ -29,9 +29,12 @@ export type HeaderTest = (cells: LayoutCell[], line: LayoutLine) => boolean | un
 const BESIDE = { data: 30, subLabel: 40, lineUp: 6 }
 
 export function tables(layout?: PageLayout | null, options: { isHeader?: HeaderTest } = {}): LayoutTable[] {
-  const found: LayoutTable[] = []
-  for (const page of layout ?? []) found.push(...tablesOfPage(page, found.at(-1), options.isHeader))
-  return found
+  let before: LayoutTable | undefined
+  return (layout ?? []).flatMap(page => {
+    const found = tablesOfPage(page, before, options.isHeader)
+    before = found.at(-1) ?? before
+    return found
+  })
 }
 
 export const toAoa = (table: LayoutTable): string[][] => [table.headers, ...table.rows]
