@@ -1,9 +1,9 @@
 // The book that the client gets at handover: printed sections and the documents filed with them,
 // joined into one PDF with bookmarks, and an exact list of what it lacks.
-import { readFileSync } from 'node:fs'
+import { appendFileSync, readFileSync, writeFileSync } from 'node:fs'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { PRODUCT, WEB_SITE } from '../../kernel/common/product.ts'
-import { writeWhole } from '../../kernel/host/files.ts'
+import { replaceWhole } from '../../kernel/host/files.ts'
 import type { Skipped } from '../common/channels.ts'
 import { addOutline, type Bookmark, type SectionBookmark } from './bookmarks.ts'
 import { openPdf, whyUnreadable } from './filed-pdf.ts'
@@ -22,8 +22,16 @@ export interface SectionFiles extends Omit<Section, 'docs'> {
 
 export async function writeBook(file: string, sections: SectionFiles[], title: string) {
   const { bytes, pages, marks, skipped } = await buildBook(sections.map(readWhenNeeded), { title })
-  writeWhole(file, bytes)
+  replaceWhole(file, `${file}.tmp`, half => writeInPieces(half, bytes))
   return { pages, sections: marks.length, skipped }
+}
+
+/** Node writes 2 GB at once at most; a book of scans can be larger. */
+function writeInPieces(file: string, bytes: Uint8Array): void {
+  const piece = 2 ** 30
+  writeFileSync(file, '')
+  for (let start = 0; start < bytes.length; start += piece)
+    appendFileSync(file, bytes.subarray(start, start + piece), { flush: true })
 }
 
 /** A book can hold thousands of scans: each is in memory only while it is joined. */

@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { PDFDocument } from '@cantoo/pdf-lib'
+import { read } from '@e965/xlsx'
+import type { Host } from '../../kernel/host/host.ts'
+import { exportHandlers } from './exports.ts'
+
+/** `choice` is where the user saves; none cancels the dialog. */
+function exporting(choice?: string) {
+  const folder = mkdtempSync(join(tmpdir(), 'exports-'))
+  const opened: string[] = []
+  const shown: string[] = []
+  const desktop = {
+    saveFile: async () => (choice ? join(folder, choice) : null),
+    open: (file: string) => void opened.push(file),
+    showInFolder: (file: string) => void shown.push(file),
+  }
+  const handlers = exportHandlers({ folder, desktop } as unknown as Host)
+  return { handlers, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
+}
+
+const sheets = [{ name: 'Weld Log', rows: [{ Weld: 'W-1' }] }]
+
+test('a cancelled dialog ends the export', async () => {
+  using user = exporting()
+  const suggestedName = 'name'
+  assert.equal(await user.handlers['report:pdf']({ suggestedName, html: '<p>' }), null)
+  assert.equal(await user.handlers['export:xlsx']({ suggestedName, sheets }), null)
+  assert.equal(await user.handlers['turnover:build']({ suggestedName, title: '', parts: [] }), null)
+  assert.deepEqual([...readdirSync(user.folder), ...user.opened, ...user.shown], [])
+})
+
+test('a report is opened, a workbook is shown in its folder', async () => {
+  using user = exporting('saved')
+  const file = join(user.folder, 'saved')
+  assert.equal(await user.handlers['report:pdf']({ suggestedName: '', html: '<title>KPI</title>' }), file)
+  assert.equal((await PDFDocument.load(readFileSync(file))).getTitle(), 'KPI')
+  assert.equal(await user.handlers['export:xlsx']({ suggestedName: '', sheets }), file)
+  assert.deepEqual(read(readFileSync(file)).SheetNames, ['Weld Log'])
+  assert.deepEqual([user.opened, user.shown], [[file], [file]])
+})
+
+test('an export that cannot be written says why', async () => {
+  using user = exporting('no such folder/saved')
+  await assert.rejects(
+    async () => user.handlers['export:xlsx']({ suggestedName: '', sheets }),
+    /no such folder.*not there/,
+  )
+})
+
+test('the turnover book lists every document that it lacks', async () => {
+  using user = exporting('book.pdf')
+  const certificate = await (await PDFDocument.create()).save()
+  mkdirSync(join(user.folder, 'documents/mtr'), { recursive: true })
+  for (const name of ['documents/mtr/k1-MTR.PDF', 'documents/mtr/letter.docx', 'documents/mtr/scan', 'outside.pdf'])
+    writeFileSync(join(user.folder, name), certificate)
+  const filed = (stored: string, title = stored) => ({ title, stored })
+  const built = await user.handlers['turnover:build']({
+    suggestedName: '',
+    title: '',
+    parts: [
+      { title: '', html: '<p>Cover', landscape: true },
+      {
+        title: 'Certificates',
+        docs: [
+          filed('mtr/k1-MTR.PDF', ''),
+          filed('mtr/letter.docx', ''),
+          filed('mtr/scan'),
+          filed('../outside.pdf'),
+          filed('mtr/gone.pdf'),
+          ...Array.from({ length: 1996 }, () => filed('mtr/k1-MTR.PDF')),
+        ],
+      },
+      ...Array.from({ length: 58 }, () => ({ title: 'Empty' })),
+      { title: 'One more', docs: [filed('mtr/k1-MTR.PDF', 'MTR')] },
+    ],
+  })
+  const file = join(user.folder, 'book.pdf')
+  assert.deepEqual(built, {
+    path: file,
+    pages: 1997,
+    sections: 2,
+    skipped: [
+      { title: 'letter.docx', reason: '.docx file, not a PDF' },
+      { title: 'mtr/scan', reason: ' file, not a PDF' },
+      { title: '../outside.pdf', reason: 'file not found in the documents folder' },
+      { title: 'mtr/gone.pdf', reason: 'file not found in the documents folder' },
+      { title: 'mtr/k1-MTR.PDF', reason: 'beyond the 2,000 documents that a section holds' },
+      { title: 'One more', reason: 'beyond the 60 sections that a book holds' },
+      { title: 'MTR', reason: 'beyond the 60 sections that a book holds' },
+    ],
+  })
+  const book = await PDFDocument.load(readFileSync(file))
+  assert.equal(book.getPageCount(), 1997)
+  assert.equal(book.getTitle(), 'Turnover package')
+  assert.equal(book.getPage(0).getWidth(), 792)
+  assert.deepEqual(user.opened, [file])
+})
