@@ -28,7 +28,9 @@ export function sizeOf(description: unknown): PrintedSize {
 type Found = { size: string; wall?: string } | undefined
 
 const scheduleIn = (text: string): string =>
-  /\bSCH(?:EDULE)?\.? ?(\d{1,3}S?|STD|XXS|XS)\b/.exec(text)?.[1] ?? /\b(?:STD|XXS|XS)\b(?! ?\d)/.exec(text)?.[0] ?? ''
+  /\bSCH(?:EDULE)?\.? ?:? ?(\d{1,3}S?|STD|XXS|XS)\b/.exec(text)?.[1] ??
+  /\b(?:STD|XXS|XS)\b(?! ?\d)/.exec(text)?.[0] ??
+  ''
 
 const FRACTION = String.raw`\d/\d`
 const NOMINAL = String.raw`(?:${FRACTION}|\d{1,2}(?:[ -]${FRACTION})?)`
@@ -86,7 +88,8 @@ function inMillimetres(text: string): Found {
   const size = npsFromOd(Number(od) / MM_PER_INCH)
   return size ? { size, wall: wallFromMm(Number(wall)) } : undefined
 }
-const MILLIMETRES = /(?<![\d.])(\d{2,4}(?:\.\d{1,2})?) ?(?:MM)? ?[X×] ?(\d{1,2}\.\d{1,2}) ?(?:MM)?\b/
+const MILLIMETRES =
+  /(?<![\d.])(\d{2,4}(?:\.\d{1,2})?) ?(?:MM)? ?(?:O\.?D\.?)? ?[X×*] ?(\d{1,2}\.\d{1,2}) ?(?:MM)?(?![\d.])/
 
 const MM_PER_INCH = 25.4
 

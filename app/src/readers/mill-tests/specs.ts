@@ -14,7 +14,8 @@ export function specsIn(value: unknown): string[] {
 
 // Attached to the number: A106B, A335P11; a hyphen may stand before a single letter, A106-B.
 const ATTACHED = String.raw`(?:(?!GR|TP|TYPE|CL)([A-Z]{1,3}\d{0,3}[A-Z]?)|-([A-Z]))(?![A-Z\d])`
-const EDITION = String.raw`(?:[-/]\d{2}[A-Z]?(?=[ /,]))?`
+// A106M is the metric edition of A106, A106-19a that of 2019.
+const EDITION = String.raw`(?:M(?![A-Z\d]))?(?:[-/](?:20)?\d{2}[A-Z]?(?=[ /,]))?`
 const A_SPEC = new RegExp(String.raw`\bA[ -]?(\d{2,4})${EDITION}(?:${ATTACHED}|(?!\d))`, 'g')
 
 // Behind a label: GR B, GR.B, GRB, TP 304/304L; one letter, or letters and digits, up to a word's end.
@@ -70,9 +71,12 @@ function written(number: number, grade: string): string {
   return `A${number} ${isType ? 'TP' : 'Gr '}${grade}`
 }
 
-const QUALIFIER = String.raw`[ /,]*(?:PSL ?[12][A-Z]?|GR(?:ADE)?\b\.?|\d{2}(?:ST|ND|RD|TH) ?ED\b\.?|ED\b\.?)`
+const QUALIFIER = String.raw`[ /,-]*(?:PSL ?[12][A-Z]?|GR(?:ADE)?\b\.?|\d{2}(?:ST|ND|RD|TH)\b|ED\b\.?)`
 const PIPE_GRADE = String.raw`(?:X-?\d{2,3}[A-Z]{0,2}|B|L\d{3}[A-Z]{0,2})(?![A-Z\d])`
-const LINE_PIPE = new RegExp(String.raw`\bAPI ?5L\b(?:${QUALIFIER})*[ /,]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)`, 'g')
+const LINE_PIPE = new RegExp(
+  String.raw`\bAPI ?(?:SPEC(?:IFICATION)?\.? ?)?5L\b(?:${QUALIFIER})*[ /,-]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)`,
+  'g',
+)
 
 /** Pipe certified to two grades, B/X42, has both. */
 const linePipeGrades = (text: string): string[] =>
