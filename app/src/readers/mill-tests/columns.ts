@@ -15,18 +15,19 @@ export interface LayoutToken {
   s: string
   x0: number
   x1: number
-  /** The text of the cell that it stands in. */
-  cell: string
+  /** That it stands in. */
+  cell: LayoutCell
 }
 
 /** The words of a cell; each letter takes an equal part of its width. */
-export function wordsOf({ s, x0, x1 }: LayoutCell): LayoutToken[] {
+export function wordsOf(cell: LayoutCell): LayoutToken[] {
+  const { s, x0, x1 } = cell
   const at = (offset: number) => x0 + ((x1 - x0) * offset) / (s.length || 1)
   return Array.from(s.matchAll(/\S+/g), ({ 0: word, index }) => ({
     s: word,
     x0: at(index),
     x1: at(index + word.length),
-    cell: s,
+    cell,
   }))
 }
 
@@ -45,14 +46,14 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['ys', 'YIELD YS Y/S REH REL RP02 RT05 YP STRECKGRENZE'],
   ['ts', 'TENSILE TS T/S UTS RM ZUGFESTIGKEIT'],
   ['elong', 'ELONG ELONGATION EL A5 A50 A2 A% E% DEHNUNG BRUCHDEHNUNG'],
-  ['hard', 'HARDNESS HB HRB HRC HV HBW HÄRTE'],
+  ['hard', 'HARDNESS HB HRB HRC HV HV5 HV10 HBW HÄRTE'],
   ['ratio', 'Y/T YT RATIO'],
   ['type', 'TYPE ANAL ANALYSIS H/P'],
   ['size', 'SIZE DIMENSION ABMESSUNG OD NPS'],
   ['desc', 'DESCRIPTION ITEM BEZEICHNUNG PRODUCT'],
   ['grade', 'MATERIAL GRADE SPEC WERKSTOFF'],
   ['qty', 'QTY QUANTITY MENGE PCS PIECES'],
-  ['impact', 'IMPACT CVN KV CHARPY KERBSCHLAG'],
+  ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY KERBSCHLAG'],
   // The 1 % proof strength of stainless steel stands between the yield and the tensile strength.
   ['?', 'RP10 RP1'],
 ]
@@ -102,15 +103,20 @@ export function headerCols(tokens: LayoutToken[], isOneHeat = false): TableColum
   const columns: TableColumn[] = heat ? [{ key: 'heat', x0: heat.x0, x1: heading.at(-1)!.x1, unit: '' }] : []
   tokens.forEach((token, at) => {
     const key = keys[at] ?? (isMisread(token.s) || !knownCells.has(token.cell) ? '?' : undefined)
-    const isRepeated = key !== '?' && columns.some(column => column.key === key)
-    if (key && (!isRepeated || isElement(key))) columns.push({ key, x0: token.x0, x1: token.x1, unit: '' })
+    if (!key || key === 'heat') return
+    const first = keys.indexOf(key)
+    const isRepeated = first >= 0 && first < at && !isElement(key) && !ITEMS.test(key)
+    // "Hardness HRB" is one column; a second yield, in another unit, keeps its values out of its neighbours.
+    if (isRepeated && tokens[first]!.cell === token.cell) return
+    columns.push({ key: isRepeated ? '?' : key, x0: token.x0, x1: token.x1, unit: '' })
   })
   const unknown = tokens.filter((_, at) => !keys[at]).map(token => token.s)
   return isTable(columns, unknown) ? columns.sort((a, b) => a.x0 - b.x0) : undefined
 }
 
-/** A short word that OCR may have misread, such as a V as a backslash; not "No.", "%" or a unit. */
-const isMisread = (word: string) => word.length <= 3 && !/^(?:no\.?|nr\.?|#|[[(]?%[\])]?)$/i.test(word) && !unitOf(word)
+/** A short word that OCR may have misread, such as a V as a backslash; not "No.", "max", "%" or a unit. */
+const isMisread = (word: string) =>
+  word.length <= 3 && !/^(?:(?:no|nr|min|max|avg)\.?|[#/]|[[(]?%[\])]?)$/i.test(word) && !unitOf(word)
 
 const STRENGTHS = /^(?:ys|ts|elong)$/
 const ITEMS = /^(?:size|desc|grade|qty)$/
@@ -120,8 +126,9 @@ function isTable(columns: TableColumn[], unknown: string[]): boolean {
   const count = (test: (key: string) => boolean) => columns.filter(column => test(column.key)).length
   const elements = count(isElement)
   const strengths = count(key => STRENGTHS.test(key))
-  const known = elements + strengths + count(key => ITEMS.test(key))
-  const isEnough = columns.some(column => column.key === 'heat') ? known > elements : strengths >= 2
+  const items = count(key => ITEMS.test(key))
+  const isEnough = columns.some(column => column.key === 'heat') ? strengths + items > 0 : strengths >= 2
+  const known = count(key => key !== 'heat' && key !== '?')
   const isLegible = unknown.filter(isMisread).length <= known && unknown.length <= 4 * known
   return (elements >= 3 || isEnough) && isLegible
 }

@@ -7,6 +7,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['certNo', 'Certificate No.: N/A\nMTR No. C-881.', 'C-881'],
     ['certNo', 'Certificate No.   Date\nTest report number 4471', '4471'],
     ['certNo', 'Certificate No. / Zeugnis-Nr.: 2024-118', '2024-118'],
+    ['certNo', 'Zeugnis-Nr. / Certificate No.   A03    0004711/24', '0004711/24'],
     ['poNo', 'Purchase Order: PO 4102', '4102'],
     ['poNo', 'Sales Order No. 8871\nCust. P.O. No: HA-77', 'HA-77'],
     ['poNo', 'Contract No. K-12', 'K-12'],

@@ -33,7 +33,7 @@ export function headerOf(text: unknown): CertificateHeader {
 }
 
 const SPEC_WORDS = /\b(?:spec|specification|standard|material|(?:steel )?grade|werkstoff|product|description|norm)\b/i
-const SIZE_WORDS = /\b(?:description|product|size|dimension|abmessung|nps|od)\b|"|sch/i
+const SIZE_WORDS = /\b(?:description|product|size|dimensions?|abmessung(?:en)?|nps|od)\b|"|sch/i
 const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
 
 /** Three blanks part two cells of a line; more say nothing else. */
@@ -44,12 +44,13 @@ function headsChemistry(line: string): boolean {
   return heat !== null && /\b(?:c|mn)\b/i.test(line.slice(heat.index + heat[0].length))
 }
 
-/** A label, also with its translation behind a slash: "Zeugnis-Nr. / Certificate No.". */
-const labelOf = (words: string) => new RegExp(String.raw`\b(?:${words})(?:\s?/\s?(?:${words}))?`, 'i')
+/** A label with its translation and its field code: "Zeugnis-Nr. / Certificate No.   A03". */
+const labelOf = (words: string) =>
+  new RegExp(String.raw`\b(?:${words})(?:\s?/\s?(?:${words}))?(?:[\s:([]{1,4}A\d\d\b[\])]?(?=[\s:]))?`, 'i')
 
 const NUMBER = String.raw`(?:no\b\.?|number\b|nr\b\.?|#)`
 const CERTIFICATE_NUMBER = labelOf(
-  String.raw`(?:cert(?:ificate)?\.?|zeugnis-?|c?mtr|report|document)\s?${NUMBER}|zeugnisnummer`,
+  String.raw`(?:cert(?:ificate)?\.?|t\.?c\.|zeugnis-?|c?mtr|report|document)\s?${NUMBER}|zeugnisnummer`,
 )
 
 export const certificateNumber = (text: unknown): string =>
@@ -107,7 +108,7 @@ const TITLE = /certificate|test report|certification|zeugnis/i
 /** The letterhead, when no label names the maker; "Material: steel pipe" is none. */
 function companyOnTop(lines: string[]): string {
   for (const line of lines.slice(0, 6)) {
-    const name = firstCell(line).split(/ [-–] /, 1)[0]!
+    const name = firstCell(line.trimStart()).split(/ [-–] /, 1)[0]!
     if (CUSTOMER.test(name) || /^\d|:/.test(name) || name.length < 5 || !COMPANY.test(name) || TITLE.test(name))
       continue
     const maker = name.replace(/ ?(?:certified )?mill ?test.*$/i, '')

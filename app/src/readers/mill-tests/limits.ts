@@ -1,15 +1,39 @@
 // Tells the limits of a standard, printed beside the results, from the results.
+import { fold } from '../cell-kinds.ts'
+import type { LayoutLine } from '../document.ts'
+import { cellsOf, colFor, type LayoutColumn } from '../layout-tables.ts'
 
 const LIMIT_WORDS =
   'max|min|maximum|minimum|limits?|required|requirements?|specified|specification|spec|standard|norm|soll|sollwert|grenzwerte?|anforderung|anforderungen|vorgabe'
 
 const FIRST_WORD = new RegExp(String.raw`^[([]?(?:${LIMIT_WORDS})(?![\p{L}\d])`, 'iu')
 
+const LIMIT_HEADING = new RegExp(String.raw`(?<!\p{L})(?:${LIMIT_WORDS})(?![\p{L}\d])`, 'iu')
+
 /** "Max. 0.30", "Required yield strength 35 ksi" */
 export const startsWithLimit = (text: string): boolean => FIRST_WORD.test(text)
 
 /** A row of a table that belongs to no heat; "A106 Gr B max" is one too. */
 export const isLimitRow = (text: string): boolean => startsWithLimit(text) || /\b(?:max|min)\b/i.test(text)
+
+const RESULT_HEADING = /^(?:actual|observed|obtained|measured|results?|test results?|istwert|ist)\b/i
+
+/**
+ * The lines of a list without what stands under "Min", "Max" or "Specified" beside a column of results:
+ * otherwise the strength that the standard asks for could pass as that of the steel.
+ */
+export function withoutLimitColumns(lines: readonly LayoutLine[]): string[] {
+  let headings: LayoutColumn[] = []
+  return lines.map(line => {
+    const cells = cellsOf(line)
+    const has = (heading: RegExp) => cells.some(cell => heading.test(cell.s))
+    if (has(RESULT_HEADING) && has(LIMIT_HEADING) && !has(/\d/)) {
+      headings = cells.map(({ s: label, x0, x1 }) => ({ label, x0, x1 }))
+    }
+    const results = cells.filter(cell => !LIMIT_HEADING.test(headings[colFor(headings, cell)]?.label ?? ''))
+    return results.length < cells.length ? results.map(cell => cell.s).join(' ') : fold(line.text)
+  })
+}
 
 /** "Yield strength (min. 35 ksi) 52 ksi" without what stands in the way of 52. */
 export const withoutLimits = (text: string): string =>

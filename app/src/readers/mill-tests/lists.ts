@@ -1,22 +1,15 @@
 // Reads a certificate of one heat that prints its results as a list: an element or a strength on each line.
-import { fold } from '../cell-kinds.ts'
 import type { LayoutLine } from '../document.ts'
-import {
-  type Analysis,
-  chemValue,
-  EL_ALIAS,
-  type ElementSymbol,
-  impliedScale,
-  impliedScaleNote,
-  isElement,
-  isWhole,
-  type ReadContext,
-  scaleOf,
-} from './chemistry.ts'
-import { startsWithLimit, withoutLimits } from './limits.ts'
+import { addAnalysis, type PrintedValue } from './analysis.ts'
+import { type Analysis, EL_ALIAS, type ElementSymbol, isElement, type ReadContext } from './chemistry.ts'
+import { startsWithLimit, withoutLimitColumns, withoutLimits } from './limits.ts'
+import { scaleOf } from './scale-marks.ts'
 import { numOf, strengthIn, unitOf } from './values.ts'
 
-export type ListedResults = Strengths & ScaledAnalysis
+export interface ListedResults extends Strengths {
+  chem: Analysis
+  notes: string[]
+}
 
 interface Strengths {
   /** ksi */
@@ -30,9 +23,9 @@ interface Strengths {
 const FEWEST_ELEMENTS = 3
 
 export function readList(lines: LayoutLine[], context: ReadContext): ListedResults {
-  const texts = lines.map(line => fold(line.text))
+  const texts = withoutLimitColumns(lines)
   const results: Strengths = {}
-  const elements: ListedElement[] = []
+  const elements: PrintedValue[] = []
   for (const text of texts) {
     if (startsWithLimit(text)) continue
     const line = withoutLimits(text)
@@ -41,29 +34,24 @@ export function readList(lines: LayoutLine[], context: ReadContext): ListedResul
     else if (STRENGTHS_ON_ONE_LINE.test(line)) addStrengths(results, line)
     else addLabelled(results, line)
   }
-  const analysis = analysisOf(elements, scaleOf(texts.join(' ; ')), context)
-  const isAnalysis = Object.keys(analysis.chem).length >= FEWEST_ELEMENTS
-  return { ...results, ...(isAnalysis ? analysis : { chem: {}, notes: [] }) }
-}
-
-interface ListedElement {
-  element: ElementSymbol
-  printed: string
-  /** It has a line to itself. */
-  isAlone: boolean
+  // A product analysis may follow; that of the heat comes first.
+  const chem: Analysis = {}
+  const notes = addAnalysis(chem, elements, scaleOf(texts.join(' ; ')), context)
+  const isAnalysis = Object.keys(chem).length >= FEWEST_ELEMENTS
+  return { ...results, ...(isAnalysis ? { chem, notes } : { chem: {}, notes: [] }) }
 }
 
 const ELEMENT_LINE = /^([A-Z][a-z]?) ?[:=]? ?([<≤]? ?[\d.,]+) ?%?$/
 const ELEMENT_PAIR = /(?<=^|[ :;,])([A-Z][a-z]?) ?[:=]? ?([<≤]? ?(?:\d*[.,]\d+|\d+))(?=[ ,;%]|$)/g
 
 /** "C 0.021" alone on its line, or an analysis run on: "C .19  Mn .87  P .010". */
-function elementsOn(line: string): ListedElement[] {
+function elementsOn(line: string): PrintedValue[] {
   const [, symbol = '', value = ''] = ELEMENT_LINE.exec(line) ?? []
   const alone = elementOf(symbol)
-  if (alone) return [{ element: alone, printed: value, isAlone: true }]
+  if (alone) return [{ key: alone, printed: value }]
   const pairs = Array.from(line.matchAll(ELEMENT_PAIR)).flatMap(([, name = '', printed = '']) => {
-    const element = elementOf(name)
-    return element ? { element, printed, isAlone: false } : []
+    const key = elementOf(name)
+    return key ? { key, printed } : []
   })
   return pairs.length >= FEWEST_ELEMENTS ? pairs : []
 }
@@ -71,26 +59,6 @@ function elementsOn(line: string): ListedElement[] {
 /** Only as printed: MN or CO in capitals is no element here. */
 const elementOf = (symbol: string): ElementSymbol | undefined =>
   isElement(symbol) ? symbol : symbol === 'Cb' ? EL_ALIAS.CB : undefined
-
-interface ScaledAnalysis {
-  chem: Analysis
-  notes: string[]
-}
-
-/** Of an element on lines of its own the last counts; an analysis run on only fills what is missing. */
-function analysisOf(elements: ListedElement[], listScale: number, context: ReadContext): ScaledAnalysis {
-  const carbon = elements.find(({ element }) => element === 'C')?.printed
-  const implied = listScale > 1 || context.ocr ? 1 : impliedScale(carbon)
-  const chem: Analysis = {}
-  const notes = implied > 1 ? [impliedScaleNote(implied)] : []
-  for (const { element, printed, isAlone } of elements) {
-    if (!isAlone && chem[element] !== undefined) continue
-    const read = chemValue(element, printed, isWhole(printed) ? Math.max(listScale, implied) : listScale, context)
-    if (read) chem[element] = read.value
-    if (read?.note) notes.push(read.note)
-  }
-  return { chem, notes }
-}
 
 const STRENGTHS_ON_ONE_LINE = /\b(?:ys|ts|yield|tensile)\b.*?\b(?:ys|ts|yield|tensile)\b/i
 
@@ -136,5 +104,8 @@ function lastStrength(line: string): number | undefined {
 
 /** "Elongation in 2 in   31 %": the gauge length is passed over. */
 const ELONGATION = /\b(?:elong(?:ation)?|el|dehnung)\b\D{0,40}(?:\d+ ?(?:in|mm|")\W*)?(\d[\d.,]*) ?%/i
+/** "Elongation (%)   31" */
+const ELONGATION_IN_PERCENT = /\b(?:elongation|dehnung)\b[^\d%]{0,20}%\W{0,5}(\d[\d.,]*)$/i
 
-const elongationOn = (line: string): number | undefined => numOf(ELONGATION.exec(line)?.[1])
+const elongationOn = (line: string): number | undefined =>
+  numOf((ELONGATION.exec(line) ?? ELONGATION_IN_PERCENT.exec(line))?.[1])

@@ -109,6 +109,13 @@ test('results printed as a list, with their limits and the 0.2 % offset', () => 
   })
 })
 
+test('results in a column of their own beside what the standard asks for', () => {
+  const [certificate] = readMTR({ text: fixture('results-beside-limits') })
+  const [heat] = certificate!.heats
+  assert.deepEqual([heat!.ys, heat!.ts, heat!.elong], [38.9, 81.4, 54])
+  assert.deepEqual(heat!.chem, { C: 0.019, Si: 0.41, Mn: 1.21, P: 0.029, S: 0.003, Cr: 16.9, Ni: 10.8, Mo: 2.11 })
+})
+
 test('one heat named in the header, its tables without a heat column', () => {
   const [certificate] = readMTR({ text: fixture('one-heat-min-max-actual') })
   const [heat, ...others] = certificate!.heats

@@ -8,7 +8,7 @@ import { keyOf } from './columns.ts'
 import { type CertificateHeader, certificateNumber, headerOf } from './header.ts'
 import { readList } from './lists.ts'
 import { formOf } from './product-form.ts'
-import { sizeOf } from './sizes.ts'
+import { type PrintedSize, sizeOf } from './sizes.ts'
 import { specsIn } from './specs.ts'
 import { emptyHeat, type HeatEntry, type Heats, readTables } from './tables.ts'
 import { isHeatLike } from './values.ts'
@@ -128,15 +128,16 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
   const { items } = entry
   const item = items.join(' ; ')
   const { CE: ce, Pcm: _, ...chem } = entry.chem
-  const sizes = [...new Set(items.map(row => sizeOf(row).size).filter(size => size !== ''))]
-  const printed = sizeOf(item)
+  const { size, schedule, wall } = sizesOf(items)
+  // The size on top of the certificate can be that of another heat.
+  const isAsOnTop = !size || size === header.size
   const heat: MtrHeat = {
     heat: entry.heat,
     spec: specsIn(item).join(' / ') || header.spec,
     form: formOf(item) || header.form,
-    size: sizes.length > 1 ? sizes.join(', ') : printed.size || header.size,
-    schedule: printed.schedule || header.schedule,
-    wall: printed.wall || header.wall,
+    size: size || header.size,
+    schedule: schedule || (isAsOnTop ? header.schedule : ''),
+    wall: wall || (isAsOnTop ? header.wall : ''),
     description: items.map(row => row.replace(/^\d{1,3} /, '')).join(' ; '),
     chem,
     ys: entry.ys ?? '',
@@ -147,6 +148,15 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
     notes: ocr ? [...entry.notes, ...disagreements(entry)] : entry.notes,
   }
   return Object.keys(entry.chemProduct).length ? { ...heat, chemProduct: entry.chemProduct } : heat
+}
+
+/** Of one heat in several sizes, all of them: "4, 6" in schedule "40, 80". */
+function sizesOf(items: string[]): PrintedSize {
+  const rows = items.map(sizeOf)
+  const together = sizeOf(items.join(' ; '))
+  const all = (key: keyof PrintedSize) =>
+    [...new Set(rows.map(row => row[key]))].filter(text => text !== '').join(', ') || together[key]
+  return { size: all('size'), schedule: all('schedule'), wall: all('wall') }
 }
 
 /** On a scan, a product analysis far from that of the heat points to a misread figure. */

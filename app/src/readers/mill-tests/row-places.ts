@@ -15,9 +15,15 @@ export interface TableLine {
 }
 
 export function tableLine(line: LayoutLine): TableLine {
-  const cells = cellsOf(line)
+  const cells = withoutFieldCodes(cellsOf(line))
   const isRunTogether = !line.cells?.length && !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
   return { text: fold(line.text), cells, tokens: cells.flatMap(wordsOf), isRunTogether }
+}
+
+/** European certificates number their fields: a line "B07  C11  C12" below the header holds no heat and no values. */
+function withoutFieldCodes(cells: LayoutCell[]): LayoutCell[] {
+  const others = cells.filter(cell => !/^[A-DZ]\d\d(?:-[A-DZ]?\d\d)?$/.test(cell.s))
+  return cells.length - others.length > 1 ? others : cells
 }
 
 /** The words of the row at the places of their columns; none when its order does not tell them. */

@@ -1,7 +1,8 @@
 // Reads a distributor's spreadsheet of heats, a row each, into proposed certificates grouped by their number.
 import { fold } from '../cell-kinds.ts'
+import { addAnalysis } from './analysis.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
-import { type Analysis, chemValue, impliedScale, impliedScaleNote, isElement, isWhole } from './chemistry.ts'
+import { type Analysis, isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './columns.ts'
 import { formOf } from './product-form.ts'
 import { sizeOf, wallFromMm } from './sizes.ts'
@@ -123,17 +124,14 @@ function readHeat(row: readonly unknown[], columns: SheetColumns, cellOf: (key: 
   }
 }
 
+/** Of two columns for one element the later counts. */
 function analysisOf(row: readonly unknown[], columns: SheetColumns): Pick<MtrHeat, 'chem' | 'notes'> {
-  const cells = Array.from(columns).flatMap(([key, own]) =>
-    isElement(key) ? own.map(({ at }) => ({ element: key, printed: fold(row[at]) })) : [],
+  const values = Array.from(columns).flatMap(([key, own]) =>
+    isElement(key) ? own.map(({ at }) => ({ key, printed: fold(row[at]) })) : [],
   )
-  const scale = impliedScale(cells.find(cell => cell.element === 'C')?.printed)
   const chem: Analysis = {}
-  for (const { element, printed } of cells) {
-    const read = chemValue(element, printed, isWhole(printed) ? scale : 1)
-    if (read) chem[element] = read.value
-  }
-  return { chem, notes: scale > 1 ? [impliedScaleNote(scale)] : [] }
+  const notes = addAnalysis(chem, values.reverse(), 1, { ocr: false })
+  return { chem, notes }
 }
 
 /** Distributors shorten the grades: 106B, A53B, B/X42, X52. */

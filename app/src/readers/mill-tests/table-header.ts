@@ -1,8 +1,9 @@
 // Reads the head of a table of heats: its columns, also when they wrap onto further lines, with the unit of
 // each strength and the scale of the analysis, for the whole table or column by column.
-import { isElement, scaleMarks } from './chemistry.ts'
+import { isElement } from './chemistry.ts'
 import { colFor, headerCols, heatHeading, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
+import { scaleMarks } from './scale-marks.ts'
 import { readScale } from './table-scale.ts'
 import { isHeatLike, numOf, unitOf } from './values.ts'
 
@@ -11,6 +12,8 @@ export interface TableHeader {
   columns: TableColumn[]
   /** 1, 100 or 1000: what the printed analysis is multiplied by. */
   scale: number
+  /** Its title says so; else each row tells which analysis it gives. */
+  isProductAnalysis: boolean
   /** The first line after the header. */
   end: number
 }
@@ -43,12 +46,14 @@ function completed(lines: TableLine[], at: number, columns: TableColumn[]): Tabl
   }
   columns.sort((a, b) => a.x0 - b.x0)
   shareUnit(columns)
-  const scale = readScale(
-    { above: lines.slice(Math.max(0, at - 2), at), head, below: lines.slice(at + 1, end) },
-    columns,
-  )
-  return { line: head, columns, scale, end }
+  const above = lines.slice(Math.max(0, at - 2), at)
+  const scale = readScale({ above, head, below: lines.slice(at + 1, end) }, columns)
+  return { line: head, columns, scale, isProductAnalysis: above.some(line => isProductTitle(line.text)), end }
 }
+
+/** "Product analysis (%)", but not "Heat and product analysis". */
+const isProductTitle = (text: string) =>
+  /\b(?:product|check) ?analysis\b|\bstückanalyse/i.test(text) && !/\b(?:heat|ladle|cast|melt|schmelz)/i.test(text)
 
 const isStrength = (column: TableColumn | undefined) => column?.key === 'ys' || column?.key === 'ts'
 
@@ -58,7 +63,7 @@ function readUnits(columns: TableColumn[], tokens: LayoutToken[]): void {
     if (!isStrength(column)) return
     const next = columns[index + 1]?.x0 ?? Number.POSITIVE_INFINITY
     const own = tokens.filter(token => token.x0 >= column.x0 && token.x0 < Math.min(next, column.x1 + 60))
-    column.unit = unitOf(own.map(token => token.s).join(' ')) || unitOf(own[0]?.cell ?? '')
+    column.unit = unitOf(own.map(token => token.s).join(' ')) || unitOf(own[0]?.cell.s ?? '')
   })
 }
 

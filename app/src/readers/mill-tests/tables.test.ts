@@ -23,6 +23,16 @@ test('the scale of an analysis', () => {
     ['* 1000', ['Analysis * 1000', HEADER, '5H2207     180    870    10     4      220'], PLAIN],
     ['mark under the elements', [HEADER, '             (% x 100)', '5H2207     18     87     1      0.4    22'], PLAIN],
     ['two marks', [HEADER, '           x100          x1000', '5H2207     18     .87    10     .004   .22'], PLAIN],
+    [
+      'for groups',
+      [HEADER, '             x100         x1000       x100', '5H2207     18     87     10     4      22'],
+      PLAIN,
+    ],
+    [
+      '10-3 under each',
+      [HEADER, '           10-2   10-2   10-3   10-3   10-2', '5H2207     18     87     10     4      22'],
+      PLAIN,
+    ],
     ['P alone', [HEADER, '                         x1000', '5H2207     .18    .87    10     .004   .22'], PLAIN],
     ['ppm', [`${HEADER}     N (ppm)`, `${ROW}    85`], { ...PLAIN, N: 0.0085 }],
   ]
@@ -79,6 +89,39 @@ test('a header of two lines, HEAT over NO.', () => {
     'HEAT       CHEMICAL ANALYSIS\nNO.        C      Mn     P      S\n5H2207     .18    .87    .010   .004',
   )
   assert.deepEqual([heat?.heat, heat?.chem, other], ['5H2207', { C: 0.18, Mn: 0.87, P: 0.01, S: 0.004 }, undefined])
+})
+
+test('which values belong to the heat analysis', () => {
+  const cases: [string, object, object][] = [
+    [
+      `${HEADER}\n${ROW}\n\nProduct analysis\n${HEADER}\n5H2207     .19    .88    .011   .005   .23`,
+      PLAIN,
+      { C: 0.19 },
+    ],
+    [
+      `Heat No.   Test   C      Mn     P\n5H2207     L      .18    .87    .010\n           P1     .19    .88    .011`,
+      {},
+      { C: 0.19 },
+    ],
+  ]
+  for (const [text, chem, product] of cases) {
+    const [heat, ...others] = heatsOf(text)
+    assert.equal(others.length, 0, text)
+    assert.deepEqual({ ...heat!.chem, ...chem }, heat!.chem, text)
+    assert.deepEqual({ ...heat!.chemProduct, ...product }, heat!.chemProduct, text)
+  }
+})
+
+test('neither field codes nor a second unit become heats or values', () => {
+  const [heat, ...others] = heatsOf(
+    [
+      'Heat       YS       TS       HV10     YS       TS',
+      '           ksi      ksi               MPa      MPa',
+      'B07        C11      C12      C30      C11      C12',
+      '5H2207     52       75       188      358      517',
+    ].join('\n'),
+  )
+  assert.deepEqual([heat!.heat, heat!.ys, heat!.ts, heat!.hardness, others], ['5H2207', 52, 75, '188', []])
 })
 
 test('sentences about heats are no tables', () => {

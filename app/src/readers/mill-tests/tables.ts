@@ -1,16 +1,8 @@
 // Reads every table of one certificate - chemistry, strengths, items - into its heats. The first value of each
 // kind counts; limits printed above or below the heats belong to none of them.
 import type { LayoutLine } from '../document.ts'
-import {
-  type Analysis,
-  type AnalysisKey,
-  chemValue,
-  impliedScale,
-  impliedScaleNote,
-  isElement,
-  isWhole,
-  type ReadContext,
-} from './chemistry.ts'
+import { addAnalysis } from './analysis.ts'
+import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import { type ColumnKey, colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
 import { isLimitRow } from './limits.ts'
 import { type TableLine, tableLine, wordsInPlace } from './row-places.ts'
@@ -62,29 +54,33 @@ function readRows(
     if (headerCols(line.tokens, only !== undefined)) return at
     const placed = wordsInPlace(line, header.line, columns)
     const tokens = placed ?? line.tokens
-    let heat = tokens.find(token => isHeatLike(token.s) && colFor(columns, token)?.key === 'heat')
+    let heat = heatUnderItsColumn(tokens, columns)
     if (!heat && isLimitRow(line.text)) continue
-    if (!tokens.some(isNumber)) {
+    if (!heat && !tokens.some(isNumber)) {
       wordyLines++
       if (wordyLines === 2 || /^[A-Z][A-Za-z ]{6}/.test(line.text)) return at
       continue
     }
     wordyLines = 0
-    const type = tokens.find(token => ANALYSES.has(wordOf(token)) && colFor(columns, token)?.key !== 'heat')
+    const type = tokens.find(token => ANALYSES.has(wordOf(token)) && !NAMES.test(colFor(columns, token)?.key ?? ''))
     if (isRemark(tokens, columns, heat ?? type)) return at
     if (!current) heat ??= heatBesideItsColumn(tokens)
     if (heat) current = heatOf(heats, heat.s)
     if (!current) continue
     if (!placed) {
-      if (heat && !current.notes.includes(OUT_OF_PLACE)) current.notes.push(OUT_OF_PLACE)
+      if (heat) addNotes(current, [OUT_OF_PLACE])
       continue
     }
     const values = valuesOf(
       tokens.filter(token => token !== heat && token !== type),
       columns,
     )
-    const isProduct = type !== undefined && ANALYSES.get(wordOf(type)) === 'product'
-    addAnalysis(current, values, isProduct, header.scale, context)
+    const isProduct = type ? ANALYSES.get(wordOf(type)) === 'product' : header.isProductAnalysis
+    const printed = Array.from(values).flatMap(([key, { column, words }]) =>
+      isAnalysisKey(key) ? { key, printed: words[0]!, scale: column.scale } : [],
+    )
+    const doubts = addAnalysis(isProduct ? current.chemProduct : current.chem, printed, header.scale, context)
+    if (!isProduct) addNotes(current, doubts)
     addResults(current, values)
   }
   return lines.length
@@ -108,8 +104,11 @@ const ANALYSES = new Map<string, 'heat' | 'product'>([
     word,
     'heat',
   ]),
-  ...['P', 'PR', 'PA', 'PROD', 'PRODUCT'].map((word): [string, 'product'] => [word, 'product']),
+  ...['P', 'P1', 'P2', 'PR', 'PA', 'PROD', 'PRODUCT'].map((word): [string, 'product'] => [word, 'product']),
 ])
+
+/** A grade can be P1, too. */
+const NAMES = /^(?:heat|desc|size|grade)$/
 
 /** A sentence under the table, such as "Heat code key traceable to 12 mills". */
 function isRemark(tokens: LayoutToken[], columns: TableColumn[], startsRow: LayoutToken | undefined): boolean {
@@ -119,18 +118,35 @@ function isRemark(tokens: LayoutToken[], columns: TableColumn[], startsRow: Layo
   return words >= 5 && !tokens.some(token => /^(?:desc|grade)$/.test(colFor(columns, token)?.key ?? ''))
 }
 
+/** The nearest: the end of a long description can reach under the column of heats too. */
+function heatUnderItsColumn(tokens: LayoutToken[], columns: TableColumn[]): LayoutToken | undefined {
+  const column = columns.find(({ key }) => key === 'heat')
+  if (!column) return undefined
+  const distance = ({ x0, x1 }: LayoutToken) => Math.abs(x0 + x1 - column.x0 - column.x1)
+  return tokens
+    .filter(token => isHeatLike(token.s) && colFor(columns, token) === column)
+    .reduce<LayoutToken | undefined>(
+      (near, next) => (near && distance(near) <= distance(next) ? near : next),
+      undefined,
+    )
+}
+
 /** Where the header is set off from its column, a code with letters before at least two values is the heat. */
 function heatBesideItsColumn(tokens: LayoutToken[]): LayoutToken | undefined {
   const heat = tokens.find(token => isHeatLike(token.s) && !/^\d+$/.test(token.s))
-  return heat && tokens.filter(isNumber).length > 2 ? heat : undefined
+  return tokens.filter(token => token !== heat && isNumber(token)).length > 1 ? heat : undefined
 }
 
 type Values = Map<ColumnKey, { column: TableColumn; words: string[] }>
 
 function valuesOf(tokens: LayoutToken[], columns: TableColumn[]): Values {
   const values: Values = new Map()
+  let before: { token: LayoutToken; column?: TableColumn } | undefined
   for (const token of tokens) {
-    const column = colFor(columns, token)
+    // A description runs on to the right of its column's heading.
+    const goesOn = before?.token.cell === token.cell && /^(?:desc|size|grade)$/.test(before.column?.key ?? '')
+    const column = colFor(columns, token) ?? (goesOn ? before?.column : undefined)
+    before = { token, column }
     if (!column || column.key === '?' || column.key === 'heat') continue
     const value = values.get(column.key) ?? { column, words: [] }
     value.words.push(token.s)
@@ -139,30 +155,9 @@ function valuesOf(tokens: LayoutToken[], columns: TableColumn[]): Values {
   return values
 }
 
-function addAnalysis(
-  heat: HeatEntry,
-  values: Values,
-  isProduct: boolean,
-  tableScale: number,
-  context: ReadContext,
-): void {
-  const analysis = isProduct ? heat.chemProduct : heat.chem
-  const carbon = values.get('C')
-  const implied = tableScale > 1 || context.ocr ? 1 : impliedScale(carbon?.words[0])
-  const notes: string[] = []
-  if (implied > 1 && !carbon?.column.scale) notes.push(impliedScaleNote(implied))
-  for (const [key, { column, words }] of values) {
-    if (!isAnalysisKey(key) || analysis[key] !== undefined) continue
-    const [printed = ''] = words
-    const scale = column.scale ?? (isWhole(printed) ? Math.max(tableScale, implied) : tableScale)
-    const read = chemValue(key, printed, scale, context)
-    if (read) analysis[key] = read.value
-    if (read?.note) notes.push(read.note)
-  }
-  if (!isProduct) heat.notes.push(...notes.filter(note => !heat.notes.includes(note)))
+function addNotes(heat: HeatEntry, notes: string[]): void {
+  heat.notes = [...new Set([...heat.notes, ...notes])]
 }
-
-const isAnalysisKey = (key: ColumnKey): key is AnalysisKey => isElement(key) || key === 'CE' || key === 'Pcm'
 
 function addResults(heat: HeatEntry, values: Values): void {
   const textOf = (key: ColumnKey) => values.get(key)?.words.join(' ') ?? ''
@@ -172,7 +167,7 @@ function addResults(heat: HeatEntry, values: Values): void {
   heat.ts ??= strengthUnder(values.get('ts'))
   heat.elong ??= values
     .get('elong')
-    ?.words.map(word => numOf(word))
+    ?.words.map(word => (/\p{L}/u.test(word) ? undefined : numOf(word)))
     .findLast(percent => percent !== undefined && percent < 100)
   heat.hardness ??= textOf('hard') || undefined
 }

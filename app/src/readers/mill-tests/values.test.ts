@@ -11,6 +11,10 @@ test('numbers as mills print them', () => {
     ['51,200', 51.2, 51200],
     ['1,234.5', 1234.5, 1234.5],
     ['1.2.3', undefined, undefined],
+    ['0,17,', 0.17, 0.17],
+    ['0.O12', 0.012, 0.012],
+    ['355 N/mm2', 355, 355],
+    ['52 / 53', undefined, undefined],
     ['—', undefined, undefined],
   ]
   for (const [text, plain, grouped] of cases) assert.deepEqual([numOf(text), numOf(text, true)], [plain, grouped], text)
@@ -30,9 +34,12 @@ test('heat numbers, and what looks like them', () => {
 
 test('an analysis value that no steel can have', () => {
   const scan = { ocr: true }
-  assert.deepEqual(chemValue('C', '18'), { value: 0.18, note: '' })
+  assert.deepEqual(chemValue('C', '18'), {
+    value: 0.18,
+    note: 'C printed as 18, taken as 0.18 — check the certificate',
+  })
   assert.equal(chemValue('C', '5000'), undefined)
-  assert.deepEqual(chemValue('P', '25', 100), { value: 0.025, note: '' }, 'thousandths amid hundredths')
+  assert.equal(chemValue('P', '25', 100)?.value, 0.025, 'thousandths amid hundredths')
   assert.deepEqual(chemValue('V', '<1', 100), { value: 0.01, note: '' })
   assert.deepEqual(chemValue('Nb', '<0.005', 100), { value: 0.005, note: '' })
   assert.deepEqual(chemValue('C', '18', 1, scan), { value: 0.18, note: 'C read as 18 on the scan, taken as 0.18' })

@@ -3,15 +3,30 @@ import { fold } from '../cell-kinds.ts'
 
 /** None when the text holds no number, or more than one. `thousands`: commas may group them, as in 51,200. */
 export function numOf(text: unknown, thousands = false): number | undefined {
-  const printed = fold(text)
-    .replace(/^[<≤] ?/, '')
-    .replace(/[^\d.,-]/g, '')
-  if (!/\d/.test(printed)) return undefined
+  const printed = digitsOf(text)
+  if (!printed) return undefined
   const isGrouped = thousands && /^\d{1,3}(?:,\d{3})+(?:\.\d+)?$/.test(printed)
   const isDecimalComma = !isGrouped && /^\d*,\d+$/.test(printed)
   const number = Number(isDecimalComma ? printed.replace(',', '.') : printed.replaceAll(',', ''))
   return Number.isFinite(number) ? number : undefined
 }
+
+/** The digits of the one number in a text, with their points, commas and hyphens. */
+export function digitsOf(text: unknown): string {
+  const words = fold(text)
+    .replace(/(?<=\/(?:mm|in))2/gi, '')
+    .split(' ')
+    .map(unscanned)
+    .join(' ')
+  if (SEVERAL_NUMBERS.test(words)) return ''
+  return (/-?[.,]?\d.*/.exec(words)?.[0] ?? '').replace(/[^\d.,-]/g, '').replace(/(?<![.,])[.,]+$/, '')
+}
+
+const SEVERAL_NUMBERS = /\d[.,-]*[^\d.,-]\D*\d/
+
+/** Scans take O for 0 and l for 1: without those letters 0.O12 would be ten times as much. */
+const unscanned = (word: string): string =>
+  /^[<≤]?[\dOolI.,]+%?$/.test(word) && /\d/.test(word) ? word.replace(/o/gi, '0').replace(/[lI]/g, '1') : word
 
 /** Whether a word can be a heat number: 5H2207, X42 or 812345, but no spec, size, measurement or date. */
 export function isHeatLike(text: unknown): boolean {
@@ -24,7 +39,9 @@ const OTHER_NUMBERS = [
   /^(?:19|20)\d\d[-/.]\d/,
   /^\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}$/,
   /^(?:SCH|NPS|DN|PSL|API|ASTM|ASME|EN|ISO|PO|SA)\d/,
-  /^A\d{2,3}$/,
+  /^A\d{2,3}N?$/,
+  /^CL(?:150|300|600|900|1500|2500)$/,
+  /^([A-DZ])\d\d-\1\d\d$/, // C71-C92: the fields of a European certificate
 ]
 
 export type StrengthUnit = 'ksi' | 'psi' | 'mpa' | 'kgf' | ''

@@ -1,0 +1,43 @@
+// Finds what says that an analysis is printed multiplied: "(% x 100)", "×1000", "% x 10-3", "ppm".
+import { fold } from '../cell-kinds.ts'
+
+export interface ScaleMark {
+  scale: number
+  /** "% x 100" is a caption, "x 100" may belong to one column. */
+  isCaption: boolean
+  index: number
+  length: number
+}
+
+/**
+ * "(% x 100)", "×1000", "% x 10-3", "ppm". An order 4102, a date 10-2-2024, a size 150 x 100
+ * and "max 100" are none.
+ */
+export function scaleMarks(text: string): ScaleMark[] {
+  const marks = Array.from(text.matchAll(SIZE_OR_MARK)).filter(found => found.groups?.size === undefined)
+  const powers = Array.from(text.matchAll(POWER))
+  const found = marks.length || powers.length < FEWEST_POWERS ? marks : powers
+  return found.map(({ 0: mark, index, groups }) => ({
+    scale: groups?.thousand ? 1000 : groups?.hundred ? 100 : 10_000,
+    isCaption: mark.includes('%'),
+    index,
+    length: mark.length,
+  }))
+}
+
+/** A line of them under the elements needs no "x": "10-2  10-2  10-3". One alone can be anything. */
+const POWER = /(?<!\S)10\^?[-−⁻](?:(?<thousand>[3³])|(?<hundred>[2²]))(?!\S)/g
+const FEWEST_POWERS = 3
+
+const SIZE = String.raw`(?<size>(?<![\d.,])\d[\d.,]* ?(?:mm|cm|m|in|inch|ft|["”″'%])?\.? ?[x×*%] ?\d+)`
+const TIMES = '(?:%? ?(?:(?<![a-z])x|[×*])|%) ?'
+const THOUSAND = String.raw`(?<thousand>1000|10 ?\^? ?[-−⁻] ?[3³]|10\^?[3³])`
+const HUNDRED = String.raw`(?<hundred>100|10 ?\^? ?[-−⁻] ?[2²]|10\^?[2²])`
+const ENDS = String.raw`(?![\w²³]|[.,/-]\d| ?mm\b)`
+const SIZE_OR_MARK = new RegExp(`${SIZE}|${TIMES}(?:${THOUSAND}|${HUNDRED})${ENDS}|\\bppm\\b`, 'gi')
+
+/** The scale that a text gives for a whole table; gases in ppm stand in columns of their own. */
+export function scaleOf(text: string): number {
+  const scales = scaleMarks(fold(text)).map(mark => mark.scale)
+  return scales.includes(1000) ? 1000 : scales.includes(100) ? 100 : 1
+}
