@@ -12,12 +12,16 @@ export interface DialogContent {
   /** Cancel stands first, the main button last. */
   foot: Html
   wide?: boolean
+  /** Only its own buttons close it. */
+  stays?: boolean
 }
 
 /** Shows a dialog in place of any other. */
-export function modal({ title, body, foot, wide = false }: DialogContent): void {
+export function modal({ title, body, foot, wide = false, stays = false }: DialogContent): void {
   const dialog = layer()
   dialog.classList.toggle('wide', wide)
+  // Whoever presses Escape often enough gets past a prevented `cancel`.
+  dialog.setAttribute('closedby', stays ? 'none' : 'closerequest')
   dialog.setAttribute('aria-labelledby', 'dialogTitle')
   dialog.innerHTML = html`<div class="dialog-head"><h2 id="dialogTitle">${title}</h2></div>
     <div class="dialog-body">${body}</div>
@@ -131,7 +135,7 @@ export function confirmTyped({ title, body, word, button, run }: TypedConfirmati
   })
   const field = part<HTMLInputElement>('typedWord')
   const go = part<HTMLButtonElement>('typedGo')
-  const matches = () => field.value.trim().toLowerCase() === word.toLowerCase()
+  const matches = () => folded(field.value) === folded(word)
   field.addEventListener('input', () => {
     go.disabled = !matches()
   })
@@ -144,3 +148,6 @@ export function confirmTyped({ title, body, word, button, run }: TypedConfirmati
     run()
   })
 }
+
+/** As the word reads on the screen, where several blanks show as one. */
+const folded = (text: string): string => text.trim().replace(/\s+/g, ' ').toLowerCase()

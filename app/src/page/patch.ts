@@ -2,29 +2,30 @@
 // caret, selection and scroll position stay where the user left them.
 // - A field in use keeps its text.
 // - In a form marked `data-draft`, every field that the user changed keeps it, until `settle`.
+//   One that is made of several elements, or changes its kind, is marked `data-whole`.
 import { Idiomorph } from 'idiomorph'
 import type { Html } from './html.ts'
 
 type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 const typed = new WeakSet<Element>()
-const settled = new WeakSet<Element>()
+
+const whole = (field: Element): Element => field.closest('[data-whole]') ?? field
 
 /** Called for every input event of the page. Fields without a name keep their text elsewhere. */
 export function noteTyping(field: Element): void {
-  settled.delete(field)
-  if (field.matches('form[data-draft] [name]')) typed.add(field)
+  if (isOfDraft(field)) typed.add(whole(field))
 }
 
 /** What was typed is stored: the next redraw shows the stored values, also in the field in use. */
 export function settle(form: Element): void {
-  for (const field of form.querySelectorAll('[name]')) {
-    typed.delete(field)
-    settled.add(field)
-  }
+  for (const field of form.querySelectorAll('[name], [data-whole]')) typed.delete(field)
 }
 
-const isInUse = (field: Element): boolean => field === document.activeElement && !settled.has(field)
+const isOfDraft = (field: Element): boolean => field.matches('form[data-draft] [name]')
+
+/** In a draft only what was typed is kept: a value that arrived beside it must show, or saving would undo it. */
+const isInUse = (field: Element): boolean => field === document.activeElement && !isOfDraft(field)
 
 export function patch(place: Element, markup: Html): void {
   Idiomorph.morph(place, markup.toString(), {
@@ -47,7 +48,7 @@ export function patch(place: Element, markup: Html): void {
 function showStored(part: Element): void {
   const fields = part.matches('input, select, textarea') ? [part] : part.querySelectorAll('input, select, textarea')
   for (const field of fields as Iterable<Field>) {
-    if (isInUse(field) || typed.has(field)) continue
+    if (isInUse(field) || typed.has(whole(field))) continue
     if (field instanceof HTMLSelectElement) showChosen(field)
     else if (field instanceof HTMLInputElement && field.type === 'checkbox') field.checked = field.defaultChecked
     else if (field.value !== field.defaultValue) field.value = field.defaultValue

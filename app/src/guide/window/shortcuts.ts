@@ -81,10 +81,7 @@ function onKey(event: KeyboardEvent): void {
   if (isDialogOpen() || isQuestionOpen() || isPaletteOpen()) return
   const target = event.target as HTMLElement
   const { key } = event
-  if (isField(target) && target.type !== 'checkbox') {
-    if (key === 'Escape' && target.id === 'weldSearch') target.blur()
-    return
-  }
+  if (isField(target) && target.type !== 'checkbox') return
   if (key === '?') showShortcuts()
   else if (view !== 'welds') return
   else if (key === '/') $<HTMLInputElement>('#weldSearch')?.select()
@@ -94,8 +91,17 @@ function onKey(event: KeyboardEvent): void {
   event.preventDefault()
 }
 
+function leaveSearch(event: KeyboardEvent): void {
+  const box = event.target as HTMLElement
+  if (event.key !== 'Escape' || box.id !== 'weldSearch') return
+  event.preventDefault()
+  box.blur()
+}
+
 export function installShortcuts(): void {
   EXT.actions['g-shortcuts'] = showShortcuts
+  // Ahead of the browser, which would empty the box, and of the kernel, which would close the drawer.
+  document.addEventListener('keydown', leaveSearch, { capture: true })
   document.addEventListener('keydown', onKey)
   render.extend(next => () => {
     next()

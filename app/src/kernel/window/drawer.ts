@@ -13,11 +13,18 @@ interface Shown {
 
 let shown: Shown | undefined
 
+/** What the keyboard goes back to afterwards. */
+let opener: Element | null = null
+
+/** The keyboard goes along: the next Tab reaches the first field. */
 export function openDrawer(next: Shown): void {
   const place = part('drawer')
-  if (shown?.key !== next.key) place.replaceChildren()
+  const isOther = shown?.key !== next.key
+  if (!shown) opener = document.activeElement
+  if (isOther) place.replaceChildren()
   shown = next
   redrawDrawer()
+  if (isOther) place.focus({ preventScroll: true })
 }
 
 /** Part of every redraw. */
@@ -36,6 +43,10 @@ export const isDrawerOpen = (): boolean => shown !== undefined
 export const closeDrawer = extendable((): void => {
   shown = undefined
   const place = part('drawer')
+  if (place.contains(document.activeElement)) {
+    const back = opener?.isConnected && opener !== document.body ? (opener as HTMLElement) : part('main')
+    back.focus({ preventScroll: true })
+  }
   place.hidden = true
   place.replaceChildren()
 })

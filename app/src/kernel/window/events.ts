@@ -26,10 +26,8 @@ export function fire(action: string, values: Record<string, string> = {}): void 
   button.remove()
 }
 
-export function closeMenus(except?: Element): void {
-  for (const menu of document.querySelectorAll<HTMLElement>('.menu:not([hidden])')) {
-    if (menu !== except) showMenu(menu, false)
-  }
+export function closeMenus(): void {
+  for (const menu of document.querySelectorAll<HTMLElement>('.menu:not([hidden])')) showMenu(menu, false)
 }
 
 function showMenu(menu: HTMLElement, open: boolean): void {

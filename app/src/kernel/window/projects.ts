@@ -4,7 +4,7 @@ import { part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { plural } from '../common/text.ts'
-import { db, newProject, proj, pWelds } from './database.ts'
+import { db, newProject, proj, pWelds, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
 import { EXT } from './registry.ts'
 import { persist } from './saving.ts'
@@ -72,7 +72,7 @@ function askToDelete(): void {
     run() {
       takeUndo('project')
       removeRecords(project.id)
-      db.projects = db.projects.filter(other => other !== project)
+      db.projects = db.projects.filter(({ id }) => id !== project.id)
       db.currentProjectId = db.projects[0]?.id ?? ''
       afterDeletion()
       showUndo(`Deleted “${project.name}”`)
@@ -123,6 +123,12 @@ export function installProjects(): void {
   part<HTMLSelectElement>('projectSel').addEventListener('change', event =>
     switchProject((event.currentTarget as HTMLSelectElement).value),
   )
+  // Undo, too, can lead to another project.
+  replaceDb.extend(next => (data, kind) => {
+    const open = db?.currentProjectId
+    next(data, kind)
+    if (db.currentProjectId !== open) closeDrawer()
+  })
   // Name, client and site, on whichever screen they stand.
   EXT.inputs.push(field => {
     const key = field.dataset.proj

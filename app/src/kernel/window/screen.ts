@@ -1,11 +1,11 @@
 // The screen shown, and how it is redrawn: a change of the data ends in `commit`,
 // typing that must not be interrupted in `persist` alone.
-import { $, part } from '../../page/dom.ts'
+import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { slot } from '../../page/slot.ts'
-import { db, revision } from './database.ts'
+import { db, proj, revision } from './database.ts'
 import { closeDrawer, redrawDrawer } from './drawer.ts'
 import { refreshFlags } from './flags.ts'
 import { EXT } from './registry.ts'
@@ -52,7 +52,9 @@ export function renderProjects(): void {
   const choices = db.projects.map(
     ({ id, name }) => html`<option value="${id}" ${id === db.currentProjectId && html`selected`}>${name}</option>`,
   )
-  patch(part('projectSel'), html`${choices}`)
+  const choice = part('projectSel')
+  choice.title = proj().name
+  patch(choice, html`${choices}`)
 }
 
 /** What other features show right under a screen's heading. */
@@ -68,6 +70,3 @@ export const screenHead = (title: Value, text: Value, buttons: Value = ''): Html
 /** A number on the dashboard. */
 export const tile = (label: string, value: string | number, state: '' | 'bad' | 'warn' = ''): Html =>
   html`<div class="tile ${state}"><span title="${label}">${label}</span><b>${value}</b></div>`
-
-/** Puts the keyboard into the screen, so that its keys work at once. */
-export const focusScreen = (): void => void ($('#main') ?? document.body).focus({ preventScroll: true })

@@ -1,6 +1,5 @@
 // Opening the window: the data file, then the first screen.
 import { closeModal, modal } from '../../page/dialogs.ts'
-import { part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { restoreBackup } from './backup.ts'
 import { emptyDb, replaceDb } from './database.ts'
@@ -26,16 +25,10 @@ export async function start(): Promise<void> {
 async function tellDamaged(reason: string): Promise<void> {
   const file = await qc.dbLocation()
   EXT.actions['restore-damaged'] = async () => {
-    if (!(await restoreBackup())) return
-    part('modal').removeEventListener('cancel', stay, true)
-    closeModal()
+    if (await restoreBackup()) closeModal()
   }
-  const stay = (event: Event) => {
-    event.preventDefault()
-    event.stopImmediatePropagation()
-  }
-  part('modal').addEventListener('cancel', stay, true)
   modal({
+    stays: true,
     title: 'Your data file cannot be read',
     body: html`<p>Neither <b>${file}</b> nor the copy beside it can be read: ${reason}</p>
       <p>Nothing has been changed. Restore a backup to go on, or have a look at the file first.</p>`,

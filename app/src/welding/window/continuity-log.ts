@@ -18,7 +18,8 @@ export function continuityLog(): Html {
   return html`<div class="section-head">
       <div><h2>Continuity log</h2>
         <p>Dates a welder used a process outside this app's weld logs (other jobs, shop work). Each entry keeps that qualification current.</p></div>
-      <div class="buttons"><button class="button" data-act="add-cont">Add entry</button></div>
+      <div class="buttons"><button class="button" data-act="export-cont">Export</button>
+        <button class="button" data-act="add-cont">Add entry</button></div>
     </div>
     <div class="table-box low"><table>
       <thead><tr><th>Date</th><th>Stamp</th><th>Process</th><th>Job / reference</th><th>Source</th><th><span class="unseen">Removal</span></th></tr></thead>

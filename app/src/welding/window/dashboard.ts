@@ -31,7 +31,8 @@ function dashboard(): Html {
   return html`${screenHead(
     project.name,
     [project.client, project.site].filter(Boolean).join(' · ') || 'Quality status from the local weld log',
-    html`<button class="button main-action" data-act="autoselect">Auto-select NDE</button>`,
+    html`<button class="button" data-act="export-flags">Export flag report</button>
+      <button class="button main-action" data-act="autoselect">Auto-select NDE</button>`,
   )}
   ${tiles(found)}
   ${weldMap()}

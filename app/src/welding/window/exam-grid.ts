@@ -43,7 +43,7 @@ function keepDraft(weld: WeldRecord): void {
 function examRows(): Html | '' {
   const list = ui.examDraft?.list ?? []
   if (list.length === 0) return ''
-  return html`<table class="grid">
+  return html`<div class="table-box"><table class="grid">
     <thead><tr><th>Method</th><th>Result</th><th>Report no.</th><th>Date</th><th><span class="unseen">Report and removal</span></th></tr></thead>
     <tbody>${list.map(
       (exam, at) => html`<tr>
@@ -56,7 +56,7 @@ function examRows(): Html | '' {
           html`<button type="button" class="button small quiet only-icon" data-act="open-doc" data-doc="${exam.doc}" title="Open report">📄</button>`
         }<button type="button" class="button small quiet only-icon" data-act="ex-del" data-i="${at}" title="Remove">✕</button></td>
       </tr>`,
-    )}</tbody></table>`
+    )}</tbody></table></div>`
 }
 
 function redrawRows(): void {
@@ -69,8 +69,12 @@ export function takeExams(weld: WeldRecord): ExamEntry[] | undefined {
   const draft = ui.examDraft
   ui.examDraft = null
   if (!draft?.touched) return undefined
-  const gained = (weld.exams ?? []).filter(exam => !draft.known.has(asText(exam)))
-  return [...draft.list.filter(exam => exam.method), ...gained]
+  const exams = weld.exams ?? []
+  const stored = new Set(exams.map(asText))
+  const gained = exams.filter(exam => !draft.known.has(asText(exam)))
+  // A line as the user found it, which the record no longer has: a report has changed it meanwhile.
+  const isOutdated = (exam: ExamEntry) => draft.known.has(asText(exam)) && !stored.has(asText(exam))
+  return [...draft.list.filter(exam => exam.method && !isOutdated(exam)), ...gained]
 }
 
 export function installExams(): void {

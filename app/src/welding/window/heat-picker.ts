@@ -21,7 +21,7 @@ const pMaterials = (): MaterialRecord[] =>
 
 /** Without a weld it serves the bulk edit, where no choice leaves the heats as they are. */
 export function heatPicker(name: HeatField, label: string, heat: string, weld?: WeldRecord): Html {
-  return html`<div class="field" data-heat-field="${name}"><span>${label}</span>${control(name, heat, weld)}</div>`
+  return html`<div class="field" data-heat-field="${name}" data-whole><span>${label}</span>${control(name, heat, weld)}</div>`
 }
 
 function control(name: HeatField, heat: string, weld?: WeldRecord, typing = false): Html {
@@ -29,7 +29,8 @@ function control(name: HeatField, heat: string, weld?: WeldRecord, typing = fals
   const list = `${name}${weld ? '' : 'Bulk'}List`
   const materials = pMaterials()
   if (materials.length === 0) {
-    return html`<input ${named} value="${heat}" autocomplete="off" placeholder="${weld ? 'No MTRs in the log yet — type the heat' : ''}">`
+    const hint = weld ? 'No MTRs in the log yet — type the heat' : ''
+    return html`<input ${named} value="${heat}" autocomplete="off" placeholder="${hint}" title="${hint}">`
   }
   const known = materials.some(material => sameHeat(material, heat))
   if (typing || (heat && !known)) {

@@ -1,5 +1,5 @@
 // Line classes found in the weld log join the project's rules, where somebody then sets their NDE.
-import { db } from '../../kernel/window/database.ts'
+import { db, proj } from '../../kernel/window/database.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { myRole } from '../../kernel/window/side-bar.ts'
 import { nameKey } from '../common/typed-values.ts'
@@ -30,7 +30,8 @@ export function syncLineClasses(): number {
 
 export function installLineClasses(): void {
   commit.extend(next => (...changed) => {
-    syncLineClasses()
-    next(...changed)
+    const added = syncLineClasses()
+    // Who names nothing says that anything may have changed.
+    next(...changed, ...(added > 0 && changed.length > 0 ? [proj()] : []))
   })
 }

@@ -38,7 +38,7 @@ export function addWeld(): void {
   ui.newWeld = null
   ui.examDraft = null
   openWeld('new')
-  $('#weldForm [name="weldNo"]')?.focus()
+  $<HTMLInputElement>('#weldForm [name="weldNo"]')?.select()
 }
 
 function shownWeld(): WeldRecord | undefined {
@@ -190,7 +190,8 @@ export function installWeldDrawer(): void {
     saveWeld(ui.drawerWeld === 'new')
   })
   onSizeUnit((from, to) => {
-    const field = $<HTMLInputElement>('#weldForm [name="size"]')
-    if (field?.value) field.value = show(sizeFields(field.value, from), to) || field.value
+    for (const field of document.querySelectorAll<HTMLInputElement>('form [name="size"]')) {
+      if (field.value) field.value = show(sizeFields(field.value, from), to) || field.value
+    }
   })
 }

@@ -34,6 +34,7 @@ function weldLog(): Html {
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
         <div class="menu" id="weldMore" hidden>
+          <button data-act="export-log">Export to Excel</button>
           <button data-act="autoselect">Auto-select NDE</button>
           <button data-act="wl-cols">Choose columns…</button>
           <hr>

@@ -17,7 +17,7 @@ export function weldMap(): Html | '' {
   if (welds.length === 0) return ''
   const project = proj()
   const flagged = new Set(
-    flags.filter(flag => flag.severity === 'critical' || flag.severity === 'high').map(flag => flag.weldId),
+    flags.flatMap(({ severity, weldId }) => (severity === 'critical' || severity === 'high' ? (weldId ?? []) : [])),
   )
   const states = new Set<WeldState>()
   const appearing = !mapShown

@@ -28,7 +28,7 @@ function weldersView(): Html {
 
 function welderRows(welder: WelderRecord): Html {
   const rows = continuityRows(welder)
-  const who = html`<td><b>${welder.stamp}</b></td><td>${welder.name}</td>`
+  const who = html`<td><button class="row-name">${welder.stamp}</button></td><td>${welder.name}</td>`
   const row = (cells: Html, at = 0) =>
     html`<tr data-act="edit-welder" data-id="${welder.id}">${at === 0 ? who : html`<td></td><td></td>`}${cells}</tr>`
   if (rows.length === 0) return row(html`<td>—</td>${Array.from({ length: 10 }, () => html`<td></td>`)}`)

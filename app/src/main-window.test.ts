@@ -1,0 +1,143 @@
+// Every screen and dialog as a user meets them: in a small and a large window, light and dark.
+// A new one joins by a line.
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { createRequire } from 'node:module'
+import { test } from 'node:test'
+import type { AxeResults } from 'axe-core'
+import { openApp, type TestApp } from './desktop/testing/open-app.ts'
+
+/** The screen, then what is clicked on it, one after the other. */
+const PLACES: Record<string, [screen: string, ...clicked: string[]]> = {
+  Dashboard: ['dashboard'],
+  'New project': ['dashboard', '[data-act=new-project]'],
+  'Command palette': ['dashboard', '[data-act=cmdk]'],
+  'Weld log': ['welds'],
+  'Weld log menu': ['welds', '[data-menu=weldMore]'],
+  'Weld log columns': ['welds', '[data-act=wl-cols]'],
+  'Clearing the weld log': ['welds', '[data-act=clear-welds]'],
+  Weld: ['welds', '#weldTable tbody tr', '[data-act=ex-add]'],
+  'New weld': ['welds', '[data-act=add-weld]'],
+  'Bulk edit': ['welds', '[data-pick]', '[data-act=sel-edit]'],
+  'Excluding welds': ['welds', '[data-pick]', '[data-act=sel-excl]'],
+  'NDE lots': ['lots'],
+  Welders: ['welders'],
+  Welder: ['welders', '[data-act=edit-welder]'],
+  'Continuity entry': ['welders', '[data-act=add-cont]'],
+  'WPS register': ['wps'],
+  'Project rules': ['settings'],
+  'Deleting a project': ['settings', '[data-act=del-project]'],
+  'Import / export': ['data'],
+  About: ['data', '[data-act=about]'],
+}
+
+const SMALL = { width: 1000, height: 640 }
+const LARGE = { width: 1920, height: 1080 }
+
+test('every screen and dialog can be read, at any size and in both themes', async () => {
+  await using app = await openApp({ size: SMALL })
+  const { page } = app
+  await app.act('demo')
+  await page.evaluate(readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8'))
+
+  const faults: string[] = []
+  for (const [name, steps] of Object.entries(PLACES)) {
+    const note = (how: string, found: string[]) => faults.push(...found.map(fault => `${name}, ${how}: ${fault}`))
+    await openPlace(app, steps)
+    note('light', await page.evaluate(inaccessible, 'light'))
+    note('dark', await page.evaluate(inaccessible, 'dark'))
+    note('small', await page.evaluate(misfits))
+    await page.setViewport(LARGE)
+    note('large', await page.evaluate(misfits))
+    await page.setViewport(SMALL)
+  }
+  assert.deepEqual(faults, [])
+})
+
+test('every button does something, and none breaks the page', async () => {
+  await using app = await openApp()
+  await app.act('demo')
+  const pressed = new Set<string>()
+  for (const [name, steps] of Object.entries(PLACES)) {
+    await openPlace(app, steps)
+    for (const action of await app.page.evaluate(actionsShown)) {
+      assert.ok(action, `${name} has a button without an action`)
+      if (pressed.has(action)) continue
+      pressed.add(action)
+      await openPlace(app, steps)
+      await app.page.evaluate(CLICK, `[data-act="${action}"]`)
+      assert.deepEqual(app.errors, [], `${name}: "${action}"`)
+    }
+  }
+})
+
+async function openPlace({ page, act }: TestApp, [screen, ...clicked]: [string, ...string[]]): Promise<void> {
+  await page.evaluate(() => {
+    for (const dialog of document.querySelectorAll('dialog:not(#modal)')) dialog.remove()
+  })
+  await act('close-modal')
+  await act('sel-none')
+  await act('go', { v: screen })
+  for (const selector of clicked) await page.evaluate(CLICK, selector)
+  if (clicked.includes('[data-act=about]')) await page.waitForSelector('#modal[open]')
+  await page.evaluate(() => Promise.allSettled(document.getAnimations().map(animation => animation.finished)))
+}
+
+const CLICK = (selector: string): void => document.querySelector<HTMLElement>(selector)?.click()
+
+/** Of every button that can be reached; empty for one that has none. */
+function actionsShown(): string[] {
+  const layer = document.querySelector('dialog[open]') ?? document
+  const buttons = [...layer.querySelectorAll<HTMLElement>('button:not([id]), [data-act]')]
+  return [...new Set(buttons.map(button => button.closest<HTMLElement>('[data-act]')?.dataset.act ?? ''))]
+}
+
+/** What axe-core finds on the topmost layer; in the dark, only the colours can differ. */
+async function inaccessible(theme: string): Promise<string[]> {
+  document.documentElement.dataset.theme = theme
+  const layer =
+    document.querySelector('dialog[open], .menu:not([hidden])') ??
+    document.querySelector('.drawer:not([hidden])') ??
+    document
+  const { axe } = window as unknown as { axe: { run(place: Node, options: object): Promise<AxeResults> } }
+  const { violations } = await axe.run(layer, {
+    resultTypes: ['violations'],
+    ...(theme === 'dark' && { runOnly: ['color-contrast'] }),
+  })
+  return violations.flatMap(({ help, nodes }) => nodes.map(node => `${help}: ${node.html}`))
+}
+
+/** Text that is cut off, what runs out of its box, and controls that lie under something else. */
+function misfits(): string[] {
+  const found = new Set<string>()
+  const layer = document.querySelector('dialog[open]') ?? document.body
+  const nameOf = (element: Element) =>
+    `<${element.tagName.toLowerCase()} ${element.id || element.className}> ${element.textContent?.trim().slice(0, 40)}`
+
+  for (const element of layer.querySelectorAll<HTMLElement>('*')) {
+    if (!element.checkVisibility() || element.closest('.unseen, svg, option, datalist')) continue
+    const { overflowX } = getComputedStyle(element)
+    const isWider = element.scrollWidth > element.clientWidth + 1 && element.clientWidth > 0
+    // Only tables may scroll sideways, and only a tooltip makes up for text that is cut off.
+    if (isWider && !element.matches('input, .table-box') && !(overflowX === 'hidden' && element.closest('[title]'))) {
+      found.add(`too wide for its box: ${nameOf(element)}`)
+    }
+    if (element.matches('button, a, input, select, textarea') && isCovered(element))
+      found.add(`covered: ${nameOf(element)}`)
+  }
+  return [...found]
+
+  function isCovered(control: HTMLElement): boolean {
+    const { x, y, width, height } = control.getBoundingClientRect()
+    const [left, top] = [x + width / 2, y + height / 2]
+    for (let box = control.parentElement; box; box = box.parentElement) {
+      if (getComputedStyle(box).overflowY === 'visible') continue
+      const edge = box.getBoundingClientRect()
+      // Scrolled out of sight.
+      if (left < edge.left || left > edge.right || top < edge.top || top > edge.bottom) return false
+    }
+    const shown = document.elementFromPoint(left, top)
+    if (!shown || control.contains(shown) || shown.contains(control)) return false
+    return !shown.closest('.drawer, .menu, .toast, th')
+  }
+}
