@@ -29,6 +29,8 @@ test('leaves out what is no day, and never reads a date from the middle of a num
     '2026-13-01',
     '2026-12-45',
     'on 5 Mar 10:30',
+    'l4/03/2026',
+    '14/03/20l9',
     '12026-04-081',
     '04/08/202',
     'May',

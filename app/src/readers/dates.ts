@@ -5,9 +5,10 @@ const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', '
 const MONTH = `((?:${MONTHS.join('|')})[a-z]{0,6})\\.?`
 const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 
-// None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45.
+// None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45. A scan's "l4/03/2026"
+// is not of the 4th, and "14/03/20l9" not of 2020.
 const YEAR_FIRST = /(?<!\d)(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?!\d)/
-const YEAR_LAST = /(?<!\d)(\d{1,2})([-/.])(\d{1,2})\2(\d{4}|\d{2})(?!\d)/
+const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})([-/.])(\d{1,2})\2(\d{4}(?!\d)|\d{2}(?![\w|]))/i
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'
 const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,'’-]+(\\d{4}|\\d{2})${NO_TIME}`, 'i')
@@ -17,7 +18,7 @@ const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}\\s+${DAY},?\\s+(\\d{4})(?!
 const DATE_LIKE = new RegExp(
   [
     /(?<!\d)\d{4}[-/.]\d{1,2}[-/.]\d{1,2}(?!\d)/.source,
-    /(?<!\d)\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)/.source,
+    /(?<!\d)(?:(?<![a-z])[lIO|])?\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)(?:[lIO|]\d)?/.source,
     `(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,'’-]+\\d{2,4}${NO_TIME}`,
     `(?<![a-z])${MONTH}\\s+${DAY},?\\s+\\d{4}(?!\\d)`,
   ].join('|'),

@@ -1,6 +1,7 @@
 // Finds the tables printed in a document from its page layout. A header is a line of short labels;
 // each value goes under the label that it stands beneath, so a blank cell stays blank.
 import { fold, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
+import { dateLike } from './dates.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 
 export interface LayoutColumn {
@@ -98,12 +99,18 @@ function startsTable(lines: Line[], at: number, isHeader?: HeaderTest): boolean 
   return score > 0 && !isTitle
 }
 
+/** Whether a line, taken by itself, may be the header of a table. */
+export const isHeaderLine = (cells: LayoutCell[]): boolean => labelScore(cells) > 0
+
 /** How many labels a line holds; 0 when it cannot be a header. */
 function labelScore(cells: LayoutCell[]): number {
   if (cells.length < 3 || namesItsSubject(cells) || cells.some(cell => cell.s.length > 60)) return 0
-  const labels = cells.filter(cell => labelish(cell.s)).length
+  const labels = cells.filter(cell => labelish(cell.s) && !holdsValue(cell.s)).length
   return labels >= 0.7 * cells.length ? labels : 0
 }
+
+/** "Date 2026-03-12" and "Report No. RT-0417" are labels with their values; "March 2026" heads a column. */
+const holdsValue = (text: string) => dateLike(text) !== '' || / (?!20\d\d$)\S*\d{3}\S*$/.test(text)
 
 /** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
 const namesItsSubject = (cells: LayoutCell[]) => cells.slice(0, 2).some(cell => isName(cell.s))

@@ -49,7 +49,13 @@ export const repairedResult = (token: string, result: ExamResult): ExamResult =>
   result === 'Accept' && isRepair(token) ? 'Repaired - Accept' : result
 
 /** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
-export const isFooter = (lead: string): boolean =>
-  /^(?:abbreviations?|notes?|technician|radiographer|examined|inspector|reviewed|client ?rep|interpreted|level)\b/i.test(
-    lead,
-  )
+export const isFooter = (lead: string): boolean => FOOTER.test(lead)
+
+const FOOTER = new RegExp(
+  `^(?:${[
+    'abbreviations?|legend|key|notes?|totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
+    'technician|radiographer|examiner|inspector|interpreter|evaluator|reviewer|witness|q[ac]',
+    '(?:examin|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness|accept)ed',
+  ].join('|')})\\b`,
+  'i',
+)

@@ -18,7 +18,9 @@ export function weldFinder(known: readonly KnownWeld[]): (token: string, drawing
   return (token, onDrawing) => {
     const key = weldKey(token.trim().replace(/[- ]R\d$/i, ''))
     if (!key) return undefined
-    const numbered = byKey.get(key) ?? (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : undefined) ?? []
+    // A log may list the repair as a weld of its own.
+    const numbered =
+      byKey.get(weldKey(token)) ?? byKey.get(key) ?? (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : undefined) ?? []
     const wanted = drawingKey(onDrawing)
     const exact = numbered.find(({ drawing }) => drawing === wanted)
     if (exact) return exact.weld
@@ -32,7 +34,7 @@ export function weldFinder(known: readonly KnownWeld[]): (token: string, drawing
 export const weldPrefixes = (known: readonly KnownWeld[]): Set<string> =>
   new Set(known.filter(weld => weld.weldNo).map(weld => weldPrefix(weld.weldNo)))
 
-export const weldPrefix = (token: unknown): string => normWeld(token).replace(/[-#]?\d.*$/, '')
+export const weldPrefix = (token: unknown): string => normWeld(token).replace(/[-–·#]?\d.*$/, '')
 
 /** Finds the longest of the project's drawing numbers that stands in a text as a whole, and what is left without it. */
 export type DrawingFinder = (text: string) => { drawing: string; rest: string }

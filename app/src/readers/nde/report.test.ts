@@ -12,6 +12,9 @@ const paper = (name: string) => readFileSync(join(import.meta.dirname, '../fixtu
 const log = (...ids: string[]): KnownWeld[] =>
   ids.map(id => ({ id, drawing: id.split('/')[0], weldNo: id.split('/')[1] }))
 
+/** The text as the host gives it: wide gaps tell that cells are apart, but no longer where they stood. */
+const withoutLayout = (text: string) => text.replace(/ {2,}/g, '   ')
+
 function read(text: string, known: KnownWeld[], layout = printed(text)) {
   const report = parseNDEReport(text, known, layout)
   const rows = Object.fromEntries(report.rows.map(row => [row.weldId, row.result]))
@@ -52,6 +55,55 @@ test('columns in another order, weld numbers without their letters', () => {
   const known = log('/W-4020', '/W-4021', '/W-4022', '/FW-4023')
   const { rows } = read(paper('ut-columns-in-another-order'), known)
   assert.deepEqual(rows, { '/W-4020': 'Accept', '/W-4021': 'Reject', '/W-4022': 'Reject', '/FW-4023': 'Accept' })
+})
+
+test('with and without the page layout: item numbers are no welds, and a row may name several', () => {
+  const papers: [string, KnownWeld[], Record<string, string>][] = [
+    [
+      'rt-joints-as-plain-numbers',
+      log('HP-ISO-0044/12', 'HP-ISO-0044/13', 'HP-ISO-0045/12', 'HP-ISO-0045/14', 'HP-ISO-0045/4'),
+      {
+        'HP-ISO-0044/12': 'Reject',
+        'HP-ISO-0044/13': 'Accept',
+        'HP-ISO-0045/12': 'Accept',
+        'HP-ISO-0045/14': 'Repaired - Accept',
+      },
+    ],
+    [
+      'mt-several-joints-on-a-row',
+      log('/W-1', '/W-2', '/W-3', '/W-4', '/W-5', '/W-6', '/W-7', '/W-8'),
+      {
+        ...{ '/W-1': 'Accept', '/W-2': 'Accept', '/W-3': 'Accept', '/W-4': 'Accept', '/W-5': 'Reject' },
+        ...{ '/W-6': 'Accept', '/W-7': 'Reject', '/W-8': 'Repaired - Accept' },
+      },
+    ],
+  ]
+  for (const [name, known, expected] of papers) {
+    assert.deepEqual(read(paper(name), known).rows, expected, name)
+    assert.deepEqual(read(withoutLayout(paper(name)), known, []).rows, expected, `${name} without layout`)
+  }
+})
+
+test('a reject that may be of several welds accepts none of them, and is shown', () => {
+  const known = log('A/12', 'A/13', 'A/3')
+  const text = `
+Item   Drawing   Joint   Size   Result
+1      A         12      6"     Accept
+2      13   6"   Reject`
+  const { rows, unmatched } = read(text, known, [])
+  assert.deepEqual(rows, {})
+  assert.deepEqual(unmatched, ['2 13 6"'])
+})
+
+test('blocks of a table side by side', () => {
+  const known = log('/FW-1', '/FW-2', '/FW-5', '/FW-6')
+  const text = `
+Weld No   Size   Result    Weld No   Size   Result
+FW-1      3      ACC       FW-5      3      ACC
+FW-2      3      ACC       FW-6      3      REJ`
+  const expected = { '/FW-1': 'Accept', '/FW-2': 'Accept', '/FW-5': 'Accept', '/FW-6': 'Reject' }
+  assert.deepEqual(read(text, known).rows, expected)
+  assert.deepEqual(read(withoutLayout(text), known, []).rows, expected)
 })
 
 test('a report on one drawing, with choices that were printed to be struck out', () => {

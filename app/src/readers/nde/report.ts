@@ -45,7 +45,11 @@ const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const reportNumber = (text: unknown): string =>
-  [/\b(?:report|rpt)\.?\s*(?:no\b|number\b|#)/i, /\breport\b/i, /\bcertificate\s*(?:no\b|number\b|#)/i]
+  [
+    /\b(?:report|rpt)\.?\s*(?:no\b|number\b|#)/i,
+    /\breport\b(?!\s+(?:report|rpt|ref)\b)/i,
+    /\bcertificate\s*(?:no\b|number\b|#)/i,
+  ]
     .map(label => labelled(text, label, NUMBERED))
     .find(value => value && !isDate(value)) ?? ''
 

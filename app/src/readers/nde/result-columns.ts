@@ -1,6 +1,6 @@
 // Tells which columns of a result table hold the weld, its drawing and its result, and reads a row's result.
 import type { ExamResult } from '../../welding/common/records.ts'
-import { resultOf, standing } from './results.ts'
+import { resultInWords, resultOf, standing } from './results.ts'
 
 /** Places among the headers; -1 for a column that the table lacks. */
 export interface ResultColumns {
@@ -9,6 +9,10 @@ export interface ResultColumns {
   reject: number
   /** Columns that hold a result in words. */
   results: number[]
+  /** The number of the repair that was examined: R1, or 1. */
+  repair: number
+  /** Columns in which a result may hide when the others hold none. */
+  remarks: number[]
 }
 
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
@@ -20,6 +24,9 @@ const REJECT = [/^(?:rej|reject|rejected)\.?$|^(?:unsat|unsatisfactory|fail|repa
 const RESULT =
   /result|final|disposition|eval|status|acc\.?\s*\/\s*rej|\ba\s*\/\s*r\b|accept\s*\/\s*reject|interpretation/i
 
+const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]
+const REMARKS = /remark|comment|note|observ|indication|defect|discontinuit|finding/i
+
 export const weldColumn = (headers: readonly string[]): number =>
   columnFor(headers, WELD, header => !NOT_WELD.test(header))
 
@@ -27,13 +34,29 @@ export const drawingColumn = (headers: readonly string[], weld: number): number 
   columnFor(headers, DRAWING, (_, index) => index !== weld)
 
 export function resultColumns(headers: readonly string[], weld: number): ResultColumns {
+  const others = (pattern: RegExp) =>
+    headers.flatMap((header, index) => (index !== weld && pattern.test(header) ? [index] : []))
   const reject = columnFor(headers, REJECT, (_, index) => index !== weld)
+  const letters = headers.findIndex((header, index) => header === 'A' && headers[index + 1] === 'R')
+  const results = others(RESULT)
   return {
-    reject,
     // Without a column for rejects, "Pass" counts the runs of the weld.
-    accept: columnFor(headers, ACCEPT, header => reject !== -1 || !/^pass$/i.test(header)),
-    results: headers.flatMap((header, index) => (index !== weld && RESULT.test(header) ? [index] : [])),
+    accept: letters === -1 ? columnFor(headers, ACCEPT, header => reject !== -1 || !/^pass$/i.test(header)) : letters,
+    reject: letters === -1 ? reject : letters + 1,
+    results,
+    repair: columnFor(headers, REPAIR),
+    remarks: others(REMARKS).filter(index => !results.includes(index)),
   }
+}
+
+/** Parts a row into its blocks: narrow tables are printed two or three times across the page, with the same headers. */
+export function blocksOf(headers: readonly string[]): <Cell>(row: readonly Cell[]) => Cell[][] {
+  const labels = headers.map(header => header.toLowerCase())
+  const second = labels.indexOf(labels[0]!, 1)
+  const isRepeated =
+    second > 1 && labels.length % second === 0 && labels.every((label, at) => label === labels[at % second])
+  const width = isRepeated ? second : labels.length
+  return row => Array.from({ length: labels.length / width }, (_, at) => row.slice(at * width, (at + 1) * width))
 }
 
 /** The place of the first header that fits the first pattern that any header fits; -1 without one. */
@@ -49,10 +72,16 @@ export function columnFor(
   return -1
 }
 
-export function resultOfRow(cells: readonly string[], { accept, reject, results }: ResultColumns): ExamResult {
-  if (isMarked(cells[reject])) return 'Reject'
-  if (isMarked(cells[accept])) return resultOf(cells[accept]) || 'Accept'
-  return results.map(index => resultOf(cells[index])).reduce(standing, '')
+export function resultOfRow(cells: readonly string[], columns: ResultColumns): ExamResult {
+  const isRepair = /^R?[1-9]$/i.test(cells[columns.repair]?.trim() ?? '')
+  if (isMarked(cells[columns.reject]) && !(isRepair && columns.reject === columns.repair)) return 'Reject'
+  const stated = isMarked(cells[columns.accept])
+    ? resultOf(cells[columns.accept]) || 'Accept'
+    : columns.results.map(index => resultOf(cells[index])).reduce(standing, '')
+  if (stated === 'Reject') return stated
+  const said = resultInWords(columns.remarks.map(index => cells[index]).join('; '))
+  if (stated === '') return said
+  return isRepair || said === 'Repaired - Accept' ? 'Repaired - Accept' : stated
 }
 
 /** Ticked, crossed or filled in; an empty field often holds a dash, a zero or "N/A". */

@@ -28,21 +28,25 @@ const NO_RESULT = new RegExp(
 )
 
 /** The result that the text gives; empty when it gives none. Of an accept and a reject word, the later one holds. */
-export function resultOf(text: unknown): ExamResult {
-  const plain = fold(text)
-    .replace(NO_RESULT, ' ')
-    .replace(/\bnrd\b|\bnad\b/gi, 'NRI')
-    .replace(/\br\/?w\b|\bcut ?out\b/gi, 'Reject')
-  const words = Array.from(plain.matchAll(RESULT_WORDS), found => found[0])
-  if (!words.length) return loneLetter(plain)
+export const resultOf = (text: unknown): ExamResult => resultInWords(text) || loneLetter(plainWords(text))
 
+/** In remarks a letter alone is none: R is also a rounded indication. */
+export function resultInWords(text: unknown): ExamResult {
+  const plain = plainWords(text)
+  const words = Array.from(plain.matchAll(RESULT_WORDS), found => found[0])
   const results = words.map(normResult)
-  if (results.at(-1) === 'Reject') return 'Reject'
+  if (!words.length || results.at(-1) === 'Reject') return results.at(-1) ?? ''
   if (words.some(word => /repair/i.test(word))) return normResult(words.join(', '))
   if (results.indexOf('Accept') < results.lastIndexOf('Reject')) return 'Reject'
   const isReshotAfterRepair = /\bR\d*\b/.test(plain) && /\bre-?(?:shot|test)/i.test(plain)
   return isReshotAfterRepair ? 'Repaired - Accept' : 'Accept'
 }
+
+const plainWords = (text: unknown) =>
+  fold(text)
+    .replace(NO_RESULT, ' ')
+    .replace(/\bnrd\b|\bnad\b/gi, 'NRI')
+    .replace(/\br\/?w\b|\bcut ?out\b/gi, 'Reject')
 
 /** Of several views, "A  A  R", one reject rejects the weld. An A before a word or number is an article or a material. */
 function loneLetter(text: string): ExamResult {

@@ -1,0 +1,41 @@
+// Tells which welds a cell names: "W-12", "Weld No. 13 R1", "W-1, W-2 & 5", "W-4 thru W-9".
+
+const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-R\d)?)$/
+
+/** The numbers in capitals; more than one only when every part of the cell is one. None when the cell names no weld. */
+export function weldsIn(cell: string, prefixes: ReadonlySet<string>): string[] {
+  const text = cell
+    .toUpperCase()
+    .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
+    // "W- 13" and "W·13" are scanned, "W-13 R1" and "W-13R1" a repair.
+    .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
+    .replace(/(?<=\d[A-Z]?)[\s-]?(?=R\d\b)/, '-')
+  const parts = text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)
+  const several = parts.flatMap((part, at) => rangeOf(part) ?? withPrefix(part.replace(' ', ''), parts[at - 1]))
+  if (several.length > 1 && several.every(weld => WELD.test(weld))) return several
+
+  const [first = '', second = ''] = text.split(' ')
+  const weld = prefixes.has(first) ? first + second : first
+  // Scanning may leave no digit of a number: W-IO is a weld all the same.
+  const letters = /^[A-Z]+(?=-)/.exec(weld)?.[0]
+  return /\d/.test(weld) || (letters && prefixes.has(letters)) ? [weld] : []
+}
+
+/** In "W-1, 2" both are of the same kind. */
+function withPrefix(part: string, before = ''): string {
+  const prefix = WELD.exec(before.replace(' ', ''))?.[1] ?? ''
+  return /^\d/.test(part) ? prefix + part : part
+}
+
+const MOST_IN_RANGE = 100
+
+/** "W-4 THRU W-9", "4 TO 9": each weld of it. */
+export function rangeOf(part: string): string[] | undefined {
+  const ends = part.split(/\s*\b(?:THRU|THROUGH|TO)\b\s*/)
+  if (ends.length !== 2) return undefined
+  const [, prefix = '', from = ''] = WELD.exec(ends[0]!.replace(' ', '')) ?? []
+  const [, otherPrefix = '', to = ''] = WELD.exec(ends[1]!.replace(' ', '')) ?? []
+  const count = Number(to) - Number(from) + 1
+  if (!from || !to || (otherPrefix && otherPrefix !== prefix) || count < 2 || count > MOST_IN_RANGE) return undefined
+  return Array.from({ length: count }, (_, at) => prefix + String(Number(from) + at).padStart(from.length, '0'))
+}
