@@ -42,6 +42,7 @@ test('sizes, schedules and walls', () => {
     ['12.75 x 0.50', '', '', ''],
     ['1.00 IN X .133 IN', '1.00', '', ''],
     ['XS 40', '', '', ''],
+    ['% IN 2"', '', '', ''],
   ]
   for (const [text, size, schedule, wall] of cases) assert.deepEqual(sizeOf(text), { size, schedule, wall }, text)
 })

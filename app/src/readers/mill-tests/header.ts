@@ -19,7 +19,7 @@ export function headerOf(text: unknown): CertificateHeader {
   const specLines = having(SPEC_WORDS).join(' ')
   const specs = specsIn(specLines)
   if (!specs.length) specs.push(...specsIn(lines.join(' ')))
-  const sizeLines = having(SIZE_WORDS).filter(line => !headsChemistry(line))
+  const sizeLines = having(SIZE_WORDS).filter(line => !headsChemistry(line) && !/elong|dehnung/i.test(line))
   return {
     certNo: certificateNumber(text),
     poNo: orderNumber(lines.join('\n')),

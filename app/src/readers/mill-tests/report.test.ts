@@ -116,6 +116,22 @@ test('results in a column of their own beside what the standard asks for', () =>
   assert.deepEqual(heat!.chem, { C: 0.019, Si: 0.41, Mn: 1.21, P: 0.029, S: 0.003, Cr: 16.9, Ni: 10.8, Mo: 2.11 })
 })
 
+test('heats side by side, each with its own column of results', () => {
+  const text = `Heat No.       A22817    A22818    Max.
+C              0.19      0.20      0.35
+Mn             0.98      1.01      1.05
+P              0.011     0.012     0.035
+Yield (ksi)    43.1      44.0      60`
+  const [certificate] = readMTR({ text })
+  assert.deepEqual(
+    certificate!.heats.map(({ heat, chem, ys }) => [heat, chem, ys]),
+    [
+      ['A22817', { C: 0.19, Mn: 0.98, P: 0.011 }, 43.1],
+      ['A22818', { C: 0.2, Mn: 1.01, P: 0.012 }, 44],
+    ],
+  )
+})
+
 test('one heat named in the header, its tables without a heat column', () => {
   const [certificate] = readMTR({ text: fixture('one-heat-min-max-actual') })
   const [heat, ...others] = certificate!.heats

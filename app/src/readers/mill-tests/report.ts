@@ -6,6 +6,7 @@ import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import type { ReadContext } from './chemistry.ts'
 import { keyOf } from './columns.ts'
 import { type CertificateHeader, certificateNumber, headerOf } from './header.ts'
+import { heatsAcross } from './heats-across.ts'
 import { readList } from './lists.ts'
 import { formOf } from './product-form.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
@@ -79,6 +80,11 @@ function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): Mt
   const header = headerOf(text)
   const context = { ocr, leadingZeros: /(?<!\S)0[.,]\d/.test(text) && !/(?<!\S)[.,]\d/.test(text) }
   const heats = readTables(lines, context)
+  for (const [number, list] of heatsAcross(lines)) {
+    const heat = heats.get(number) ?? emptyHeat(number)
+    heats.set(number, heat)
+    fillFromList(heat, list, context)
+  }
   addLabelledHeats(heats, lines)
   const [only] = heats.values()
   if (only && heats.size === 1) {

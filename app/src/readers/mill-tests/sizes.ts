@@ -61,7 +61,7 @@ function asNps(text: string): Found {
 }
 const NPS = new RegExp(String.raw`NPS ?(${NOMINAL})(?!/|\.?\d)(?: ?[X×] ?(${WALL}) ?${INCH})?`)
 
-/** '2"', "4 IN X 2 IN"; an outside diameter or a wall alone, 15" OD or 0.28" WT, is no nominal size. */
+/** '2"', "4 IN X 2 IN"; an outside diameter, a wall or a gauge length, 15" OD, 0.28" WT or % IN 2", is none. */
 function withInchMark(text: string): Found {
   const [, first = '', second] = INCH_MARK.exec(text) ?? []
   if (!first) return undefined
@@ -69,7 +69,7 @@ function withInchMark(text: string): Found {
 }
 const DECIMAL = String.raw`[1-9]\d?\.\d{1,2}|0\.(?:50?|75)`
 const INCH_MARK = new RegExp(
-  String.raw`(?:^|[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
+  String.raw`(?:^|(?<!\bIN)[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
 )
 
 /** "DN 100", "DN 100 X 50"; "DN 500 X 10.0" gives a wall, not a second size. */

@@ -4,8 +4,9 @@ import type { LayoutLine } from '../document.ts'
 import { addAnalysis } from './analysis.ts'
 import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import { type ColumnKey, colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
-import { isLimitRow } from './limits.ts'
+import { isLimitRow, startsWithSpec } from './limits.ts'
 import { type TableLine, tableLine, wordsInPlace } from './row-places.ts'
+import { specsIn } from './specs.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
 import { isHeatLike, numOf, strengthIn, unitOf } from './values.ts'
 
@@ -47,6 +48,7 @@ function readRows(
   only?: HeatEntry,
 ): number {
   const { columns } = header
+  const hasAnalysis = columns.some(column => isAnalysisKey(column.key))
   let current = only
   let wordyLines = 0
   for (let at = header.end; at < lines.length; at++) {
@@ -55,7 +57,7 @@ function readRows(
     const placed = wordsInPlace(line, header.line, columns)
     const tokens = placed ?? line.tokens
     let heat = heatUnderItsColumn(tokens, columns)
-    if (!heat && isLimitRow(line.text)) continue
+    if (!heat && (isLimitRow(line.text) || (hasAnalysis && startsWithSpec(line.text)))) continue
     if (!heat && !tokens.some(isNumber)) {
       wordyLines++
       if (wordyLines === 2 || /^[A-Z][A-Za-z ]{6}/.test(line.text)) return at
@@ -124,12 +126,15 @@ function heatUnderItsColumn(tokens: LayoutToken[], columns: TableColumn[]): Layo
   if (!column) return undefined
   const distance = ({ x0, x1 }: LayoutToken) => Math.abs(x0 + x1 - column.x0 - column.x1)
   return tokens
-    .filter(token => isHeatLike(token.s) && colFor(columns, token) === column)
+    .filter(token => isHeatLike(token.s) && colFor(columns, token) === column && !isGrade(token))
     .reduce<LayoutToken | undefined>(
       (near, next) => (near && distance(near) <= distance(next) ? near : next),
       undefined,
     )
 }
+
+/** The X52 of "API 5L X52" */
+const isGrade = ({ s, cell }: LayoutToken) => specsIn(cell.s).some(spec => spec.endsWith(` ${s.toUpperCase()}`))
 
 /** Where the header is set off from its column, a code with letters before at least two values is the heat. */
 function heatBesideItsColumn(tokens: LayoutToken[]): LayoutToken | undefined {
