@@ -8,8 +8,9 @@ const WORD = /[a-z0-9](?:[\w./-]*\w)?/i
 /** A word right after the label with a digit in it: without one it is a remark or the next label, not a number. */
 export const NUMBERED = /^(?=[^\s\d]*\d)[a-z0-9](?:[\w./-]*\w)?/i
 
-/** One to four capitalised words. Two blanks end a name: what follows stands in the next column. */
-export const PERSON = /\p{Lu}[\p{L}.'’-]+(?: \p{Lu}[\p{L}.'’-]+){0,3}/u
+/** One to four capitalised words, "J. van der Berg". Two blanks end a name: what follows stands in the next column. */
+export const PERSON =
+  /\p{Lu}[\p{L}.'’-]+(?: (?:(?:van|von|de|den|der|da|di|du|la|le|al|el|bin|ten|ter) ){0,2}\p{Lu}[\p{L}.'’-]+){0,3}/u
 
 /** Column headings and empty fields that stand where a value should. */
 const NO_VALUE = /^(?:no|number|date|n\/?a|(?:name|signature|signed|level|stamp|company)(?: .*)?)$/i

@@ -49,7 +49,10 @@ export const repairedResult = (token: string, result: ExamResult): ExamResult =>
   result === 'Accept' && isRepair(token) ? 'Repaired - Accept' : result
 
 /** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
-export const isFooter = (lead: string): boolean => FOOTER.test(lead)
+export const isFooter = (lead: string): boolean =>
+  FOOTER.test(lead) || (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
+
+const VIEW = /^(?:view|film|side|station|location|area|zone|section)(?: ?no\.?)? ?:/i
 
 const FOOTER = new RegExp(
   `^(?:${[

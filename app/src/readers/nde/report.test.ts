@@ -95,6 +95,17 @@ Item   Drawing   Joint   Size   Result
   assert.deepEqual(unmatched, ['2 13 6"'])
 })
 
+test('what stands below the results rejects no weld', () => {
+  const text = `
+Weld ID   Station   Discontinuity    Length   Disposition
+X-78      0-12      None                      Accept
+X-78      12-24     None                      Accept
+Film reader: S. Amadi   Level II   Accepted by: ____   Rejected by: ____
+Total: 2            Accepted: 1               Rejected: 1`
+  assert.deepEqual(read(text, log('/X-78')).rows, { '/X-78': 'Accept' })
+  assert.deepEqual(read(withoutLayout(text), log('/X-78'), []).rows, { '/X-78': 'Accept' })
+})
+
 test('blocks of a table side by side', () => {
   const known = log('/FW-1', '/FW-2', '/FW-5', '/FW-6')
   const text = `

@@ -48,7 +48,7 @@ const reportNumber = (text: unknown): string =>
   [
     /\b(?:report|rpt)\.?\s*(?:no\b|number\b|#)/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)/i,
-    /\bcertificate\s*(?:no\b|number\b|#)/i,
+    /\b(?:record|certificate)\s*(?:no\b|number\b|#)/i,
   ]
     .map(label => labelled(text, label, NUMBERED))
     .find(value => value && !isDate(value)) ?? ''

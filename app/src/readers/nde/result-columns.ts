@@ -73,7 +73,9 @@ export function columnFor(
 }
 
 export function resultOfRow(cells: readonly string[], columns: ResultColumns): ExamResult {
-  const isRepair = /^R?[1-9]$/i.test(cells[columns.repair]?.trim() ?? '')
+  const isRepair =
+    /^R?[1-9]$/i.test(cells[columns.repair]?.trim() ?? '') ||
+    columns.results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))
   if (isMarked(cells[columns.reject]) && !(isRepair && columns.reject === columns.repair)) return 'Reject'
   const stated = isMarked(cells[columns.accept])
     ? resultOf(cells[columns.accept]) || 'Accept'

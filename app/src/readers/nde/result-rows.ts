@@ -58,7 +58,7 @@ export function rowReader(known: readonly KnownWeld[], findDrawing: DrawingFinde
     if (!tokens.length) return result ? addView(place.welds, result, cells) : []
 
     const ownDrawing = cells[columns.drawing] ?? ''
-    const drawing = findDrawing(ownDrawing).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
+    const drawing = findDrawing(ownDrawing || joined(cells)).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
     // "W-4 thru W-6   Accept   W-5 crack, rejected"
     const remarks = tokens.length > 1 ? columns.remarks.map(index => cells[index]).join('; ') : ''
     const named = new Map(weldsNamed(remarks, prefixes).map(weld => [weldKey(weld.token), weld.result]))

@@ -7,19 +7,26 @@ test('reads the result out of the words of a report', () => {
   const results: Record<ExamResult, string[]> = {
     Accept: [
       ...['ACC', 'NRI', 'NAD', 'Acceptable', 'A', '0-20 A', 'SAT.', 'root pass OK', 'Accept - no repairs'],
-      ...['Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
+      ...['No recordable indications', 'conforms', 'Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
     ],
     Reject: [
       ...['Rej.', 'R', 'R/W', 'CUTOUT', 'A A R', 'Repair', 'Reject - repair required', 'accepted, repaired, rejected'],
       ...['NOT ACCEPTABLE', 'Unacceptable', 'not OK', 'failed to pass', 'Accept 0-20, repair 20-40'],
-      ...['Accept 0-20, reject 20-40, accept 40-0', 'to be repaired'],
+      ...[
+        'Accept 0-20, reject 20-40, accept 40-0',
+        'to be repaired',
+        'Rework',
+        'RJ',
+        'does not conform',
+        'Non-conforming',
+      ],
     ],
     'Repaired - Accept': [
       ...['rejected, repaired, then accepted', 'R1 reshot ACC', 'R1 repair OK', 'Accepted after repair', 'Repaired'],
     ],
     '': [
       ...['', 'accepted/rejected', '□ Accept □ Conditionally Accept □ Reject', 'root pass', 'see acceptance criteria'],
-      ...['A 106 pipe', 'A crack was looked for', 'Type II, Method A', 'Film A', 'pending'],
+      ...['A 106 pipe', 'A crack was looked for', 'Type II, Method A', 'Film A', 'pending', 'Rejected by: ____'],
     ],
   }
   for (const [result, texts] of Object.entries(results)) {

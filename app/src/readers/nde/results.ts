@@ -4,7 +4,8 @@ import type { ExamResult } from '../../welding/common/records.ts'
 import { normResult } from '../../welding/common/results.ts'
 import { fold } from '../cell-kinds.ts'
 
-const ACCEPT = 'acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
+const ACCEPT =
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
 const REJECT = 'rej|reject|rejected|unsat|unsatisfactory|unacceptable|fail|failed'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
@@ -22,6 +23,7 @@ const NO_RESULT = new RegExp(
     '[□☐] ?(?:conditionally )?\\w+',
     '\\b(?:root|hot|fill|filler|cap|cover|weld|first|second|last|\\d(?:st|nd|rd|th)) pass\\b',
     '\\bno (?:\\w+ )?repairs?\\b',
+    '\\b(?:accepted|rejected) by\\b',
     '\\b(?:film|side|type|method|class|grade|gr|group|view|rev|section|part|point|zone)\\.? [a-z]\\b',
   ].join('|'),
   'gi',
@@ -46,7 +48,8 @@ const plainWords = (text: unknown) =>
   fold(text)
     .replace(NO_RESULT, ' ')
     .replace(/\bnrd\b|\bnad\b/gi, 'NRI')
-    .replace(/\br\/?w\b|\bcut ?out\b/gi, 'Reject')
+    .replace(/\br\/?w\b|\bcut ?out\b|\brework\b|\brj\b|\bnc\b|\bnon-? ?conform\w*/gi, 'Reject')
+    .replace(/\bconform(?:s|ing)?\b/gi, 'Accept')
 
 /** Of several views, "A  A  R", one reject rejects the weld. An A before a word or number is an article or a material. */
 function loneLetter(text: string): ExamResult {
