@@ -1,5 +1,6 @@
 // Tells what was chosen on a form that prints all its options: by the ticked box, else by what is written.
 // A word that merely stands there, or is negated ("not accepted"), chooses nothing.
+import { scanned, scannedWording } from './form-labels.ts'
 
 /** What can be chosen, each with the words that say so; the order decides when a text fits several. */
 export type Choices<Choice extends string> = readonly (readonly [choice: Choice, words: RegExp])[]
@@ -12,14 +13,16 @@ export function choiceIn<Choice extends string>(text: string, choices: Choices<C
 const NEGATION = /(?:\b(?:not|never|cannot|non)|n['’]t)[\s-]+(?:(?:yet|to|been|be|being|fully|considered)\s+){0,3}$/i
 
 const states = (text: string, words: RegExp): boolean =>
-  Array.from(text.matchAll(new RegExp(words, 'gi'))).some(
+  Array.from(scanned(text).matchAll(new RegExp(scannedWording(words), 'gi'))).some(
     ({ index }) => !NEGATION.test(text.slice(Math.max(0, index - 40), index)),
   )
 
 /** Two options that stand there alone, "Approved / Rejected", are print that nobody has marked. */
 export function isUnmarkedPrint<Choice extends string>(text: string, choices: Choices<Choice>): boolean {
   const alone = text.split(/\/|\n|\t|\s{2,}/).map(piece => {
-    const whole = choices.find(([, words]) => new RegExp(`^\\W*(?:${words.source})\\W*$`, 'i').test(piece))
+    const whole = choices.find(([, words]) =>
+      new RegExp(`^\\W*(?:${scannedWording(words)})\\W*$`, 'i').test(scanned(piece)),
+    )
     return whole?.[0]
   })
   return new Set(alone.filter(choice => choice !== undefined)).size > 1

@@ -19,8 +19,7 @@ const START = '(?=\\S)(?<=^[^\\S\\n]*|[\\t|][^\\S\\n]*|\\s{3})'
 /** … after the number of its block on forms that have them: "5. Description of nonconformance:" … */
 const blockNumber = (numbered: boolean) => (numbered ? '(?:[\\dio]{1,2}[.)]?[^\\S\\n]{1,3})?' : '')
 /** … and a colon, a "#" or the end of the line closes it, or a full stop, unless a sentence runs on behind it. */
-const END =
-  '[^\\S\\n]*(?:\\((?:s|cont[^()\\n]{0,12})\\)[^\\S\\n]*)?(?:#:?|:-?|\\.(?=\\s)(?!\\s+\\S+(?: [a-z]{2,}){3})|$)'
+const END = '[^\\S\\n]*(?:\\([^()\\n]{1,30}\\)[^\\S\\n]*)?(?:#:?|:-?|\\.(?=\\s)(?!\\s+\\S+(?: [a-z]{2,}){3})|$)'
 
 /** Where labels stand, in the order of the text. Of several at one place the longest wording holds. */
 export function labelPlaces<Name extends string>(
@@ -65,7 +64,7 @@ export function labelTest(
   return cell => label.test(scanned(cell))
 }
 
-const scanned = (text: string): string => text.replace(/[lL1]/g, 'i').replaceAll('0', 'o')
+export const scanned = (text: string): string => text.replace(/[lL1]/g, 'i').replaceAll('0', 'o')
 
-const scannedWording = ({ source }: RegExp): string =>
+export const scannedWording = ({ source }: RegExp): string =>
   source.replaceAll(' ', '\\s*').replace(/l/gi, 'i').replaceAll('\\d', '[\\dio]')

@@ -85,6 +85,7 @@ test('the number is neither the form’s own nor what stands beside it', () => {
     ['NONCONFORMANCE REPORT\nForm QC-12\nNo. NCR-014', { ref: 'NCR-014' }],
     ['NONCONFORMANCE REPORT\n2026-017\nSee also NCR-009', { ref: '2026-017' }],
     ['NONCONFORMANCE REPORT NCR-021', { ref: 'NCR-021' }],
+    ['NON CONFORMITY REPORT Nº 2026/09\nas NCR 2025/31 before', { ref: '2026/09' }],
     ['NONCONFORMANCE REPORT\nForm QC-12\n12/03/2026', { ref: '', date: '2026-12-03' }],
   ])
 })
@@ -111,6 +112,7 @@ test('the disposition is the one that was chosen', () => {
     ['Disposition: Do not use as is. Scrap 2 x elbow', { disposition: 'Reject / replace' }],
     ['Disposition: Re-work per the repair procedure', { disposition: 'Rework' }],
     ['Disposition: x Rework', note('Rework', '')],
+    ['Proposed Disposition (by contractor):\n(X) Repalr   ( ) Use as is', { disposition: 'Repair' }],
   ])
 })
 

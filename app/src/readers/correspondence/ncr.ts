@@ -85,9 +85,14 @@ const hasWords = (value?: string): boolean => /[a-z]{3}/i.test(value ?? '')
 /** An NCR number anywhere in the text: "NCR-021", "BW-NCR-2026-014"; not the 12 of "NCR 12/03/2026". */
 const NCR_NUMBER = /(?<![a-z])(?:[a-z]{1,6}-){0,3}NCR[-# \t]{0,5}(?:[a-z\d]{1,8}-){0,3}\d{1,6}(?!\d|[/.]\d)/i
 
+/** "NON CONFORMITY REPORT Nº 2026/09" */
+const HEADING_WITH_NUMBER =
+  /non-?\s?conform(?:ance|ity)[^\S\n]report[^\S\n](?:n[º°o]\.?[^\S\n]?)?([a-z\d/-]{0,20}\d[\w/-]*)/i
+
 function numberOf(values: NcrValues, page: string): string {
   const labelled = firstCell(values.ref).split(/ \(?(?:date|rev|page|sheet)\b/i, 1)[0] ?? ''
-  const number = /\d/.test(labelled) ? labelled : underHeading(values.heading) || (NCR_NUMBER.exec(page)?.[0] ?? '')
+  const headed = [values.heading, HEADING_WITH_NUMBER.exec(page)?.[1]].map(underHeading).find(Boolean)
+  const number = /\d/.test(labelled) ? labelled : headed || (NCR_NUMBER.exec(page)?.[0] ?? '')
   return number
     .replace(/\s/g, '')
     .replace(/[.,;]$/, '')
