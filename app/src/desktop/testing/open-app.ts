@@ -36,6 +36,8 @@ export interface TestApp extends AsyncDisposable {
   shown: string[]
   errors: string[]
   act(action: string, values?: Record<string, string>): Promise<void>
+  /** What the elements say now, one text each. */
+  texts(selector: string): Promise<string[]>
   /** The data file, after what is pending was written. */
   saved(): Promise<Database>
   close(): Promise<void>
@@ -87,6 +89,8 @@ export async function openApp(
     shown,
     errors,
     act: (action, values = {}) => page.evaluate(CLICK, { ...values, act: action }),
+    texts: selector =>
+      page.$$eval(selector, found => found.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim())),
     async saved() {
       if (!(await server.ask('save-now'))) throw new Error('The data could not be saved.')
       if (!existsSync(dataFile)) throw new Error('Nothing was saved yet.')

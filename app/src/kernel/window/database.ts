@@ -53,11 +53,9 @@ export function ensureDb(data: Database): Database {
   for (const key of ['projects', 'welders', 'wps', 'welds', 'continuity'] as const) {
     if (!Array.isArray(data[key])) data[key] = []
   }
-  if (data.projects.length === 0) {
-    const project = newProject('First project')
-    data.projects.push(project)
-    data.currentProjectId = project.id
-  }
+  const first = data.projects[0] ?? newProject('First project')
+  if (data.projects.length === 0) data.projects.push(first)
+  if (!data.projects.some(({ id }) => id === data.currentProjectId)) data.currentProjectId = first.id
   for (const project of data.projects) project.settings ??= newProject('').settings
   for (const welder of data.welders) if (!Array.isArray(welder.quals)) welder.quals = []
   for (const complete of EXT.ensure) complete(data)
