@@ -5,8 +5,10 @@ import { normWeld, weldKey } from '../weld-key.ts'
 
 export type KnownWeld = Pick<WeldRecord, 'id' | 'weldNo' | 'drawing'>
 
-/** W-12-R1 is the first repair of W-12. */
-export const isRepair = (token: string): boolean => /[- ]R\d$/i.test(token.trim())
+/** W-12-R1, also written W-12R1, is the first repair of W-12. */
+const REPAIR = /(?<=\d[A-Z]?)[- ]?R\d$/i
+
+export const isRepair = (token: string): boolean => REPAIR.test(token.trim())
 
 /** A matcher of weld number and drawing to a project weld. Where no weld has a number's own key, 4020 finds W-4020. */
 export function weldFinder(known: readonly KnownWeld[]): (token: string, drawing?: string) => KnownWeld | undefined {
@@ -16,7 +18,7 @@ export function weldFinder(known: readonly KnownWeld[]): (token: string, drawing
   const drawings = new Set(entries.map(({ drawing }) => drawing).filter(Boolean))
 
   return (token, onDrawing) => {
-    const key = weldKey(token.trim().replace(/[- ]R\d$/i, ''))
+    const key = weldKey(token.trim().replace(REPAIR, ''))
     if (!key) return undefined
     // A log may list the repair as a weld of its own.
     const numbered =

@@ -61,3 +61,28 @@ test('a row without a weld number is a further view; ticks count as results', ()
   )
   assert.deepEqual(parseNDESheet(null, known), { rows: [], unmatched: [] })
 })
+
+test('each sheet of a workbook has its own headers, and a cell may name several welds', () => {
+  const { rows, unmatched } = parseNDESheet(
+    [
+      { 'Weld No': 'W-1', 'RT Report': 'RT-1', Result: 'Rej' },
+      { 'Weld No': 'W-1R1', 'RT Report': 'RT-2', Result: 'Acc' },
+      { Drawing: 'ISO-1', 'Joint #': 'W-2, W-3', Status: 'REJ' },
+      { Drawing: '', 'Joint #': 'Total', Status: '' },
+    ],
+    known,
+  )
+  assert.deepEqual(
+    rows.map(row => [row.weldNo, row.reportNo, row.result]),
+    [
+      ['W-1', 'RT-1', 'Reject'],
+      ['W-1', 'RT-2', 'Repaired - Accept'],
+      ['W-2', '', 'Reject'],
+      ['W-3', '', 'Reject'],
+    ],
+  )
+  assert.deepEqual(
+    unmatched.map(entry => entry.weldNo),
+    ['Total'],
+  )
+})

@@ -3,10 +3,11 @@ import type { Day } from '../../kernel/common/records.ts'
 import type { ExamResult } from '../../welding/common/records.ts'
 import { toISO } from '../dates.ts'
 import { repairedResult } from './findings.ts'
-import { type KnownWeld, weldFinder } from './known-welds.ts'
+import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
 import { columnFor, drawingColumn, resultColumns, resultOfRow } from './result-columns.ts'
 import { standing } from './results.ts'
+import { weldsIn } from './weld-cell.ts'
 
 export interface NdeSheetEntry {
   weldNo: string
@@ -30,46 +31,63 @@ export interface NdeSheet {
   unmatched: NdeSheetEntry[]
 }
 
-/** Takes records keyed by the header cells' texts. */
+/** Takes records keyed by the header cells' texts, also of several sheets with headers of their own. */
 export function parseNDESheet(
   records: readonly Record<string, unknown>[] | null | undefined,
   known: readonly KnownWeld[] = [],
 ): NdeSheet {
-  const headers = Object.keys(records?.[0] ?? {})
-  const columns = sheetColumns(headers)
-  const findWeld = weldFinder(known)
+  const prefixes = weldPrefixes(known)
+  const read = recordReader()
+  const entries: NdeSheetEntry[] = []
+  let above: NdeSheetEntry[] = []
+  for (const record of records ?? []) {
+    const row = read(record)
+    if (row.weldNo) {
+      const several = weldsIn(row.weldNo, prefixes)
+      above = (several.length > 1 ? several : [row.weldNo]).map(weldNo => {
+        return { ...row, weldNo, ...withResult(repairedResult(weldNo, row.result)) }
+      })
+      entries.push(...above)
+    } else if (row.result) {
+      // One more view of the weld above; of several welds nobody can tell whose.
+      const one = above.length === 1
+      for (const entry of above) Object.assign(entry, withResult(one ? standing(entry.result, row.result) : ''))
+    }
+  }
+  return matched(entries, weldFinder(known))
+}
+
+function matched(entries: NdeSheetEntry[], findWeld: ReturnType<typeof weldFinder>): NdeSheet {
   const rows: NdeSheetRow[] = []
   const unmatched: NdeSheetEntry[] = []
-  let above: NdeSheetEntry | undefined
-  for (const record of records ?? []) {
-    const cells = headers.map(header => String(record[header] ?? '').trim())
-    const token = cells[columns.weld] ?? ''
-    const result = resultOfRow(cells, columns)
-    if (!token) {
-      // One more view of the weld above.
-      if (above && result) Object.assign(above, withResult(standing(above.result, result)))
-      continue
+  for (const entry of entries) {
+    const weld = findWeld(entry.weldNo, entry.drawing)
+    if (weld) rows.push({ ...entry, weldId: weld.id, weldNo: weld.weldNo ?? '', drawing: weld.drawing ?? '' })
+    else unmatched.push(entry)
+  }
+  return { rows: withoutOverruled(rows), unmatched }
+}
+
+function recordReader(): (record: Record<string, unknown>) => NdeSheetEntry {
+  let headers: string[] = []
+  let columns = sheetColumns(headers)
+  return record => {
+    const keys = Object.keys(record)
+    if (keys.length !== headers.length || keys.some((key, at) => key !== headers[at])) {
+      headers = keys
+      columns = sheetColumns(headers)
     }
-    const entry: NdeSheetEntry = {
-      weldNo: token,
+    const cells = headers.map(header => String(record[header] ?? '').trim())
+    return {
+      weldNo: cells[columns.weld] ?? '',
       drawing: (cells[columns.drawing] ?? '').toUpperCase(),
-      ...withResult(repairedResult(token, result)),
+      ...withResult(resultOfRow(cells, columns)),
       reportNo: cells[columns.report] ?? '',
       date: toISO(cells[columns.date]),
       method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
       technician: cells[columns.technician] ?? '',
     }
-    const weld = findWeld(token, entry.drawing)
-    if (weld) {
-      const row = { ...entry, weldId: weld.id, weldNo: weld.weldNo ?? '', drawing: weld.drawing ?? '' }
-      rows.push(row)
-      above = row
-    } else {
-      unmatched.push(entry)
-      above = entry
-    }
   }
-  return { rows: withoutOverruled(rows), unmatched }
 }
 
 const withResult = (result: ExamResult) => ({ result, pending: result === '' })

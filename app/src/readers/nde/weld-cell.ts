@@ -1,15 +1,15 @@
 // Tells which welds a cell names: "W-12", "Weld No. 13 R1", "W-1, W-2 & 5", "W-4 thru W-9".
 
-const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-R\d)?)$/
+const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-?R\d)?)$/
 
 /** The numbers in capitals; more than one only when every part of the cell is one. None when the cell names no weld. */
 export function weldsIn(cell: string, prefixes: ReadonlySet<string>): string[] {
   const text = cell
     .toUpperCase()
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
-    // "W- 13" and "W·13" are scanned, "W-13 R1" and "W-13R1" a repair.
+    // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
-    .replace(/(?<=\d[A-Z]?)[\s-]?(?=R\d\b)/, '-')
+    .replace(/(?<=\d[A-Z]?) (?=R\d\b)/, '-')
   const parts = text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)
   const several = parts.flatMap((part, at) => rangeOf(part) ?? withPrefix(part.replace(' ', ''), parts[at - 1]))
   if (several.length > 1 && several.every(weld => WELD.test(weld))) return several
