@@ -42,7 +42,7 @@ const BOX = /\[[\sx✓✔]{0,5}\]|\(\s{0,3}[x✓✔]\s{0,3}\)|\(\s{1,5}\)|_[x✓
 const TICK = /[x✓✔☒☑■]/i
 
 /** Reads the boxes of a text. An option runs from its box to a gap, the end of the line or the next box. */
-export function checkBoxes(text: string, choices: Choices<string>): CheckBoxes {
+export function checkBoxes(text: string, choices: Choices<string> = []): CheckBoxes {
   const row = boxesFirst(text, choices)
   const boxes = [...row.matchAll(BOX)]
   const ticked: string[] = []

@@ -47,8 +47,10 @@ export function labelPlaces<Name extends string>(
       longest = length
       place = { name, start: found.index, end: pattern.lastIndex }
     }
-    places.push(place)
     anyLabel.lastIndex = place.end
+    // "Subject:   RE: supports" has one label.
+    const before = places.at(-1)
+    if (!before?.name || before.name !== place.name || before.end !== place.start) places.push(place)
   }
   return places
 }

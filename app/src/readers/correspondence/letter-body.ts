@@ -15,7 +15,7 @@ export function newestMessage(text: string): string {
 const SUBJECT_LINE = /^[^\S\n]*(?:Subject|Re|Regarding)[^\S\n]*:.*\n?/im
 const CLOSING_LINE =
   /^[^\S\n]*(?:(?:best|kind) )?(?:regards|sincerely|yours (?:truly|faithfully|sincerely)|respectfully)[,.]?[^\S\n]*$/im
-const HEAD_LINE = /^[^\S\n]*(?:To|From|Cc|Sent|Date)[^\S\n]*:.*$/gim
+const HEAD_LINE = /^[^\S\n]*(?:To|From|Cc|Sent|Date|Attachments)[^\S\n]*:.*$/gim
 
 export function bodyOf(kind: LetterKind, message: string, values: LetterValues): string {
   if (kind === 'Transmittal') return clean(values.remarks)

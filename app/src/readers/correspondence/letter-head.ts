@@ -10,10 +10,15 @@ const QUOTES = /\b(?:dated|refs?|reference|letter|your|by|due)\b|^\d{1,2}[.)]\s\
 
 const isDateLine = (line: string): boolean => line.length < 40 && dateIn(line) !== '' && !QUOTES.test(line)
 
-/** The date that stands alone near the top. */
-export const dateAtTop = (text: string): Day => dateIn(top(text).find(isDateLine))
+/** The line with the letter's own date, which stands alone; the stamp "RECEIVED / MAR 19 2026" is the addressee's. */
+const dateLineAt = (lines: string[]): number =>
+  lines.findIndex((line, at) => isDateLine(line) && !/received/i.test(`${lines[at - 1] ?? ''} ${line}`))
 
-const top = (text: string): string[] => text.split('\n', 15).map(line => line.trim())
+/** The date near the top. */
+export function dateAtTop(text: string): Day {
+  const lines = text.split('\n', 15).map(line => line.trim())
+  return dateIn(lines[dateLineAt(lines)])
+}
 
 /** The addressee and whose attention the letter is for. */
 export function addressee(kind: LetterKind, values: LetterValues, text: string): string {
@@ -28,7 +33,7 @@ export function addressee(kind: LetterKind, values: LetterValues, text: string):
 /** An address stands between the letter's date and its subject. */
 function firstAddressLine(text: string): string {
   const lines = text.split('\n', 40).map(line => line.trim())
-  const date = lines.findIndex(line => isDateLine(line))
+  const date = dateLineAt(lines)
   if (date < 0) return ''
   const below = lines.slice(date + 1)
   const subject = below.findIndex(line => /^(?:subject|re|dear|to whom|gentlemen)\b/i.test(line))
@@ -45,16 +50,19 @@ export function sender(kind: LetterKind, message: string): string {
   const lines = message.split('\n').map(line => line.trim())
   const closing = lines.findIndex(line => CLOSING.test(line))
   if (closing < 0) return ''
+  const company = kind === 'Letter' ? letterhead(message) : ''
   const signature = lines
     .slice(closing + 1)
-    .filter(line => line && !/^-{3}|original message|^(?:cc\b|copy to|encl|attach|page \d)/i.test(line))
+    .filter(
+      line => line && line !== company && !/^-{3}|original message|^(?:cc\b|copy to|encl|attach|page \d)/i.test(line),
+    )
     .slice(0, 6)
   const onBehalfOf = signature.map(line => /^for(?: and on behalf of)? (.+)/i.exec(line)?.[1]).find(Boolean)
-  const [name, , company = ''] = signature.filter(line => !/^for /i.test(line))
-  if (!name) return onBehalfOf ?? ''
-  const firm = onBehalfOf ?? (company.includes('@') ? '' : company) ?? ''
+  const [name, , third = ''] = signature.filter(line => !/^for /i.test(line))
+  if (!name) return onBehalfOf ?? company
+  const firm = onBehalfOf ?? (third.includes('@') ? '' : third)
   const email = EMAIL_ADDRESS.exec(signature.join(' '))?.[0]
-  const from = [name, firm || (kind === 'Letter' ? letterhead(message) : '')].filter(Boolean).join(', ')
+  const from = [name, firm || company].filter(Boolean).join(', ')
   return email ? `${from} <${email}>` : from
 }
 

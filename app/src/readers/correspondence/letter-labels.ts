@@ -19,7 +19,7 @@ export const LETTER_LABELS = [
   // "Title" without a colon heads a column of a transmittal's list.
   ['subject', /Subject/, /Re/, /Regarding/, /Title(?= :)/],
   ['purpose', /Purpose/, /(Transmitted|Issued) for/, /Action Required/],
-  ['replyBy', /(Reply|Respond|Required) By/, /(Response|Answer) (Required|Needed) By/],
+  ['replyBy', /(Reply|Respond|Required) By/, /(Response|Answer|Reply) (Required|Needed) By/],
   ['question', /Question/, /Query/, /Request/],
   ['response', /Response/, /Answer/, /Reply/],
   ['project', /Project/],
@@ -38,6 +38,7 @@ export const LETTER_STOPS: readonly RegExp[] = [
   /Dear\b.{0,60}/,
   /Item/,
   /Copies/,
+  /Received by/,
 ]
 
 export const LETTER_SINGLE_LINE: readonly LetterLabel[] = [

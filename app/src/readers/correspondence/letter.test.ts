@@ -118,6 +118,26 @@ test('the addressee: a label, an address below the date, or only a person', () =
   for (const [text, to] of cases) assert.equal(parseLetter(text).to, to, text)
 })
 
+test('a letter with the stamp of its addressee, signed by the company first', () => {
+  const text = `BRACKEN MECHANICAL INC.
+                    RECEIVED
+                    MAR 19 2026
+March 17, 2026
+Mr. H. Aldous
+RE: Test package TP-07
+Respectfully,
+BRACKEN MECHANICAL INC.
+S. Whitlow
+QC Manager`
+  const { date, from, to } = parseLetter(text)
+  assert.deepEqual([date, from, to], ['2026-03-17', 'S. Whitlow, BRACKEN MECHANICAL INC.', 'Mr. H. Aldous'])
+})
+
+test('the purpose is the one that was ticked, and a subject keeps its RE', () => {
+  const { purpose, subject } = parseLetter('Purpose: ☐ Information  ☒ For approval\nSubject:\tRE: FW: films')
+  assert.deepEqual([purpose, subject], ['For approval', 'RE: FW: films'])
+})
+
 test('only what names a weld counts as one', () => {
   const known = welds('1', '2', '3', '7', '8', '29', 'W10', 'W11', 'W12')
   const cases: [string, string[]][] = [

@@ -6,6 +6,7 @@ import { dateLike, withoutDates } from '../dates.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
+import { checkBoxes } from './choices.ts'
 import { writeOutCells } from './form-cells.ts'
 import { clean, dateIn, fields, firstCell } from './form-fields.ts'
 import { bodyOf, newestMessage } from './letter-body.ts'
@@ -53,7 +54,7 @@ export function parseLetter(document: unknown, { knownWelds, layout }: LetterOpt
   const values = fields(writeOutCells(message, HEAD_LABELS), LETTER_LABELS, LETTER_STOPS, LETTER_SINGLE_LINE)
 
   const { ref, yourRef } = kind === 'Email' ? { ref: '', yourRef: firstCell(values.yourRef) } : numbers(values)
-  const purpose = firstCell(values.purpose, 3)
+  const purpose = purposeOf(values.purpose)
   const subject = fold(values.subject).replace(/^(?:re|fwd?)\s*:/i, prefix => prefix.toUpperCase())
   const body = bodyOf(kind, message, values)
   const reading = withFound(
@@ -90,6 +91,12 @@ function numbers(values: LetterValues): { ref: string; yourRef: string } {
     // Left blank, the label has the next line for its value: the letter's date or the address.
     yourRef: /[\d/]/.test(withoutDates(yourRef)) ? yourRef : (written.find(isQuoted) ?? ''),
   }
+}
+
+/** Forms print all purposes with a box each. */
+function purposeOf(value = ''): string {
+  const { found, ticked } = checkBoxes(value)
+  return found ? ticked.join(', ') : firstCell(value, 3)
 }
 
 const transmittalSubject = (ref: string, purpose: string): string =>

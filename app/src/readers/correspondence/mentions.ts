@@ -47,7 +47,7 @@ const withoutOtherNumbers = (text: string): string =>
 
 const LIST_NUMBER = /^\s*\d{1,2}[.)]\s/
 const BARE_NUMBER = /(?<![A-Z][-#]?|\d)\d+/g
-const MEASURE = /(?<![A-Z][-#]?|[\d.,/])\d[\d.,/]{0,12}\s?(?:%|"|MM\b)/g
+const MEASURE = /(?<![A-Z][-#]?|[\d.,/])\d[\d.,/]{0,12}\s?(?:%|"|MM\b|IN\.)/g
 
 /** The drawings of known welds that the text names in full: ISO-10 does not stand in ISO-101. */
 export function drawingsIn(text: string, knownWelds: readonly KnownWeld[]): string[] {
