@@ -11,7 +11,7 @@ export function weldsIn(cell: string, prefixes: ReadonlySet<string>): string[] {
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
     .replace(/(?<=\d[A-Z]?) (?=R\d\b)/, '-')
   const parts = text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)
-  const several = parts.flatMap((part, at) => rangeOf(part) ?? withPrefix(part.replace(' ', ''), parts[at - 1]))
+  const several = parts.flatMap((part, at) => rangeOf(part) ?? withPrefix(part.replace(' ', ''), parts.slice(0, at)))
   if (several.length > 1 && several.every(weld => WELD.test(weld))) return several
 
   const [first = '', second = ''] = text.split(' ')
@@ -21,10 +21,10 @@ export function weldsIn(cell: string, prefixes: ReadonlySet<string>): string[] {
   return /\d/.test(weld) || (letters && prefixes.has(letters)) ? [weld] : []
 }
 
-/** In "W-1, 2" both are of the same kind. */
-function withPrefix(part: string, before = ''): string {
-  const prefix = WELD.exec(before.replace(' ', ''))?.[1] ?? ''
-  return /^\d/.test(part) ? prefix + part : part
+/** In "W-1, 2, 3" all are of the same kind. */
+function withPrefix(part: string, before: string[]): string {
+  const lettered = before.findLast(other => /^[A-Z]/.test(other)) ?? ''
+  return /^\d/.test(part) ? (WELD.exec(lettered.replace(' ', ''))?.[1] ?? '') + part : part
 }
 
 const MOST_IN_RANGE = 100
