@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import type { KeyInput } from 'puppeteer-core'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
-import type { WeldRecord } from '../common/records.ts'
-import { database, exam, weld } from '../testing/records.ts'
+import type { MaterialRecord, WeldRecord } from '../common/records.ts'
+import { database, exam, qualified, weld, welder } from '../testing/records.ts'
 
 async function openWeld(app: TestApp, id: string): Promise<void> {
   await app.act('go', { v: 'welds' })
@@ -15,6 +16,12 @@ const field = (name: string): string => `#weldForm [name="${name}"]`
 async function type({ page }: TestApp, name: string, text: string): Promise<void> {
   await page.$eval(field(name), input => (input as HTMLInputElement).select())
   await page.keyboard.type(text)
+}
+
+async function press({ page }: TestApp, held: KeyInput, key: KeyInput): Promise<void> {
+  await page.keyboard.down(held)
+  await page.keyboard.press(key)
+  await page.keyboard.up(held)
 }
 
 const shown = (app: TestApp, ...names: string[]): Promise<string[]> =>
@@ -72,9 +79,7 @@ test('saving stores the form in the terms of the weld log, and shows what it sto
   await type(app, 'drawing', '8-CW-2210-A1')
   await type(app, 'thk', 'sch 80')
   await type(app, 'size', ' 60.3 mm ')
-  await app.page.keyboard.down('Control')
-  await app.page.keyboard.press('Enter')
-  await app.page.keyboard.up('Control')
+  await press(app, 'Control', 'Enter')
   assert.deepEqual(await shown(app, 'size', 'thk', 'lineClass', 'ndeMethod'), ['2', '0.218', 'A1', 'UT/PAUT'])
   const { size, od, thk, lineClass, ndeMethod, isoRev } = await stored(app, 'W-1')
   assert.deepEqual([size, od, thk, lineClass, ndeMethod, isoRev], ['2', '', '0.218', 'A1', 'UT/PAUT', '2'])
@@ -118,4 +123,130 @@ test('what reaches an open weld from elsewhere survives its save', async () => {
   await app.act('undo')
   await app.act('save-weld')
   assert.deepEqual((await stored(app, 'W-1')).exams, [exam('PT', ''), radiograph])
+})
+
+test('welds are entered one after the other from the keyboard', async () => {
+  const last: Partial<WeldRecord> = {
+    heat1: 'H1',
+    heat2: 'H2',
+    visual: 'Accept',
+    ndeResult: 'Accept',
+    exams: [exam('PT', 'Accept')],
+  } as const
+  const welds = [weld('W-014', { drawing: 'B' }), weld('W-015'), weld('W-014b', { weldNo: 'W-014', ...last })]
+  await using app = await openApp({ data: database({ welds }) })
+  const { page } = app
+  await app.act('go', { v: 'welds' })
+  await page.keyboard.press('n')
+  assert.match((await app.texts('.drawer .note')).join(), /^Prefilled from weld W-014 with/)
+  await app.act('ex-add', { v: 'MT' })
+  const day = await page.evaluate(() => new Date().toLocaleDateString('sv'))
+  for (const number of ['W-016', 'W-017']) {
+    assert.deepEqual(await shown(app, 'weldNo', 'heat1', 'heat2', 'weldDate', 'ndeResult'), [number, 'H1', '', day, ''])
+    await page.keyboard.type(`${number}x`)
+    await type(app, 'weldNo', number)
+    await press(app, 'Control', 'Enter')
+  }
+  // The next one is open already, and is given up.
+  await page.keyboard.press('Escape')
+  assert.equal(await page.$eval('#drawer', drawer => (drawer as HTMLElement).hidden), true)
+  const added = (await app.saved()).welds.slice(3)
+  assert.deepEqual(
+    added.map(({ weldNo, exams, drawing }) => [weldNo, drawing, exams?.length ?? 0]),
+    [
+      ['W-016', 'ISO-1', 1],
+      ['W-017', 'ISO-1', 0],
+    ],
+  )
+})
+
+test('what cannot be saved as it stands says so', async () => {
+  const welds = [
+    weld('W-1', { ndeSelected: true, ndeTier: 1 }),
+    weld('W-2', { ndeSelected: true, ndeResult: 'Accept' }),
+  ]
+  await using app = await openApp({ data: database({ welds }) })
+  await openWeld(app, 'W-1')
+  await type(app, 'weldNo', ' ')
+  await app.act('save-weld')
+  assert.deepEqual(await app.texts('#toast'), ['Weld number is required'])
+  await type(app, 'weldNo', 'W-1')
+  await app.page.click(field('ndeExcluded'))
+  await app.act('save-weld')
+  assert.deepEqual(await app.texts('#toast'), ['Excluded from NDE — selection cleared'])
+  await openWeld(app, 'W-2')
+  await app.page.click(field('ndeExcluded'))
+  await app.act('save-weld')
+  const after = (await app.saved()).welds
+  assert.deepEqual(
+    after.map(({ ndeSelected, ndeTier }) => [ndeSelected, ndeTier]),
+    [
+      [false, 0],
+      [true, 0],
+    ],
+  )
+})
+
+test('heats are picked from the mill test reports, or typed', async () => {
+  const heat = (name: string, fields: Partial<MaterialRecord>) => ({ id: name, projectId: 'p', heat: name, ...fields })
+  const materials = [
+    heat('P3', { form: 'Pipe', size: '3' }),
+    heat('P4', { form: 'Pipe', size: '4', spec: 'A106 Gr B' }),
+    heat('F2', { form: 'Fitting', size: '2' }),
+    heat('X9', { projectId: 'other' }),
+  ]
+  await using app = await openApp({ data: database({ welds: [weld('W-1', { material: '' })], materials }) })
+  const { page } = app
+  await openWeld(app, 'W-1')
+  const groups = (name: string) =>
+    page.$$eval(`${field(name)} optgroup`, found =>
+      (found as HTMLOptGroupElement[]).map(({ label, children }) => [
+        label,
+        ...[...children].map(option => option.getAttribute('value')),
+      ]),
+    )
+  assert.deepEqual(await groups('heat1'), [
+    ['Size matches this weld', 'P4'],
+    ['Pipe', 'P3'],
+    ['Other heats', 'F2'],
+  ])
+  assert.deepEqual(await groups('heat2'), [
+    ['Size matches this weld', 'P4'],
+    ['Fittings and flanges', 'F2'],
+    ['Other heats', 'P3'],
+  ])
+  await page.select(field('heat1'), 'P4')
+  assert.deepEqual(await shown(app, 'material'), ['A106 Gr B'])
+
+  await page.select(field('heat2'), '*type*')
+  await page.keyboard.type('K207')
+  await app.act('wfilter', { v: 'all' })
+  assert.deepEqual(await shown(app, 'heat1', 'heat2'), ['P4', 'K207'])
+  await app.act('save-weld')
+  assert.deepEqual(await app.texts('.drawer small'), ['Not in the MTR log'])
+  const { heat1, heat2 } = await stored(app, 'W-1')
+  assert.deepEqual([heat1, heat2], ['P4', 'K207'])
+})
+
+test('suggestions fill the form as if typed', async () => {
+  const contDate = new Date().toISOString().slice(0, 10)
+  const welders = ['D101', 'D102'].map(stamp => welder(stamp, qualified('GTAW', { contDate })))
+  welders.push(welder('D103', qualified('SMAW')))
+  await using app = await openApp({ data: database({ welds: [weld('W-1', { welders: 'D103', thk: '' })], welders }) })
+  const { page } = app
+  await openWeld(app, 'W-1')
+  assert.match((await app.texts('.suggestions .warning')).join(), /^D103: /)
+  const pick = async (text: string, key?: 'Control') => {
+    if (key) await page.keyboard.down(key)
+    await page.click(`.suggestions ::-p-text(${text})`)
+    if (key) await page.keyboard.up(key)
+  }
+  await pick('Sch 40')
+  await pick('D101')
+  await pick('D102', 'Control')
+  assert.deepEqual(await shown(app, 'thk', 'welders'), ['0.237', 'D101, D102'])
+  await page.waitForSelector('.suggestions [aria-pressed=true] ::-p-text(Sch 40)')
+  assert.deepEqual(await app.texts('.suggestions .warning'), [])
+  await pick('D101', 'Control')
+  assert.deepEqual(await shown(app, 'welders'), ['D102'])
 })
