@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
-import { existsSync, readFileSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, rmdirSync } from 'node:fs'
 import { join } from 'node:path'
 import test from 'node:test'
+import { setTimeout } from 'node:timers/promises'
 import { openApp, type TestApp } from './testing/open-app.ts'
 
 async function addProject(app: TestApp, name: string): Promise<void> {
@@ -20,4 +21,31 @@ test('closing the window right after a change writes it first', async () => {
   await closed
   const names = JSON.parse(readFileSync(file, 'utf8')).projects.map((project: { name: string }) => project.name)
   assert.deepEqual(names, ['First project', 'Unit 5'])
+})
+
+test('changes that cannot be written bring the window back, and the user decides', async () => {
+  await using app = await openApp()
+  await addProject(app, 'Unit 5')
+  await app.saved()
+  // The new file cannot take its place.
+  mkdirSync(join(app.folder, 'qc-data.json.tmp'))
+  await addProject(app, 'Unit 6')
+  void app.page.close({ runBeforeUnload: true })
+  await app.page.locator('::-p-text(Keep it open)').click()
+  rmdirSync(join(app.folder, 'qc-data.json.tmp'))
+  assert.equal((await app.saved()).projects.length, 3)
+})
+
+test('a window whose page has crashed names the data file and opens again', async () => {
+  await using app = await openApp()
+  await addProject(app, 'Unit 5')
+  await app.saved()
+  const driver = await app.page.createCDPSession()
+  void driver.send('Page.crash').catch(() => {})
+  while (!app.page.url().endsWith('stopped')) await setTimeout(20)
+  const said = await app.page.waitForSelector('p ::-p-text(qc-data.json)')
+  assert.equal(await said?.evaluate(part => part.textContent), join(app.folder, 'qc-data.json'))
+  await app.page.locator('a').click()
+  await app.page.waitForSelector('#projectSel option ::-p-text(Unit 5)')
+  assert.match(app.errors.splice(0).join(), /^renderer gone: /)
 })
