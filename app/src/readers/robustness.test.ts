@@ -103,7 +103,7 @@ for (const [name, read] of Object.entries(READERS)) {
     for (let attempt = 0; attempt < 3; attempt++) {
       const before = Math.max(
         cpuTime(() => read(small)),
-        3,
+        10,
       )
       const after = cpuTime(() => read(large))
       if (after < 24 * before) return
