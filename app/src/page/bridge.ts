@@ -7,6 +7,10 @@ export interface Bridge<Channels, Notices, Questions> {
   request<Name extends keyof Channels & string>(
     channel: Name,
   ): (...payload: Payload<Channels[Name]>) => Promise<Answer<Channels[Name]>>
+  /** The same for a single value, which its sender has written in its own time. */
+  requestWritten<Name extends keyof Channels & string>(
+    channel: Name,
+  ): (value: WrittenJson) => Promise<Answer<Channels[Name]>>
   /** Each listener stays as long as the page. */
   onNotice<Name extends keyof Notices & string>(
     notice: Name,
@@ -15,6 +19,9 @@ export interface Bridge<Channels, Notices, Questions> {
   /** Says what the page answers when the host asks; one answer for each question. */
   answer<Name extends keyof Questions & string>(question: Name, give: Handlers<Questions>[Name]): void
 }
+
+/** JSON in UTF-8, in pieces. */
+export type WrittenJson = Uint8Array<ArrayBuffer>[]
 
 type AnyFunction = (...payload: never[]) => unknown
 
@@ -37,9 +44,9 @@ export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notice
   async function reply(id: number, answer: AnyFunction | undefined, payload: unknown[]): Promise<void> {
     try {
       if (!answer) throw new Error('The window has no answer to this question.')
-      await post(`answer/${id}`, { answer: await answer(...(payload as never[])) })
+      await post(`answer/${id}`, [JSON.stringify({ answer: await answer(...(payload as never[])) })])
     } catch (failure) {
-      await post(`answer/${id}`, { failure: (failure as Error).message })
+      await post(`answer/${id}`, [JSON.stringify({ failure: (failure as Error).message })])
     }
   }
 
@@ -47,7 +54,8 @@ export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notice
     request:
       channel =>
       (...payload) =>
-        post(`call/${channel}`, payload) as Promise<never>,
+        post(`call/${channel}`, [JSON.stringify(payload)]) as Promise<never>,
+    requestWritten: channel => value => post(`call/${channel}`, ['[', ...value, ']']) as Promise<never>,
     onNotice(notice, listener) {
       listeners[notice] = [...(listeners[notice] ?? []), listener as AnyFunction]
       listen()
@@ -60,11 +68,13 @@ export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notice
 }
 
 /** From a worker, since a request of 10 MB would hold the page up for half a second. */
-function post(path: string, content: unknown): Promise<unknown> {
+function post(path: string, json: (string | Uint8Array<ArrayBuffer>)[]): Promise<unknown> {
   const id = ++lastRequest
   return new Promise((resolve, reject) => {
     waiting.set(id, { resolve, reject })
-    sender().postMessage({ id, path, text: JSON.stringify(content) })
+    // Large pieces are handed over; copying them would take a tenth of a second.
+    const handedOver = json.flatMap(piece => (typeof piece === 'string' ? [] : piece.buffer))
+    sender().postMessage({ id, path, json }, handedOver)
   })
 }
 

@@ -14,36 +14,25 @@ export let flags: QcFlag[] = []
 
 let flagKey = ''
 let byWeld = new Map<string, QcFlag[]>()
-let work: Steps<void> | undefined
-let ready: Promise<boolean> = Promise.resolve(true)
+let work: Steps<void>
 
 const currentKey = (): string => `${today()}|${db.currentProjectId}|${revision}`
 
-/** True when the flags were worked out anew. `later` is called when that takes longer than a key press may wait. */
-export function refreshFlags(later: () => void): boolean {
+/** `later` is called when the flags take longer than a key press may wait. */
+export function refreshFlags(later: () => void): void {
   const key = currentKey()
-  if (key === flagKey) return false
+  if (key === flagKey) return
   flagKey = key
   const steps = evaluate()
   work = steps
-  if (workOn(steps)) {
-    work = undefined
-    return true
-  }
-  ready = finish(steps, () => work !== steps)
-  ready.then(done => {
-    if (!done) return
-    work = undefined
-    later()
-  })
-  return true
+  if (workOn(steps)) return
+  void finish(steps, () => work !== steps).then(done => done && later())
 }
 
 /** Works the flags out to the end, for whoever must not miss one, such as an export. */
 export function allFlags(): QcFlag[] {
   refreshFlags(() => {})
-  while (work && !work.next().done);
-  work = undefined
+  while (!work.next().done);
   return flags
 }
 

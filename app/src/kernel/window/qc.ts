@@ -3,14 +3,14 @@ import type { QcChannels, QcNotices, QcQuestions } from '../../channels.ts'
 import { connect } from '../../page/bridge.ts'
 
 const bridge = connect<QcChannels, QcNotices, QcQuestions>()
-const { request } = bridge
+const { request, requestWritten } = bridge
 
 /** Notices and questions of the host. */
 export const { onNotice, answer } = bridge
 
 export const qc = {
   load: request('db:load'),
-  save: request('db:save'),
+  save: requestWritten('db:save'),
   dbLocation: request('db:location'),
   revealDb: request('db:reveal'),
   saveBackup: request('backup:save'),

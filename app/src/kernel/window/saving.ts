@@ -1,11 +1,14 @@
 // Every change reaches the disk on one path: `persist` waits for a quiet moment and
 // sends the whole database to the host. A window that closes earlier saves first.
+import type { WrittenJson } from '../../page/bridge.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { toast } from '../../page/toast.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
 import { answer, qc } from './qc.ts'
+import { finish } from './steps.ts'
+import { writeJson } from './written-json.ts'
 
 const QUIET_MS = 250
 
@@ -20,25 +23,38 @@ export const persist = extendable((..._changed: object[]): void => {
   if (held) return
   showSaveState('Saving…', 'busy')
   clearTimeout(saveTimer)
-  saveTimer = setTimeout(save, QUIET_MS)
+  saveTimer = setTimeout(saveInSteps, QUIET_MS)
 })
 
-/** True once the data as it is now stands on the disk. */
-async function save(): Promise<boolean> {
-  clearTimeout(saveTimer)
+async function saveInSteps(): Promise<void> {
   saveTimer = undefined
   const sent = revision
+  const json: WrittenJson = []
+  // A change made meanwhile has scheduled the next save: this one would hold half of it.
+  if (await finish(writeJson(db, json), () => revision !== sent)) await send(json, sent)
+}
+
+/** True once the data as it is now stands on the disk. */
+async function saveNow(): Promise<boolean> {
+  clearTimeout(saveTimer)
+  saveTimer = undefined
+  const json: WrittenJson = []
+  for (const _step of writeJson(db, json));
+  await send(json, revision)
+  return isSaved()
+}
+
+async function send(json: WrittenJson, sent: number): Promise<void> {
   try {
-    await qc.save(db)
+    await qc.save(json)
   } catch (failure) {
     showSaveState('Not saved', 'fail')
     toast(`Could not save: ${(failure as Error).message}`)
-    return false
+    return
   }
   savedRevision = Math.max(savedRevision, sent)
   if (!saveTimer)
     showSaveState(`Saved locally ${new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })}`)
-  return isSaved()
 }
 
 const isSaved = (): boolean => held || savedRevision === revision
@@ -62,7 +78,7 @@ export const markSaved = (): void => {
 
 export function installSaving(): void {
   // The host asks before the window closes.
-  answer('save-now', async () => isSaved() || save())
+  answer('save-now', async () => isSaved() || saveNow())
   answer('close-unsaved', () =>
     askConfirm('The last changes could not be saved. Close the window and discard them?', {
       ok: 'Close anyway',

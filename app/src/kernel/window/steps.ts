@@ -1,19 +1,22 @@
-// Long work in steps, so that no key press waits for it: a generator yields where it may pause.
+// Long work in steps, so that nobody who types waits for it: a generator yields where it may pause,
+// every millisecond or two, and a key press or a click goes first.
 
 export type Steps<T> = Generator<void, T>
 
-/** A key press that comes at the start of a slice waits this long at most. */
-const SLICE_MS = 8
+/** What moves on the screen stands still this long at most. */
+const SLICE_MS = 60
 
-/** Works for one slice; true when all is done. */
+/** True when all is done; false when the user did something, or the slice is over. */
 export function workOn(steps: Steps<unknown>): boolean {
   const end = performance.now() + SLICE_MS
-  while (performance.now() < end) if (steps.next().done) return true
+  do if (steps.next().done) return true
+  while (performance.now() < end && !isSomebodyWaiting())
   return false
 }
 
-/** Lets keys, clicks and drawing through, then goes on. */
-const pause = (): Promise<void> => new Promise(resolve => setTimeout(resolve))
+/** Every browser whose engine shows our windows can tell, although it is no standard. */
+const isSomebodyWaiting = (): boolean =>
+  (navigator as Navigator & { scheduling: { isInputPending(): boolean } }).scheduling.isInputPending()
 
 /** Runs to the end in slices; false when `isStale` said to give up. */
 export async function finish(steps: Steps<unknown>, isStale: () => boolean): Promise<boolean> {
@@ -23,3 +26,6 @@ export async function finish(steps: Steps<unknown>, isStale: () => boolean): Pro
   }
   return false
 }
+
+/** Lets keys, clicks and drawing through. */
+export const pause = (): Promise<void> => new Promise(resolve => setTimeout(resolve))
