@@ -1,0 +1,216 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { database, exam, weld, welds } from '../testing/records.ts'
+
+const openLog = async (records: WeldRecord[]): Promise<TestApp> => {
+  const app = await openApp({ data: database({ welds: records }) })
+  await app.act('go', { v: 'welds' })
+  return app
+}
+
+const listed = (app: TestApp): Promise<string[]> => app.texts('#weldTable tbody td:nth-child(3)')
+
+const picked = (app: TestApp): Promise<string[]> => app.texts('#weldTable tr.picked td:nth-child(3)')
+
+async function pick({ page }: TestApp, ...ids: string[]): Promise<void> {
+  for (const id of ids) await page.click(`[data-pick="${id}"]`)
+}
+
+test('search and filters find welds in natural order', async () => {
+  await using app = await openLog([
+    weld('W-2', { hold: true }),
+    weld('w-10', { exams: [exam('PT', 'Reject')], ndeReport: 'RT-88' }),
+    weld('W-1', { ndeExcluded: true }),
+    weld('W-3', { ndeSelected: true, ndeResult: 'Repaired - Accept', wps: 'none' }),
+  ])
+  assert.deepEqual(await listed(app), ['W-1', 'W-2', 'W-3', 'w-10'])
+  for (const [filter, found] of Object.entries({
+    flagged: ['W-3', 'w-10'],
+    nde: ['W-3'],
+    excl: ['W-1'],
+    reject: ['W-3', 'w-10'],
+    hold: ['W-2'],
+    all: ['W-1', 'W-2', 'W-3', 'w-10'],
+  })) {
+    await app.act('wfilter', { v: filter })
+    assert.deepEqual(await listed(app), found, filter)
+  }
+
+  await app.page.keyboard.press('/')
+  await app.page.keyboard.type('rt-88')
+  await app.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 1)
+  assert.deepEqual(await listed(app), ['w-10'])
+  await app.page.keyboard.type('?')
+  await app.page.waitForSelector('#weldTable ::-p-text(No welds match.)')
+  const inUse = await app.page.evaluate(() => {
+    const { id, value } = document.activeElement as HTMLInputElement
+    return [id, value]
+  })
+  assert.deepEqual(inUse, ['weldSearch', 'rt-88?'])
+})
+
+test('a long log is drawn as far as the user scrolls, and selected whole', async () => {
+  await using app = await openLog(welds(750))
+  const { page } = app
+  const rows = () => page.$$eval('#weldTable tbody tr', found => found.length)
+  const scrollTo = async (count: number) => {
+    await page.$eval('#weldTable', box => box.scrollTo(0, box.scrollHeight))
+    await page.waitForFunction(wanted => document.querySelectorAll('#weldTable tbody tr').length === wanted, {}, count)
+  }
+  assert.deepEqual([await rows(), ...(await app.texts('#weldsMore'))], [300, 'Showing 300 of 750 welds Show more'])
+  await page.click('#pickAll')
+  assert.deepEqual(await app.texts('[role=toolbar] b'), ['750 welds selected'])
+  await scrollTo(600)
+  await scrollTo(750)
+  assert.deepEqual(await app.texts('#weldsMore'), ['750 welds'])
+  await app.act('wfilter', { v: 'all' })
+  assert.equal(await rows(), 300)
+})
+
+test('Shift selects a range, and the box in the heading what the filter leaves', async () => {
+  await using app = await openLog(welds(9, {}).map((one, at) => ({ ...one, hold: at < 2 })))
+  const { page } = app
+  await pick(app, '3')
+  await page.keyboard.down('Shift')
+  await pick(app, '6')
+  assert.deepEqual(await picked(app), ['3', '4', '5', '6'])
+  await pick(app, '1')
+  assert.deepEqual(await picked(app), ['1', '2', '3', '4', '5', '6'])
+  await page.keyboard.up('Shift')
+  assert.equal(await page.$('.drawer:not([hidden])'), null, 'ticking opens no weld')
+
+  await app.act('wfilter', { v: 'hold' })
+  assert.deepEqual(await app.texts('[role=toolbar] .muted'), ['4 hidden by the current filter'])
+  await page.click('#pickAll')
+  await app.act('wfilter', { v: 'all' })
+  assert.deepEqual(await picked(app), ['3', '4', '5', '6'])
+  // The last one picked is not on the screen: the range does not start from it.
+  await pick(app, '9')
+  await app.act('wfilter', { v: 'hold' })
+  await page.keyboard.down('Shift')
+  await pick(app, '2')
+  await page.keyboard.up('Shift')
+  await app.act('wfilter', { v: 'all' })
+  assert.deepEqual(await picked(app), ['2', '3', '4', '5', '6', '9'])
+})
+
+test('a bulk edit changes the fields that are filled in, and can be undone', async () => {
+  const cases: [typed: Record<string, string>, said: string, changed?: Partial<WeldRecord>][] = [
+    [{}, 'Nothing to change — fill in at least one field'],
+    [{ thk: 'STD' }, 'Give a size too, so the schedule can be turned into a wall thickness'],
+    [{ thk: 'XXS' }, 'Give a size too, so the schedule can be turned into a wall thickness'],
+    [{ thk: 'STD', size: '10' }, '2 welds updated Undo', { thk: '0.365', size: '10', od: '' }],
+    [{ thk: 'XXS', size: '2' }, '2 welds updated Undo', { thk: '0.436', size: '2', od: '' }],
+    // No such wall is listed: each weld keeps its own.
+    [{ thk: 'sch 5000', size: '2' }, '2 welds updated Undo', { size: '2', od: '' }],
+    [{ hold: 'off', visual: 'Clear' }, '2 welds updated Undo', { hold: false, visual: '' }],
+    [{ welders: 'd102', heat1: 'K207' }, '2 welds updated Undo', { welders: 'd102', heat1: 'K207' }],
+  ]
+  const before = [weld('1', { hold: true }), weld('2', { thk: '0.5' }), weld('3')]
+  await using app = await openLog(before)
+  for (const [typed, said, changed] of cases) {
+    await pick(app, '1', '2')
+    await app.act('sel-edit')
+    for (const [name, value] of Object.entries(typed)) {
+      const field = `#bulkForm [name="${name}"]`
+      if (name === 'hold' || name === 'visual') await app.page.select(field, value)
+      else await app.page.type(field, value)
+    }
+    await app.act('bulk-go')
+    assert.deepEqual(await app.texts('#toast'), [said])
+    if (changed) {
+      const [one, two, three] = before as [WeldRecord, WeldRecord, WeldRecord]
+      assert.deepEqual((await app.saved()).welds, [{ ...one, ...changed }, { ...two, ...changed }, three])
+      await app.act('undo')
+      assert.deepEqual((await app.saved()).welds, before)
+    }
+    await app.act('close-modal')
+    await app.act('sel-none')
+  }
+})
+
+test('selected welds are left out of NDE and put back', async () => {
+  const selected = { ndeSelected: true, ndeTier: 1 } as const
+  await using app = await openLog([weld('1', selected), weld('2', { ...selected, ndeResult: 'Accept' }), weld('3')])
+  await pick(app, '1', '2')
+  await app.act('sel-excl')
+  await app.page.keyboard.type(' vents ')
+  await app.act('sel-excl-go')
+  const after = (await app.saved()).welds.map(one => [one.ndeExcludeReason, one.ndeSelected, one.ndeTier])
+  assert.deepEqual(after, [
+    ['vents', false, 0],
+    ['vents', true, 1],
+    [undefined, undefined, undefined],
+  ])
+  assert.deepEqual(await app.texts('#toast'), ['2 welds excluded from NDE'])
+  for (const said of ['1 weld back in NDE', 'None of the selected welds were excluded']) {
+    await pick(app, '1', '3')
+    await app.act('sel-incl')
+    assert.deepEqual(await app.texts('#toast'), [said])
+  }
+})
+
+test('deleting more than five welds asks for the word, and Undo brings them back', async () => {
+  await using app = await openLog(welds(12))
+  const { page } = app
+  await pick(app, '1', '2', '3', '4', '5')
+  await app.act('open-weld', { id: '5' })
+  await app.act('del-selected')
+  assert.deepEqual(await app.texts('#toast'), ['5 welds deleted Undo'])
+  assert.equal(await page.$('.drawer:not([hidden])'), null)
+
+  await pick(app, '6', '7', '8', '9', '10', '11')
+  await app.act('del-selected')
+  await page.keyboard.type('delet')
+  await page.keyboard.press('Enter')
+  assert.equal((await listed(app)).length, 7)
+  await page.keyboard.type('e ')
+  await page.keyboard.press('Enter')
+  assert.deepEqual(await listed(app), ['12'])
+  await page.click('[data-act=undo]')
+  assert.equal((await listed(app)).length, 7)
+  assert.deepEqual(await app.texts('#toast'), ['Restored'])
+  await app.act('undo')
+  assert.equal((await app.saved()).welds.length, 7)
+})
+
+test('the log and its welds are worked from the keyboard', async () => {
+  await using app = await openLog(welds(4))
+  const { page } = app
+  const keys = async (...names: Parameters<typeof page.keyboard.press>[0][]) => {
+    for (const name of names) await page.keyboard.press(name)
+  }
+  const title = () => app.texts('.drawer:not([hidden]) h2')
+  await keys('ArrowDown', 'ArrowDown', 'Enter')
+  assert.deepEqual(await title(), ['Weld 2'])
+  await keys('ArrowDown')
+  assert.deepEqual(await title(), ['Weld 3'])
+  // Tab goes on into the open weld; there, keys are text.
+  for (
+    let stops = 0;
+    (await page.evaluate(() => (document.activeElement as HTMLInputElement).name)) !== 'spool';
+    stops++
+  ) {
+    assert.ok(stops < 20, 'the form is reached')
+    await keys('Tab')
+  }
+  await page.keyboard.type('nj?/')
+  await keys('Tab', 'Escape')
+  assert.deepEqual(await title(), [])
+  await keys('Enter')
+  assert.deepEqual(await title(), ['Weld 3'])
+  await keys('/')
+  await page.keyboard.type('2')
+  // Leaves the search, not the weld.
+  await keys('Escape')
+  assert.deepEqual(
+    [...(await title()), await page.$eval('#weldSearch', box => (box as HTMLInputElement).value)],
+    ['Weld 3', '2'],
+  )
+  await keys('Escape', '?')
+  assert.deepEqual(await app.texts('#modal h2'), ['Keyboard shortcuts'])
+  await keys('n', 'Escape')
+  assert.deepEqual(await title(), [])
+})
