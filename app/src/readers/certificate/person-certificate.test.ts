@@ -33,6 +33,8 @@ test('the type and its level', () => {
   const cases: [string, string, string][] = [
     ['AMPP Coating Inspector Program, Level 2', 'NACE/AMPP CIP', '2'],
     ['ASNT\nLevel II  ultrasonic, magnetic particle\nLevel III Examiner', 'NDE Level II', 'UT, MT'],
+    ['ASNT\nMethod   Level   Issued\nUT   II   2024-01-15\nPT   I   2023-03-02', 'NDE Level II', 'UT'],
+    ['CERTlFIED WELDlNG lNSPECTOR', 'CWI', ''],
     ['EN ISO 9712   Method   Level\n                RT       III', 'NDE Level III', 'RT'],
     ['American Concrete Institute, Field Testing Technician Level 1', 'ACI', ''],
     ['API 1169 and SNT-TC-1A Level II, RT', 'API 1169', ''],

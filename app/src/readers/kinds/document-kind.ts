@@ -2,6 +2,7 @@
 import type { PageLayout, ReaderSheet } from '../document.ts'
 import { lines } from '../labelled-values.ts'
 import { tables } from '../layout-tables.ts'
+import { withoutScanErrors } from '../scan-errors.ts'
 import { follows, sheetsKind } from './sheet-kind.ts'
 
 export type DocumentKind =
@@ -48,9 +49,6 @@ export function classify(
   const paper = { text: capitals, lines: all, top, file: String(file ?? '').toUpperCase(), layout }
   return RULES.find(([, fits]) => fits(paper))?.[0] ?? ''
 }
-
-/** "QUALlFlCATlON REC0RD": between capitals, scanning takes I for l and O for 0. */
-const withoutScanErrors = (text: string) => text.replace(/(?<=[A-Z])[0l](?=[A-Z])/g, sign => (sign === '0' ? 'O' : 'I'))
 
 const METHOD =
   /RADIOGRAPH|ULTRASONIC|PHASED\s*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC\s*PARTICLE|VISUAL\s+(?:INSPECTION|EXAMINATION)|\bTOFD\b|HARDNESS|\bPMI\b/
