@@ -10,11 +10,14 @@ export interface PrintedValue {
   scale?: number
 }
 
-/** Adds what the analysis lacks, the first value of each element; answers what the reviewer should check. */
+/**
+ * Adds what the analysis lacks, the first value of each element; answers what the reviewer should check.
+ * `marked` is 1, 100 or 1000, or none when there are marks and nothing tells for which values.
+ */
 export function addAnalysis(
   analysis: Analysis,
   values: readonly PrintedValue[],
-  marked: number,
+  marked: number | undefined,
   context: ReadContext,
 ): string[] {
   const shared = sharedScale(values, marked, context)
@@ -41,7 +44,8 @@ interface SharedScale {
   note?: string
 }
 
-function sharedScale(values: readonly PrintedValue[], marked: number, { ocr }: ReadContext): SharedScale {
+function sharedScale(values: readonly PrintedValue[], marked: number | undefined, { ocr }: ReadContext): SharedScale {
+  if (!marked) return { decimal: 1 }
   const carbon = values.find(({ key }) => key === 'C')
   const number = numOf(carbon?.printed)
   const asMarked = { whole: marked, decimal: marked }

@@ -72,7 +72,7 @@ export function keyOf(word: string, next = ''): ColumnKey | undefined {
 }
 
 const HEAT_WORD = /\b(?:heat|cast|melt|schmelzen?|chargen?)\b/i
-const AFTER_HEAT = /^(?:no\.?|number|#|code|n°|nr\.?|\/|\/? ?lot):?$/i
+export const AFTER_HEAT = /^(?:no\.?|number|#|code|n°|nr\.?|\/|\/? ?lot):?$/i
 
 /** The words that head the column of heats; none in "Heat treatment", "Melt practice" and "Heat No.: 5H2207". */
 export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {

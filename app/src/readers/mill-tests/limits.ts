@@ -1,7 +1,6 @@
 // Tells the limits of a standard, printed beside the results, from the results.
-import { fold } from '../cell-kinds.ts'
 import type { LayoutLine } from '../document.ts'
-import { cellsOf, colFor, type LayoutColumn } from '../layout-tables.ts'
+import { placesUnder, type TableLine, tableLine } from './row-places.ts'
 
 const LIMIT_WORDS =
   'max|min|maximum|minimum|limits?|required|requirements?|specified|specification|spec|standard|norm|soll|sollwert|grenzwerte?|anforderung|anforderungen|vorgabe'
@@ -26,15 +25,16 @@ const RESULT_HEADING = /^(?:actual|observed|obtained|measured|results?|test resu
  * otherwise the strength that the standard asks for could pass as that of the steel.
  */
 export function withoutLimitColumns(lines: readonly LayoutLine[]): string[] {
-  let headings: LayoutColumn[] = []
-  return lines.map(line => {
-    const cells = cellsOf(line)
-    const has = (heading: RegExp) => cells.some(cell => heading.test(cell.s))
-    if (has(RESULT_HEADING) && has(LIMIT_HEADING) && !has(/\d/)) {
-      headings = cells.map(({ s: label, x0, x1 }) => ({ label, x0, x1 }))
-    }
-    const results = cells.filter(cell => !LIMIT_HEADING.test(headings[colFor(headings, cell)]?.label ?? ''))
-    return results.length < cells.length ? results.map(cell => cell.s).join(' ') : fold(line.text)
+  let head: TableLine | undefined
+  return lines.map(tableLine).map(row => {
+    const has = (heading: RegExp) => row.cells.some(cell => heading.test(cell.s))
+    if (has(RESULT_HEADING) && has(LIMIT_HEADING) && !has(/\d/)) head = row
+    if (!head || row.cells.length < 2) return row.text
+    const places = placesUnder(head, row)
+    const results = row.cells.filter((_, at) =>
+      places ? !LIMIT_HEADING.test(head?.cells[places[at]!]?.s ?? '') : at === 0,
+    )
+    return results.length < row.cells.length ? results.map(cell => cell.s).join(' ') : row.text
   })
 }
 

@@ -2,7 +2,7 @@
 // the text of a long PDF keeps only the order, with three blanks between any two cells.
 import { fold } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from '../document.ts'
-import { cellsOf } from '../layout-tables.ts'
+import { cellsOf, colFor } from '../layout-tables.ts'
 import { type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
 import { isHeatLike } from './values.ts'
 
@@ -16,7 +16,9 @@ export interface TableLine {
 
 export function tableLine(line: LayoutLine): TableLine {
   const cells = withoutFieldCodes(cellsOf(line))
-  const isRunTogether = !line.cells?.length && !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
+  const isRunTogether = line.cells?.length
+    ? cells.length === 1
+    : !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
   return { text: fold(line.text), cells, tokens: cells.flatMap(wordsOf), isRunTogether }
 }
 
@@ -33,13 +35,25 @@ export function wordsInPlace(row: TableLine, head: TableLine, columns: TableColu
   const places = isCut ? head.cells.map(cell => columnIn(cell, columns)) : columns
   const cells: LayoutCell[] = isCut ? row.cells : row.tokens
   // A further row of a heat does not repeat its number.
-  const isFurtherRow = columns[0]?.key === 'heat' && !isHeatLike(cells[0]?.s)
+  const isFurtherRow = cells.length < places.length && columns[0]?.key === 'heat' && !isHeatLike(cells[0]?.s)
   const skipped = isFurtherRow ? 1 : 0
   if (cells.length !== places.length - skipped) return undefined
   return cells.flatMap((cell, index) => {
     const { x0, x1 } = places[index + skipped]!
     return wordsOf({ s: cell.s, x0, x1 })
   })
+}
+
+/**
+ * Under which cell of its heading each cell of a list's row stands, -1 for none; nothing when the row keeps
+ * only the order of its cells, and one of them is missing.
+ */
+export function placesUnder(head: TableLine, row: TableLine): number[] | undefined {
+  if (row.isRunTogether && head.isRunTogether) {
+    return row.cells.length === head.cells.length ? row.cells.map((_, index) => index) : undefined
+  }
+  const columns = head.cells.map(({ s: label, x0, x1 }) => ({ label, x0, x1 }))
+  return row.cells.map(cell => colFor(columns, cell))
 }
 
 function columnIn(cell: LayoutCell, columns: TableColumn[]): { x0: number; x1: number } {

@@ -1,7 +1,7 @@
 // Reads the head of a table of heats: its columns, also when they wrap onto further lines, with the unit of
 // each strength and the scale of the analysis, for the whole table or column by column.
 import { isElement } from './chemistry.ts'
-import { colFor, headerCols, heatHeading, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
+import { AFTER_HEAT, colFor, headerCols, heatHeading, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
 import { scaleMarks } from './scale-marks.ts'
 import { readScale } from './table-scale.ts'
@@ -10,8 +10,8 @@ import { isHeatLike, numOf, unitOf } from './values.ts'
 export interface TableHeader {
   line: TableLine
   columns: TableColumn[]
-  /** 1, 100 or 1000: what the printed analysis is multiplied by. */
-  scale: number
+  /** 1, 100 or 1000: what the printed analysis is multiplied by; none when that is unclear. */
+  scale?: number
   /** Its title says so; else each row tells which analysis it gives. */
   isProductAnalysis: boolean
   /** The first line after the header. */
@@ -27,10 +27,18 @@ export function readHeader(lines: TableLine[], at: number, isOneHeat = false): T
 
 /** "HEAT" stands over "NO.  C  Mn  P  S". */
 function readSplitHeader(lines: TableLine[], at: number): TableHeader | undefined {
-  const heading = heatHeading(lines[at]!.tokens)
-  const below = lines[at + 1]?.tokens ?? []
-  if (!heading.length || heatHeading(below).length) return undefined
-  const columns = headerCols([...heading, ...below].sort((a, b) => a.x0 - b.x0))
+  const [top, below] = [lines[at]!, lines[at + 1]]
+  const [heat] = heatHeading(top.tokens)
+  if (!heat || !below || heatHeading(below.tokens).length) return undefined
+  const numbers = below.tokens.filter(token => AFTER_HEAT.test(token.s))
+  const keepsPlaces = !top.isRunTogether || !below.isRunTogether
+  const number = keepsPlaces
+    ? numbers.find(token => Math.abs(token.x0 + token.x1 - heat.x0 - heat.x1) < 80)
+    : numbers[0]
+  if (!keepsPlaces && numbers.length !== 1) return undefined
+  const { x0, x1 } = number ?? heat
+  const others = below.tokens.filter(token => token !== number)
+  const columns = headerCols([{ ...heat, x0, x1 }, ...others].sort((a, b) => a.x0 - b.x0))
   const hasResults = columns?.some(column => isElement(column.key) || isStrength(column))
   return columns && hasResults ? completed(lines, at + 1, columns) : undefined
 }
@@ -41,13 +49,13 @@ function completed(lines: TableLine[], at: number, columns: TableColumn[]): Tabl
   readUnits(columns, head.tokens)
   let end = at + 1
   while (end <= at + MOST_WRAPPED_LINES && lines[end] && isMoreHeader(lines[end]!, head, columns)) {
-    addWrapped(columns, lines[end]!.tokens)
+    addWrapped(columns, lines[end]!, head)
     end++
   }
   columns.sort((a, b) => a.x0 - b.x0)
   shareUnit(columns)
   const above = lines.slice(Math.max(0, at - 2), at)
-  const scale = readScale({ above, head, below: lines.slice(at + 1, end) }, columns)
+  const scale = readScale(head, { above, below: lines.slice(at + 1, end) }, columns)
   return { line: head, columns, scale, isProductAnalysis: above.some(line => isProductTitle(line.text)), end }
 }
 
@@ -85,7 +93,14 @@ function isMoreHeader(line: TableLine, head: TableLine, columns: TableColumn[]):
 
 const WRAPPED_KEYS = /^(?:ys|ts|elong|hard|ratio)$/
 
-function addWrapped(columns: TableColumn[], tokens: LayoutToken[]): void {
+function addWrapped(columns: TableColumn[], line: TableLine, head: TableLine): void {
+  const tokens = wordsInPlace(line, head, columns)
+  if (!tokens) {
+    const units = new Set(line.tokens.map(token => unitOf(token.s)).filter(unit => unit !== ''))
+    const [unit = ''] = units
+    if (units.size === 1) for (const column of columns) if (isStrength(column)) column.unit ||= unit
+    return
+  }
   for (const token of tokens) {
     const unit = unitOf(token.s)
     const above = unit && colFor(columns, token)

@@ -1,35 +1,44 @@
 // Reads by how much the analysis in a table is multiplied: "% x 100" over it, or "x1000" under P alone.
 import { isAnalysisKey } from './chemistry.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
-import type { TableLine } from './row-places.ts'
+import { type TableLine, wordsInPlace } from './row-places.ts'
 import { type ScaleMark, scaleMarks } from './scale-marks.ts'
 
-interface HeaderLines {
-  above: TableLine[]
-  head: TableLine
-  below: TableLine[]
-}
-
-/** Answers the scale of the whole table: 1, 100 or 1000. A column that has its own mark keeps it in `scale`. */
-export function readScale({ above, head, below }: HeaderLines, columns: TableColumn[]): number {
+/**
+ * Answers the scale of the whole table: 1, 100 or 1000; none when there are marks and nothing tells for which columns.
+ * A column that has its own mark keeps it in `scale`.
+ */
+export function readScale(
+  head: TableLine,
+  { above, below }: { above: TableLine[]; below: TableLine[] },
+  columns: TableColumn[],
+): number | undefined {
   const analysis = columns.filter(column => isAnalysisKey(column.key))
   let tableScale = 1
+  let isClear = true
   for (const line of [...above, head, ...below]) {
-    const marks = marksOn(line.tokens)
-    const groups = line === head ? undefined : groupsUnder(marks, analysis)
-    marks.forEach((mark, index) => {
-      const isSingled = marks.length > 1 || mark.scale > 1000 || (!above.includes(line) && standsAmid(mark, analysis))
-      if (!isSingled) {
-        tableScale = Math.max(tableScale, mark.scale)
-        return
-      }
-      const left = analysis.filter(column => column.x0 < mark.x0).at(-1)
-      const nearest = line === head ? left : colFor(analysis, mark)
-      const own = marks.length === analysis.length ? analysis[index] : nearest
-      for (const column of groups?.[index] ?? [own]) if (column) column.scale = mark.scale
+    const placed = wordsInPlace(line, head, columns)
+    const marks = marksOn(placed ?? line.tokens)
+    const [only] = marks
+    if (!only) continue
+    const isForAll = marks.length === 1 && only.scale <= 1000 && (above.includes(line) || !standsAmid(only, analysis))
+    const isPlaced = placed !== undefined || marks.length === analysis.length
+    const groups = isPlaced && !isForAll ? columnsOf(marks, analysis, line === head) : []
+    if (isForAll) tableScale = Math.max(tableScale, only.scale)
+    else if (!groups.length) isClear = false
+    groups.forEach((group, index) => {
+      for (const column of group) column.scale = marks[index]!.scale
     })
   }
-  return tableScale
+  return isClear ? tableScale : undefined
+}
+
+/** The columns that each mark is for; none when the marks stand in a sentence. */
+function columnsOf(marks: PlacedMark[], analysis: TableColumn[], isInHead: boolean): TableColumn[][] {
+  if (marks.length === analysis.length) return analysis.map(column => [column])
+  if (isInHead) return marks.map(({ x0 }) => analysis.filter(column => column.x0 < x0).slice(-1))
+  if (!marks.every(mark => mark.hasOwnCell)) return []
+  return groupsUnder(marks, analysis) ?? marks.map(mark => [colFor(analysis, mark) ?? []].flat())
 }
 
 /**
@@ -52,13 +61,15 @@ function groupsUnder(marks: PlacedMark[], columns: TableColumn[]): TableColumn[]
   return rest.length ? undefined : groups
 }
 
-type PlacedMark = Pick<ScaleMark, 'scale' | 'isCaption'> & { x0: number; x1: number }
+type PlacedMark = Pick<ScaleMark, 'scale' | 'isCaption'> & { x0: number; x1: number; hasOwnCell: boolean }
 
 /** A lone mark with elements on both sides belongs to one of them, unless it reads "% x 100" or reaches over several. */
 function standsAmid({ isCaption, x0, x1 }: PlacedMark, elements: TableColumn[]): boolean {
   const under = elements.filter(column => column.x0 < x1 && column.x1 > x0)
   return !isCaption && under.length < 2 && elements.some(({ x0: x }) => x < x0) && elements.some(({ x0: x }) => x > x1)
 }
+
+const MARK_ALONE = /^(?:[\s%()[\]x×*\d^²³⁻−-]|wt|mass|ppm)*$/i
 
 /** The scale marks of a line with the edges of their words. */
 function marksOn(tokens: LayoutToken[]): PlacedMark[] {
@@ -70,6 +81,7 @@ function marksOn(tokens: LayoutToken[]): PlacedMark[] {
   })
   return scaleMarks(words.map(word => word.s).join(' ')).map(({ scale, isCaption, index, length }) => {
     const own = words.filter(word => word.start < index + length && word.end > index)
-    return { scale, isCaption, x0: own[0]!.x0, x1: own.at(-1)!.x1 }
+    const hasOwnCell = own.every(({ cell }) => MARK_ALONE.test(cell.s))
+    return { scale, isCaption, x0: own[0]!.x0, x1: own.at(-1)!.x1, hasOwnCell }
   })
 }

@@ -51,6 +51,8 @@ function readRows(
   const hasAnalysis = columns.some(column => isAnalysisKey(column.key))
   let current = only
   let wordyLines = 0
+  /** The heading "Heat" does not stand over the heats. */
+  let isSetOff = false
   for (let at = header.end; at < lines.length; at++) {
     const line = lines[at]!
     if (headerCols(line.tokens, only !== undefined)) return at
@@ -66,7 +68,10 @@ function readRows(
     wordyLines = 0
     const type = tokens.find(token => ANALYSES.has(wordOf(token)) && !NAMES.test(colFor(columns, token)?.key ?? ''))
     if (isRemark(tokens, columns, heat ?? type)) return at
-    if (!current) heat ??= heatBesideItsColumn(tokens)
+    if (!heat && (!current || isSetOff)) {
+      heat = heatBesideItsColumn(tokens)
+      isSetOff = heat !== undefined || isSetOff
+    }
     if (heat) current = heatOf(heats, heat.s)
     if (!current) continue
     if (!placed) {
@@ -115,7 +120,7 @@ const NAMES = /^(?:heat|desc|size|grade)$/
 /** A sentence under the table, such as "Heat code key traceable to 12 mills". */
 function isRemark(tokens: LayoutToken[], columns: TableColumn[], startsRow: LayoutToken | undefined): boolean {
   const first = tokens[0]?.s ?? ''
-  if (!startsRow && /^\p{L}{4,}$/u.test(first) && !keyOf(first)) return true
+  if (!startsRow && /^\p{L}{4,}$/u.test(first) && !keyOf(first) && !ANALYSES.has(first.toUpperCase())) return true
   const words = tokens.filter(token => /^\p{L}{3,}[.,:]?$/u.test(token.s)).length
   return words >= 5 && !tokens.some(token => /^(?:desc|grade)$/.test(colFor(columns, token)?.key ?? ''))
 }

@@ -40,6 +40,7 @@ const OTHER_NUMBERS = [
   /^\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}$/,
   /^(?:SCH|NPS|DN|PSL|API|ASTM|ASME|EN|ISO|PO|SA)\d/,
   /^A\d{2,3}N?$/,
+  /^N\/MM2$/,
   /^CL(?:150|300|600|900|1500|2500)$/,
   /^([A-DZ])\d\d-\1\d\d$/, // C71-C92: the fields of a European certificate
 ]
