@@ -5,6 +5,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
 import test from 'node:test'
+import { setTimeout } from 'node:timers/promises'
 import { servePage } from './page-server.ts'
 
 interface Channels {
@@ -76,6 +77,25 @@ test('without the key, or from a foreign host or origin, a request gets nothing'
   server.close()
 })
 
+test('requests are answered in the order in which they were sent, however slowly one arrives', async () => {
+  const { server, ours, send } = await serve()
+  const order: string[] = []
+  const headers = { ...ours, 'content-length': '5' }
+  const port = new URL(server.address).port
+  const slow = request({ host: '127.0.0.1', port, path: '/call/add', method: 'POST', headers }, response => {
+    order.push('slow')
+    response.resume()
+  })
+  slow.write('[1,')
+  await setTimeout(20)
+  const fast = send('/call/add', ours, '[2,3]').then(() => order.push('fast'))
+  await setTimeout(20)
+  slow.end('1]')
+  await fast
+  assert.deepEqual(order, ['slow', 'fast'])
+  server.close()
+})
+
 test('a request that is cut off, or holds no JSON, leaves the host running', async () => {
   const { server, ours, send } = await serve()
   const port = new URL(server.address).port
@@ -84,7 +104,7 @@ test('a request that is cut off, or holds no JSON, leaves the host running', asy
     const call = request({ host: '127.0.0.1', port, path: '/call/add', method: 'POST', headers })
     call.on('error', resolve)
     call.write('[2,')
-    setTimeout(() => call.destroy(new Error('cut off')), 20)
+    void setTimeout(20).then(() => call.destroy(new Error('cut off')))
   })
   await assert.rejects(send('/call/add', ours, '[2,'))
   assert.equal((await send('/call/add', ours, '[2,3]')).text, '5')

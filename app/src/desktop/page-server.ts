@@ -56,6 +56,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
   const questions = new Map<number, { resolve(answer: never): void; reject(failure: Error): void }>()
   let lastQuestion = 0
   let stream: ServerResponse | undefined
+  let arrived: Promise<unknown> = Promise.resolve()
 
   const server = createServer((request, response) => {
     serve(request, response).catch(() => response.destroy())
@@ -92,7 +93,10 @@ export async function servePage<Channels, Notices, Questions>(page: {
   }
 
   async function answerPost(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
-    const content = JSON.parse(await text(request))
+    // In the order in which they were sent: an older save that is slow to arrive must not be written last.
+    const body = arrived.then(() => text(request))
+    arrived = body.catch(() => {})
+    const content = JSON.parse(await body)
     const [area, name = ''] = path.split('/', 2)
     if (area === 'answer') {
       settle(Number(name), content)
