@@ -156,7 +156,8 @@ test('a scan: lost decimal points and far analyses are put before the reviewer',
 
 // A PDF of more than 30 pages comes without its layout: its text keeps the order of the cells, not their places.
 test('text that lost the places of its cells gives the same values', () => {
-  for (const name of ['pipe-heat-and-product', 'german-zeugnis-in-hundredths', 'plate-scanned']) {
+  const names = ['pipe-heat-and-product', 'german-zeugnis-in-hundredths', 'plate-scanned', 'results-beside-limits']
+  for (const name of names) {
     const text = fixture(name)
     const runTogether = text.replace(/(?<=\S) {2,}/g, '   ').replace(/^ +/gm, '')
     assert.deepEqual(readMTR({ text: runTogether, ocr: true }), readMTR({ text, ocr: true }), name)

@@ -32,9 +32,8 @@ function readSplitHeader(lines: TableLine[], at: number): TableHeader | undefine
   if (!heat || !below || heatHeading(below.tokens).length) return undefined
   const numbers = below.tokens.filter(token => AFTER_HEAT.test(token.s))
   const keepsPlaces = !top.isRunTogether || !below.isRunTogether
-  const number = keepsPlaces
-    ? numbers.find(token => Math.abs(token.x0 + token.x1 - heat.x0 - heat.x1) < 80)
-    : numbers[0]
+  const column: TableColumn = { key: 'heat', x0: heat.x0, x1: heat.x1, unit: '' }
+  const number = keepsPlaces ? numbers.find(token => colFor([column], token)) : numbers[0]
   if (!keepsPlaces && numbers.length !== 1) return undefined
   const { x0, x1 } = number ?? heat
   const others = below.tokens.filter(token => token !== number)

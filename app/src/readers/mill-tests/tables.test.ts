@@ -42,6 +42,14 @@ test('the scale of an analysis', () => {
   }
 })
 
+test('no scale is guessed where marks do not tell for which columns they are', () => {
+  const [heat] = heatsOf('Heat   C   Mn   P   S\n% x 100   % x 1000\n5H2207   18   .87   10   4')
+  assert.deepEqual(heat!.chem, { Mn: 0.87 })
+  assert.match(heat!.notes.join(), /No scale could be told for C, P, S/)
+  const [plain] = heatsOf('P and S in % x 1000\nHeat     C      P      S\n5H2207   0.17   10     4')
+  assert.deepEqual(plain!.chem, { C: 0.17, P: 0.01, S: 0.004 })
+})
+
 test('whole numbers without a mark are scaled together, and doubted', () => {
   const [heat] = heatsOf('Heat    C    Mn   Cr   Ni   Cu\nB71204  18   87   5    6    12')
   assert.deepEqual(heat!.chem, { C: 0.18, Mn: 0.87, Cr: 0.05, Ni: 0.06, Cu: 0.12 })
