@@ -43,8 +43,18 @@ const NOT_OF_THE_LINE = /^A(?:36|193|194|307|320|325|354|449|453|500|540|563|572
 /** The pipe of the line's size, else the first. The schedule of another size says nothing of the line's wall. */
 export function pipeFor(size: string, bom: BomItem[]): Pick<BomItem, 'spec' | 'size' | 'schedule'> {
   const pipes = bom.filter(item => item.desc === 'Pipe')
-  const fits = (item: BomItem) => !size || !item.size || nps(item.size) === nps(size)
-  const pipe = pipes.find(fits) ?? pipes[0] ?? bom.find(item => !NOT_OF_THE_LINE.test(item.spec))
-  if (!pipe) return { spec: '', size: '', schedule: '' }
-  return fits(pipe) ? pipe : { ...pipe, schedule: '' }
+  const items = pipes.length ? pipes : bom.filter(item => !NOT_OF_THE_LINE.test(item.spec))
+  const [first] = items
+  if (!first) return { spec: '', size: '', schedule: '' }
+  const areAlike = items.every(item => !item.size && item.schedule === first.schedule)
+  if (!size || areAlike) return first
+  return items.find(item => isOfSize(item, size)) ?? { ...first, schedule: '' }
+}
+
+/** Without an inch mark a size is known only by its column, which stands behind the description. */
+function isOfSize({ size, line }: BomItem, wanted: string): boolean {
+  if (size) return nps(size) === nps(wanted)
+  const cells = line.split(/\s{2,}/)
+  const behind = cells.slice(cells.findIndex(cell => specsIn(cell).length > 0) + 1)
+  return behind.some(cell => /^\d[\d /-]*$/.test(cell) && nps(cell) === nps(wanted))
 }

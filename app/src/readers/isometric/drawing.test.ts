@@ -48,6 +48,9 @@ test('a row of headings gives no values; the line number stands in for the drawi
 test('the wall needs the schedule of the line, not that of another size', () => {
   const wall = (text: string) => parseIso(text).thk
   assert.equal(wall('6"-P-1001-A1A\nPIPE 2" SCH 80 A106 GR B'), '')
+  const sizesApart = 'PIPE SCH 80 A106 GR B   1   12"\nPIPE SCH 40 A106 GR B   6   20\'-6"'
+  assert.equal(wall(`6"-P-1001-A1A\n1   ${sizesApart}`), '0.280')
+  assert.equal(wall(`8"-P-1001-A1A\n1   ${sizesApart}`), '')
   assert.equal(wall('PIPE SUPPORT A36\nELBOW 2" SCH 80 A234 GR WPB\nPIPE 2" SCH 40 A106 GR B'), '0.154')
 })
 
