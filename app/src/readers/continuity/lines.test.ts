@@ -37,5 +37,6 @@ test('a date that may belong to something else is left out', () => {
 
 test('line numbers, WPSs, months and materials are no stamps', () => {
   assert.deepEqual(read('12 WPS-101 A106 Mar-26 D102 GTAW', ['12']), ['D102 |  | GTAW |  | '])
+  assert.deepEqual(read("Welder's stamp: D102\n02/11/2026 GTAW J-441 R. Hale"), [])
   assert.deepEqual(read('Jane Roe WPS-101 GTAW 03/02/2026\nThe foreman saw D102 on 03/02/2026'), [])
 })

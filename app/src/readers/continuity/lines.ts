@@ -3,6 +3,7 @@
 import type { Day } from '../../kernel/common/records.ts'
 import { dateLike, toISO } from '../dates.ts'
 import { lines, PERSON } from '../labelled-values.ts'
+import { STAMP_LABEL } from './tables.ts'
 
 /** The keys are column headings that the continuity import knows. */
 export interface ContinuityRow {
@@ -18,16 +19,26 @@ export function parseContinuityText(text?: string | null, stamps?: readonly stri
   const known = new Set(stamps?.map(stamp => stamp.trim().toUpperCase()))
   const all = lines(text)
   const heading = all.findIndex(hasDueColumn)
-  return all.flatMap((line, at) => rowsOf(line, known, heading !== -1 && at > heading))
+  // A card names its welder once, above rows that hold the numbers of jobs.
+  const isCard = all.some(line => STAMP_LABEL.test(line))
+  return all.flatMap((line, at) => rowsOf(line, { known, isCard, hasDue: heading !== -1 && at > heading }))
 }
 
 const hasDueColumn = (line: string) =>
   /process/i.test(line) && /\b(?:expir|due\b|valid\b)/i.test(line) && line.trim().split(/\s{2,}/).length >= 3
 
-function rowsOf(line: string, known: ReadonlySet<string>, hasDue: boolean): ContinuityRow[] {
+interface Log {
+  /** The stamps on record. */
+  known: ReadonlySet<string>
+  isCard: boolean
+  /** The last date of each row is the day on which the qualification lapses. */
+  hasDue: boolean
+}
+
+function rowsOf(line: string, { known, isCard, hasDue }: Log): ContinuityRow[] {
   const processes = Array.from(line.matchAll(PROCESSES))
   const [first] = processes
-  const stamp = first && stampIn(line, known)
+  const stamp = first && stampIn(line, known, isCard)
   if (!first || !stamp) return []
 
   const before = line.slice(0, first.index)
@@ -74,12 +85,12 @@ interface Stamp {
 }
 
 /** A plain number counts only where nothing else on the line looks like a stamp: it may be the line's own number. */
-function stampIn(line: string, known: ReadonlySet<string>): Stamp | undefined {
+function stampIn(line: string, known: ReadonlySet<string>, onlyKnown: boolean): Stamp | undefined {
   const words = Array.from(line.matchAll(/[^\s,;:()]+/g), word => ({ text: word[0].toUpperCase(), at: word.index }))
   const onRecord = words.filter(word => known.has(word.text))
   return (
     onRecord.find(word => !/^\d+$/.test(word.text)) ??
-    words.find(word => /^[A-Z]{1,3}-?\d{2,5}$/.test(word.text) && !OTHER_CODE.test(word.text)) ??
+    words.find(word => !onlyKnown && /^[A-Z]{1,3}-?\d{2,5}$/.test(word.text) && !OTHER_CODE.test(word.text)) ??
     onRecord[0]
   )
 }
@@ -88,5 +99,8 @@ function stampIn(line: string, known: ReadonlySet<string>): Stamp | undefined {
 const OTHER_CODE =
   /^(?:(?:WPS|PQR|WPQ|ISO|JOB|REV|SCH|NPS|DN|PO|NO|[RUMPV]T|JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC)-?\d+|E\d{4,5}|S?A-?(?:36|53|105|106|234|312|333|335|516))$/
 
-const NAME = new RegExp(`^[\\s\\d]*(?:(?:[Ww]elder|[Nn]ame)\\b:?\\s*)?(${PERSON.source})(?![\\w-])`, 'u')
+const NAME = new RegExp(
+  `^[\\s\\d]*(?:(?:[Ww]elder|[Nn]ame)\\b:?\\s*)?(${PERSON.source}(?:, ${PERSON.source})?)(?![\\w-])`,
+  'u',
+)
 const nameIn = (text: string) => NAME.exec(text)?.[1] ?? ''

@@ -52,5 +52,7 @@ test('a grid of months gets the year of its title; other dated tables are passed
     ['Welder', 'Stamp', 'Process', 'Jan', 'Feb', 'Mar', 'Apr'],
     ['Jane Roe', 'B7', 'GTAW', 'X', '', 'X', ''],
   ])
+  const [byProcess] = read('Stamp   GTAW         SMAW\nK207    02/11/2026   -\nK208                 01/05/2026')
+  assert.deepEqual(byProcess!.aoa.at(-1), ['K208', '', '01/05/2026'])
   assert.deepEqual(read('Report    Date          Result\nRT-12     03/02/2026    Accept'), [])
 })

@@ -1,8 +1,10 @@
 // Finds the continuity tables of printed welder logs and cards, and hands them on as sheets for the import.
 // A card names its welder above the table: the sheet gets the name and stamp as columns.
+import { isDate } from '../cell-kinds.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { labelled, PERSON } from '../labelled-values.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
+import { wideColumns } from '../sheets/continuity-columns.ts'
 
 /** A sheet that the continuity import reads like one of a workbook. */
 export interface ContinuitySheet {
@@ -13,7 +15,7 @@ export interface ContinuitySheet {
 export function continuityTables(layout?: PageLayout | null, text?: string | null): ContinuitySheet[] {
   const years = [...new Set(String(text ?? '').match(/\b20\d\d\b/g))]
   return tablesWithCards(layout ?? [])
-    .filter(({ table }) => isMonthGrid(table) || (isDated(table) && namesProcesses(table)))
+    .filter(({ table }) => isMonthGrid(table) || hasProcessColumns(table) || (isDated(table) && namesProcesses(table)))
     .map(({ table, card }, index) => {
       const aoa = withCard(table, card)
       // The marks of a month grid have no year but the one in its title.
@@ -22,13 +24,16 @@ export function continuityTables(layout?: PageLayout | null, text?: string | nul
     })
 }
 
-const MONTH = /^(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*\.?(?:[\s'’-]?\d{2,4})?$/i
-const isMonthGrid = ({ headers }: LayoutTable) => headers.filter(label => MONTH.test(label.trim())).length >= 3
+const isMonthGrid = ({ headers }: LayoutTable) => wideColumns(headers).months.length >= 3
 
 const isDated = ({ headers }: LayoutTable) => headers.some(label => /date|used|last/i.test(label))
 const namesProcesses = ({ headers, rows }: LayoutTable) =>
   headers.some(label => /process/i.test(label)) ||
   rows.flat().some(cell => /\b(?:GTAW|SMAW|GMAW|FCAW|SAW|TIG|STICK|MIG)\b/i.test(cell))
+
+/** A column for each process holds the days on which it was used. */
+const hasProcessColumns = ({ headers, rows }: LayoutTable) =>
+  wideColumns(headers).procs.some(label => rows.some(row => isDate(row[headers.indexOf(label)] ?? '')))
 
 /** What the heading of a card says of its welder. */
 interface Card {
@@ -73,7 +78,7 @@ const WELDER_LABEL = /\bwelder(?:['’]s)?(?:\s+name)?\s*:/i
 const NAME_LABEL = /(?<!\S ?)name\s*:/i
 const NAME = new RegExp(`^${PERSON.source}(?:, ${PERSON.source})?`, 'u')
 
-const STAMP_LABEL =
+export const STAMP_LABEL =
   /(?<!\b(?:QC|QA|inspector|supervisor)\s)\b(?:stamp|stencil|welder\s+id|id\s+no\b\.?|symbol)(?:\s*(?:no\b\.?|#))?\s*:/i
 const STAMP = /^[a-z]{0,3}-?\d{1,5}[a-z]?(?![\w/-])/i
 
