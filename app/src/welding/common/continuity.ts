@@ -1,6 +1,6 @@
 // Continuity of a welder's qualification after ASME IX, QW-322: a welder who does not use a process
-// for longer than the limit (six months in the code) loses it until requalified. Every weld and
-// every entry of the continuity log rolls the due date forward.
+// for longer than the limit (six months in the code) loses it until requalified. Each qualification
+// has a clock, which every weld and every entry of the continuity log winds up again.
 import type { Day } from '../../kernel/common/records.ts'
 import { addMonths, validDate } from './days.ts'
 import type { WithSettings } from './nde-rules.ts'
@@ -9,16 +9,10 @@ import { wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { nameKey, procsOf, stamps } from './typed-values.ts'
 
-/** A day on which a welder used a process: in a weld, or by an entry of the continuity log. */
-export interface Activity {
-  date: Day
-  weldId?: string
-  entryId?: string
-}
-
 /** Days are empty where there is none. */
 export interface ContinuityStatus {
   process: string
+  /** The latest use of the process, before or after the test. */
   lastActivity: Day
   /** The last use that kept the qualification current. */
   lastActive: Day
@@ -33,9 +27,7 @@ export interface ContinuityStatus {
   unknown: boolean
 }
 
-type ContinuityRecords = Pick<WeldingRecords, 'welds' | 'wps' | 'continuity'>
-type ClockOf = (welder: Tested, qual: QualificationRow, asOf?: Day) => ContinuityStatus
-type Tested = Pick<WelderRecord, 'stamp' | 'quals'>
+type ContinuityRecords = Pick<WeldingRecords, 'welders' | 'welds' | 'wps' | 'continuity'>
 
 /** An emptied setting is no limit of its own: the code's six months hold. */
 export function continuityMonths(project: WithSettings): number {
@@ -43,88 +35,109 @@ export function continuityMonths(project: WithSettings): number {
   return months > 0 ? months : 6
 }
 
-/** One qualification; with `asOf`, also lapsed when nothing was recorded since its due date. */
-export function continuityStatus(
+/**
+ * Tells where any qualification of the register stands. With `asOf`, it has also lapsed when
+ * nothing was recorded since its due day.
+ */
+export function continuityClock(
   db: ContinuityRecords,
-  welder: Tested,
-  qual: QualificationRow,
   months: number,
-  asOf?: Day,
-): ContinuityStatus {
-  return continuityClock(db, months)(welder, qual, asOf)
-}
-
-/** For many qualifications: goes through the welds once. */
-export function continuityClock(db: ContinuityRecords, months: number): ClockOf {
-  const usesOf = activity(db)
+): (welder: WelderRecord, qual: QualificationRow, asOf?: Day) => ContinuityStatus {
   const limitAfter = remember((day: Day) => addMonths(day, months))
+  const clocksOf = remember((_stamp: string) => remember((_process: string): Clock[] => []))
+  for (const welder of db.welders) {
+    for (const row of welder.quals) {
+      clocksOf(nameKey(welder.stamp))(nameKey(row.process)).push(startClock(welder, row, limitAfter))
+    }
+  }
+
+  const uses = usesByDay(db)
+  for (const day of [...uses.keys()].filter(validDate).sort()) {
+    for (const { stamps, processes, weldId } of uses.get(day)!) {
+      for (const stamp of stamps) {
+        for (const process of processes) {
+          for (const clock of clocksOf(stamp)(process)) wind(clock, day, weldId)
+        }
+      }
+    }
+  }
 
   return (welder, qual, asOf = '') => {
-    const process = nameKey(qual.process)
-    const uses = usesOf(welder.stamp, process)
-    const lastActivity = uses.at(-1)?.date ?? ''
-    const tested = qual.qualDate ?? ''
-    const status = { process, lastActivity, lastActive: '', lapsedOn: '', due: '', affected: [], assumed: '' }
-    if (!validDate(tested)) return { ...status, unknown: true }
-
-    const confirmed = qual.contDate ?? ''
-    let lastActive = validDate(confirmed) && confirmed > tested ? confirmed : tested
-    let assumed = ''
-    const counted = uses.filter(use => use.date >= tested)
-    // Years of welding before the records began are no lapse; the mark lets a person check the gap.
-    const first = counted[0]
-    if (first && limitAfter(lastActive) < first.date) assumed = lastActive = first.date
-
-    let lapsedOn = ''
-    let limit = limitAfter(lastActive)
-    const afterLapse: Activity[] = []
-    for (const use of counted) {
-      if (!lapsedOn && limit < use.date) lapsedOn = limit
-      if (lapsedOn) afterLapse.push(use)
-      else if (use.date > lastActive) {
-        lastActive = use.date
-        limit = limitAfter(lastActive)
-      }
-    }
-
-    const due = lapsedOn || limit
-    if (due < asOf) lapsedOn = due
-    const affected = afterLapse.filter(use => !isRequalified(welder, qual, use.date)).flatMap(use => use.weldId ?? [])
-    return { ...status, lastActive, lapsedOn, due, affected, assumed, unknown: false }
+    const clocks = clocksOf(nameKey(welder.stamp))(nameKey(qual.process))
+    const { status } = clocks.find(({ row }) => row === qual)!
+    return status.due < asOf && !status.unknown ? { ...status, lapsedOn: status.due } : status
   }
 }
 
-/** A later test in the same process qualifies the welder anew, whatever became of this one. */
-function isRequalified(welder: Tested, qual: QualificationRow, day: Day): boolean {
-  return welder.quals.some(
-    ({ process, qualDate = '' }) =>
-      nameKey(process) === nameKey(qual.process) &&
-      validDate(qualDate) &&
-      qualDate > (qual.qualDate ?? '') &&
-      qualDate <= day,
-  )
+interface Use {
+  stamps: string[]
+  processes: string[]
+  /** Absent for an entry of the continuity log. */
+  weldId?: string
 }
 
-/** Every dated use of a process by a welder, in order of date. A weld counts for each process of its WPS. */
-export function activity(db: ContinuityRecords): (stamp: string, process: string) => Activity[] {
-  const uses = remember((_stamp: string) => remember((_process: string): Activity[] => []))
+/** A weld uses each process of its WPS; one whose WPS is not in the register uses none. */
+function usesByDay({ wps: register, welds, continuity }: ContinuityRecords): Map<Day, Use[]> {
+  const wpsOf = wpsByNumber(register)
+  const processesOf = remember((wps: string | undefined) => [...new Set(procsOf(wpsOf.get(nameKey(wps))))])
+  const stampsOf = remember((welders: string | undefined) => [...new Set(stamps({ welders }))])
 
-  const register = wpsByNumber(db.wps)
-  const processesOf = remember((wps: string | undefined) => new Set(procsOf(register.get(nameKey(wps)))))
-  const stampsOf = remember((welders: string | undefined) => new Set(stamps({ welders })))
-  const weldsOf = Map.groupBy(db.welds, weld => weld.weldDate ?? '')
-  const entriesOf = Map.groupBy(db.continuity, entry => entry.date)
-
-  const days = new Set([...weldsOf.keys(), ...entriesOf.keys()])
-  for (const date of [...days].filter(validDate).sort()) {
-    for (const { id, welders, wps } of weldsOf.get(date) ?? []) {
-      for (const stamp of stampsOf(welders)) {
-        for (const process of processesOf(wps)) uses(stamp)(process).push({ date, weldId: id })
-      }
-    }
-    for (const { id, stamp, process } of entriesOf.get(date) ?? []) {
-      uses(nameKey(stamp))(nameKey(process)).push({ date, entryId: id })
-    }
+  const days = new Map<Day, Use[]>()
+  const add = (day: Day, use: Use) => {
+    const uses = days.get(day)
+    if (uses) uses.push(use)
+    else days.set(day, [use])
   }
-  return (stamp, process) => uses(nameKey(stamp))(nameKey(process))
+  for (const { id, weldDate = '', welders, wps } of welds) {
+    add(weldDate, { stamps: stampsOf(welders), processes: processesOf(wps), weldId: id })
+  }
+  for (const { stamp, process, date } of continuity) {
+    add(date, { stamps: [nameKey(stamp)], processes: [nameKey(process)] })
+  }
+  return days
+}
+
+interface Clock {
+  row: QualificationRow
+  /** The next test in the same process. */
+  retested: Day
+  started: boolean
+  status: ContinuityStatus
+  limitAfter: (day: Day) => Day
+}
+
+function startClock(welder: WelderRecord, row: QualificationRow, limitAfter: Clock['limitAfter']): Clock {
+  const process = nameKey(row.process)
+  const { qualDate = '', contDate = '' } = row
+  const unknown = !validDate(qualDate)
+  const lastActive = unknown ? '' : validDate(contDate) && contDate > qualDate ? contDate : qualDate
+  const due = unknown ? '' : limitAfter(lastActive)
+  const status = { process, lastActivity: '', lastActive, lapsedOn: '', due, affected: [], assumed: '', unknown }
+
+  const tests = welder.quals.filter(other => nameKey(other.process) === process).map(other => other.qualDate ?? '')
+  const [retested = ''] = tests.filter(test => validDate(test) && test > qualDate).sort()
+  return { row, retested, started: false, status, limitAfter }
+}
+
+/** The process was used: expects the days in order. */
+function wind(clock: Clock, day: Day, weldId?: string): void {
+  const { status, retested } = clock
+  status.lastActivity = day
+  if (status.unknown || day < clock.row.qualDate!) return
+
+  // Years of welding before the records began are no lapse; the mark lets a person check the gap.
+  if (!clock.started && status.due < day) {
+    status.assumed = status.lastActive = day
+    status.due = clock.limitAfter(day)
+  }
+  clock.started = true
+
+  if (!status.lapsedOn && status.due < day) status.lapsedOn = status.due
+  if (status.lapsedOn) {
+    const isRequalified = retested && retested <= day
+    if (weldId && !isRequalified) status.affected.push(weldId)
+  } else if (day > status.lastActive) {
+    status.lastActive = day
+    status.due = clock.limitAfter(day)
+  }
 }

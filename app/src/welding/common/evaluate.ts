@@ -6,7 +6,7 @@ import { runChecks } from './checks.ts'
 import { type ContinuityStatus, continuityClock, continuityMonths } from './continuity.ts'
 import { validDate } from './days.ts'
 import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairRate } from './lot-checks.ts'
-import { buildLots } from './nde-lots.ts'
+import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
 import { odOfRec } from './pipe-sizes.ts'
 import { welderRange, wpsRange } from './qualified-ranges.ts'
@@ -33,16 +33,25 @@ export function evaluate(db: CheckedRecords, projectId: string): QcFlag[] {
 export function* evaluateInSteps(db: CheckedRecords, projectId: string): Generator<void, QcFlag[]> {
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project) return []
-  const welds = db.welds.filter(weld => weld.projectId === projectId)
   const flags: QcFlag[] = []
-
-  const checkWeld = weldChecker(db, project, flags)
-  for (let start = 0; start < welds.length; start += 1000) {
-    yield
-    welds.slice(start, start + 1000).forEach(checkWeld)
-  }
+  const lapses = lapsesByWeld(db, continuityMonths(project))
   yield
-  for (const lot of buildLots(project, welds, db)) {
+
+  // One way through the welds for all: reaching a record costs more than checking it.
+  const checkWeld = weldChecker(db, project, lapses, flags)
+  const lots = startLots(project, db)
+  const repairs = countRepairs()
+  for (let start = 0; start < db.welds.length; start += 1000) {
+    for (const weld of db.welds.slice(start, start + 1000)) {
+      if (weld.projectId !== projectId) continue
+      checkWeld(weld)
+      lots.add(weld)
+      repairs.add(weld)
+    }
+    yield
+  }
+
+  for (const lot of lots.lots.values()) {
     const subject = lotCase(lot)
     runChecks(flags, LOT_CHECKS, subject, { lot: lot.key })
     for (const need of subject.needs) {
@@ -50,15 +59,17 @@ export function* evaluateInSteps(db: CheckedRecords, projectId: string): Generat
       runChecks(flags, REJECT_CHECKS, { label: subject.label, need }, { lot: lot.key, weldId, weldNo })
     }
   }
-  yield
   const limit = percent(project.settings.repairAlertPct) ?? 5
-  for (const [stamp, { examined, rejects }] of examinedByWelder(welds)) {
-    runChecks(flags, REPAIR_CHECKS, { stamp, examined, rejects, limit }, { stamp })
-  }
+  for (const [stamp, count] of repairs.welders) runChecks(flags, REPAIR_CHECKS, { stamp, ...count, limit }, { stamp })
   return bySeverity(flags)
 }
 
-function weldChecker(db: CheckedRecords, project: Project, flags: QcFlag[]): (weld: WeldRecord) => void {
+function weldChecker(
+  db: CheckedRecords,
+  project: Project,
+  lapses: Lapses,
+  flags: QcFlag[],
+): (weld: WeldRecord) => void {
   const register = wpsByNumber(db.wps)
   const wpsOf = remember((wps: string | undefined) => {
     const row = register.get(nameKey(wps))
@@ -71,7 +82,6 @@ function weldChecker(db: CheckedRecords, project: Project, flags: QcFlag[]): (we
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
   const ruleOf = ndeRules(project)
   const months = continuityMonths(project)
-  const lapses = lapsesByWeld(db, months)
   const numbersOn = remember((_drawing: string) => new Set<string>())
 
   return weld => {
@@ -113,9 +123,11 @@ function weldChecker(db: CheckedRecords, project: Project, flags: QcFlag[]): (we
   }
 }
 
-/** The lapsed qualifications under which each weld was made, for all projects at once. */
-function lapsesByWeld(db: CheckedRecords, months: number): Map<string, { stamp: string; status: ContinuityStatus }[]> {
-  const lapses = new Map<string, { stamp: string; status: ContinuityStatus }[]>()
+/** By weld id, the lapsed qualifications under which the weld was made. */
+type Lapses = Map<string, { stamp: string; status: ContinuityStatus }[]>
+
+function lapsesByWeld(db: CheckedRecords, months: number): Lapses {
+  const lapses: Lapses = new Map()
   const clock = continuityClock(db, months)
   for (const welder of db.welders) {
     for (const qual of welder.quals) {
@@ -130,19 +142,19 @@ function lapsesByWeld(db: CheckedRecords, months: number): Map<string, { stamp: 
   return lapses
 }
 
-/** A weld by two welders counts for both. */
-function examinedByWelder(welds: WeldRecord[]): Map<string, { examined: number; rejects: number }> {
-  const counts = new Map<string, { examined: number; rejects: number }>()
-  const stampsOf = remember((welders: string | undefined) => stamps({ welders }))
-  for (const weld of welds.filter(isExamined)) {
-    for (const stamp of stampsOf(weld.welders)) {
-      const count = counts.get(stamp) ?? { examined: 0, rejects: 0 }
+/** Examined welds and rejects of each welder; a weld by two counts for both. */
+function countRepairs() {
+  const welders = new Map<string, { examined: number; rejects: number }>()
+  const add = (weld: WeldRecord) => {
+    if (!isExamined(weld)) return
+    for (const stamp of stamps(weld)) {
+      const count = welders.get(stamp) ?? { examined: 0, rejects: 0 }
       count.examined++
       if (isReject(weld)) count.rejects++
-      counts.set(stamp, count)
+      welders.set(stamp, count)
     }
   }
-  return counts
+  return { add, welders }
 }
 
 const SEVERITIES: Severity[] = ['critical', 'high', 'medium', 'info']

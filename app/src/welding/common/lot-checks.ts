@@ -15,14 +15,17 @@ export interface LotCase {
   needs: ProgressiveNeed[]
 }
 
-export const lotCase = (lot: NdeLot): LotCase => ({
-  lot,
-  label: lotLabel(lot),
-  required: requiredCount(lot),
-  sampled: lot.welds.filter(isRandomSample).length,
-  unselected: lot.welds.filter(weld => !weld.ndeSelected).length,
-  ...progressiveNeeds(lot),
-})
+export function lotCase(lot: NdeLot): LotCase {
+  const selected = lot.welds.filter(weld => weld.ndeSelected)
+  return {
+    lot,
+    label: lotLabel(lot),
+    required: requiredCount(lot),
+    sampled: selected.filter(isRandomSample).length,
+    unselected: lot.welds.length - selected.length,
+    ...progressiveNeeds(lot),
+  }
+}
 
 export const LOT_CHECKS: Check<LotCase>[] = [
   {

@@ -42,6 +42,16 @@ export function buildLots(
   welds: readonly WeldRecord[],
   registers: Pick<WeldingRecords, 'wps'>,
 ): NdeLot[] {
+  const { add, lots } = startLots(project, registers)
+  welds.forEach(add)
+  return [...lots.values()]
+}
+
+/** The same weld by weld, for who goes through the welds anyway. */
+export function startLots(
+  project: WithSettings,
+  registers: Pick<WeldingRecords, 'wps'>,
+): { add: (weld: WeldRecord) => void; lots: Map<string, NdeLot> } {
   const by = lotBy(project)
   const perLineClass = by.includes('lineClass')
   const perWps = by.includes('wps') || by.includes('process')
@@ -51,10 +61,10 @@ export function buildLots(
   const lots = new Map<string, NdeLot>()
   const lotOf = lotFinder(by, wpsByNumber(registers.wps), lots)
 
-  for (const weld of welds) {
-    if (!isComplete(weld)) continue
+  const add = (weld: WeldRecord) => {
+    if (!isComplete(weld)) return
     const rule = ruleOf(weld)
-    if (rule.excluded) continue
+    if (rule.excluded) return
     const lotOfWelder = lotOf(perLineClass ? weld.lineClass : '')(perWps ? weld.wps : '')(rule.method)
     for (const stamp of perWelder ? stampsOf(weld.welders) : ['']) {
       const lot = lotOfWelder(stamp)
@@ -63,7 +73,7 @@ export function buildLots(
       lot.jointType ||= rule.jointType ?? ''
     }
   }
-  return [...lots.values()]
+  return { add, lots }
 }
 
 /** Finds a lot by its values as typed, and starts it when it is new. */
