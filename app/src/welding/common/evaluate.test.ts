@@ -1,0 +1,212 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { QcFlag } from '../../kernel/common/records.ts'
+import { database, exam, qualified, weld, welder, welds, wps } from '../testing/records.ts'
+import { evaluate, summary } from './evaluate.ts'
+import type { JointRuleRow, WeldingRecords, WeldingSettings, WeldRecord } from './records.ts'
+
+/** No random sample is due, so that a test sees its own findings alone. */
+const check = (records: Partial<WeldingRecords>, settings: WeldingSettings = {}): QcFlag[] =>
+  evaluate(database(records, { defaultPct: 0, ...settings }), 'p')
+
+const told = (flags: QcFlag[]) => flags.map(({ severity, category, message }) => `${severity} ${category}: ${message}`)
+
+test('a sound weld raises nothing, and one that is not welded yet is judged by its entry alone', () => {
+  assert.deepEqual(check({ welds: [weld(1), weld(2, { weldDate: '', wps: '', welders: '' })] }), [])
+})
+
+const branchByMt: JointRuleRow = { jointType: 'BR', lineClass: '', action: 'method', method: 'MT', pct: '', reason: '' }
+
+const oneWeld: [string, Partial<WeldRecord>, string[]][] = [
+  ['on hold', { hold: true, notes: 'awaiting iso', weldDate: '' }, ['info Hold: Weld 7 is on HOLD: awaiting iso']],
+  ['no WPS', { wps: ' ' }, ['high WPS: Weld 7 has no WPS recorded']],
+  ['unknown WPS', { wps: 'WPS-9' }, ['high WPS: Weld 7: WPS WPS-9 is not in the WPS register']],
+  [
+    'too thick',
+    { thk: '7/8"' },
+    [
+      `critical Welder: Weld 7: 0.875" exceeds welder D101's GTAW qualified thickness 0.75"`,
+      'high WPS: Weld 7: thickness 0.875" is outside WPS WPS-1 range "–0.75"',
+    ],
+  ],
+  ['material', { pNo: '8A' }, ['high WPS: Weld 7: material P-No 8A is not covered by WPS WPS-1 (P-No 1, 8)']],
+  [
+    'too small',
+    { size: '1/2' },
+    [
+      `critical Welder: Weld 7: 0.84" OD (NPS 1/2) is outside welder D101's GTAW qualified diameter (1.0 min)`,
+      'high WPS: Weld 7: 0.84" OD (NPS 1/2) is outside the diameter WPS WPS-1 qualifies (1 in. OD and over)',
+    ],
+  ],
+  ['a reducing size has no one diameter', { size: '1/2x1/4' }, []],
+  ['no stamp', { welders: '' }, ['critical Welder: Weld 7 has no welder stamp']],
+  [
+    'one of two welders unknown',
+    { welders: 'D101/d199' },
+    ['critical Welder: Weld 7: welder D199 is not in the welder register'],
+  ],
+  [
+    'before the test',
+    { weldDate: '2026-01-11' },
+    ['critical Welder: Weld 7 was made 2026-01-11, before welder D101 qualified for GTAW on 2026-01-12'],
+  ],
+  ['visual reject', { visual: 'Reject' }, ['high Visual: Weld 7 failed visual inspection — needs repair or NCR']],
+  [
+    'excluded but selected',
+    { ndeExcluded: true, ndeSelected: true },
+    [
+      'info NDE: Weld 7 is excluded from NDE (Excluded on the weld record) but is still selected — clear the selection or the exclusion',
+      'info NDE: Weld 7 is excluded from NDE with no reason recorded',
+    ],
+  ],
+  [
+    'selected for another method than its joint type requires',
+    { ndeSelected: true, ndeMethod: 'RT', jointType: 'Olet' },
+    [
+      'medium NDE: Weld 7 (BR) is selected for RT, but the project requires MT for this joint type',
+      'info NDE: Weld 7 selected for RT, result pending',
+    ],
+  ],
+  [
+    'rejected and repaired',
+    { ndeSelected: true, ndeMethod: 'RT', ndeTier: 3, ndeResult: 'Repaired - Accept' },
+    ['high Repair rate: Welder D101: repair rate 100.0% (1 of 1 examined) is above the 5% limit'],
+  ],
+  [
+    'other examinations',
+    { exams: [exam('PT', 'Reject', { report: 'PT-4' }), exam('PMI', ''), exam('MT', 'Accept')] },
+    ['high NDE: Weld 7 rejected by PT (report PT-4) — repair and re-examine', 'info NDE: Weld 7: PMI result pending'],
+  ],
+]
+
+for (const [name, fields, expected] of oneWeld) {
+  test(`a weld is flagged: ${name}`, () => {
+    const register = [
+      wps('WPS-1', { pNos: '1, 8', thkMin: '', diaQual: '1 in. OD and over' }),
+      wps('wps-1', { pNos: '5A' }),
+    ]
+    const flags = check({ welds: [weld(7, fields)], wps: register }, { jointRules: [branchByMt] })
+    assert.deepEqual(told(flags), expected)
+  })
+}
+
+test('the second weld of one number on one drawing is the duplicate', () => {
+  const flags = check({
+    welds: [
+      weld('a12', { id: 'first' }),
+      weld('A12', { id: 'second', drawing: 'iso-1' }),
+      weld('A12', { id: 'third', drawing: 'ISO-2' }),
+      weld('9', { id: 'fourth', drawing: '' }),
+      weld('9', { id: 'fifth', drawing: undefined }),
+    ],
+  })
+  assert.deepEqual(
+    flags.map(({ weldId, message }) => [weldId, message]),
+    [
+      ['second', 'Duplicate weld number A12 on drawing iso-1'],
+      ['fifth', 'Duplicate weld number 9 on drawing (none)'],
+    ],
+  )
+})
+
+test('a welder is qualified for each process of the WPS, from his first test on', () => {
+  const register = [wps('WPS-1', { process: 'GTAW/SMAW' })]
+  const onlyGtaw = check({ welds: [weld(7)], wps: register })
+  assert.deepEqual(told(onlyGtaw), ['critical Welder: Weld 7: welder D101 is not qualified for SMAW'])
+
+  const retested = welder('D101', qualified('GTAW', { qualDate: '2026-05-10' }), qualified('GTAW'))
+  assert.deepEqual(check({ welds: [weld(7)], welders: [retested] }), [])
+})
+
+test('welds after a lapse are one group for each welder and process', () => {
+  const flags = check({
+    welds: [
+      weld(1, { weldDate: '2026-02-01' }),
+      weld(2, { weldDate: '2026-09-15' }),
+      weld(3, { weldDate: '2026-09-16' }),
+    ],
+  })
+  assert.deepEqual(flags[0], {
+    severity: 'critical',
+    category: 'Welder',
+    message: 'Weld 2: D101 GTAW continuity lapsed 2026-08-01 (no GTAW activity for over 6 months)',
+    weldId: '2',
+    weldNo: '2',
+    stamp: 'D101',
+    group: 'cont|D101|GTAW',
+    groupMsg:
+      'Welder D101 GTAW continuity lapsed 2026-08-01 — {n} weld(s) made after the lapse; requalify before more GTAW welding',
+  })
+  assert.equal(flags.length, 2)
+})
+
+test('a lot that lacks its random sample, or what its rejects call for, is flagged', () => {
+  const lot = 'Line class B2, welder D101 (RT)'
+  const selected = { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' } as const
+  const rejected = { ...selected, ndeResult: 'Repaired - Accept' } as const
+  const log = (...first: Partial<WeldRecord>[]) => welds(21).map((weld, index) => ({ ...weld, ...first[index] }))
+  const found = (list: WeldRecord[]) =>
+    told(check({ welds: list }, { defaultPct: 5, repairAlertPct: 100 })).map(line => line.replace(lot, 'lot'))
+
+  assert.deepEqual(found(log(selected, { ...selected, ndeTier: 1 })), [
+    'medium NDE %: lot: 1 of 2 required RT examinations selected (5% of 21 welds)',
+  ])
+  assert.deepEqual(found(log(selected, rejected, { ...selected, ndeTier: 1, progressiveOf: '2' })), [
+    'high Progressive NDE: lot: reject on weld 2 needs 1 more progressive examination(s) (tier 1)',
+  ])
+  // Examined whole, the lot has no random sample that could be short.
+  assert.deepEqual(found(log({ ...rejected, ndeTier: 2 })), [
+    'critical Progressive NDE: lot: a second-tier progressive reject requires 100% examination of the lot — 20 weld(s) not yet selected',
+  ])
+})
+
+test('a repair rate is flagged only above the limit', () => {
+  const examined = (rejects: number, limit: number) => {
+    const list = welds(20, { ndeSelected: true, ndeTier: 3 }).map((weld, index) => ({
+      ...weld,
+      ndeResult: index < rejects ? ('Repaired - Accept' as const) : ('Accept' as const),
+    }))
+    return told(check({ welds: list }, { repairAlertPct: limit })).filter(line => line.includes('Repair rate'))
+  }
+  assert.deepEqual(examined(1, 5), [])
+  assert.deepEqual(examined(2, 5), [
+    'high Repair rate: Welder D101: repair rate 10.0% (2 of 20 examined) is above the 5% limit',
+  ])
+  assert.equal(examined(1, 0).length, 1)
+  assert.equal(examined(0, 0).length, 0)
+})
+
+test('findings are those of the project asked for, most severe first and then in the order of the log', () => {
+  const db = database(
+    {
+      welds: [
+        weld(1, { hold: true }),
+        weld(2, { projectId: 'other', wps: '' }),
+        weld(3, { wps: '' }),
+        weld(4, { welders: '' }),
+      ],
+    },
+    { defaultPct: 0 },
+  )
+  assert.deepEqual(
+    evaluate(db, 'p').map(flag => flag.weldNo),
+    ['4', '3', '1'],
+  )
+  assert.deepEqual(evaluate(db, 'nowhere'), [])
+})
+
+test('the summary counts the project', () => {
+  const selected = { ndeSelected: true } as const
+  const db = database({
+    welds: [
+      weld(1, { ...selected, ndeResult: 'Accept' }),
+      weld(2, { ...selected, ndeResult: 'Repaired - Accept' }),
+      weld(3, selected),
+      weld(4, { ndeResult: 'Reject', hold: true }),
+      weld(5, { weldDate: '', ndeExcluded: true }),
+    ],
+  })
+  const counts = { total: 5, welded: 4, selected: 3, examined: 2, rejects: 1, repairRate: 50, holds: 1, ndeExcluded: 1 }
+  assert.deepEqual(summary(db, 'p'), counts)
+  assert.equal(summary(db, 'nowhere').repairRate, 0)
+})
