@@ -1,0 +1,75 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { openApp } from '../../desktop/testing/open-app.ts'
+import { database, weld, welds } from '../../welding/testing/records.ts'
+
+test('only a backup is restored, only after a yes, and Undo does not reach past it', async () => {
+  await using app = await openApp({ data: database({ welds: welds(2) }) })
+  const { page } = app
+  const offer = async (content: unknown) => {
+    writeFileSync(join(app.folder, 'offered.json'), typeof content === 'string' ? content : JSON.stringify(content))
+    app.dialogs.open = ['offered.json']
+    await app.act('restore')
+  }
+  const projects = [{ id: 'b', name: 'From the backup' }]
+  for (const content of [{}, [], { projects }, { projects: [], welds: [] }, { projects, welds: {} }, { codes: [] }]) {
+    await offer(content)
+    await page.waitForSelector('#toast ::-p-text(That file is not a QC backup)')
+    await page.evaluate(() => document.getElementById('toast')!.replaceChildren())
+  }
+  await offer('PK not JSON')
+  await page.waitForSelector('#toast ::-p-text(Could not read that file)')
+
+  await app.act('go', { v: 'welds' })
+  await app.act('open-weld', { id: '1' })
+  await app.act('del-weld')
+  const backup = { projects, welds: [weld('7', { projectId: 'b' })], currentProjectId: 'gone' }
+  for (const decline of ['Escape', 'Enter'] as const) {
+    await offer(backup)
+    await page.waitForSelector('.question')
+    if (decline === 'Enter') await page.focus('.question [value=no]')
+    await page.keyboard.press(decline)
+    await page.waitForFunction(() => !document.querySelector('.question'))
+    assert.equal((await app.saved()).welds.length, 1)
+  }
+  await offer(backup)
+  await page.waitForSelector('.question')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('#toast ::-p-text(Backup restored)')
+  await app.act('undo')
+  const after = await app.saved()
+  assert.deepEqual([after.projects[0]!.name, after.welds.length, after.welders], ['From the backup', 1, []])
+  assert.deepEqual(await app.texts('#weldTable tbody b'), ['7'])
+})
+
+test('a damaged data file is left as it is until a backup is restored', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tolvex-'))
+  const file = join(folder, 'qc-data.json')
+  writeFileSync(file, '{"projects": [{"na')
+  writeFileSync(join(folder, 'backup.json'), JSON.stringify(database({ welds: welds(3) })))
+  {
+    await using app = await openApp({ folder, dialogs: { open: ['backup.json'] } })
+    const { page } = app
+    const isAsking = () => page.evaluate(() => document.querySelector<HTMLDialogElement>('#modal')!.open)
+    assert.match((await app.texts('#modal p')).join(), new RegExp(file))
+    for (let times = 0; times < 5; times++) await page.keyboard.press('Escape')
+    assert.ok(await isAsking())
+    await page.click('#modal [data-act=reveal]')
+    await app.act('add-wps')
+    await app.act('backup')
+    await assert.rejects(app.saved(), SyntaxError)
+    assert.equal(readFileSync(file, 'utf8'), '{"projects": [{"na')
+    assert.deepEqual(app.shown, [file])
+
+    await page.click('#modal [data-act=restore-damaged]')
+    await page.waitForSelector('.question')
+    await page.keyboard.press('Enter')
+    await page.waitForSelector('#toast ::-p-text(Backup restored)')
+    assert.equal(await isAsking(), false)
+    assert.equal((await app.saved()).welds.length, 3)
+  }
+  rmSync(folder, { recursive: true })
+})

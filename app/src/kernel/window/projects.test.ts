@@ -1,0 +1,124 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { database, project, qualified, weld, welder } from '../../welding/testing/records.ts'
+
+const two = (names = ['Boiler house', 'North Yard']) => ({
+  ...database({ welds: [weld('1'), weld('2', { projectId: 'q' })] }),
+  projects: [
+    { ...project(), name: names[0]! },
+    { ...project(), id: 'q', name: names[1]! },
+  ],
+  currentProjectId: 'p',
+})
+
+const title = (app: TestApp): Promise<string[]> => app.texts('#main h1')
+const chosen = (app: TestApp): Promise<string[]> => app.texts('#projectSel option:checked')
+
+async function press({ page }: TestApp, ...keys: Parameters<typeof page.keyboard.press>[0][]): Promise<void> {
+  for (const key of keys) await page.keyboard.press(key)
+}
+
+test('a project is deleted by typing its name as it reads on the screen', async () => {
+  for (const [name, wrong, right] of [
+    ['North Yard', 'DELETE', ' north yard'],
+    ['  Unit  5 ', 'Unit', 'Unit 5'],
+    ['<img src=x onerror=alert(1)>', 'img', '<img src=x onerror=alert(1)>'],
+    ['  ', '  ', 'delete'],
+  ] as const) {
+    await using app = await openApp({ data: { ...two(['Boiler house', name]), currentProjectId: 'q' } })
+    await app.act('del-project')
+    await app.page.keyboard.type(wrong)
+    await press(app, 'Enter')
+    assert.equal((await app.texts('#projectSel option')).length, 2)
+    await app.page.$eval('#typedWord', field => (field as HTMLInputElement).select())
+    await app.page.keyboard.type(right)
+    await press(app, 'Enter')
+    assert.deepEqual(await app.texts('#projectSel option'), ['Boiler house'], name)
+    assert.deepEqual(
+      (await app.saved()).welds.map(({ id }) => id),
+      ['1'],
+    )
+  }
+})
+
+test('the only project is emptied, and comes back with Undo', async () => {
+  const data = { ...database({ welds: [weld('1')] }, { defaultPct: 20 }), currentProjectId: 'p' }
+  data.projects[0]!.client = 'Sample Power Co.'
+  await using app = await openApp({ data })
+  await app.act('go', { v: 'settings' })
+  await app.act('del-project')
+  await app.page.keyboard.type('delete')
+  await press(app, 'Enter')
+  const { projects, welds, welders } = await app.saved()
+  const { id, name, client, settings } = projects[0]!
+  assert.deepEqual([id, name, client, settings.defaultPct], ['p', 'Boiler house', '', 5])
+  assert.deepEqual([projects.length, welds.length, welders.length], [1, 0, 1])
+  await app.page.click('[data-act=undo]')
+  assert.deepEqual(await title(app), ['Project rules'])
+  const after = await app.saved()
+  assert.deepEqual([after.projects[0]!.client, after.welds.length], ['Sample Power Co.', 1])
+})
+
+test('a change of project closes the drawer, whatever the way', async () => {
+  await using app = await openApp({ data: two() })
+  const { page } = app
+  const ways: Record<string, () => Promise<unknown>> = {
+    selector: () => page.select('#projectSel', 'q'),
+    async palette() {
+      await app.act('cmdk')
+      await page.keyboard.type('north ya')
+      await press(app, 'Enter')
+    },
+    async 'new project'() {
+      await app.act('new-project')
+      await press(app, 'Space', 'Enter')
+      await page.keyboard.type(' Unit 5 ')
+      await press(app, 'Enter')
+    },
+    demo: () => app.act('demo'),
+    async deletion() {
+      await app.act('del-project')
+      await page.keyboard.type('boiler house')
+      await press(app, 'Enter')
+    },
+    undo: () => app.act('undo'),
+  }
+  for (const [way, change] of Object.entries(ways)) {
+    if (way !== 'undo') await page.select('#projectSel', 'p')
+    await app.act('add-weld')
+    await page.keyboard.type('draft')
+    const before = await chosen(app)
+    await change()
+    assert.notDeepEqual(await chosen(app), before, way)
+    assert.equal(await page.$('.drawer:not([hidden])'), null, way)
+  }
+  const { projects, welds } = await app.saved()
+  assert.deepEqual(
+    projects.map(({ name }) => name),
+    ['Boiler house', 'North Yard', 'Unit 5', 'Demo — Powerhouse piping'],
+  )
+  assert.ok(welds.every(({ weldNo }) => weldNo !== 'draft'))
+})
+
+test('a new name shows while it is typed, and the field stays in use', async () => {
+  await using app = await openApp({ data: two() })
+  await app.act('go', { v: 'settings' })
+  await app.page.type('[data-proj=name]', 'New ')
+  assert.deepEqual(await chosen(app), ['New Boiler house'])
+  assert.equal((await app.saved()).projects[0]!.name, 'New Boiler house')
+})
+
+test('clearing the welders takes their continuity log along, for every project', async () => {
+  const entry = { id: 'c', stamp: 'D101', process: 'GTAW', date: '2026-01-01', ref: '', source: '' }
+  const welders = [welder('D101', qualified('GTAW'))]
+  await using app = await openApp({ data: { ...two(), welders, continuity: [entry], wps: [] } })
+  await app.act('clear-register', { v: 'wps' })
+  assert.deepEqual(await app.texts('#toast'), ['The WPS register is already empty'])
+  await app.act('clear-register', { v: 'welders' })
+  await app.page.keyboard.type('DELETE')
+  await press(app, 'Enter')
+  assert.deepEqual(await app.texts('#toast'), ['1 welders deleted Undo'])
+  const { welders: left, continuity } = await app.saved()
+  assert.deepEqual([left, continuity], [[], []])
+})
