@@ -2,6 +2,7 @@
 // Words are matched by their place on the page, never by counting: a blank cell stays blank.
 import type { LayoutCell } from '../document.ts'
 import { type AnalysisKey, EL_ALIAS, ELS, isElement } from './chemistry.ts'
+import { namesLimit } from './limits.ts'
 import { isHeatLike, type StrengthUnit, unitOf } from './values.ts'
 
 type StrengthKey = 'ys' | 'ts'
@@ -98,7 +99,7 @@ export function headerCols(tokens: LayoutToken[], isOneHeat = false): TableColum
   if ((!heat && !isOneHeat) || tokens.length > MOST_WORDS) return undefined
   if (tokens.filter(token => RESULT.test(token.s)).length > 1) return undefined
 
-  const keys = tokens.map((token, at) => (heading.includes(token) ? 'heat' : keyOf(token.s, tokens[at + 1]?.s)))
+  const keys = keysOf(tokens, heading)
   const knownCells = new Set(tokens.filter((_, at) => keys[at]).map(token => token.cell))
   const columns: TableColumn[] = heat ? [{ key: 'heat', x0: heat.x0, x1: heading.at(-1)!.x1, unit: '' }] : []
   tokens.forEach((token, at) => {
@@ -112,6 +113,17 @@ export function headerCols(tokens: LayoutToken[], isOneHeat = false): TableColum
   })
   const unknown = tokens.filter((_, at) => !keys[at]).map(token => token.s)
   return isTable(columns, unknown) ? columns.sort((a, b) => a.x0 - b.x0) : undefined
+}
+
+/** What each word names. Of "YS min" and "YS actual" the first holds what the standard asks for, so it names nothing. */
+function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | undefined)[] {
+  const keys = tokens.map((token, at) => (heading.includes(token) ? 'heat' : keyOf(token.s, tokens[at + 1]?.s)))
+  const isLimit = tokens.map(token => namesLimit(token.cell.s))
+  return keys.map((key, at) => {
+    const hasResults =
+      key && !ITEMS.test(key) && isLimit[at] && keys.some((other, index) => other === key && !isLimit[index])
+    return hasResults ? '?' : key
+  })
 }
 
 /** A short word that OCR may have misread, such as a V as a backslash; not "No.", "max", "%" or a unit. */

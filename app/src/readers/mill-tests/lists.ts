@@ -2,7 +2,8 @@
 import type { LayoutLine } from '../document.ts'
 import { addAnalysis, type PrintedValue } from './analysis.ts'
 import { type Analysis, EL_ALIAS, type ElementSymbol, isElement, type ReadContext } from './chemistry.ts'
-import { startsWithLimit, withoutLimitColumns, withoutLimits } from './limits.ts'
+import { startsWithLimit, withoutLimits } from './limits.ts'
+import { withoutLimitColumns } from './result-columns.ts'
 import { scaleOf } from './scale-marks.ts'
 import { numOf, strengthIn, unitOf } from './values.ts'
 

@@ -37,6 +37,15 @@ test('a distributor’s list of heats, grouped by certificate', () => {
   )
 })
 
+test('columns of limits are passed over', () => {
+  const [certificate] = readMtrSheet([
+    ['Heat No.', 'Cert. No.', 'C', 'C max', 'Yield min (ksi)', 'Yield (ksi)'],
+    ['5H2207', 'C-881', '0.18', '0.30', '35', '52'],
+  ])
+  const [heat] = certificate!.heats
+  assert.deepEqual([certificate!.certNo, heat!.chem, heat!.ys], ['C-881', { C: 0.18 }, 52])
+})
+
 test('walls in millimetres become inches, never a schedule', () => {
   const wall = (header: string, cell: string) => {
     const [certificate] = readMtrSheet([

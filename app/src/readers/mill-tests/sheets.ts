@@ -4,6 +4,7 @@ import { addAnalysis } from './analysis.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import { type Analysis, isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './columns.ts'
+import { namesLimit } from './limits.ts'
 import { formOf } from './product-form.ts'
 import { sizeOf, wallFromMm } from './sizes.ts'
 import { specsIn } from './specs.ts'
@@ -45,12 +46,12 @@ const HEAT = /^(?:heat(?: ?(?:no\.?|number|#|code))?|cast(?: ?no)?|melt|heat\/lo
 
 const SHEET_COLS: [SheetKey, RegExp][] = [
   ['heat', HEAT],
-  ['certNo', /^(?:cert(?:ificate)?(?: ?(?:no\.?|#|number))?|mtr(?: ?no\.?)?|report ?no\.?)$/i],
+  ['certNo', /^(?:cert(?:ificate)?\.?(?: ?(?:no\.?|#|number))?|mtr(?: ?no\.?)?|report ?no\.?)$/i],
   ['spec', /^(?:grade|spec|specification|material|steel ?grade)$/i],
   ['size', /^(?:size|nps|od|dimension)$/i],
   ['wall', /^(?:wall(?: thickness)?|wt|thk|thickness|schedule|sch)$/i],
   ['manufacturer', /^(?:mill|manufacturer|producer|maker)$/i],
-  ['poNo', /^(?:p\.?o\.?(?: ?(?:no\.?|#))?|purchase ?order)$/i],
+  ['poNo', /^(?:p\.?o\.?(?: ?(?:no\.?|#|number))?|purchase ?order)$/i],
   ['description', /^(?:description|item|product)$/i],
 ]
 
@@ -67,7 +68,8 @@ function columnsOf(headers: readonly unknown[]): SheetColumns {
   headers.forEach((cell, at) => {
     const header = fold(cell)
     const name = header.replace(/ ?[([].*$/, '')
-    const key = SHEET_COLS.find(([, names]) => names.test(name))?.[0] ?? keyOf(name.split(' ', 1)[0]!)
+    const result = namesLimit(header) ? undefined : keyOf(name.split(' ', 1)[0]!)
+    const key = SHEET_COLS.find(([, names]) => names.test(name))?.[0] ?? result
     if (key) columns.set(key, [...(columns.get(key) ?? []), { at, header }])
   })
   return columns

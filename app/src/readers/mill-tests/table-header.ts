@@ -2,6 +2,7 @@
 // each strength and the scale of the analysis, for the whole table or column by column.
 import { isElement } from './chemistry.ts'
 import { AFTER_HEAT, colFor, headerCols, heatHeading, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
+import { headsBoth, namesLimit, namesResult } from './limits.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
 import { scaleMarks } from './scale-marks.ts'
 import { readScale } from './table-scale.ts'
@@ -100,6 +101,7 @@ function addWrapped(columns: TableColumn[], line: TableLine, head: TableLine): v
     if (units.size === 1) for (const column of columns) if (isStrength(column)) column.unit ||= unit
     return
   }
+  if (headsBoth(tokens.map(token => token.s))) partResults(columns, tokens)
   for (const token of tokens) {
     const unit = unitOf(token.s)
     const above = unit && colFor(columns, token)
@@ -108,4 +110,13 @@ function addWrapped(columns: TableColumn[], line: TableLine, head: TableLine): v
     if (!key || !(isElement(key) || WRAPPED_KEYS.test(key)) || columns.some(column => column.key === key)) continue
     columns.push({ key, x0: token.x0, x1: token.x1, unit })
   }
+}
+
+/** Under "Yield strength" stand "Act." and "Min.": only the first is the column of results. */
+function partResults(columns: TableColumn[], tokens: LayoutToken[]): void {
+  const above = tokens.map(token => colFor(columns, token))
+  tokens.forEach(({ s, x0, x1 }, at) => {
+    if (namesLimit(s)) columns.push({ key: '?', x0, x1, unit: '' })
+    else if (namesResult(s)) Object.assign(above[at] ?? {}, { x0, x1 })
+  })
 }

@@ -79,6 +79,17 @@ test('limits belong to no heat and end no table', () => {
   )
 })
 
+test('limits in columns of their own are no results', () => {
+  const cases = [
+    'Heat No.   YS min ksi   YS actual ksi   C max   C      Mn     P\n5H2207     35           52              .30     .18    .87    .010',
+    'Heat No.   Yield (ksi)       C      Mn     P\n           Act.     Min.\n5H2207     52       35       .18    .87    .010',
+  ]
+  for (const text of cases) {
+    const [heat] = heatsOf(text)
+    assert.deepEqual([heat?.ys, heat?.chem], [52, { C: 0.18, Mn: 0.87, P: 0.01 }], text)
+  }
+})
+
 test('strengths in the unit of their header', () => {
   const cases: [string, string, [number?, number?, number?]][] = [
     ['Heat     YIELD STRENGTH PSI    TENSILE STRENGTH PSI', '5H2207   52,000                74,100', [52, 74.1]],

@@ -1,0 +1,20 @@
+// Keeps the column of results of a list that prints limits beside them: "Element  Min  Max  Actual".
+import type { LayoutLine } from '../document.ts'
+import { headsBoth, namesLimit } from './limits.ts'
+import { placesUnder, type TableLine, tableLine } from './row-places.ts'
+
+/**
+ * The lines of a list without what stands under "Min", "Max" or "Specified" beside a column of results:
+ * otherwise the strength that the standard asks for could pass as that of the steel.
+ */
+export function withoutLimitColumns(lines: readonly LayoutLine[]): string[] {
+  let head: TableLine | undefined
+  return lines.map(tableLine).map(row => {
+    const headings = row.cells.map(cell => cell.s)
+    if (headsBoth(headings) && !/\d/.test(row.text)) head = row
+    if (!head || row.cells.length < 2) return row.text
+    const places = placesUnder(head, row)
+    const results = row.cells.filter((_, at) => (places ? !namesLimit(head?.cells[places[at]!]?.s ?? '') : at === 0))
+    return results.length < row.cells.length ? results.map(cell => cell.s).join(' ') : row.text
+  })
+}
