@@ -5,7 +5,7 @@ const NO_TREATMENT = /^(?:n\.?\/?a\.?|-+|none|no|nil|not required)$/i
 
 /** As written, or "None" when the form says that there is none; empty when it says nothing. */
 export function heatTreatment(joined: string[]): string {
-  const isValue = (value: string) => !/^(?:temp|time|type|gas|holding|heating)/i.test(value)
+  const isValue = (value: string) => /\d/.test(value) || !/^(?:temp|time|type|gas|holding|heating)/i.test(value)
   const heading = joined.findIndex(line => /post ?weld heat|QW-407/i.test(line))
   const value =
     after(joined, /PWHT|post ?weld heat treatment/, isValue) ||

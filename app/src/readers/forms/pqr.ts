@@ -105,7 +105,9 @@ const NUMBER = spaced(
 )
 
 const recordNumber = (whole: string): string =>
-  cleanId(NUMBER.exec(whole)?.[1] ?? /(?<!\w)PQR[- ]?\d[\w/-]{0,30}/i.exec(whole)?.[0] ?? '')
+  cleanId(
+    NUMBER.exec(whole)?.[1] ?? /(?<![\w./-])(?:[\w./-]{1,20}[./-])?W?PQR[- ]?\d[\w./-]{0,30}/i.exec(whole)?.[0] ?? '',
+  )
 
 function wpsFollowed(lines: string[]): string {
   const labels = /preliminary WPS(?: no\.?)?|pWPS(?: no\.?)?|WPS (?:no\.?|number|followed|record number)/

@@ -10,6 +10,7 @@ test('a range is read whole, or not at all', () => {
     ['1/8-3/4', ['0.125', '0.75'], '0.75'],
     ['1-1/8" - 3"', ['1.125', '3'], '3'],
     ['1-1/2 in.', null, '1.5'],
+    ['1/8" to unlimited', ['0.125', 'Unlimited'], 'Unlimited'],
     ['5 - 20', null, ''],
     ['20', null, ''],
     ['0.308', null, '0.308'],

@@ -7,12 +7,13 @@ const LENGTH = String.raw`([\d.,]{1,10}(?:[ -]\d{1,2}\/\d{1,2})?(?:\/\d{1,2})?${
 const TO = String.raw`\s*(?:to|thru|through|[-–—])\s*`
 /** 1-1/2 is one length and no range. */
 const MIXED = String.raw`\d{1,2}-\d{1,2}\/\d{1,2}(?!\d|${UNIT}${TO}\d)`
-const RANGE = new RegExp(String.raw`(?<![\d.,/])(?!${MIXED})${LENGTH}${TO}${LENGTH}`, 'i')
+const RANGE = new RegExp(String.raw`(?<![\d.,/])(?!${MIXED})${LENGTH}${TO}(?:${LENGTH}|(unlimited|no limit))`, 'i')
 
 /** Least and greatest thickness of the first range in the text; the heading may name the unit. */
 export function thicknessRange(text: string, heading = ''): [string, string] | null {
   const range = RANGE.exec(text)
   if (!range) return null
+  if (range[3]) return [lengthText(withUnit(range[1]!, heading)), 'Unlimited']
   const [least, most] = [withUnit(range[0], heading), withUnit(range[2]!, heading)]
   const makesSense = Number(lengthText(least)) <= Number(lengthText(most)) && !isDoubtful(least, most)
   return makesSense ? [lengthText(least), lengthText(most)] : null

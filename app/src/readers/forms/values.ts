@@ -30,8 +30,9 @@ export function parseLength(value: unknown): Length | null {
 
 export const lengthText = (value: unknown): string => String(parseLength(value) ?? '')
 
-/** The first temperature in °F; only a unit right after the number counts. */
+/** The first temperature in °F; only a unit right after the number counts. "Per Table 5.8" gives none. */
 export function tempF(text: unknown): string {
+  if (/^\D*\b(?:per|see|table|note|fig)\b/i.test(String(text ?? ''))) return ''
   // Print and OCR give the degree sign as º, ', * or a small o.
   const found = /(-?\d{1,6}(?:\.\d{1,6})?)\s*(?:[°º˚'’*]|deg\.?|o(?=\s?[CF]))?\s*(?:([CF])(?!\w))?/i.exec(
     String(text ?? ''),

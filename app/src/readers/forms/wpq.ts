@@ -49,7 +49,11 @@ function identityOf(lines: string[]): Identity {
       hasDigit,
     ),
     wpq: cellAfter(lines, /WPQ(?: record)? (?:no\.?|number)|(?:qualification )?record (?:no\.?|number)/, hasDigit),
-    date: cellAfter(lines, /test date|date of test|date welded|date tested/, value => findDate(value) !== ''),
+    date: cellAfter(
+      lines,
+      /test date|date of (?:test|welding)|date welded|date tested/,
+      value => findDate(value) !== '',
+    ),
   }
   return {
     name: firstLast(cell.name || first(whole, NAME, isPersonName)),
@@ -86,7 +90,7 @@ function first(text: string, label: RegExp, accept: (value: string) => boolean =
 
 /** The date beside its label, else the first on the form that is not known to be another one. */
 function testDate(lines: string[]): string {
-  const written = dateAfter(lines.join('\n'), /date\s*(?:welded|of\s*test|tested|test)/i)
+  const written = dateAfter(lines.join('\n'), /date\s*(?:welded|of\s*(?:test|welding)|tested|test)/i)
   const isOther = (line: string) => /birth|hire|expir|valid|revis|\brev\b|\bform\b/i.test(line)
   return findDate(written || lines.filter(line => !isOther(line)).join('\n'))
 }

@@ -62,7 +62,8 @@ const NUMBER = spaced(
 )
 
 function procedureNumber(whole: string): string {
-  const number = NUMBER.exec(whole)?.[1] ?? /(?<!\w)WPS[- ]?\d[\w-]{0,30}/i.exec(whole)?.[0]
+  const number =
+    NUMBER.exec(whole)?.[1] ?? /(?<![\w./-])(?:[\w./-]{1,20}[./-])?WPS[- ]?\d[\w.-]{0,30}/i.exec(whole)?.[0]
   return cleanId(number ?? '')
 }
 
@@ -75,7 +76,9 @@ function revision(lines: string[]): string {
   const found = [/revision /, /(?<!\w)rev\.? /].map(label =>
     spaced(new RegExp(label.source + REVISION_MARK.source)).exec(whole),
   )
-  return found.find(Boolean)?.[1] ?? ''
+  const mark = found.find(Boolean)?.[1] ?? ''
+  // A scan's 1.
+  return mark === 'l' ? '' : mark
 }
 
 function processes(lines: string[], joined: string[]): string[] {
@@ -107,17 +110,16 @@ function baseThickness(joined: string[]): [string, string] {
 }
 
 function fNumbers(joined: string[], whole: string): string {
-  const row = procRow(
-    joined,
-    /(?:^|\s{3})(?:filler\s+metal\s+)?F[- ]?(?:No\.?|Number)(?:\(?s\)?)?\s*[:-]?\s+(?=\d)/i,
-  ).join(' ')
+  const row = procRow(joined, /(?:^|\s{3})(?:filler\s+metal\s+)?F[- ]?(?:No\.?|Number)(?:\(?s\)?)?\s*[:-]?\s+(?=\d)/i)
+  const next = row.findIndex(cell => /^[a-z]{3}/i.test(cell) && !normProcesses(cell).length)
+  const numbers = row.slice(0, next < 0 ? undefined : next).join(' ')
   // Classifications and remarks between the numbers hold digits of their own: "6 (ER70S-2)".
-  if (row) return bareList(row.replace(/\([^()]*\)|\bE[RC]?\d\S*/g, ' '))
+  if (numbers) return bareList(numbers.replace(/\([^()]*\)|\bE[RC]?\d\S*/g, ' '))
   const fahrenheit = /(?<!\w)F(?=[\s:]+-?\d)/gi
   return numList(whole.replace(fahrenheit, ' '), 'F')
 }
 
-const POSITION = String.raw`(?:[1-6][GF]R?|all|flat|horizontal|vertical|overhead)(?!\w)`
+const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|[FHV]|OH?|all|flat|horizontal|vertical|overhead)(?!\w)`
 const OF_GROOVE =
   /positions?(?:\(s\))?\s*of\s*groove\s*[:-]?\s*([\w ,/&]{1,60}?)(?=\s{2}|\s*welding|\s*progression|\s*$)/im
 const POSITION_LIST = new RegExp(
@@ -130,8 +132,8 @@ function positions(text: string): string {
   return new RegExp(POSITION, 'i').test(ofGroove) ? ofGroove : (POSITION_LIST.exec(text)?.[1] ?? '')
 }
 
-const PQR_LABEL = spaced(/(?<!\w)(?:supporting\s+)?PQR(?:\(s\)|s)? (?:nos?\.?|number|#)? (?:\(s\))? [:-]?(?=\s)/)
-const PQR_NUMBER = /^(?:PQR)?[\s#-]*(?=[\w./-]*\d)[\w./-]{1,30}(?:\s+rev\.?\s*\w{1,3})?$/i
+const PQR_LABEL = spaced(/(?<!\w)(?:supporting\s+)?W?PQR(?:\(s\)|s)? (?:nos?\.?|number|#)? (?:\(s\))? [:-]?(?=\s)/)
+const PQR_NUMBER = /^(?:W?PQR)?[\s#-]*(?=[\w./-]*\d)[\w./-]{1,30}(?:\s+rev\.?\s*\w{1,3})?$/i
 
 function supportingPqrs(joined: string[]): string {
   for (const line of joined) {
