@@ -61,9 +61,17 @@ async function startApp(): Promise<void> {
   // A page that cannot be built ends the start with its own message.
   ;[window] = await Promise.all([openWindow({ server, folder, headless, log }), server.files])
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => void window?.close())
+  if (headless) {
+    await window.page.waitForSelector('#main > *')
+    console.log(NO_DISPLAY)
+  }
   await window.closed
   process.exit()
 }
+
+const NO_DISPLAY = `${PRODUCT} is running, but this computer has no display to show its window on.
+A picture of a screen, with the demo project:  npm run shot -- dashboard dashboard.png
+Ctrl+C ends the app.`
 
 function userDataFolder(): string {
   const { APPDATA, XDG_CONFIG_HOME } = process.env

@@ -1,0 +1,159 @@
+// `npm run bench`: how fast the app is on 20,000 welds, each figure beside what it is compared with.
+// Ends with status 1 when one is over its limit. Run it on a machine that does nothing else.
+import { spawn } from 'node:child_process'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { openApp } from '../app/src/desktop/testing/open-app.ts'
+import { evaluate } from '../app/src/welding/common/evaluate.ts'
+import { generatedProject } from './generated-project.ts'
+
+interface Figure {
+  name: string
+  measured: number
+  comparedWith: string
+  /** In milliseconds, like what was measured. */
+  yardstick: number
+  /** How many times the yardstick the measured time may be. */
+  limit: number
+}
+
+const BENCHES = [startTime, ruleTimes, windowTimes]
+const WELDS = 20_000
+
+let over = 0
+for (const bench of BENCHES) for (const figure of await bench()) print(figure)
+process.exit(over ? 1 : 0)
+
+function print({ name, measured, comparedWith, yardstick, limit }: Figure): void {
+  const ratio = measured / yardstick
+  if (ratio > limit) over++
+  const verdict = ratio > limit ? 'OVER' : 'ok'
+  console.log(`${verdict.padEnd(5)}${name}: ${ms(measured)}`)
+  console.log(`     ${comparedWith}: ${ms(yardstick)}; ratio ${ratio.toFixed(2)}, limit ${limit}`)
+}
+
+function ms(time: number): string {
+  return `${time < 100 ? time.toFixed(1) : Math.round(time)} ms`
+}
+
+/** From the command to a window that shows the first screen, on a computer where it ran before. */
+async function startTime(): Promise<Figure[]> {
+  if (process.platform !== 'linux') return []
+  const folder = mkdtempSync(join(tmpdir(), 'bench-'))
+  const times: number[] = []
+  for (let run = 0; run < 4; run++) times.push(await startOnce(folder))
+  rmSync(folder, { recursive: true })
+  const measured = median(times.slice(1))
+  return [{ name: 'npm start to a usable window', measured, comparedWith: 'two seconds', yardstick: 2000, limit: 1 }]
+}
+
+function startOnce(folder: string): Promise<number> {
+  const env = { ...process.env, XDG_CONFIG_HOME: folder, DISPLAY: '', WAYLAND_DISPLAY: '' }
+  return new Promise(resolve => {
+    const started = performance.now()
+    let time = 0
+    const app = spawn('npm', ['start'], { env, detached: true, stdio: ['ignore', 'pipe', 'inherit'] })
+    app.stdout.on('data', text => {
+      // Without a display the app says when its window is there.
+      if (time || !String(text).includes('is running')) return
+      time = performance.now() - started
+      process.kill(-app.pid!, 'SIGINT')
+    })
+    app.on('close', () => resolve(time))
+  })
+}
+
+async function ruleTimes(): Promise<Figure[]> {
+  const [small, large] = [generatedProject(WELDS / 10), generatedProject(WELDS)]
+  const check = (db: typeof large) => timeOf(() => evaluate(db, db.currentProjectId))
+  const [tenth, whole] = [check(small), check(large)]
+  const written = timeOf(() => JSON.stringify(large))
+  return [
+    {
+      name: `a full check of ${WELDS} welds`,
+      measured: whole,
+      comparedWith: 'writing the same data as JSON',
+      yardstick: written,
+      limit: 1,
+    },
+    {
+      name: `a full check of ${WELDS} welds`,
+      measured: whole,
+      comparedWith: 'a tenth of them',
+      yardstick: tenth,
+      limit: 12,
+    },
+  ]
+}
+
+async function windowTimes(): Promise<Figure[]> {
+  await using app = await openApp({ data: generatedProject(WELDS) })
+  await app.act('go', { v: 'welds' })
+  const saves: { shown: number; longestWait: number }[] = []
+  for (let run = 0; run < 6; run++) saves.push(await app.page.evaluate(saveWeld, run))
+  const measure = (part: keyof (typeof saves)[0]) => median(saves.slice(1).map(save => save[part]))
+  return [
+    {
+      name: 'a saved weld on the screen, with its flags',
+      measured: measure('shown'),
+      comparedWith: 'a tenth of a second',
+      yardstick: 100,
+      limit: 1,
+    },
+    {
+      name: 'the longest that a key waits, until that weld is on the disk',
+      measured: measure('longestWait'),
+      comparedWith: 'a frame of the screen',
+      yardstick: 16,
+      limit: 1,
+    },
+  ]
+}
+
+/** Runs in the page. Gives a weld a WPS that is not registered, which raises a flag, and saves it. */
+async function saveWeld(run: number): Promise<{ shown: number; longestWait: number }> {
+  const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+  const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+  const find = <E extends HTMLElement>(selector: string) => document.querySelector<E>(selector)!
+  const { id } = document.querySelectorAll('#weldTable tbody tr')[run]!
+  const flags = () => find(`#${id} td:nth-child(2)`).innerHTML
+  find(`#${id}`).click()
+  await pause(500)
+  const wps = find<HTMLInputElement>('#weldForm [name="wps"]')
+  wps.value = 'NOT REGISTERED'
+  wps.dispatchEvent(new Event('input', { bubbles: true }))
+  await pause(500)
+
+  const flagsBefore = flags()
+  const started = performance.now()
+  let longestWait = 0
+  let turn = started
+  const turns = new MessageChannel()
+  turns.port1.onmessage = () => {
+    longestWait = Math.max(longestWait, performance.now() - turn)
+    turn = performance.now()
+    turns.port2.postMessage(0)
+  }
+  turns.port2.postMessage(0)
+  find('[data-act="save-weld"]').click()
+  while (flags() === flagsBefore || find(`#${id} .c-wps`).textContent !== 'NOT REGISTERED') await frame()
+  await frame()
+  const shown = performance.now() - started
+  while (!find('#saveState').textContent.startsWith('Saved')) await frame()
+  turns.port1.close()
+  return { shown, longestWait }
+}
+
+function timeOf(work: () => unknown): number {
+  const times = Array.from({ length: 7 }, () => {
+    const started = performance.now()
+    work()
+    return performance.now() - started
+  })
+  return median(times.slice(2))
+}
+
+function median(numbers: number[]): number {
+  return numbers.toSorted((a, b) => a - b)[Math.floor(numbers.length / 2)]!
+}
