@@ -34,6 +34,8 @@ test('strengths printed as a list', () => {
     ['Yield 52 / yield point', 52],
     ['Elongation in 2 in   31 %', undefined, undefined, 31],
     ['Yield to clause 5.2'],
+    ['Y.S.: 305 MPa   T.S.: 468 MPa   EL.: 34%   HB: 138', 44.2, 67.9, 34],
+    ['Tensile test at 23 °C, specimen 12.7 mm'],
   ]
   for (const [text, ...expected] of cases) {
     const { ys, ts, elong } = read(text)

@@ -32,8 +32,7 @@ export function readList(lines: LayoutLine[], context: ReadContext): ListedResul
     const line = withoutLimits(text)
     const found = elementsOn(line)
     if (found.length) elements.push(...found)
-    else if (STRENGTHS_ON_ONE_LINE.test(line)) addStrengths(results, line)
-    else addLabelled(results, line)
+    else addStrengths(results, line)
   }
   // A product analysis may follow; that of the heat comes first.
   const chem: Analysis = {}
@@ -61,46 +60,32 @@ function elementsOn(line: string): PrintedValue[] {
 const elementOf = (symbol: string): ElementSymbol | undefined =>
   isElement(symbol) ? symbol : symbol === 'Cb' ? EL_ALIAS.CB : undefined
 
-const STRENGTHS_ON_ONE_LINE = /\b(?:ys|ts|yield|tensile)\b.*?\b(?:ys|ts|yield|tensile)\b/i
+const YIELD = String.raw`yield|ys|y\.s|0[.,]2 ?%? ?proof|reh|rp0[.,]2|streckgrenze`
+const TENSILE = String.raw`tensile|ts|t\.s|uts|u\.t\.s|rm|zugfestigkeit`
+const OTHERS = 'elongation|elong|el|dehnung|hardness|härte|hbw?|hr[bc]|hv|reduction|impact|charpy'
+const YIELD_LABEL = new RegExp(String.raw`(?<!\w)(?:${YIELD})(?!\w)`, 'i')
+const TENSILE_LABEL = new RegExp(String.raw`(?<!\w)(?:${TENSILE})(?!\w)`, 'i')
+const NEXT_LABEL = new RegExp(String.raw`(?<!\w)(?=(?:${YIELD}|${TENSILE}|${OTHERS})(?!\w))`, 'i')
 
-const UNIT = 'psi|ksi|mpa|n/mm[2²]?'
-const NUMBER = String.raw`(\d[\d.,]*) ?(${UNIT})?`
-const labelledNumber = (label: string) =>
-  new RegExp(String.raw`\b(?:${label})\b(?: strength)? ?(?:[([](${UNIT})[)\]])? ?[:=]? ?${NUMBER}`, 'i')
-const YIELD = labelledNumber('ys|yield')
-const TENSILE = labelledNumber('ts|uts|tensile')
-
-/** The proof strength's offset is no strength: "Yield 0.2% 52 ksi". */
-const OFFSET = /[([]?(?<![\w.,])0[.,]2(?![\d.,]) ?%? ?(?:proof|offset)?[)\]]? ?/gi
-
-/** "YS 52 ksi  TS 79 ksi  Elong 31 %" */
+/** "Tensile strength   86,200 psi", or several on a line: "Y.S. 52 ksi  T.S. 79 ksi  EL. 31 %  HB 138". */
 function addStrengths(results: Strengths, line: string): void {
-  const strengths = line.replace(OFFSET, '')
-  const strengthAfter = (label: RegExp) => {
-    const [, labelUnit = '', text = '', unit = labelUnit] = label.exec(strengths) ?? []
-    return strengthIn([{ text, unit: unitOf(unit) }])
+  for (const part of line.split(NEXT_LABEL)) {
+    if (YIELD_LABEL.test(part)) results.ys ??= lastStrength(part)
+    else if (TENSILE_LABEL.test(part)) results.ts ??= lastStrength(part)
+    else results.elong ??= elongationOn(part)
   }
-  results.ys ??= strengthAfter(YIELD)
-  results.ts ??= strengthAfter(TENSILE)
-  results.elong ??= elongationOn(line)
 }
 
-const YIELD_LINE = /\b(?:yield|ys|y\.s|0[.,]2 ?%? ?proof|reh|rp0[.,]2|streckgrenze)\b/i
-const TENSILE_LINE = /\b(?:tensile|ts|t\.s|uts|rm|zugfestigkeit)\b/i
+/** Digits behind a letter belong to a name, Rp0.2; a temperature, a length or a per cent is no strength. */
+const STRENGTH =
+  /(?<![\w.,])(\d[\d.,]*)(?![\d.,])(?: ?(psi|ksi|mpa|n\/mm[2²]?|kgf?\/mm[2²]?))?(?! ?(?:[%°"x×]|deg|mm\b|in\b|[cfj]\b))/gi
 
-/** "Tensile strength   86,200 psi": the last number of the line. */
-function addLabelled(results: Strengths, line: string): void {
-  if (results.ys === undefined && YIELD_LINE.test(line)) results.ys = lastStrength(line)
-  else if (results.ts === undefined && TENSILE_LINE.test(line)) results.ts = lastStrength(line)
-  else results.elong ??= elongationOn(line)
-}
-
-/** Digits behind a letter belong to a name: Rp0.2, N/mm2. */
-const STRENGTH = new RegExp(String.raw`(?<![\w.,])${NUMBER}`, 'gi')
-
-function lastStrength(line: string): number | undefined {
-  const numbers = Array.from(line.matchAll(STRENGTH), ([, text = '', unit = line]) => ({ text, unit: unitOf(unit) }))
-  return strengthIn(numbers.filter(({ text }) => text !== '0.2' && text !== '0,2'))
+function lastStrength(text: string): number | undefined {
+  const numbers = Array.from(text.matchAll(STRENGTH), ([, number = '', unit = text]) => ({
+    text: number,
+    unit: unitOf(unit),
+  }))
+  return strengthIn(numbers)
 }
 
 /** "Elongation in 2 in   31 %": the gauge length is passed over. */

@@ -46,7 +46,7 @@ const HEAT = /^(?:heat(?: ?(?:no\.?|number|#|code))?|cast(?: ?no)?|melt|heat\/lo
 
 const SHEET_COLS: [SheetKey, RegExp][] = [
   ['heat', HEAT],
-  ['certNo', /^(?:cert(?:ificate)?\.?(?: ?(?:no\.?|#|number))?|mtr(?: ?no\.?)?|report ?no\.?)$/i],
+  ['certNo', /^(?:cert(?:ificate)?\.?(?: ?(?:no\.?|#|number))?|mtr(?: ?(?:no\.?|#))?|report ?no\.?)$/i],
   ['spec', /^(?:grade|spec|specification|material|steel ?grade)$/i],
   ['size', /^(?:size|nps|od|dimension)$/i],
   ['wall', /^(?:wall(?: thickness)?|wt|thk|thickness|schedule|sch)$/i],

@@ -7,6 +7,7 @@ import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import { labelled, labelledDate, lines, NUMBERED } from '../labelled-values.ts'
 import { scheduleIn, sizeIn } from '../pipe-callout.ts'
+import type { ProductForm } from './certificate.ts'
 
 export interface MillTestSummary extends ReaderResult<'spec' | 'manufacturer' | 'certNo' | 'heats'> {
   manufacturer: string
@@ -17,11 +18,9 @@ export interface MillTestSummary extends ReaderResult<'spec' | 'manufacturer' | 
   spec: string
   size: string
   schedule: string
-  form: ProductForm | ''
+  form: ProductForm
   heats: HeatLine[]
 }
-
-export type ProductForm = 'Pipe' | 'Flange' | 'Fitting' | 'Plate'
 
 export interface HeatLine {
   heat: string
@@ -79,7 +78,7 @@ const FORMS: [ProductForm, (text: string) => boolean][] = [
 ]
 
 /** Judged by what the report says of its product, and by its head. */
-function formOf(all: string[]): ProductForm | '' {
+function formOf(all: string[]): ProductForm {
   const product = all.map(line => /\b(?:product|description|item|material)\b.*/i.exec(line)?.[0]).find(Boolean)
   const text = `${product ?? ''}\n${all.join('\n').slice(0, 600)}`
   return FORMS.find(([, fits]) => fits(text))?.[0] ?? ''
