@@ -7,7 +7,7 @@ import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './
 import { drawingColumn, type ResultColumns, resultColumns, resultOfRow, weldColumn } from './result-columns.ts'
 import { resultOf, standing } from './results.ts'
 import { weldsNamed } from './running-text.ts'
-import { weldsIn } from './weld-cell.ts'
+import { weldsOfCell } from './weld-cell.ts'
 
 export interface Columns extends ResultColumns {
   weld: number
@@ -54,7 +54,7 @@ export function rowReader(known: readonly KnownWeld[], findDrawing: DrawingFinde
     }
 
     const result = hasResults(columns) ? resultOfRow(cells, columns) : resultInOthers(cells, columns)
-    const tokens = weldsIn(cells[columns.weld] ?? '', prefixes)
+    const tokens = weldsOfCell(cells[columns.weld] ?? '', prefixes)
     if (!tokens.length) return result ? addView(place.welds, result, cells) : []
 
     const ownDrawing = cells[columns.drawing] ?? ''

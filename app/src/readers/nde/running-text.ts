@@ -4,7 +4,7 @@ import type { ExamResult } from '../../welding/common/records.ts'
 import { repairedResult } from './findings.ts'
 import { weldPrefix } from './known-welds.ts'
 import { resultOf } from './results.ts'
-import { rangeOf, weldsIn } from './weld-cell.ts'
+import { rangeOf, weldsOfCell } from './weld-cell.ts'
 
 /** A weld number with its letters: W-12, "W 13", FW7A, W-14-R1. */
 const LETTERED = /(?<![A-Z\d])[A-Z]{1,4}(?:\s?[-–·]\s?|[# ])?\d{1,5}[A-Z]?(?:-R\d)?(?![A-Z\d])/g
@@ -20,7 +20,7 @@ export function weldsNamed(text: string, prefixes: ReadonlySet<string>): { token
   const line = text
     .replace(RANGE, range => rangeOf(range.toUpperCase())?.join(', ') ?? range)
     .replace(/\S+(?: \S+)*/g, cell => {
-      const several = weldsIn(cell, prefixes)
+      const several = weldsOfCell(cell, prefixes)
       return several.length > 1 ? several.join(', ') : cell
     })
   const welds = tokensIn(line, prefixes)

@@ -7,7 +7,7 @@ import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
 import { columnFor, drawingColumn, resultColumns, resultOfRow } from './result-columns.ts'
 import { standing } from './results.ts'
-import { weldsIn } from './weld-cell.ts'
+import { weldsOfCell } from './weld-cell.ts'
 
 export interface NdeSheetEntry {
   weldNo: string
@@ -43,7 +43,7 @@ export function parseNDESheet(
   for (const record of records ?? []) {
     const row = read(record)
     if (row.weldNo) {
-      const several = weldsIn(row.weldNo, prefixes)
+      const several = weldsOfCell(row.weldNo, prefixes)
       above = (several.length > 1 ? several : [row.weldNo]).map(weldNo => {
         return { ...row, weldNo, ...withResult(repairedResult(weldNo, row.result)) }
       })

@@ -3,7 +3,7 @@
 const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-?R\d)?)$/
 
 /** The numbers in capitals; more than one only when every part of the cell is one. None when the cell names no weld. */
-export function weldsIn(cell: string, prefixes: ReadonlySet<string>): string[] {
+export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string[] {
   const text = cell
     .toUpperCase()
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')

@@ -6,9 +6,3 @@ export const norm = (text: unknown): string =>
     .replace(/[^a-z0-9#]/g, '')
 
 export const loose = (text: unknown): string => norm(text).replaceAll('#', '')
-
-/** A cell as one line of text. */
-export const cellText = (cell: unknown): string =>
-  String(cell ?? '')
-    .replace(/\s+/g, ' ')
-    .trim()

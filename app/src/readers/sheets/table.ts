@@ -1,7 +1,7 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
-import { isName } from '../cell-kinds.ts'
+import { fold, isName } from '../cell-kinds.ts'
 import { monthOf, toDate } from './dates.ts'
-import { cellText, norm } from './headings.ts'
+import { norm } from './headings.ts'
 
 /** Rows of cells as a workbook gives them; a row that is no list counts as an empty one. */
 export type SheetRows = readonly unknown[]
@@ -23,13 +23,13 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const first = findHeader(rows, aliases)
   const joined = subHeader(rows, first)
   const headerRow = joined ? first + 1 : first
-  const headers = uniqueNames(joined ?? (rows[first] ?? []).map(cellText))
+  const headers = uniqueNames(joined ?? (rows[first] ?? []).map(fold))
   return {
     headerRow,
     headers,
     rows: rows
       .slice(headerRow + 1)
-      .filter(row => row.some(cell => cellText(cell) !== ''))
+      .filter(row => row.some(cell => fold(cell) !== ''))
       .map(row => Object.fromEntries(headers.map((header, at) => [header, row[at] ?? '']))),
     above: rows.slice(0, first).flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== '')),
     twoRowHeader: joined !== undefined,
@@ -45,7 +45,7 @@ export function findHeader(sheet: SheetRows, aliases: readonly string[]): number
   const names = new Set(aliases.map(norm).filter(name => name !== ''))
   const longNames = [...names].filter(name => name.length >= 4)
   const scores = rowsOf(sheet.slice(0, MOST_TITLE_ROWS)).map(row => {
-    const cells = row.map(cellText).filter(text => text !== '')
+    const cells = row.map(fold).filter(text => text !== '')
     if (cells.length < 2) return Number.NEGATIVE_INFINITY
     const paragraph = cells.some(text => text.length > 80) ? 2 : 0
     return cells.reduce((sum, text) => sum + scoreOf(text, names, longNames), -paragraph)
@@ -64,7 +64,7 @@ function scoreOf(text: string, names: Set<string>, longNames: string[]): number 
 
 /** The names of two header rows joined, "Heat Pipe" and "Heat Fitting"; nothing when the row below holds data. */
 export function subHeader(sheet: SheetRows, header: number): string[] | undefined {
-  const [top = [], sub = [], ...below] = rowsOf(sheet.slice(header, header + 30)).map(row => row.map(cellText))
+  const [top = [], sub = [], ...below] = rowsOf(sheet.slice(header, header + 30)).map(row => row.map(fold))
   const labels = sub.filter(text => text !== '')
   const isUnderMerged = sub.some((text, at) => text !== '' && !top[at])
   // A process or company stands in many rows of its column, a label once.
