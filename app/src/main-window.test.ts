@@ -6,6 +6,7 @@ import { createRequire } from 'node:module'
 import { test } from 'node:test'
 import type { AxeResults } from 'axe-core'
 import { openApp, type TestApp } from './desktop/testing/open-app.ts'
+import { database, exam, qualified, weld, welder, wps } from './welding/testing/records.ts'
 
 /** The screen, then what is clicked on it, one after the other. */
 const PLACES: Record<string, [screen: string, ...clicked: string[]]> = {
@@ -38,6 +39,9 @@ test('every screen and dialog can be read, at any size and in both themes', asyn
   await using app = await openApp({ size: SMALL })
   const { page } = app
   await app.act('demo')
+  // Of the weld log a quarter shows every kind of row, in a quarter of the time.
+  await app.act('go', { v: 'welds' })
+  await page.type('#weldSearch', 'iso-003')
   await page.evaluate(readFileSync(createRequire(import.meta.url).resolve('axe-core/axe.min.js'), 'utf8'))
 
   const faults: string[] = []
@@ -69,6 +73,78 @@ test('every button does something, and none breaks the page', async () => {
       assert.deepEqual(app.errors, [], `${name}: "${action}"`)
     }
   }
+})
+
+test('names are text wherever they show, whatever is in them', async () => {
+  const name = `"'><img src=x onerror=alert(1)>&amp;`
+  const named = <Key extends string>(...keys: Key[]) =>
+    Object.fromEntries(keys.map(key => [key, name])) as Record<Key, string>
+  const { projects, ...records } = database(
+    {
+      welds: [
+        weld('1', {
+          ...named(
+            'weldNo',
+            'drawing',
+            'sheet',
+            'system',
+            'spool',
+            'lineClass',
+            'size',
+            'thk',
+            'pNo',
+            'material',
+            'heat1',
+            'heat2',
+          ),
+          ...named('jointType', 'wps', 'welders', 'notes', 'ndeMethod', 'ndeReport', 'fitUpBy', 'isoDoc', 'isoRev'),
+          ndeSelected: true,
+          exams: [{ ...exam('PT', 'Reject'), ...named('method', 'report', 'doc') }],
+          ndeHistory: [{ ...exam('RT', 'Reject'), ...named('method', 'report') }],
+        }),
+        weld('2', { ndeExcluded: true, ndeExcludeReason: name }),
+        weld('3'),
+      ],
+      wps: [
+        {
+          ...wps('WPS-1'),
+          ...named('number', 'process', 'pNos', 'thkMin', 'thkMax', 'diaQual', 'pqr', 'basis', 'doc'),
+        },
+      ],
+      welders: [
+        {
+          ...welder('D101', { ...qualified('GTAW'), ...named('process', 'diaQual', 'doc') }),
+          ...named('stamp', 'name', 'company'),
+        },
+      ],
+      continuity: [{ id: 'c', date: '2026-01-01', ...named('stamp', 'process', 'ref', 'source') }],
+      materials: [{ id: 'm', projectId: 'p', ...named('heat', 'spec', 'size', 'schedule') }],
+    },
+    {
+      lineClasses: [{ ...named('lineClass', 'service', 'method', 'description', 'pct') }],
+      jointRules: [{ action: 'method', lineClass: '', pct: '', ...named('jointType', 'method', 'reason') }],
+      lotBy: ['lineClass', 'welder', 'wps', 'process'],
+    },
+  )
+  Object.assign(projects[0]!, named('name', 'client', 'site'))
+  await using app = await openApp({ data: { projects, ...records } })
+  const shownOn = new Set<string>()
+  for (const [place, steps] of Object.entries(PLACES)) {
+    await openPlace(app, steps)
+    const { foreign, main } = await app.page.evaluate(() => {
+      const fields = document.querySelectorAll<HTMLInputElement>('#main input')
+      return {
+        foreign: document.querySelectorAll('img, [onerror]').length,
+        main: [document.getElementById('main')!.textContent, ...[...fields].map(field => field.value)].join('\n'),
+      }
+    })
+    assert.equal(foreign, 0, place)
+    if (main.includes(name)) shownOn.add(steps[0])
+  }
+  assert.deepEqual([...shownOn], ['dashboard', 'welds', 'lots', 'welders', 'wps', 'settings', 'data'])
+  await app.act('cmdk')
+  await app.page.keyboard.type('img src')
+  assert.equal((await app.texts('.palette-entry')).filter(text => text.includes(name)).length, 3)
 })
 
 async function openPlace({ page, act }: TestApp, [screen, ...clicked]: [string, ...string[]]): Promise<void> {
