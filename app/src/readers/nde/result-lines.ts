@@ -4,8 +4,8 @@ import { cellsOf, isHeaderLine } from '../layout-tables.ts'
 import { type Finding, isFooter, settle } from './findings.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { blocksOf } from './result-columns.ts'
-import { type Columns, columnsOf, type Place, rejectOfOne, rowReader } from './result-rows.ts'
-import { resultInWords, resultOf, standing } from './results.ts'
+import { addView, type Columns, columnsOf, type Place, rejectOfOne, rowReader } from './result-rows.ts'
+import { resultInWords, resultOf } from './results.ts'
 import { weldsNamed } from './running-text.ts'
 
 export function ndeFromLines(text: unknown, known: readonly KnownWeld[]) {
@@ -19,11 +19,14 @@ export function ndeFromLines(text: unknown, known: readonly KnownWeld[]) {
   const readLine = (line: string): Finding[] => {
     const cells = cellsOf({ text: line })
     const texts = cells.map(cell => cell.s)
-    if (isHeaderLine(cells) && !texts.some(resultOf)) {
+    if (isHeaderLine(cells)) {
       const inBlocks = blocksOf(texts)
       const columns = columnsOf(inBlocks(texts)[0]!)
-      table = columns && { width: cells.length, inBlocks, columns }
-      return []
+      // "B-C   Porosity   Reject" has the look of a header.
+      if (columns || !texts.some(resultOf)) {
+        table = columns && { width: cells.length, inBlocks, columns }
+        return []
+      }
     }
     // Only a full row tells which column each cell stands in.
     if (table?.width === cells.length) {
@@ -48,11 +51,7 @@ export function ndeFromLines(text: unknown, known: readonly KnownWeld[]) {
     if (hasPlainNumbers && cells.some(cell => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing))) {
       return [rejectOfOne(place.welds, cells)]
     }
-    if (weld) {
-      weld.result = standing(weld.result, 'Reject')
-      weld.line += ` | ${cells.join('  ')}`
-    }
-    return []
+    return addView(place.welds, 'Reject', cells)
   }
 
   return settle(lines(text).flatMap(readLine))

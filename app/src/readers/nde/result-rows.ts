@@ -75,7 +75,7 @@ const hasResults = ({ accept, reject, results }: ResultColumns) => accept !== -1
 const resultInOthers = (cells: string[], { weld, drawing }: Columns) =>
   resultOf(cells.filter((_, index) => index !== weld && index !== drawing).join(' '))
 
-function addView(welds: Finding[], result: ExamResult, cells: string[]): Finding[] {
+export function addView(welds: Finding[], result: ExamResult, cells: string[]): Finding[] {
   const [weld, ...others] = welds
   if (!weld) return []
   if (others.length) return result === 'Accept' ? [] : [rejectOfOne(welds, cells)]
