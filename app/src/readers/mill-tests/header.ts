@@ -46,7 +46,7 @@ function headsChemistry(line: string): boolean {
 
 /** A label with its translation and its field code: "Zeugnis-Nr. / Certificate No.   A03". */
 const labelOf = (words: string) =>
-  new RegExp(String.raw`\b(?:${words})(?:\s?/\s?(?:${words}))?(?:[\s:([]{1,4}A\d\d\b[\])]?(?=[\s:]))?`, 'i')
+  new RegExp(String.raw`\b(?:${words})(?:\s?/\s?(?:${words}))?(?:[\s:([]{1,4}A0\d\b[\])]?(?=[\s:]))?`, 'i')
 
 const NUMBER = String.raw`(?:no\b\.?|number\b|nr\b\.?|#)`
 const CERTIFICATE_NUMBER = labelOf(

@@ -38,7 +38,7 @@ function columnsOf(marks: PlacedMark[], analysis: TableColumn[], isInHead: boole
   if (marks.length === analysis.length) return analysis.map(column => [column])
   if (isInHead) return marks.map(({ x0 }) => analysis.filter(column => column.x0 < x0).slice(-1))
   if (!marks.every(mark => mark.hasOwnCell)) return []
-  return groupsUnder(marks, analysis) ?? marks.map(mark => [colFor(analysis, mark) ?? []].flat())
+  return groupsUnder(marks, analysis) ?? marks.map(mark => analysis.filter(column => column === colFor(analysis, mark)))
 }
 
 /**

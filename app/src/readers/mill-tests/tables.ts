@@ -5,10 +5,10 @@ import { addAnalysis } from './analysis.ts'
 import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import { type ColumnKey, colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
 import { isLimitRow, startsWithSpec } from './limits.ts'
+import { heatBesideItsColumn, heatUnderItsColumn } from './row-heat.ts'
 import { type TableLine, tableLine, wordsInPlace } from './row-places.ts'
-import { specsIn } from './specs.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
-import { isHeatLike, numOf, strengthIn, unitOf } from './values.ts'
+import { numOf, strengthIn, unitOf } from './values.ts'
 
 export interface HeatEntry {
   heat: string
@@ -78,19 +78,26 @@ function readRows(
       if (heat) addNotes(current, [OUT_OF_PLACE])
       continue
     }
-    const values = valuesOf(
-      tokens.filter(token => token !== heat && token !== type),
-      columns,
-    )
+    const results = tokens.filter(token => token !== heat && token !== type)
     const isProduct = type ? ANALYSES.get(wordOf(type)) === 'product' : header.isProductAnalysis
-    const printed = Array.from(values).flatMap(([key, { column, words }]) =>
-      isAnalysisKey(key) ? { key, printed: words[0]!, scale: column.scale } : [],
-    )
-    const doubts = addAnalysis(isProduct ? current.chemProduct : current.chem, printed, header.scale, context)
-    if (!isProduct) addNotes(current, doubts)
-    addResults(current, values)
+    addRow(current, valuesOf(results, columns), isProduct, header.scale, context)
   }
   return lines.length
+}
+
+function addRow(
+  heat: HeatEntry,
+  values: Values,
+  isProduct: boolean,
+  scale: number | undefined,
+  context: ReadContext,
+): void {
+  const printed = Array.from(values).flatMap(([key, { column, words }]) =>
+    isAnalysisKey(key) ? { key, printed: words[0]!, scale: column.scale } : [],
+  )
+  const doubts = addAnalysis(isProduct ? heat.chemProduct : heat.chem, printed, scale, context)
+  if (!isProduct) addNotes(heat, doubts)
+  addResults(heat, values)
 }
 
 const OUT_OF_PLACE = 'Some values could not be matched with their columns — enter them from the certificate'
@@ -119,32 +126,11 @@ const NAMES = /^(?:heat|desc|size|grade)$/
 
 /** A sentence under the table, such as "Heat code key traceable to 12 mills". */
 function isRemark(tokens: LayoutToken[], columns: TableColumn[], startsRow: LayoutToken | undefined): boolean {
-  const first = tokens[0]?.s ?? ''
-  if (!startsRow && /^\p{L}{4,}$/u.test(first) && !keyOf(first) && !ANALYSES.has(first.toUpperCase())) return true
+  const [first] = tokens
+  const isWord = first !== undefined && /^\p{L}{4,}$/u.test(first.s) && !keyOf(first.s) && !ANALYSES.has(wordOf(first))
+  if (isWord && !startsRow) return true
   const words = tokens.filter(token => /^\p{L}{3,}[.,:]?$/u.test(token.s)).length
   return words >= 5 && !tokens.some(token => /^(?:desc|grade)$/.test(colFor(columns, token)?.key ?? ''))
-}
-
-/** The nearest: the end of a long description can reach under the column of heats too. */
-function heatUnderItsColumn(tokens: LayoutToken[], columns: TableColumn[]): LayoutToken | undefined {
-  const column = columns.find(({ key }) => key === 'heat')
-  if (!column) return undefined
-  const distance = ({ x0, x1 }: LayoutToken) => Math.abs(x0 + x1 - column.x0 - column.x1)
-  return tokens
-    .filter(token => isHeatLike(token.s) && colFor(columns, token) === column && !isGrade(token))
-    .reduce<LayoutToken | undefined>(
-      (near, next) => (near && distance(near) <= distance(next) ? near : next),
-      undefined,
-    )
-}
-
-/** The X52 of "API 5L X52" */
-const isGrade = ({ s, cell }: LayoutToken) => specsIn(cell.s).some(spec => spec.endsWith(` ${s.toUpperCase()}`))
-
-/** Where the header is set off from its column, a code with letters before at least two values is the heat. */
-function heatBesideItsColumn(tokens: LayoutToken[]): LayoutToken | undefined {
-  const heat = tokens.find(token => isHeatLike(token.s) && !/^\d+$/.test(token.s))
-  return tokens.filter(token => token !== heat && isNumber(token)).length > 1 ? heat : undefined
 }
 
 type Values = Map<ColumnKey, { column: TableColumn; words: string[] }>
