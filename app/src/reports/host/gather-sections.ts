@@ -24,7 +24,10 @@ export async function gatherSections(parts: BookPart[], documents: string) {
     if (part.html) section.pdf = await renderPdf(part.html, part.landscape)
     for (const [number, doc] of docs.entries()) {
       const file = storedDocument(documents, doc.stored)
-      const reason = number < MOST_DOCUMENTS ? whyNot(file) : `beyond the 2,000 documents that a section holds`
+      const reason =
+        number < MOST_DOCUMENTS
+          ? whyNot(file)
+          : `beyond the ${MOST_DOCUMENTS.toLocaleString('en')} documents that a section holds`
       if (file && !reason) section.docs.push({ title: doc.title, file })
       else skipped.push({ title: doc.title, reason })
     }
