@@ -1,0 +1,89 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { database, qualified, weld, welder } from '../testing/records.ts'
+
+async function fill({ page }: TestApp, selector: string, text: string): Promise<void> {
+  await page.$eval(selector, field => (field as HTMLInputElement).select())
+  await page.keyboard.type(text)
+}
+
+test('the editor keeps what it does not show of a qualification', async () => {
+  const papers = { doc: 'wpq/d101.pdf', docName: 'd101.pdf', wps: 'WPS-1', source: 'WPQ log.xlsx', builderId: 'b1' }
+  const before = { ...welder('D101', qualified('SMAW'), qualified('GTAW', papers)), status: 'Retraining' }
+  await using app = await openApp({ data: database({ welders: [before, welder('D102')], wps: [] }) })
+  const { page } = app
+  await app.act('go', { v: 'welders' })
+  await page.click('.row-name')
+  await fill(app, '[name=stamp]', 'd102')
+  await app.act('save-welder', { id: 'D101' })
+  assert.deepEqual(await app.texts('#toast'), ['That stamp already exists'])
+  await fill(app, '[name=stamp]', ' d110 ')
+  await page.click('#qualRows [data-act=rm-row]')
+  await page.click('[data-act=add-qual]')
+  await page.click('[data-act=add-qual]')
+  await page.type('#qualRows tr:last-child [name=process]', 'tig')
+  await page.click('[data-act=save-welder]')
+  const { stamp, status, quals } = (await app.saved()).welders[0]!
+  assert.deepEqual([stamp, status, quals.map(({ process }) => process)], ['D110', 'Retraining', ['GTAW', 'TIG']])
+  const { doc, docName, wps, source, builderId } = quals[0]!
+  assert.deepEqual({ doc, docName, wps, source, builderId }, papers)
+
+  await page.click('[data-act=open-doc]')
+  assert.deepEqual(await app.texts('#modal[open]'), [], 'opening the paper does not open the editor')
+  await app.act('edit-welder', { id: 'D101' })
+  await page.click('[data-act=del-welder]')
+  await page.click('[data-act=undo]')
+  assert.deepEqual((await app.saved()).welders[0]!.quals, quals)
+})
+
+test('a continuity entry counts once, and keeps the qualification current', async () => {
+  const today = new Date().toISOString().slice(0, 10)
+  const lapsed = welder('D101', qualified('GTAW', { qualDate: '2020-01-01' }), qualified('SMAW', { qualDate: '' }))
+  await using app = await openApp({ data: database({ welders: [lapsed] }) })
+  await app.act('go', { v: 'welders' })
+  const status = () => app.texts('tr[data-act=edit-welder] .tag')
+  assert.deepEqual(await status(), ['lapsed', 'no test date'])
+  const add = async (stamp: string, process: string): Promise<string[]> => {
+    await app.act('add-cont')
+    await fill(app, '[name=stamp]', stamp)
+    await fill(app, '[name=process]', process)
+    await app.act('save-cont')
+    return app.texts('#toast')
+  }
+  assert.deepEqual(await add('D900', 'brazing'), ['Stamp, process and date are required'])
+  assert.deepEqual(await add('d900', 'tig'), ['Entry added'])
+  assert.deepEqual(await add('D900', 'GTAW'), ['That entry already exists'])
+  assert.deepEqual(await add('D900', 'GTAW/SMAW'), ['Entry added'])
+  assert.deepEqual(await app.texts('#main .table-box.low td:nth-child(2)'), [
+    'D900 not in register',
+    'D900 not in register',
+  ])
+  const { continuity } = await app.saved()
+  assert.deepEqual(
+    continuity.map(({ stamp, process, date }) => [stamp, process, date]),
+    [
+      ['D900', 'GTAW', today],
+      ['D900', 'SMAW', today],
+    ],
+  )
+})
+
+test('the first WPS of a number holds, and cells are stored as they are typed', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('1', { pNo: '8' })] }) })
+  const { page } = app
+  await app.act('go', { v: 'wps' })
+  await app.act('add-wps')
+  await page.type('tr:last-child [data-wps=number]', ' wps-1 ')
+  await page.type('tr:last-child [data-wps=pNos]', '8')
+  const { number, basis } = (await app.saved()).wps[1]!
+  assert.deepEqual([number, basis], ['wps-1', undefined])
+  const flagged = async () => {
+    await app.act('go', { v: 'dashboard' })
+    return (await app.texts('.flag')).some(text => /P-No/.test(text))
+  }
+  assert.equal(await flagged(), true)
+  await app.act('go', { v: 'wps' })
+  await page.click('[data-act=del-wps]')
+  assert.equal(await flagged(), false)
+})
