@@ -53,7 +53,7 @@ function pickWeld(cell: HTMLElement, event: Event): void {
 
 /** The welds shown from the last one picked to this one; this one alone when the last is not shown. */
 function rangeTo(id: string): string[] {
-  const shown = [...document.querySelectorAll<HTMLElement>('[data-pick]')].map(box => box.dataset.pick ?? '')
+  const shown = [...document.querySelectorAll<HTMLElement>('#weldTable tbody tr')].map(row => row.dataset.id ?? '')
   const [from, to] = [shown.indexOf(ui.lastPick ?? ''), shown.indexOf(id)]
   return from < 0 ? [id] : shown.slice(Math.min(from, to), Math.max(from, to) + 1)
 }

@@ -2,7 +2,7 @@
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { proj, pWelds } from '../../kernel/window/database.ts'
 import { flagsFor, memoData } from '../../kernel/window/flags.ts'
-import { ndeRule } from '../common/nde-rules.ts'
+import { ndeRules } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { ui, type WeldFilter } from './ui.ts'
 import { hasReject } from './weld-state.ts'
@@ -27,42 +27,33 @@ export const WELD_FIELDS = [
   ['weldDate', 'Weld date'],
 ] as const
 
-const FILTERS: Record<WeldFilter, (weld: WeldRecord) => boolean> = {
-  all: () => true,
-  flagged: weld => flagsFor(weld.id).some(flag => flag.severity !== 'info'),
-  nde: weld => weld.ndeSelected === true,
-  excl: weld => ndeRule(proj(), weld).excluded,
-  reject: hasReject,
-  hold: weld => weld.hold === true,
+export const SEARCHED = [...WELD_FIELDS.map(([key]) => key), 'ndeReport'] as const
+
+const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
+  all: () => () => true,
+  flagged: () => weld => flagsFor(weld.id).some(flag => flag.severity !== 'info'),
+  nde: () => weld => weld.ndeSelected === true,
+  excl() {
+    const ruleOf = ndeRules(proj())
+    return weld => ruleOf(weld).excluded
+  },
+  reject: () => hasReject,
+  hold: () => weld => weld.hold === true,
 }
 
 /** All welds that the search and the filter leave, not only the rows drawn. */
 export function weldList(): WeldRecord[] {
   const wanted = ui.search.toLowerCase()
-  const found = inOrder()
-    .filter(({ text }) => !wanted || text().includes(wanted))
-    .map(({ weld }) => weld)
-  return ui.weldFilter === 'all' ? found : found.filter(FILTERS[ui.weldFilter])
+  const isFound = (weld: WeldRecord) =>
+    SEARCHED.some(key =>
+      String(weld[key] ?? '')
+        .toLowerCase()
+        .includes(wanted),
+    )
+  const filtered = weldsInOrder().filter(FILTERS[ui.weldFilter]())
+  return wanted ? filtered.filter(isFound) : filtered
 }
 
-interface Entry {
-  weld: WeldRecord
-  text: () => string
-}
-
-const inOrder = (): Entry[] =>
-  memoData('welds in order', () =>
-    pWelds()
-      .sort((a, b) => NUMCMP(a.weldNo, b.weldNo))
-      .map(entry),
-  )
-
-/** The text that is searched is made at the first search. */
-function entry(weld: WeldRecord): Entry {
-  let text: string | undefined
-  return { weld, text: () => (text ??= searchText(weld)) }
-}
-
-// The line break keeps a search from running on from one field into the next.
-const searchText = (weld: WeldRecord): string =>
-  [...WELD_FIELDS.map(([key]) => weld[key]), weld.ndeReport].join('\n').toLowerCase()
+/** The project's welds by their numbers. */
+export const weldsInOrder = (): readonly WeldRecord[] =>
+  memoData('welds in order', () => pWelds().sort((a, b) => NUMCMP(a.weldNo, b.weldNo)))

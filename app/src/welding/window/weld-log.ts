@@ -13,7 +13,7 @@ import { sizeHead, sizeSel } from './size-unit.ts'
 import { showFiltered, ui, type WeldFilter, WL_BATCH } from './ui.ts'
 import { columnStyle } from './weld-columns.ts'
 import { weldList } from './weld-list.ts'
-import { weldRow } from './weld-row.ts'
+import { onOtherRows, weldRows } from './weld-rows.ts'
 
 const SEARCH_PAUSE_MS = 140
 
@@ -72,7 +72,7 @@ function weldTable(list = weldList()): Html {
       <th class="c-date">Weld date</th><th class="c-vis">Visual</th><th class="c-nde">NDE</th><th class="c-res">Result</th>
       <th class="c-rep">Report</th>
     </tr></thead>
-    <tbody>${list.slice(0, ui.wlLimit).map(weldRow)}</tbody>
+    ${weldRows(list.slice(0, ui.wlLimit))}
   </table>
   ${list.length === 0 && html`<p class="empty">No welds match.</p>`}
   <div class="after-table" id="weldsMore">${wlMoreHtml(list.length, Math.min(ui.wlLimit, list.length))}</div>`
@@ -128,6 +128,7 @@ export function installWeldLog(): void {
     searching = setTimeout(refreshWeldTable, SEARCH_PAUSE_MS)
     return true
   })
+  onOtherRows(refreshWeldTable)
   render.extend(next => () => {
     next()
     if (view === 'welds') wireWeldMore()
