@@ -7,7 +7,8 @@ import type { WithSettings } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
-import { nameKey, procsOf, stamps } from './typed-values.ts'
+import { atOnce, inParts, type Steps } from './steps.ts'
+import { nameKey, procsOf, weldersOf } from './typed-values.ts'
 
 /** Days are empty where there is none. */
 export interface ContinuityStatus {
@@ -39,10 +40,13 @@ export function continuityMonths(project: WithSettings): number {
  * Tells where any qualification of the register stands. With `asOf`, it has also lapsed when
  * nothing was recorded since its due day.
  */
-export function continuityClock(
-  db: ContinuityRecords,
-  months: number,
-): (welder: WelderRecord, qual: QualificationRow, asOf?: Day) => ContinuityStatus {
+export type ContinuityClock = (welder: WelderRecord, qual: QualificationRow, asOf?: Day) => ContinuityStatus
+
+export function continuityClock(db: ContinuityRecords, months: number): ContinuityClock {
+  return atOnce(continuityInSteps(db, months))
+}
+
+export function* continuityInSteps(db: ContinuityRecords, months: number): Steps<ContinuityClock> {
   const limitAfter = remember((day: Day) => addMonths(day, months))
   const clocksOf = remember((_stamp: string) => remember((_process: string): Clock[] => []))
   for (const welder of db.welders) {
@@ -51,8 +55,9 @@ export function continuityClock(
     }
   }
 
-  const uses = usesByDay(db)
+  const uses = yield* usesByDay(db)
   for (const day of [...uses.keys()].filter(validDate).sort()) {
+    yield
     for (const { stamps, processes, weldId } of uses.get(day)!) {
       for (const stamp of stamps) {
         for (const process of processes) {
@@ -77,10 +82,10 @@ interface Use {
 }
 
 /** A weld uses each process of its WPS; one whose WPS is not in the register uses none. */
-function usesByDay({ wps: register, welds, continuity }: ContinuityRecords): Map<Day, Use[]> {
+function* usesByDay({ wps: register, welds, continuity }: ContinuityRecords): Steps<Map<Day, Use[]>> {
   const wpsOf = wpsByNumber(register)
   const processesOf = remember((wps: string | undefined) => [...new Set(procsOf(wpsOf.get(nameKey(wps))))])
-  const stampsOf = remember((welders: string | undefined) => [...new Set(stamps({ welders }))])
+  const stampsOf = remember(weldersOf)
 
   const days = new Map<Day, Use[]>()
   const add = (day: Day, use: Use) => {
@@ -88,8 +93,11 @@ function usesByDay({ wps: register, welds, continuity }: ContinuityRecords): Map
     if (uses) uses.push(use)
     else days.set(day, [use])
   }
-  for (const { id, weldDate = '', welders, wps } of welds) {
-    add(weldDate, { stamps: stampsOf(welders), processes: processesOf(wps), weldId: id })
+  for (const part of inParts(welds)) {
+    yield
+    for (const { id, weldDate = '', welders, wps } of part) {
+      add(weldDate, { stamps: stampsOf(welders), processes: processesOf(wps), weldId: id })
+    }
   }
   for (const { stamp, process, date } of continuity) {
     add(date, { stamps: [nameKey(stamp)], processes: [nameKey(process)] })

@@ -3,7 +3,7 @@
 // weld and lot is brought to them, with its WPS, its welders and its NDE rule.
 import type { Project, QcFlag, Severity } from '../../kernel/common/records.ts'
 import { runChecks } from './checks.ts'
-import { type ContinuityStatus, continuityClock, continuityMonths } from './continuity.ts'
+import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continuityMonths } from './continuity.ts'
 import { validDate } from './days.ts'
 import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairRate } from './lot-checks.ts'
 import { startLots } from './nde-lots.ts'
@@ -14,7 +14,8 @@ import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { isExamined, isReject } from './results.ts'
-import { nameKey, num, percent, stamps } from './typed-values.ts'
+import { atOnce, inParts, type Steps } from './steps.ts'
+import { nameKey, num, percent, weldersOf } from './typed-values.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
 import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
 
@@ -22,35 +23,31 @@ export type CheckedRecords = WeldingRecords & { projects: Project[] }
 
 /** The findings, most severe first; within one severity in the order of the weld log. */
 export function evaluate(db: CheckedRecords, projectId: string): QcFlag[] {
-  const steps = evaluateInSteps(db, projectId)
-  for (;;) {
-    const step = steps.next()
-    if (step.done) return step.value
-  }
+  return atOnce(evaluateInSteps(db, projectId))
 }
 
-/** The same with pauses, so that a window can serve its user in between. */
-export function* evaluateInSteps(db: CheckedRecords, projectId: string): Generator<void, QcFlag[]> {
+export function* evaluateInSteps(db: CheckedRecords, projectId: string): Steps<QcFlag[]> {
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project) return []
   const flags: QcFlag[] = []
-  const lapses = lapsesByWeld(db, continuityMonths(project))
-  yield
+  const clock = yield* continuityInSteps(db, continuityMonths(project))
+  const lapses = lapsesByWeld(db.welders, clock)
 
   // One way through the welds for all: reaching a record costs more than checking it.
   const checkWeld = weldChecker(db, project, lapses, flags)
   const lots = startLots(project, db)
   const repairs = countRepairs()
-  for (let start = 0; start < db.welds.length; start += 1000) {
-    for (const weld of db.welds.slice(start, start + 1000)) {
+  for (const part of inParts(db.welds)) {
+    yield
+    for (const weld of part) {
       if (weld.projectId !== projectId) continue
       checkWeld(weld)
       lots.add(weld)
       repairs.add(weld)
     }
-    yield
   }
 
+  yield
   for (const lot of lots.lots.values()) {
     const subject = lotCase(lot)
     runChecks(flags, LOT_CHECKS, subject, { lot: lot.key })
@@ -59,6 +56,7 @@ export function* evaluateInSteps(db: CheckedRecords, projectId: string): Generat
       runChecks(flags, REJECT_CHECKS, { label: subject.label, need }, { lot: lot.key, weldId, weldNo })
     }
   }
+  yield
   const limit = percent(project.settings.repairAlertPct) ?? 5
   for (const [stamp, count] of repairs.welders) runChecks(flags, REPAIR_CHECKS, { stamp, ...count, limit }, { stamp })
   return bySeverity(flags)
@@ -77,8 +75,8 @@ function weldChecker(
   })
   const welders = welderByStamp(db.welders)
   const rangeOf = remember((welder: WelderRecord) => remember((process: string) => welderRange(welder, process)))
-  const stampsOf = remember((welders: string | undefined) => stamps({ welders }))
-  const thicknessOf = remember((thk: string | undefined) => num(thk))
+  const stampsOf = remember(weldersOf)
+  const thicknessOf = remember(num)
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
   const ruleOf = ndeRules(project)
   const months = continuityMonths(project)
@@ -126,10 +124,9 @@ function weldChecker(
 /** By weld id, the lapsed qualifications under which the weld was made. */
 type Lapses = Map<string, { stamp: string; status: ContinuityStatus }[]>
 
-function lapsesByWeld(db: CheckedRecords, months: number): Lapses {
+function lapsesByWeld(welders: WelderRecord[], clock: ContinuityClock): Lapses {
   const lapses: Lapses = new Map()
-  const clock = continuityClock(db, months)
-  for (const welder of db.welders) {
+  for (const welder of welders) {
     for (const qual of welder.quals) {
       const status = clock(welder, qual)
       for (const weldId of status.affected) {
@@ -147,7 +144,7 @@ function countRepairs() {
   const welders = new Map<string, { examined: number; rejects: number }>()
   const add = (weld: WeldRecord) => {
     if (!isExamined(weld)) return
-    for (const stamp of stamps(weld)) {
+    for (const stamp of weldersOf(weld.welders)) {
       const count = welders.get(stamp) ?? { examined: 0, rejects: 0 }
       count.examined++
       if (isReject(weld)) count.rejects++

@@ -6,7 +6,7 @@ import type { LotDimension, WeldingRecords, WeldRecord, WpsRecord } from './reco
 import { wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { isComplete } from './results.ts'
-import { nameKey, procsOf, stamps } from './typed-values.ts'
+import { nameKey, procsOf, weldersOf } from './typed-values.ts'
 
 export const LOT_DIMS: readonly (readonly [LotDimension, string])[] = [
   ['lineClass', 'Line class'],
@@ -57,7 +57,7 @@ export function startLots(
   const perWps = by.includes('wps') || by.includes('process')
   const perWelder = by.includes('welder')
   const ruleOf = ndeRules(project)
-  const stampsOf = remember((welders: string | undefined) => orNone(stamps({ welders })))
+  const stampsOf = remember((names: string | undefined) => orNone(weldersOf(names)))
   const lots = new Map<string, NdeLot>()
   const lotOf = lotFinder(by, wpsByNumber(registers.wps), lots)
 

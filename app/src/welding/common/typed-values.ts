@@ -16,6 +16,11 @@ export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {
     .filter(Boolean)
 }
 
+/** Each welder of a weld once: a log may name him for the root and again for the cap. */
+export function weldersOf(names: WeldRecord['welders']): string[] {
+  return [...new Set(stamps({ welders: names }))]
+}
+
 /** The processes of a WPS, each of which a welder must be qualified for: "GTAW/SMAW" gives two. */
 export function procsOf(wps: Pick<WpsRecord, 'process'> | undefined): string[] {
   return nameKey(wps?.process)

@@ -1,0 +1,15 @@
+// Long work in steps: whoever runs it may pause at each `yield`, so that a window serves its user in between.
+
+export type Steps<Result> = Generator<void, Result>
+
+/** Without pauses. */
+export function atOnce<Result>(steps: Steps<Result>): Result {
+  let step = steps.next()
+  while (!step.done) step = steps.next()
+  return step.value
+}
+
+/** A list in parts that each take a millisecond or two. */
+export function* inParts<Item>(list: readonly Item[]): Generator<Item[]> {
+  for (let start = 0; start < list.length; start += 1000) yield list.slice(start, start + 1000)
+}
