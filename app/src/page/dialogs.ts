@@ -7,7 +7,7 @@ import { type Html, html } from './html.ts'
 const layer = () => part<HTMLDialogElement>('modal')
 
 export interface DialogContent {
-  title: string
+  title: Html | string
   body: Html
   /** Cancel stands first, the main button last. */
   foot: Html

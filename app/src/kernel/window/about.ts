@@ -8,7 +8,7 @@ import { EXT } from './registry.ts'
 async function showAbout(): Promise<void> {
   const [version, file] = await Promise.all([qc.version(), qc.dbLocation()])
   modal({
-    title: 'Tolvex ZOD',
+    title: html`<svg class="mark" viewBox="0 0 26 26" aria-hidden="true"><use href="#mark"/></svg>Tolvex ZOD`,
     body: html`<p>Quorvane for piping and industrial construction</p>
       <p>Version ${version}</p>
       <p>Weld and NDE control, client spec review, code minimums, ITPs and hold points, and quality management — all on this computer, no internet needed.</p>

@@ -30,7 +30,10 @@ export const render = extendable((): void => {
   const main = part('main')
   const content = EXT.views[view]?.draw() ?? html``
   if (drawn === view) patch(main, content)
-  else main.innerHTML = content.toString()
+  else {
+    main.innerHTML = content.toString()
+    main.scrollTop = 0
+  }
   drawn = view
   redrawDrawer()
 })
@@ -44,8 +47,9 @@ export function showScreen(key: string): void {
 export function go(key: string): void {
   showScreen(key)
   closeDrawer()
+  const main = part('main')
+  for (const scrolled of [main, ...main.querySelectorAll('.fill')]) scrolled.scrollTop = 0
   render()
-  part('main').scrollTop = 0
 }
 
 export function renderProjects(): void {

@@ -66,7 +66,7 @@ test('a long log is drawn as far as the user scrolls, and selected whole', async
   await scrollTo(750)
   assert.deepEqual(await app.texts('#weldsMore'), ['750 welds'])
   await app.act('wfilter', { v: 'all' })
-  assert.equal(await rows(), 300)
+  assert.deepEqual([await rows(), await page.$eval('#weldTable', box => box.scrollTop)], [300, 0])
 })
 
 test('Shift selects a range, and the box in the heading what the filter leaves', async () => {
@@ -199,8 +199,8 @@ test('the log and its welds are worked from the keyboard', async () => {
   await page.keyboard.type('nj?/')
   await keys('Tab', 'Escape')
   assert.deepEqual(await title(), [])
-  await keys('Enter')
-  assert.deepEqual(await title(), ['Weld 3'])
+  await keys('Enter', '?', 'Escape')
+  assert.deepEqual(await title(), ['Weld 3'], 'Escape closes only what is on top')
   await keys('/')
   await page.keyboard.type('2')
   // Leaves the search, not the weld.

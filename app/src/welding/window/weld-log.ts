@@ -111,6 +111,9 @@ function wireWeldMore(): void {
   atEnd.observe(line)
 }
 
+/** Another list is read from its first weld. */
+const toTop = (): void => $('#weldTable')?.scrollTo(0, 0)
+
 let searching: ReturnType<typeof setTimeout> | undefined
 
 export function installWeldLog(): void {
@@ -118,6 +121,7 @@ export function installWeldLog(): void {
   EXT.actions['wl-more'] = showMore
   EXT.actions.wfilter = chip => {
     showFiltered((chip.dataset.v ?? 'all') as WeldFilter)
+    toTop()
     render()
   }
   EXT.inputs.push(field => {
@@ -125,7 +129,10 @@ export function installWeldLog(): void {
     ui.search = (field as HTMLInputElement).value
     ui.wlLimit = WL_BATCH
     clearTimeout(searching)
-    searching = setTimeout(refreshWeldTable, SEARCH_PAUSE_MS)
+    searching = setTimeout(() => {
+      toTop()
+      refreshWeldTable()
+    }, SEARCH_PAUSE_MS)
     return true
   })
   onOtherRows(refreshWeldTable)
