@@ -34,14 +34,19 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
 /** The host without its window: the tests bring their own. */
 export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<QcNotices, QcQuestions>> {
   const { log } = supportLog(folder)
-  const host: Host = { folder, version: VERSION, desktop, log }
+  const working: Host['working'] = (what, work) => {
+    server.notify('working', what)
+    return work.finally(() => server.notify('working', ''))
+  }
+  const host: Host = { folder, version: VERSION, desktop, log, working }
   mkdirSync(folder, { recursive: true })
-  return servePage({
+  const server: PageServer<QcNotices, QcQuestions> = await servePage({
     host: 'tolvex.localhost',
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host),
   })
+  return server
 }
 
 async function startApp(): Promise<void> {

@@ -14,6 +14,7 @@ import { installSideBar } from './kernel/window/side-bar.ts'
 import { start } from './kernel/window/start.ts'
 import { installTheme } from './kernel/window/theme.ts'
 import { installUndo } from './kernel/window/undo.ts'
+import { installWorking } from './kernel/window/working.ts'
 import { watchDialog } from './page/dialogs.ts'
 import { installReports } from './reports/window/data-screen.ts'
 import { installWelding } from './welding/window/install.ts'
@@ -23,6 +24,7 @@ watchDialog()
 installEvents()
 installTheme()
 installSaving()
+installWorking()
 installUndo()
 installProjects()
 installBackup()

@@ -16,8 +16,10 @@ export interface AppChannels {
   'doc:reveal': (stored: string) => boolean
 }
 
-// biome-ignore lint/suspicious/noEmptyInterface: the frame pushes no notice yet; features add theirs
-export interface AppNotices {}
+export interface AppNotices {
+  /** What the host is busy with, such as writing a workbook; empty when it is done. */
+  working: (what: string) => void
+}
 
 export interface AppQuestions {
   /** Before the window closes: write what is not saved yet; false when that failed. */

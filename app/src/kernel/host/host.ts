@@ -8,4 +8,6 @@ export interface Host {
   desktop: Desktop
   /** Writes a line to the support log; never fails. */
   log(message: unknown): void
+  /** Shows in the window what takes a while, until the work ends. */
+  working<Result>(what: string, work: Promise<Result>): Promise<Result>
 }

@@ -18,7 +18,8 @@ function exporting(choice?: string) {
     open: (file: string) => void opened.push(file),
     showInFolder: (file: string) => void shown.push(file),
   }
-  const handlers = exportHandlers({ folder, desktop } as unknown as Host)
+  const working: Host['working'] = (_what, work) => work
+  const handlers = exportHandlers({ folder, desktop, working } as unknown as Host)
   return { handlers, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
 }
 

@@ -14,12 +14,12 @@ import type { writeWorkbook } from './workbook.ts'
 const PDF = { name: 'PDF', extensions: ['pdf'] }
 const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
 
-export function exportHandlers({ folder, desktop }: Host): Handlers<ReportChannels> {
+export function exportHandlers({ folder, desktop, working }: Host): Handlers<ReportChannels> {
   return {
     async 'report:pdf'({ suggestedName, html, landscape, bare }) {
       const file = await desktop.saveFile({ title: 'Save report', name: suggestedName, type: PDF })
       if (!file) return null
-      writeWhole(file, await renderPdf(html, landscape, bare))
+      writeWhole(file, await working('Printing the report…', renderPdf(html, landscape, bare)))
       desktop.open(file)
       return file
     },
@@ -27,7 +27,13 @@ export function exportHandlers({ folder, desktop }: Host): Handlers<ReportChanne
     async 'export:xlsx'({ suggestedName, sheets }) {
       const file = await desktop.saveFile({ title: 'Export report', name: suggestedName, type: WORKBOOK })
       if (!file) return null
-      await inBackground<typeof writeWorkbook>(import.meta.resolve('./workbook.ts'), 'writeWorkbook', file, sheets)
+      const written = inBackground<typeof writeWorkbook>(
+        import.meta.resolve('./workbook.ts'),
+        'writeWorkbook',
+        file,
+        sheets,
+      )
+      await working('Writing the workbook…', written)
       desktop.showInFolder(file)
       return file
     },
@@ -35,14 +41,16 @@ export function exportHandlers({ folder, desktop }: Host): Handlers<ReportChanne
     async 'turnover:build'({ suggestedName, title, parts }) {
       const path = await desktop.saveFile({ title: 'Save turnover package', name: suggestedName, type: PDF })
       if (!path) return null
-      const { sections, skipped } = await gatherSections(parts, join(folder, 'documents'))
-      const book = await inBackground<typeof writeBook>(
+      const gathered = gatherSections(parts, join(folder, 'documents'))
+      const { sections, skipped } = await working('Printing the sections of the book…', gathered)
+      const joined = inBackground<typeof writeBook>(
         import.meta.resolve('./turnover-book.ts'),
         'writeBook',
         path,
         sections,
         title || 'Turnover package',
       )
+      const book = await working('Joining the book…', joined)
       if (!process.env.QC_NO_OPEN) desktop.open(path)
       return { path, ...book, skipped: [...skipped, ...book.skipped] }
     },

@@ -1,4 +1,5 @@
 // Import / export: what leaves the app, the user's own copies, the demo project, and deletions in bulk.
+import { PRODUCT } from '../../kernel/common/product.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { addAction } from '../../kernel/window/palette.ts'
@@ -48,7 +49,8 @@ function dataView(): Html {
     ${deletion('Clear the welder register', `All ${plural(db.welders.length, 'welder')}, their WPQs and the continuity log (shared by every project).`, ['Clear welders…', 'clear-register', 'welders'])}
     ${deletion('Clear the WPS register', `All ${plural(db.wps.length, 'WPS')} (shared by every project).`, ['Clear WPSs…', 'clear-register', 'wps'])}
   </div>
-  <p class="between muted">Each delete asks you to type a word to confirm and can be undone right after. Save a backup first if you may need the data later.</p>`
+  <p class="between muted">Each delete asks you to type a word to confirm and can be undone right after. Save a backup first if you may need the data later.</p>
+  <p class="muted">${PRODUCT} · <button class="link" data-act="about">About</button></p>`
 }
 
 const deletion = (title: string, text: string, [label, action, value]: Button): Html =>
