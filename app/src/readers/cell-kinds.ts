@@ -26,9 +26,13 @@ export const isUnit = (text: string): boolean =>
     fold(text),
   )
 
-/** One word with a digit, such as W-1, LOM-ISO-001 or K207: it names a thing, so its line is data and no header. */
+/** A word with a digit, such as W-1, "W 12", LOM-ISO-001 or K207: it names a thing, so its line is data and no header. */
 export function isName(text: string): boolean {
   const word = fold(text)
-  const isMonth = /^(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*[-.'’/]*\d+$/i.test(word)
-  return /^\S*\d\S*$/.test(word) && !isMonth && !isUnit(word)
+  const isMonth = /^(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*[-.'’/ ]*\d+$/i.test(word)
+  return /^(?:[A-Z]{1,3} )?\S*\d\S*$/.test(word) && !isMonth && !isUnit(word)
 }
+
+/** What is written or ticked in a row, though it has the look of a label: X, A, ACC, Not acceptable. */
+export const isAnswer = (text: string): boolean =>
+  /^(?:[a-z✓✔√]|(?:not |non-|un)?acc[a-z]*\.?|rej[a-z]*\.?|repair|pass|fail|ok|none|nil)$/i.test(fold(text))

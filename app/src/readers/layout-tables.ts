@@ -1,6 +1,6 @@
 // Finds the tables printed in a document from its page layout. A header is a line of short labels;
 // each value goes under the label that it stands beneath, so a blank cell stays blank.
-import { fold, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
+import { fold, isAnswer, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
 import { dateLike } from './dates.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 
@@ -45,10 +45,11 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
   const found: LayoutTable[] = []
   let at = 0
   while (at < lines.length) {
-    const header = startsTable(lines, at, isHeader)
-      ? readHeader(lines, at)
-      : !found.length && before?.page === page.page - 1 && goesOn(before.cols, lines[at]!.cells)
-        ? { cols: before.cols, used: 0 }
+    const isContinued = !found.length && before?.page === page.page - 1 && goesOn(before.cols, lines[at]!.cells)
+    const header = isContinued
+      ? { cols: before!.cols, used: 0 }
+      : startsTable(lines, at, isHeader)
+        ? readHeader(lines, at)
         : null
     if (!header) {
       at++
@@ -67,8 +68,15 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
 
 /** A table that goes on over the page may not repeat its header: its rows are known by standing as the others did. */
 function goesOn(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
+  const isNamed = cells.length >= 3 && namesItsSubject(cells)
+  // The first row may tell more of the last subject on the page before.
+  const isFurther = cells.length >= 2 && cells.length < cols.length && cells.some(cell => isAnswer(cell.s))
+  return (isNamed || isFurther) && linesUp(cols, cells)
+}
+
+function linesUp(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
   const places = new Set(cells.map(cell => colFor(cols, cell, BESIDE.lineUp)))
-  return namesItsSubject(cells) && cells.length >= 3 && places.size === cells.length && !places.has(-1)
+  return places.size === cells.length && !places.has(-1)
 }
 
 /** A line with its cells, cut once. */
@@ -139,7 +147,9 @@ function joinHeaderLine(cols: LayoutColumn[], cells: LayoutCell[]): LayoutColumn
   const parents = cells.map(cell => colFor(cols, cell, BESIDE.subLabel))
   const under = cols.map((_, index) => cells.filter((_, cell) => parents[cell] === index))
   const hasSubColumns = under.some(group => group.length > 1)
-  if (!hasSubColumns && cells.length >= cols.length && !cells.every(cell => isUnit(cell.s))) return null
+  const isRow =
+    cells.some(cell => isAnswer(cell.s)) || (cells.length >= cols.length && !cells.every(cell => isUnit(cell.s)))
+  if (!hasSubColumns && isRow) return null
 
   const joined = cols.flatMap((col, index): LayoutColumn[] => {
     const [first, ...others] = under[index]!

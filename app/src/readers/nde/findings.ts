@@ -58,7 +58,7 @@ const FOOTER = new RegExp(
   `^(?:${[
     'abbreviations?|legend|key|notes?|totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
     'technician|radiographer|examiner|inspector|interpreter|evaluator|reviewer|witness|q[ac]',
-    '(?:examin|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness|accept)ed',
+    '(?:examin|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness)ed|(?:accept|reject)ed by',
   ].join('|')})\\b`,
   'i',
 )

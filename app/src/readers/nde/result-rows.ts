@@ -86,8 +86,12 @@ export function addView(welds: Finding[], result: ExamResult, cells: string[]): 
 
 /** One of these welds is rejected and nothing tells which: none is known to be accepted, and a person must look. */
 export function rejectOfOne(welds: Finding[], cells: string[]): Finding {
-  for (const weld of welds) if (weld.result === 'Accept') weld.result = ''
+  withoutAccept(welds)
   return { token: cells.filter(Boolean).slice(0, 3).join(' '), weld: undefined, result: 'Reject', line: joined(cells) }
+}
+
+export function withoutAccept(welds: Finding[]): void {
+  for (const weld of welds) if (weld.result === 'Accept') weld.result = ''
 }
 
 const joined = (cells: string[]) => cells.filter(Boolean).join('  ')

@@ -3,7 +3,7 @@
 import type { ExamResult } from '../../welding/common/records.ts'
 import { repairedResult } from './findings.ts'
 import { weldPrefix } from './known-welds.ts'
-import { resultOf } from './results.ts'
+import { resultInWords, resultOf } from './results.ts'
 import { rangeOf, weldsOfCell } from './weld-cell.ts'
 
 /** A weld number with its letters: W-12, "W 13", FW7A, W-14-R1. */
@@ -15,8 +15,15 @@ const LABELLED = /\b(?:WELD|WLD|JOINT|JT)\W{0,2}(?:NO\W{0,3})?(\d{1,5}[A-Z]?(?:-
 /** In "W-4 thru W-6" W-5 is named too, as W-2 is in a cell "W-1, 2". */
 const RANGE = /(?<![A-Z\d])[A-Z]{1,4}[- ]?\d{1,5}\s(?:THRU|THROUGH|TO)\s(?:[A-Z]{1,4}[- ]?)?\d{1,5}(?![A-Z\d])/gi
 
-/** In the order of the text. `prefixes`: the letters that the project's weld numbers begin with. */
-export function weldsNamed(text: string, prefixes: ReadonlySet<string>): { token: string; result: ExamResult }[] {
+/**
+ * In the order of the text. `prefixes`: the letters that the project's weld numbers begin with.
+ * In the row of a table a letter or "R1" may be a film or a welder, so there only words tell the result.
+ */
+export function weldsNamed(
+  text: string,
+  prefixes: ReadonlySet<string>,
+  isRow = false,
+): { token: string; result: ExamResult }[] {
   const line = text
     .replace(RANGE, range => rangeOf(range.toUpperCase())?.join(', ') ?? range)
     .replace(/\S+(?: \S+)*/g, cell => {
@@ -24,7 +31,7 @@ export function weldsNamed(text: string, prefixes: ReadonlySet<string>): { token
       return several.length > 1 ? several.join(', ') : cell
     })
   const welds = tokensIn(line, prefixes)
-  const results = resultsOn(line, welds)
+  const results = resultsOn(line, welds, isRow ? ROW : PROSE)
   return welds.map(({ token }, index) => ({ token, result: results[index]! }))
 }
 
@@ -49,9 +56,21 @@ function tokensIn(line: string, prefixes: ReadonlySet<string>): Token[] {
     .sort((a, b) => a.start - b.start)
 }
 
-function resultsOn(line: string, welds: Token[]): ExamResult[] {
+interface Reading {
+  resultOf: (text: string) => ExamResult
+  /** Behind the weld's number: this was the examination of its repair. */
+  repair: RegExp
+}
+
+const PROSE: Reading = { resultOf, repair: /\bR[1-9]\b/ }
+const ROW: Reading = { resultOf: resultInWords, repair: /^ ?R[1-9]\b/ }
+
+function resultsOn(line: string, welds: Token[], { resultOf, repair }: Reading): ExamResult[] {
   const after = welds.map((weld, index) => line.slice(weld.end, welds[index + 1]?.start))
-  const results = after.map((text, index) => resultAfter(welds[index]!.token, text))
+  const results = after.map((text, index) => {
+    const { token } = welds[index]!
+    return repairedResult(repair.test(text) ? `${token}-R1` : token, resultOf(text))
+  })
   if (welds.length === 1) return [results[0] || repairedResult(welds[0]!.token, resultOf(line))]
 
   // "Accepted: W-12, W-13. Rejected: W-14."
@@ -59,7 +78,7 @@ function resultsOn(line: string, welds: Token[]): ExamResult[] {
   if (first && !results.at(-1)) {
     let heading: ExamResult = first
     return welds.map(({ token }, index) => {
-      heading = (index > 0 && resultOf(after[index - 1])) || heading
+      heading = (index > 0 && resultOf(after[index - 1]!)) || heading
       return repairedResult(token, heading)
     })
   }
@@ -69,6 +88,3 @@ function resultsOn(line: string, welds: Token[]): ExamResult[] {
   }
   return results
 }
-
-const resultAfter = (token: string, text: string): ExamResult =>
-  repairedResult(/\bR[1-9]\b/.test(text) ? `${token}-R1` : token, resultOf(text))
