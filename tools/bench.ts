@@ -5,8 +5,9 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { openApp } from '../app/src/desktop/testing/open-app.ts'
-import { evaluate } from '../app/src/welding/common/evaluate.ts'
+import { useBrowser } from '../app/src/desktop/testing/shared-browser.ts'
 import { generatedProject } from './generated-project.ts'
+import { ruleTimes } from './rule-times.ts'
 
 interface Figure {
   name: string
@@ -18,7 +19,7 @@ interface Figure {
   limit: number
 }
 
-const BENCHES = [startTime, ruleTimes, windowTimes]
+const BENCHES = [startTime, checkTimes, windowTimes]
 const WELDS = 20_000
 
 let over = 0
@@ -64,26 +65,14 @@ function startOnce(folder: string): Promise<number> {
   })
 }
 
-async function ruleTimes(): Promise<Figure[]> {
-  const [small, large] = [generatedProject(WELDS / 10), generatedProject(WELDS)]
-  const check = (db: typeof large) => timeOf(() => evaluate(db, db.currentProjectId))
-  const [tenth, whole] = [check(small), check(large)]
-  const written = timeOf(() => JSON.stringify(large))
+async function checkTimes(): Promise<Figure[]> {
+  const { browser, leave } = await useBrowser()
+  const { check, written, tenth } = await ruleTimes(await browser.newPage(), WELDS)
+  await leave()
+  const figure = { name: `a full check of ${WELDS} welds`, measured: check }
   return [
-    {
-      name: `a full check of ${WELDS} welds`,
-      measured: whole,
-      comparedWith: 'writing the same data as JSON',
-      yardstick: written,
-      limit: 1,
-    },
-    {
-      name: `a full check of ${WELDS} welds`,
-      measured: whole,
-      comparedWith: 'a tenth of them',
-      yardstick: tenth,
-      limit: 12,
-    },
+    { ...figure, comparedWith: 'writing the same data as JSON', yardstick: written, limit: 1 },
+    { ...figure, comparedWith: 'a tenth of them', yardstick: tenth, limit: 12 },
   ]
 }
 
@@ -143,15 +132,6 @@ async function saveWeld(run: number): Promise<{ shown: number; longestWait: numb
   while (!find('#saveState').textContent.startsWith('Saved')) await frame()
   turns.port1.close()
   return { shown, longestWait }
-}
-
-function timeOf(work: () => unknown): number {
-  const times = Array.from({ length: 7 }, () => {
-    const started = performance.now()
-    work()
-    return performance.now() - started
-  })
-  return median(times.slice(2))
 }
 
 function median(numbers: number[]): number {
