@@ -191,7 +191,8 @@ function misfits(): string[] {
     `<${element.tagName.toLowerCase()} ${element.id || element.className}> ${element.textContent?.trim().slice(0, 40)}`
 
   for (const element of layer.querySelectorAll<HTMLElement>('*')) {
-    if (!element.checkVisibility() || element.closest('.unseen, svg, option, datalist')) continue
+    if (!element.checkVisibility({ visibilityProperty: true }) || element.closest('.unseen, svg, option, datalist'))
+      continue
     const { overflowX } = getComputedStyle(element)
     const isWider = element.scrollWidth > element.clientWidth + 1 && element.clientWidth > 0
     // Only tables may scroll sideways, and only a tooltip makes up for text that is cut off.
