@@ -69,7 +69,8 @@ export function* continuityInSteps(db: ContinuityRecords, months: number): Steps
 
   return (welder, qual, asOf = '') => {
     const clocks = clocksOf(nameKey(welder.stamp))(nameKey(qual.process))
-    const { status } = clocks.find(({ row }) => row === qual)!
+    // A row that is not in the register yet is judged by its own dates.
+    const { status } = clocks.find(({ row }) => row === qual) ?? startClock(welder, qual, limitAfter)
     return status.due < asOf && !status.unknown ? { ...status, lapsedOn: status.due } : status
   }
 }

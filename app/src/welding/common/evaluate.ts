@@ -48,7 +48,7 @@ export function* evaluateInSteps(db: CheckedRecords, projectId: string): Steps<Q
   }
 
   yield
-  for (const lot of lots.lots.values()) {
+  for (const lot of lots.all()) {
     const subject = lotCase(lot)
     runChecks(flags, LOT_CHECKS, subject, { lot: lot.key })
     for (const need of subject.needs) {

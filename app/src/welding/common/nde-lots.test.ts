@@ -35,6 +35,10 @@ test('welds fall into one lot for each line class and welder, or as the project 
   assert.equal(lots({}, all)[0]?.key, 'B2|D101|||RT')
 })
 
+test('a welder named twice, for root and cap, counts once', () => {
+  assert.deepEqual(labels(undefined, weld(1, { welders: 'D101 / d101' })), ['Line class B2, welder D101 (RT): 1'])
+})
+
 test('only complete welds that need NDE are in a lot', () => {
   const list = [
     weld(1, { weldDate: '' }),

@@ -42,16 +42,16 @@ export function buildLots(
   welds: readonly WeldRecord[],
   registers: Pick<WeldingRecords, 'wps'>,
 ): NdeLot[] {
-  const { add, lots } = startLots(project, registers)
-  welds.forEach(add)
-  return [...lots.values()]
+  const lots = startLots(project, registers)
+  welds.forEach(lots.add)
+  return lots.all()
 }
 
 /** The same weld by weld, for who goes through the welds anyway. */
 export function startLots(
   project: WithSettings,
   registers: Pick<WeldingRecords, 'wps'>,
-): { add: (weld: WeldRecord) => void; lots: Map<string, NdeLot> } {
+): { add: (weld: WeldRecord) => void; all: () => NdeLot[] } {
   const by = lotBy(project)
   const perLineClass = by.includes('lineClass')
   const perWps = by.includes('wps') || by.includes('process')
@@ -73,7 +73,7 @@ export function startLots(
       lot.jointType ||= rule.jointType ?? ''
     }
   }
-  return { add, lots }
+  return { add, all: () => [...lots.values()] }
 }
 
 /** Finds a lot by its values as typed, and starts it when it is new. */

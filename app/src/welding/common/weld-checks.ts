@@ -4,6 +4,7 @@ import type { NdeRule } from './nde-rules.ts'
 import { fmtNps, fmtOd, npsOfRec } from './pipe-sizes.ts'
 import { coversDiameter, coversPNo, coversThickness, type WeldSize, type WpsRange } from './qualified-ranges.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
+import { nameKey } from './typed-values.ts'
 
 export interface WeldCase extends WeldSize {
   weld: WeldRecord
@@ -38,14 +39,14 @@ export const WPS_CHECKS: Check<WeldCase>[] = [
     basis: 'ASME B31.3, 328.2: every weld is made to a qualified procedure',
     severity: 'high',
     category: 'WPS',
-    when: ({ weld }) => !weld.wps?.trim(),
+    when: ({ weld }) => !nameKey(weld.wps),
     message: ({ weld }) => `Weld ${no(weld)} has no WPS recorded`,
   },
   {
     basis: 'ASME B31.3, 328.2',
     severity: 'high',
     category: 'WPS',
-    when: ({ weld, wps }) => weld.wps?.trim() && !wps,
+    when: ({ weld, wps }) => !wps && nameKey(weld.wps),
     message: ({ weld }) => `Weld ${no(weld)}: WPS ${weld.wps} is not in the WPS register`,
   },
   {
