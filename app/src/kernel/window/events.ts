@@ -78,8 +78,13 @@ export function installEvents(): void {
   for (const drag of ['dragover', 'drop']) document.addEventListener(drag, event => event.preventDefault())
 }
 
-/** The browser's own keys would open a tab, print the window or throw it away. */
+/** The browser's own keys and menu would open a tab, print the window or throw it away. */
 export function holdBrowserKeys(): void {
+  document.addEventListener('contextmenu', event => {
+    // Fields and selected text keep it, for copying and pasting.
+    const inField = (event.target as Element).closest('input, textarea')
+    if (!inField && !getSelection()?.toString()) event.preventDefault()
+  })
   document.addEventListener(
     'keydown',
     event => {
