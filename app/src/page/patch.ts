@@ -3,6 +3,7 @@
 // - A field in use keeps its text.
 // - In a form marked `data-draft`, every field that the user changed keeps it, until `settle`.
 //   One that is made of several elements, or changes its kind, is marked `data-whole`.
+// - What stands in an element marked `data-drawn-apart` is left to whoever draws it.
 import { Idiomorph } from 'idiomorph'
 import type { Html } from './html.ts'
 
@@ -33,7 +34,7 @@ export function patch(place: Element, markup: Html): void {
     callbacks: {
       beforeNodeMorphed(old: Node, next: Node) {
         if (!(old instanceof Element)) return true
-        if (typed.has(old)) return false
+        if (typed.has(old) || old.hasAttribute('data-drawn-apart')) return false
         // Comparing is far quicker than going through every part, and most parts are as they were.
         if (!old.isEqualNode(next)) return true
         showStored(old)

@@ -31,8 +31,9 @@ export const render = extendable((): void => {
   const content = EXT.views[view]?.draw() ?? html``
   if (drawn === view) patch(main, content)
   else {
-    main.innerHTML = content.toString()
+    // Afterwards it would have the new content laid out at once, and again when the rest is drawn.
     main.scrollTop = 0
+    main.innerHTML = content.toString()
   }
   drawn = view
   redrawDrawer()

@@ -3,12 +3,12 @@ import type { Severity } from '../../kernel/common/records.ts'
 import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { counts, grouped } from '../../kernel/window/flags.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { render, screenHead, tile } from '../../kernel/window/screen.ts'
+import { render, screenHead, tile, view } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { summary } from '../common/evaluate.ts'
 import { flagItem } from './flag-line.ts'
 import { ui } from './ui.ts'
-import { weldMap } from './weld-map.ts'
+import { drawSquares, weldMap } from './weld-map.ts'
 
 const CHIPS: [Severity | 'all', string][] = [
   ['all', 'All'],
@@ -63,6 +63,10 @@ const nothingFound = (): string =>
 
 export function installDashboard(): void {
   EXT.views.dashboard = { draw: dashboard, label: 'Dashboard', icon: 'dashboard', section: '' }
+  render.extend(next => () => {
+    next()
+    if (view === 'dashboard') drawSquares()
+  })
   EXT.actions.sev = chip => {
     ui.sev = (chip.dataset.v ?? 'all') as Severity | 'all'
     render()

@@ -1,46 +1,58 @@
 // The weld map: every weld of the project as one square, in rows by line class.
+// The squares of a large project are drawn in steps, after the rest of the screen.
 import { NUMCMP } from '../../kernel/common/text.ts'
-import { proj, pWelds } from '../../kernel/window/database.ts'
+import { proj } from '../../kernel/window/database.ts'
 import { flags } from '../../kernel/window/flags.ts'
+import { finish, type Steps } from '../../kernel/window/steps.ts'
+import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
+import { patch } from '../../page/patch.ts'
 import { lineRule } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { type WeldState, WSTATE, weldState } from './weld-state.ts'
+import { weldsInOrder } from './weld-list.ts'
+import { type WeldState, WSTATE, weldStates } from './weld-state.ts'
+
+/** Squares that are drawn in a millisecond or two. */
+const PART = 250
 
 /** The squares appear one after another the first time only. */
 let mapShown = false
 const DELAY_MS = 5
 const LONGEST_DELAY_MS = 700
 
+/** What each part of the map shows once it is drawn, by the id of its element. */
+let parts = new Map<string, () => Html>()
+
 export function weldMap(): Html | '' {
-  const welds = pWelds().sort((a, b) => NUMCMP(a.weldNo, b.weldNo))
+  parts = new Map()
+  const welds = weldsInOrder()
   if (welds.length === 0) return ''
   const project = proj()
+  const stateOf = weldStates(project)
+  const states = new Set(welds.map(stateOf))
   const flagged = new Set(
     flags.flatMap(({ severity, weldId }) => (severity === 'critical' || severity === 'high' ? (weldId ?? []) : [])),
   )
-  const states = new Set<WeldState>()
   const appearing = !mapShown
   mapShown = true
-  let count = 0
 
-  const square = (weld: WeldRecord): Html => {
-    const state = weldState(project, weld)
-    states.add(state)
-    const isFlagged = flagged.has(weld.id)
-    const name = [weld.weldNo, weld.welders || 'no welder', WSTATE[state], isFlagged && 'flagged']
-      .filter(Boolean)
-      .join(' · ')
-    const delay = Math.min(DELAY_MS * count++, LONGEST_DELAY_MS)
-    return html`<button class="weld ${state}${isFlagged ? ' flagged' : ''}" data-act="open-weld" data-id="${weld.id}"
-      title="${name}" aria-label="${name}"${appearing && html` style="animation: appear 200ms ${delay}ms backwards"`}></button>`
+  let count = 0
+  const partOf = (members: WeldRecord[]): Html => {
+    const [id, first] = [`squares${parts.size}`, count]
+    count += members.length
+    parts.set(id, () => {
+      const delayOf = (at: number) => appearing && Math.min(DELAY_MS * (first + at), LONGEST_DELAY_MS)
+      return html`${members.map((weld, at) => square(weld, stateOf(weld), flagged.has(weld.id), delayOf(at)))}`
+    })
+    return html`<div id="${id}" data-drawn-apart></div>`
   }
 
   const groups = [...Map.groupBy(welds, weld => weld.lineClass || '—')].sort(([a], [b]) => NUMCMP(a, b))
   const rows = groups.map(([lineClass, members]) => {
     const { pct, method } = lineRule(project, lineClass === '—' ? '' : lineClass)
+    const starts = Array.from({ length: Math.ceil(members.length / PART) }, (_, part) => part * PART)
     return html`<h3>Line class ${lineClass} <small class="muted">${members.length} welds · ${pct}% ${method}</small></h3>
-      <div class="weld-row">${members.map(square)}</div>`
+      <div class="weld-row">${starts.map(start => partOf(members.slice(start, start + PART)))}</div>`
   })
   return html`<section class="card weld-map">
     <div class="legend"><h2>Weld map</h2>${(Object.keys(WSTATE) as WeldState[])
@@ -49,4 +61,31 @@ export function weldMap(): Html | '' {
       ${flagged.size > 0 && html`<span><i class="weld flagged"></i>Has a critical or high flag</span>`}</div>
     ${rows}
   </section>`
+}
+
+function square(weld: WeldRecord, state: WeldState, isFlagged: boolean, delay: number | false): Html {
+  const name = [weld.weldNo, weld.welders || 'no welder', WSTATE[state], isFlagged && 'flagged']
+    .filter(Boolean)
+    .join(' · ')
+  return html`<button class="weld ${state}${isFlagged ? ' flagged' : ''}" data-act="open-weld" data-id="${weld.id}"
+    title="${name}"${delay !== false && html` style="animation: appear 200ms ${delay}ms backwards"`}></button>`
+}
+
+/** Belongs after each redraw. */
+export function drawSquares(): void {
+  const wanted = parts
+  void finish(drawParts(wanted), () => parts !== wanted)
+}
+
+const drawn = new WeakMap<Element, string>()
+
+function* drawParts(wanted: Map<string, () => Html>): Steps<void> {
+  for (const [id, draw] of wanted) {
+    const place = $(`#${id}`)
+    if (!place) return
+    const markup = draw()
+    if (drawn.get(place) !== markup.toString()) patch(place, markup)
+    drawn.set(place, markup.toString())
+    yield
+  }
 }

@@ -2,7 +2,7 @@
 
 import type { Project } from '../../kernel/common/records.ts'
 import { validDate } from '../common/days.ts'
-import { ndeRule } from '../common/nde-rules.ts'
+import { ndeRules } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
 
@@ -20,13 +20,16 @@ export const WSTATE = {
 export type WeldState = keyof typeof WSTATE
 
 /** The first that applies. */
-export function weldState(project: Project, weld: WeldRecord): WeldState {
-  if (weld.hold) return 'hold'
-  if (hasReject(weld)) return 'reject'
-  if (weld.ndeResult === 'Accept') return 'accept'
-  if (weld.ndeSelected) return 'pending'
-  if (!validDate(weld.weldDate)) return 'open'
-  return ndeRule(project, weld).excluded ? 'excluded' : 'welded'
+export function weldStates(project: Project): (weld: WeldRecord) => WeldState {
+  const ruleOf = ndeRules(project)
+  return weld => {
+    if (weld.hold) return 'hold'
+    if (hasReject(weld)) return 'reject'
+    if (weld.ndeResult === 'Accept') return 'accept'
+    if (weld.ndeSelected) return 'pending'
+    if (!validDate(weld.weldDate)) return 'open'
+    return ruleOf(weld).excluded ? 'excluded' : 'welded'
+  }
 }
 
 /** Rejected by its lot examination, the visual, or any additional examination. */
