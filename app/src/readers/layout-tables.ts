@@ -189,6 +189,8 @@ const isSentence = (cells: LayoutCell[]) => cells.length === 1 && cells[0]!.s.le
 /** A row of words alone ("None", "Satisfactory") is data when it is not full and lines up with the columns. */
 function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
   if (labelScore(cells) < 3 || cells.some(cell => isNum(cell.s))) return false
+  const isRepeated = cells.every(cell => cols.some(col => col.label.startsWith(cell.s)))
+  if (!isRepeated && cells.some(cell => isName(cell.s) || isAnswer(cell.s)) && linesUp(cols, cells)) return false
   const linedUp = cells.filter(cell => colFor(cols, cell, BESIDE.lineUp) !== -1).length
   return linedUp < 0.6 * cells.length || cells.length >= cols.length
 }

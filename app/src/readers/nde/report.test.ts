@@ -106,6 +106,33 @@ Total: 2            Accepted: 1               Rejected: 1`
   assert.deepEqual(read(withoutLayout(text), log('/X-78'), []).rows, { '/X-78': 'Accept' })
 })
 
+test('without the page layout a tick tells nothing where a cell is blank, and accepts no weld', () => {
+  const text = `
+Weld   Drawing   View   Acc   Rej
+W-1    ISO-1     A      X     N/A
+                 B            X
+W-2    ISO-1     A            X
+W-3    ISO-1     A      X     N/A`
+  const known = log('ISO-1/W-1', 'ISO-1/W-2', 'ISO-1/W-3')
+  assert.deepEqual(read(text, known).rows, { 'ISO-1/W-1': 'Reject', 'ISO-1/W-2': 'Reject', 'ISO-1/W-3': 'Accept' })
+  assert.deepEqual(read(withoutLayout(text), known, []).rows, { 'ISO-1/W-3': 'Accept' })
+})
+
+test('a page may go on with a rejected view, without repeating the header', () => {
+  const text = `
+Weld     Drawing   Film   Defect     Status
+J-04     ISO-1     1                 Accepted
+J-05     ISO-1     1                 Accepted
+\f
+RADIOGRAPHIC REPORT   No. RT-867   Date: 04/08/2026
+                   2      Slag       Not acceptable
+J-06     ISO-1     1                 Accepted`
+  const known = log('ISO-1/J-04', 'ISO-1/J-05', 'ISO-1/J-06')
+  const expected = { 'ISO-1/J-04': 'Accept', 'ISO-1/J-05': 'Reject', 'ISO-1/J-06': 'Accept' }
+  assert.deepEqual(read(text, known).rows, expected)
+  assert.deepEqual(read(withoutLayout(text), known, []).rows, expected)
+})
+
 test('blocks of a table side by side', () => {
   const known = log('/FW-1', '/FW-2', '/FW-5', '/FW-6')
   const text = `

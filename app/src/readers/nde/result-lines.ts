@@ -1,7 +1,7 @@
 // Reads weld results from the text of an NDE report that came without its page layout. Gaps still part the cells
 // of a row, but where one is blank nobody can tell whose columns the others are: then only what is sure counts.
 import type { ExamResult } from '../../welding/common/records.ts'
-import { isAnswer } from '../cell-kinds.ts'
+import { isAnswer, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine } from '../layout-tables.ts'
 import { type Finding, isFooter, settle } from './findings.ts'
@@ -10,42 +10,65 @@ import { blocksOf } from './result-columns.ts'
 import { addView, type Columns, columnsOf, type Place, rejectOfOne, rowReader, withoutAccept } from './result-rows.ts'
 import { resultInWords, resultOf } from './results.ts'
 import { weldsNamed } from './running-text.ts'
-
-/** The last header above the line. */
-interface Table {
-  width: number
-  inBlocks: ReturnType<typeof blocksOf>
-  columns: Columns
-  /** Its last column holds results. */
-  endsWithResult: boolean
-}
+import { weldsOfCell } from './weld-cell.ts'
 
 export function ndeFromLines(text: unknown, known: readonly KnownWeld[]) {
   const findDrawing = drawingFinder(known)
   const readRow = rowReader(known, findDrawing)
   const readPart = partReader(known, findDrawing)
+  const prefixes = weldPrefixes(known)
   const place: Place = { drawing: '', welds: [], lastWelds: [] }
   let table: Table | undefined
   const findings = lines(text).flatMap((line): Finding[] => {
     const cells = cellsOf({ text: line })
     const texts = cells.map(cell => cell.s)
-    if (isHeaderLine(cells)) {
-      const inBlocks = blocksOf(texts)
-      const headers = inBlocks(texts)[0]!
-      const columns = columnsOf(headers)
+    if (isHeaderLine(cells) || isPairOfHeaders(texts)) {
+      const below = tableUnder(texts, prefixes)
       // "B-C   Porosity   Reject" has the look of a header too, but is shorter than the table's.
-      if (columns || (table?.width === cells.length && !texts.some(resultOf))) {
-        const endsWithResult = columns?.results.includes(headers.length - 1) === true
-        table = columns && { width: cells.length, inBlocks, columns, endsWithResult }
+      if (below || (table?.width === texts.length && !texts.some(resultOf))) {
+        table = below
         return []
       }
     }
-    if (table?.width !== cells.length) return readPart(line, texts, place, table)
-    const { inBlocks, columns } = table
-    return inBlocks(texts).flatMap(row => readRow(row, columns, place))
+    const { columns, fullRows } = table ?? {}
+    const rows = fullRows?.(texts) ?? []
+    return columns && rows.length
+      ? rows.flatMap(row => readRow(row, columns, place))
+      : readPart(line, texts, place, table)
   })
   return settle(findings)
 }
+
+/** What the last header above a line tells of it. */
+interface Table {
+  width: number
+  columns: Columns
+  /** Its last column holds results. */
+  endsWithResult: boolean
+  /** The rows side by side on a line on which no cell is blank, so that each stands in its column. */
+  fullRows: (cells: string[]) => string[][]
+}
+
+function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | undefined {
+  const inBlocks = blocksOf(headers)
+  const block = inBlocks(headers)[0]!
+  const columns = columnsOf(block)
+  if (!columns) return undefined
+  return {
+    width: headers.length,
+    columns,
+    endsWithResult: columns.results.includes(block.length - 1),
+    fullRows(cells) {
+      const rows = cells.length === headers.length ? inBlocks(cells) : []
+      // A line of the report's heading may have as many cells, but names no weld.
+      return rows.some(row => weldsOfCell(row[columns.weld]!, prefixes).length > 0) ? rows : []
+    },
+  }
+}
+
+/** "Weld ID   Evaluation" */
+const isPairOfHeaders = (texts: string[]) =>
+  texts.length === 2 && texts.every(labelish) && (columnsOf(texts)?.results.length ?? 0) > 0
 
 /** Reads prose, and rows of a table that have blank cells. */
 function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder) {
