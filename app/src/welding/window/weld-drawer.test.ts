@@ -107,9 +107,9 @@ test('what reaches an open weld from elsewhere survives its save', async () => {
   const { page } = app
   await openWeld(app, 'W-1')
   await type(app, 'notes', 'mine')
-  await page.focus(field('material'))
-
   await page.click('#pickAll')
+  // The field in use, yet nobody typed into it.
+  await page.focus(field('material'))
   await app.act('sel-edit')
   await page.type('#bulkForm [name="material"]', 'A333 Gr 6')
   await app.act('bulk-go')
@@ -139,6 +139,9 @@ test('welds are entered one after the other from the keyboard', async () => {
   await app.act('go', { v: 'welds' })
   await page.keyboard.press('n')
   assert.match((await app.texts('.drawer .note')).join(), /^Prefilled from weld W-014 with/)
+  await app.act('ex-add', { v: 'MT' })
+  await app.act('add-weld')
+  assert.equal(await page.$('[data-exam]'), null, 'a new weld has no examinations')
   await app.act('ex-add', { v: 'MT' })
   const day = await page.evaluate(() => new Date().toLocaleDateString('sv'))
   for (const number of ['W-016', 'W-017']) {
