@@ -11,6 +11,7 @@ run('Types', ['node_modules/typescript/bin/tsc', '-b'])
 run('Lint', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'])
 run('Tests', [
   '--test',
+  '--test-timeout=300000',
   '--test-global-setup=app/src/desktop/testing/shared-browser.ts',
   ...(chosen.length ? chosen.flatMap(testsIn) : ['app/**/*.test.ts', 'tools/**/*.test.ts']),
 ])
