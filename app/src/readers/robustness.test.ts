@@ -126,6 +126,7 @@ const ENDLESS = [
   'Ab ',
   'W-1 ',
   'No. ',
+  '1, ',
   'Date ',
   'Report: ',
   'JAN ',

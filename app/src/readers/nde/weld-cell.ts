@@ -10,8 +10,15 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
     .replace(/(?<=\d[A-Z]?) (?=R\d\b)/, '-')
-  const parts = text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)
-  const several = parts.flatMap((part, at) => rangeOf(part) ?? withPrefix(part.replace(' ', ''), parts.slice(0, at)))
+  const several: string[] = []
+  let prefix = ''
+  for (const part of text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)) {
+    // In "W-1, 2" both are of the same kind.
+    const own = /^\d/.test(part) ? prefix + part : part
+    const welds = rangeOf(own) ?? [own.replace(' ', '')]
+    prefix = WELD.exec(welds[0]!)?.[1] ?? ''
+    several.push(...welds)
+  }
   if (several.length > 1 && several.every(weld => WELD.test(weld))) return several
 
   const [first = '', second = ''] = text.split(' ')
@@ -19,12 +26,6 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
   // Scanning may leave no digit of a number: W-IO is a weld all the same.
   const letters = /^[A-Z]+(?=-)/.exec(weld)?.[0]
   return /\d/.test(weld) || (letters && prefixes.has(letters)) ? [weld] : []
-}
-
-/** In "W-1, 2, 3" all are of the same kind. */
-function withPrefix(part: string, before: string[]): string {
-  const lettered = before.findLast(other => /^[A-Z]/.test(other)) ?? ''
-  return /^\d/.test(part) ? (WELD.exec(lettered.replace(' ', ''))?.[1] ?? '') + part : part
 }
 
 const MOST_IN_RANGE = 100
