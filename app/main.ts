@@ -52,7 +52,10 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
 async function startApp(): Promise<void> {
   const folder = userDataFolder()
   let window: AppWindow | undefined
-  if (!(await holdFolder(folder, () => void window?.page.bringToFront()))) return
+  if (!(await holdFolder(folder, () => void window?.page.bringToFront()))) {
+    console.log(`${PRODUCT} is running already: its window comes to the front.`)
+    return
+  }
   const { log } = supportLog(folder)
   process.on('uncaughtException', failure => log(`main error: ${failure?.stack ?? failure}`))
   process.on('unhandledRejection', failure => log(`main rejection: ${(failure as Error)?.stack ?? failure}`))
