@@ -1,6 +1,6 @@
 // While a weld is entered: the WPSs that cover it, and who is qualified and current for its WPS.
 import type { Day, Project } from '../../kernel/common/records.ts'
-import { continuityClock, continuityMonths } from './continuity.ts'
+import { type ContinuityClock, continuityInSteps, continuityMonths } from './continuity.ts'
 import { validDate } from './days.ts'
 import { odOfRec } from './pipe-sizes.ts'
 import {
@@ -15,6 +15,7 @@ import {
 } from './qualified-ranges.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
+import { atOnce, inParts, type Steps } from './steps.ts'
 import { nameKey, num, stamps } from './typed-values.ts'
 
 export interface SuggestedWps {
@@ -43,17 +44,15 @@ export interface Suggestions {
   forWps: string
 }
 
-export function suggest(
-  db: WeldingRecords & { projects: Project[] },
-  projectId: string,
-  weld: Partial<WeldRecord>,
-  asOf: Day,
-): Suggestions {
-  const others = db.welds.filter(other => other.projectId === projectId && other.id !== weld.id)
+type Asked = [db: WeldingRecords & { projects: Project[] }, projectId: string, weld: Partial<WeldRecord>, asOf: Day]
+
+export const suggest = (...asked: Asked): Suggestions => atOnce(suggestInSteps(...asked))
+
+export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Suggestions> {
   const size: WeldSize = { thickness: num(weld.thk), od: odOfRec(weld) }
   const register = new Map([...wpsByNumber(db.wps)].map(([number, row]) => [number, wpsRange(row)]))
 
-  const uses = countUses(others, weld.lineClass)
+  const { uses, lastWelds } = yield* lookBack(db.welds, projectId, weld)
   const fitting = [...register]
     .filter(([, wps]) => coversPNo(wps, weld.pNo) && coversThickness(wps, size) && coversDiameter(wps, size))
     .map(([number, { row }]) => ({ number: row.number, process: row.process, ...(uses.get(number) ?? UNUSED) }))
@@ -62,8 +61,8 @@ export function suggest(
   const chosen = register.get(nameKey(weld.wps)) ?? register.get(nameKey(fitting[0]?.number))
   if (!chosen) return { wps: fitting, welders: [], forWps: '' }
 
-  const problemsOf = welderJudge(db, projectId, chosen, size, asOf)
-  const lastWelds = lastWeldDates(others)
+  const clock = yield* continuityInSteps(db, continuityMonths(db.projects.find(({ id }) => id === projectId)))
+  const problemsOf = welderJudge(clock, chosen, size, asOf)
   const welders = db.welders
     .map(welder => {
       const problems = problemsOf(welder)
@@ -76,13 +75,11 @@ export function suggest(
 
 /** What speaks against a welder, for each process of the WPS. */
 function welderJudge(
-  db: WeldingRecords & { projects: Project[] },
-  projectId: string,
+  clock: ContinuityClock,
   wps: WpsRange,
   size: WeldSize,
   asOf: Day,
 ): (welder: WelderRecord) => string[] {
-  const clock = continuityClock(db, continuityMonths(db.projects.find(({ id }) => id === projectId)))
   // A requalification in another row makes up for a lapse.
   const isLapsed = (welder: WelderRecord, process: string) =>
     welder.quals.filter(row => nameKey(row.process) === process).every(row => clock(welder, row, asOf).lapsedOn)
@@ -102,27 +99,33 @@ function welderJudge(
 
 const UNUSED = { used: 0, usedAll: 0 }
 
-/** By WPS number. A weld without a line class counts them all. */
-function countUses(welds: WeldRecord[], lineClass: string | undefined): Map<string, typeof UNUSED> {
-  const uses = new Map<string, typeof UNUSED>()
-  const wanted = nameKey(lineClass)
-  for (const weld of welds) {
-    const number = nameKey(weld.wps)
-    const { used, usedAll } = uses.get(number) ?? UNUSED
-    const same = !wanted || nameKey(weld.lineClass) === wanted
-    uses.set(number, { used: used + (same ? 1 : 0), usedAll: usedAll + 1 })
-  }
-  return uses
+interface Experience {
+  /** By WPS number. */
+  uses: Map<string, typeof UNUSED>
+  /** By welder. */
+  lastWelds: Map<string, Day>
 }
 
-function lastWeldDates(welds: WeldRecord[]): Map<string, Day> {
-  const last = new Map<string, Day>()
-  for (const weld of welds) {
-    const { weldDate = '' } = weld
-    if (!validDate(weldDate)) continue
-    for (const stamp of stamps(weld)) if (weldDate > (last.get(stamp) ?? '')) last.set(stamp, weldDate)
+/** What the project's other welds tell. A weld without a line class counts them all as of its own. */
+function* lookBack(welds: WeldRecord[], projectId: string, weld: Partial<WeldRecord>): Steps<Experience> {
+  const uses: Experience['uses'] = new Map()
+  const lastWelds: Experience['lastWelds'] = new Map()
+  const wanted = nameKey(weld.lineClass)
+  for (const part of inParts(welds)) {
+    yield
+    for (const other of part) {
+      if (other.projectId !== projectId || other.id === weld.id) continue
+      const number = nameKey(other.wps)
+      const { used, usedAll } = uses.get(number) ?? UNUSED
+      const isSame = !wanted || nameKey(other.lineClass) === wanted
+      uses.set(number, { used: used + (isSame ? 1 : 0), usedAll: usedAll + 1 })
+
+      const { weldDate = '' } = other
+      if (!validDate(weldDate)) continue
+      for (const stamp of stamps(other)) if (weldDate > (lastWelds.get(stamp) ?? '')) lastWelds.set(stamp, weldDate)
+    }
   }
-  return last
+  return { uses, lastWelds }
 }
 
 const latestFirst = (a: Day, b: Day) => (a < b ? 1 : a > b ? -1 : 0)

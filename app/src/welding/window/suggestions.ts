@@ -2,20 +2,38 @@
 import { db, proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
+import { render } from '../../kernel/window/screen.ts'
+import { finish, type Steps } from '../../kernel/window/steps.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { suggest } from '../common/suggestions.ts'
+import { type Suggestions, suggestInSteps } from '../common/suggestions.ts'
 import { num, stamps } from '../common/typed-values.ts'
 
 const PAUSE_MS = 180
 const SCHEDULES = ['10', '40', '80', '160', 'XXS']
 const SAME_WALL = 0.0005
 
-export function suggestHtml(weld: WeldRecord): Html {
-  const { wps, welders, forWps } = suggest(db, proj().id, weld, today())
+/** Draws them into their place in the drawer; `weldTyped` is the weld as it stands in the form. */
+export function drawSuggestions(weldTyped: () => WeldRecord | undefined): void {
+  const steps = suggestSteps(weldTyped)
+  latest = steps
+  void finish(steps, () => latest !== steps)
+}
+
+let latest: Steps<void>
+
+function* suggestSteps(weldTyped: () => WeldRecord | undefined): Steps<void> {
+  const weld = weldTyped()
+  if (!weld) return
+  const found = yield* suggestInSteps(db, proj().id, weld, today())
+  const place = $('#suggestions')
+  if (place) patch(place, suggestHtml(weld, found))
+}
+
+function suggestHtml(weld: WeldRecord, { wps, welders, forWps }: Suggestions): Html {
   const typed = stamps(weld)
   const unfit = welders.filter(welder => !welder.ok && typed.includes(welder.stamp.toUpperCase()))
   const chosen = weld.wps?.trim().toUpperCase()
@@ -101,13 +119,18 @@ export function installSuggestions(weldTyped: () => WeldRecord | undefined): voi
     const { ctrlKey, shiftKey, metaKey } = event as MouseEvent
     pickWelder(button.dataset.v ?? '', ctrlKey || shiftKey || metaKey)
   }
-  let pause: ReturnType<typeof setTimeout> | undefined
   document.addEventListener('input', event => {
-    if (!(event.target as Element).closest('#weldForm')) return
-    clearTimeout(pause)
-    pause = setTimeout(() => {
-      const [strip, weld] = [$('#suggestions'), weldTyped()]
-      if (strip && weld) patch(strip, suggestHtml(weld))
-    }, PAUSE_MS)
+    if ((event.target as Element).closest('#weldForm')) soon()
   })
+  // The weld log may have changed.
+  render.extend(next => () => {
+    next()
+    soon()
+  })
+
+  let pause: ReturnType<typeof setTimeout> | undefined
+  function soon(): void {
+    clearTimeout(pause)
+    pause = setTimeout(drawSuggestions, PAUSE_MS, weldTyped)
+  }
 }

@@ -20,7 +20,7 @@ import { flagItem } from './flag-line.ts'
 import { installHeatPicker } from './heat-picker.ts'
 import { newWeldDefaults } from './new-weld.ts'
 import { onSizeUnit, showSize, sizeUnit } from './size-unit.ts'
-import { installSuggestions, suggestHtml } from './suggestions.ts'
+import { drawSuggestions, installSuggestions } from './suggestions.ts'
 import { ui } from './ui.ts'
 import { weldForm } from './weld-form.ts'
 
@@ -31,6 +31,7 @@ export function openWeld(id: string): void {
   if (ui.drawerWeld !== id) ui.examDraft = null
   ui.drawerWeld = id
   openDrawer({ key: id === 'new' ? `new ${newWelds}` : id, draw: drawWeld })
+  drawSuggestions(weldTyped)
 }
 
 export function addWeld(): void {
@@ -60,7 +61,7 @@ function drawWeld(): Html | null {
       ${!isNew && html`<div class="card tight">${flags.length > 0 ? flags.map(flagItem) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
       ${prefillNote(weld)}
       ${papers(weld)}
-      <div class="suggestions" id="suggestions" aria-live="polite">${suggestHtml(weldTyped() ?? weld)}</div>
+      <div class="suggestions" id="suggestions" aria-live="polite" data-drawn-apart></div>
       ${weldForm(weld, isNew)}
     </div>
     <div class="drawer-foot">
