@@ -3,6 +3,7 @@
 // Closing loses nothing. While something is unsaved the page prevents `beforeunload`; the host then
 // hides the window, asks the page the question `save-now`, and closes it once that is answered with true.
 // On false the window comes back, and the page asks the user whether to close all the same.
+import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { launch, type Page } from 'puppeteer-core'
 import { launchOptions } from './browser.ts'
@@ -38,7 +39,7 @@ export async function openWindow(options: {
   const browser = await launch({
     ...common,
     headless: options.headless,
-    userDataDir: join(options.folder, 'browser'),
+    userDataDir: profileIn(options.folder),
     defaultViewport: null,
     // Its observer would copy every saved database once more.
     networkEnabled: false,
@@ -55,6 +56,18 @@ export async function openWindow(options: {
     page,
     closed: closed.then(() => browser.close()),
     close: () => closeSaved(page, options.server),
+  }
+}
+
+/** None in a read-only folder: the window opens all the same, and says what it cannot save. */
+function profileIn(folder: string): string | undefined {
+  const profile = join(folder, 'browser')
+  try {
+    mkdirSync(profile, { recursive: true })
+    accessSync(profile, constants.W_OK)
+    return profile
+  } catch {
+    return undefined
   }
 }
 
@@ -88,13 +101,20 @@ const SANDBOX_REMARK = 'An iframe which has both allow-scripts and allow-same-or
 async function closeSaved(page: Page, server: Served): Promise<void> {
   if (closing.has(page)) return
   closing.add(page)
+  try {
+    if (await mayClose(page, server)) await page.close()
+  } finally {
+    closing.delete(page)
+  }
+}
+
+async function mayClose(page: Page, server: Served): Promise<boolean> {
   const showAgain = await hide(page)
   // A page that is gone has nothing more to save.
   const ask = (question: keyof ClosingQuestions) => server.ask(question).catch(() => !server.isHeard())
-  const saved = await ask('save-now')
-  if (!saved) await showAgain()
-  if (saved || (await ask('close-unsaved'))) await page.close()
-  closing.delete(page)
+  if (await ask('save-now')) return true
+  await showAgain()
+  return ask('close-unsaved')
 }
 
 const closing = new WeakSet<Page>()

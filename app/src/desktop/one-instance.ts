@@ -1,7 +1,7 @@
 // Lets one copy of the app run for each user-data folder: two would overwrite each other's data.
 // A later start asks the running one to come to the front, and ends.
 import { createHash } from 'node:crypto'
-import { mkdirSync, realpathSync, rmSync } from 'node:fs'
+import { realpathSync, rmSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
@@ -22,7 +22,6 @@ export async function holdFolder(folder: string, comeForward: () => void): Promi
 
 /** The system forgets the name when the program ends, however it ends. */
 export function meetingPoint(folder: string): string {
-  mkdirSync(folder, { recursive: true })
   const hash = createHash('sha256').update(realpathSync(folder)).digest('hex').slice(0, 32)
   if (process.platform === 'win32') return `\\\\.\\pipe\\tolvex-zod-${hash}`
   if (process.platform === 'darwin') return join(tmpdir(), `tolvex-${hash}.sock`)

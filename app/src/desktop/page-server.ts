@@ -28,6 +28,8 @@ export interface PageServer<Notices, Questions> {
   close(): void
 }
 
+const CLOSED = 'The window is closed.'
+
 const POLICY = [
   "default-src 'none'",
   "script-src 'self'",
@@ -116,13 +118,19 @@ export async function servePage<Channels, Notices, Questions>(page: {
 
   function openStream(response: ServerResponse): void {
     stream?.end()
+    leaveUnanswered()
     stream = response
     response.writeHead(200, { 'Content-Type': 'text/event-stream' }).flushHeaders()
     response.on('close', () => {
       if (stream !== response) return
       stream = undefined
-      for (const id of questions.keys()) settle(id, { failure: 'The window is closed.' })
+      leaveUnanswered()
     })
+  }
+
+  /** The page that was asked is gone. */
+  function leaveUnanswered(): void {
+    for (const id of questions.keys()) settle(id, { failure: CLOSED })
   }
 
   function settle(id: number, content: { answer?: never; failure?: string }): void {
@@ -142,7 +150,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
     isHeard: () => stream !== undefined,
     ask: (question, ...payload) =>
       new Promise((resolve, reject) => {
-        if (!stream) return reject(new Error('The window is closed.'))
+        if (!stream) return reject(new Error(CLOSED))
         const id = ++lastQuestion
         questions.set(id, { resolve, reject })
         send({ question, id, payload })
@@ -159,7 +167,11 @@ async function listen(server: Server, portFile: string): Promise<number> {
   const last = existsSync(portFile) ? Number.parseInt(readFileSync(portFile, 'utf8'), 10) : 0
   const port = (await tryPort(server, last)) ?? (await tryPort(server, 0))
   if (!port) throw new Error('No window can be opened: the system refuses connections on this computer itself.')
-  if (port !== last) writeFileSync(portFile, String(port))
+  try {
+    if (port !== last) writeFileSync(portFile, String(port))
+  } catch {
+    // The folder is read-only: the next start finds another port.
+  }
   return port
 }
 
