@@ -8,7 +8,7 @@ import { fileURLToPath } from 'node:url'
 const ROOT = fileURLToPath(new URL('..', import.meta.url))
 
 if (!packagesAreCurrent()) installPackages()
-if (!runsTypeScript()) continueInCurrentNode()
+if (!isCurrentNode()) continueInCurrentNode()
 else await provideBrowser()
 
 /** Whether every package of the lock file is there in its version; those of other systems may be absent. */
@@ -49,14 +49,16 @@ function moveRunningNodeAway() {
   renameSync(process.execPath, join(aside, 'node.exe'))
 }
 
-function runsTypeScript() {
-  return Boolean(process.features.typescript)
+/** The app runs as TypeScript and asks for its main module: the younger of the two tells. */
+function isCurrentNode() {
+  return import.meta.main !== undefined
 }
 
 /** npm puts the packages' programs first in the path, so `node` is the new one now. */
 function continueInCurrentNode() {
   const version = execSync('node --version', { cwd: ROOT, encoding: 'utf8' }).trim()
-  if (version === process.version) fail(`Node ${version} is too old for Tolvex ZOD. Install Node 24 or later.`)
+  if (version === process.version)
+    fail(`Node ${version} is too old for Tolvex ZOD. Install the current one from nodejs.org.`)
   try {
     execSync('node tools/setup.mjs', { cwd: ROOT, stdio: 'inherit' })
   } catch {
