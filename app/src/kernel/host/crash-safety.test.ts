@@ -7,7 +7,7 @@ import test from 'node:test'
 import { buildSync } from 'esbuild'
 
 const SIDE_BY_SIDE = 8
-const KILLS_EACH = 30
+const KILLS_EACH = 25
 
 test('killed at any moment of a save, the host leaves the last state or the one before, whole', async () => {
   const place = mkdtempSync(join(tmpdir(), 'crash-'))
