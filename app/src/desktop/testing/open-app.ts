@@ -38,6 +38,8 @@ export interface TestApp extends AsyncDisposable {
   act(action: string, values?: Record<string, string>): Promise<void>
   /** What the elements say now, one text each. */
   texts(selector: string): Promise<string[]>
+  /** The last short message, which may have gone from the window since. */
+  said(): Promise<string | undefined>
   /** The data file, after what is pending was written. */
   saved(): Promise<Database>
   close(): Promise<void>
@@ -77,6 +79,7 @@ export async function openApp(
   await showPage(page, server, message => errors.push(String(message)))
   // The projects are drawn last: from now on the window is usable.
   await page.waitForSelector('#projectSel option')
+  await page.evaluate(KEEP_MESSAGES)
 
   async function close(): Promise<void> {
     await context.close()
@@ -96,6 +99,7 @@ export async function openApp(
     act: (action, values = {}) => page.evaluate(CLICK, { ...values, act: action }),
     texts: selector =>
       page.$$eval(selector, found => found.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim())),
+    said: () => page.$eval('#toast', line => line.getAttribute('data-said') ?? undefined),
     async saved() {
       if (!(await server.ask('save-now'))) throw new Error('The data could not be saved.')
       if (!existsSync(dataFile)) throw new Error('Nothing was saved yet.')
@@ -104,6 +108,14 @@ export async function openApp(
     close,
     [Symbol.asyncDispose]: close,
   }
+}
+
+const KEEP_MESSAGES = (): void => {
+  const line = document.getElementById('toast')!
+  const keep = () => {
+    if (line.textContent) line.dataset.said = line.textContent.trim()
+  }
+  new MutationObserver(keep).observe(line, { childList: true })
 }
 
 const CLICK = (data: Record<string, string>): void => {

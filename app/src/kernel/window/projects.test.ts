@@ -114,11 +114,11 @@ test('clearing the welders takes their continuity log along, for every project',
   const welders = [welder('D101', qualified('GTAW'))]
   await using app = await openApp({ data: { ...two(), welders, continuity: [entry], wps: [] } })
   await app.act('clear-register', { v: 'wps' })
-  assert.deepEqual(await app.texts('#toast'), ['The WPS register is already empty'])
+  assert.equal(await app.said(), 'The WPS register is already empty')
   await app.act('clear-register', { v: 'welders' })
   await app.page.keyboard.type('DELETE')
   await press(app, 'Enter')
-  assert.deepEqual(await app.texts('#toast'), ['1 welders deleted Undo'])
+  assert.equal(await app.said(), '1 welders deleted Undo')
   const { welders: left, continuity } = await app.saved()
   assert.deepEqual([left, continuity], [[], []])
 })

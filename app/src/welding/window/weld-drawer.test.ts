@@ -39,9 +39,11 @@ test('a redraw takes nothing from who is typing', async () => {
   await type(app, 'notes', 'undercut at 6 o’clock')
   await page.$eval(field('notes'), notes => (notes as HTMLTextAreaElement).setSelectionRange(3, 8))
   const state = () =>
-    page.evaluate(() => {
+    page.evaluate(async () => {
+      // What is above the field can grow; it is then scrolled to where it was.
+      await new Promise(drawn => requestAnimationFrame(() => requestAnimationFrame(drawn)))
       const { name, value, selectionStart, selectionEnd } = document.activeElement as HTMLTextAreaElement
-      const { scrollTop } = document.querySelector('.drawer-body')!
+      const top = Math.round(document.activeElement!.getBoundingClientRect().top)
       const form = document.querySelector<HTMLFormElement>('#weldForm')!
       const others = ['visual', 'hold'].map(key => form.elements.namedItem(key) as HTMLInputElement)
       return {
@@ -49,13 +51,13 @@ test('a redraw takes nothing from who is typing', async () => {
         value,
         selectionStart,
         selectionEnd,
-        scrollTop,
+        top,
         visual: others[0]?.value,
         hold: others[1]?.checked,
       }
     })
   const before = await state()
-  assert.ok(before.scrollTop > 0 && before.hold && before.visual === 'Reject' && before.name === 'notes')
+  assert.ok(before.hold && before.visual === 'Reject' && before.name === 'notes')
 
   for (const [cause, v] of [
     ['wfilter', 'flagged'],
@@ -172,11 +174,11 @@ test('what cannot be saved as it stands says so', async () => {
   await openWeld(app, 'W-1')
   await type(app, 'weldNo', ' ')
   await app.act('save-weld')
-  assert.deepEqual(await app.texts('#toast'), ['Weld number is required'])
+  assert.equal(await app.said(), 'Weld number is required')
   await type(app, 'weldNo', 'W-1')
   await app.page.click(field('ndeExcluded'))
   await app.act('save-weld')
-  assert.deepEqual(await app.texts('#toast'), ['Excluded from NDE — selection cleared'])
+  assert.equal(await app.said(), 'Excluded from NDE — selection cleared')
   await openWeld(app, 'W-2')
   await app.page.click(field('ndeExcluded'))
   await app.act('save-weld')

@@ -119,7 +119,7 @@ test('a bulk edit changes the fields that are filled in, and can be undone', asy
       else await app.page.type(field, value)
     }
     await app.act('bulk-go')
-    assert.deepEqual(await app.texts('#toast'), [said])
+    assert.equal(await app.said(), said)
     if (changed) {
       const [one, two, three] = before as [WeldRecord, WeldRecord, WeldRecord]
       assert.deepEqual((await app.saved()).welds, [{ ...one, ...changed }, { ...two, ...changed }, three])
@@ -144,11 +144,11 @@ test('selected welds are left out of NDE and put back', async () => {
     ['vents', true, 1],
     [undefined, undefined, undefined],
   ])
-  assert.deepEqual(await app.texts('#toast'), ['2 welds excluded from NDE'])
+  assert.equal(await app.said(), '2 welds excluded from NDE')
   for (const said of ['1 weld back in NDE', 'None of the selected welds were excluded']) {
     await pick(app, '1', '3')
     await app.act('sel-incl')
-    assert.deepEqual(await app.texts('#toast'), [said])
+    assert.equal(await app.said(), said)
   }
 })
 
@@ -158,7 +158,7 @@ test('deleting more than five welds asks for the word, and Undo brings them back
   await pick(app, '1', '2', '3', '4', '5')
   await app.act('open-weld', { id: '5' })
   await app.act('del-selected')
-  assert.deepEqual(await app.texts('#toast'), ['5 welds deleted Undo'])
+  assert.equal(await app.said(), '5 welds deleted Undo')
   assert.equal(await page.$('.drawer:not([hidden])'), null)
 
   await pick(app, '6', '7', '8', '9', '10', '11')
@@ -171,7 +171,7 @@ test('deleting more than five welds asks for the word, and Undo brings them back
   assert.deepEqual(await listed(app), ['12'])
   await page.click('[data-act=undo]')
   assert.equal((await listed(app)).length, 7)
-  assert.deepEqual(await app.texts('#toast'), ['Restored'])
+  assert.equal(await app.said(), 'Restored')
   await app.act('undo')
   assert.equal((await app.saved()).welds.length, 7)
 })

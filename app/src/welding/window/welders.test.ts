@@ -17,7 +17,7 @@ test('the editor keeps what it does not show of a qualification', async () => {
   await page.click('.row-name')
   await fill(app, '[name=stamp]', 'd102')
   await app.act('save-welder', { id: 'D101' })
-  assert.deepEqual(await app.texts('#toast'), ['That stamp already exists'])
+  assert.equal(await app.said(), 'That stamp already exists')
   await fill(app, '[name=stamp]', ' d110 ')
   await page.click('#qualRows [data-act=rm-row]')
   await page.click('[data-act=add-qual]')
@@ -44,17 +44,17 @@ test('a continuity entry counts once, and keeps the qualification current', asyn
   await app.act('go', { v: 'welders' })
   const status = () => app.texts('tr[data-act=edit-welder] .tag')
   assert.deepEqual(await status(), ['lapsed', 'no test date'])
-  const add = async (stamp: string, process: string): Promise<string[]> => {
+  const add = async (stamp: string, process: string): Promise<string | undefined> => {
     await app.act('add-cont')
     await fill(app, '[name=stamp]', stamp)
     await fill(app, '[name=process]', process)
     await app.act('save-cont')
-    return app.texts('#toast')
+    return app.said()
   }
-  assert.deepEqual(await add('D900', 'brazing'), ['Stamp, process and date are required'])
-  assert.deepEqual(await add('d900', 'tig'), ['Entry added'])
-  assert.deepEqual(await add('D900', 'GTAW'), ['That entry already exists'])
-  assert.deepEqual(await add('D900', 'GTAW/SMAW'), ['Entry added'])
+  assert.equal(await add('D900', 'brazing'), 'Stamp, process and date are required')
+  assert.equal(await add('d900', 'tig'), 'Entry added')
+  assert.equal(await add('D900', 'GTAW'), 'That entry already exists')
+  assert.equal(await add('D900', 'GTAW/SMAW'), 'Entry added')
   assert.deepEqual(await app.texts('#main .table-box.low td:nth-child(2)'), [
     'D900 not in register',
     'D900 not in register',
