@@ -6,6 +6,7 @@ import { render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen, isQuestionOpen, modal } from '../../page/dialogs.ts'
 import { $, isField } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
+import { ui } from '../../welding/window/ui.ts'
 import { addWeld, openWeld } from '../../welding/window/weld-drawer.ts'
 
 const KEYS: [keys: string[], meaning: string][] = [
@@ -29,28 +30,7 @@ const showShortcuts = (): void =>
     foot: html`<button class="button main-action" data-act="close-modal" autofocus>Done</button>`,
   })
 
-/** The weld whose row is highlighted. */
-let at = ''
-
 const rows = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#weldTable tbody tr')]
-
-function highlight(step: 1 | -1): void {
-  const all = rows()
-  const now = all.findIndex(row => row.dataset.id === at)
-  const next = all[Math.max(0, Math.min(all.length - 1, now < 0 ? 0 : now + step))]
-  at = next?.dataset.id ?? ''
-  if (isDrawerOpen()) {
-    openWeld(at)
-    render()
-  }
-  showHighlight()?.scrollIntoView({ block: 'nearest' })
-}
-
-function showHighlight(): HTMLElement | undefined {
-  const all = rows()
-  for (const row of all) row.classList.toggle('at', row.dataset.id === at)
-  return all.find(row => row.dataset.id === at)
-}
 
 /** What a key does on the weld log; true when it did something. */
 const ON_WELD_LOG: Record<string, () => boolean> = {
@@ -59,8 +39,8 @@ const ON_WELD_LOG: Record<string, () => boolean> = {
   ArrowUp: () => move(-1),
   k: () => move(-1),
   Enter() {
-    if (!rows().some(row => row.dataset.id === at)) return false
-    openWeld(at)
+    if (!rows().some(row => row.dataset.id === ui.at)) return false
+    openWeld(ui.at)
     render()
     return true
   },
@@ -72,7 +52,17 @@ const ON_WELD_LOG: Record<string, () => boolean> = {
 }
 
 function move(step: 1 | -1): boolean {
-  highlight(step)
+  const all = rows()
+  const now = all.findIndex(row => row.dataset.id === ui.at)
+  const next = all[Math.max(0, Math.min(all.length - 1, now < 0 ? 0 : now + step))]
+  ui.at = next?.dataset.id ?? ''
+  if (isDrawerOpen()) {
+    openWeld(ui.at)
+    render()
+  }
+  // Quicker than a redraw, which marks the row as well.
+  for (const row of all) row.classList.toggle('at', row === next)
+  next?.scrollIntoView({ block: 'nearest' })
   return true
 }
 
@@ -103,8 +93,4 @@ export function installShortcuts(): void {
   // Ahead of the browser, which would empty the box, and of the kernel, which would close the drawer.
   document.addEventListener('keydown', leaveSearch, { capture: true })
   document.addEventListener('keydown', onKey)
-  render.extend(next => () => {
-    next()
-    if (view === 'welds' && at) showHighlight()
-  })
 }

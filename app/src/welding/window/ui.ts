@@ -25,6 +25,8 @@ export const ui = {
   sel: new Set<string>(),
   /** The start of a Shift range. */
   lastPick: null as string | null,
+  /** The weld whose row the arrow keys have reached. */
+  at: '',
 }
 
 /** Another filter starts again with one batch of rows. */

@@ -13,8 +13,8 @@ const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']
 export const tierName = (tier: number | undefined): string => TIERS[tier ?? 0] ?? ''
 
 export function weldRow(weld: WeldRecord): Html {
-  const marks = `${weld.id === ui.drawerWeld ? 'open ' : ''}${ui.sel.has(weld.id) ? 'picked' : ''}`
-  return html`<tr id="weld-${weld.id}" class="${marks}" data-act="open-weld" data-id="${weld.id}">
+  const marks = [weld.id === ui.drawerWeld && 'open', ui.sel.has(weld.id) && 'picked', weld.id === ui.at && 'at']
+  return html`<tr id="weld-${weld.id}" class="${marks.filter(Boolean).join(' ')}" data-act="open-weld" data-id="${weld.id}">
     <td data-act="pick-weld"><input type="checkbox" data-pick="${weld.id}" aria-label="Select weld ${weld.weldNo}" ${
       ui.sel.has(weld.id) && html`checked`
     }></td>
