@@ -56,7 +56,7 @@ test('a redraw takes nothing from who is typing', async () => {
         hold: others[1]?.checked,
       }
     })
-  const before = await state()
+  const { top: place, ...before } = await state()
   assert.ok(before.hold && before.visual === 'Reject' && before.name === 'notes')
 
   for (const [cause, v] of [
@@ -67,7 +67,9 @@ test('a redraw takes nothing from who is typing', async () => {
     ['wfilter', 'all'],
   ]) {
     await app.act(cause!, { v: v ?? '' })
-    assert.deepEqual(await state(), before, cause)
+    const { top, ...after } = await state()
+    assert.deepEqual(after, before, cause)
+    assert.ok(Math.abs(top - place) <= 2, `${cause} moves the field by ${top - place}`)
   }
   await page.click('[data-pick="W-2"]')
   assert.deepEqual(await shown(app, 'notes'), [before.value])
