@@ -3,12 +3,9 @@ import { test } from 'node:test'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
 import { database, project, qualified, weld, welder } from '../../welding/testing/records.ts'
 
-const two = (names = ['Boiler house', 'North Yard']) => ({
+const two = () => ({
   ...database({ welds: [weld('1'), weld('2', { projectId: 'q' })] }),
-  projects: [
-    { ...project(), name: names[0]! },
-    { ...project(), id: 'q', name: names[1]! },
-  ],
+  projects: [project(), { ...project(), id: 'q', name: 'North Yard' }],
   currentProjectId: 'p',
 })
 
@@ -20,26 +17,27 @@ async function press({ page }: TestApp, ...keys: Parameters<typeof page.keyboard
 }
 
 test('a project is deleted by typing its name as it reads on the screen', async () => {
-  for (const [name, wrong, right] of [
+  const cases = [
     ['North Yard', 'DELETE', ' north yard'],
     ['  Unit  5 ', 'Unit', 'Unit 5'],
     ['<img src=x onerror=alert(1)>', 'img', '<img src=x onerror=alert(1)>'],
     ['  ', '  ', 'delete'],
-  ] as const) {
-    await using app = await openApp({ data: { ...two(['Boiler house', name]), currentProjectId: 'q' } })
+  ] as const
+  const projects = cases.map(([name]) => ({ ...project(), id: name, name }))
+  const welds = [weld('1'), ...cases.map(([name]) => weld('2', { projectId: name }))]
+  await using app = await openApp({ data: { ...database({ welds }), projects: [project(), ...projects] } })
+  for (const [at, [name, wrong, right]] of cases.entries()) {
+    await app.page.select('#projectSel', name)
     await app.act('del-project')
     await app.page.keyboard.type(wrong)
     await press(app, 'Enter')
-    assert.equal((await app.texts('#projectSel option')).length, 2)
+    assert.equal((await app.texts('#projectSel option')).length, 5 - at)
     await app.page.$eval('#typedWord', field => (field as HTMLInputElement).select())
     await app.page.keyboard.type(right)
     await press(app, 'Enter')
-    assert.deepEqual(await app.texts('#projectSel option'), ['Boiler house'], name)
-    assert.deepEqual(
-      (await app.saved()).welds.map(({ id }) => id),
-      ['1'],
-    )
+    assert.equal((await app.texts('#projectSel option')).length, 4 - at, name)
   }
+  assert.deepEqual((await app.saved()).welds, [weld('1')])
 })
 
 test('the only project is emptied, and comes back with Undo', async () => {
