@@ -79,7 +79,8 @@ async function provideBrowser() {
     })
   try {
     apt(['update', '-qq'])
-    apt(['install', '-qq', '--yes', '--no-install-recommends', 'chromium'])
+    // Another installation may be under way, such as the system's own updates.
+    apt(['install', '-o', 'DPkg::Lock::Timeout=300', '-qq', '--yes', '--no-install-recommends', 'chromium'])
   } catch {
     fail(noBrowser())
   }
