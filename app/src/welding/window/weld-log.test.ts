@@ -217,3 +217,22 @@ test('the log and its welds are worked from the keyboard', async () => {
   await keys('n', 'Escape')
   assert.deepEqual(await title(), [])
 })
+
+test('hidden columns and the unit of sizes stay as this computer has them', async () => {
+  await using app = await openLog([weld('1', { heat1: 'K207' }), weld('2', { size: '', od: '2.5' })])
+  const { page } = app
+  const heats = () => page.$eval('td.c-heats', cell => cell.checkVisibility())
+  await app.act('wl-cols')
+  await page.click('[data-column=c-heats]')
+  await app.act('close-modal')
+  await page.select('.toolbar [data-size-unit]', 'odmm')
+  assert.equal(await heats(), false)
+  await page.reload()
+  await page.waitForSelector('#projectSel option')
+  await app.act('go', { v: 'welds' })
+  assert.equal(await heats(), false)
+  assert.deepEqual(await app.texts('#weldTable :is(thead, tbody) .c-size'), ['OD (mm)', '114.3', '63.5'])
+  await app.act('wl-cols')
+  await page.click('[data-act=wl-cols-all]')
+  assert.equal(await heats(), true)
+})
