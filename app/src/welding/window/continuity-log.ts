@@ -29,10 +29,7 @@ export function continuityLog(): Html {
           <td>${entry.process}</td><td>${entry.ref}</td><td class="muted">${entry.source}</td>
           <td class="number"><button class="button small quiet only-icon" data-act="del-cont" data-id="${entry.id}" title="Remove">✕</button></td></tr>`,
       )}</tbody>
-    </table>${
-      entries.length === 0 &&
-      html`<p class="empty">No entries. Upload a continuity log (Excel or CSV) or add entries by hand.</p>`
-    }</div>`
+    </table>${entries.length === 0 && html`<p class="empty">No entries. Add entries by hand.</p>`}</div>`
 }
 
 const compare = (a: string, b: string): number => (a < b ? -1 : Number(a > b))

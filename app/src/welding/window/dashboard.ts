@@ -59,7 +59,7 @@ function tiles(found: Record<Severity, number>): Html {
 const nothingFound = (): string =>
   pWelds().length > 0
     ? 'No issues found. Everything checked passes the project rules.'
-    : 'No welds yet. Add welds, import a weld log, or load the demo project from Import / export.'
+    : 'No welds yet. Add welds, or load the demo project from Import / export.'
 
 export function installDashboard(): void {
   EXT.views.dashboard = { draw: dashboard, label: 'Dashboard', icon: 'dashboard', section: '' }

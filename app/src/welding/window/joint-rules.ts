@@ -8,7 +8,7 @@ import { type Html, html } from '../../page/html.ts'
 import { NDE_METHODS } from '../common/nde-methods.ts'
 import { jointCode } from '../common/nde-rules.ts'
 import type { JointRuleRow } from '../common/records.ts'
-import { nameKey } from '../common/typed-values.ts'
+import { nameKey, percent } from '../common/typed-values.ts'
 
 const JR_ACTIONS = [
   ['exclude', 'Exclude from NDE'],
@@ -58,7 +58,7 @@ function ruleRow(rule: JointRuleRow, at: number): Html {
     <td><input ${mark('lineClass', 'Line class')} value="${rule.lineClass}" placeholder="All" list="jointLineClasses"></td>
     <td><select ${mark('action', 'Rule')}>${options(JR_ACTIONS, rule.action || 'exclude')}</select></td>
     <td><select ${mark('method', 'Method')} ${off}>${options(NDE_METHODS, rule.method || 'PT')}</select></td>
-    <td><input type="number" min="0" max="100" ${mark('pct', 'Percentage')} value="${rule.pct}" placeholder="line" ${off}></td>
+    <td><input type="number" min="0" max="100" ${mark('pct', 'Percentage')} value="${percent(rule.pct)}" placeholder="line" ${off}></td>
     <td><input ${mark('reason', 'Reason or clause')} value="${rule.reason}" placeholder="e.g. Client spec 6.4"></td>
     <td class="number">${weldsOf(rule)}</td>
     <td class="number"><button class="button small quiet only-icon" data-act="del-jr" data-i="${at}" title="Remove">✕</button></td></tr>`

@@ -22,7 +22,7 @@ function weldersView(): Html {
       <th><span class="unseen">Status</span></th><th><span class="unseen">WPQ</span></th></tr></thead>
     <tbody>${welders.map(welderRows)}</tbody>
   </table>
-  ${welders.length === 0 && html`<p class="empty">No welders yet. Upload WPQ PDFs or a WPQ log, or add one by hand.</p>`}</div>
+  ${welders.length === 0 && html`<p class="empty">No welders yet. Add one by hand.</p>`}</div>
   ${continuityLog()}`
 }
 

@@ -36,7 +36,7 @@ function wpsView(): Html {
       <th><span class="unseen">WPS and removal</span></th></tr></thead>
     <tbody>${db.wps.map(wpsRow)}</tbody>
   </table>
-  ${db.wps.length === 0 && html`<p class="empty">No WPS yet. Upload WPS PDFs or a WPS register, or add one by hand.</p>`}</div>`
+  ${db.wps.length === 0 && html`<p class="empty">No WPS yet. Add one by hand.</p>`}</div>`
 }
 
 const wpsRow = (row: WpsRecord): Html => html`<tr id="wps-${row.id}" data-id="${row.id}">
