@@ -55,5 +55,19 @@ export function weldList(): WeldRecord[] {
 }
 
 /** The project's welds by their numbers. */
-export const weldsInOrder = (): readonly WeldRecord[] =>
-  memoData('welds in order', () => pWelds().sort((a, b) => NUMCMP(a.weldNo, b.weldNo)))
+export const weldsInOrder = (): readonly WeldRecord[] => memoData('welds in order', sortWelds)
+
+let sorted: { welds: WeldRecord[]; numbers: unknown[]; result: WeldRecord[] } = { welds: [], numbers: [], result: [] }
+
+/** Most changes leave every number as it was, and comparing is far quicker than sorting. */
+function sortWelds(): WeldRecord[] {
+  const welds = pWelds()
+  const isAsBefore =
+    welds.length === sorted.welds.length &&
+    welds.every((weld, at) => weld === sorted.welds[at] && weld.weldNo === sorted.numbers[at])
+  if (!isAsBefore) {
+    const result = welds.toSorted((a, b) => NUMCMP(a.weldNo, b.weldNo))
+    sorted = { welds, numbers: welds.map(weld => weld.weldNo), result }
+  }
+  return sorted.result
+}

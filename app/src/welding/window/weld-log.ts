@@ -1,6 +1,5 @@
 // The weld log: the project's welds as one table, searched, filtered and worked through in bulk.
 // Rows are drawn in batches that grow while scrolling; searching redraws the table alone.
-import { pWelds } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead, view } from '../../kernel/window/screen.ts'
 import { $ } from '../../page/dom.ts'
@@ -12,7 +11,7 @@ import { selBar } from './selection.ts'
 import { sizeHead, sizeSel } from './size-unit.ts'
 import { showFiltered, ui, type WeldFilter, WL_BATCH } from './ui.ts'
 import { columnStyle } from './weld-columns.ts'
-import { weldList } from './weld-list.ts'
+import { weldList, weldsInOrder } from './weld-list.ts'
 import { onOtherRows, weldRows } from './weld-rows.ts'
 
 const SEARCH_PAUSE_MS = 140
@@ -28,9 +27,10 @@ const CHIPS: [WeldFilter, string][] = [
 
 function weldLog(): Html {
   const list = weldList()
+  const total = weldsInOrder().length
   return html`${screenHead(
     'Weld log',
-    `${pWelds().length.toLocaleString('en')} welds · click a row to edit`,
+    `${total.toLocaleString('en')} welds · click a row to edit`,
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
         <div class="menu" id="weldMore" hidden>
@@ -43,7 +43,7 @@ function weldLog(): Html {
       </div>
       <button class="button main-action" data-act="add-weld">Add weld</button>`,
   )}
-  ${pWelds().length > 0 && weldTools(list)}`
+  ${total > 0 && weldTools(list)}`
 }
 
 const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar">
@@ -111,8 +111,8 @@ function wireWeldMore(): void {
   atEnd.observe(line)
 }
 
-/** Another list is read from its first weld. */
-const toTop = (): void => $('#weldTable')?.scrollTo(0, 0)
+/** Another list is read from its first weld; to compare its rows with the old ones would only take time. */
+const startList = (): void => $('#weldTable tbody')?.remove()
 
 let searching: ReturnType<typeof setTimeout> | undefined
 
@@ -121,7 +121,7 @@ export function installWeldLog(): void {
   EXT.actions['wl-more'] = showMore
   EXT.actions.wfilter = chip => {
     showFiltered((chip.dataset.v ?? 'all') as WeldFilter)
-    toTop()
+    startList()
     render()
   }
   EXT.inputs.push(field => {
@@ -130,7 +130,7 @@ export function installWeldLog(): void {
     ui.wlLimit = WL_BATCH
     clearTimeout(searching)
     searching = setTimeout(() => {
-      toTop()
+      startList()
       refreshWeldTable()
     }, SEARCH_PAUSE_MS)
     return true

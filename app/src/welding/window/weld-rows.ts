@@ -3,44 +3,45 @@
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { SEARCHED } from './weld-list.ts'
+import { SEARCHED, weldsInOrder } from './weld-list.ts'
 import { tierName, weldRow } from './weld-row.ts'
 
 /** The stylesheet gives every row this height. */
 const ROW_HEIGHT = 27
-/** The rows in sight move on by so many at a time, with as many again above and below. */
-const STEP = 15
+/** The rows that have cells move on by so many at a time, with as many more above and below those in sight. */
+const STEP = 10
 
 let first = 0
 
 export function weldRows(welds: WeldRecord[]): Html {
   first = firstInSight()
-  const last = first + Math.ceil(innerHeight / ROW_HEIGHT) + 2 * STEP
+  const last = first + Math.ceil(($('#weldTable')?.clientHeight ?? innerHeight) / ROW_HEIGHT) + 2 * STEP
   return html`<tbody>${welds.map((weld, at) => (at >= first - STEP && at < last ? weldRow(weld) : emptyRow(weld)))}</tbody>
-    <tfoot aria-hidden="true">${widest(welds).map((weld, at) => weldRow({ ...weld, id: `widest${at}` }))}</tfoot>`
+    <tfoot aria-hidden="true">${widest().map((weld, at) => weldRow({ ...weld, id: `widest${at}` }))}</tfoot>`
 }
 
 const firstInSight = (): number => Math.floor(($('#weldTable')?.scrollTop ?? 0) / (ROW_HEIGHT * STEP)) * STEP
 
-const emptyRow = ({ id }: WeldRecord): Html => html`<tr id="weld-${id}" data-id="${id}"><td></td></tr>`
+const emptyRow = ({ id }: WeldRecord): Html => html`<tr id="weld-${id}" data-id="${id}"></tr>`
 
 /**
- * For each column the weld with the longest text there. Nobody sees their rows, which keep
- * the columns from moving while others scroll by.
+ * Welds with the longest text of each column. Nobody sees their rows, which keep the columns
+ * from moving while others scroll by.
  */
-function widest(welds: WeldRecord[]): WeldRecord[] {
-  const longest = LENGTHS.map(lengthOf =>
-    welds.reduce((longest, weld) => (lengthOf(weld) > lengthOf(longest) ? weld : longest), welds[0]!),
-  )
-  return [...new Set(longest)]
+function widest(): WeldRecord[] {
+  // The first thousand tell enough.
+  const welds = weldsInOrder().slice(0, 1000)
+  const [any] = welds
+  if (!any) return []
+  const longest = (lengthOf: (weld: WeldRecord) => number) =>
+    welds.reduce((found, weld) => (lengthOf(weld) > lengthOf(found) ? weld : found), any)
+  const texts = SEARCHED.map(field => [field, longest(weld => weld[field]?.length ?? 0)[field]])
+  return [
+    { ...Object.fromEntries(texts), hold: welds.some(weld => weld.hold) },
+    longest(weld => (weld.ndeSelected ? tierName(weld.ndeTier).length : 0)),
+    longest(({ ndeResult = '', exams = [] }) => ndeResult.length + 5 * exams.length),
+  ]
 }
-
-const LENGTHS: ((weld: WeldRecord) => number)[] = [
-  ...SEARCHED.map(field => (weld: WeldRecord) => weld[field]?.length ?? 0),
-  ({ hold }) => Number(hold ?? false),
-  ({ ndeSelected, ndeTier }) => (ndeSelected ? tierName(ndeTier).length : 0),
-  ({ ndeResult = '', exams = [] }) => ndeResult.length + 5 * exams.length,
-]
 
 /** Calls when the user has scrolled to rows that have no cells yet. */
 export function onOtherRows(redraw: () => void): void {
