@@ -3,8 +3,9 @@
 self.onmessage = async ({ data }: MessageEvent<{ id: number; path: string; json: BlobPart[] }>) => {
   try {
     const response = await fetch(data.path, { method: 'POST', body: new Blob(data.json) })
-    self.postMessage({ id: data.id, ok: response.ok, text: await response.text() })
+    const answer = await response.arrayBuffer()
+    self.postMessage({ id: data.id, ok: response.ok, answer }, { transfer: [answer] })
   } catch {
-    self.postMessage({ id: data.id, ok: false, text: 'Tolvex ZOD is no longer running. Start it again.' })
+    self.postMessage({ id: data.id })
   }
 }

@@ -85,11 +85,12 @@ let worker: Worker | undefined
 function sender(): Worker {
   if (worker) return worker
   worker = new Worker('bridge-worker.js')
-  worker.onmessage = ({ data }: MessageEvent<{ id: number; ok: boolean; text: string }>) => {
+  worker.onmessage = ({ data }: MessageEvent<{ id: number; ok?: boolean; answer?: ArrayBuffer }>) => {
     const request = waiting.get(data.id)!
     waiting.delete(data.id)
-    if (data.ok) request.resolve(data.text ? JSON.parse(data.text) : undefined)
-    else request.reject(new Error(data.text))
+    const text = new TextDecoder().decode(data.answer)
+    if (data.ok) request.resolve(text ? JSON.parse(text) : undefined)
+    else request.reject(new Error(text || 'Tolvex ZOD is no longer running. Start it again.'))
   }
   return worker
 }

@@ -15,8 +15,9 @@ import { type WeldState, WSTATE, weldStates } from './weld-state.ts'
 /** Squares that are drawn in a millisecond or two. */
 const PART = 250
 
-/** The squares appear one after another the first time only. */
+/** The squares appear one after another the first time only, and unless moving so many would hold up the window. */
 let mapShown = false
+const MOST_MOVED = 1000
 const DELAY_MS = 5
 const LONGEST_DELAY_MS = 700
 
@@ -33,7 +34,7 @@ export function weldMap(): Html | '' {
   const flagged = new Set(
     flags.flatMap(({ severity, weldId }) => (severity === 'critical' || severity === 'high' ? (weldId ?? []) : [])),
   )
-  const appearing = !mapShown
+  const appearing = !mapShown && welds.length <= MOST_MOVED
   mapShown = true
 
   let count = 0
