@@ -46,6 +46,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host),
+    first: 'db:load',
   })
   return server
 }

@@ -52,6 +52,8 @@ export async function servePage<Channels, Notices, Questions>(page: {
   portFile: string
   files: Promise<PageFiles>
   handlers: Handlers<Channels>
+  /** What the page asks for first: the answer is made while the browser starts, which takes longer. */
+  first?: keyof Channels & string
 }): Promise<PageServer<Notices, Questions>> {
   const key = randomBytes(32).toString('hex')
   const handlers = page.handlers as Record<string, ((...payload: unknown[]) => unknown) | undefined>
@@ -59,6 +61,12 @@ export async function servePage<Channels, Notices, Questions>(page: {
   let lastQuestion = 0
   let stream: ServerResponse | undefined
   let arrived: Promise<unknown> = Promise.resolve()
+  const early = new Map<string, Promise<string | undefined>>()
+  if (page.first)
+    early.set(
+      page.first,
+      whenBrowserStarts(() => answerTo(page.first!, [])),
+    )
 
   const server = createServer((request, response) => {
     serve(request, response).catch(() => response.destroy())
@@ -105,15 +113,20 @@ export async function servePage<Channels, Notices, Questions>(page: {
       response.end()
       return
     }
-    const handler = Object.hasOwn(handlers, name) ? handlers[name] : undefined
     try {
-      if (!handler) throw new Error(`The host has no channel ${name}.`)
-      const answer = JSON.stringify(await handler(...content))
-      response.end(answer)
+      const answer = early.get(name) ?? answerTo(name, content)
+      early.delete(name)
+      response.end(await answer)
     } catch (failure) {
       response.writeHead(500, { 'Content-Type': 'text/plain; charset=utf-8' })
       response.end(failure instanceof Error ? failure.message : String(failure))
     }
+  }
+
+  async function answerTo(name: string, payload: unknown[]): Promise<string | undefined> {
+    const handler = Object.hasOwn(handlers, name) ? handlers[name] : undefined
+    if (!handler) throw new Error(`The host has no channel ${name}.`)
+    return JSON.stringify(await handler(...payload))
   }
 
   function openStream(response: ServerResponse): void {
@@ -160,6 +173,14 @@ export async function servePage<Channels, Notices, Questions>(page: {
       server.closeAllConnections()
     },
   }
+}
+
+/** A moment later, so as not to hold up its start. */
+function whenBrowserStarts<Answer>(work: () => Promise<Answer>): Promise<Answer> {
+  const answer = new Promise<void>(resolve => setTimeout(resolve, 50)).then(work)
+  // Whoever asks for it is told.
+  answer.catch(() => {})
+  return answer
 }
 
 /** On the port of the last time, unless another program has taken it. */

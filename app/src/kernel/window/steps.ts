@@ -6,9 +6,9 @@ export type Steps<T> = Generator<void, T>
 /** What moves on the screen stands still this long at most. */
 const SLICE_MS = 60
 
-/** True when all is done; false when the user did something, or the slice is over. */
-export function workOn(steps: Steps<unknown>): boolean {
-  const end = performance.now() + SLICE_MS
+/** True when all is done; false when the user did something, or the time is over. */
+export function workOn(steps: Steps<unknown>, time = SLICE_MS): boolean {
+  const end = performance.now() + time
   do if (steps.next().done) return true
   while (performance.now() < end && !isSomebodyWaiting())
   return false

@@ -65,7 +65,7 @@ export function installDashboard(): void {
   EXT.views.dashboard = { draw: dashboard, label: 'Dashboard', icon: 'dashboard', section: '' }
   render.extend(next => () => {
     next()
-    if (view === 'dashboard') drawSquares()
+    if (view === 'dashboard') void drawSquares()
   })
   EXT.actions.sev = chip => {
     ui.sev = (chip.dataset.v ?? 'all') as Severity | 'all'

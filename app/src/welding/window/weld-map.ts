@@ -3,7 +3,7 @@
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { flags } from '../../kernel/window/flags.ts'
-import { finish, type Steps } from '../../kernel/window/steps.ts'
+import { type Steps, workOn } from '../../kernel/window/steps.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
@@ -14,6 +14,7 @@ import { type WeldState, WSTATE, weldStates } from './weld-state.ts'
 
 /** Squares that are drawn in a millisecond or two. */
 const PART = 250
+const FRAME_SHARE_MS = 4
 
 /** The squares appear one after another the first time only, and unless moving so many would hold up the window. */
 let mapShown = false
@@ -72,10 +73,11 @@ function square(weld: WeldRecord, state: WeldState, isFlagged: boolean, delay: n
     title="${name}"${delay !== false && html` style="animation: appear 200ms ${delay}ms backwards"`}></button>`
 }
 
-/** Belongs after each redraw. */
-export function drawSquares(): void {
+/** Belongs after each redraw. A large map grows from frame to frame, since its squares must be laid out too. */
+export async function drawSquares(): Promise<void> {
   const wanted = parts
-  void finish(drawParts(wanted), () => parts !== wanted)
+  const steps = drawParts(wanted)
+  while (parts === wanted && !workOn(steps, FRAME_SHARE_MS)) await new Promise(requestAnimationFrame)
 }
 
 const drawn = new WeakMap<Element, string>()
