@@ -56,7 +56,10 @@ function isCurrentNode() {
 
 /** npm puts the packages' programs first in the path, so `node` is the new one now. */
 function continueInCurrentNode() {
-  const version = execSync('node --version', { cwd: ROOT, encoding: 'utf8' }).trim()
+  let version = versionOfNode()
+  if (!version && installFromDebian('libatomic1', 'which the new Node needs')) version = versionOfNode()
+  if (!version)
+    fail('The new Node does not start: it needs the library libatomic (on Debian: sudo apt install libatomic1).')
   if (version === process.version)
     fail(`Node ${version} is too old for Tolvex ZOD. Install the current one from nodejs.org.`)
   try {
@@ -66,25 +69,35 @@ function continueInCurrentNode() {
   }
 }
 
+function versionOfNode() {
+  try {
+    return execSync('node --version', { cwd: ROOT, encoding: 'utf8', stdio: ['ignore', 'pipe', 'ignore'] }).trim()
+  } catch {
+    return undefined
+  }
+}
+
 async function provideBrowser() {
   const { BROWSER_SETTING, findBrowser, noBrowser } = await import('../app/src/desktop/browser.ts')
   if (findBrowser()) return
-  const mayInstall = process.platform === 'linux' && process.getuid() === 0
-  if (!mayInstall || process.env[BROWSER_SETTING]) fail(noBrowser())
-  console.log('Installing Chromium, whose engine shows the windows (apt-get install chromium)…')
-  const apt = args =>
-    execFileSync('apt-get', args, {
-      stdio: ['ignore', 'ignore', 'inherit'],
-      env: { ...process.env, DEBIAN_FRONTEND: 'noninteractive' },
-    })
-  try {
-    apt(['update', '-qq'])
-    // Another installation may be under way, such as the system's own updates.
-    apt(['install', '-o', 'DPkg::Lock::Timeout=300', '-qq', '--yes', '--no-install-recommends', 'chromium'])
-  } catch {
-    fail(noBrowser())
-  }
+  if (!process.env[BROWSER_SETTING]) installFromDebian('chromium', 'whose engine shows the windows')
   if (!findBrowser()) fail(noBrowser())
+}
+
+/** False where the system has no such packages, or this user may not install them. */
+function installFromDebian(name, purpose) {
+  if (process.platform !== 'linux' || process.getuid() !== 0) return false
+  console.log(`Installing ${name}, ${purpose} (apt-get install ${name})…`)
+  // Another installation may be under way, such as the system's own updates.
+  const install = ['install', '-o', 'DPkg::Lock::Timeout=300', '-qq', '--yes', '--no-install-recommends', name]
+  const env = { ...process.env, DEBIAN_FRONTEND: 'noninteractive' }
+  try {
+    for (const step of [['update', '-qq'], install]) execFileSync('apt-get', step, { env, stdio: 'pipe' })
+    return true
+  } catch (failure) {
+    console.error(String(failure.stderr))
+    return false
+  }
 }
 
 function fail(sentence) {
