@@ -4,6 +4,7 @@ import { execFileSync, execSync } from 'node:child_process'
 import { mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
 import { join, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import './compile-cache.mjs'
 
 const ROOT = fileURLToPath(new URL('..', import.meta.url))
 
@@ -58,8 +59,11 @@ function isCurrentNode() {
 function continueInCurrentNode() {
   let version = versionOfNode()
   if (!version && installFromDebian('libatomic1', 'which the new Node needs')) version = versionOfNode()
-  if (!version)
+  if (!version) {
+    // Left there, it would be the Node of the next try, which could not even say this.
+    rmSync(join(ROOT, 'node_modules'), { recursive: true })
     fail('The new Node does not start: it needs the library libatomic (on Debian: sudo apt install libatomic1).')
+  }
   if (version === process.version)
     fail(`Node ${version} is too old for Tolvex ZOD. Install the current one from nodejs.org.`)
   try {
