@@ -43,6 +43,9 @@ for (let at = 0; at < options.length; at++) {
 
 const app = await openApp({ dark, size: { width, height } })
 await app.act('demo')
+await app.saved()
+// The picture is of the screen, not of its loading.
+await app.page.evaluate(() => document.querySelector<HTMLElement>('#toast:popover-open')?.hidePopover())
 await app.act('go', { v: screen })
 for (const [name, what] of steps) await STEPS[name]!(app, what)
 await app.page.evaluate(async () => {
