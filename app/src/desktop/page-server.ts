@@ -126,7 +126,9 @@ export async function servePage<Channels, Notices, Questions>(page: {
   async function answerTo(name: string, payload: unknown[]): Promise<string | undefined> {
     const handler = Object.hasOwn(handlers, name) ? handlers[name] : undefined
     if (!handler) throw new Error(`The host has no channel ${name}.`)
-    return JSON.stringify(await handler(...payload))
+    const answer = JSON.stringify(await handler(...payload))
+    // The page reads plain ASCII four times as quickly, which counts for 10 MB.
+    return answer?.replace(/[\u0080-\uffff]/g, sign => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`)
   }
 
   function openStream(response: ServerResponse): void {

@@ -4,7 +4,7 @@
 export type Steps<T> = Generator<void, T>
 
 /** What moves on the screen stands still this long at most. */
-const SLICE_MS = 60
+const SLICE_MS = 100
 
 /** True when all is done; false when the user did something, or the time is over. */
 export function workOn(steps: Steps<unknown>, time = SLICE_MS): boolean {
