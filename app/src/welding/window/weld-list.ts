@@ -1,6 +1,6 @@
 // Which welds the weld log shows, and in which order.
 import { NUMCMP } from '../../kernel/common/text.ts'
-import { proj, pWelds } from '../../kernel/window/database.ts'
+import { db, proj, pWelds, revision } from '../../kernel/window/database.ts'
 import { flagsFor, memoData } from '../../kernel/window/flags.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
@@ -42,16 +42,22 @@ const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
 }
 
 /** All welds that the search and the filter leave, not only the rows drawn. */
-export function weldList(): WeldRecord[] {
+export const weldList = (): WeldRecord[] => searched().filter(FILTERS[ui.weldFilter]())
+
+let last = { key: '', found: [] as readonly WeldRecord[] }
+
+/** Searching takes as long as a key press may wait: the redraws that follow take what was found. */
+function searched(): readonly WeldRecord[] {
   const wanted = ui.search.toLowerCase()
+  const key = `${db.currentProjectId}|${revision}|${wanted}`
   const isFound = (weld: WeldRecord) =>
-    SEARCHED.some(key =>
-      String(weld[key] ?? '')
+    SEARCHED.some(field =>
+      String(weld[field] ?? '')
         .toLowerCase()
         .includes(wanted),
     )
-  const filtered = weldsInOrder().filter(FILTERS[ui.weldFilter]())
-  return wanted ? filtered.filter(isFound) : filtered
+  if (last.key !== key) last = { key, found: wanted ? weldsInOrder().filter(isFound) : weldsInOrder() }
+  return last.found
 }
 
 /** The project's welds by their numbers. */

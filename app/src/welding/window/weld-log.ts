@@ -12,7 +12,7 @@ import { sizeHead, sizeSel } from './size-unit.ts'
 import { showFiltered, ui, type WeldFilter, WL_BATCH } from './ui.ts'
 import { columnStyle } from './weld-columns.ts'
 import { weldList, weldsInOrder } from './weld-list.ts'
-import { onOtherRows, weldRows } from './weld-rows.ts'
+import { installWeldRows, startRows, weldRows } from './weld-rows.ts'
 
 const SEARCH_PAUSE_MS = 140
 
@@ -111,17 +111,23 @@ function wireWeldMore(): void {
   atEnd.observe(line)
 }
 
-/** Another list is read from its first weld; to compare its rows with the old ones would only take time. */
-const startList = (): void => $('#weldTable tbody')?.remove()
-
 let searching: ReturnType<typeof setTimeout> | undefined
+
+/** Keys that were pressed during the search come before the redraw. */
+function search(): void {
+  weldList()
+  searching = setTimeout(() => {
+    startRows()
+    refreshWeldTable()
+  })
+}
 
 export function installWeldLog(): void {
   EXT.views.welds = { draw: weldLog, label: 'Weld log', icon: 'welds', section: 'Welding QC', place: 10 }
   EXT.actions['wl-more'] = showMore
   EXT.actions.wfilter = chip => {
     showFiltered((chip.dataset.v ?? 'all') as WeldFilter)
-    startList()
+    startRows()
     render()
   }
   EXT.inputs.push(field => {
@@ -129,13 +135,10 @@ export function installWeldLog(): void {
     ui.search = (field as HTMLInputElement).value
     ui.wlLimit = WL_BATCH
     clearTimeout(searching)
-    searching = setTimeout(() => {
-      startList()
-      refreshWeldTable()
-    }, SEARCH_PAUSE_MS)
+    searching = setTimeout(search, SEARCH_PAUSE_MS)
     return true
   })
-  onOtherRows(refreshWeldTable)
+  installWeldRows(refreshWeldTable)
   render.extend(next => () => {
     next()
     if (view === 'welds') wireWeldMore()

@@ -10,12 +10,24 @@ import { tierName, weldRow } from './weld-row.ts'
 const ROW_HEIGHT = 27
 /** The rows that have cells move on by so many at a time, with as many more above and below those in sight. */
 const STEP = 10
+/** New rows that are laid out in the time that a key press may wait. */
+const AT_ONCE = 15
 
 let first = 0
+/** Rows that have cells so far, while another list builds up. */
+let built = Number.POSITIVE_INFINITY
+
+/** Another list is read from its first weld. To compare its rows with the old ones would only take time. */
+export function startRows(): void {
+  $('#weldTable tbody')?.remove()
+  built = AT_ONCE
+}
 
 export function weldRows(welds: WeldRecord[]): Html {
   first = firstInSight()
-  const last = first + Math.ceil(($('#weldTable')?.clientHeight ?? innerHeight) / ROW_HEIGHT) + 2 * STEP
+  const wanted = Math.ceil(($('#weldTable')?.clientHeight ?? innerHeight) / ROW_HEIGHT) + 2 * STEP
+  const last = first + Math.min(wanted, built)
+  if (built < wanted) buildOn()
   return html`<tbody>${welds.map((weld, at) => (at >= first - STEP && at < last ? weldRow(weld) : emptyRow(weld)))}</tbody>
     <tfoot aria-hidden="true">${widest().map((weld, at) => weldRow({ ...weld, id: `widest${at}` }))}</tfoot>`
 }
@@ -43,8 +55,16 @@ function widest(): WeldRecord[] {
   ]
 }
 
-/** Calls when the user has scrolled to rows that have no cells yet. */
-export function onOtherRows(redraw: () => void): void {
+function buildOn(): void {
+  built += AT_ONCE
+  requestAnimationFrame(() => setTimeout(() => $('#weldTable') && redraw()))
+}
+
+let redraw = (): void => {}
+
+/** What draws the table again when rows need their cells. */
+export function installWeldRows(redrawTable: () => void): void {
+  redraw = redrawTable
   document.addEventListener(
     'scroll',
     event => {
