@@ -40,7 +40,8 @@ export function patch(place: Element, markup: Html): void {
         showStored(old)
         return false
       },
-      beforeAttributeUpdated: (name, field) => name !== 'value' || !isInUse(field),
+      beforeAttributeUpdated: (name, field) =>
+        !(name === 'value' && isInUse(field)) && !(name === 'style' && field === document.activeElement),
     },
   })
 }

@@ -74,6 +74,16 @@ export function installEvents(): void {
     render()
   })
 
+  // While a cell is typed into it keeps its width: to lay out its whole table at every key would take too long.
+  document.addEventListener('focusin', event => {
+    const field = event.target as HTMLElement
+    if (field.matches('.grid input')) field.style.width = `${field.offsetWidth}px`
+  })
+  document.addEventListener('focusout', event => {
+    const field = event.target as HTMLElement
+    if (field.matches('.grid input')) field.style.width = ''
+  })
+
   // A file dropped beside its place would open in a window of its own.
   for (const drag of ['dragover', 'drop']) document.addEventListener(drag, event => event.preventDefault())
 }
