@@ -9,6 +9,7 @@ import { openApp } from '../app/src/desktop/testing/open-app.ts'
 import { useBrowser } from '../app/src/desktop/testing/shared-browser.ts'
 import { generatedProject } from './generated-project.ts'
 import { ruleTimes } from './rule-times.ts'
+import { keyWait, saveTime } from './window-times.ts'
 
 interface Figure {
   name: string
@@ -79,58 +80,30 @@ async function checkTimes(): Promise<Figure[]> {
 
 async function windowTimes(): Promise<Figure[]> {
   await using app = await openApp({ data: generatedProject(WELDS) })
-  await app.act('go', { v: 'welds' })
-  const saves: { shown: number; longestWait: number }[] = []
-  for (let run = 0; run < 6; run++) saves.push(await app.page.evaluate(saveWeld, run))
-  const best = (part: keyof (typeof saves)[0]) => Math.min(...saves.map(save => save[part]))
-  return [
-    {
-      name: 'a saved weld on the screen, with its flags',
-      measured: best('shown'),
-      comparedWith: 'a tenth of a second',
-      yardstick: 100,
-      limit: 1,
-    },
-    {
-      name: 'the longest that a key waits, until that weld is on the disk',
-      measured: best('longestWait'),
-      comparedWith: 'a frame of the screen',
-      yardstick: 16,
-      limit: 1,
-    },
-  ]
-}
-
-/** Runs in the page. Gives a weld a WPS that is not registered, which raises a flag, and saves it. */
-async function saveWeld(run: number): Promise<{ shown: number; longestWait: number }> {
-  const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
-  const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
-  const find = <E extends HTMLElement>(selector: string) => document.querySelector<E>(selector)!
-  const { id } = document.querySelectorAll('#weldTable tbody tr')[run]!
-  const flags = () => find(`#${id} td:nth-child(2)`).innerHTML
-  find(`#${id}`).click()
-  await pause(500)
-  const wps = find<HTMLInputElement>('#weldForm [name="wps"]')
-  wps.value = 'NOT REGISTERED'
-  wps.dispatchEvent(new Event('input', { bubbles: true }))
-  await pause(500)
-
-  const flagsBefore = flags()
-  const started = performance.now()
-  let longestWait = 0
-  let turn = started
-  const turns = new MessageChannel()
-  turns.port1.onmessage = () => {
-    longestWait = Math.max(longestWait, performance.now() - turn)
-    turn = performance.now()
-    turns.port2.postMessage(0)
+  const { page, act } = app
+  const keyFigure = async (where: string, ...keys: [field: string, pause: number, action?: string]) => ({
+    name: `the longest that a key waits ${where}`,
+    measured: await keyWait(page, ...keys),
+    comparedWith: 'a frame of the screen',
+    yardstick: 16,
+    limit: 1,
+  })
+  await act('go', { v: 'welds' })
+  const saved = {
+    name: 'a saved weld on the screen, with its flags',
+    measured: await saveTime(page),
+    comparedWith: 'a tenth of a second',
+    yardstick: 100,
+    limit: 1,
   }
-  turns.port2.postMessage(0)
-  find('[data-act="save-weld"]').click()
-  while (flags() === flagsBefore || find(`#${id} .c-wps`).textContent !== 'NOT REGISTERED') await frame()
-  await frame()
-  const shown = performance.now() - started
-  while (!find('#saveState').textContent.startsWith('Saved')) await frame()
-  turns.port1.close()
-  return { shown, longestWait }
+  const drawer = await keyFigure(
+    'in the drawer while a weld is checked and saved',
+    '#weldForm [name="notes"]',
+    0,
+    'save-weld',
+  )
+  const search = await keyFigure('in the search box', '#weldSearch', 140)
+  await act('go', { v: 'wps' })
+  const register = await keyFigure('in a register that is being saved', '[data-wps="number"]', 250)
+  return [saved, drawer, search, register]
 }

@@ -1,6 +1,6 @@
 // The QC flags of the open project. They are the costliest thing of a redraw, so they are worked
-// out again only when the data, the open project or the day has changed; and on a large project
-// in steps, with a second redraw when they are ready.
+// out again only when the data, the open project or the day has changed; and in steps, between
+// which whoever types on a large project goes first.
 import type { QcFlag, Severity } from '../common/records.ts'
 import { db, revision } from './database.ts'
 import { today } from './ids.ts'
@@ -15,18 +15,27 @@ export let flags: QcFlag[] = []
 let flagKey = ''
 let byWeld = new Map<string, QcFlag[]>()
 let work: Steps<void>
+let areReady = true
 
 const currentKey = (): string => `${today()}|${db.currentProjectId}|${revision}`
 
-/** `later` is called when the flags take longer than a key press may wait. */
-export function refreshFlags(later: () => void): void {
+/** True when the flags are those of the data as it is now; otherwise `later` is called once they are. */
+export function refreshFlags(later: () => void): boolean {
   const key = currentKey()
-  if (key === flagKey) return
+  if (key === flagKey) return areReady
   flagKey = key
+  // Also when a check fails: the screens must go on.
+  areReady = true
   const steps = evaluate()
   work = steps
-  if (workOn(steps)) return
-  void finish(steps, () => work !== steps).then(done => done && later())
+  if (workOn(steps)) return true
+  areReady = false
+  void finish(steps, () => work !== steps).finally(() => {
+    if (work !== steps) return
+    areReady = true
+    later()
+  })
+  return false
 }
 
 /** Works the flags out to the end, for whoever must not miss one, such as an export. */

@@ -25,7 +25,7 @@ export const commit = extendable((...changed: object[]): void => {
 export const render = extendable((): void => {
   if (completed !== revision) for (const complete of EXT.ensure) complete(db)
   completed = revision
-  refreshFlags(render)
+  if (!refreshFlags(render)) return
   renderProjects()
   const main = part('main')
   const content = EXT.views[view]?.draw() ?? html``

@@ -1,0 +1,80 @@
+// How long a user waits in the real window: for a saved weld, and for a key while the app is busy.
+// Milliseconds.
+import type { Page } from 'puppeteer-core'
+
+const RUNS = 6
+
+/** From Save in the drawer to the weld log, which is open, with the new value and its flag. */
+export async function saveTime(page: Page): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) times.push(await page.evaluate(saveWeld, run))
+  return Math.min(...times)
+}
+
+/** Runs in the page. Gives a weld a WPS that is not registered, which raises a flag. */
+async function saveWeld(run: number): Promise<number> {
+  const pause = (time: number) => new Promise(resolve => setTimeout(resolve, time))
+  const frame = () => new Promise(resolve => requestAnimationFrame(resolve))
+  const find = <E extends HTMLElement>(selector: string) => document.querySelector<E>(selector)!
+  const { id } = document.querySelectorAll('#weldTable tbody tr')[run]!
+  const flags = () => find(`#${id} td:nth-child(2)`).innerHTML
+  find(`#${id}`).click()
+  await pause(500)
+  const wps = find<HTMLInputElement>('#weldForm [name="wps"]')
+  wps.value = 'NOT REGISTERED'
+  wps.dispatchEvent(new Event('input', { bubbles: true }))
+  await pause(500)
+
+  const flagsBefore = flags()
+  const started = performance.now()
+  find('[data-act="save-weld"]').click()
+  while (flags() === flagsBefore || find(`#${id} .c-wps`).textContent !== 'NOT REGISTERED') await frame()
+  await frame()
+  return performance.now() - started
+}
+
+/**
+ * The longest that a key waits until its field has taken it. `pause` is the time between two keys,
+ * and something more each time, so that they fall into whatever the app does after such a pause.
+ * `action` is clicked at the start of each run.
+ */
+export async function keyWait(page: Page, field: string, pause: number, action = ''): Promise<number> {
+  await page.evaluate(watchKeys)
+  const longest: number[] = []
+  for (let run = 0; run < RUNS; run++) {
+    await page.focus(field)
+    await page.evaluate(clickSoon, action)
+    const end = performance.now() + 1000 + 15 * pause
+    for (let key = 0; performance.now() < end; key++) {
+      await page.keyboard.press(key % 2 ? 'Backspace' : 'a')
+      if (pause) await new Promise(resolve => setTimeout(resolve, pause + ((key * 7) % 40)))
+    }
+    longest.push(await page.evaluate(takeLongestWait))
+  }
+  return longest.sort((a, b) => a - b)[RUNS / 2]!
+}
+
+type Watching = typeof globalThis & { longestWait: number }
+
+function watchKeys(): void {
+  let pressed = 0
+  const watching = window as unknown as Watching
+  watching.longestWait = 0
+  // The browser notes when the key arrived, however late the page hears of it.
+  window.addEventListener('keydown', event => (pressed = event.timeStamp), { capture: true })
+  window.addEventListener('input', () => {
+    watching.longestWait = Math.max(watching.longestWait, performance.now() - pressed)
+  })
+}
+
+function takeLongestWait(): number {
+  const watching = window as unknown as Watching
+  const { longestWait } = watching
+  watching.longestWait = 0
+  return longestWait
+}
+
+/** While keys are being pressed. */
+function clickSoon(action: string): void {
+  setTimeout(() => document.querySelector<HTMLElement>(`[data-act="${action}"]`)?.click(), 100)
+}
