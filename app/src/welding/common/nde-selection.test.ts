@@ -43,6 +43,10 @@ test('a reject calls for the two welds nearest to it in time, less those it has'
     ['4', 1, '1', 'RT'],
   ])
   assert.deepEqual(needed(rejected, { ...accepted, ndeTier: 1, progressiveOf: '1' }), [['3', 1, '1', 'RT']])
+  // A weld whose selection was cleared answers nothing, unless it was examined before.
+  const cleared = { ndeSelected: false, ndeTier: 1, progressiveOf: '1' } as const
+  assert.equal(needed(rejected, cleared).length, 2)
+  assert.equal(needed(rejected, { ...cleared, ndeResult: 'Accept' }).length, 1)
   // The sample is short as well once the reject belongs to the first progressive tier.
   assert.deepEqual(needed({ ...rejected, ndeTier: 1 }).slice(0, 2), [
     ['3', 2, '1', 'RT'],

@@ -21,8 +21,10 @@ export function progressiveNeeds(lot: Pick<NdeLot, 'welds'>): { needs: Progressi
   if (!rejects.length) return { needs: [], fullLot: false }
 
   const selectedFor = new Map<string, number>()
-  for (const { progressiveOf } of lot.welds) {
-    if (progressiveOf) selectedFor.set(progressiveOf, (selectedFor.get(progressiveOf) ?? 0) + 1)
+  for (const { progressiveOf, ndeSelected, ndeResult } of lot.welds) {
+    // Nobody will examine a weld whose selection was cleared before it had a result.
+    if (!progressiveOf || !(ndeSelected || ndeResult)) continue
+    selectedFor.set(progressiveOf, (selectedFor.get(progressiveOf) ?? 0) + 1)
   }
   const needs: ProgressiveNeed[] = []
   for (const reject of rejects) {
@@ -35,7 +37,7 @@ export function progressiveNeeds(lot: Pick<NdeLot, 'welds'>): { needs: Progressi
 }
 
 /** A weld selected without a tier belongs to the random sample. */
-export function tierOf(weld: Pick<WeldRecord, 'ndeTier'>): NdeTier {
+function tierOf(weld: Pick<WeldRecord, 'ndeTier'>): NdeTier {
   return (Number(weld.ndeTier) || 0) as NdeTier
 }
 
