@@ -10,6 +10,7 @@ const written: [string, [number, number] | undefined][] = [
   ['2 - 7/8 in. and over', [2.875, UP]],
   ['1.0 min', [1, UP]],
   ['2.875', [2.875, UP]],
+  ['2⅞ and over', [2.875, UP]],
   ['2-7/8" +', [2.875, UP]],
   ['≥ 73 mm', [2.874, UP]],
   ['>= 73 mm', [2.874, UP]],

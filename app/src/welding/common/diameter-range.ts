@@ -1,7 +1,7 @@
 // Reads the "diameter qualified" text of a WPS or a welder's test record into outside
 // diameters in inches: "2-7/8 in. OD and over", "DN 50 - 100", "1.0 min", "All".
 // A text that cannot be read gives no range, and welds are not tested against it.
-import { fmtOd, inchesOfMm, npsOfDn, numOf, odOf } from './pipe-sizes.ts'
+import { fmtOd, inchesOfMm, npsOfDn, numOf, odOf, spellFractions } from './pipe-sizes.ts'
 
 export interface DiameterRange {
   min: number
@@ -93,7 +93,7 @@ function readBounds(text: string): Bounds | undefined {
 
 /** Signs and negations as the words that the patterns know. */
 function inPlainWords(text: string): string {
-  return text
+  return spellFractions(text)
     .replace(/″|”|''/g, '"')
     .replace(/≥|>=|\bnot (?:less|smaller) than\b/gi, ' min ')
     .replace(/≤|<=|\bnot (?:over|above|more than|greater than|larger than|exceeding)\b/gi, ' max ')

@@ -11,6 +11,7 @@ test('the first number of a size is read, whole, mixed or as a fraction', () => 
     ['6x4', 6],
     ['6x3/4', 6],
     ['1-1/2x3/4', 1.5],
+    ['1½"', 1.5],
     ['2,375', 2.375],
     ['.5', 0.5],
     ['all', undefined],

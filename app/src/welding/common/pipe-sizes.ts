@@ -105,8 +105,13 @@ export function numOf(size: string | undefined): number | undefined {
 
 /** The first number of a text when it is written as a fraction or a mixed number. */
 export function fractionOf(text: string): number | undefined {
-  const [, whole, numerator, denominator] = NUMBER.exec(text) ?? []
+  const [, whole, numerator, denominator] = NUMBER.exec(spellFractions(text)) ?? []
   return denominator ? Number(whole ?? 0) + Number(numerator) / Number(denominator) : undefined
+}
+
+/** "1½" as "1 1/2": otherwise it would read as 1. */
+export function spellFractions(text: string): string {
+  return text.replace(/[¼½¾⅛⅜⅝⅞]/g, sign => ` ${sign.normalize('NFKD').replace('⁄', '/')}`)
 }
 
 export function odOf(nps: number | undefined): number | undefined {

@@ -30,6 +30,7 @@ test('the nominal size stands at the start of the text', () => {
   const sizes: [string, number | undefined][] = [
     ['1-1/2"', 1.5],
     ['1 1/2', 1.5],
+    ['1½', 1.5],
     ['3/4 in', 0.75],
     ['1-1/2x3/4', 1.5],
     ['3/4x1/2', 0.75],

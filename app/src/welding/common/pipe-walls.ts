@@ -1,6 +1,8 @@
 // The nominal wall of a pipe by its size and schedule, after ASME B36.10M and B36.19M.
 // biome-ignore-all lint/suspicious/noApproximativeNumericConstant: these are walls
 
+import { spellFractions } from './pipe-sizes.ts'
+
 const __ = undefined
 
 // biome-ignore format: a table reads by its columns
@@ -49,7 +51,7 @@ export function wallThickness(size: string | undefined, schedule: string | undef
 
 /** The nominal size at the start of a text: 1.5 for "1-1/2x3/4"; none when it does not begin with a number. */
 export function nps(size: string | undefined): number | undefined {
-  const text = String(size ?? '')
+  const text = spellFractions(String(size ?? ''))
     .replace(/["″”]|NPS|INCH|IN/gi, '')
     .trim()
   const [, whole, numerator, denominator] = /^(?:(\d+)[-\s]+)?(\d+)\/([1-9]\d*)/.exec(text) ?? []
