@@ -113,7 +113,7 @@ test('a weld counts for each process of its WPS, and for none when the WPS is no
 })
 
 test('an emptied or unreadable limit is six months', () => {
-  for (const typed of [undefined, 0, '', 'six', -1])
+  for (const typed of [undefined, 0, '', 'six', -1, 0.5])
     assert.equal(continuityMonths(project({ continuityMonths: typed })), 6)
   assert.equal(continuityMonths(project({ continuityMonths: '3' })), 3)
   assert.equal(continuityMonths(undefined), 6)

@@ -30,10 +30,10 @@ export interface ContinuityStatus {
 
 type ContinuityRecords = Pick<WeldingRecords, 'welders' | 'welds' | 'wps' | 'continuity'>
 
-/** An emptied setting is no limit of its own: the code's six months hold. */
+/** Less than a month, as an emptied setting gives, is no limit: the code's six months hold. */
 export function continuityMonths(project: WithSettings): number {
   const months = Number(project?.settings?.continuityMonths)
-  return months > 0 ? months : 6
+  return months >= 1 ? months : 6
 }
 
 /**

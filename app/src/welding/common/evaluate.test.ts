@@ -29,6 +29,7 @@ const oneWeld: [string, Partial<WeldRecord>, string[]][] = [
       'high WPS: Weld 7: thickness 0.875" is outside WPS WPS-1 range "–0.75"',
     ],
   ],
+  ['a schedule that was not looked up is no thickness', { thk: 'sch 80' }, []],
   ['material', { pNo: '8A' }, ['high WPS: Weld 7: material P-No 8A is not covered by WPS WPS-1 (P-No 1, 8)']],
   [
     'too small',

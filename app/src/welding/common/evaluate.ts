@@ -5,7 +5,7 @@ import type { Project, QcFlag, Severity } from '../../kernel/common/records.ts'
 import { runChecks } from './checks.ts'
 import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continuityMonths } from './continuity.ts'
 import { validDate } from './days.ts'
-import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairRate } from './lot-checks.ts'
+import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairRate } from './lot-checks.ts'
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
 import { odOfRec } from './pipe-sizes.ts'
@@ -15,7 +15,7 @@ import { welderByStamp, wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { isExamined, isReject } from './results.ts'
 import { atOnce, inParts, type Steps } from './steps.ts'
-import { nameKey, num, percent, weldersOf } from './typed-values.ts'
+import { nameKey, wallOf, weldersOf } from './typed-values.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
 import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
 
@@ -57,7 +57,7 @@ export function* evaluateInSteps(db: CheckedRecords, projectId: string): Steps<Q
     }
   }
   yield
-  const limit = percent(project.settings.repairAlertPct) ?? 5
+  const limit = repairLimit(project)
   for (const [stamp, count] of repairs.welders) runChecks(flags, REPAIR_CHECKS, { stamp, ...count, limit }, { stamp })
   return bySeverity(flags)
 }
@@ -76,7 +76,7 @@ function weldChecker(
   const welders = welderByStamp(db.welders)
   const rangeOf = remember((welder: WelderRecord) => remember((process: string) => welderRange(welder, process)))
   const stampsOf = remember(weldersOf)
-  const thicknessOf = remember(num)
+  const thicknessOf = remember(wallOf)
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
   const ruleOf = ndeRules(project)
   const months = continuityMonths(project)

@@ -4,7 +4,7 @@
 
 import type { WithSettings } from './nde-rules.ts'
 import type { HeatRuleRow, WeldRecord } from './records.ts'
-import { codeList, nameKey, num } from './typed-values.ts'
+import { codeList, nameKey, num, wallOf } from './typed-values.ts'
 
 export interface HeatRequirement {
   pwht?: { temp: string; hold: string; rule: string }
@@ -40,7 +40,7 @@ function matches(rule: HeatRuleRow, weld: TreatedWeld): boolean {
   return (
     (!pNos.length || pNos.includes(nameKey(weld.pNo))) &&
     (!lineClasses.length || lineClasses.includes(nameKey(weld.lineClass))) &&
-    (over === undefined || (num(weld.thk) ?? -Infinity) > over)
+    (over === undefined || (wallOf(weld.thk) ?? -Infinity) > over)
   )
 }
 

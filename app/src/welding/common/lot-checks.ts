@@ -1,7 +1,9 @@
 // What the checks find on an NDE lot, and on a welder's repair rate.
 import type { Check } from './checks.ts'
 import { lotLabel, type NdeLot, requiredCount } from './nde-lots.ts'
+import type { WithSettings } from './nde-rules.ts'
 import { isRandomSample, type ProgressiveNeed, progressiveNeeds } from './progressive.ts'
+import { percent } from './typed-values.ts'
 
 export interface LotCase {
   lot: NdeLot
@@ -76,6 +78,11 @@ export const REPAIR_CHECKS: Check<RepairCase>[] = [
       `Welder ${stamp}: repair rate ${repairRate(rejects, examined).toFixed(1)}% (${rejects} of ${examined} examined) is above the ${limit}% limit`,
   },
 ]
+
+/** Percent; a repair rate above it is flagged. */
+export function repairLimit(project: WithSettings): number {
+  return percent(project?.settings?.repairAlertPct) ?? 5
+}
 
 /** Percent; 0 when nothing is examined. */
 export function repairRate(rejects: number, examined: number): number {

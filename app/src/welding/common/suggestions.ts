@@ -16,7 +16,7 @@ import {
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { atOnce, inParts, type Steps } from './steps.ts'
-import { nameKey, num, stamps } from './typed-values.ts'
+import { nameKey, stamps, wallOf } from './typed-values.ts'
 
 export interface SuggestedWps {
   number: string
@@ -49,7 +49,7 @@ type Asked = [db: WeldingRecords & { projects: Project[] }, projectId: string, w
 export const suggest = (...asked: Asked): Suggestions => atOnce(suggestInSteps(...asked))
 
 export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Suggestions> {
-  const size: WeldSize = { thickness: num(weld.thk), od: odOfRec(weld) }
+  const size: WeldSize = { thickness: wallOf(weld.thk), od: odOfRec(weld) }
   const register = new Map([...wpsByNumber(db.wps)].map(([number, row]) => [number, wpsRange(row)]))
 
   const { uses, lastWelds } = yield* lookBack(db.welds, projectId, weld)

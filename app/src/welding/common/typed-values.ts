@@ -43,6 +43,14 @@ export function num(typed: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
+/** "sch 80", "XS": the size of the pipe tells its wall. */
+export const isSchedule = (thickness: string | undefined): boolean => /^\s*(sch|std|xx?s)/i.test(thickness ?? '')
+
+/** A wall in inches; none for a schedule whose wall nobody looked up, since "sch 80" is not 80 inches. */
+export function wallOf(thickness: string | undefined): number | undefined {
+  return isSchedule(thickness) ? undefined : num(thickness)
+}
+
 /** A percentage, with or without its sign; none when the text is empty or holds anything else. */
 export function percent(typed: unknown): number | undefined {
   const text = String(typed ?? '')

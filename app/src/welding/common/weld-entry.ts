@@ -3,6 +3,7 @@ import type { Project } from '../../kernel/common/records.ts'
 import { fmtNps, npsOf, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
+import { isSchedule, nameKey } from './typed-values.ts'
 
 /** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
 export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {
@@ -17,8 +18,6 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
 }
 
-export const isSchedule = (thickness: string | undefined): boolean => /^\s*(sch|std|xx?s)/i.test(thickness ?? '')
-
 /** "sch 80" on a 2-inch pipe is 0.218; a thickness for which the standards have no wall stays as typed. */
 export function thicknessTyped(thickness: string, size: string): string {
   if (!isSchedule(thickness) || !size) return thickness
@@ -27,14 +26,8 @@ export function thicknessTyped(thickness: string, size: string): string {
 
 /** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */
 export function lineClassFromRef(project: Project, reference: string | undefined): string {
-  const parts = String(reference ?? '')
-    .toUpperCase()
-    .split(/[\s\-_/.,"″”]+/)
-  const known = (project.settings.lineClasses ?? []).map(row =>
-    String(row.lineClass ?? '')
-      .trim()
-      .toUpperCase(),
-  )
+  const parts = nameKey(reference).split(/[\s\-_/.,"″”]+/)
+  const known = (project.settings.lineClasses ?? []).map(row => nameKey(row.lineClass))
   return known.find(lineClass => lineClass && parts.includes(lineClass)) ?? ''
 }
 

@@ -6,6 +6,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead, tile, view } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { summary } from '../common/evaluate.ts'
+import { repairLimit } from '../common/lot-checks.ts'
 import { flagItem } from './flag-line.ts'
 import { ui } from './ui.ts'
 import { drawSquares, weldMap } from './weld-map.ts'
@@ -42,7 +43,7 @@ function dashboard(): Html {
 
 function tiles(found: Record<Severity, number>): Html {
   const numbers = summary(db, proj().id)
-  const limit = Number(proj().settings.repairAlertPct ?? 5)
+  const limit = repairLimit(proj())
   return html`<div class="tiles">
     ${tile('Welds in log', numbers.total)}
     ${tile('Welded', numbers.welded)}

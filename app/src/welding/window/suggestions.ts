@@ -10,7 +10,7 @@ import { patch } from '../../page/patch.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { type Suggestions, suggestInSteps } from '../common/suggestions.ts'
-import { num, stamps } from '../common/typed-values.ts'
+import { stamps, wallOf } from '../common/typed-values.ts'
 
 const PAUSE_MS = 180
 const SCHEDULES = ['10', '40', '80', '160', 'XXS']
@@ -71,7 +71,7 @@ function suggestHtml(weld: WeldRecord, { wps, welders, forWps }: Suggestions): H
 function walls(weld: WeldRecord): Html | '' {
   const size = nps(weld.size)
   if (size === undefined) return ''
-  const thickness = num(weld.thk)
+  const thickness = wallOf(weld.thk)
   const chips = SCHEDULES.flatMap(schedule => {
     const wall = wallThickness(weld.size, schedule)
     if (wall === undefined) return []
