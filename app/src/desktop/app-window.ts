@@ -126,5 +126,9 @@ async function hide(page: Page): Promise<() => Promise<unknown>> {
   const setState = (windowState: typeof bounds.windowState) =>
     driver.send('Browser.setWindowBounds', { windowId, bounds: { windowState } })
   await setState('minimized')
-  return () => setState(bounds.windowState)
+  return async () => {
+    await setState(bounds.windowState)
+    // Else it is there but hears no key.
+    await page.bringToFront()
+  }
 }
