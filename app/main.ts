@@ -65,10 +65,7 @@ async function startApp(): Promise<void> {
   migrateFromOldName(folder)
   log(`start ${VERSION}`)
   const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY
-  const server = await startHost(
-    folder,
-    systemDesktop(() => window!.page),
-  )
+  const server = await startHost(folder, systemDesktop)
   // A page that cannot be built ends the start with its own message.
   ;[window] = await Promise.all([openWindow({ server, folder, headless, log }), server.files])
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => void window?.close())

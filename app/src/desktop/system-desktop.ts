@@ -1,29 +1,24 @@
 // The user's own computer, as the host sees it.
 import { existsSync } from 'node:fs'
-import type { Page } from 'puppeteer-core'
 import type { Desktop } from './desktop.ts'
-import { chooseFiles } from './open-dialog.ts'
+import { chooseFiles, chooseFolder, chooseSavePlace } from './file-dialogs.ts'
 import { openWithDefault, showInFileManager } from './programs.ts'
-import { chooseFolder, chooseSavePlace } from './save-dialogs.ts'
 
-/** `window` answers the window that the dialogs belong to. */
-export function systemDesktop(window: () => Page): Desktop {
-  return {
-    openFiles: dialog => chooseFiles(window(), dialog),
-    async saveFile({ title, name, type }) {
-      const ending = `.${type.extensions[0]}`
-      const complete = (file: string) =>
-        !type.extensions.length || type.extensions.some(extension => file.toLowerCase().endsWith(`.${extension}`))
-      for (let proposed = name; ; ) {
-        const chosen = await chooseSavePlace(title, proposed, type)
-        if (!chosen || complete(chosen)) return chosen
-        // The user left the ending out. It comes back, unless that names a file that nobody agreed to replace.
-        if (!existsSync(chosen + ending)) return chosen + ending
-        proposed = chosen + ending
-      }
-    },
-    chooseFolder: ({ title }) => chooseFolder(title),
-    open: openWithDefault,
-    showInFolder: showInFileManager,
-  }
+export const systemDesktop: Desktop = {
+  openFiles: ({ title, type, several }) => chooseFiles(title, type, several),
+  async saveFile({ title, name, type }) {
+    const ending = `.${type.extensions[0]}`
+    const complete = (file: string) =>
+      !type.extensions.length || type.extensions.some(extension => file.toLowerCase().endsWith(`.${extension}`))
+    for (let proposed = name; ; ) {
+      const chosen = await chooseSavePlace(title, proposed, type)
+      if (!chosen || complete(chosen)) return chosen
+      // The user left the ending out. It comes back, unless that names a file that nobody agreed to replace.
+      if (!existsSync(chosen + ending)) return chosen + ending
+      proposed = chosen + ending
+    }
+  },
+  chooseFolder: ({ title }) => chooseFolder(title),
+  open: openWithDefault,
+  showInFolder: showInFileManager,
 }

@@ -1,9 +1,32 @@
-// Choosing where to save, and choosing a folder, with the dialog that each system brings.
+// Choosing files, a place to save, or a folder, with the dialogs that each system brings.
 // Names go in by environment variables or as arguments, never inside a script.
+//
+// The browser's own dialog for opening files takes no title, and on a plain Linux desktop
+// it takes Enter and a double click for Cancel.
 import { execFile } from 'node:child_process'
 import { homedir } from 'node:os'
 import { basename, resolve } from 'node:path'
 import type { FileType } from './desktop.ts'
+
+/** None when the user cancels. */
+export async function chooseFiles(title: string, type: FileType, several = false): Promise<string[]> {
+  return (await askForFiles(title, type, several))?.split(/\r?\n/) ?? []
+}
+
+function askForFiles(title: string, type: FileType, several: boolean): Promise<string | null> {
+  if (process.platform === 'win32')
+    return powerShell(OPEN_ON_WINDOWS, { TITLE: title, FILTER: windowsFilter(type), SEVERAL: several ? 'yes' : '' })
+  if (process.platform === 'darwin') {
+    const types = type.extensions.length ? type.extensions : ['public.item']
+    return ask('osascript', ['-e', OPEN_ON_MAC, title, String(several), ...types], 1)
+  }
+  return zenity([
+    ...(several ? ['--multiple', '--separator=\n'] : []),
+    `--title=${title}`,
+    `--filename=${homedir()}/`,
+    ...zenityFilter(type),
+  ])
+}
 
 /** Null when the user cancels. */
 export function chooseSavePlace(title: string, name: string, type: FileType): Promise<string | null> {
@@ -40,6 +63,15 @@ function zenityFilter({ name, extensions }: FileType): string[] {
 const windowsFilter = ({ name, extensions }: FileType): string =>
   extensions.length ? `${name}|${extensions.map(extension => `*.${extension}`).join(';')}` : 'All files|*.*'
 
+const OPEN_ON_MAC = `on run arguments
+  set chosen to choose file with prompt (item 1 of arguments) of type (items 3 thru -1 of arguments) ¬
+    multiple selections allowed (item 2 of arguments is "true")
+  set paths to ""
+  repeat with chosenFile in (chosen as list)
+    set paths to paths & POSIX path of chosenFile & linefeed
+  end repeat
+  return text 1 thru -2 of paths
+end run`
 const SAVE_ON_MAC = `on run {heading, proposed}
   POSIX path of (choose file name with prompt heading default name proposed)
 end run`
@@ -53,6 +85,11 @@ const WINDOWS_FORMS = `
 Add-Type -AssemblyName System.Windows.Forms
 $owner = New-Object System.Windows.Forms.Form -Property @{ TopMost = $true }
 `
+const OPEN_ON_WINDOWS = `${WINDOWS_FORMS}
+$dialog = New-Object System.Windows.Forms.OpenFileDialog -Property @{
+  Title = $env:TITLE; Filter = $env:FILTER; Multiselect = [bool]$env:SEVERAL
+}
+if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Write($dialog.FileNames -join [char]10) }`
 const SAVE_ON_WINDOWS = `${WINDOWS_FORMS}
 $dialog = New-Object System.Windows.Forms.SaveFileDialog -Property @{
   Title = $env:TITLE; FileName = $env:NAME; Filter = $env:FILTER
