@@ -12,6 +12,10 @@ export const sizeUnit = (): SizeUnit => (UNITS.some(([unit]) => unit === chosen.
 
 export const showSize = (record: Sized): string => show(record, sizeUnit())
 
+/** As a form shows it: a reducing size with both its ends, since what the form shows is saved. */
+export const sizeToEdit = (record: Sized, unit = sizeUnit()): string =>
+  (unit === 'nps' && record.size?.trim()) || show(record, unit)
+
 /** The column heading of a size. */
 export const sizeHead = (): string => label(sizeUnit())
 

@@ -90,7 +90,7 @@ test('saving stores the form in the terms of the weld log, and shows what it sto
 })
 
 test('a size that nobody touched survives another unit and a save', async () => {
-  const welds = [weld('tube', { size: '', od: '0.25' }), weld('odd', { size: '7' })]
+  const welds = [weld('tube', { size: '', od: '0.25' }), weld('odd', { size: '7' }), weld('reducer', { size: '6x4' })]
   await using app = await openApp({ data: database({ welds }) })
   for (const { id, size, od } of welds) {
     await openWeld(app, id)
@@ -103,6 +103,14 @@ test('a size that nobody touched survives another unit and a save', async () => 
   await type(app, 'size', '60.3')
   await app.page.select('#weldForm [data-size-unit]', 'od')
   assert.deepEqual(await shown(app, 'size'), ['2.375'])
+
+  // Of a reducing size the log shows the larger end, the drawer both, so that either can be changed.
+  await app.page.select('#weldForm [data-size-unit]', 'nps')
+  await openWeld(app, 'reducer')
+  assert.deepEqual(await shown(app, 'size'), ['6x4'])
+  await type(app, 'size', '6')
+  await app.act('save-weld')
+  assert.equal((await stored(app, 'reducer')).size, '6')
 })
 
 test('what reaches an open weld from elsewhere survives its save', async () => {

@@ -12,14 +12,13 @@ import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
-import { show } from '../common/pipe-sizes.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { lineClassFromRef, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
 import { takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
 import { installHeatPicker } from './heat-picker.ts'
 import { newWeldDefaults } from './new-weld.ts'
-import { onSizeUnit, showSize, sizeUnit } from './size-unit.ts'
+import { onSizeUnit, sizeToEdit, sizeUnit } from './size-unit.ts'
 import { drawSuggestions, installSuggestions } from './suggestions.ts'
 import { ui } from './ui.ts'
 import { weldForm } from './weld-form.ts'
@@ -100,11 +99,14 @@ function weldTyped(): WeldRecord | undefined {
 
 /** A size that nobody changed keeps what the record says, which its text in another unit does not always give back. */
 function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> {
-  const { size, ...typed } = formData(form) as Record<string, string>
-  const isSameSize = size === showSize(weld)
+  const typed = formData(form) as Record<string, string>
+  const isSameSize = typed.size === sizeToEdit(weld)
+  const { size = '', od = '' } = isSameSize ? weld : sizeFields(typed.size, sizeUnit())
   return {
     ...typed,
-    ...(isSameSize ? { size: weld.size ?? '', od: weld.od ?? '' } : sizeFields(size, sizeUnit())),
+    size,
+    od,
+    thk: thicknessTyped(typed.thk ?? '', size),
     ndeTier: Number(typed.ndeTier) as NdeTier,
   }
 }
@@ -112,14 +114,13 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
 /** What other features do to a weld that is about to be stored. */
 export const beforeWeldSave = extendable((_data: Partial<WeldRecord>): void => {})
 
-export function saveWeld(addAnother = false): void {
+function saveWeld(addAnother = false): void {
   const weld = shownWeld()
   const form = part<HTMLFormElement>('weldForm')
   if (!weld) return closeDrawer()
   const data = readForm(form, weld)
   if (!data.weldNo) return toast('Weld number is required')
 
-  data.thk = thicknessTyped(data.thk ?? '', data.size ?? '')
   data.lineClass ||= lineClassFromRef(proj(), data.drawing)
   const exams = takeExams(weld)
   if (exams) data.exams = exams
@@ -192,7 +193,7 @@ export function installWeldDrawer(): void {
   })
   onSizeUnit((from, to) => {
     for (const field of document.querySelectorAll<HTMLInputElement>('form [name="size"]')) {
-      if (field.value) field.value = show(sizeFields(field.value, from), to) || field.value
+      if (field.value) field.value = sizeToEdit(sizeFields(field.value, from), to) || field.value
     }
   })
 }

@@ -8,7 +8,7 @@ import { ndeRule } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { examEditor } from './exam-grid.ts'
 import { heatPicker } from './heat-picker.ts'
-import { showSize, sizeSel, sizeUnit } from './size-unit.ts'
+import { sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
 import { WELD_FIELDS } from './weld-list.ts'
 import { tierName } from './weld-row.ts'
 
@@ -83,7 +83,7 @@ const SUGGESTED: Partial<Record<keyof WeldRecord, string>> = {
 
 function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], label: string): Html {
   if (key === 'size') {
-    const size = textInput('size', showSize(weld), { hint: SIZE_HINT[sizeUnit()], label: 'Size' })
+    const size = textInput('size', sizeToEdit(weld), { hint: SIZE_HINT[sizeUnit()], label: 'Size' })
     return html`<div class="field"><span>Size ${sizeSel()}</span>${size}</div>`
   }
   if (key === 'heat1' || key === 'heat2') return heatPicker(key, label, weld[key] ?? '', weld)
@@ -97,7 +97,7 @@ function ruleMethod(weld: WeldRecord): string | undefined {
 }
 
 /** Which NDE rule applies to the weld, in a sentence. */
-export function ndeNote(weld: WeldRecord, isNew: boolean): Html | string {
+function ndeNote(weld: WeldRecord, isNew: boolean): Html | string {
   if (isNew && !weld.jointType) return ''
   const rule = ndeRule(proj(), weld)
   if (rule.excluded) {
