@@ -4,7 +4,7 @@ import { memoData } from '../../kernel/window/flags.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { type Html, html } from '../../page/html.ts'
 import { continuityClock, continuityMonths } from '../common/continuity.ts'
-import { validDate } from '../common/days.ts'
+import { daysBetween, validDate } from '../common/days.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 
 export interface ContinuityRow extends QualificationRow {
@@ -18,19 +18,17 @@ export interface ContinuityRow extends QualificationRow {
   assumed: string
 }
 
-const DAY_MS = 86_400_000
 const SOON_DAYS = 30
 
 export function continuityRows(welder: WelderRecord): ContinuityRow[] {
   const clock = memoData('continuity clock', () => continuityClock(db, continuityMonths(proj())))
   return welder.quals.map(qual => {
     const { lastActivity, lapsedOn, due, unknown, assumed } = clock(welder, qual, today())
-    const days = Math.round((Date.parse(due) - Date.parse(today())) / DAY_MS)
     return {
       ...qual,
       last: [lastActivity, qual.contDate ?? ''].filter(validDate).sort().at(-1) ?? '',
       due: lapsedOn || due,
-      left: unknown ? undefined : lapsedOn ? -1 : days,
+      left: unknown ? undefined : lapsedOn ? -1 : daysBetween(today(), due),
       unknown,
       assumed,
     }

@@ -5,7 +5,7 @@ import { myRole } from '../../kernel/window/side-bar.ts'
 import { nameKey } from '../common/typed-values.ts'
 
 /** Answers how many it added. */
-export function syncLineClasses(): number {
+function syncLineClasses(): number {
   const project = db.projects.find(({ id }) => id === db.currentProjectId)
   // The rules belong to the QC manager.
   if (!project || myRole() !== 'manager') return 0

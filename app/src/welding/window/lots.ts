@@ -7,6 +7,7 @@ import { type Html, html } from '../../page/html.ts'
 import { validDate } from '../common/days.ts'
 import { buildLots, LOT_DIMS, lotBy, type NdeLot, requiredCount } from '../common/nde-lots.ts'
 import { ndeRule } from '../common/nde-rules.ts'
+import { isRandomSample } from '../common/progressive.ts'
 import type { LotDimension } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
 import { dimensionNames, lotByBar } from './lot-grouping.ts'
@@ -49,7 +50,7 @@ function leftOut(): Html {
 
 function lotRow(lot: NdeLot, chosen: LotDimension[]): Html {
   const selected = lot.welds.filter(weld => weld.ndeSelected)
-  const random = selected.filter(weld => !Number(weld.ndeTier)).length
+  const random = selected.filter(isRandomSample).length
   const rejects = selected.filter(isReject).length
   const required = requiredCount(lot)
   const share = required === 0 ? 100 : Math.min(100, (random / required) * 100)

@@ -125,7 +125,7 @@ function clearWelds(): void {
   })
 }
 
-export function deleteWelds(ids: string[], label: string): void {
+function deleteWelds(ids: string[], label: string): void {
   takeUndo(label)
   const gone = new Set(ids)
   db.welds = db.welds.filter(weld => !gone.has(weld.id))

@@ -6,7 +6,7 @@ import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { remembered } from '../../page/remembered.ts'
 
-export const WL_COLS = [
+const WL_COLS = [
   ['c-dwg', 'Drawing'],
   ['c-sht', 'Sheet'],
   ['c-sys', 'System'],
@@ -27,7 +27,7 @@ export const WL_COLS = [
 
 const stored = remembered<string[]>('tolvex-wl-hidden', [])
 
-export const wlHidden = (): string[] => WL_COLS.map(([key]) => key).filter(key => stored.get().includes(key))
+const wlHidden = (): string[] => WL_COLS.map(([key]) => key).filter(key => stored.get().includes(key))
 
 /** Stands beside the table, so that a column hides at once, in rows drawn later too. */
 export const columnStyle = (): Html =>

@@ -9,7 +9,7 @@ import { type Html, html } from '../../page/html.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { diaTip, docLink } from './register-cells.ts'
 
-export const WPS_COLS = [
+const WPS_COLS = [
   ['number', 'WPS no.'],
   ['revision', 'Rev'],
   ['process', 'Process'],
