@@ -22,6 +22,15 @@ export interface CoreRecords {
 
 export type Severity = 'critical' | 'high' | 'medium' | 'info'
 
+/** One sheet of a workbook. */
+export interface Sheet {
+  name: string
+  rows: SheetRow[]
+}
+
+/** From column heading to value. */
+export type SheetRow = Record<string, string | number | boolean | null | undefined>
+
 /** One finding of the QC checks, whichever feature makes it. */
 export interface QcFlag {
   severity: Severity

@@ -2,7 +2,7 @@
 import type { Database } from '../../database.ts'
 import type { Html } from '../../page/html.ts'
 import type { IconName } from '../../page/icons.ts'
-import type { Project, QcFlag } from '../common/records.ts'
+import type { Project, QcFlag, Sheet } from '../common/records.ts'
 import type { Steps } from './steps.ts'
 
 export const SECTIONS = ['', 'Welding QC', 'Field QC', 'Quality management', 'Data'] as const
@@ -22,11 +22,6 @@ export type Action = (element: HTMLElement, event: Event) => void | Promise<void
 
 /** True when the field was its own: no later handler sees the event. */
 export type InputHandler = (field: HTMLElement, event: Event) => boolean
-
-export interface Sheet {
-  name: string
-  rows: Record<string, string | number | boolean | null | undefined>[]
-}
 
 export const EXT = {
   /** Screens by their key. */

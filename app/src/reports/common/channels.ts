@@ -1,4 +1,5 @@
 // What leaves the app: printed reports, workbooks and the turnover book.
+import type { Sheet } from '../../kernel/common/records.ts'
 
 export interface ReportChannels {
   /** Asks where to save, prints the page and opens the file. Answers its path. */
@@ -44,11 +45,3 @@ export interface Skipped {
   title: string
   reason: string
 }
-
-export interface Sheet {
-  name: string
-  rows: SheetRow[]
-}
-
-/** From column heading to value. */
-export type SheetRow = Record<string, string | number | boolean | null | undefined>

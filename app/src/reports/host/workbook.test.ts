@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { read, utils } from '@e965/xlsx'
-import type { SheetRow } from '../common/channels.ts'
+import type { SheetRow } from '../../kernel/common/records.ts'
 import { sheetNames, workbook } from './workbook.ts'
 
 function readBack(rows: SheetRow[]) {

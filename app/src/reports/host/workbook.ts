@@ -1,7 +1,7 @@
 // Registers as an Excel workbook: a sheet for each, with its headings in the first row.
 import { utils, write } from '@e965/xlsx'
+import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
-import type { Sheet, SheetRow } from '../common/channels.ts'
 
 export function writeWorkbook(file: string, sheets: Sheet[]): void {
   writeWhole(file, workbook(sheets))

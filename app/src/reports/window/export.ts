@@ -1,8 +1,9 @@
 // Registers as Excel workbooks: one at a time, or all of them in the QC workbook.
+import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
-import { EXT, type Sheet } from '../../kernel/window/registry.ts'
+import { EXT } from '../../kernel/window/registry.ts'
 import { toast } from '../../page/toast.ts'
 import { contRows, flagRows, logRows, welderRows, wpsRows } from '../../welding/window/sheets.ts'
 
@@ -11,7 +12,10 @@ export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
   const name = proj()
     .name.replace(/[^\w\- ]/g, '')
     .trim()
-  const filled = sheets.map(sheet => (sheet.rows.length > 0 ? sheet : { ...sheet, rows: [{ Note: 'No records' }] }))
+  const filled = sheets.map(({ name, rows }) => ({
+    name,
+    rows: rows.length > 0 ? rows.map(withEveryColumn) : [{ Note: 'No records' }],
+  }))
   try {
     const path = await qc.exportXlsx({ suggestedName: `${name} - ${what} ${today()}.xlsx`, sheets: filled })
     if (path) toast('Exported')
@@ -19,6 +23,10 @@ export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
     toast(`Could not export: ${(failure as Error).message}`)
   }
 }
+
+/** An absent value would be lost on the way to the host, and its column with it. */
+const withEveryColumn = (row: SheetRow): SheetRow =>
+  Object.fromEntries(Object.entries(row).map(([heading, value]) => [heading, value ?? null]))
 
 const SHEETS = {
   flags: (): Sheet => ({ name: 'QC Flags', rows: flagRows() }),

@@ -1,18 +1,16 @@
 // The welding registers as rows of a workbook, as a client or auditor reads them.
+import type { SheetRow } from '../../kernel/common/records.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { allFlags, flagsFor } from '../../kernel/window/flags.ts'
-import type { Sheet } from '../../kernel/window/registry.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { continuityRows } from './continuity-rows.ts'
 import { tierName } from './weld-row.ts'
 
-type Rows = Sheet['rows']
-
 /** Not grouped: every finding has its own row. */
-export const flagRows = (): Rows =>
+export const flagRows = (): SheetRow[] =>
   allFlags().map(flag => ({
     Severity: flag.severity.toUpperCase(),
     Category: flag.category,
@@ -20,7 +18,7 @@ export const flagRows = (): Rows =>
     Issue: flag.message,
   }))
 
-export function logRows(): Rows {
+export function logRows(): SheetRow[] {
   allFlags()
   const ruleOf = ndeRules(proj())
   return pWelds()
@@ -76,7 +74,7 @@ function odText(weld: WeldRecord): string {
 const examText = ({ method, result, report }: ExamEntry): string =>
   [method, result || 'pending', report].filter(Boolean).join(' ')
 
-export const welderRows = (): Rows =>
+export const welderRows = (): SheetRow[] =>
   db.welders.flatMap(welder =>
     continuityRows(welder).map(row => ({
       Stamp: welder.stamp,
@@ -96,7 +94,7 @@ export const welderRows = (): Rows =>
     })),
   )
 
-export const contRows = (): Rows =>
+export const contRows = (): SheetRow[] =>
   db.continuity
     .toSorted((a, b) => (a.date < b.date ? -1 : Number(a.date > b.date)))
     .map(({ date, stamp, process, ref, source }) => ({
@@ -107,7 +105,7 @@ export const contRows = (): Rows =>
       Source: source,
     }))
 
-export const wpsRows = (): Rows =>
+export const wpsRows = (): SheetRow[] =>
   db.wps.map(row => ({
     'WPS No': row.number,
     Rev: row.revision,
