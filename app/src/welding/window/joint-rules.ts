@@ -40,7 +40,7 @@ export function jointRulesCard(): Html {
   return html`<div class="section-head"><div><h2>Joint type NDE rules</h2>
       <p>When the client spec leaves a weld type out of the NDE lot, or wants it examined another way (for example socket welds by PT instead of RT), add it here. Excluded joints are not counted in any lot; a specific method puts those joints in their own lot. Leave line class blank to apply to every line class. A single weld can also be ticked <b>Excluded from NDE</b> on its record.</p></div></div>
     <div class="table-box"><table class="grid">
-      <thead><tr><th>Joint type</th><th>Line class</th><th>Rule</th><th>Method</th><th>%</th><th>Reason / spec clause</th><th class="number">Welds</th><th><span class="unseen">Removal</span></th></tr></thead>
+      <thead><tr><th>Joint type</th><th>Line class</th><th>Rule</th><th>Method</th><th class="number">%</th><th>Reason / spec clause</th><th class="number">Welds</th><th><span class="unseen">Removal</span></th></tr></thead>
       <tbody>${rules.map(ruleRow)}</tbody>
     </table>${rules.length === 0 && html`<p class="empty">No joint-type rules — every joint type follows its line class rule.</p>`}</div>
     <p class="between buttons"><button class="button small" data-act="add-jr">+ Add joint rule</button>
@@ -58,7 +58,7 @@ function ruleRow(rule: JointRuleRow, at: number): Html {
     <td><input ${mark('lineClass', 'Line class')} value="${rule.lineClass}" placeholder="All" list="jointLineClasses"></td>
     <td><select ${mark('action', 'Rule')}>${options(JR_ACTIONS, rule.action || 'exclude')}</select></td>
     <td><select ${mark('method', 'Method')} ${off}>${options(NDE_METHODS, rule.method || 'PT')}</select></td>
-    <td><input type="number" min="0" max="100" ${mark('pct', 'Percentage')} value="${percent(rule.pct)}" placeholder="line" ${off}></td>
+    <td class="number"><input type="number" min="0" max="100" ${mark('pct', 'Percentage')} value="${percent(rule.pct)}" placeholder="line" ${off}></td>
     <td><input ${mark('reason', 'Reason or clause')} value="${rule.reason}" placeholder="e.g. Client spec 6.4"></td>
     <td class="number">${weldsOf(rule)}</td>
     <td class="number"><button class="button small quiet only-icon" data-act="del-jr" data-i="${at}" title="Remove">✕</button></td></tr>`
