@@ -1,5 +1,5 @@
 // Markup that cannot be broken by data: every value is escaped by itself,
-// and only a piece made by the same tag, or marked by `raw`, goes in as it is.
+// and only a piece made by the same tag goes in as it is.
 // Attribute values must stand in quotes.
 
 export type Value = Html | string | number | false | null | undefined | readonly Value[]
@@ -10,7 +10,7 @@ export class Html extends String {
 
 const SIGNS: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;', '"': '&quot;', "'": '&#39;' }
 
-export const esc = (value: unknown): string => String(value ?? '').replace(/[&<>"']/g, sign => SIGNS[sign]!)
+const esc = (value: unknown): string => String(value ?? '').replace(/[&<>"']/g, sign => SIGNS[sign]!)
 
 const text = (value: Value): string =>
   value instanceof Html
@@ -23,6 +23,3 @@ const text = (value: Value): string =>
 
 export const html = (parts: TemplateStringsArray, ...values: Value[]): Html =>
   new Html(String.raw({ raw: parts }, ...values.map(text)))
-
-/** Ready markup from a source that we trust, such as an icon or a QR code. */
-export const raw = (markup: string): Html => new Html(markup)

@@ -12,9 +12,6 @@ export const toast = (text: string): void => show(html`<span>${text}</span>`, SH
 export const showUndo = (text: string): void =>
   show(html`<span>${text}</span> <button class="button small" data-act="undo">Undo</button>`, UNDO_MS)
 
-/** Shows after, and in place of, any plain message of the same operation. */
-export const undoToast = (text: string): void => void setTimeout(() => showUndo(text))
-
 export function hideToast(): void {
   clearTimeout(hiding)
   const line = part('toast')

@@ -49,7 +49,7 @@ export function emptyDb(): Database {
 }
 
 /** Gives older or damaged data every list that the window expects, and at least one project. */
-export function ensureDb(data: Database): Database {
+function ensureDb(data: Database): Database {
   for (const key of ['projects', 'welders', 'wps', 'welds', 'continuity'] as const) {
     if (!Array.isArray(data[key])) data[key] = []
   }

@@ -7,7 +7,7 @@ import { closeDrawer, isDrawerOpen } from './drawer.ts'
 import { EXT } from './registry.ts'
 import { render } from './screen.ts'
 
-export function run(element: HTMLElement, event: Event): void {
+function run(element: HTMLElement, event: Event): void {
   const name = element.dataset.act ?? ''
   const action = EXT.actions[name]
   if (!action) return console.warn(`Nothing answers the action "${name}"`)
@@ -26,7 +26,7 @@ export function fire(action: string, values: Record<string, string> = {}): void 
   button.remove()
 }
 
-export function closeMenus(): void {
+function closeMenus(): void {
   for (const menu of document.querySelectorAll<HTMLElement>('.menu:not([hidden])')) showMenu(menu, false)
 }
 

@@ -7,7 +7,7 @@ import { today } from './ids.ts'
 import { EXT } from './registry.ts'
 import { finish, type Steps, workOn } from './steps.ts'
 
-export const SEV_ORDER: Record<Severity, number> = { critical: 0, high: 1, medium: 2, info: 3 }
+const SEV_ORDER: Record<Severity, number> = { critical: 0, high: 1, medium: 2, info: 3 }
 
 /** Most severe first. */
 export let flags: QcFlag[] = []

@@ -75,7 +75,7 @@ const projects = (matches: (value: string) => boolean): Entry[] =>
 
 const layer = () => document.querySelector<HTMLDialogElement>('#palette')
 
-export function openCmd(): void {
+function openCmd(): void {
   closeCmd()
   Object.assign(cmd, { q: '', i: 0 })
   const dialog = document.createElement('dialog')
@@ -107,7 +107,7 @@ export function openCmd(): void {
   drawCmd()
 }
 
-export const closeCmd = (): void => layer()?.remove()
+const closeCmd = (): void => layer()?.remove()
 
 export const isPaletteOpen = (): boolean => layer() !== null
 

@@ -38,7 +38,7 @@ function createProject(): void {
   switchProject(project.id)
 }
 
-export function deleteProject(): void {
+function deleteProject(): void {
   if (db.projects.length === 1) askToClear()
   else askToDelete()
 }
@@ -92,7 +92,7 @@ function afterDeletion(): void {
 }
 
 /** The registers that all projects share. */
-export function clearRegister(kind: string): void {
+function clearRegister(kind: string): void {
   const welders = kind === 'welders'
   const count = (welders ? db.welders : db.wps).length
   if (count === 0) return toast(`The ${welders ? 'welder' : 'WPS'} register is already empty`)

@@ -28,4 +28,4 @@ export async function finish(steps: Steps<unknown>, isStale: () => boolean): Pro
 }
 
 /** Lets keys, clicks and drawing through. */
-export const pause = (): Promise<void> => new Promise(resolve => setTimeout(resolve))
+const pause = (): Promise<void> => new Promise(resolve => setTimeout(resolve))

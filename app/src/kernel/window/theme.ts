@@ -10,7 +10,7 @@ type Theme = 'light' | 'dark'
 const stored = remembered<Theme | ''>('tolvex-theme', '')
 const systemIsDark = matchMedia('(prefers-color-scheme: dark)')
 
-export function applyTheme(theme?: Theme): void {
+function applyTheme(theme?: Theme): void {
   const next = theme || (systemIsDark.matches ? 'dark' : 'light')
   document.documentElement.dataset.theme = next
   const button = part('themeBtn')
@@ -20,7 +20,7 @@ export function applyTheme(theme?: Theme): void {
   button.innerHTML = html`${icon(next === 'dark' ? 'sun' : 'moon')}`.toString()
 }
 
-export function toggleTheme(): void {
+function toggleTheme(): void {
   const next = document.documentElement.dataset.theme === 'dark' ? 'light' : 'dark'
   stored.set(next)
   applyTheme(next)

@@ -84,6 +84,6 @@ export async function buildBook(sections: Section[], { title }: { title: string 
 }
 
 /** Adds all pages of a PDF to the end of the book. Answers how many. */
-export async function append(book: PDFDocument, pdf: Uint8Array): Promise<number> {
+async function append(book: PDFDocument, pdf: Uint8Array): Promise<number> {
   return joinPages(book, await openPdf(pdf))
 }
