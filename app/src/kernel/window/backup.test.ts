@@ -15,7 +15,15 @@ test('only a backup is restored, only after a yes, and Undo does not reach past 
     await app.act('restore')
   }
   const projects = [{ id: 'b', name: 'From the backup' }]
-  for (const content of [{}, [], { projects }, { projects: [], welds: [] }, { projects, welds: {} }, { codes: [] }]) {
+  const noBackups = [
+    {},
+    [],
+    { projects },
+    { projects: [], welds: [] },
+    { projects, welds: {} },
+    { projects, welds: [0] },
+  ]
+  for (const content of noBackups) {
     await offer(content)
     await page.waitForSelector('#toast ::-p-text(That file is not a QC backup)')
     await page.evaluate(() => document.getElementById('toast')!.replaceChildren())

@@ -40,8 +40,11 @@ export async function restoreBackup(): Promise<boolean> {
 
 const isBackup = (content: unknown): content is Database => {
   const { projects, welds } = (content ?? {}) as Partial<Database>
-  return Array.isArray(projects) && projects.length > 0 && Array.isArray(welds)
+  return areRecords(projects) && projects.length > 0 && areRecords(welds)
 }
+
+const areRecords = (list: unknown): list is object[] =>
+  Array.isArray(list) && list.every(entry => entry instanceof Object)
 
 export function installBackup(): void {
   EXT.actions.backup = saveBackup
