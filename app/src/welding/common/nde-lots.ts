@@ -53,47 +53,33 @@ export function startLots(
   registers: Pick<WeldingRecords, 'wps'>,
 ): { add: (weld: WeldRecord) => void; all: () => NdeLot[] } {
   const by = lotBy(project)
-  const perLineClass = by.includes('lineClass')
-  const perWps = by.includes('wps') || by.includes('process')
-  const perWelder = by.includes('welder')
   const ruleOf = ndeRules(project)
+  const register = wpsByNumber(registers.wps)
   const stampsOf = remember((names: string | undefined) => orNone(weldersOf(names)))
   const lots = new Map<string, NdeLot>()
-  const lotOf = lotFinder(by, wpsByNumber(registers.wps), lots)
 
   const add = (weld: WeldRecord) => {
     if (!isComplete(weld)) return
     const rule = ruleOf(weld)
     if (rule.excluded) return
-    const lotOfWelder = lotOf(perLineClass ? weld.lineClass : '')(perWps ? weld.wps : '')(rule.method)
-    for (const stamp of perWelder ? stampsOf(weld.welders) : ['']) {
-      const lot = lotOfWelder(stamp)
+    const { method } = rule
+    const number = nameKey(weld.wps)
+    const lineClass = by.includes('lineClass') ? String(weld.lineClass ?? '').trim() || NONE : ''
+    const wps = by.includes('wps') ? number || NONE : ''
+    const process = by.includes('process') ? processOf(number, register.get(number)) : ''
+    for (const stamp of by.includes('welder') ? stampsOf(weld.welders) : ['']) {
+      const key = [lineClass.toUpperCase(), stamp, wps, process, method].join('|')
+      let lot = lots.get(key)
+      if (!lot) {
+        lot = { key, by, lineClass, stamp, wps, process, method, jointType: '', welds: [], rule: { method, pct: 0 } }
+        lots.set(key, lot)
+      }
       lot.welds.push(weld)
       if (rule.pct > lot.rule.pct) lot.rule.pct = rule.pct
       lot.jointType ||= rule.jointType ?? ''
     }
   }
   return { add, all: () => [...lots.values()] }
-}
-
-/** Finds a lot by its values as typed, and starts it when it is new. */
-function lotFinder(by: LotDimension[], register: Map<string, WpsRecord>, lots: Map<string, NdeLot>) {
-  const find = (lineClassTyped: string | undefined, wpsTyped: string | undefined, method: string, stamp: string) => {
-    const number = nameKey(wpsTyped)
-    const lineClass = by.includes('lineClass') ? String(lineClassTyped ?? '').trim() || NONE : ''
-    const wps = by.includes('wps') ? number || NONE : ''
-    const process = by.includes('process') ? processOf(number, register.get(number)) : ''
-    const key = [lineClass.toUpperCase(), stamp, wps, process, method].join('|')
-    const rule = { method, pct: 0 }
-    const lot = lots.get(key) ?? { key, by, lineClass, stamp, wps, process, method, jointType: '', welds: [], rule }
-    lots.set(key, lot)
-    return lot
-  }
-  return remember((lineClass: string | undefined) =>
-    remember((wps: string | undefined) =>
-      remember((method: string) => remember((stamp: string) => find(lineClass, wps, method, stamp))),
-    ),
-  )
 }
 
 /** How many of the lot's welds its random sample needs: 2 of 21 at 5%. */
