@@ -2,7 +2,7 @@
 // welder unless the project says otherwise. A lot never mixes methods.
 
 import { ndeRules, type WithSettings } from './nde-rules.ts'
-import type { LotDimension, WeldingRecords, WeldRecord, WpsRecord } from './records.ts'
+import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { isComplete } from './results.ts'
