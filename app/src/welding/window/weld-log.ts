@@ -85,7 +85,7 @@ function wlMoreHtml(total: number, shown: number): Html | string {
 }
 
 /** Redraws the rows alone, when they are on the screen. */
-export function refreshWeldTable(): void {
+function refreshWeldTable(): void {
   const table = $('#weldTable')
   if (!table) return render()
   patch(table, weldTable())
