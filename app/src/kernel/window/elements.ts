@@ -1,5 +1,5 @@
 // Every element of the visual language on one page, light beside dark. New screens are put together
-// from what is here:  npm run shot -- elements elements.png --size 1400x1500
+// from what is here:  npm run shot -- elements elements.png --size 1400x1900
 import { field, options, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { ICONS, type IconName, icon } from '../../page/icons.ts'
@@ -61,6 +61,24 @@ const SAMPLES: [title: string, sample: Html][] = [
     'Cards and lines',
     html`<div class="card tight"><div class="line"><div><b>Clear the weld log</b><p class="muted">All 108 welds.</p></div>
       <button class="button danger">Clear…</button></div><p class="empty">Nothing here yet.</p></div>`,
+  ],
+  [
+    'Menu and message',
+    html`<div class="buttons"><div class="menu"><button>Choose columns…</button><hr><button class="danger">Clear…</button></div>
+      <div class="toast">Weld deleted <button class="button small">Undo</button></div></div>`,
+  ],
+  [
+    'Dialog',
+    html`<dialog open><div class="dialog-head"><h2>New project</h2></div>
+      <div class="dialog-body">${field('Project name', textInput('', 'Unit 5'))}</div>
+      <div class="dialog-foot"><button class="button">Cancel</button><button class="button main-action">Create</button></div></dialog>`,
+  ],
+  [
+    'Drawer',
+    html`<aside class="drawer"><div class="drawer-head"><div><h2>Weld W-014</h2><p class="muted">LOM-ISO-001</p></div>
+        <button class="button quiet only-icon" aria-label="Close">${icon('close')}</button></div>
+      <div class="drawer-body">Fields and findings of one record</div>
+      <div class="drawer-foot"><button class="button danger apart">Delete</button><button class="button main-action">Save</button></div></aside>`,
   ],
   [
     'Progress',

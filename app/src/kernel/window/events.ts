@@ -27,8 +27,10 @@ export function fire(action: string, values: Record<string, string> = {}): void 
 }
 
 function closeMenus(): void {
-  for (const menu of document.querySelectorAll<HTMLElement>('.menu:not([hidden])')) showMenu(menu, false)
+  for (const menu of openMenus()) showMenu(menu, false)
 }
+
+const openMenus = () => document.querySelectorAll<HTMLElement>('.menu[id]:not([hidden])')
 
 function showMenu(menu: HTMLElement, open: boolean): void {
   menu.hidden = !open
@@ -67,7 +69,7 @@ export function installEvents(): void {
   document.addEventListener('keydown', event => {
     // A dialog closes itself, and nothing below it acts on the key.
     if (event.key !== 'Escape' || event.defaultPrevented || isDialogOpen() || isQuestionOpen()) return
-    const menuOpen = document.querySelector('.menu:not([hidden])')
+    const menuOpen = openMenus().length > 0
     closeMenus()
     if (menuOpen || !isDrawerOpen()) return
     closeDrawer()
