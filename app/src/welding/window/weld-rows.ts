@@ -2,18 +2,16 @@
 // however far the user has scrolled.
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
+import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { SEARCHED, weldsInOrder } from './weld-list.ts'
 import { tierName, weldRow } from './weld-row.ts'
 
 /** The stylesheet gives every row this height. */
-const ROW_HEIGHT = 27
-/** The rows that have cells move on by so many at a time, with as many more above and below those in sight. */
-const STEP = 10
+const TABLE = { id: 'weldTable', rowHeight: 27 }
 /** New rows that are laid out in the time that a key press may wait. */
 const AT_ONCE = 15
 
-let first = 0
 /** Rows that have cells so far, while another list builds up. */
 let built = Number.POSITIVE_INFINITY
 
@@ -24,15 +22,13 @@ export function startRows(): void {
 }
 
 export function weldRows(welds: WeldRecord[]): Html {
-  first = firstInSight()
-  const wanted = Math.ceil(($('#weldTable')?.clientHeight ?? innerHeight) / ROW_HEIGHT) + 2 * STEP
-  const last = first + Math.min(wanted, built)
-  if (built < wanted) buildOn()
-  return html`<tbody>${welds.map((weld, at) => (at >= first - STEP && at < last ? weldRow(weld) : emptyRow(weld)))}</tbody>
+  const { from, to } = rowsInSight(TABLE)
+  const end = Math.min(to, built)
+  if (built < to) buildOn()
+  else built = Number.POSITIVE_INFINITY
+  return html`<tbody>${welds.map((weld, at) => (at >= from && at < end ? weldRow(weld) : emptyRow(weld)))}</tbody>
     <tfoot aria-hidden="true">${widest().map((weld, at) => weldRow({ ...weld, id: `widest${at}` }))}</tfoot>`
 }
-
-const firstInSight = (): number => Math.floor(($('#weldTable')?.scrollTop ?? 0) / (ROW_HEIGHT * STEP)) * STEP
 
 const emptyRow = ({ id }: WeldRecord): Html => html`<tr id="weld-${id}" data-id="${id}"></tr>`
 
@@ -65,11 +61,5 @@ let redraw = (): void => {}
 /** What draws the table again when rows need their cells. */
 export function installWeldRows(redrawTable: () => void): void {
   redraw = redrawTable
-  document.addEventListener(
-    'scroll',
-    event => {
-      if ((event.target as Element).id === 'weldTable' && firstInSight() !== first) redraw()
-    },
-    { capture: true },
-  )
+  redrawOnScroll(TABLE, redraw)
 }

@@ -3,9 +3,10 @@ import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { commit, screenHead } from '../../kernel/window/screen.ts'
+import { commit, render, screenHead } from '../../kernel/window/screen.ts'
 import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
+import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { diaTip, docLink } from './register-cells.ts'
 
@@ -25,18 +26,38 @@ const WPS_COLS = [
 
 const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
 
+/** The stylesheet gives every row this height. */
+const TABLE = { id: 'wpsTable', rowHeight: 33 }
+
 function wpsView(): Html {
   return html`${screenHead(
     'WPS register',
     "Every weld's WPS is checked against process, P-No and thickness range. Edits save as you type. A WPS can be qualified by a PQR, be an AWS Standard WPS used under ASME IX, or be prequalified under AWS D1.1 — none of the last two need lab tests.",
     html`<button class="button main-action" data-act="add-wps">Add WPS</button>`,
   )}
-  <div class="table-box"><table class="grid wps-grid">
+  <div class="table-box fill" id="wpsTable"><table class="grid wps-grid">
     <thead><tr>${WPS_COLS.map(([key, label]) => html`<th class="col-${key}">${label}</th>`)}
       <th><span class="unseen">WPS and removal</span></th></tr></thead>
-    <tbody>${db.wps.map(wpsRow)}</tbody>
+    ${wpsRows()}
   </table>
   ${db.wps.length === 0 && html`<p class="empty">No WPS yet. Add one by hand.</p>`}</div>`
+}
+
+function wpsRows(): Html {
+  const { from, to } = rowsInSight(TABLE)
+  const rowInUse = document.activeElement?.closest('tr')?.id
+  const hasCells = (id: string, at: number) => (at >= from && at < to) || rowInUse === `wps-${id}`
+  return html`<tbody>${db.wps.map((row, at) =>
+    hasCells(row.id, at) ? wpsRow(row) : html`<tr id="wps-${row.id}" data-id="${row.id}"></tr>`,
+  )}</tbody>
+  <tfoot aria-hidden="true">${db.wps.length > 0 && wpsRow(widest())}</tfoot>`
+}
+
+/** The longest text of every column. Nobody sees its row, which keeps the columns from moving while others scroll by. */
+function widest(): WpsRecord {
+  const longest = (key: keyof WpsRecord) =>
+    db.wps.map(row => String(row[key] ?? '')).reduce((found, text) => (text.length > found.length ? text : found))
+  return { ...Object.fromEntries(WPS_COLS.map(([key]) => [key, longest(key)])), id: 'widest' } as WpsRecord
 }
 
 const wpsRow = (row: WpsRecord): Html => html`<tr id="wps-${row.id}" data-id="${row.id}">
@@ -54,6 +75,7 @@ function cell(row: WpsRecord, key: (typeof WPS_COLS)[number][0], label: string):
 
 export function installWpsRegister(): void {
   EXT.views.wps = { draw: wpsView, label: 'WPS register', icon: 'wps', section: 'Welding QC', place: 60 }
+  redrawOnScroll(TABLE, render)
   EXT.actions['add-wps'] = () => {
     const row = { id: uid(), number: '', process: '', pNos: '', thkMin: '', thkMax: '', diaQual: '', pqr: '' }
     db.wps.push(row)
