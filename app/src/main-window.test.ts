@@ -64,6 +64,7 @@ test('every button does something, and none breaks the page', async () => {
   const pressed = new Set<string>()
   for (const [name, steps] of Object.entries(PLACES)) {
     await openPlace(app, steps)
+    assert.equal(await app.page.evaluate(() => document.links.length), 0, `${name} has a link that opens a window`)
     for (const action of await app.page.evaluate(actionsShown)) {
       assert.ok(action, `${name} has a button without an action`)
       if (pressed.has(action)) continue

@@ -11,8 +11,8 @@ function run(element: HTMLElement, event: Event): void {
   const name = element.dataset.act ?? ''
   const action = EXT.actions[name]
   if (!action) return console.warn(`Nothing answers the action "${name}"`)
-  // A button inside a form must not send it, a link not be followed.
-  if (element.matches('a, form button')) event.preventDefault()
+  // A button inside a form must not send it.
+  if (element.matches('form button')) event.preventDefault()
   void action(element, event)
 }
 
