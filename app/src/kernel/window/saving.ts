@@ -48,8 +48,10 @@ async function send(json: WrittenJson, sent: number): Promise<void> {
   try {
     await qc.save(json)
   } catch (failure) {
-    showSaveState('Not saved', 'fail')
-    toast(`Could not save: ${(failure as Error).message}`)
+    const { message } = failure as Error
+    // The message goes before everybody has read it.
+    showSaveState('Not saved', 'fail', message)
+    toast(`Could not save: ${message}`)
     return
   }
   savedRevision = Math.max(savedRevision, sent)
@@ -59,8 +61,9 @@ async function send(json: WrittenJson, sent: number): Promise<void> {
 
 const isSaved = (): boolean => held || savedRevision === revision
 
-export function showSaveState(text: string, style: '' | 'busy' | 'fail' = ''): void {
+function showSaveState(text: string, style: '' | 'busy' | 'fail' = '', tip = ''): void {
   const line = part('saveState')
+  line.title = tip
   line.textContent = text
   line.className = `save-state ${style}`
 }
