@@ -5,9 +5,8 @@
 //   One that is made of several elements, or changes its kind, is marked `data-whole`.
 // - What stands in an element marked `data-drawn-apart` is left to whoever draws it.
 import { Idiomorph } from 'idiomorph'
+import type { Field } from './dom.ts'
 import type { Html } from './html.ts'
-
-type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 const typed = new WeakSet<Element>()
 
