@@ -1,6 +1,6 @@
 // `npm run bench`: how fast the app is on 20,000 welds, each figure beside what it is compared with.
-// Ends with status 1 when one is over its limit. Each is the best of several runs,
-// since other programs can only make one longer.
+// Ends with status 1 when one is over its limit. Times are the best of several runs,
+// since other programs can only make one longer. Run it on a machine that does nothing else.
 import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'

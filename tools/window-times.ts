@@ -1,10 +1,9 @@
-// How long a user waits in the real window: for a saved weld, and for a key while the app is busy.
-// Milliseconds.
+// How long a user waits in the real window, in milliseconds: for a saved weld, and for a key while the app is busy.
 import type { Page } from 'puppeteer-core'
 
 const RUNS = 6
 
-/** From Save in the drawer to the weld log, which is open, with the new value and its flag. */
+/** The best of several runs. From Save in the drawer to the weld log, which is open, with the new value and its flag. */
 export async function saveTime(page: Page): Promise<number> {
   const times: number[] = []
   for (let run = 0; run < RUNS; run++) times.push(await page.evaluate(saveWeld, run))
@@ -34,7 +33,8 @@ async function saveWeld(run: number): Promise<number> {
 }
 
 /**
- * The longest that a key waits until its field has taken it. `pause` is the time between two keys,
+ * The longest that a key waits until its field has taken it, in the middle one of several runs:
+ * the best would be one in which no key fell into the work. `pause` is the time between two keys,
  * and something more each time, so that they fall into whatever the app does after such a pause.
  * `action` is clicked at the start of each run.
  */

@@ -10,7 +10,7 @@ import { tierName, weldRow } from './weld-row.ts'
 /** The stylesheet gives every row this height. */
 const TABLE = { id: 'weldTable', rowHeight: 27 }
 /** New rows that are laid out in the time that a key press may wait. */
-const AT_ONCE = 15
+const AT_ONCE = 10
 
 /** Rows that have cells so far, while another list builds up. */
 let built = Number.POSITIVE_INFINITY
