@@ -21,9 +21,12 @@ export function openDrawer(next: Shown): void {
   const place = part('drawer')
   const isOther = shown?.key !== next.key
   if (!shown) opener = document.activeElement
+  const topBefore = opener?.getBoundingClientRect().top ?? 0
   if (isOther) place.replaceChildren()
   shown = next
   redrawDrawer()
+  // The screen beside it gets narrower and longer: what was clicked stays under the mouse.
+  if (opener?.closest('#main > *')) part('main').scrollTop += opener.getBoundingClientRect().top - topBefore
   if (isOther) place.focus({ preventScroll: true })
 }
 
