@@ -2,10 +2,11 @@
 // out again only when the data, the open project or the day has changed; and in steps, between
 // which whoever types on a large project goes first.
 import type { QcFlag, Severity } from '../common/records.ts'
+import { atOnce, type Steps } from '../common/steps.ts'
 import { db, revision } from './database.ts'
 import { today } from './ids.ts'
 import { EXT } from './registry.ts'
-import { finish, type Steps, workOn } from './steps.ts'
+import { finish, workOn } from './steps.ts'
 
 const SEV_ORDER: Record<Severity, number> = { critical: 0, high: 1, medium: 2, info: 3 }
 
@@ -41,7 +42,7 @@ export function refreshFlags(later: () => void): boolean {
 /** Works the flags out to the end, for whoever must not miss one, such as an export. */
 export function allFlags(): QcFlag[] {
   refreshFlags(() => {})
-  while (!work.next().done);
+  atOnce(work)
   return flags
 }
 

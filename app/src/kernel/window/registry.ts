@@ -3,7 +3,7 @@ import type { Database } from '../../database.ts'
 import type { Html } from '../../page/html.ts'
 import type { IconName } from '../../page/icons.ts'
 import type { Project, QcFlag, Sheet } from '../common/records.ts'
-import type { Steps } from './steps.ts'
+import type { Steps } from '../common/steps.ts'
 
 export const SECTIONS = ['', 'Welding QC', 'Field QC', 'Quality management', 'Data'] as const
 

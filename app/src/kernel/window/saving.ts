@@ -5,6 +5,7 @@ import { askConfirm } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { toast } from '../../page/toast.ts'
+import { atOnce } from '../common/steps.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
 import { answer, qc } from './qc.ts'
 import { finish } from './steps.ts'
@@ -39,7 +40,7 @@ async function saveNow(): Promise<boolean> {
   clearTimeout(saveTimer)
   saveTimer = undefined
   const json: WrittenJson = []
-  for (const _step of writeJson(db, json));
+  atOnce(writeJson(db, json))
   await send(json, revision)
   return isSaved()
 }

@@ -1,7 +1,5 @@
-// Long work in steps, so that nobody who types waits for it: a generator yields where it may pause,
-// every millisecond or two, and a key press or a click goes first.
-
-export type Steps<T> = Generator<void, T>
+// Runs long work so that nobody who types waits for it: between two of its steps a key press or a click goes first.
+import type { Steps } from '../common/steps.ts'
 
 /** What moves on the screen stands still this long at most. */
 const SLICE_MS = 100

@@ -1,6 +1,6 @@
 // The whole database as JSON text. On a large project writing it takes longer than a key press may wait.
 import type { WrittenJson } from '../../page/bridge.ts'
-import type { Steps } from './steps.ts'
+import type { Steps } from '../common/steps.ts'
 
 /** Records that are written in a millisecond or two. */
 const AT_ONCE = 100

@@ -2,12 +2,12 @@
 // for longer than the limit (six months in the code) loses it until requalified. Each qualification
 // has a clock, which every weld and every entry of the continuity log winds up again.
 import type { Day } from '../../kernel/common/records.ts'
+import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { addMonths, validDate } from './days.ts'
 import type { WithSettings } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
-import { atOnce, inParts, type Steps } from './steps.ts'
 import { nameKey, procsOf, weldersOf } from './typed-values.ts'
 
 /** Days are empty where there is none. */

@@ -2,6 +2,7 @@
 // What is checked stands in the tables of weld-checks, welder-checks and lot-checks; here each
 // weld and lot is brought to them, with its WPS, its welders and its NDE rule.
 import type { Project, QcFlag, Severity } from '../../kernel/common/records.ts'
+import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { runChecks } from './checks.ts'
 import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continuityMonths } from './continuity.ts'
 import { validDate } from './days.ts'
@@ -14,7 +15,6 @@ import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { isExamined, isReject } from './results.ts'
-import { atOnce, inParts, type Steps } from './steps.ts'
 import { nameKey, wallOf, weldersOf } from './typed-values.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
 import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WELDER_CHECKS } from './welder-checks.ts'

@@ -1,5 +1,6 @@
 // While a weld is entered: the WPSs that cover it, and who is qualified and current for its WPS.
 import type { Day, Project } from '../../kernel/common/records.ts'
+import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { type ContinuityClock, continuityInSteps, continuityMonths } from './continuity.ts'
 import { validDate } from './days.ts'
 import { odOfRec } from './pipe-sizes.ts'
@@ -15,7 +16,6 @@ import {
 } from './qualified-ranges.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
-import { atOnce, inParts, type Steps } from './steps.ts'
 import { nameKey, stamps, wallOf } from './typed-values.ts'
 
 export interface SuggestedWps {

@@ -1,9 +1,11 @@
 // While a weld is entered: the WPSs that cover it, the welders who may make it, and the walls of its size.
+
+import type { Steps } from '../../kernel/common/steps.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render } from '../../kernel/window/screen.ts'
-import { finish, type Steps } from '../../kernel/window/steps.ts'
+import { finish } from '../../kernel/window/steps.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'

@@ -1,9 +1,11 @@
 // The weld map: every weld of the project as one square, in rows by line class.
 // The squares of a large project are drawn in steps, after the rest of the screen.
+
+import type { Steps } from '../../kernel/common/steps.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { flags } from '../../kernel/window/flags.ts'
-import { type Steps, workOn } from '../../kernel/window/steps.ts'
+import { workOn } from '../../kernel/window/steps.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'

@@ -1,4 +1,4 @@
-// Long work in steps: whoever runs it may pause at each `yield`, so that a window serves its user in between.
+// Long work in steps: it yields every millisecond or two, where a window may pause it to serve its user.
 
 export type Steps<Result> = Generator<void, Result>
 
