@@ -1,6 +1,6 @@
 // Making, switching and deleting projects. The last project is emptied, never removed.
 import { cancelButton, closeModal, confirmTyped, modal } from '../../page/dialogs.ts'
-import { part } from '../../page/dom.ts'
+import { $, part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { plural } from '../common/text.ts'
@@ -36,6 +36,7 @@ function createProject(): void {
   closeModal()
   showScreen('settings')
   switchProject(project.id)
+  $('[data-proj="client"]')?.focus()
 }
 
 function deleteProject(): void {

@@ -84,8 +84,10 @@ export function installExams(): void {
     ui.examDraft.touched = true
     redrawRows()
   }
-  EXT.actions['ex-add'] = button =>
+  EXT.actions['ex-add'] = button => {
     change(list => list.push({ method: button.dataset.v ?? '', result: '', report: '', date: '' }))
+    $('#examRows tr:last-child [data-k="result"]')?.focus()
+  }
   EXT.actions['ex-del'] = button => change(list => list.splice(Number(button.dataset.i), 1))
   EXT.inputs.push(field => {
     const exam = ui.examDraft?.list[Number(field.dataset.exam)]

@@ -3,6 +3,7 @@ import { proj, pWelds } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, render } from '../../kernel/window/screen.ts'
+import { $ } from '../../page/dom.ts'
 import { datalist, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { NDE_METHODS } from '../common/nde-methods.ts'
@@ -87,6 +88,7 @@ export function installJointRules(): void {
     const { settings } = proj()
     settings.jointRules = [...(settings.jointRules ?? []), rule]
     commit(proj())
+    if (!jointType) $(`[data-jr][data-i="${settings.jointRules.indexOf(rule)}"]`)?.focus()
   }
   EXT.actions['del-jr'] = button => {
     proj().settings.jointRules?.splice(Number(button.dataset.i), 1)

@@ -3,6 +3,7 @@ import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
+import { $ } from '../../page/dom.ts'
 import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { lotBy } from '../common/nde-lots.ts'
@@ -89,6 +90,7 @@ export function installProjectRules(): void {
     const { settings } = proj()
     settings.lineClasses = [...(settings.lineClasses ?? []), row]
     commit(proj())
+    $(`[data-lc][data-i="${settings.lineClasses.indexOf(row)}"]`)?.focus()
   }
   EXT.actions['del-lc'] = button => {
     proj().settings.lineClasses?.splice(Number(button.dataset.i), 1)

@@ -5,7 +5,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
-import { formData, part } from '../../page/dom.ts'
+import { $, formData, part } from '../../page/dom.ts'
 import { field, textInput } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
@@ -103,7 +103,10 @@ export function installWelderEditor(): void {
   Object.assign(EXT.actions, {
     'add-welder': () => editWelder('new'),
     'edit-welder': (row: HTMLElement) => editWelder(row.dataset.id ?? ''),
-    'add-qual': () => part('qualRows').insertAdjacentHTML('beforeend', gridRow().toString()),
+    'add-qual': () => {
+      part('qualRows').insertAdjacentHTML('beforeend', gridRow().toString())
+      $('#qualRows > :last-child input')?.focus()
+    },
     'rm-row': (button: HTMLElement) => button.closest('tr')?.remove(),
     'save-welder': (button: HTMLElement) => saveWelder(button.dataset.id ?? ''),
     'del-welder': (button: HTMLElement) => deleteWelder(button.dataset.id ?? ''),
