@@ -2,13 +2,12 @@
 // out again only when the data, the open project or the day has changed; and in steps, between
 // which whoever types on a large project goes first.
 import type { QcFlag, Severity } from '../common/records.ts'
+import { mostSevereFirst } from '../common/severity.ts'
 import { atOnce, type Steps } from '../common/steps.ts'
 import { db, revision } from './database.ts'
 import { today } from './ids.ts'
 import { EXT } from './registry.ts'
 import { finish, workOn } from './steps.ts'
-
-const SEV_ORDER: Record<Severity, number> = { critical: 0, high: 1, medium: 2, info: 3 }
 
 /** Most severe first. */
 export let flags: QcFlag[] = []
@@ -52,13 +51,13 @@ function* evaluate(): Steps<void> {
     const result = check()
     for (const flag of Array.isArray(result) ? result : yield* result) found.push(flag)
   }
-  found.sort((a, b) => SEV_ORDER[a.severity] - SEV_ORDER[b.severity])
+  const sorted = mostSevereFirst(found)
   yield
   byWeld = Map.groupBy(
-    found.filter(flag => flag.weldId),
+    sorted.filter(flag => flag.weldId),
     flag => flag.weldId as string,
   )
-  flags = found
+  flags = sorted
 }
 
 export const flagsFor = (weldId: string): QcFlag[] => byWeld.get(weldId) ?? []

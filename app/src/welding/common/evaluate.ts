@@ -1,7 +1,8 @@
 // The full QC check of one project: every weld, every NDE lot and every welder's repair rate.
 // What is checked stands in the tables of weld-checks, welder-checks and lot-checks; here each
 // weld and lot is brought to them, with its WPS, its welders and its NDE rule.
-import type { Project, QcFlag, Severity } from '../../kernel/common/records.ts'
+import type { Project, QcFlag } from '../../kernel/common/records.ts'
+import { mostSevereFirst } from '../../kernel/common/severity.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { runChecks } from './checks.ts'
 import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continuityMonths } from './continuity.ts'
@@ -59,7 +60,7 @@ export function* evaluateInSteps(db: CheckedRecords, projectId: string): Steps<Q
   yield
   const limit = repairLimit(project)
   for (const [stamp, count] of repairs.welders) runChecks(flags, REPAIR_CHECKS, { stamp, ...count, limit }, { stamp })
-  return bySeverity(flags)
+  return mostSevereFirst(flags)
 }
 
 function weldChecker(
@@ -153,10 +154,6 @@ function countRepairs() {
   }
   return { add, welders }
 }
-
-const SEVERITIES: Severity[] = ['critical', 'high', 'medium', 'info']
-
-const bySeverity = (flags: QcFlag[]) => SEVERITIES.flatMap(severity => flags.filter(flag => flag.severity === severity))
 
 export interface Summary {
   total: number
