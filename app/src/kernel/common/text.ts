@@ -5,5 +5,8 @@ const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
 /** Natural order: W-2 before W-10, without regard to case or accents. */
 export const NUMCMP = (a: unknown, b: unknown): number => order.compare(String(a ?? ''), String(b ?? ''))
 
+/** Order by the characters themselves: days from the earliest to the latest. */
+export const plainOrder = (a: string, b: string): number => (a < b ? -1 : Number(a > b))
+
 /** "1 weld", "2 welds". */
 export const plural = (count: number, word: string): string => `${count} ${word}${count === 1 ? '' : 's'}`

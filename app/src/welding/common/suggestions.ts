@@ -1,6 +1,7 @@
 // While a weld is entered: the WPSs that cover it, and who is qualified and current for its WPS.
 import type { Day, Project } from '../../kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
+import { plainOrder } from '../../kernel/common/text.ts'
 import { type ContinuityClock, continuityInSteps, continuityMonths } from './continuity.ts'
 import { validDate } from './days.ts'
 import { odOfRec } from './pipe-sizes.ts'
@@ -69,7 +70,7 @@ export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Su
       const last = lastWelds.get(nameKey(welder.stamp)) ?? ''
       return { stamp: welder.stamp, name: welder.name, ok: !problems.length, why: problems.join(', '), last }
     })
-    .sort((a, b) => Number(b.ok) - Number(a.ok) || latestFirst(a.last, b.last) || a.stamp.localeCompare(b.stamp))
+    .sort((a, b) => Number(b.ok) - Number(a.ok) || plainOrder(b.last, a.last) || a.stamp.localeCompare(b.stamp))
   return { wps: fitting, welders, forWps: chosen.row.number }
 }
 
@@ -127,5 +128,3 @@ function* lookBack(welds: WeldRecord[], projectId: string, weld: Partial<WeldRec
   }
   return { uses, lastWelds }
 }
-
-const latestFirst = (a: Day, b: Day) => (a < b ? 1 : a > b ? -1 : 0)

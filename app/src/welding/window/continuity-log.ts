@@ -1,4 +1,5 @@
 // Days on which welders used a process on other jobs: each keeps that qualification current.
+import { plainOrder } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -11,10 +12,11 @@ import { toast } from '../../page/toast.ts'
 import { normProcesses } from '../../readers/processes.ts'
 import { validDate } from '../common/days.ts'
 import type { ContinuityEntry } from '../common/records.ts'
+import { nameKey } from '../common/typed-values.ts'
 
 export function continuityLog(): Html {
-  const known = new Set(db.welders.map(welder => welder.stamp.toUpperCase()))
-  const entries = db.continuity.toSorted((a, b) => compare(b.date, a.date) || compare(a.stamp, b.stamp))
+  const known = new Set(db.welders.map(welder => nameKey(welder.stamp)))
+  const entries = db.continuity.toSorted((a, b) => plainOrder(b.date, a.date) || plainOrder(a.stamp, b.stamp))
   return html`<div class="section-head">
       <div><h2>Continuity log</h2>
         <p>Dates a welder used a process outside this app's weld logs (other jobs, shop work). Each entry keeps that qualification current.</p></div>
@@ -25,24 +27,22 @@ export function continuityLog(): Html {
       <thead><tr><th>Date</th><th>Stamp</th><th>Process</th><th>Job / reference</th><th>Source</th><th><span class="unseen">Removal</span></th></tr></thead>
       <tbody>${entries.map(
         entry => html`<tr><td>${entry.date}</td>
-          <td><b>${entry.stamp}</b> ${!known.has(entry.stamp.toUpperCase()) && html`<span class="tag bad">not in register</span>`}</td>
+          <td><b>${entry.stamp}</b> ${!known.has(nameKey(entry.stamp)) && html`<span class="tag bad">not in register</span>`}</td>
           <td>${entry.process}</td><td>${entry.ref}</td><td class="muted">${entry.source}</td>
           <td class="number"><button class="button small quiet only-icon" data-act="del-cont" data-id="${entry.id}" title="Remove">✕</button></td></tr>`,
       )}</tbody>
     </table>${entries.length === 0 && html`<p class="empty">No entries. Add entries by hand.</p>`}</div>`
 }
 
-const compare = (a: string, b: string): number => (a < b ? -1 : Number(a > b))
-
 /** Adds what is not there yet. The caller commits. */
 export function addContEntries(list: Omit<ContinuityEntry, 'id'>[]): { added: number; dup: number } {
-  const keyOf = (entry: Omit<ContinuityEntry, 'id'>) => `${entry.stamp.toUpperCase()}|${entry.process}|${entry.date}`
+  const keyOf = (entry: Omit<ContinuityEntry, 'id'>) => `${nameKey(entry.stamp)}|${entry.process}|${entry.date}`
   const known = new Set(db.continuity.map(keyOf))
   let added = 0
   for (const entry of list) {
     if (known.has(keyOf(entry))) continue
     known.add(keyOf(entry))
-    db.continuity.push({ ...entry, id: uid(), stamp: entry.stamp.toUpperCase() })
+    db.continuity.push({ ...entry, id: uid(), stamp: nameKey(entry.stamp) })
     added++
   }
   return { added, dup: list.length - added }

@@ -1,6 +1,6 @@
 // The welding registers as rows of a workbook, as a client or auditor reads them.
 import type { SheetRow } from '../../kernel/common/records.ts'
-import { NUMCMP } from '../../kernel/common/text.ts'
+import { NUMCMP, plainOrder } from '../../kernel/common/text.ts'
 import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { allFlags, flagsFor } from '../../kernel/window/flags.ts'
 import { ndeRules } from '../common/nde-rules.ts'
@@ -96,7 +96,7 @@ export const welderRows = (): SheetRow[] =>
 
 export const contRows = (): SheetRow[] =>
   db.continuity
-    .toSorted((a, b) => (a.date < b.date ? -1 : Number(a.date > b.date)))
+    .toSorted((a, b) => plainOrder(a.date, b.date))
     .map(({ date, stamp, process, ref, source }) => ({
       Date: date,
       Stamp: stamp,

@@ -1,5 +1,4 @@
 // While a weld is entered: the WPSs that cover it, the welders who may make it, and the walls of its size.
-
 import type { Steps } from '../../kernel/common/steps.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
@@ -12,7 +11,7 @@ import { patch } from '../../page/patch.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { type Suggestions, suggestInSteps } from '../common/suggestions.ts'
-import { stamps, wallOf } from '../common/typed-values.ts'
+import { nameKey, stamps, wallOf } from '../common/typed-values.ts'
 
 const PAUSE_MS = 180
 const SCHEDULES = ['10', '40', '80', '160', 'XXS']
@@ -37,13 +36,13 @@ function* suggestSteps(weldTyped: () => WeldRecord | undefined): Steps<void> {
 
 function suggestHtml(weld: WeldRecord, { wps, welders, forWps }: Suggestions): Html {
   const typed = stamps(weld)
-  const unfit = welders.filter(welder => !welder.ok && typed.includes(welder.stamp.toUpperCase()))
-  const chosen = weld.wps?.trim().toUpperCase()
+  const unfit = welders.filter(welder => !welder.ok && typed.includes(nameKey(welder.stamp)))
+  const chosen = nameKey(weld.wps)
 
   return html`${row(
     'WPS that fit',
     wps.slice(0, 4).map(({ number, process, used }) =>
-      chip('sg-wps', number, number.toUpperCase() === chosen, {
+      chip('sg-wps', number, nameKey(number) === chosen, {
         label: html`${number}${used > 0 && html` <small>${used}</small>`}`,
         tip: used > 0 ? `${process} · used on ${used} weld(s) in this line class` : process,
       }),
@@ -58,7 +57,7 @@ function suggestHtml(weld: WeldRecord, { wps, welders, forWps }: Suggestions): H
         .filter(welder => welder.ok)
         .slice(0, 6)
         .map(({ stamp, name, last }) =>
-          chip('sg-welder', stamp, typed.includes(stamp.toUpperCase()), {
+          chip('sg-welder', stamp, typed.includes(nameKey(stamp)), {
             label: stamp,
             tip: last ? `${name} · last weld ${last}` : name,
           }),
@@ -109,7 +108,7 @@ function pickWelder(stamp: string, several: boolean): void {
     $<HTMLInputElement>('#weldForm [name="welders"]')
       ?.value.split(/[\s,;/]+/)
       .filter(Boolean) ?? []
-  const others = typed.filter(other => other.toUpperCase() !== stamp.toUpperCase())
+  const others = typed.filter(other => nameKey(other) !== nameKey(stamp))
   const next = !several ? [stamp] : others.length < typed.length ? others : [...typed, stamp]
   setField('welders', next.join(', '))
 }
