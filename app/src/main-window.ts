@@ -1,6 +1,5 @@
 // The main window: every feature's install() in order, then the data.
 // What a feature adds to the window is all in its install().
-
 import { installGuide } from './guide/window/install.ts'
 import { installAbout } from './kernel/window/about.ts'
 import { installBackup } from './kernel/window/backup.ts'

@@ -1,7 +1,6 @@
 // Post-weld heat treatment, hardness tests and positive material identification (PMI): which welds
 // need them by the project's heat rules, and where each weld stands. A weld that matches several
 // rules needs everything that any of them asks.
-
 import type { WithSettings } from './nde-rules.ts'
 import type { HeatRuleRow, WeldRecord } from './records.ts'
 import { codeList, nameKey, num, wallOf } from './typed-values.ts'

@@ -1,6 +1,5 @@
 // Groups welds into the lots from which random NDE is drawn, one lot for each line class and
 // welder unless the project says otherwise. A lot never mixes methods.
-
 import { ndeRules, type WithSettings } from './nde-rules.ts'
 import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'

@@ -1,6 +1,5 @@
 // The nominal wall of a pipe by its size and schedule, after ASME B36.10M and B36.19M.
 // biome-ignore-all lint/suspicious/noApproximativeNumericConstant: these are walls
-
 import { spellFractions } from './pipe-sizes.ts'
 
 const __ = undefined

@@ -1,5 +1,4 @@
 // Pipe sizes are shown and typed as NPS or as an outside diameter: each computer picks its unit.
-
 import { EXT } from '../../kernel/window/registry.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'

@@ -1,6 +1,5 @@
 // The weld map: every weld of the project as one square, in rows by line class.
 // The squares of a large project are drawn in steps, after the rest of the screen.
-
 import type { Steps } from '../../kernel/common/steps.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'

@@ -1,5 +1,4 @@
 // Where a weld stands, in one word: the colour of its square on the weld map.
-
 import type { Project } from '../../kernel/common/records.ts'
 import { validDate } from '../common/days.ts'
 import { ndeRules } from '../common/nde-rules.ts'
