@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
-import { database, project, qualified, weld, welder } from '../../welding/testing/records.ts'
+import { database, project, weld } from '../../welding/testing/records.ts'
 
 const two = () => ({
   ...database({ welds: [weld('1'), weld('2', { projectId: 'q' })] }),
@@ -105,18 +105,4 @@ test('a new name shows while it is typed, and the field stays in use', async () 
   await app.page.type('[data-proj=name]', 'New ')
   assert.deepEqual(await chosen(app), ['New Boiler house'])
   assert.equal((await app.saved()).projects[0]!.name, 'New Boiler house')
-})
-
-test('clearing the welders takes their continuity log along, for every project', async () => {
-  const entry = { id: 'c', stamp: 'D101', process: 'GTAW', date: '2026-01-01', ref: '', source: '' }
-  const welders = [welder('D101', qualified('GTAW'))]
-  await using app = await openApp({ data: { ...two(), welders, continuity: [entry], wps: [] } })
-  await app.act('clear-register', { v: 'wps' })
-  assert.equal(await app.said(), 'The WPS register is already empty')
-  await app.act('clear-register', { v: 'welders' })
-  await app.page.keyboard.type('DELETE')
-  await press(app, 'Enter')
-  assert.equal(await app.said(), '1 welders deleted Undo')
-  const { welders: left, continuity } = await app.saved()
-  assert.deepEqual([left, continuity], [[], []])
 })

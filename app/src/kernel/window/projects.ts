@@ -2,7 +2,7 @@
 import { cancelButton, closeModal, confirmTyped, modal } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
-import { showUndo, toast } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { plural } from '../common/text.ts'
 import { db, newProject, proj, pWelds, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
@@ -92,35 +92,10 @@ function afterDeletion(): void {
   commit()
 }
 
-/** The registers that all projects share. */
-function clearRegister(kind: string): void {
-  const welders = kind === 'welders'
-  const count = (welders ? db.welders : db.wps).length
-  if (count === 0) return toast(`The ${welders ? 'welder' : 'WPS'} register is already empty`)
-  confirmTyped({
-    title: welders ? 'Clear the welder register' : 'Clear the WPS register',
-    word: 'DELETE',
-    button: 'Clear register',
-    body: welders
-      ? html`Deletes all ${count} welders, their qualifications and the continuity log, for every project. Welds keep their stamps but will be flagged until welders are added again.`
-      : html`Deletes all ${count} WPSs, for every project. Welds keep their WPS numbers but will be flagged until the register is loaded again.`,
-    run() {
-      takeUndo(kind)
-      if (welders) {
-        db.welders = []
-        db.continuity = []
-      } else db.wps = []
-      commit()
-      showUndo(`${count} ${welders ? 'welders' : 'WPSs'} deleted`)
-    },
-  })
-}
-
 export function installProjects(): void {
   EXT.actions['new-project'] = askNewProject
   EXT.actions['create-project'] = createProject
   EXT.actions['del-project'] = deleteProject
-  EXT.actions['clear-register'] = button => clearRegister(button.dataset.v ?? '')
   part<HTMLSelectElement>('projectSel').addEventListener('change', event =>
     switchProject((event.currentTarget as HTMLSelectElement).value),
   )

@@ -4,6 +4,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { evaluateInSteps } from '../common/evaluate.ts'
 import { installAutoSelect } from './auto-select.ts'
 import { installBulkEdit } from './bulk-edit.ts'
+import { installClearRegisters } from './clear-registers.ts'
 import { installContinuityLog } from './continuity-log.ts'
 import { installDashboard } from './dashboard.ts'
 import { installDemo } from './demo.ts'
@@ -41,6 +42,7 @@ export function installWelding(): void {
   installWelderEditor()
   installContinuityLog()
   installWpsRegister()
+  installClearRegisters()
   installProjectRules()
   installJointRules()
   installDemo()

@@ -87,3 +87,16 @@ test('the first WPS of a number holds, and cells are stored as they are typed', 
   await page.click('[data-act=del-wps]')
   assert.equal(await flagged(), false)
 })
+
+test('clearing the welders takes their continuity log along, for every project', async () => {
+  const entry = { id: 'c', stamp: 'D101', process: 'GTAW', date: '2026-01-01', ref: '', source: '' }
+  await using app = await openApp({ data: database({ continuity: [entry], wps: [] }) })
+  await app.act('clear-register', { v: 'wps' })
+  assert.equal(await app.said(), 'The WPS register is already empty')
+  await app.act('clear-register', { v: 'welders' })
+  await app.page.keyboard.type('DELETE')
+  await app.page.keyboard.press('Enter')
+  assert.equal(await app.said(), '1 welders deleted Undo')
+  const { welders: left, continuity } = await app.saved()
+  assert.deepEqual([left, continuity], [[], []])
+})

@@ -1,0 +1,65 @@
+// Emptying the welder or the WPS register, which all projects share.
+import { db } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { confirmTyped } from '../../page/dialogs.ts'
+import { html } from '../../page/html.ts'
+import { showUndo, toast } from '../../page/toast.ts'
+
+interface Register {
+  name: string
+  records: () => object[]
+  recordName: string
+  /** What goes, and what it means for the welds. */
+  consequence: string
+  empty: () => void
+}
+
+const REGISTERS: Record<string, Register> = {
+  welders: {
+    name: 'welder register',
+    records: () => db.welders,
+    recordName: 'welders',
+    consequence:
+      'their qualifications and the continuity log, for every project. Welds keep their stamps but will be flagged until welders are added again.',
+    empty() {
+      db.welders = []
+      db.continuity = []
+    },
+  },
+  wps: {
+    name: 'WPS register',
+    records: () => db.wps,
+    recordName: 'WPSs',
+    consequence:
+      'for every project. Welds keep their WPS numbers but will be flagged until the register is loaded again.',
+    empty() {
+      db.wps = []
+    },
+  },
+}
+
+function clearRegister(key: string): void {
+  const register = REGISTERS[key]
+  if (!register) return
+  const { name, records, recordName, consequence, empty } = register
+  const count = records().length
+  if (count === 0) return toast(`The ${name} is already empty`)
+  confirmTyped({
+    title: `Clear the ${name}`,
+    word: 'DELETE',
+    button: 'Clear register',
+    body: html`Deletes all ${count} ${recordName}, ${consequence}`,
+    run() {
+      takeUndo(key)
+      empty()
+      commit()
+      showUndo(`${count} ${recordName} deleted`)
+    },
+  })
+}
+
+export function installClearRegisters(): void {
+  EXT.actions['clear-register'] = button => clearRegister(button.dataset.v ?? '')
+}
