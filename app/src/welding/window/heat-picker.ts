@@ -34,7 +34,7 @@ function control(name: HeatField, heat: string, weld?: WeldRecord, typing = fals
   }
   const known = materials.some(material => sameHeat(material, heat))
   if (typing || (heat && !known)) {
-    return html`<div class="buttons tight"><input ${named} value="${heat}" autocomplete="off" list="${list}" placeholder="Heat number">
+    return html`<div class="buttons"><input ${named} value="${heat}" autocomplete="off" list="${list}" placeholder="Heat number">
         <button type="button" class="button small" data-act="heat-list" title="Pick from the MTR log">MTR log ▾</button></div>
       ${heat && html`<small class="muted">Not in the MTR log</small>`}
       <datalist id="${list}">${materials.map(material => html`<option value="${material.heat}">${heatTxt(material)}</option>`)}</datalist>`
