@@ -20,6 +20,12 @@ export function formData(form: HTMLFormElement): Record<string, string | boolean
   return data
 }
 
+/** Fills a field in as if it were typed, so that whatever follows typing follows this. */
+export function typeInto(field: HTMLInputElement, text: string): void {
+  field.value = text
+  field.dispatchEvent(new Event('input', { bubbles: true }))
+}
+
 export type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 export const isField = (element: unknown): element is Field =>

@@ -138,7 +138,7 @@ export function odOfRec(record: Sized): number | undefined {
   return numOf(record.od) ?? (isReducing(record.size) ? undefined : odOf(numOf(record.size)))
 }
 
-const isReducing = (size: string | undefined) => /[x×]/i.test(String(size ?? ''))
+export const isReducing = (size: string | undefined): boolean => /[x×]/i.test(String(size ?? ''))
 
 /** A record's size for display in the unit that the user picked. */
 export function show(record: Sized | undefined, unit: SizeUnit = 'nps'): string {

@@ -3,10 +3,10 @@
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { $ } from '../../page/dom.ts'
+import { $, typeInto } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
-import { odOfRec } from '../common/pipe-sizes.ts'
+import { isReducing, odOfRec } from '../common/pipe-sizes.ts'
 import type { MaterialRecord, WeldRecord } from '../common/records.ts'
 import { showSize, sizeUnit } from './size-unit.ts'
 
@@ -109,10 +109,8 @@ function fillFrom(form: HTMLFormElement, heat: string): void {
   if (!material) return
   const fill = (name: string, value: string | undefined) => {
     const field = form.elements.namedItem(name) as HTMLInputElement
-    if (!value || field.value.trim()) return
-    field.value = value
-    field.dispatchEvent(new Event('input', { bubbles: true }))
+    if (value && !field.value.trim()) typeInto(field, value)
   }
   fill('material', material.spec)
-  if (!/[x×]/i.test(material.size ?? '')) fill('size', showSize(material))
+  if (!isReducing(material.size)) fill('size', showSize(material))
 }

@@ -5,7 +5,7 @@ import { today } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { finish } from '../../kernel/window/steps.ts'
-import { $ } from '../../page/dom.ts'
+import { $, typeInto } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
@@ -94,12 +94,9 @@ const chip = (
 ): Html =>
   html`<button type="button" class="chip" data-act="${action}" data-v="${value}" title="${tip}" aria-pressed="${String(chosen)}">${label}</button>`
 
-/** Sets a field as if it were typed, so that whatever follows typing follows this. */
 function setField(name: string, value: string): void {
   const field = $<HTMLInputElement>(`#weldForm [name="${name}"]`)
-  if (!field) return
-  field.value = value
-  field.dispatchEvent(new Event('input', { bubbles: true }))
+  if (field) typeInto(field, value)
 }
 
 /** One welder; with a key held, one more or one less, as root and cap can be two people's work. */
