@@ -4,7 +4,7 @@ import { isPaletteOpen } from '../../kernel/window/palette.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen, isQuestionOpen, modal } from '../../page/dialogs.ts'
-import { $, isField } from '../../page/dom.ts'
+import { $, isField, part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { ui } from '../../welding/window/ui.ts'
 import { addWeld, openWeld } from '../../welding/window/weld-drawer.ts'
@@ -60,6 +60,8 @@ function move(step: 1 | -1): boolean {
     openWeld(ui.at)
     render()
   }
+  // A button clicked before, such as "Add weld", would otherwise take the Enter that opens the row.
+  else part('main').focus({ preventScroll: true })
   // Quicker than a redraw, which marks the row as well.
   for (const row of all) row.classList.toggle('at', row === next)
   next?.scrollIntoView({ block: 'nearest' })
