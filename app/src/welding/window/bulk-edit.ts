@@ -37,7 +37,7 @@ function editSelected(): void {
         ${field('WPS', textInput('wps', '', { list: 'bulkWps' }))}
         ${field('Drawing / iso', textInput('drawing', ''))}
         ${field('Line class', textInput('lineClass', ''))}
-        <div class="field"><span>Size ${sizeSel()}</span>${textInput('size', '', { label: 'Size' })}</div>
+        <div class="field"><span>Size ${sizeSel(true)}</span>${textInput('size', '', { label: 'Size' })}</div>
         ${field('Thickness (in)', textInput('thk', ''))}
         ${field('Material', textInput('material', ''))}
         ${heatPicker('heat1', 'Heat no. 1 (pipe)', '')}

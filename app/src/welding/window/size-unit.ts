@@ -18,8 +18,9 @@ export const sizeToEdit = (record: Sized, unit = sizeUnit()): string =>
 /** The column heading of a size. */
 export const sizeHead = (): string => label(sizeUnit())
 
-export const sizeSel = (): Html =>
-  html`<select data-size-unit aria-label="Size unit" title="Show and enter pipe sizes as nominal pipe size or outside diameter">${UNITS.map(
+/** In a form the Tab key passes it by: it stands between two fields that are filled for every weld. */
+export const sizeSel = (isInForm = false): Html =>
+  html`<select data-size-unit ${isInForm && html`tabindex="-1"`} aria-label="Size unit" title="Show and enter pipe sizes as nominal pipe size or outside diameter">${UNITS.map(
     ([unit, name]) => html`<option value="${unit}" ${unit === sizeUnit() && html`selected`}>${name}</option>`,
   )}</select>`
 

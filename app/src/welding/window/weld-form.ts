@@ -84,7 +84,7 @@ const SUGGESTED: Partial<Record<keyof WeldRecord, string>> = {
 function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], label: string): Html {
   if (key === 'size') {
     const size = textInput('size', sizeToEdit(weld), { hint: SIZE_HINT[sizeUnit()], label: 'Size' })
-    return html`<div class="field"><span>Size ${sizeSel()}</span>${size}</div>`
+    return html`<div class="field"><span>Size ${sizeSel(true)}</span>${size}</div>`
   }
   if (key === 'heat1' || key === 'heat2') return heatPicker(key, label, weld[key] ?? '', weld)
   if (key === 'weldDate') return field(label, textInput(key, weld[key], { type: 'date' }))
