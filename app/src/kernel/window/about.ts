@@ -25,5 +25,5 @@ const webLink = (address: string, text: string): Html =>
 
 export function installAbout(): void {
   EXT.actions.about = showAbout
-  EXT.actions.web = link => void qc.openWeb(link.dataset.url ?? '')
+  EXT.actions.web = link => qc.openWeb(link.dataset.url ?? '')
 }

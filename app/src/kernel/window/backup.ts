@@ -49,5 +49,5 @@ const areRecords = (list: unknown): list is object[] =>
 export function installBackup(): void {
   EXT.actions.backup = saveBackup
   EXT.actions.restore = async () => void (await restoreBackup())
-  EXT.actions.reveal = () => void qc.revealDb()
+  EXT.actions.reveal = () => qc.revealDb()
 }

@@ -3,8 +3,9 @@
 import { closeModal, isDialogOpen, isQuestionOpen } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { noteTyping } from '../../page/patch.ts'
+import { toast } from '../../page/toast.ts'
 import { closeDrawer, isDrawerOpen } from './drawer.ts'
-import { EXT } from './registry.ts'
+import { type Action, EXT } from './registry.ts'
 import { render } from './screen.ts'
 
 function run(element: HTMLElement, event: Event): void {
@@ -13,7 +14,17 @@ function run(element: HTMLElement, event: Event): void {
   if (!action) return console.warn(`Nothing answers the action "${name}"`)
   // A button inside a form must not send it.
   if (element.matches('form button')) event.preventDefault()
-  void action(element, event)
+  void perform(action, element, event)
+}
+
+/** Nothing that the user asked for fails unseen; the support log gets the failure as well. */
+async function perform(action: Action, element: HTMLElement, event: Event): Promise<void> {
+  try {
+    await action(element, event)
+  } catch (failure) {
+    toast(`That did not work: ${(failure as Error).message}`)
+    throw failure
+  }
 }
 
 /** Starts an action as if its button had been clicked. */
@@ -57,7 +68,7 @@ export function installEvents(): void {
     event.preventDefault()
     const form = event.target as HTMLElement
     const action = EXT.actions[form.dataset.submit ?? '']
-    if (action) void action(form, event)
+    if (action) void perform(action, form, event)
   })
 
   document.addEventListener('input', event => {

@@ -1,0 +1,14 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp } from '../../desktop/testing/open-app.ts'
+
+test('an action that fails says so, and is logged', async () => {
+  await using app = await openApp()
+  app.shown.push = () => {
+    throw new Error('No file manager is there.')
+  }
+  await app.act('reveal')
+  await app.page.waitForSelector('#toast[data-said]')
+  assert.equal(await app.said(), 'That did not work: No file manager is there.')
+  assert.match(app.errors.splice(0).join(), /No file manager is there/)
+})
