@@ -19,6 +19,7 @@ import { migrateFromOldName } from './src/kernel/host/former-folder.ts'
 import type { Host } from './src/kernel/host/host.ts'
 import { productHandlers } from './src/kernel/host/product.ts'
 import { supportLog } from './src/kernel/host/support-log.ts'
+import { tellWorking } from './src/kernel/host/working.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
 
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
@@ -35,10 +36,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
 /** The host without its window: the tests bring their own. */
 export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<QcNotices, QcQuestions>> {
   const { log } = supportLog(folder)
-  const working: Host['working'] = (what, work) => {
-    server.notify('working', what)
-    return work.finally(() => server.notify('working', ''))
-  }
+  const working = tellWorking(what => server.notify('working', what))
   const host: Host = { folder, version: VERSION, desktop, log, working }
   mkdirSync(folder, { recursive: true })
   const server: PageServer<QcNotices, QcQuestions> = await servePage({
