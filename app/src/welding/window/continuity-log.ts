@@ -13,6 +13,7 @@ import { normProcesses } from '../../readers/processes.ts'
 import { validDate } from '../common/days.ts'
 import type { ContinuityEntry } from '../common/records.ts'
 import { nameKey } from '../common/typed-values.ts'
+import { removeButton } from './register-cells.ts'
 
 export function continuityLog(): Html {
   const known = new Set(db.welders.map(welder => nameKey(welder.stamp)))
@@ -29,7 +30,7 @@ export function continuityLog(): Html {
         entry => html`<tr><td>${entry.date}</td>
           <td><b>${entry.stamp}</b> ${!known.has(nameKey(entry.stamp)) && html`<span class="tag bad">not in register</span>`}</td>
           <td>${entry.process}</td><td>${entry.ref}</td><td class="muted">${entry.source}</td>
-          <td class="number"><button class="button small quiet only-icon" data-act="del-cont" data-id="${entry.id}" title="Remove">✕</button></td></tr>`,
+          <td class="number">${removeButton('del-cont', html`data-id="${entry.id}"`)}</td></tr>`,
       )}</tbody>
     </table>${entries.length === 0 && html`<p class="empty">No entries. Add entries by hand.</p>`}</div>`
 }

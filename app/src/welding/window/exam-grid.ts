@@ -7,6 +7,7 @@ import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { EXAM_METHODS } from '../common/nde-methods.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
+import { removeButton } from './register-cells.ts'
 import { ui } from './ui.ts'
 
 const EXAM_RESULTS = [['', 'pending'], 'Accept', 'Reject', 'Repaired - Accept'] as const
@@ -54,7 +55,7 @@ function examRows(): Html | '' {
         <td>${
           exam.doc &&
           html`<button type="button" class="button small quiet only-icon" data-act="open-doc" data-doc="${exam.doc}" title="Open report">📄</button>`
-        }<button type="button" class="button small quiet only-icon" data-act="ex-del" data-i="${at}" title="Remove">✕</button></td>
+        }${removeButton('ex-del', html`data-i="${at}"`)}</td>
       </tr>`,
     )}</tbody></table></div>`
 }

@@ -10,6 +10,7 @@ import { NDE_METHODS } from '../common/nde-methods.ts'
 import { jointCode } from '../common/nde-rules.ts'
 import type { JointRuleRow } from '../common/records.ts'
 import { nameKey, percent } from '../common/typed-values.ts'
+import { removeButton } from './register-cells.ts'
 
 const JR_ACTIONS = [
   ['exclude', 'Exclude from NDE'],
@@ -62,7 +63,7 @@ function ruleRow(rule: JointRuleRow, at: number): Html {
     <td class="number"><input type="number" min="0" max="100" ${mark('pct', 'Percentage')} value="${percent(rule.pct)}" placeholder="line" ${off}></td>
     <td><input ${mark('reason', 'Reason or clause')} value="${rule.reason}" placeholder="e.g. Client spec 6.4"></td>
     <td class="number">${weldsOf(rule)}</td>
-    <td class="number"><button class="button small quiet only-icon" data-act="del-jr" data-i="${at}" title="Remove">✕</button></td></tr>`
+    <td class="number">${removeButton('del-jr', html`data-i="${at}"`)}</td></tr>`
 }
 
 /** Welds of that joint type and line class, whichever rule takes them in the end. */

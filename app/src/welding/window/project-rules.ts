@@ -10,6 +10,7 @@ import { lotBy } from '../common/nde-lots.ts'
 import type { LineClassRow } from '../common/records.ts'
 import { jointRulesCard } from './joint-rules.ts'
 import { lotByBar } from './lot-grouping.ts'
+import { removeButton } from './register-cells.ts'
 
 /** Fluid services of ASME B31.3. */
 const SERVICES = ['Normal', 'Category D', 'Category M', 'Severe cyclic', 'High pressure']
@@ -63,7 +64,7 @@ function lineClassRow(row: LineClassRow, at: number): Html {
     ${text('method', 'NDE method')}
     ${text('pct', 'Random %', html`placeholder="default ${proj().settings.defaultPct}" class="${needsValue && 'needs-value'}"`)}
     ${text('description', 'Description')}
-    <td class="number"><button class="button small quiet only-icon" data-act="del-lc" data-i="${at}" title="Remove">✕</button></td></tr>`
+    <td class="number">${removeButton('del-lc', html`data-i="${at}"`)}</td></tr>`
 }
 
 function editLineClass(input: HTMLInputElement): void {

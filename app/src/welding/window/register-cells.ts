@@ -1,4 +1,4 @@
-// What the welder and the WPS register show alike.
+// What the registers and the grids of rules show alike.
 import { type Html, html } from '../../page/html.ts'
 import { diaRange, rangeText } from '../common/diameter-range.ts'
 
@@ -7,6 +7,10 @@ export const docLink = (stored: string | undefined): Html | '' =>
   stored
     ? html`<button type="button" class="button small" data-act="open-doc" data-doc="${stored}" title="Open the uploaded PDF">PDF</button>`
     : ''
+
+/** At the end of its row; `row` is the attribute by which the action finds it. */
+export const removeButton = (action: string, row: Html | '' = ''): Html =>
+  html`<button type="button" class="button small quiet only-icon" data-act="${action}" ${row} title="Remove">✕</button>`
 
 /** How a qualified diameter reads, since the checks test what they understand. */
 export function diaTip(diameter: string | undefined): string {

@@ -10,7 +10,7 @@ import { field, textInput } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
-import { diaTip, docLink } from './register-cells.ts'
+import { diaTip, docLink, removeButton } from './register-cells.ts'
 
 const VERIFIED_TIP =
   "Last date the welder's continuity in this process was confirmed (company records). The due date rolls forward from the latest of this, the test date and any weld or continuity entry."
@@ -57,7 +57,7 @@ function gridRow(row?: QualificationRow, at?: number): Html {
   return html`<tr data-at="${at}">${COLUMNS.map(({ key, label, ...options }) => {
     const tip = key === 'diaQual' ? diaTip(row?.diaQual) : 'tip' in options ? options.tip : undefined
     return html`<td>${textInput(key, row?.[key], { ...options, label, tip })}</td>`
-  })}<td>${docLink(row?.doc)}<button class="button small quiet only-icon" data-act="rm-row" title="Remove">✕</button></td></tr>`
+  })}<td>${docLink(row?.doc)}${removeButton('rm-row')}</td></tr>`
 }
 
 function readRows(): QualificationRow[] {

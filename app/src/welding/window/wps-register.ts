@@ -9,7 +9,7 @@ import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
 import type { WpsRecord } from '../common/records.ts'
-import { diaTip, docLink } from './register-cells.ts'
+import { diaTip, docLink, removeButton } from './register-cells.ts'
 
 const WPS_COLS = [
   ['number', 'WPS no.'],
@@ -63,7 +63,7 @@ function widest(): WpsRecord {
 
 const wpsRow = (row: WpsRecord): Html => html`<tr id="wps-${row.id}" data-id="${row.id}">
     ${WPS_COLS.map(([key, label]) => html`<td>${cell(row, key, label)}</td>`)}
-    <td class="number">${docLink(row.doc)}<button class="button small quiet only-icon" data-act="del-wps" data-id="${row.id}" title="Remove">✕</button></td>
+    <td class="number">${docLink(row.doc)}${removeButton('del-wps', html`data-id="${row.id}"`)}</td>
   </tr>`
 
 function cell(row: WpsRecord, key: (typeof WPS_COLS)[number][0], label: string): Html {
