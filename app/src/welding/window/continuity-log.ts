@@ -62,7 +62,7 @@ function addContinuity(): void {
         db.welders.map(welder => [welder.stamp, welder.name]),
       )}
     </form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="save-cont">Add</button>`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="save-cont" form="continuityForm">Add</button>`,
   })
 }
 

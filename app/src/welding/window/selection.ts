@@ -69,8 +69,8 @@ function askExclusion(): void {
   modal({
     title: `Exclude ${plural(ui.sel.size, 'weld')} from NDE`,
     body: html`<p>These welds will not be counted in any NDE lot or picked by auto-select. Selections without a result are cleared.</p>
-      <label class="field"><span>Reason / client reference</span><input id="exclusionReason" autofocus
-        placeholder="e.g. Vent and drain connections — client spec 4.2"></label>`,
+      <form data-submit="sel-excl-go"><label class="field"><span>Reason / client reference</span><input id="exclusionReason" autofocus
+        placeholder="e.g. Vent and drain connections — client spec 4.2"></label></form>`,
     foot: html`${cancelButton}<button class="button main-action" data-act="sel-excl-go">Exclude from NDE</button>`,
   })
 }
