@@ -140,7 +140,10 @@ export function confirmTyped({ title, body, word, button, run }: TypedConfirmati
     go.disabled = !matches()
   })
   field.addEventListener('keydown', event => {
-    if (event.key === 'Enter' && matches()) go.click()
+    if (event.key !== 'Enter' || !matches()) return
+    // The button that asked has the keyboard again by the time the browser acts on the key.
+    event.preventDefault()
+    go.click()
   })
   go.addEventListener('click', () => {
     if (!matches()) return

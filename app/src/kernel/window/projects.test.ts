@@ -58,6 +58,16 @@ test('the only project is emptied, and comes back with Undo', async () => {
   assert.deepEqual([after.projects[0]!.client, after.welds.length], ['Sample Power Co.', 1])
 })
 
+test('Enter in a typed confirmation does not reach the button that asked for it, and Undo stays', async () => {
+  await using app = await openApp({ data: two() })
+  const { page } = app
+  await app.act('go', { v: 'data' })
+  await page.click('[data-act=clear-register][data-v=welders]')
+  await page.keyboard.type('delete')
+  await press(app, 'Enter')
+  assert.equal(await app.said(), '1 welders deleted Undo')
+})
+
 test('a change of project closes the drawer, whatever the way', async () => {
   await using app = await openApp({ data: two() })
   const { page } = app
