@@ -17,7 +17,15 @@ test('saved states are whole, and flags follow the last change, however often th
   // As if keys were pressed all the time: the work pauses after each of its steps.
   await page.evaluate(() => Object.defineProperty(navigator, 'scheduling', { value: { isInputPending: () => true } }))
   const change = async (name: string, text: string) => {
-    await page.$eval(`#weldForm [name="${name}"]`, (field, value) => Object.assign(field, { value }), text)
+    await page.$eval(
+      `#weldForm [name="${name}"]`,
+      (field, value) => {
+        Object.assign(field, { value })
+        // As typing does: a redraw on the way to the button then leaves the text alone.
+        field.dispatchEvent(new Event('input', { bubbles: true }))
+      },
+      text,
+    )
     await app.act('save-weld')
   }
 
