@@ -1,7 +1,7 @@
 // Everything that passes between the host and the main window, joined from its features.
 // A channel is a function: what the window asks, and what the host answers.
 // Only plain data crosses.
-import type { AppChannels, AppNotices, AppQuestions } from './kernel/common/channels.ts'
+import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/channels.ts'
 import type { ReportChannels } from './reports/common/channels.ts'
 
 /** What the window asks the host. A cancelled dialog answers null. */
@@ -11,4 +11,4 @@ export interface QcChannels extends AppChannels, ReportChannels {}
 export interface QcNotices extends AppNotices {}
 
 /** What the host asks the window. */
-export interface QcQuestions extends AppQuestions {}
+export interface QcQuestions extends ClosingQuestions {}

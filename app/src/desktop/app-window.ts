@@ -6,17 +6,10 @@
 import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { launch, type Page } from 'puppeteer-core'
+import type { ClosingQuestions } from '../kernel/common/channels.ts'
 import { launchOptions } from './browser.ts'
 import { STOPPED, withSources } from './page-files.ts'
 import type { PageServer } from './page-server.ts'
-
-/** What every window's page must answer. */
-export interface ClosingQuestions {
-  /** False when its changes could not be saved. */
-  'save-now': () => boolean
-  /** Whether the user gives them up. */
-  'close-unsaved': () => boolean
-}
 
 type Served = PageServer<unknown, ClosingQuestions>
 

@@ -21,7 +21,8 @@ export interface AppNotices {
   working: (what: string) => void
 }
 
-export interface AppQuestions {
+/** What the page of every window answers. */
+export interface ClosingQuestions {
   /** Before the window closes: write what is not saved yet; false when that failed. */
   'save-now': () => boolean
   /** That failed: whether the user closes the window all the same, and loses the last changes. */
