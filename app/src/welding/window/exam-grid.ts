@@ -86,8 +86,9 @@ export function installExams(): void {
     redrawRows()
   }
   EXT.actions['ex-add'] = button => {
-    change(list => list.push({ method: button.dataset.v ?? '', result: '', report: '', date: '' }))
-    $('#examRows tr:last-child [data-k="result"]')?.focus()
+    const method = button.dataset.v ?? ''
+    change(list => list.push({ method, result: '', report: '', date: '' }))
+    $(`#examRows tr:last-child [data-k="${COMMON.includes(method) ? 'result' : 'method'}"]`)?.focus()
   }
   EXT.actions['ex-del'] = button => change(list => list.splice(Number(button.dataset.i), 1))
   EXT.inputs.push(field => {
