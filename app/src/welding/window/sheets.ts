@@ -7,7 +7,7 @@ import { ndeRules } from '../common/nde-rules.ts'
 import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { continuityRows } from './continuity-rows.ts'
-import { tierName } from './weld-row.ts'
+import { tierName } from './weld-columns.ts'
 
 /** Not grouped: every finding has its own row. */
 export const flagRows = (): SheetRow[] =>

@@ -1,67 +1,92 @@
-// The weld log's columns, and the choice of those that this computer hides.
-import { EXT } from '../../kernel/window/registry.ts'
-import { render } from '../../kernel/window/screen.ts'
-import { closeModal, modal } from '../../page/dialogs.ts'
-import { $ } from '../../page/dom.ts'
-import { type Html, html } from '../../page/html.ts'
-import { remembered } from '../../page/remembered.ts'
+// The weld log's columns after the weld number, in their order: what heads each, and what it shows of a weld.
+import { proj } from '../../kernel/window/database.ts'
+import { type Html, html, type Value } from '../../page/html.ts'
+import { ndeRule } from '../common/nde-rules.ts'
+import type { ExamEntry, WeldRecord } from '../common/records.ts'
+import { isReject } from '../common/results.ts'
+import { showSize, sizeHead } from './size-unit.ts'
 
-const WL_COLS = [
-  ['c-dwg', 'Drawing'],
-  ['c-sht', 'Sheet'],
-  ['c-sys', 'System'],
-  ['c-spool', 'Spool'],
-  ['c-cls', 'Line class'],
-  ['c-joint', 'Joint'],
-  ['c-size', 'Size'],
-  ['c-thk', 'Thickness'],
-  ['c-heats', 'Heats'],
-  ['c-wps', 'WPS'],
-  ['c-welder', 'Welder'],
-  ['c-date', 'Weld date'],
-  ['c-vis', 'Visual'],
-  ['c-nde', 'NDE'],
-  ['c-res', 'Result'],
-  ['c-rep', 'Report'],
-] as const
-
-const stored = remembered<string[]>('tolvex-wl-hidden', [])
-
-const wlHidden = (): string[] => WL_COLS.map(([key]) => key).filter(key => stored.get().includes(key))
-
-/** Stands beside the table, so that a column hides at once, in rows drawn later too. */
-export const columnStyle = (): Html =>
-  html`<style id="hiddenColumns">${wlHidden().map(key => `.weld-log .${key} { display: none }`)}</style>`
-
-function chooseColumns(): void {
-  const hidden = wlHidden()
-  modal({
-    title: 'Weld log columns',
-    body: html`<p>Untick the columns you don't need. The weld number always shows. Saved on this computer.</p>
-      <div class="fields">${WL_COLS.map(
-        ([key, label]) =>
-          html`<label class="tick"><input type="checkbox" data-column="${key}" ${
-            !hidden.includes(key) && html`checked`
-          }>${label}</label>`,
-      )}</div>`,
-    foot: html`<button class="button apart" data-act="wl-cols-all">Show all</button>
-      <button class="button main-action" data-act="close-modal" autofocus>Done</button>`,
-  })
+interface Column {
+  /** Class of its cells; this computer remembers hidden columns by it. */
+  key: string
+  label: string
+  /** In the table, where the label is too long or changes. */
+  heading?: () => string
+  headingTip?: string
+  cell: (weld: WeldRecord) => Value
+  cellTip?: string
+  style?: 'number' | 'day'
 }
 
-export function installColumns(): void {
-  EXT.actions['wl-cols'] = chooseColumns
-  EXT.actions['wl-cols-all'] = () => {
-    stored.set([])
-    closeModal()
-    render()
-  }
-  EXT.inputs.push(field => {
-    const key = field.dataset.column
-    if (!key) return false
-    const others = wlHidden().filter(other => other !== key)
-    stored.set((field as HTMLInputElement).checked ? others : [...others, key])
-    $('#hiddenColumns')?.replaceWith(document.createRange().createContextualFragment(columnStyle().toString()))
-    return true
-  })
+export const WL_COLS: readonly Column[] = [
+  { key: 'c-dwg', label: 'Drawing', cell: weld => weld.drawing },
+  { key: 'c-sht', label: 'Sheet', heading: () => 'Sht', cell: weld => weld.sheet },
+  { key: 'c-sys', label: 'System', cell: weld => weld.system },
+  { key: 'c-spool', label: 'Spool', cell: weld => weld.spool },
+  { key: 'c-cls', label: 'Line class', heading: () => 'Class', cell: weld => weld.lineClass },
+  { key: 'c-joint', label: 'Joint', cell: weld => weld.jointType },
+  {
+    key: 'c-size',
+    label: 'Size',
+    heading: sizeHead,
+    headingTip: 'Pipe size — change the unit with the Sizes dropdown',
+    cell: showSize,
+    style: 'number',
+  },
+  { key: 'c-thk', label: 'Thickness', heading: () => 'Thk', cell: weld => weld.thk, style: 'number' },
+  {
+    key: 'c-heats',
+    label: 'Heats',
+    cell: weld => [weld.heat1, weld.heat2].filter(Boolean).join(' / '),
+    cellTip: 'Heat 1 (pipe) / heat 2 (fitting)',
+  },
+  { key: 'c-wps', label: 'WPS', cell: weld => weld.wps },
+  { key: 'c-welder', label: 'Welder', cell: weld => weld.welders },
+  { key: 'c-date', label: 'Weld date', cell: weld => weld.weldDate, style: 'day' },
+  { key: 'c-vis', label: 'Visual', cell: visual },
+  { key: 'c-nde', label: 'NDE', cell: selection },
+  { key: 'c-res', label: 'Result', cell: weld => [result(weld), (weld.exams ?? []).map(examTag)] },
+  { key: 'c-rep', label: 'Report', cell: weld => weld.ndeReport },
+]
+
+export const headings = (): Html[] =>
+  WL_COLS.map(
+    ({ key, label, heading, headingTip, style }) =>
+      html`<th class="${key} ${style}" ${headingTip && html`title="${headingTip}"`}>${heading?.() ?? label}</th>`,
+  )
+
+export const cells = (weld: WeldRecord): Html[] =>
+  WL_COLS.map(
+    ({ key, cell, cellTip, style }) =>
+      html`<td class="${key} ${style}" ${cellTip && html`title="${cellTip}"`}>${cell(weld)}</td>`,
+  )
+
+function visual({ visual }: WeldRecord): Html | undefined {
+  return visual ? html`<span class="tag ${visual === 'Reject' ? 'bad' : 'good'}">${visual}</span>` : undefined
+}
+
+const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']
+
+export const tierName = (tier: number | undefined): string => TIERS[tier ?? 0] ?? ''
+
+function selection(weld: WeldRecord): Html {
+  const rule = ndeRule(proj(), weld)
+  return html`${weld.ndeSelected && html`${weld.ndeMethod || 'RT'} <span class="muted">${tierName(weld.ndeTier)}</span> `}${
+    rule.excluded
+      ? html`<span class="tag" title="${rule.reason}">No NDE</span>`
+      : rule.source === 'joint' &&
+        !weld.ndeSelected &&
+        html`<span class="muted" title="Joint-type rule">${rule.method} lot</span>`
+  }`
+}
+
+function result(weld: WeldRecord): Html | '' {
+  if (weld.ndeResult) return html`<span class="tag ${isReject(weld) ? 'bad' : 'good'}">${weld.ndeResult}</span> `
+  return weld.ndeSelected ? html`<span class="muted">pending</span> ` : ''
+}
+
+function examTag(exam: ExamEntry): Html {
+  const details = [exam.method, exam.result || 'pending', exam.report, exam.date].filter(Boolean).join(' · ')
+  const [mark, state] = !exam.result ? ['…', ''] : exam.result === 'Reject' ? ['✕', 'bad'] : ['✓', 'good']
+  return html`<span class="tag ${state}" title="${details}">${exam.method} ${mark}</span> `
 }

@@ -9,8 +9,8 @@ import type { WeldRecord } from '../common/records.ts'
 import { examEditor } from './exam-grid.ts'
 import { heatPicker } from './heat-picker.ts'
 import { sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
+import { tierName } from './weld-columns.ts'
 import { WELD_FIELDS } from './weld-list.ts'
-import { tierName } from './weld-row.ts'
 
 /** Fields that other features add; those with a name are stored with the weld. */
 export const weldDrawerExtras = slot<[weld: WeldRecord, isNew: boolean]>()

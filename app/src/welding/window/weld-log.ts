@@ -7,10 +7,11 @@ import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
 import type { WeldRecord } from '../common/records.ts'
+import { columnStyle } from './column-choice.ts'
 import { selBar } from './selection.ts'
-import { sizeHead, sizeSel } from './size-unit.ts'
+import { sizeSel } from './size-unit.ts'
 import { showFiltered, ui, type WeldFilter, WL_BATCH } from './ui.ts'
-import { columnStyle } from './weld-columns.ts'
+import { headings } from './weld-columns.ts'
 import { weldList, weldsInOrder } from './weld-list.ts'
 import { installWeldRows, startRows, weldRows } from './weld-rows.ts'
 
@@ -65,12 +66,7 @@ function weldTable(list = weldList()): Html {
     <thead><tr>
       <th><input type="checkbox" id="pickAll" aria-label="Select all welds of the list" ${allPicked && html`checked`}></th>
       <th><span class="unseen">Flags</span></th><th>Weld</th>
-      <th class="c-dwg">Drawing</th><th class="c-sht">Sht</th><th class="c-sys">System</th><th class="c-spool">Spool</th>
-      <th class="c-cls">Class</th><th class="c-joint">Joint</th>
-      <th class="c-size number" title="Pipe size — change the unit with the Sizes dropdown">${sizeHead()}</th>
-      <th class="c-thk number">Thk</th><th class="c-heats">Heats</th><th class="c-wps">WPS</th><th class="c-welder">Welder</th>
-      <th class="c-date">Weld date</th><th class="c-vis">Visual</th><th class="c-nde">NDE</th><th class="c-res">Result</th>
-      <th class="c-rep">Report</th>
+      ${headings()}
     </tr></thead>
     ${weldRows(list.slice(0, ui.wlLimit))}
   </table>

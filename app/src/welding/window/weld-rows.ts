@@ -4,8 +4,9 @@ import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
 import type { WeldRecord } from '../common/records.ts'
+import { tierName } from './weld-columns.ts'
 import { SEARCHED, weldsInOrder } from './weld-list.ts'
-import { tierName, weldRow } from './weld-row.ts'
+import { weldRow } from './weld-row.ts'
 
 /** The stylesheet gives every row this height. */
 const TABLE = { id: 'weldTable', rowHeight: 27 }

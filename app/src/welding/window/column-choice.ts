@@ -1,0 +1,49 @@
+// The choice of the weld log's columns that this computer hides.
+import { EXT } from '../../kernel/window/registry.ts'
+import { render } from '../../kernel/window/screen.ts'
+import { closeModal, modal } from '../../page/dialogs.ts'
+import { $ } from '../../page/dom.ts'
+import { type Html, html } from '../../page/html.ts'
+import { remembered } from '../../page/remembered.ts'
+import { WL_COLS } from './weld-columns.ts'
+
+const stored = remembered<string[]>('tolvex-wl-hidden', [])
+
+const wlHidden = (): string[] => WL_COLS.map(({ key }) => key).filter(key => stored.get().includes(key))
+
+/** Stands beside the table, so that a column hides at once, in rows drawn later too. */
+export const columnStyle = (): Html =>
+  html`<style id="hiddenColumns">${wlHidden().map(key => `.weld-log .${key} { display: none }`)}</style>`
+
+function chooseColumns(): void {
+  const hidden = wlHidden()
+  modal({
+    title: 'Weld log columns',
+    body: html`<p>Untick the columns you don't need. The weld number always shows. Saved on this computer.</p>
+      <div class="fields">${WL_COLS.map(
+        ({ key, label }) =>
+          html`<label class="tick"><input type="checkbox" data-column="${key}" ${
+            !hidden.includes(key) && html`checked`
+          }>${label}</label>`,
+      )}</div>`,
+    foot: html`<button class="button apart" data-act="wl-cols-all">Show all</button>
+      <button class="button main-action" data-act="close-modal" autofocus>Done</button>`,
+  })
+}
+
+export function installColumns(): void {
+  EXT.actions['wl-cols'] = chooseColumns
+  EXT.actions['wl-cols-all'] = () => {
+    stored.set([])
+    closeModal()
+    render()
+  }
+  EXT.inputs.push(field => {
+    const key = field.dataset.column
+    if (!key) return false
+    const others = wlHidden().filter(other => other !== key)
+    stored.set((field as HTMLInputElement).checked ? others : [...others, key])
+    $('#hiddenColumns')?.replaceWith(document.createRange().createContextualFragment(columnStyle().toString()))
+    return true
+  })
+}
