@@ -45,3 +45,8 @@ function tierOf(weld: Pick<WeldRecord, 'ndeTier'>): NdeTier {
 export function isRandomSample(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeTier'>): boolean {
   return Boolean(weld.ndeSelected) && tierOf(weld) === 0
 }
+
+const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']
+
+/** How a weld came to be selected, in a word or two. */
+export const tierName = (tier: number | undefined): string => TIERS[tier ?? 0] ?? ''

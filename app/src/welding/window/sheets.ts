@@ -5,9 +5,9 @@ import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { allFlags, flagsFor } from '../../kernel/window/flags.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
+import { tierName } from '../common/progressive.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { continuityRows } from './continuity-rows.ts'
-import { tierName } from './weld-columns.ts'
 
 /** Not grouped: every finding has its own row. */
 export const flagRows = (): SheetRow[] =>

@@ -2,6 +2,7 @@
 import { proj } from '../../kernel/window/database.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { ndeRule } from '../common/nde-rules.ts'
+import { tierName } from '../common/progressive.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
 import { showSize, sizeHead } from './size-unit.ts'
@@ -64,10 +65,6 @@ export const cells = (weld: WeldRecord): Html[] =>
 function visual({ visual }: WeldRecord): Html | undefined {
   return visual ? html`<span class="tag ${visual === 'Reject' ? 'bad' : 'good'}">${visual}</span>` : undefined
 }
-
-const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']
-
-export const tierName = (tier: number | undefined): string => TIERS[tier ?? 0] ?? ''
 
 function selection(weld: WeldRecord): Html {
   const rule = ndeRule(proj(), weld)

@@ -5,11 +5,11 @@ import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { NDE_METHODS } from '../common/nde-methods.ts'
 import { ndeRule } from '../common/nde-rules.ts'
+import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { examEditor } from './exam-grid.ts'
 import { heatPicker } from './heat-picker.ts'
 import { sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
-import { tierName } from './weld-columns.ts'
 import { WELD_FIELDS } from './weld-list.ts'
 
 /** Fields that other features add; those with a name are stored with the weld. */

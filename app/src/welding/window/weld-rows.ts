@@ -3,8 +3,8 @@
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
+import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { tierName } from './weld-columns.ts'
 import { SEARCHED, weldsInOrder } from './weld-list.ts'
 import { weldRow } from './weld-row.ts'
 
