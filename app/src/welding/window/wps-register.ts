@@ -4,7 +4,7 @@ import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, render, screenHead } from '../../kernel/window/screen.ts'
-import { $, part } from '../../page/dom.ts'
+import { $ } from '../../page/dom.ts'
 import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
@@ -82,10 +82,9 @@ export function installWpsRegister(): void {
     db.wps.push(row)
     commit(row)
     // In a long register its cells are drawn once it is in sight.
-    const line = part(`wps-${row.id}`)
-    line.scrollIntoView({ block: 'nearest' })
+    $(`#wps-${row.id}`)?.scrollIntoView({ block: 'nearest' })
     render()
-    $('input', line)?.focus()
+    $(`#wps-${row.id} input`)?.focus()
   }
   EXT.actions['del-wps'] = button => {
     db.wps = db.wps.filter(row => row.id !== button.dataset.id)
