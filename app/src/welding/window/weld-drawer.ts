@@ -158,7 +158,10 @@ function deleteWeld(): void {
 export function installWeldDrawer(): void {
   Object.assign(EXT.actions, {
     'open-weld': (element: HTMLElement) => {
-      openWeld(element.dataset.id ?? '')
+      const id = element.dataset.id ?? ''
+      // The arrow keys go on from the weld that was clicked.
+      ui.at = id
+      openWeld(id)
       // The weld log marks the row.
       if (view === 'welds') render()
     },

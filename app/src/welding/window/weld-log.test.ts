@@ -190,6 +190,10 @@ test('the log and its welds are worked from the keyboard', async () => {
   assert.deepEqual(await title(), ['Weld 2'])
   await keys('ArrowDown')
   assert.deepEqual(await title(), ['Weld 3'])
+  await page.click('#weldTable tbody tr:first-child td:nth-child(3)')
+  await keys('ArrowDown')
+  assert.deepEqual(await title(), ['Weld 2'], 'from the weld that was clicked')
+  await keys('ArrowDown')
   // Tab goes on into the open weld; there, keys are text.
   for (
     let stops = 0;
