@@ -38,7 +38,7 @@ function dashboard(): Html {
   ${tiles(found)}
   ${weldMap()}
   <div class="section-head"><h2>What needs attention</h2><div class="chips">${CHIPS.map(chip)}</div></div>
-  <div class="card tight">${shown.length > 0 ? shown.map(flagItem) : html`<p class="empty">${nothingFound()}</p>`}</div>`
+  <div class="card tight">${shown.length > 0 ? shown.map(flagItem) : html`<p class="empty">${nothingFound(lines.length)}</p>`}</div>`
 }
 
 function tiles(found: Record<Severity, number>): Html {
@@ -57,10 +57,13 @@ function tiles(found: Record<Severity, number>): Html {
   </div>`
 }
 
-const nothingFound = (): string =>
-  pWelds().length > 0
+/** Says that all is well only when it is, not when a chip hides what was found. */
+function nothingFound(hidden: number): string {
+  if (hidden > 0) return `No ${ui.sev} flags.`
+  return pWelds().length > 0
     ? 'No issues found. Everything checked passes the project rules.'
     : 'No welds yet. Add welds, or load the demo project from Import / export.'
+}
 
 export function installDashboard(): void {
   EXT.views.dashboard = { draw: dashboard, label: 'Dashboard', icon: 'dashboard', section: '' }

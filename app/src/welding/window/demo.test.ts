@@ -52,6 +52,8 @@ test('the demo project shows the checks at work', async () => {
       String(finding),
     )
   }
+  await app.page.click('[data-act=sev][data-v=medium]')
+  assert.deepEqual(await app.texts('#main .empty'), ['No medium flags.'])
   const square = (number: string) => app.page.$eval(`.weld[title^="${number}"]`, found => found.getAttribute('title'))
   assert.equal(await square('W4022'), 'W4022 · D103 · No NDE required')
   assert.equal(await square('W4033'), 'W4033 · D102 · Not welded')
