@@ -7,8 +7,9 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit, go, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, confirmTyped, modal } from '../../page/dialogs.ts'
-import { part } from '../../page/dom.ts'
+import { $, part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
+import { patch } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { showFiltered, ui } from './ui.ts'
@@ -23,11 +24,14 @@ export const selectedWelds = (): WeldRecord[] => db.welds.filter(weld => ui.sel.
 export function selBar(list: WeldRecord[]): Html | '' {
   if (ui.sel.size === 0) return ''
   ui.sel = ui.sel.intersection(new Set(pWelds().map(weld => weld.id)))
+  if (ui.sel.size === 0) return ''
+  return html`<div class="toolbar" id="selBar" role="toolbar" aria-label="Selected welds">${selected(list)}</div>`
+}
+
+function selected(list: WeldRecord[]): Html {
   const count = ui.sel.size
-  if (count === 0) return ''
   const hidden = count - list.filter(weld => ui.sel.has(weld.id)).length
-  return html`<div class="toolbar" role="toolbar" aria-label="Selected welds">
-    <b>${plural(count, 'weld')} selected</b>
+  return html`<b>${plural(count, 'weld')} selected</b>
     ${hidden > 0 && html`<span class="muted">${hidden} hidden by the current filter</span>`}
     <div class="buttons">
       <button class="button small" data-act="sel-none">Clear selection</button>
@@ -35,8 +39,13 @@ export function selBar(list: WeldRecord[]): Html | '' {
       <button class="button small" data-act="sel-excl">Exclude from NDE…</button>
       <button class="button small" data-act="sel-incl">Include in NDE</button>
       <button class="button small danger" data-act="del-selected">Delete selected</button>
-    </div>
-  </div>`
+    </div>`
+}
+
+/** A search redraws the table alone, and may hide welds that stay selected. */
+export function refreshSelBar(list: WeldRecord[]): void {
+  const bar = $('#selBar')
+  if (bar) patch(bar, selected(list))
 }
 
 function pickWeld(cell: HTMLElement, event: Event): void {

@@ -86,6 +86,16 @@ test('Shift selects a range, and the box in the heading what the filter leaves',
 
   await app.act('wfilter', { v: 'hold' })
   assert.deepEqual(await app.texts('[role=toolbar] .muted'), ['4 hidden by the current filter'])
+  await page.type('#weldSearch', 'none')
+  await page.waitForSelector('#weldTable .empty')
+  assert.deepEqual(
+    await app.texts('[role=toolbar] .muted'),
+    ['6 hidden by the current filter'],
+    'after a search as well',
+  )
+  await page.$eval('#weldSearch', box => (box as HTMLInputElement).select())
+  await page.keyboard.press('Delete')
+  await page.waitForSelector('#weldTable tbody tr')
   await page.click('#pickAll')
   await app.act('wfilter', { v: 'all' })
   assert.deepEqual(await picked(app), ['3', '4', '5', '6'])

@@ -8,7 +8,7 @@ import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { columnStyle } from './column-choice.ts'
-import { selBar } from './selection.ts'
+import { refreshSelBar, selBar } from './selection.ts'
 import { sizeSel } from './size-unit.ts'
 import { showFiltered, ui, type WeldFilter, WL_BATCH } from './ui.ts'
 import { headings } from './weld-columns.ts'
@@ -60,7 +60,7 @@ const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar">
   ${columnStyle()}
   <div class="table-box fill weld-log" id="weldTable">${weldTable(list)}</div>`
 
-function weldTable(list = weldList()): Html {
+function weldTable(list: WeldRecord[]): Html {
   const allPicked = list.length > 0 && list.every(weld => ui.sel.has(weld.id))
   return html`<table>
     <thead><tr>
@@ -84,7 +84,9 @@ function wlMoreHtml(total: number, shown: number): Html | string {
 function refreshWeldTable(): void {
   const table = $('#weldTable')
   if (!table) return render()
-  patch(table, weldTable())
+  const list = weldList()
+  patch(table, weldTable(list))
+  refreshSelBar(list)
   wireWeldMore()
 }
 
