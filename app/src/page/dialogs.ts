@@ -56,11 +56,11 @@ export interface Question {
 
 const DANGER = /\b(delete|remove|discard|clear|withdraw|revoke|replace all|close the support)\b/i
 
-let dropQuestion: (() => void) | undefined
+let decline: (() => void) | undefined
 
-/** Asks above everything else; true when confirmed. A question that replaces another leaves that one unanswered. */
+/** Asks above everything else; true when confirmed. A question that replaces another declines that one. */
 export function askConfirm(message: string, { ok, cancel = 'Cancel', title }: Question = {}): Promise<boolean> {
-  dropQuestion?.()
+  decline?.()
   const danger = DANGER.test(message)
   const dialog = document.createElement('dialog')
   dialog.className = 'question'
@@ -81,11 +81,11 @@ export function askConfirm(message: string, { ok, cancel = 'Cancel', title }: Qu
 
   return new Promise(answer => {
     const done = (confirmed: boolean) => {
-      dropQuestion = undefined
+      decline = undefined
       dialog.remove()
       answer(confirmed)
     }
-    dropQuestion = () => dialog.remove()
+    decline = () => done(false)
     dialog.addEventListener('cancel', event => {
       event.preventDefault()
       done(false)
@@ -112,7 +112,7 @@ function isOutside(dialog: HTMLElement, { clientX: x, clientY: y }: MouseEvent):
   return x < box.left || x > box.right || y < box.top || y > box.bottom
 }
 
-export const isQuestionOpen = (): boolean => dropQuestion !== undefined
+export const isQuestionOpen = (): boolean => decline !== undefined
 
 export interface TypedConfirmation {
   title: string

@@ -25,7 +25,7 @@ export function selBar(list: WeldRecord[]): Html | '' {
   if (ui.sel.size === 0) return ''
   ui.sel = ui.sel.intersection(new Set(pWelds().map(weld => weld.id)))
   if (ui.sel.size === 0) return ''
-  return html`<div class="toolbar" id="selBar" role="toolbar" aria-label="Selected welds">${selected(list)}</div>`
+  return html`<div class="buttons" id="selBar" role="toolbar" aria-label="Selected welds">${selected(list)}</div>`
 }
 
 function selected(list: WeldRecord[]): Html {
@@ -33,13 +33,11 @@ function selected(list: WeldRecord[]): Html {
   const hidden = count - list.filter(weld => ui.sel.has(weld.id)).length
   return html`<b>${plural(count, 'weld')} selected</b>
     ${hidden > 0 && html`<span class="muted">${hidden} hidden by the current filter</span>`}
-    <div class="buttons">
-      <button class="button small" data-act="sel-none">Clear selection</button>
-      <button class="button small" data-act="sel-edit">Edit selected…</button>
-      <button class="button small" data-act="sel-excl">Exclude from NDE…</button>
-      <button class="button small" data-act="sel-incl">Include in NDE</button>
-      <button class="button small danger" data-act="del-selected">Delete selected</button>
-    </div>`
+    <button class="button small" data-act="sel-none">Clear selection</button>
+    <button class="button small" data-act="sel-edit">Edit selected…</button>
+    <button class="button small" data-act="sel-excl">Exclude from NDE…</button>
+    <button class="button small" data-act="sel-incl">Include in NDE</button>
+    <button class="button small danger" data-act="del-selected">Delete selected</button>`
 }
 
 /** A search redraws the table alone, and may hide welds that stay selected. */

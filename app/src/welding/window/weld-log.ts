@@ -54,9 +54,8 @@ const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar">
       ([key, label]) =>
         html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === ui.weldFilter)}">${label}</button>`,
     )}</div>
-    <label class="apart">Sizes ${sizeSel()}</label>
   </div>
-  ${selBar(list)}
+  <div class="toolbar">${selBar(list)}<label class="apart">Sizes ${sizeSel()}</label></div>
   ${columnStyle()}
   <div class="table-box fill weld-log" id="weldTable">${weldTable(list)}</div>`
 
