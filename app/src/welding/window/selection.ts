@@ -132,14 +132,14 @@ function clearWelds(): void {
   })
 }
 
-function deleteWelds(ids: string[], label: string): void {
+export function deleteWelds(ids: string[], label: string, message = `${plural(ids.length, 'weld')} deleted`): void {
   takeUndo(label)
   const gone = new Set(ids)
   db.welds = db.welds.filter(weld => !gone.has(weld.id))
   ui.sel = ui.sel.difference(gone)
   if (gone.has(ui.drawerWeld ?? '')) closeDrawer()
   commit()
-  showUndo(`${plural(ids.length, 'weld')} deleted`)
+  showUndo(message)
 }
 
 export function installSelection(): void {

@@ -1,13 +1,14 @@
 // The welding registers as rows of a workbook, as a client or auditor reads them.
 import type { SheetRow } from '../../kernel/common/records.ts'
-import { NUMCMP, plainOrder } from '../../kernel/common/text.ts'
-import { db, proj, pWelds } from '../../kernel/window/database.ts'
+import { plainOrder } from '../../kernel/common/text.ts'
+import { db, proj } from '../../kernel/window/database.ts'
 import { allFlags, flagsFor } from '../../kernel/window/flags.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
 import { tierName } from '../common/progressive.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { continuityRows } from './continuity-rows.ts'
+import { weldsInOrder } from './weld-list.ts'
 
 /** Not grouped: every finding has its own row. */
 export const flagRows = (): SheetRow[] =>
@@ -21,49 +22,47 @@ export const flagRows = (): SheetRow[] =>
 export function logRows(): SheetRow[] {
   allFlags()
   const ruleOf = ndeRules(proj())
-  return pWelds()
-    .sort((a, b) => NUMCMP(a.weldNo, b.weldNo))
-    .map(weld => {
-      const rule = ruleOf(weld)
-      return {
-        'Weld No': weld.weldNo,
-        Drawing: weld.drawing,
-        Sheet: weld.sheet,
-        System: weld.system,
-        Spool: weld.spool,
-        'Line Class': weld.lineClass,
-        'Size (NPS)': npsOfRec(weld) === undefined ? '' : show(weld),
-        'OD (in)': odText(weld),
-        Thickness: weld.thk,
-        'P-No': weld.pNo,
-        Material: weld.material,
-        'Heat No 1 (Pipe)': weld.heat1,
-        'Heat No 2 (Fitting)': weld.heat2,
-        'Joint Type': weld.jointType,
-        WPS: weld.wps,
-        'Welder(s)': weld.welders,
-        'Weld Date': weld.weldDate,
-        'Fit-up': weld.fitUp,
-        'Fit-up Date': weld.fitUpDate,
-        Visual: weld.visual,
-        'Visual Date': weld.visualDate,
-        'Visual Reject Reason': weld.visualReason,
-        'NDE Selected': weld.ndeSelected ? 'Yes' : '',
-        'NDE Method': weld.ndeSelected ? weld.ndeMethod : '',
-        Selection: weld.ndeSelected ? tierName(weld.ndeTier) : '',
-        'NDE Excluded': rule.excluded ? 'Yes' : '',
-        'Exclusion Reason': rule.excluded ? rule.reason : '',
-        'NDE Result': weld.ndeResult,
-        'NDE Report': weld.ndeReport,
-        'Additional NDE': (weld.exams ?? []).map(examText).join('; '),
-        'NDE Date': weld.ndeDate,
-        Hold: weld.hold ? 'HOLD' : '',
-        Notes: weld.notes,
-        'QC Flags': flagsFor(weld.id)
-          .map(flag => flag.message)
-          .join(' | '),
-      }
-    })
+  return weldsInOrder().map(weld => {
+    const rule = ruleOf(weld)
+    return {
+      'Weld No': weld.weldNo,
+      Drawing: weld.drawing,
+      Sheet: weld.sheet,
+      System: weld.system,
+      Spool: weld.spool,
+      'Line Class': weld.lineClass,
+      'Size (NPS)': npsOfRec(weld) === undefined ? '' : show(weld),
+      'OD (in)': odText(weld),
+      Thickness: weld.thk,
+      'P-No': weld.pNo,
+      Material: weld.material,
+      'Heat No 1 (Pipe)': weld.heat1,
+      'Heat No 2 (Fitting)': weld.heat2,
+      'Joint Type': weld.jointType,
+      WPS: weld.wps,
+      'Welder(s)': weld.welders,
+      'Weld Date': weld.weldDate,
+      'Fit-up': weld.fitUp,
+      'Fit-up Date': weld.fitUpDate,
+      Visual: weld.visual,
+      'Visual Date': weld.visualDate,
+      'Visual Reject Reason': weld.visualReason,
+      'NDE Selected': weld.ndeSelected ? 'Yes' : '',
+      'NDE Method': weld.ndeSelected ? weld.ndeMethod : '',
+      Selection: weld.ndeSelected ? tierName(weld.ndeTier) : '',
+      'NDE Excluded': rule.excluded ? 'Yes' : '',
+      'Exclusion Reason': rule.excluded ? rule.reason : '',
+      'NDE Result': weld.ndeResult,
+      'NDE Report': weld.ndeReport,
+      'Additional NDE': (weld.exams ?? []).map(examText).join('; '),
+      'NDE Date': weld.ndeDate,
+      Hold: weld.hold ? 'HOLD' : '',
+      Notes: weld.notes,
+      'QC Flags': flagsFor(weld.id)
+        .map(flag => flag.message)
+        .join(' | '),
+    }
+  })
 }
 
 function odText(weld: WeldRecord): string {

@@ -5,19 +5,19 @@ import { flagsFor } from '../../kernel/window/flags.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, view } from '../../kernel/window/screen.ts'
-import { takeUndo } from '../../kernel/window/undo.ts'
 import { isDialogOpen } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
-import { showUndo, toast } from '../../page/toast.ts'
+import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { lineClassFromRef, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
 import { takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
 import { installHeatPicker } from './heat-picker.ts'
 import { newWeldDefaults } from './new-weld.ts'
+import { deleteWelds } from './selection.ts'
 import { onSizeUnit, sizeToEdit, sizeUnit } from './size-unit.ts'
 import { drawSuggestions, installSuggestions } from './suggestions.ts'
 import { ui } from './ui.ts'
@@ -146,15 +146,6 @@ function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {
   if (addAnother) addWeld()
 }
 
-function deleteWeld(): void {
-  const id = ui.drawerWeld
-  takeUndo('Weld deleted')
-  db.welds = db.welds.filter(weld => weld.id !== id)
-  closeDrawer()
-  commit()
-  showUndo('Weld deleted')
-}
-
 export function installWeldDrawer(): void {
   Object.assign(EXT.actions, {
     'open-weld': (element: HTMLElement) => {
@@ -172,7 +163,7 @@ export function installWeldDrawer(): void {
     },
     'save-weld': () => saveWeld(),
     'save-weld-next': () => saveWeld(true),
-    'del-weld': deleteWeld,
+    'del-weld': () => deleteWelds([ui.drawerWeld ?? ''], 'Weld deleted', 'Weld deleted'),
   })
   installHeatPicker(weldTyped)
   installSuggestions(weldTyped)
