@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { normProcesses } from './processes.ts'
+import { normProcesses, processesInField } from './processes.ts'
 
 test('names of processes become standard codes, in the order of the text', () => {
   const cases: [unknown, string[]][] = [
@@ -15,6 +15,20 @@ test('names of processes become standard codes, in the order of the text', () =>
     ['', []],
     [null, []],
     [141, []],
+    ['Gas Tungsten Arc / Shielded Metal Arc', ['GTAW', 'SMAW']],
+    ['Gas-Metal-Arc Welding, flux-cored arc', ['GMAW', 'FCAW']],
+    ['F.C.A.W. after G.T.A.W', ['FCAW', 'GTAW']],
   ]
   for (const [text, codes] of cases) assert.deepEqual(normProcesses(text), codes, String(text))
+})
+
+test('where processes are asked for, the numbers of ISO 4063 name them', () => {
+  const cases: [unknown, string[]][] = [
+    ['141 / 111', ['GTAW', 'SMAW']],
+    ['141+136', ['GTAW', 'FCAW']],
+    [135, ['GMAW']],
+    ['SMAW, 111 A, 12 mm', ['SMAW']],
+    ['2141', []],
+  ]
+  for (const [text, codes] of cases) assert.deepEqual(processesInField(text), codes, String(text))
 })

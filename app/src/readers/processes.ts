@@ -3,31 +3,38 @@
 
 /** Codes in the order in which the text names them; none when it names no process. */
 export function normProcesses(text: unknown): string[] {
-  const upper = String(text ?? '').toUpperCase()
+  // "F.C.A.W."
+  const upper = String(text ?? '')
+    .toUpperCase()
+    .replace(/(?<=(?<![A-Z])[A-Z])\.(?=[A-Z](?![A-Z]))/g, '')
   return FINDERS.map(({ code, names }) => ({ code, at: firstPlace(upper, names) }))
     .filter(({ at }) => at >= 0)
     .sort((a, b) => a.at - b.at)
     .map(({ code }) => code)
 }
 
+/** In a column or field that is known to hold processes the numbers of ISO 4063 count too: "141 / 111". */
+export const processesInField = (text: unknown): string[] =>
+  normProcesses(String(text ?? '').replace(/(?<![\d.,-])\d{2,3}(?![\d"”″%]|[.,-]\d|\s*(?:mm|in|A)\b)/g, isoCode))
+
 /** The code first, then what welders and older forms call it. */
 const PROCESSES = [
-  ['GTAW', 'TIG', 'GTA', 'HELIARC'],
-  ['SMAW', 'STICK', 'SMA', 'MMA', 'MMAW'],
-  ['GMAW', 'MIG', 'MAG', 'GMA'],
+  ['GTAW', 'TIG', 'GTA', 'HELIARC', 'GAS TUNGSTEN ARC', 'TUNGSTEN INERT GAS'],
+  ['SMAW', 'STICK', 'SMA', 'MMA', 'MMAW', 'SHIELDED METAL ARC', 'MANUAL METAL ARC'],
+  ['GMAW', 'MIG', 'MAG', 'GMA', 'GAS METAL ARC', 'METAL INERT GAS', 'METAL ACTIVE GAS'],
   ['FCAW', 'FLUX CORE', 'FLUX CORED', 'FCA'],
   ['SAW', 'SUB ARC', 'SUBMERGED ARC'],
-  ['PAW'],
-  ['ESW'],
-  ['OFW'],
-  ['EBW'],
-  ['LBW'],
+  ['PAW', 'PLASMA ARC'],
+  ['ESW', 'ELECTROSLAG'],
+  ['OFW', 'OXY FUEL', 'OXY ACETYLENE'],
+  ['EBW', 'ELECTRON BEAM'],
+  ['LBW', 'LASER BEAM'],
 ] as const
 
 // Letters alone bound a name: "GTAW-SMAW" and "2GTAW" hold processes, "MAGNETIC" does not.
 const FINDERS = PROCESSES.map(names => ({
   code: names[0],
-  names: names.map(name => new RegExp(`(?<![A-Z])${name.replace(' ', '[- ]?')}(?![A-Z])`)),
+  names: names.map(name => new RegExp(`(?<![A-Z])${name.replaceAll(' ', '[- ]?')}(?![A-Z])`)),
 }))
 
 /** The earlier name decides, even where a later one stands further left. */
@@ -38,3 +45,21 @@ function firstPlace(text: string, names: RegExp[]): number {
   }
   return -1
 }
+
+const ISO_4063: Record<string, string> = {
+  111: 'SMAW',
+  114: 'FCAW',
+  12: 'SAW',
+  121: 'SAW',
+  125: 'SAW',
+  131: 'GMAW',
+  135: 'GMAW',
+  136: 'FCAW',
+  138: 'GMAW',
+  141: 'GTAW',
+  15: 'PAW',
+  311: 'OFW',
+  72: 'ESW',
+}
+
+const isoCode = (number: string) => ISO_4063[number] ?? number
