@@ -17,6 +17,9 @@ test('reads dates in their written forms', () => {
     ['14th March 2019', '2019-03-14'],
     ['Sept. 9, 2026', '2026-09-09'],
     ['MARCH 14, 2019', '2019-03-14'],
+    ['Dec., 26, 2023', '2023-12-26'],
+    ['05MAR2026', '2026-03-05'],
+    ['5/Mar/2026', '2026-03-05'],
     ['12 welds, 5 June 2026', '2026-06-05'],
   ]
   for (const [written, day] of cases) assert.equal(toISO(written), day, written)
@@ -34,6 +37,8 @@ test('leaves out what is no day, and never reads a date from the middle of a num
     '12026-04-081',
     '04/08/202',
     'May',
+    'Marvin 5, 2025',
+    '3 Marks 24',
   ]) {
     assert.equal(toISO(written), '', written)
   }

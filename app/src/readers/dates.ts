@@ -2,7 +2,9 @@
 import type { Day } from '../kernel/common/records.ts'
 
 const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC']
-const MONTH = `((?:${MONTHS.join('|')})[a-z]{0,6})\\.?`
+/** Whole, or its usual short form: "Marvin 5, 2025" is no day of March. */
+const MONTH =
+  '(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\\.?'
 const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 
 // None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45. A scan's "l4/03/2026"
@@ -11,16 +13,16 @@ const YEAR_FIRST = /(?<!\d)(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?!\d)/
 const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})([-/.])(\d{1,2})\2(\d{4}(?!\d)|\d{2}(?![\w|]))/i
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'
-const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,'’-]+(\\d{4}|\\d{2})${NO_TIME}`, 'i')
-const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}\\s+${DAY},?\\s+(\\d{4})(?!\\d)`, 'i')
+const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*(\\d{4}|\\d{2})${NO_TIME}`, 'i')
+const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]+${DAY}(?:,\\s*|[\\s-]+)(\\d{4})(?!\\d)`, 'i')
 
 /** Anything that a reader of the page would take for a date, whether `toISO` can read it or not. */
 const DATE_LIKE = new RegExp(
   [
     /(?<!\d)\d{4}[-/.]\d{1,2}[-/.]\d{1,2}(?!\d)/.source,
     /(?<!\d)(?:(?<![a-z])[lIO|])?\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)(?:[lIO|]\d)?/.source,
-    `(?<!\\d)${DAY}[\\s-]+${MONTH}[\\s,'’-]+\\d{2,4}${NO_TIME}`,
-    `(?<![a-z])${MONTH}\\s+${DAY},?\\s+\\d{4}(?!\\d)`,
+    `(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*\\d{2,4}${NO_TIME}`,
+    `(?<![a-z])${MONTH}[\\s,-]+${DAY}(?:,\\s*|[\\s-]+)\\d{4}(?!\\d)`,
   ].join('|'),
   'i',
 )

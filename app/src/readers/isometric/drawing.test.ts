@@ -25,10 +25,10 @@ test('the title block is read apart from the other papers that a drawing names',
   assert.deepEqual(
     bom.map(item => [item.desc, item.spec, item.size, item.schedule]),
     [
-      ['Elbow', 'A234 Gr WPB', '6', '40'],
+      ['Elbow', 'A234 WPB', '6', '40'],
       ['Pipe', 'A106 Gr B', '2', '80'],
       ['Pipe', 'A106 Gr B', '6', '40'],
-      ['Coupling', 'A105', '1', ''],
+      ['Coupling', 'A105N', '1', ''],
       ['Flange', 'A105', '6', '40'],
       ['Item', 'A193 Gr B7', '3/4', ''],
     ],

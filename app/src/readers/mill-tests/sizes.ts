@@ -74,18 +74,19 @@ const INCH_MARK = new RegExp(
 
 /** "DN 100", "DN 100 X 50"; "DN 500 X 10.0" gives a wall, not a second size. */
 function asDn(text: string): Found {
-  const [, first, second] = /DN ?(\d{2,3})(?!\d)(?: ?[X×] ?(\d{2,3})(?!\d|\.\d| ?MM))?/.exec(text) ?? []
+  const [, first, second, wall] = DN.exec(text) ?? []
   const size = nominalOfDn(first)
   const reduced = nominalOfDn(second)
-  return size ? { size: reduced ? `${size} x ${reduced}` : size } : undefined
+  return size ? { size: reduced ? `${size} x ${reduced}` : size, wall: wall && wallFromMm(Number(wall)) } : undefined
 }
+const DN = /DN ?(\d{2,3})(?!\d)(?: ?[X×] ?(?:(\d{2,3})(?!\d|\.\d| ?MM)|(\d{1,2}\.\d{1,2})(?![\d.])))?/
 const nominalOfDn = (dn: string | undefined) => fmtNps(npsOfDn(`DN ${dn}`))
 
 /** "114.3 x 6.02 MM". A second number under 1 is a wall in inches: 12.75 x 0.50. */
 function inMillimetres(text: string): Found {
   const [, od, wall] = MILLIMETRES.exec(text) ?? []
   if (Number(wall) < 1 || !(Number(od) > 9)) return undefined
-  const size = npsFromOd(Number(od) / MM_PER_INCH)
+  const size = npsFromMm(Number(od))
   return size ? { size, wall: wallFromMm(Number(wall)) } : undefined
 }
 const MILLIMETRES =
@@ -95,6 +96,19 @@ const MM_PER_INCH = 25.4
 
 /** A wall in inches as pipe tables print it: .237. */
 export const wallFromMm = (mm: number): string => String(round(mm / MM_PER_INCH, 3)).replace(/^0(?=\.)/, '')
+
+/** Outside diameters of European and Japanese pipes that differ from the American ones, in millimetres. */
+// biome-ignore format: pairs, many to a line
+const OTHER_ODS: [nps: number, mm: number][] = [
+  [0.5, 21.7], [0.75, 27.2], [1, 34], [1.25, 42.7], [1.5, 48.6], [2, 60.5], [2.5, 76.1], [5, 139.7], [6, 165.2],
+  [8, 216.3], [10, 267.4], [12, 318.5],
+]
+
+/** The nominal size of an outside diameter as printed: 114.3 or 114; two numbers such as 100 x 5.0 are no pipe. */
+function npsFromMm(mm: number): string {
+  const standard = [...STANDARD_ODS.map(([nps, od]) => [nps, od * MM_PER_INCH] as const), ...OTHER_ODS]
+  return fmtNps(standard.find(([, od]) => Math.abs(od - mm) < Math.max(0.31, od / 1000))?.[0])
+}
 
 const STANDARD_ODS = [...OD, ...[14, 16, 18, 20, 24, 30, 36].map((nps): [number, number] => [nps, nps])]
 

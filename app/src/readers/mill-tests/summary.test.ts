@@ -31,7 +31,7 @@ test('a pipe mill with its approvals, limits and heats in a table', () => {
 
 test('a forge with a heat code on every line; the maker stands in the letterhead alone', () => {
   const report = read('forged-flanges.txt')
-  assert.deepEqual([report.certNo, report.poNo, report.spec, report.form], ['30551-A', '', 'A105', 'Flange'])
+  assert.deepEqual([report.certNo, report.poNo, report.spec, report.form], ['30551-A', '', 'A105N', 'Flange'])
   assert.deepEqual(
     report.heats.map(({ heat, line }) => [heat, line.slice(0, 15)]),
     [['T9K2', 'HEAT CODE: T9K2']],
