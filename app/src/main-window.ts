@@ -15,12 +15,14 @@ import { installTheme } from './kernel/window/theme.ts'
 import { installUndo } from './kernel/window/undo.ts'
 import { installWorking } from './kernel/window/working.ts'
 import { watchDialog } from './page/dialogs.ts'
+import { watchRegisters } from './page/register.ts'
 import { installReports } from './reports/window/data-screen.ts'
 import { installWelding } from './welding/window/install.ts'
 
 holdBrowserKeys()
 watchDialog()
 installEvents()
+watchRegisters()
 installTheme()
 installSaving()
 installWorking()

@@ -17,12 +17,6 @@ const EMPTY: Record<string, NextStep> = {
     text: 'Add the first one by hand; every further weld starts as the next one of the last.',
     buttons: [['Add a weld by hand', 'add-weld']],
   },
-  welders: {
-    isEmpty: () => db.welders.length === 0,
-    heading: () => 'No welders yet',
-    text: 'Welders are shared by every project.',
-    buttons: [['Add a welder', 'add-welder']],
-  },
   wps: {
     isEmpty: () => db.wps.length === 0,
     heading: () => 'No WPSs yet',

@@ -3,6 +3,7 @@
 import { field, options, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { ICONS, type IconName, icon } from '../../page/icons.ts'
+import { emptyCard, register } from '../../page/register.ts'
 import { EXT } from './registry.ts'
 import { tile } from './screen.ts'
 
@@ -46,6 +47,25 @@ const SAMPLES: [title: string, sample: Html][] = [
       <tr class="picked"><td><b>W-015</b></td><td>selected</td><td class="number">0.280</td><td></td></tr>
       <tr class="open"><td><b>W-016</b></td><td>open in the drawer</td><td class="number">0.216</td><td></td></tr></tbody></table></div>`,
   ],
+  [
+    'Register',
+    register({
+      id: 'sampleHeats',
+      label: 'Heats',
+      columns: [
+        { label: 'Heat', cell: heat => heat.id },
+        { label: 'Material', cell: heat => heat.material },
+        { label: 'Wall (in)', cell: heat => heat.wall, style: 'number' },
+      ],
+      rows: [
+        { id: 'H-4471', material: 'A106 GR B', wall: 0.237 },
+        { id: 'H-4472', material: 'A335 P11, normalized and tempered, seamless', wall: 0.5 },
+      ],
+      open: 'none',
+      empty: { text: '' },
+    }),
+  ],
+  ['Empty register', emptyCard({ text: 'No heats yet.', buttons: [['Add heat', 'none']] })],
   [
     'Grid of fields',
     html`<div class="table-box"><table class="grid"><thead><tr><th>Process</th><th>P-Nos</th></tr></thead><tbody>

@@ -14,7 +14,7 @@ test('the editor keeps what it does not show of a qualification', async () => {
   await using app = await openApp({ data: database({ welders: [before, welder('D102')], wps: [] }) })
   const { page } = app
   await app.act('go', { v: 'welders' })
-  await page.click('.row-name')
+  await page.click('#welders tbody tr')
   await fill(app, '[name=stamp]', 'd102')
   await app.act('save-welder', { id: 'D101' })
   assert.equal(await app.said(), 'That stamp already exists')

@@ -1,0 +1,183 @@
+// The table of every register. A screen names its columns; the rest is the same everywhere:
+// headings and the first column stay in place, long texts end early and show whole under the mouse,
+// a click or Enter opens a row, the arrow keys go from row to row, and an empty register says what to do.
+//
+//   register({ id: 'heats', label: 'Heats', columns: HEAT_COLUMNS, rows: db.heats, open: 'edit-heat',
+//     empty: { text: 'No heats yet.', buttons: [['Add heat', 'add-heat']] } })
+import { $ } from './dom.ts'
+import { type Html, html, type Value } from './html.ts'
+import { patch } from './patch.ts'
+import { redrawOnScroll, rowsInSight } from './rows-in-sight.ts'
+
+export interface Column<Row> {
+  label: string
+  cell: (row: Row) => Value
+  /** More than the cell says, under the mouse. */
+  tip?: (row: Row) => string | undefined
+  /** Numbers stand right, as their heading does; a wide column shows some 40 characters instead of 18. */
+  style?: 'number' | 'wide'
+  /** The label is only read aloud, as over buttons. */
+  unseen?: boolean
+  /** In pixels. A column has one when it stays in place together with the next one. */
+  width?: number
+}
+
+export interface Register<Row> {
+  /** Of its box; no other element of the page has it. */
+  id: string
+  /** What it lists, for those who hear it. */
+  label: string
+  columns: readonly Column<Row>[]
+  rows: readonly Row[]
+  /** The action of a click or Enter on a row. It finds the record's id in `data-id`. */
+  open?: string
+  /** The record that a row belongs to, where one has several rows. */
+  recordId?: (row: Row) => string
+  /** The class of a row that stands out: `open`, `picked`. */
+  mark?: (row: Row) => string
+  empty: Empty
+}
+
+export interface Empty {
+  heading?: string
+  text: string
+  /** The first is the main one: the heading above hides its own meanwhile. */
+  buttons?: readonly (readonly [label: string, action: string])[]
+}
+
+/** The stylesheet gives every row this height. */
+const ROW_HEIGHT = 30
+/** So many rows, from all over the register, tell how wide its columns are. */
+const MEASURED = 100
+
+/** How each register that was on the page draws its table. */
+const tables = new Map<string, () => Html>()
+
+export function register<Row extends { id: string }>(given: Register<Row>): Html {
+  const { id, label, rows, empty } = given
+  if (rows.length === 0) return emptyCard(empty)
+  if (!tables.has(id)) redrawOnScroll({ id, rowHeight: ROW_HEIGHT }, () => redraw(id))
+  tables.set(id, () => table(given))
+  return html`<div class="register" id="${id}" role="region" aria-label="${label}" tabindex="0"
+    style="--rows: ${rows.length}">${table(given)}</div>`
+}
+
+function redraw(id: string): void {
+  const box = $(`#${id}`)
+  const draw = tables.get(id)
+  if (box && draw) patch(box, draw())
+}
+
+export const emptyCard = ({ heading, text, buttons = [] }: Empty): Html =>
+  html`<section class="card nothing-yet">${heading && html`<h2>${heading}</h2>`}<p>${text}</p>
+    <div class="buttons">${buttons.map(
+      ([label, action], at) =>
+        html`<button class="button${at === 0 && ' main-action'}" data-act="${action}">${label}</button>`,
+    )}</div></section>`
+
+function table<Row extends { id: string }>(given: Register<Row>): Html {
+  const { id, columns, rows, open } = given
+  const { from, to } = rowsInSight({ id, rowHeight: ROW_HEIGHT })
+  const looks = columns.map((_, at) => look(columns, at))
+  const focused = document.activeElement?.closest('tr')?.id
+  const inUse = focused?.startsWith(id) ? rows.findIndex(row => rowId(given, row) === focused) : Number.NaN
+  // The arrow keys go on from the row in use, wherever the table was scrolled.
+  const hasCells = (at: number): boolean => (at >= from && at < to) || Math.abs(at - inUse) <= 1
+  const drawRow = (row: Row, at: number): Html | false =>
+    hasCells(at) &&
+    html`<tr id="${rowId(given, row)}" class="${given.mark?.(row)}" aria-rowindex="${at + 2}"
+      data-id="${given.recordId?.(row) ?? row.id}" ${open && html`data-act="${open}" tabindex="-1"`}>${columns.map(
+        ({ cell, tip }, column) => html`<td ${looks[column]} ${tip && html`title="${tip(row)}"`}>${cell(row)}</td>`,
+      )}</tr>`
+  return html`<table ${open && html`role="grid"`} aria-rowcount="${rows.length + 1}">
+    <thead><tr>${columns.map(
+      ({ label, unseen }, at) =>
+        html`<th ${looks[at]}>${unseen ? html`<span class="unseen">${label}</span>` : label}</th>`,
+    )}</tr></thead>
+    <tbody>${withGaps(rows.map(drawRow))}</tbody>
+    ${rows.length > to - from && html`<tfoot aria-hidden="true"><tr>${longest(given).map((text, at) => html`<td ${looks[at]}>${text}</td>`)}</tr></tfoot>`}
+  </table>`
+}
+
+const rowId = ({ id }: { id: string }, row: { id: string }): string => `${id}-${row.id}`
+
+/** The first column stays in place, and so does each that follows one of a given width. */
+function look(columns: readonly Column<never>[], at: number): Html {
+  const before = columns.slice(0, at).map(({ width }) => width)
+  const left = before.reduce<number>((sum, width) => sum + (width ?? Number.NaN), 0)
+  const { style, width } = columns[at]!
+  const stays = !Number.isNaN(left)
+  return html`class="${[style, stays && 'stays'].filter(Boolean).join(' ')}" ${
+    (stays || width) &&
+    html`style="${stays && `left: ${left}px; `}${width && `width: ${width}px; min-width: ${width}px; max-width: ${width}px`}"`
+  }`
+}
+
+/** Rows out of sight are left as empty room, so that a redraw takes the same time however many there are. */
+function withGaps(rows: (Html | false)[]): Html[] {
+  const drawn: Html[] = []
+  let missing = 0
+  for (const row of [...rows, html``]) {
+    if (!row) {
+      missing++
+      continue
+    }
+    if (missing > 0) drawn.push(html`<tr class="gap" style="height: ${missing * ROW_HEIGHT}px"></tr>`)
+    missing = 0
+    drawn.push(row)
+  }
+  return drawn
+}
+
+/** The longest cell of each column. Nobody sees them, but they keep the columns from moving while others scroll by. */
+function longest<Row>({ columns, rows }: Register<Row>): Value[] {
+  const step = Math.ceil(rows.length / MEASURED)
+  const measured = rows.filter((_, at) => at % step === 0)
+  return columns.map(({ cell }) => {
+    let found: { cell: Value; length: number } = { cell: '', length: -1 }
+    for (const row of measured) {
+      const next = html`${cell(row)}`
+      const { length } = next.replace(/<[^>]*>/g, '')
+      if (length > found.length) found = { cell: next, length }
+    }
+    return found.cell
+  })
+}
+
+/** Keys and the mouse, for every register of the page. */
+export function watchRegisters(): void {
+  document.addEventListener('keydown', event => {
+    const target = event.target as HTMLElement
+    const box = target.closest<HTMLElement>('.register')
+    if (!box || event.defaultPrevented || event.ctrlKey || event.altKey || event.metaKey) return
+    if (event.key === 'Enter' && target.matches('tr')) target.click()
+    else if (event.key === 'ArrowDown' && hasFreeArrows(target)) enter(target.closest('tr')?.nextElementSibling, target)
+    else if (event.key === 'ArrowUp' && hasFreeArrows(target))
+      enter(target.closest('tr')?.previousElementSibling, target)
+    else return
+    event.preventDefault()
+  })
+  document.addEventListener('mouseover', event => {
+    const cell = (event.target as Element).closest<HTMLElement>('.register td:not([title])')
+    if (cell && cell.scrollWidth > cell.clientWidth) cell.title = cell.textContent.trim()
+  })
+}
+
+/** In these fields the arrow keys choose a value. */
+const hasFreeArrows = (target: HTMLElement): boolean =>
+  !target.matches('select, textarea, [type="date"], [type="number"], [list]')
+
+/** Moves the keyboard to another row: from a cell that is typed into to the one above or below it. */
+function enter(row: Element | null | undefined, from: HTMLElement): void {
+  const box = from.closest('.register')!
+  const next = row?.matches('.gap') === false ? row : from === box ? firstInSight(box) : null
+  const column = from.closest('td')?.cellIndex ?? -1
+  const field = $('input', next?.children[column] ?? document.createElement('td'))
+  ;(field ?? (next as HTMLElement | null))?.focus()
+}
+
+/** The row under the headings. */
+function firstInSight(box: Element): HTMLElement | undefined {
+  const top = box.getBoundingClientRect().top + 2 * ROW_HEIGHT
+  return [...box.querySelectorAll<HTMLElement>('tbody tr')].find(row => row.getBoundingClientRect().bottom >= top)
+}
