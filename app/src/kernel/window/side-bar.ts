@@ -1,5 +1,6 @@
-// The list of screens: sections that fold, and pins at the top. It follows every redraw.
-import { part } from '../../page/dom.ts'
+// The list of screens: pins at the top, sections that fold, and below them the last section,
+// which stays in sight while the others scroll. It follows every redraw.
+import { $, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
@@ -28,22 +29,19 @@ const sectionOrder = (screen: Screen): number => SECTIONS.indexOf(screen.section
 function paintSide(): void {
   const screens = sideScreens()
   const visible = screens.filter(([key]) => key === 'dashboard' || showAll.get() || seesScreen(myRole(), key))
+  const inSection = (name: string) => visible.filter(([, screen]) => screen.section === name)
   const pinned = pins.get().flatMap(key => screens.filter(([other]) => other === key))
   patch(
     part('nav'),
     html`${visible.filter(([, screen]) => screen.section === '').map(([key, screen]) => item(key, screen))}
       ${pinned.length > 0 && html`<div class="nav-label">Pinned</div>${pinned.map(([key, screen]) => pinnable(key, screen))}`}
-      ${SECTIONS.slice(1).map(name =>
-        section(
-          name,
-          visible.filter(([, screen]) => screen.section === name),
-        ),
-      )}`,
+      ${SECTIONS.slice(1, -1).map(name => section(name, inSection(name)))}`,
   )
   const filtered = ROLE_VIEWS[myRole()] !== undefined
   patch(
     part('sideFoot'),
-    html`${
+    html`${inSection(SECTIONS.at(-1)!).map(([key, screen]) => pinnable(key, screen))}
+    ${
       filtered &&
       html`<button class="link" data-act="nav-all">${showAll.get() ? 'Show only my screens' : 'Show all screens'}</button>`
     }<button class="link" data-act="about">About Tolvex ZOD</button>`,
@@ -52,24 +50,22 @@ function paintSide(): void {
 
 function section(name: string, screens: [string, Screen][]): Html | '' {
   if (screens.length === 0) return ''
-  const buttons = screens.map(([key, screen]) => pinnable(key, screen))
-  // The last section has neither a name nor a way to fold it.
-  if (name === SECTIONS.at(-1)) return html`<hr class="nav-rule">${buttons}`
   const open = !folded.get().includes(name)
   return html`<button class="nav-label" data-act="nav-fold" data-v="${name}" aria-expanded="${String(open)}">
       ${name}${icon('chev')}</button>
-    ${open && buttons}`
+    ${open && screens.map(([key, screen]) => pinnable(key, screen))}`
 }
 
 const item = (key: string, { label, icon: name }: Screen): Html =>
   html`<button class="nav-item" data-act="go" data-v="${key}" ${key === view && html`aria-current="page"`}>
     ${icon(name)}${label}</button>`
 
+/** From the keyboard, the menu key on the screen's own button pins it. */
 function pinnable(key: string, screen: Screen): Html {
   const isPinned = pins.get().includes(key)
   return html`<div class="nav-row" data-pin="${key}">${item(key, screen)}<button class="nav-pin" data-act="nav-pin"
     data-v="${key}" title="${isPinned ? 'Unpin' : 'Pin to the top'}" aria-label="${isPinned ? 'Unpin' : 'Pin'} ${screen.label}"
-    aria-pressed="${String(isPinned)}">${icon('pin')}</button></div>`
+    aria-pressed="${String(isPinned)}" tabindex="-1">${icon('pin')}</button></div>`
 }
 
 function togglePin(key: string): void {
@@ -86,6 +82,23 @@ function toggleFold(name: string): void {
   paintSide()
 }
 
+/** The screen that was shown when its button was last looked for. */
+let found = ''
+
+/** A screen that was opened from elsewhere shows where it stands in the list. */
+function showCurrent(): void {
+  if (found === view) return
+  found = view
+  const list = part('nav')
+  const { top, bottom } = list.getBoundingClientRect()
+  const buttons = [...list.querySelectorAll('[aria-current]')]
+  const isInSight = (button: Element) => {
+    const box = button.getBoundingClientRect()
+    return box.top >= top && box.bottom <= bottom
+  }
+  if (!buttons.some(isInSight)) buttons[0]?.scrollIntoView({ block: 'nearest' })
+}
+
 export function installSideBar(): void {
   EXT.actions.go = button => go(button.dataset.v ?? '')
   EXT.actions['nav-fold'] = button => toggleFold(button.dataset.v ?? '')
@@ -94,7 +107,7 @@ export function installSideBar(): void {
     showAll.set(!showAll.get())
     paintSide()
   }
-  part('nav').addEventListener('contextmenu', event => {
+  $('.side')?.addEventListener('contextmenu', event => {
     const row = (event.target as Element).closest<HTMLElement>('[data-pin]')
     if (!row) return
     event.preventDefault()
@@ -106,5 +119,6 @@ export function installSideBar(): void {
     const section = EXT.views[view]?.section
     if (section && folded.get().includes(section)) folded.set(folded.get().filter(name => name !== section))
     paintSide()
+    showCurrent()
   })
 }
