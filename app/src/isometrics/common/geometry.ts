@@ -1,0 +1,27 @@
+// Plain geometry on a page: distances in points.
+import type { Box, Point, Segment } from './drawn-page.ts'
+
+export const distance = ([ax, ay]: Point, [bx, by]: Point): number => Math.hypot(bx - ax, by - ay)
+
+export function boxOf(points: readonly Point[]): Box {
+  let [x0, y0, x1, y1] = [Infinity, Infinity, -Infinity, -Infinity]
+  for (const [x, y] of points) {
+    if (x < x0) x0 = x
+    if (x > x1) x1 = x
+    if (y < y0) y0 = y
+    if (y > y1) y1 = y
+  }
+  return [x0, y0, x1, y1]
+}
+
+/** Distance from a point to a segment, and where on it the nearest point lies: 0 at its first end, 1 at its second. */
+export function segDist([x, y]: Point, [[ax, ay], [bx, by]]: Segment): { d: number; t: number } {
+  const [dx, dy] = [bx - ax, by - ay]
+  const along = ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy || 1e-9)
+  const t = Math.min(1, Math.max(0, along))
+  return { d: Math.hypot(x - ax - t * dx, y - ay - t * dy), t }
+}
+
+/** Whether a point lies in the box grown by `pad` on every side. */
+export const nearBox = ([x, y]: Point, [x0, y0, x1, y1]: Box, pad = 10): boolean =>
+  x >= x0 - pad && x <= x1 + pad && y >= y0 - pad && y <= y1 + pad

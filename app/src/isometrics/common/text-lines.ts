@@ -1,0 +1,112 @@
+// Drawing programs write a text at once, word by word or letter by letter. Here it becomes phrases again.
+import type { CharBox, Point, TextRun } from './drawn-page.ts'
+import { boxOf } from './geometry.ts'
+
+/** A text as one operator of the PDF writes it. */
+export interface TextPiece {
+  /** Where its baseline starts. */
+  base: Point
+  /** Unit vector of the writing direction. */
+  dir: Point
+  size: number
+  /** From and to along the baseline, from its start. */
+  chars: { text: string; from: number; to: number }[]
+}
+
+// In type sizes. Between words a blank of 0.25 to 0.6 is usual, between the columns of a table more than one.
+const BLANK = 0.15
+const APART = 0.7
+const ASCENT = 0.78
+const DESCENT = 0.22
+
+export function joinTexts(pieces: TextPiece[]): { runs: TextRun[]; chars: CharBox[] } {
+  const runs: TextRun[] = []
+  const chars: CharBox[] = []
+  for (const phrase of phrases(pieces)) {
+    runs.push(runOf(phrase))
+    for (const char of phrase.chars) {
+      if (char.text.trim()) chars.push({ c: char.text, ...slice(phrase, char.from, char.to) })
+    }
+  }
+  return { runs, chars }
+}
+
+interface Placed extends TextPiece {
+  /** In the order of the page. */
+  order: number
+  degrees: number
+  /** Distance of the baseline from the page's corner, and where on it the text starts. */
+  across: number
+  along: number
+}
+
+/** Texts that follow each other on one baseline, joined; in the order of the page. */
+function phrases(pieces: TextPiece[]): TextPiece[] {
+  const placed = pieces.map((piece, order): Placed => {
+    const [[x, y], [ux, uy]] = [piece.base, piece.dir]
+    const degrees = Math.round((Math.atan2(uy, ux) * 180) / Math.PI)
+    return { ...piece, order, degrees, across: ux * y - uy * x, along: ux * x + uy * y }
+  })
+  const joined: Placed[] = []
+  for (const line of baselines(placed)) {
+    let last: Placed | undefined
+    for (const piece of line.sort((a, b) => a.along - b.along || a.order - b.order)) {
+      const gap = last ? piece.along - last.along - widthOf(last) : Infinity
+      if (last && isRepeated(last, piece)) continue
+      if (last && gap > -0.5 * piece.size && gap < APART * piece.size && isAlike(last.size, piece.size)) append(last, piece, gap)
+      else joined.push((last = { ...piece, chars: [...piece.chars] }))
+    }
+  }
+  return joined.sort((a, b) => a.order - b.order)
+}
+
+function baselines(pieces: Placed[]): Placed[][] {
+  const lines: Placed[][] = []
+  let last: Placed | undefined
+  for (const piece of pieces.toSorted((a, b) => a.degrees - b.degrees || a.across - b.across)) {
+    const isSame = last?.degrees === piece.degrees && piece.across - last.across < 0.1 * piece.size
+    if (isSame) lines.at(-1)!.push(piece)
+    else lines.push([piece])
+    last = piece
+  }
+  return lines
+}
+
+const widthOf = ({ chars }: TextPiece): number => chars.at(-1)!.to
+
+const isAlike = (a: number, b: number): boolean => Math.abs(a - b) < 0.1 * Math.max(a, b)
+
+/** Bold type is often the same text written twice, a little apart. */
+function isRepeated(last: Placed, piece: Placed): boolean {
+  const start = piece.along - last.along
+  const under = last.chars.filter(({ from }) => from >= start - 0.3 * piece.size).slice(0, piece.chars.length)
+  return (
+    under.length === piece.chars.length &&
+    under.every(({ text, from }, i) => {
+      const char = piece.chars[i]!
+      return text === char.text && Math.abs(from - char.from - start) < 0.2 * piece.size
+    })
+  )
+}
+
+function append(last: Placed, piece: Placed, gap: number): void {
+  const end = widthOf(last)
+  const needsBlank = gap > BLANK * piece.size && last.chars.at(-1)!.text !== ' ' && piece.chars[0]!.text !== ' '
+  if (needsBlank) last.chars.push({ text: ' ', from: end, to: end + gap })
+  const start = piece.along - last.along
+  for (const { text, from, to } of piece.chars) last.chars.push({ text, from: start + from, to: start + to })
+}
+
+function runOf(phrase: TextPiece): TextRun {
+  const { base, dir, size, chars } = phrase
+  const angle = (Math.atan2(dir[1], dir[0]) * 180) / Math.PI
+  return { str: chars.map(({ text }) => text).join(''), ...slice(phrase, 0, widthOf(phrase)), angle, size, base, dir }
+}
+
+/** The upright box around a part of a text. */
+function slice({ base: [x, y], dir: [ux, uy], size }: TextPiece, from: number, to: number) {
+  const corner = (along: number, up: number): Point => [x + ux * along + uy * up, y + uy * along - ux * up]
+  const [low, high] = [-DESCENT * size, ASCENT * size]
+  const [x0, y0, x1, y1] = boxOf([corner(from, low), corner(to, low), corner(to, high), corner(from, high)])
+  return { x0, y0, x1, y1 }
+}

@@ -1,0 +1,38 @@
+// Opens PDF files with the PDF library, in the thread that calls.
+import { dirname } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import type { PDFDocumentProxy } from 'pdfjs-dist'
+
+const home = dirname(fileURLToPath(import.meta.resolve('pdfjs-dist/package.json')))
+
+type PdfLibrary = typeof import('pdfjs-dist')
+let loaded: Promise<PdfLibrary> | undefined
+
+/** The PDF library, loaded once. */
+export const lib = (): Promise<PdfLibrary> => (loaded ??= load())
+
+async function load(): Promise<PdfLibrary> {
+  // This Node lacks it; embedded fonts and locked files need it.
+  Object.assign(Math, { sumPrecise: (all: number[]) => all.reduce((sum, one) => sum + one, 0) })
+  const { warn } = console
+  console.warn = () => {} // it advises a build that loads a canvas, which costs a quarter of a second
+  try {
+    return await import('pdfjs-dist')
+  } finally {
+    console.warn = warn
+  }
+}
+
+/** Close it with `document.loadingTask.destroy()`. */
+export async function openPdf(bytes: Uint8Array): Promise<PDFDocumentProxy> {
+  const { getDocument, VerbosityLevel } = await lib()
+  const task = getDocument({
+    data: new Uint8Array(bytes), // a copy: the library takes the buffer away
+    verbosity: VerbosityLevel.ERRORS,
+    useSystemFonts: false,
+    cMapUrl: `${home}/cmaps/`,
+    standardFontDataUrl: `${home}/standard_fonts/`,
+    wasmUrl: `${home}/wasm/`,
+  })
+  return task.promise
+}

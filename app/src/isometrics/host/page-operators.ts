@@ -1,0 +1,231 @@
+// Follows the drawing operators of a PDF page and notes what they paint: lines, and pieces of text.
+import type { OPS } from 'pdfjs-dist'
+import type { DrawnPath, Point, Segment } from '../common/drawn-page.ts'
+import { boxOf } from '../common/geometry.ts'
+import type { TextPiece } from '../common/text-lines.ts'
+
+/** Maps (x, y) to (a·x + c·y + e, b·x + d·y + f). */
+export type Matrix = [a: number, b: number, c: number, d: number, e: number, f: number]
+
+export const mapped = ([a, b, c, d, e, f]: Matrix, x: number, y: number): Point => [a * x + c * y + e, b * x + d * y + f]
+
+/** Applies the second first. */
+const product = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix => [
+  a * g + c * h,
+  b * g + d * h,
+  a * i + c * j,
+  b * i + d * j,
+  a * k + c * l + e,
+  b * k + d * l + f,
+]
+
+const scaleOf = ([a, b, c, d]: Matrix): number => Math.sqrt(Math.abs(a * d - b * c)) || 1
+
+interface PageFacts {
+  /** From PDF units to the page as seen. */
+  view: Matrix
+  /** Whether a layer is switched on. */
+  isVisible(layer: unknown): boolean
+  /** Of the units in which a font gives its widths. */
+  fontScale(font: string): number
+}
+
+type Glyph = number | { unicode: string; width: number; isSpace: boolean }
+
+/** What `save` keeps and `restore` brings back. */
+interface State {
+  matrix: Matrix
+  lineWidth: number
+  fontScale: number
+  fontSize: number
+  charSpacing: number
+  wordSpacing: number
+  stretch: number
+  leading: number
+  rise: number
+}
+
+const START: State = {
+  matrix: [1, 0, 0, 1, 0, 0],
+  lineWidth: 1,
+  fontScale: 0.001,
+  fontSize: 0,
+  charSpacing: 0,
+  wordSpacing: 0,
+  stretch: 1,
+  leading: 0,
+  rise: 0,
+}
+
+export function readOperators(
+  { fnArray, argsArray }: { fnArray: number[]; argsArray: unknown[] },
+  ops: typeof OPS,
+  { view, isVisible, fontScale }: PageFacts,
+): { paths: DrawnPath[]; texts: TextPiece[] } {
+  const paths: DrawnPath[] = []
+  const texts: TextPiece[] = []
+  const saved: State[] = []
+  let state = { ...START, matrix: view }
+  /** Where the next glyph goes: the line's own matrix, the start of the line in it, and the way along it. */
+  let line: Matrix = START.matrix
+  let [lineX, lineY, along] = [0, 0, 0]
+  /** One entry for each open piece of marked content: whether it hides what it holds. */
+  const hidden: boolean[] = []
+
+  const save = () => void saved.push({ ...state })
+  const restore = () => void (state = saved.pop() ?? state)
+  const transform = (matrix: Matrix) => void (state.matrix = product(state.matrix, matrix))
+  const moveText = (x: number, y: number) => {
+    lineX += x
+    lineY += y
+    along = 0
+  }
+
+  const fills = new Set([ops.fill, ops.eoFill, ops.fillStroke, ops.eoFillStroke, ops.closeFillStroke, ops.closeEOFillStroke])
+  const closes = new Set([ops.closeStroke, ops.closeFillStroke, ops.closeEOFillStroke])
+  const strokes = new Set([ops.stroke, ops.fillStroke, ops.eoFillStroke, ...closes])
+
+  function paint(operator: number, data: Float32Array | null): void {
+    const [fill, stroke] = [fills.has(operator), strokes.has(operator)]
+    if (!data || hidden.includes(true) || !(fill || stroke)) return
+    const lw = state.lineWidth * scaleOf(state.matrix)
+    // The library adds the closing line of "close and stroke", which the path does not hold itself.
+    const end = closes.has(operator) && data.at(-1) === CLOSE ? data.length - 1 : data.length
+    for (const part of partsOf(data, end, state.matrix)) paths.push({ ...part, fill, stroke, lw, bbox: boxOf(part.pts) })
+  }
+
+  function showText(glyphs: Glyph[]): void {
+    const { fontSize, stretch, charSpacing, wordSpacing } = state
+    const matrix = product(state.matrix, line)
+    const x = (at: number) => mapped(matrix, lineX + at * stretch, lineY + state.rise)
+    const chars: TextPiece['chars'] = []
+    const start = along
+    for (const glyph of glyphs) {
+      if (typeof glyph === 'number') {
+        along -= (glyph * fontSize) / 1000
+        continue
+      }
+      const width = glyph.width * state.fontScale * fontSize
+      chars.push({ text: glyph.unicode, from: along - start, to: along - start + width })
+      along += width + charSpacing + (glyph.isSpace ? wordSpacing : 0)
+    }
+    if (hidden.includes(true) || !chars.some(({ text }) => text.trim())) return
+    const [a, b, c, d] = matrix
+    const unit = Math.hypot(a, b) * stretch
+    const sign = Math.sign(fontSize * stretch) || 1
+    texts.push({
+      base: x(start),
+      dir: unit ? [(a * sign) / Math.hypot(a, b), (b * sign) / Math.hypot(a, b)] : [1, 0],
+      size: Math.abs(fontSize) * Math.hypot(c, d) || 8,
+      chars: chars.map(({ text, from, to }) => ({ text, from: Math.abs(from * unit), to: Math.abs(to * unit) })),
+    })
+  }
+
+  // biome-ignore lint/suspicious/noExplicitAny: each operator has arguments of its own
+  const effects: Record<number, (...args: any[]) => void> = {
+    [ops.save]: save,
+    [ops.restore]: restore,
+    [ops.transform]: (...matrix) => transform(matrix as Matrix),
+    [ops.paintFormXObjectBegin](matrix: Matrix | null) {
+      save()
+      if (matrix) transform(matrix)
+    },
+    [ops.paintFormXObjectEnd]: restore,
+    [ops.setLineWidth]: width => void (state.lineWidth = width),
+    [ops.setGState](entries: [string, unknown][]) {
+      for (const [key, value] of entries) {
+        if (key === 'LW') state.lineWidth = value as number
+        if (key === 'Font') [state.fontScale, state.fontSize] = [fontScale((value as [string, number])[0]), (value as [string, number])[1]]
+      }
+    },
+    [ops.constructPath]: (operator: number, [data]: [Float32Array | null]) => paint(operator, data),
+    [ops.beginMarkedContent]: () => void hidden.push(false),
+    [ops.beginMarkedContentProps]: (tag, layer) => void hidden.push(tag === 'OC' && !isVisible(layer)),
+    [ops.endMarkedContent]: () => void hidden.pop(),
+    [ops.beginText]() {
+      line = START.matrix
+      ;[lineX, lineY, along] = [0, 0, 0]
+    },
+    [ops.setTextMatrix](matrix: Matrix) {
+      line = matrix
+      ;[lineX, lineY, along] = [0, 0, 0]
+    },
+    [ops.moveText]: moveText,
+    [ops.setLeadingMoveText](x: number, y: number) {
+      state.leading = -y
+      moveText(x, y)
+    },
+    [ops.nextLine]: () => moveText(0, -state.leading),
+    [ops.setLeading]: leading => void (state.leading = leading),
+    [ops.setFont]: (font, size) => void ([state.fontScale, state.fontSize] = [fontScale(font), size]),
+    [ops.setCharSpacing]: spacing => void (state.charSpacing = spacing),
+    [ops.setWordSpacing]: spacing => void (state.wordSpacing = spacing),
+    [ops.setHScale]: percent => void (state.stretch = percent / 100),
+    [ops.setTextRise]: rise => void (state.rise = rise),
+    [ops.showText]: showText,
+  }
+  fnArray.forEach((operator, i) => {
+    effects[operator]?.(...((argsArray[i] as unknown[] | null) ?? []))
+  })
+  return { paths, texts }
+}
+
+// How the library writes a path: these numbers, each followed by its points.
+const MOVE = 0
+const LINE = 1
+const CURVE = 2
+const CLOSE = 4
+
+const CHORDS = 6
+
+type Part = Pick<DrawnPath, 'pts' | 'segs' | 'closed' | 'curves'>
+
+/** The parts of a path, each begun by a move. */
+function partsOf(data: Float32Array, end: number, matrix: Matrix): Part[] {
+  const parts: Part[] = []
+  let part: Part | undefined
+  let at: Point = [0, 0]
+  const begin = (point: Point): Part => {
+    const begun = { pts: [point], segs: [], closed: false, curves: 0 }
+    parts.push(begun)
+    return begun
+  }
+  const lineTo = (point: Point) => {
+    part!.segs.push([at, point])
+    at = point
+  }
+  for (let i = 0; i < end; ) {
+    const operator = data[i++]
+    const point = (): Point => {
+      i += 2
+      return mapped(matrix, data[i - 2]!, data[i - 1]!)
+    }
+    if (operator === MOVE) {
+      at = point()
+      part = begin(at)
+    } else if (operator === LINE) {
+      const to = point()
+      if (part) {
+        lineTo(to)
+        part.pts.push(to)
+      } else part = begin((at = to))
+    } else if (operator === CURVE) {
+      const [from, one, two, to] = [at, point(), point(), point()]
+      part ??= begin(from)
+      for (let chord = 1; chord <= CHORDS; chord++) lineTo(onCurve([from, one, two, to], chord / CHORDS))
+      part.pts.push(one, two, to)
+      part.curves++
+    } else if (operator === CLOSE && part) {
+      const [start] = part.pts
+      if (at[0] !== start![0] || at[1] !== start![1]) lineTo(start!)
+      part.closed = true
+    }
+  }
+  return parts
+}
+
+function onCurve([a, b, c, d]: [Point, Point, Point, Point], t: number): Point {
+  const s = 1 - t
+  const [i, j, k, l] = [s * s * s, 3 * s * s * t, 3 * s * t * t, t * t * t]
+  return [i * a[0] + j * b[0] + k * c[0] + l * d[0], i * a[1] + j * b[1] + k * c[1] + l * d[1]]
+}
