@@ -79,4 +79,7 @@ export function drawMarks(page: Page, marks: Mark[], scale: number): Promise<voi
 }
 
 export const picture = (page: Page, file: string): Promise<unknown> =>
-  page.locator('canvas').waitHandle().then(canvas => canvas.screenshot({ path: file as `${string}.png` }))
+  page
+    .locator('canvas')
+    .waitHandle()
+    .then(canvas => canvas.screenshot({ path: file as `${string}.png` }))

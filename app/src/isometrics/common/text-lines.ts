@@ -53,7 +53,8 @@ function phrases(pieces: TextPiece[]): TextPiece[] {
     for (const piece of line.sort((a, b) => a.along - b.along || a.order - b.order)) {
       const gap = last ? piece.along - last.along - widthOf(last) : Infinity
       if (last && isRepeated(last, piece)) continue
-      if (last && gap > -0.5 * piece.size && gap < APART * piece.size && isAlike(last.size, piece.size)) append(last, piece, gap)
+      if (last && gap > -0.5 * piece.size && gap < APART * piece.size && isAlike(last.size, piece.size))
+        append(last, piece, gap)
       else joined.push((last = { ...piece, chars: [...piece.chars] }))
     }
   }

@@ -7,7 +7,10 @@ import type { TextPiece } from '../common/text-lines.ts'
 /** Maps (x, y) to (a·x + c·y + e, b·x + d·y + f). */
 export type Matrix = [a: number, b: number, c: number, d: number, e: number, f: number]
 
-export const mapped = ([a, b, c, d, e, f]: Matrix, x: number, y: number): Point => [a * x + c * y + e, b * x + d * y + f]
+export const mapped = ([a, b, c, d, e, f]: Matrix, x: number, y: number): Point => [
+  a * x + c * y + e,
+  b * x + d * y + f,
+]
 
 /** Applies the second first. */
 const product = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix => [
@@ -81,7 +84,14 @@ export function readOperators(
     along = 0
   }
 
-  const fills = new Set([ops.fill, ops.eoFill, ops.fillStroke, ops.eoFillStroke, ops.closeFillStroke, ops.closeEOFillStroke])
+  const fills = new Set([
+    ops.fill,
+    ops.eoFill,
+    ops.fillStroke,
+    ops.eoFillStroke,
+    ops.closeFillStroke,
+    ops.closeEOFillStroke,
+  ])
   const closes = new Set([ops.closeStroke, ops.closeFillStroke, ops.closeEOFillStroke])
   const strokes = new Set([ops.stroke, ops.fillStroke, ops.eoFillStroke, ...closes])
 
@@ -91,7 +101,8 @@ export function readOperators(
     const lw = state.lineWidth * scaleOf(state.matrix)
     // The library adds the closing line of "close and stroke", which the path does not hold itself.
     const end = closes.has(operator) && data.at(-1) === CLOSE ? data.length - 1 : data.length
-    for (const part of partsOf(data, end, state.matrix)) paths.push({ ...part, fill, stroke, lw, bbox: boxOf(part.pts) })
+    for (const part of partsOf(data, end, state.matrix))
+      paths.push({ ...part, fill, stroke, lw, bbox: boxOf(part.pts) })
   }
 
   function showText(glyphs: Glyph[]): void {
@@ -135,7 +146,11 @@ export function readOperators(
     [ops.setGState](entries: [string, unknown][]) {
       for (const [key, value] of entries) {
         if (key === 'LW') state.lineWidth = value as number
-        if (key === 'Font') [state.fontScale, state.fontSize] = [fontScale((value as [string, number])[0]), (value as [string, number])[1]]
+        if (key === 'Font')
+          [state.fontScale, state.fontSize] = [
+            fontScale((value as [string, number])[0]),
+            (value as [string, number])[1],
+          ]
       }
     },
     [ops.constructPath]: (operator: number, [data]: [Float32Array | null]) => paint(operator, data),
