@@ -55,7 +55,10 @@ function phrases(pieces: TextPiece[]): TextPiece[] {
       if (last && isRepeated(last, piece)) continue
       if (last && gap > -0.5 * piece.size && gap < APART * piece.size && isAlike(last.size, piece.size))
         append(last, piece, gap)
-      else joined.push((last = { ...piece, chars: [...piece.chars] }))
+      else {
+        last = { ...piece, chars: [...piece.chars] }
+        joined.push(last)
+      }
     }
   }
   return joined.sort((a, b) => a.order - b.order)

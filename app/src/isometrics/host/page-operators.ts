@@ -1,6 +1,6 @@
 // Follows the drawing operators of a PDF page and notes what they paint: lines, and pieces of text.
 import type { OPS } from 'pdfjs-dist'
-import type { DrawnPath, Point, Segment } from '../common/drawn-page.ts'
+import type { DrawnPath, Point } from '../common/drawn-page.ts'
 import { boxOf } from '../common/geometry.ts'
 import type { TextPiece } from '../common/text-lines.ts'
 
@@ -76,8 +76,16 @@ export function readOperators(
   const hidden: boolean[] = []
 
   const save = () => void saved.push({ ...state })
-  const restore = () => void (state = saved.pop() ?? state)
-  const transform = (matrix: Matrix) => void (state.matrix = product(state.matrix, matrix))
+  const restore = () => {
+    state = saved.pop() ?? state
+  }
+  const set = (change: Partial<State>) => void Object.assign(state, change)
+  const transform = (matrix: Matrix) => set({ matrix: product(state.matrix, matrix) })
+  const startLine = (matrix: Matrix) => {
+    line = matrix
+    lineX = lineY = along = 0
+  }
+  const setFont = (font: string, fontSize: number) => set({ fontScale: fontScale(font), fontSize })
   const moveText = (x: number, y: number) => {
     lineX += x
     lineY += y
@@ -142,41 +150,31 @@ export function readOperators(
       if (matrix) transform(matrix)
     },
     [ops.paintFormXObjectEnd]: restore,
-    [ops.setLineWidth]: width => void (state.lineWidth = width),
+    [ops.setLineWidth]: lineWidth => set({ lineWidth }),
     [ops.setGState](entries: [string, unknown][]) {
       for (const [key, value] of entries) {
-        if (key === 'LW') state.lineWidth = value as number
-        if (key === 'Font')
-          [state.fontScale, state.fontSize] = [
-            fontScale((value as [string, number])[0]),
-            (value as [string, number])[1],
-          ]
+        if (key === 'LW') set({ lineWidth: value as number })
+        if (key === 'Font') setFont(...(value as [string, number]))
       }
     },
     [ops.constructPath]: (operator: number, [data]: [Float32Array | null]) => paint(operator, data),
     [ops.beginMarkedContent]: () => void hidden.push(false),
     [ops.beginMarkedContentProps]: (tag, layer) => void hidden.push(tag === 'OC' && !isVisible(layer)),
     [ops.endMarkedContent]: () => void hidden.pop(),
-    [ops.beginText]() {
-      line = START.matrix
-      ;[lineX, lineY, along] = [0, 0, 0]
-    },
-    [ops.setTextMatrix](matrix: Matrix) {
-      line = matrix
-      ;[lineX, lineY, along] = [0, 0, 0]
-    },
+    [ops.beginText]: () => startLine(START.matrix),
+    [ops.setTextMatrix]: startLine,
     [ops.moveText]: moveText,
     [ops.setLeadingMoveText](x: number, y: number) {
       state.leading = -y
       moveText(x, y)
     },
     [ops.nextLine]: () => moveText(0, -state.leading),
-    [ops.setLeading]: leading => void (state.leading = leading),
-    [ops.setFont]: (font, size) => void ([state.fontScale, state.fontSize] = [fontScale(font), size]),
-    [ops.setCharSpacing]: spacing => void (state.charSpacing = spacing),
-    [ops.setWordSpacing]: spacing => void (state.wordSpacing = spacing),
-    [ops.setHScale]: percent => void (state.stretch = percent / 100),
-    [ops.setTextRise]: rise => void (state.rise = rise),
+    [ops.setLeading]: leading => set({ leading }),
+    [ops.setFont]: setFont,
+    [ops.setCharSpacing]: charSpacing => set({ charSpacing }),
+    [ops.setWordSpacing]: wordSpacing => set({ wordSpacing }),
+    [ops.setHScale]: percent => set({ stretch: percent / 100 }),
+    [ops.setTextRise]: rise => set({ rise }),
     [ops.showText]: showText,
   }
   fnArray.forEach((operator, i) => {
@@ -223,7 +221,10 @@ function partsOf(data: Float32Array, end: number, matrix: Matrix): Part[] {
       if (part) {
         lineTo(to)
         part.pts.push(to)
-      } else part = begin((at = to))
+      } else {
+        part = begin(to)
+        at = to
+      }
     } else if (operator === CURVE) {
       const [from, one, two, to] = [at, point(), point(), point()]
       part ??= begin(from)
