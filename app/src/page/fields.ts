@@ -1,8 +1,27 @@
-// Labelled fields of forms.
+// Labelled fields of forms, and what is wrong with them.
+import { $, isField } from './dom.ts'
 import { type Html, html, type Value } from './html.ts'
 
 export const field = (label: Value, control: Html, wide = false): Html =>
   html`<label class="field${wide && ' wide'}"><span>${label}</span>${control}</label>`
+
+/** Fields that belong together, under a heading that folds them away. It stays as the user left it. */
+export const formSection = (heading: string, fields: Value, open = true): Html =>
+  html`<details class="form-section" ${open && html`open`}><summary>${heading}</summary><div class="fields">${fields}</div></details>`
+
+/** Says under a field why the form was not saved, and puts the keyboard there. The next key in the field takes it back. */
+export function fieldError(form: HTMLElement, name: string, text: string): void {
+  const control = $(`[name="${name}"]`, form)
+  if (!isField(control)) throw new Error(`The form has no field "${name}"`)
+  for (const earlier of form.querySelectorAll('.field-error')) earlier.remove()
+  const line = document.createElement('span')
+  Object.assign(line, { className: 'field-error', id: `${name}-error`, textContent: text })
+  line.setAttribute('role', 'alert')
+  control.after(line)
+  control.closest('details')?.setAttribute('open', '')
+  control.focus()
+  control.addEventListener('input', () => line.remove(), { once: true })
+}
 
 export interface TextOptions {
   type?: 'text' | 'date' | 'number'

@@ -3,6 +3,7 @@
 // - A field in use keeps its text.
 // - In a form marked `data-draft`, every field that the user changed keeps it, until `settle`.
 //   One that is made of several elements, or changes its kind, is marked `data-whole`.
+// - What is said to be wrong with a field stays, and so does a folded part of a form.
 // - What stands in an element marked `data-drawn-apart` is left to whoever draws it.
 import { Idiomorph } from 'idiomorph'
 import type { Field } from './dom.ts'
@@ -39,8 +40,11 @@ export function patch(place: Element, markup: Html): void {
         showStored(old)
         return false
       },
+      beforeNodeRemoved: node => !(node instanceof Element && node.matches('.field-error')),
       beforeAttributeUpdated: (name, field) =>
-        !(name === 'value' && isInUse(field)) && !(name === 'style' && field === document.activeElement),
+        !(name === 'value' && isInUse(field)) &&
+        !(name === 'style' && field === document.activeElement) &&
+        !(name === 'open' && field.matches('details')),
     },
   })
 }

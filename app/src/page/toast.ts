@@ -1,6 +1,8 @@
-// Short messages at the foot of the window. The newest one decides when the line hides.
+// Messages above everything else. Those of success are short and go by themselves, the newest one in place of the last;
+// what failed stays until the user closes it.
 import { part } from './dom.ts'
 import { type Html, html } from './html.ts'
+import { icon } from './icons.ts'
 
 const SHORT_MS = 2600
 const UNDO_MS = 12_000
@@ -21,10 +23,29 @@ export function hideToast(): void {
 
 function show(message: Html, time: number): void {
   const line = part('toast')
-  // Shown anew each time, so that it stands above a dialog that opened since.
-  line.hidePopover()
   line.innerHTML = message.toString()
-  line.showPopover()
+  raise(line)
   clearTimeout(hiding)
   hiding = setTimeout(hideToast, time)
+}
+
+/** Shown anew each time, so that it stands above a dialog that opened since. */
+function raise(line: HTMLElement): void {
+  line.hidePopover()
+  line.showPopover()
+}
+
+/** Say which file or record it was, and what the user can do: "log.xlsx is open in Excel. Close it there and export again." */
+export function showFailure(text: string): void {
+  const list = part('failures')
+  for (const earlier of list.children) if (earlier.textContent?.trim() === text) earlier.remove()
+  const line = document.createElement('p')
+  line.innerHTML = html`<span>${text}</span><button class="button quiet small only-icon" title="Close"
+    aria-label="Close this message">${icon('close')}</button>`.toString()
+  line.querySelector('button')?.addEventListener('click', () => {
+    line.remove()
+    if (list.childElementCount === 0) list.hidePopover()
+  })
+  list.append(line)
+  raise(list)
 }

@@ -38,7 +38,7 @@ export interface TestApp extends AsyncDisposable {
   act(action: string, values?: Record<string, string>): Promise<void>
   /** What the elements say now, one text each. */
   texts(selector: string): Promise<string[]>
-  /** The last short message, which may have gone from the window since. */
+  /** The last message, which may have gone from the window since. */
   said(): Promise<string | undefined>
   /** The data file, after what is pending was written. */
   saved(): Promise<Database>
@@ -112,10 +112,12 @@ export async function openApp(
 
 const KEEP_MESSAGES = (): void => {
   const line = document.getElementById('toast')!
-  const keep = () => {
-    if (line.textContent) line.dataset.said = line.textContent.trim()
+  const keep = (text: string | null | undefined) => {
+    if (text) line.dataset.said = text.trim()
   }
-  new MutationObserver(keep).observe(line, { childList: true })
+  new MutationObserver(() => keep(line.textContent)).observe(line, { childList: true })
+  const failures = document.getElementById('failures')!
+  new MutationObserver(() => keep(failures.lastElementChild?.textContent)).observe(failures, { childList: true })
 }
 
 const CLICK = (data: Record<string, string>): void => {

@@ -1,10 +1,11 @@
 // Opening the papers that records point to.
-import { toast } from '../../page/toast.ts'
+import { showFailure } from '../../page/toast.ts'
 import { qc } from './qc.ts'
 import { EXT } from './registry.ts'
 
 export function installDocuments(): void {
   EXT.actions['open-doc'] = async button => {
-    if (!(await qc.openDoc(button.dataset.doc ?? ''))) toast('That PDF is no longer in the documents folder')
+    const { doc = '' } = button.dataset
+    if (!(await qc.openDoc(doc))) showFailure(`That PDF is no longer in the documents folder: ${doc}`)
   }
 }

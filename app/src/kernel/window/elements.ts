@@ -1,6 +1,6 @@
 // Every element of the visual language on one page, light beside dark. New screens are put together
 // from what is here:  npm run shot -- elements elements.png --size 1400x1900
-import { field, options, textInput, tickBox } from '../../page/fields.ts'
+import { field, formSection, options, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { ICONS, type IconName, icon } from '../../page/icons.ts'
 import { emptyCard, register } from '../../page/register.ts'
@@ -26,9 +26,17 @@ const SAMPLES: [title: string, sample: Html][] = [
   ],
   [
     'Fields',
-    html`<div class="fields">${field('Weld no.', textInput('', 'W-014'))}${field('Hint', textInput('', '', { hint: '2, 1-1/2, 3/4' }))}
+    html`<div class="fields">${field('Weld no.', textInput('', 'W-014'))}${field('Hint', textInput('', '', { hint: 'e.g. 2 or 1-1/2' }))}
       ${field('Choice', html`<select>${options(['RT', 'UT'], 'RT')}</select>`)}${field('Needs a value', html`<input class="needs-value" placeholder="default 5">`)}
       <div class="wide">${tickBox('', 'On HOLD', true)}</div></div>`,
+  ],
+  [
+    'Sections of a form',
+    html`<form>${formSection(
+      'Qualification',
+      html`<label class="field"><span>Process</span><input value="GTAV"><span class="field-error">GTAV is no welding process</span></label>
+        ${field('F-No', textInput('', '', { hint: 'e.g. 6' }))}`,
+    )}${formSection('Papers', '', false)}</form>`,
   ],
   [
     'Tags',
@@ -85,7 +93,9 @@ const SAMPLES: [title: string, sample: Html][] = [
   [
     'Menu and message',
     html`<div class="buttons"><div class="menu"><button>Choose columns…</button><hr><button class="danger">Clear…</button></div>
-      <div class="toast">Weld deleted <button class="button small">Undo</button></div></div>`,
+      <div class="toast">Weld deleted <button class="button small">Undo</button></div></div>
+      <p class="failure"><span>log.xlsx is open in another program. Close it there and export again.</span>
+        <button class="button quiet small only-icon" aria-label="Close">${icon('close')}</button></p>`,
   ],
   [
     'Dialog',

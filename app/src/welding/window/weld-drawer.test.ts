@@ -184,7 +184,7 @@ test('what cannot be saved as it stands says so', async () => {
   await openWeld(app, 'W-1')
   await type(app, 'weldNo', ' ')
   await app.act('save-weld')
-  assert.equal(await app.said(), 'Weld number is required')
+  assert.deepEqual(await app.texts('.field-error'), ['Weld number is required'])
   await type(app, 'weldNo', 'W-1')
   await app.page.click(field('ndeExcluded'))
   await app.act('save-weld')

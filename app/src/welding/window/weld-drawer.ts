@@ -8,6 +8,7 @@ import { commit, render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
+import { fieldError } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
@@ -119,7 +120,7 @@ function saveWeld(addAnother = false): void {
   const form = part<HTMLFormElement>('weldForm')
   if (!weld) return closeDrawer()
   const data = readForm(form, weld)
-  if (!data.weldNo) return toast('Weld number is required')
+  if (!data.weldNo) return fieldError(form, 'weldNo', 'Weld number is required')
 
   data.lineClass ||= lineClassFromRef(proj(), data.drawing)
   const exams = takeExams(weld)
