@@ -1,0 +1,67 @@
+// Whether the tests of a coupon were passed.
+import { num } from '../../welding/common/typed-values.ts'
+import { type CodeId, codeOf } from './codes.ts'
+import { inches, r3 } from './measures.ts'
+import { lower } from './pqr-ranges.ts'
+import { found, type Problem } from './problems.ts'
+import { isShortCircuit } from './process-rows.ts'
+import type { BendTest, PqrRecord, TensionTest, WpqRecord } from './records.ts'
+
+/** Ultimate tensile strength in ksi, to two decimals. */
+export function wbUts({ area, width, thk, load }: TensionTest): number | undefined {
+  const section = num(area) ?? (inches(width) ?? 0) * (inches(thk) ?? 0)
+  const pounds = num(load)
+  return section && pounds ? Math.round(pounds / section / 10) / 100 : undefined
+}
+
+/** The least strength that the coupon must reach, ksi: that of the weaker base metal. */
+export const leastTensile = ({ base1, base2 }: Pick<PqrRecord, 'base1' | 'base2'>): number | undefined =>
+  lower(base1.uts, base2.uts)
+
+/** Unknown without a strength or a minimum. ASME IX (QW-153.1) and API 1104 accept 95% when the base metal breaks. */
+export function tensionOk(
+  uts: number | undefined,
+  minKsi: number | undefined,
+  breakIn = '',
+  code: CodeId = 'asme',
+): boolean | undefined {
+  if (uts === undefined || minKsi === undefined) return undefined
+  const inBaseMetal = /base/i.test(breakIn) && code !== 'd11'
+  return r3(uts) >= r3(inBaseMetal ? 0.95 * minKsi : minKsi)
+}
+
+/** What the results of a PQR say against it. */
+export function wbPqrResult(pqr: PqrRecord): Problem[] {
+  const least = leastTensile(pqr)
+  const tested = (pqr.tension ?? [])
+    .map((test, at) => ({ test, at }))
+    .filter(({ test }) => num(test.load) !== undefined)
+  const failed = tested.flatMap(({ test, at }, index) => {
+    const uts = wbUts(test)
+    return tensionOk(uts, least, test.breakIn, codeOf(pqr).id) === false
+      ? { text: `Tension ${index + 1}: ${uts} ksi is below the ${least} ksi minimum.`, field: `tension.${at}.load` }
+      : []
+  })
+  return [...failed, ...rejectedBends(pqr.bends)]
+}
+
+/** What stands against a welder's test. */
+export function wpqProblems(wpq: WpqRecord): Problem[] {
+  const byNde = /radio|ultra/i.test(wpq.method ?? '')
+  return found([
+    codeOf(wpq).id === 'asme' &&
+      byNde &&
+      wpq.processes.some(isShortCircuit) && {
+        text: 'GMAW short-circuit welders must be qualified by bend tests, not radiography or UT (QW-304).',
+        field: 'method',
+      },
+    wpq.visual === 'Reject' && { text: 'Visual examination rejected.', field: 'visual' },
+    byNde && wpq.ndeResult === 'Reject' && { text: `${wpq.method} rejected.`, field: 'ndeResult' },
+    ...(byNde ? [] : rejectedBends(wpq.bends)),
+  ])
+}
+
+function rejectedBends(bends: BendTest[] = []): Problem[] {
+  const at = bends.findIndex(({ result }) => result === 'Reject')
+  return at < 0 ? [] : [{ text: 'A bend test was rejected.', field: `bends.${at}.result` }]
+}

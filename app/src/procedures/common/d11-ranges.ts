@@ -1,0 +1,28 @@
+// What a test qualifies under AWS D1.1, for procedures and for welders.
+import type { Covered } from './asme-procedures.ts'
+import { fmtIn, r3 } from './measures.ts'
+
+export function d11Range(T: number | undefined): { min: number; max: number; basis: string } | undefined {
+  if (!T || T < 0) return undefined
+  return { min: 0.125, max: T >= 1 ? Infinity : r3(2 * T), basis: 'D1.1 Table 6.2 / 6.11' }
+}
+
+export function d11WpsDiameter(od: number | undefined, form: 'pipe' | 'plate' = 'pipe'): Covered | undefined {
+  const basis = 'D1.1 Table 6.2 / 10.2'
+  if (form === 'plate') return { text: 'Plate; tubular per D1.1 Table 6.2 / 10.2', basis }
+  if (od === undefined) return undefined
+  const text =
+    od >= 4 && od <= 6
+      ? `${fmtIn(od / 2)} OD and over — confirm the clause variant for your edition`
+      : `Check D1.1 Table 6.2 / 10.2 for a ${fmtIn(od)} OD test`
+  return { text, basis }
+}
+
+export function d11WelderDiameter(od: number | undefined, form: 'pipe' | 'plate' = 'pipe'): Covered {
+  if (form === 'plate') {
+    return { text: 'Plate; pipe 24" OD and over, with backing, backgouging or both', basis: 'D1.1 Table 6.10 / 6.11' }
+  }
+  if (od === undefined) return { text: '', basis: 'D1.1 Table 6.11' }
+  const text = od >= 24 ? '24" OD and over' : od > 4 ? `${fmtIn(od)} OD and over` : '3/4" to 4" OD'
+  return { text, basis: 'D1.1 Table 6.11 / 10.13' }
+}

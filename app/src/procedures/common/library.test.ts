@@ -1,0 +1,32 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { material } from './base-metals.ts'
+import { filler } from './fillers.ts'
+import { fmtIn, inches } from './measures.ts'
+import { posText } from './positions.ts'
+
+const written: Record<string, string | undefined> = {
+  'SA-106 Gr. B': 'A106 Gr B',
+  A106B: 'A106 Gr B',
+  'ASTM A106 Grade B': 'A106 Gr B',
+  'A333 6': 'A333 Gr 6',
+  'SA-312 TP316L': 'A312 TP316L',
+  'SA-335 P11': 'A335 P11',
+  ' api 5l x52 ': 'API 5L X52',
+  'A537 Class 1': 'A537 Cl 1',
+  A999: undefined,
+  '': undefined,
+}
+
+test('a base metal is found however it is written, a filler by its class', () => {
+  for (const [spec, known] of Object.entries(written)) assert.equal(material(spec)?.spec, known, spec)
+  assert.equal(filler('e7018 ')?.cls, 'E7018')
+  assert.equal(filler('7018'), undefined)
+})
+
+test('lengths as people type them', () => {
+  const typed = ['0.375 in', '3/8', '1-1/2"', '1 1/2', '12.7 mm', 'Unlimited', '', 'TBD']
+  assert.deepEqual(typed.map(inches), [0.375, 0.375, 1.5, 1.5, 0.5, Infinity, undefined, undefined])
+  assert.deepEqual([0.1875, Infinity, undefined].map(fmtIn), ['0.188"', 'Unlimited', ''])
+  assert.deepEqual(['FHVO', 'FVO', ''].map(posText), ['All', 'Flat, Vertical, Overhead', ''])
+})

@@ -1,0 +1,33 @@
+// Which base metals a procedure may join (ASME IX, QW-424.1). P-Numbers count in pairs: a test that
+// joined P-No 1 to P-No 8 says nothing of a weld between two metals of P-No 8.
+import { codeList, nameKey } from './typed-values.ts'
+
+/** The P-Numbers of the two metals that a weld joins. */
+export type PNoPair = readonly [string, string]
+
+/** A metal tested with its like may also be welded to these; not these among each other. */
+export const P_DOWN: Record<string, string[]> = {
+  '3': ['3', '1'],
+  '4': ['4', '3', '1'],
+  '5A': ['5A', '4', '3', '1'],
+}
+
+export function pairCovered([a, b]: PNoPair, [wanted, other]: PNoPair): boolean {
+  const alike = (a === wanted && b === other) || (a === other && b === wanted)
+  return alike || (a === b && [wanted, other].includes(a) && [wanted, other].every(one => P_DOWN[a]?.includes(one)))
+}
+
+/** Covers what a WPS register says: "1 to 8" is that pair, "1, 8" each with its like or with the other. */
+export function coversPair(list: readonly string[], pair: PNoPair): boolean {
+  return pair.every(one => list.includes(one)) || list.some(entry => pairCovered(pairOf(entry), pair))
+}
+
+/** "8" joins two metals of P-No 8, "1/8" one of each. */
+export function pairOf(pNos: string): PNoPair {
+  const [one = '', other = one] = codeList(pNos.replaceAll('/', ' '))
+  return [one, other]
+}
+
+/** The entries of a register's list, each a P-No or a pair: "1, 5A to 4" gives 1 and 5A/4. */
+export const pNoList = (list: string | undefined): string[] =>
+  codeList(nameKey(list).replace(/\s*(?:\/|\bTO\b)\s*/g, '/'))
