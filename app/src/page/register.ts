@@ -20,6 +20,8 @@ export interface Column<Row> {
   unseen?: boolean
   /** In pixels. A column has one when it stays in place together with the next one. */
   width?: number
+  /** Stays in sight at the right edge where the window is too narrow for it. */
+  stays?: boolean
 }
 
 export interface Register<Row> {
@@ -105,12 +107,11 @@ const rowId = ({ id }: { id: string }, row: { id: string }): string => `${id}-${
 function look(columns: readonly Column<never>[], at: number): Html {
   const before = columns.slice(0, at).map(({ width }) => width)
   const left = before.reduce<number>((sum, width) => sum + (width ?? Number.NaN), 0)
-  const { style, width } = columns[at]!
-  const stays = !Number.isNaN(left)
-  return html`class="${[style, stays && 'stays'].filter(Boolean).join(' ')}" ${
-    (stays || width) &&
-    html`style="${stays && `left: ${left}px; `}${width && `width: ${width}px; min-width: ${width}px; max-width: ${width}px`}"`
-  }`
+  const { style, width, stays } = columns[at]!
+  const staysLeft = !Number.isNaN(left)
+  const classes = [style, (staysLeft || stays) && 'stays'].filter(Boolean).join(' ')
+  const place = `${staysLeft ? `left: ${left}px;` : ''}${width ? `min-width: ${width}px; max-width: ${width}px` : ''}`
+  return html`class="${classes}" ${place && html`style="${place}"`}`
 }
 
 /** Rows out of sight are left as empty room, so that a redraw takes the same time however many there are. */

@@ -8,6 +8,7 @@ import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
 import { formData, part } from '../../page/dom.ts'
 import { datalist, field, textInput } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
+import { type Column, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
 import { normProcesses } from '../../readers/processes.ts'
 import { validDate } from '../common/days.ts'
@@ -17,22 +18,41 @@ import { removeButton } from './register-cells.ts'
 
 export function continuityLog(): Html {
   const known = new Set(db.welders.map(welder => nameKey(welder.stamp)))
-  const entries = db.continuity.toSorted((a, b) => plainOrder(b.date, a.date) || plainOrder(a.stamp, b.stamp))
+  const columns: Column<ContinuityEntry>[] = [
+    { label: 'Date', cell: entry => entry.date },
+    {
+      label: 'Stamp',
+      cell: ({ stamp }) =>
+        html`<b>${stamp}</b> ${!known.has(nameKey(stamp)) && html`<span class="tag bad">not in register</span>`}`,
+      style: 'wide',
+    },
+    { label: 'Process', cell: entry => entry.process },
+    { label: 'Job / reference', cell: entry => entry.ref, style: 'wide' },
+    { label: 'Source', cell: entry => html`<span class="muted">${entry.source}</span>`, style: 'wide' },
+    {
+      label: 'Removal',
+      unseen: true,
+      cell: ({ id }) => removeButton('del-cont', html`data-id="${id}"`),
+      style: 'number',
+    },
+  ]
+  const rows = db.continuity.toSorted((a, b) => plainOrder(b.date, a.date) || plainOrder(a.stamp, b.stamp))
   return html`<div class="section-head">
       <div><h2>Continuity log</h2>
         <p>Dates a welder used a process outside this app's weld logs (other jobs, shop work). Each entry keeps that qualification current.</p></div>
-      <div class="buttons"><button class="button" data-act="export-cont">Export</button>
-        <button class="button" data-act="add-cont">Add entry</button></div>
+      ${
+        rows.length > 0 &&
+        html`<div class="buttons"><button class="button" data-act="export-cont">Export</button>
+          <button class="button" data-act="add-cont">Add entry</button></div>`
+      }
     </div>
-    <div class="table-box low"><table>
-      <thead><tr><th>Date</th><th>Stamp</th><th>Process</th><th>Job / reference</th><th>Source</th><th><span class="unseen">Removal</span></th></tr></thead>
-      <tbody>${entries.map(
-        entry => html`<tr><td>${entry.date}</td>
-          <td><b>${entry.stamp}</b> ${!known.has(nameKey(entry.stamp)) && html`<span class="tag bad">not in register</span>`}</td>
-          <td>${entry.process}</td><td>${entry.ref}</td><td class="muted">${entry.source}</td>
-          <td class="number">${removeButton('del-cont', html`data-id="${entry.id}"`)}</td></tr>`,
-      )}</tbody>
-    </table>${entries.length === 0 && html`<p class="empty">No entries. Add entries by hand.</p>`}</div>`
+    ${register({
+      id: 'continuity',
+      label: 'Continuity log',
+      columns,
+      rows,
+      empty: { text: 'No entries. Add entries by hand.', buttons: [['Add entry', 'add-cont']] },
+    })}`
 }
 
 /** Adds what is not there yet. The caller commits. */

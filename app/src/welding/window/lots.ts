@@ -4,6 +4,7 @@ import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
+import { type Column, register } from '../../page/register.ts'
 import { validDate } from '../common/days.ts'
 import { buildLots, LOT_DIMS, lotBy, type NdeLot, requiredCount } from '../common/nde-lots.ts'
 import { ndeRule } from '../common/nde-rules.ts'
@@ -11,6 +12,36 @@ import { isRandomSample } from '../common/progressive.ts'
 import type { LotDimension } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
 import { dimensionNames, lotByBar } from './lot-grouping.ts'
+
+/** How far a lot's examinations have got. */
+interface Standing {
+  id: string
+  lot: NdeLot
+  required: number
+  random: number
+  progressive: number
+  examined: number
+  rejects: number
+}
+
+const COLUMNS: readonly Column<Standing>[] = [
+  {
+    label: 'Method',
+    cell: ({ lot }) => html`${lot.method} ${lot.jointType && html`<span class="tag">${lot.jointType}</span>`}`,
+  },
+  { label: 'Rule %', cell: ({ lot }) => `${lot.rule.pct}%`, style: 'number' },
+  { label: 'Welds', cell: ({ lot }) => lot.welds.length, style: 'number' },
+  { label: 'Required', cell: lot => lot.required, style: 'number' },
+  { label: 'Random', cell: lot => lot.random, style: 'number' },
+  { label: 'Progressive', cell: lot => lot.progressive, style: 'number' },
+  { label: 'Examined', cell: lot => lot.examined, style: 'number' },
+  {
+    label: 'Rejects',
+    cell: ({ rejects }) => (rejects > 0 ? html`<span class="bad-value">${rejects}</span>` : 0),
+    style: 'number',
+  },
+  { label: 'Sampling', cell: sampling },
+]
 
 function lotsView(): Html {
   const chosen = lotBy(proj())
@@ -26,12 +57,13 @@ function lotsView(): Html {
   )}
   ${lotByBar(chosen)}
   <p class="between">${leftOut()}</p>
-  <div class="table-box"><table>
-    <thead><tr>${chosen.map(key => html`<th>${LOT_DIMS.find(([other]) => other === key)?.[1]}</th>`)}
-      <th>Method</th><th class="number">Rule %</th><th class="number">Welds</th><th class="number">Required</th><th class="number">Random</th>
-      <th class="number">Progressive</th><th class="number">Examined</th><th class="number">Rejects</th><th>Sampling</th></tr></thead>
-    <tbody>${lots.map(lot => lotRow(lot, chosen))}</tbody>
-  </table>${lots.length === 0 && html`<p class="empty">No welded joints yet.</p>`}</div>`
+  ${register({
+    id: 'lots',
+    label: 'NDE lots',
+    columns: [...dimensionColumns(chosen), ...COLUMNS],
+    rows: lots.map(standing),
+    empty: { text: 'No welded joints yet.' },
+  })}`
 }
 
 /** Welds and joint types that no lot counts. */
@@ -48,29 +80,33 @@ function leftOut(): Html {
   <button class="link" data-act="go" data-v="settings">Joint type rules</button>`
 }
 
-function lotRow(lot: NdeLot, chosen: LotDimension[]): Html {
+const dimensionColumns = (chosen: LotDimension[]): Column<Standing>[] =>
+  chosen.map(key => ({ label: new Map(LOT_DIMS).get(key) ?? '', cell: ({ lot }) => shown(lot)[key] }))
+
+const shown = (lot: NdeLot): Record<LotDimension, string> => ({
+  lineClass: lot.lineClass,
+  welder: lot.stamp,
+  wps: lot.wps,
+  process: lot.process === '?' ? 'WPS not in register' : lot.process,
+})
+
+function standing(lot: NdeLot): Standing {
   const selected = lot.welds.filter(weld => weld.ndeSelected)
   const random = selected.filter(isRandomSample).length
-  const rejects = selected.filter(isReject).length
-  const required = requiredCount(lot)
-  const share = required === 0 ? 100 : Math.min(100, (random / required) * 100)
-  const cell = {
-    lineClass: lot.lineClass,
-    welder: lot.stamp,
-    wps: lot.wps,
-    process: lot.process === '?' ? 'WPS not in register' : lot.process,
+  return {
+    id: lot.key,
+    lot,
+    required: requiredCount(lot),
+    random,
+    progressive: selected.length - random,
+    examined: selected.filter(weld => weld.ndeResult).length,
+    rejects: selected.filter(isReject).length,
   }
-  return html`<tr>${chosen.map(key => html`<td>${cell[key]}</td>`)}
-    <td>${lot.method} ${lot.jointType && html`<span class="tag">${lot.jointType}</span>`}</td>
-    <td class="number">${lot.rule.pct}%</td>
-    <td class="number">${lot.welds.length}</td>
-    <td class="number">${required}</td>
-    <td class="number">${random}</td>
-    <td class="number">${selected.length - random}</td>
-    <td class="number">${selected.filter(weld => weld.ndeResult).length}</td>
-    <td class="number${rejects > 0 && ' bad-value'}">${rejects}</td>
-    <td><div class="bar${share < 100 && ' short'}" role="img" aria-label="${Math.round(share)}% of the random sample selected"><i style="width: ${share}%"></i></div></td>
-  </tr>`
+}
+
+function sampling({ required, random }: Standing): Html {
+  const share = required === 0 ? 100 : Math.min(100, (random / required) * 100)
+  return html`<div class="bar${share < 100 && ' short'}" role="img" aria-label="${Math.round(share)}% of the random sample selected"><i style="width: ${share}%"></i></div>`
 }
 
 export function installLots(): void {

@@ -55,10 +55,7 @@ test('a continuity entry counts once, and keeps the qualification current', asyn
   assert.equal(await add('d900', 'tig'), 'Entry added')
   assert.equal(await add('D900', 'GTAW'), 'That entry already exists')
   assert.equal(await add('D900', 'GTAW/SMAW'), 'Entry added')
-  assert.deepEqual(await app.texts('#main .table-box.low td:nth-child(2)'), [
-    'D900 not in register',
-    'D900 not in register',
-  ])
+  assert.deepEqual(await app.texts('#continuity td:nth-child(2)'), ['D900 not in register', 'D900 not in register'])
   const { continuity } = await app.saved()
   assert.deepEqual(
     continuity.map(({ stamp, process, date }) => [stamp, process, date]),

@@ -14,21 +14,23 @@ import { diaTip, docLink } from './register-cells.ts'
 interface Row extends Partial<ContinuityRow> {
   id: string
   welder: WelderRecord
+  /** Only the first row of a welder says whose it is. */
+  isFirst: boolean
 }
 
 const COLUMNS: readonly Column<Row>[] = [
-  { label: 'Stamp', cell: row => row.welder.stamp, width: 76 },
-  { label: 'Name', cell: row => row.welder.name },
+  { label: 'Stamp', cell: row => row.isFirst && row.welder.stamp },
+  { label: 'Name', cell: row => row.isFirst && row.welder.name },
   { label: 'Process', cell: row => row.process ?? '—' },
-  { label: 'Status', cell: row => row.process && statusTag(row as ContinuityRow) },
-  { label: 'Continuity due', cell: due, style: 'wide' },
-  { label: 'Last activity', cell: row => row.last },
-  { label: 'Qualified', cell: row => row.qualDate },
+  { label: 'WPQ no.', cell: row => row.wpqNo },
   { label: 'Max thk (in)', cell: row => row.maxThk, style: 'number' },
   { label: 'Diameter', cell: row => row.diaQual, tip: row => diaTip(row.diaQual) },
   { label: 'Positions', cell: row => row.positions },
   { label: 'F-No', cell: row => row.fNo },
-  { label: 'WPQ no.', cell: row => row.wpqNo },
+  { label: 'Qualified', cell: row => row.qualDate },
+  { label: 'Last activity', cell: row => row.last },
+  { label: 'Continuity due', cell: due, style: 'wide' },
+  { label: 'Status', unseen: true, cell: row => row.process && statusTag(row as ContinuityRow), stays: true },
   { label: 'WPQ', unseen: true, cell: row => docLink(row.doc) },
 ]
 
@@ -40,12 +42,12 @@ function due({ due, assumed, qualDate }: Row): Html {
 }
 
 const rowsOf = (welder: WelderRecord): Row[] =>
-  continuityRows(welder).map((row, at) => ({ ...row, id: `${welder.id}-${at}`, welder }))
+  continuityRows(welder).map((row, at) => ({ ...row, id: `${welder.id}-${at}`, welder, isFirst: at === 0 }))
 
 function weldersView(): Html {
   const rows = db.welders
     .toSorted((a, b) => NUMCMP(a.stamp, b.stamp))
-    .flatMap(welder => (welder.quals.length > 0 ? rowsOf(welder) : { id: welder.id, welder }))
+    .flatMap(welder => (welder.quals.length > 0 ? rowsOf(welder) : { id: welder.id, welder, isFirst: true }))
   return html`${screenHead(
     'Welders',
     'Shared across all projects. Continuity rolls forward with every weld and continuity entry in the process: due = last use + the continuity period.',
