@@ -1,26 +1,38 @@
 // The pipe diameters that a WPS or a welder's test qualifies, as the form writes them: "2 7/8 in. and over".
-import { cols, restOf, spaced, valueCells } from './lines.ts'
+import { cellsOf, readForm, type Wording } from './fields.ts'
+import { valueCells } from './lines.ts'
 
-const LABEL = spaced(
-  /pipe (?:outside)? dia(?:meter|\.)? (?:range|qualified|limits)?|outside diameter (?:range|qualified)?|O\.? D\.? (?:range|qualified)|diameter (?:range|qualified|limits)|enter diameter if pipe (?:or tube)? \)?/,
-)
+const OF_PIPE: readonly Wording[] = [
+  ['pipe dia', 'outside od nominal range qualified size no'],
+  ['pipe od', 'outside dia range qualified'],
+  ['outside dia', 'range qualified od'],
+  ['od', 'range qualified'],
+  ['dia range', 'qualified weld'],
+  ['dia qualified', 'weld'],
+]
+/** "Pipe outside diameter and wall thickness:   2.375 in. thru 12.750 in.   0.188 in. thru 0.750 in." */
+const WITH_WALL: readonly Wording[] = [['dia thk', 'pipe outside wall range qualified']]
+/** Wire has a diameter too. */
+const ANY: readonly Wording[] = [['dia']]
 
 export function diameterOf(lines: string[]): string {
-  const line = lines.find(line => LABEL.test(line) && !/coupon|test\s+piece/i.test(line))
-  const written = line ? qualified(restOf([line], LABEL)!.replace(/^[\s:–—-]+/, '')) : ''
-  return /\d|\b(?:all|any|unlimited|no limit)\b/i.test(written) ? written.replace(/^groove\s*/i, '') : ''
+  // "☒ Pipe (enter diameter if pipe or tube)"
+  const form = readForm(lines.map(line => line.replace(/^.{0,40}\benter diameter\b[^)]{0,40}\)?/i, 'Pipe diameter')))
+  const written = (cells: string[]) => qualified(cells).replace(/^groove\W*/i, '')
+  const isDiameter = (cells: string[]) => /\d|\b(?:all|any|unlimited|no limit)\b/i.test(written(cells))
+  const isRange = (cells: string[]) => /\d.*\b(?:to|thru|through|over|above|up|greater|min|max)\b/i.test(written(cells))
+  const withWall = cellsOf(form, WITH_WALL, cells => cells.length === 2)
+  if (withWall[0]) return withWall[0]
+  return written(cellsOf(form, OF_PIPE, isDiameter)) || written(cellsOf(form, ANY, isRange))
 }
 
 /** "1.0 and over", "NPS 2 and over", "All" or an empty field; any other words begin the next field of the line. */
-const DIAMETER = /^(?:[^a-z]|(?:groove|all|any|over|under|up|min|max|unlimited|no|none|n\/a|NPS|DN)\b)/i
+const DIAMETER = /^(?:[^a-z]|(?:groove|all|any|over|under|up|min|max|unlimited|no|none|n\/a|NPS|DN|≥)\b)/i
 
-function qualified(row: string): string {
-  const [withWall = ''] = /^and\s+wall\s+thickness[\s:]*/i.exec(row) ?? []
-  const groove = /groove(?:\s*[:–-])?\s*((?:(?!\s{3}|fillet).)*)/i.exec(row)
-  const inRow = valueCells(cols(groove?.[1] ?? row.slice(withWall.length)))
-  const nextField = inRow.findIndex(cell => !DIAMETER.test(cell))
-  const cells = nextField < 0 ? inRow : inRow.slice(0, nextField)
-  if (withWall) return cells.length === 2 ? cells[0]! : ''
+function qualified(row: string[]): string {
+  const values = valueCells(row)
+  const nextField = values.findIndex(cell => !DIAMETER.test(cell))
+  const cells = nextField < 0 ? values : values.slice(0, nextField)
   if (cells.length % 2 === 1) return cells.at(-1)!
   // Values of the test first, then the ranges for groove, fillet and overlay in turn.
   const ranges = cells.slice(cells.length / 2)

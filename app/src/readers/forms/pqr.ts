@@ -2,6 +2,7 @@
 // conditions, and how the tests went. The procedure builder drafts a WPS from it.
 import type { ReaderResult } from '../document.ts'
 import { dateAfter, findDate } from './dates.ts'
+import { readForm } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { after, formLines, joinLabelLines, spaced, withUnit } from './lines.ts'
 import { type BaseMetalRead, baseMetals, type CouponRead, couponOf } from './pqr-coupon.ts'
@@ -59,7 +60,8 @@ export function parsePQR(text: unknown): PqrFormResult {
   const lines = joinLabelLines(separate, HEADINGS)
   const [base1, base2] = baseMetals(lines)
   const bends = bendTests(separate)
-  const pwht = heatTreatment(lines)
+  const form = readForm(separate)
+  const pwht = heatTreatment(form)
   const values = {
     number: recordNumber(whole),
     date: findDate(dateAfter(whole, /test\s*date|(?<![a-z]|rev(?:ision|\.)?\s*)date/i)),

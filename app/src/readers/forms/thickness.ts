@@ -4,14 +4,15 @@ import { lengthText, parseLength } from './values.ts'
 
 const UNIT = String.raw`\s*(?:mm|inch(?:es)?|in\.?|["”″])?`
 const LENGTH = String.raw`([\d.,]{1,10}(?:[ -]\d{1,2}\/\d{1,2})?(?:\/\d{1,2})?${UNIT})`
-const TO = String.raw`\s*(?:to|thru|through|[-–—])\s*`
+const TO = String.raw`\s*(?:min\.?\s*)?(?:to|thru|through|[-–—])\s*`
 /** 1-1/2 is one length and no range. */
 const MIXED = String.raw`\d{1,2}-\d{1,2}\/\d{1,2}(?!\d|${UNIT}${TO}\d)`
 const RANGE = new RegExp(String.raw`(?<![\d.,/])(?!${MIXED})${LENGTH}${TO}(?:${LENGTH}|(unlimited|no limit))`, 'i')
 
 /** Least and greatest thickness of the first range in the text; the heading may name the unit. */
 export function thicknessRange(text: string, heading = ''): [string, string] | null {
-  const range = RANGE.exec(text)
+  // The other unit often stands in brackets: 1/8" (3.2 mm) to 1/2" (12.7 mm).
+  const range = RANGE.exec(text.replace(/\([^()]{0,40}\)/g, ' ')) ?? RANGE.exec(text)
   if (!range) return null
   if (range[3]) return [lengthText(withUnit(range[1]!, heading)), 'Unlimited']
   const [least, most] = [withUnit(range[0], heading), withUnit(range[2]!, heading)]

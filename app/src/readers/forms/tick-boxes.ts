@@ -13,5 +13,7 @@ export const processesAbove = (lines: string[], from: number, to: number): strin
     lines
       .slice(from, to)
       .filter(line => !/[☐□]/.test(line))
+      // "Transfer Mode (GMAW)", "(GTAW or PAW)"
+      .map(line => line.replace(/mode\s*\([^()]{0,60}\)|\([^()]{0,60}(?:\bor\b|,)[^()]{0,60}\)/gi, ' '))
       .join(' '),
   )

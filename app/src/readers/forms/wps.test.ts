@@ -79,7 +79,7 @@ test('single lines', () => {
     ['WELDING PROCEDURE SPECIFICATION (WPS) No. WPS-7', { number: 'WPS-7' }],
     ['Procedure WPS-12A for shop welds', { number: 'WPS-12A' }],
     ['Doc. No.: FD-WPS-1.1-031   Rev: l', { number: 'FD-WPS-1.1-031', revision: '' }],
-    ['WPS No.   Rev.   Date\nWPS-14   3   05/02/2021', { number: 'WPS-14', revision: '' }],
+    ['WPS No.   Rev.   Date\nWPS-14   3   05/02/2021', { number: 'WPS-14', revision: '3' }],
     ['Rev. No.: 2', { revision: '2' }],
     ['Revision Date: 12/05/2021   Rev B', { revision: 'B' }],
     ['Supporting PQR No.(s)   PQR-101, PQR-102 and PQR-103', { pqr: 'PQR-101, PQR-102, PQR-103' }],

@@ -2,14 +2,17 @@
 // QW-482 form, API 1104 and AWS layouts, and companies' own forms.
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
-import { normProcesses } from '../processes.ts'
+import { normProcesses, processesInField } from '../processes.ts'
+import { baseThickness } from './base-thickness.ts'
+import { cellsOf, type Field, type Form, isLabelled, placesOf, readForm, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
-import { after, CLASSIFICATION_ROW, formLines, joinLabelLines, lineOf, procRow, restOf, spaced } from './lines.ts'
+import { formLines } from './lines.ts'
 import { withoutMaterials } from './material-spec.ts'
 import { diameterOf } from './pipe-diameter.ts'
-import { thicknessRange } from './thickness.ts'
+import { recordNumberOf, recordNumbers } from './record-numbers.ts'
+import { preheatOf } from './temperatures.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
-import { awsClasses, bareList, cleanId, numList, tempF } from './values.ts'
+import { awsClasses, bareList, cleanId, numList } from './values.ts'
 
 const MARKS = [
   'number',
@@ -35,127 +38,127 @@ export interface WpsFormResult extends Record<Mark, string>, ReaderResult<Mark> 
 
 export function parseWPS(text: unknown): WpsFormResult {
   const lines = formLines(text)
-  const joined = joinLabelLines(lines)
+  const form = readForm(lines)
   const whole = lines.join('\n')
-  const [thkMin, thkMax] = baseThickness(joined)
+  const [thkMin, thkMax] = baseThickness(form)
   const values = {
-    number: procedureNumber(whole),
+    number: procedureNumber(form, whole),
     revision: revision(lines),
-    process: processes(lines, joined).join('/'),
-    pNos: pNumbers(joined),
+    process: processes(form, lines).join('/'),
+    pNos: pNumbers(form, lines),
     thkMin,
     thkMax,
-    diaQual: diameterOf(joined),
-    fNo: fNumbers(joined, whole),
-    positions: positions(joined.join('\n')),
-    pqr: supportingPqrs(joined),
-    fillers: fillers(joined),
-    preheat: tempF(after(joined, PREHEAT, value => tempF(value) !== '')),
-    pwht: heatTreatment(joined),
+    diaQual: diameterOf(lines),
+    fNo: fNumbers(form, whole),
+    positions: positions(form),
+    pqr: supportingPqrs(form),
+    fillers: fillers(form, lines),
+    preheat: preheatOf(form, whole),
+    pwht: heatTreatment(form),
     code: codeOf(whole),
   }
   return withFound(values, MARKS)
 }
 
-const NUMBER = spaced(
-  /(?:(?:procedure\s+specification (?:\(WPS\))?|WPS|procedure) (?:record|identification|id)? (?:number|no\.|no(?![a-z])|#)|identification #|WPS(?=:)) [:-]? (?=[\w./-]{0,30}\d)([a-z0-9][\w./-]{1,30})/,
-)
+const NUMBER: readonly Wording[] = [
+  ['wps', 'no id record weld procedure spec'],
+  ['procedure no', 'id record weld spec'],
+  ['procedure id', 'no record weld spec'],
+  ['id no'],
+]
+const TITLE: readonly Wording[] = [
+  ['procedure spec', 'weld wps'],
+  ['procedure', 'weld'],
+]
+const DOCUMENT: readonly Wording[] = [['document no'], ['doc no']]
+const UNLABELLED = /(?<![\w./-])(?:[\w./-]{1,20}[./-])?WPS[- ]?\d[\w.-]{0,30}/i
 
-function procedureNumber(whole: string): string {
-  const number =
-    NUMBER.exec(whole)?.[1] ?? /(?<![\w./-])(?:[\w./-]{1,20}[./-])?WPS[- ]?\d[\w.-]{0,30}/i.exec(whole)?.[0]
-  return cleanId(number ?? '')
+function procedureNumber(form: Form, whole: string): string {
+  const labelled = [NUMBER, TITLE, DOCUMENT].map(wordings => recordNumberOf(form, wordings)).find(Boolean)
+  return labelled ?? cleanId(UNLABELLED.exec(whole)?.[0] ?? '')
 }
 
-/** A letter, or a mark with a digit: "Revision Date" and "Rev. by" hold no revision. */
-const REVISION_MARK = /(?:no\.?)? [:-]? ([a-z](?!\w)|(?=[a-z]{0,3}\d)\w{1,4}(?!\w|[-./]\d))/
+/** "Revision Date" and "Rev. by" hold no revision. A small l is a scan's 1. */
+const REVISION = /^(?:no\.?\s*)?[:#-]?\s*([a-z](?!\w)|(?=[a-z]{0,3}\d)\w{1,4}(?!\w|[-./]\d))/i
 
 function revision(lines: string[]): string {
   // The form has a revision of its own: "Form QC-017 Rev. 3".
-  const whole = lines.filter(line => !/^form\b|\bform\s+no/i.test(line)).join('\n')
-  const found = [/revision /, /(?<!\w)rev\.? /].map(label =>
-    spaced(new RegExp(label.source + REVISION_MARK.source)).exec(whole),
-  )
-  const mark = found.find(Boolean)?.[1] ?? ''
-  // A scan's 1.
+  const own = lines.filter(line => !/^form\b|\bform\s+no/i.test(line))
+  const labelled = valueFor(readForm(own), [['rev', 'no wps']], value => REVISION.test(value))
+  const written =
+    labelled ||
+    (/(?<!\w)rev(?:ision|\.)?\s?(?=[a-z\d]{1,4}(?!\w|[-./]\d))([^\n]{1,9})/i.exec(own.join('\n'))?.[1] ?? '')
+  const mark = REVISION.exec(written)?.[1] ?? ''
   return mark === 'l' ? '' : mark
 }
 
-function processes(lines: string[], joined: string[]): string[] {
-  const line = lineOf(joined, /welding\s+process|^process(?:es|\(es\))?\s*[:-]/i)
-  const named = /process(?:es|\(es\))?\s*[:-]?(.*)/i.exec(line)?.[1]?.split(/type/i)[0] ?? ''
-  const found = normProcesses(ticked(named))
+function processes(form: Form, lines: string[]): string[] {
+  const named = cellsOf(form, [['process', 'weld']], cells => processesInField(ticked(cells.join(' '))).length > 0)
+  const found = processesInField(ticked(named.join(' ')))
   return found.length ? found : processesAbove(lines, 1, 15)
 }
 
-function pNumbers(joined: string[]): string {
-  const start = joined.findIndex(line => /base\s+metals?|QW-403|base\s+material/i.test(line))
-  const block = start < 0 ? joined : joined.slice(start, start + 8)
-  const numbersIn = (lines: string[]) => numList(withoutMaterials(lines.join('\n')), 'P')
-  return numbersIn(block) || numbersIn(joined.filter(line => /P[- ]?No/i.test(line)))
+/** The group numbers stand between the P-numbers. */
+const GROUP = /\b(?:group|grp|gr)\b\.?\s*(?:nos?\.?)?\s*:?\s*\d(?:\s*(?:,|&|\/|or|and)\s*\d(?!\w))*/gi
+
+function pNumbers(form: Form, lines: string[]): string {
+  const isPNumber = ({ words }: Field) => isLabelled(words, [['p-no', 'base metal material qualified']])
+  const first = form.fields.find(isPNumber)
+  const row = form.fields.flatMap((field, at) =>
+    first && isPNumber(field) && field.line <= first.line + 1 ? placesOf(form, at).map(cells => cells[0]!) : [],
+  )
+  const written = row.map(value => `P-No. ${value.replace(GROUP, ' ')}`).join('; ')
+  const numbersIn = (text: string) => numList(withoutMaterials(text), 'P')
+  const start = lines.findIndex(line => /base\s+metals?|QW-403|base\s+material/i.test(line))
+  return (
+    numbersIn(written) ||
+    numbersIn((start < 0 ? lines : lines.slice(start, start + 8)).join('\n').replace(GROUP, ' ')) ||
+    numbersIn(lines.filter(line => /P[- ]?No/i.test(line)).join('\n'))
+  )
 }
 
-/** Least and greatest thickness of the base metal in groove welds; deposits and single passes have ranges too. */
-function baseThickness(joined: string[]): [string, string] {
-  for (const wanted of [/groove/i, /thickness.*(?:groove|range)/i]) {
-    for (const [at, line] of joined.entries()) {
-      const heading = /base\s*metal|thickness/i.test(line) ? line : (joined[at - 1] ?? '')
-      const isOther = /deposit|weld\s*metal|fillet\s*only/i.test(heading)
-      if (!wanted.test(line) || !/base\s*metal|thickness/i.test(heading) || isOther) continue
-      const range = thicknessRange(line.replace(/^.*?(?:groove|range)/i, '').split(/fillet/i)[0]!, heading)
-      if (range) return range
-    }
-  }
-  return ['', '']
-}
-
-function fNumbers(joined: string[], whole: string): string {
-  const row = procRow(joined, /(?:^|\s{3})(?:filler\s+metal\s+)?F[- ]?(?:No\.?|Number)(?:\(?s\)?)?\s*[:-]?\s+(?=\d)/i)
-  const next = row.findIndex(cell => /^[a-z]{3}/i.test(cell) && !normProcesses(cell).length)
-  const numbers = row.slice(0, next < 0 ? undefined : next).join(' ')
+function fNumbers(form: Form, whole: string): string {
   // Classifications and remarks between the numbers hold digits of their own: "6 (ER70S-2)".
-  if (numbers) return bareList(numbers.replace(/\([^()]*\)|\bE[RC]?\d\S*/g, ' '))
+  const numbersIn = (cells: string[]) => bareList(cells.join(' ').replace(/\([^()]*\)|\bE[RC]?\d\S*/g, ' '))
+  const isNumber = (cell: string) => /^\W*F?[ -]?(?:No\.?\s*)?\d{1,2}(?![\d./])/i.test(cell)
+  const row = cellsOf(form, [['f-no', 'filler metal electrode qualified']], cells => isNumber(cells[0]!))
+  const end = row.findIndex(cell => !isNumber(cell))
+  const labelled = numbersIn(end < 0 ? row : row.slice(0, end))
   const fahrenheit = /(?<!\w)F(?=[\s:]+-?\d)/gi
-  return numList(whole.replace(fahrenheit, ' '), 'F')
+  return labelled || numList(whole.replace(fahrenheit, ' '), 'F')
 }
 
-const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|[FHV]|OH?|all|flat|horizontal|vertical|overhead)(?!\w)`
-const OF_GROOVE =
-  /positions?(?:\(s\))?\s*of\s*groove\s*[:-]?\s*([\w ,/&]{1,60}?)(?=\s{2}|\s*welding|\s*progression|\s*$)/im
-const POSITION_LIST = new RegExp(
-  String.raw`positions?\s*(?:qualified)?(?:\s*[:-]|\s{2})\s*(${POSITION}(?:\s*(?:,|&|\/|and)\s*${POSITION})*)`,
-  'i',
-)
+const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|[FHV]|O\.?H?\.?|all|flat|horizontal|vertical|overhead)(?!\w)`
+const POSITIONS = new RegExp(String.raw`^(?:groove\W*)?(${POSITION}(?:\s*(?:,|&|\/|and)+\s*${POSITION})*)`, 'i')
 
-function positions(text: string): string {
-  const ofGroove = OF_GROOVE.exec(text)?.[1]?.trim() ?? ''
-  return new RegExp(POSITION, 'i').test(ofGroove) ? ofGroove : (POSITION_LIST.exec(text)?.[1] ?? '')
+function positions(form: Form): string {
+  const labels: readonly Wording[][] = [[['position groove', 'weld test qualified']], [['position', 'weld qualified']]]
+  const written = labels.map(label => valueFor(form, label, value => POSITIONS.test(value))).find(Boolean)
+  return POSITIONS.exec(written ?? '')?.[1] ?? ''
 }
 
-const PQR_LABEL = spaced(/(?<!\w)(?:supporting\s+)?W?PQR(?:\(s\)|s)? (?:nos?\.?|number|#)? (?:\(s\))? [:-]?(?=\s)/)
-const PQR_NUMBER = /^(?:W?PQR)?[\s#-]*(?=[\w./-]*\d)[\w./-]{1,30}(?:\s+rev\.?\s*\w{1,3})?$/i
+const PQR: readonly Wording[] = [
+  ['pqr', 'supporting no weld procedure qualification record'],
+  ['procedure qualification record', 'supporting no weld'],
+]
 
-function supportingPqrs(joined: string[]): string {
-  for (const line of joined) {
-    const rest = /^PQR[- ]?\d/i.test(line) ? undefined : restOf([line], PQR_LABEL)
-    const [list = ''] = (rest ?? '')
-      .trim()
-      .replace(/([,&/])\s+/g, '$1 ')
-      .split(/\s{2}|\s(?=(?:date|type|by|welding)\b)/i)
-    const numbers = list.split(/\s*(?:,|&|\band\b|\/(?=\s))\s*/i).map(cleanId)
-    const found = numbers.filter(number => PQR_NUMBER.test(number))
-    if (found.length) return found.join(', ')
-  }
-  return ''
+const supportingPqrs = (form: Form): string => recordNumbers(form, PQR).join(', ')
+
+const CLASS: readonly Wording[] = [['class', 'aws filler metal electrode no sfa'], ['aws no']]
+const FILLER: readonly Wording[] = [
+  ['filler', 'metal aws no bead type size material'],
+  ['electrode', 'type size class'],
+]
+const PASS = /\b(?:root|hot|fill(?:er)?|cap|passe?s?|layers?|beads?)\b|^(?:\d{1,2}|all)\b/i
+
+/** Without a label the classifications stand with the passes that they are for. */
+function fillers(form: Form, lines: string[]): string {
+  const labelled = [CLASS, FILLER].map(label =>
+    awsClasses(cellsOf(form, label, cells => awsClasses(cells.join(' ')).length > 0).join(' ')),
+  )
+  const passes = () => awsClasses(lines.filter(line => PASS.test(line) || normProcesses(line).length).join('\n'))
+  return (labelled.find(classes => classes.length) ?? passes()).join(' / ')
 }
-
-function fillers(joined: string[]): string {
-  const row = procRow(joined, CLASSIFICATION_ROW).join(' ')
-  return awsClasses(row || after(joined, /filler(?: metal)?(?: \(AWS\)| and no\. of beads)?|electrode/)).join(' / ')
-}
-
-const PREHEAT =
-  /preheat(?: temp(?:erature|\.)?)? ,? (?:min(?:imum)?\.?)?|min(?:imum|\.)? preheat(?: temp(?:erature|\.)?)?/
 
 function codeOf(whole: string): string {
   if (/D1\.1/i.test(whole)) return 'AWS D1.1'
