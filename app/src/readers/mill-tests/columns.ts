@@ -1,15 +1,10 @@
-// Finds the header of a table of heats and tells under which column a printed word stands.
+// Tells which columns a line of a table's heading names, and under which column a printed word stands.
 // Words are matched by their place on the page, never by counting: a blank cell stays blank.
 import type { LayoutCell } from '../document.ts'
-import { type AnalysisKey, EL_ALIAS, ELS, isElement } from './chemistry.ts'
+import { isElement } from './chemistry.ts'
+import { type ColumnKey, keyOf } from './column-names.ts'
 import { namesLimit } from './limits.ts'
 import { isHeatLike, type StrengthUnit, unitOf } from './values.ts'
-
-type StrengthKey = 'ys' | 'ts'
-type ItemKey = 'size' | 'desc' | 'grade' | 'qty'
-/** "?" is a word that was not recognised: it keeps the values under it out of its neighbours. */
-export type ColumnKey =
-  AnalysisKey | StrengthKey | ItemKey | 'elong' | 'hard' | 'ratio' | 'type' | 'impact' | 'heat' | '?'
 
 /** One word of a line with its edges in points. */
 export interface LayoutToken {
@@ -34,6 +29,8 @@ export function wordsOf(cell: LayoutCell): LayoutToken[] {
 
 export interface TableColumn {
   key: ColumnKey
+  /** As printed: "Plate No." */
+  label: string
   x0: number
   x1: number
   unit: StrengthUnit
@@ -41,83 +38,77 @@ export interface TableColumn {
   scale?: number
 }
 
-const HEADER_WORDS: [ColumnKey, string][] = [
-  ['Pcm', 'PCM'],
-  ['CE', 'CE CEQ CEV CEIIW CET'],
-  ['ys', 'YIELD YS Y/S REH REL RP02 RT05 YP STRECKGRENZE'],
-  ['ts', 'TENSILE TS T/S UTS RM ZUGFESTIGKEIT'],
-  ['elong', 'ELONG ELONGATION EL A5 A50 A2 A% E% DEHNUNG BRUCHDEHNUNG'],
-  ['hard', 'HARDNESS HB HRB HRC HV HV5 HV10 HBW HÄRTE'],
-  ['ratio', 'Y/T YT RATIO'],
-  ['type', 'TYPE ANAL ANALYSIS H/P'],
-  ['size', 'SIZE DIMENSION ABMESSUNG OD NPS'],
-  ['desc', 'DESCRIPTION ITEM BEZEICHNUNG PRODUCT'],
-  ['grade', 'MATERIAL GRADE SPEC WERKSTOFF'],
-  ['qty', 'QTY QUANTITY MENGE PCS PIECES'],
-  ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY KERBSCHLAG'],
-  // The 1 % proof strength of stainless steel stands between the yield and the tensile strength.
-  ['?', 'RP10 RP1'],
-]
+const HEAT_WORD = /(?<!\p{L})(?:heat|cast|melt|schmelzen?|chargen?|colada|colata)(?:n[or])?(?!\p{L})|炉号|溶番|鋼番/iu
+/** Heats only with "No." behind them. */
+const HEAT_IN_SHORT = /^(?:ht|h|ladle|furnace)\.?$/i
+export const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/|\/? ?lot)[:.]*$/i
+/** "Heat treatment", "Melt practice", "Heat analysis", and the French "Charge de rupture". */
+const OTHER_HEAT = /^(?:treat|practi[cs]e|analysis|chem|condition|de\b|input|affected|resist)/i
 
-const KEYS = new Map<string, ColumnKey>([
-  ...ELS.map((symbol): [string, ColumnKey] => [symbol.toUpperCase(), symbol]),
-  ...Object.entries(EL_ALIAS),
-  ...HEADER_WORDS.flatMap(([key, words]) => words.split(' ').map((word): [string, ColumnKey] => [word, key])),
-])
-
-/** The column that a header word names. An "A" is the elongation when "%" follows it. */
-export function keyOf(word: string, next = ''): ColumnKey | undefined {
-  const name = word.replace(/[.:,*()[\]=|\\'"`~_]/g, '').toUpperCase()
-  if (name === 'A' && /^[[(]?%/.test(next)) return 'elong'
-  return KEYS.get(name) ?? KEYS.get(name.replaceAll('%', ''))
-}
-
-const HEAT_WORD = /\b(?:heat|cast|melt|schmelzen?|chargen?)\b/i
-export const AFTER_HEAT = /^(?:no\.?|number|#|code|n°|nr\.?|\/|\/? ?lot):?$/i
-
-/** The words that head the column of heats; none in "Heat treatment", "Melt practice" and "Heat No.: 5H2207". */
+/** The words that head the column of heats; none in "Heat treatment" and "Heat No.: 5H2207". */
 export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
-  const at = tokens.findIndex(token => HEAT_WORD.test(token.s))
+  const at = tokens.findIndex(
+    ({ s }, index) => HEAT_WORD.test(s) || (HEAT_IN_SHORT.test(s) && /^(?:no|#)/i.test(tokens[index + 1]?.s ?? '')),
+  )
   if (at < 0) return []
   const heading = tokens.slice(at, AFTER_HEAT.test(tokens[at + 1]?.s ?? '') ? at + 2 : at + 1)
-  const next = tokens[at + heading.length]?.s ?? ''
-  const isOther = /^(?:treat|practi[cs]e)/i.test(next) || (isHeatLike(next) && !keyOf(next))
+  const { s: next = '', cell } = tokens[at + heading.length] ?? {}
+  const isOther =
+    (cell === heading.at(-1)?.cell && OTHER_HEAT.test(next)) || (isHeatLike(next) && !keyOf(next) && !unitOf(next))
   return isOther ? [] : heading
 }
 
-/** A line with more words is a page run together, not a header. */
-const MOST_WORDS = 100
+/** A line with more words is a page run together, not part of a table. */
+export const MOST_WORDS = 100
 const RESULT = /^[<≤]?(?:\d*[.,]\d+|\d{2,})$/
 
-/**
- * The columns of a line that heads a table of heats, from left to right; none when the line is no such header.
- * The tables of a certificate for one heat may do without a heat column.
- */
-export function headerCols(tokens: LayoutToken[], isOneHeat = false): TableColumn[] | undefined {
+/** The columns that a line names, from left to right; none when it holds results or hardly any names. */
+export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
+  if (tokens.length > MOST_WORDS) return undefined
   const heading = heatHeading(tokens)
-  const [heat] = heading
-  if ((!heat && !isOneHeat) || tokens.length > MOST_WORDS) return undefined
-  if (tokens.filter(token => RESULT.test(token.s)).length > 1) return undefined
-
   const keys = keysOf(tokens, heading)
+  const known = keys.filter(key => key).length
+  const isSentence = tokens.filter((token, at) => !keys[at] && /\p{L}{2}/u.test(token.s)).length > 4 * known
+  if (!known || isSentence || tokens.filter(token => RESULT.test(token.s)).length > Math.max(1, known / 2))
+    return undefined
+
+  const [heat] = heading
+  const columns: TableColumn[] = heat ? [columnOf('heat', heat, heading.at(-1)!.x1)] : []
   const knownCells = new Set(tokens.filter((_, at) => keys[at]).map(token => token.cell))
-  const columns: TableColumn[] = heat ? [{ key: 'heat', x0: heat.x0, x1: heading.at(-1)!.x1, unit: '' }] : []
   tokens.forEach((token, at) => {
-    const key = keys[at] ?? (isMisread(token.s) || !knownCells.has(token.cell) ? '?' : undefined)
-    if (!key || key === 'heat') return
+    const { s, cell } = token
+    const key = keys[at]
+    if (key === 'heat') return
+    if (!key) {
+      if (!knownCells.has(cell)) {
+        if (tokens[at - 1]?.cell !== cell && !isMark(cell.s)) columns.push(columnOf('?', token, cell.x1))
+      } else if (isMisread(s)) columns.push(columnOf('?', token))
+      return
+    }
     const first = keys.indexOf(key)
-    const isRepeated = first >= 0 && first < at && !isElement(key) && !ITEMS.test(key)
+    const isRepeated = first < at && !isElement(key) && !ITEMS.test(key)
     // "Hardness HRB" is one column; a second yield, in another unit, keeps its values out of its neighbours.
-    if (isRepeated && tokens[first]!.cell === token.cell) return
-    columns.push({ key: isRepeated ? '?' : key, x0: token.x0, x1: token.x1, unit: '' })
+    if (isRepeated && tokens[first]!.cell === cell) return
+    columns.push(columnOf(isRepeated ? '?' : key, token))
   })
-  const unknown = tokens.filter((_, at) => !keys[at]).map(token => token.s)
-  return isTable(columns, unknown) ? columns.sort((a, b) => a.x0 - b.x0) : undefined
+  return columns.sort((a, b) => a.x0 - b.x0)
 }
+
+const columnOf = (key: ColumnKey, { cell, x0, x1 }: LayoutToken, end = x1): TableColumn => ({
+  key,
+  label: cell.s,
+  x0,
+  x1: end,
+  unit: '',
+})
 
 /** What each word names. Of "YS min" and "YS actual" the first holds what the standard asks for, so it names nothing. */
 function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | undefined)[] {
-  const keys = tokens.map((token, at) => (heading.includes(token) ? 'heat' : keyOf(token.s, tokens[at + 1]?.s)))
+  const keys = tokens.map((token, at) => {
+    if (heading.includes(token)) return 'heat'
+    const isSum = [tokens[at - 1]?.s, tokens[at + 1]?.s].includes('+')
+    return isSum ? undefined : keyOf(token.s, tokens[at + 1]?.s)
+  })
   const isLimit = tokens.map(token => namesLimit(token.cell.s))
   return keys.map((key, at) => {
     const hasResults =
@@ -126,23 +117,28 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
   })
 }
 
+/** A unit, a scale or a number heads no column of its own. */
+const isMark = (text: string) =>
+  unitOf(text) !== '' || /^(?:[\s\d%()[\].,#x×*^⁻−²³-]*|(?:mm|in|ppm|max|min|wt)\b.*)$/i.test(text)
+
 /** A short word that OCR may have misread, such as a V as a backslash; not "No.", "max", "%" or a unit. */
 const isMisread = (word: string) =>
-  word.length <= 3 && !/^(?:(?:no|nr|min|max|avg)\.?|[#/]|[[(]?%[\])]?)$/i.test(word) && !unitOf(word)
+  word.length <= 3 &&
+  !/^(?:(?:no|nr|min|max|avg|in|of|mm)\.?|[#/+-]|[[(]?%[\])]?|[\d.,]+%?)$/i.test(word) &&
+  !unitOf(word)
 
 const STRENGTHS = /^(?:ys|ts|elong)$/
 const ITEMS = /^(?:size|desc|grade|qty)$/
 
-/** Most of a header's words name columns; those of a sentence with "heat" and "material" in it do not. */
-function isTable(columns: TableColumn[], unknown: string[]): boolean {
+/** Whether the columns are those of a table of heats; of a sentence with "heat" and "material" in it they are not. */
+export function headTable(columns: TableColumn[]): boolean {
   const count = (test: (key: string) => boolean) => columns.filter(column => test(column.key)).length
   const elements = count(isElement)
   const strengths = count(key => STRENGTHS.test(key))
   const items = count(key => ITEMS.test(key))
   const isEnough = columns.some(column => column.key === 'heat') ? strengths + items > 0 : strengths >= 2
   const known = count(key => key !== 'heat' && key !== '?')
-  const isLegible = unknown.filter(isMisread).length <= known && unknown.length <= 4 * known
-  return (elements >= 3 || isEnough) && isLegible
+  return (elements >= 3 || isEnough) && count(key => key === '?') <= known + 2
 }
 
 /** How far, in points, a word may stand beside its column and how near counts as under it. */

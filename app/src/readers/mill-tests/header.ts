@@ -1,10 +1,12 @@
 // Reads what stands above the tables of a certificate: its number, order, date, maker and material.
 import type { Day } from '../../kernel/common/records.ts'
-import { fold } from '../cell-kinds.ts'
 import { dateLike, toISO } from '../dates.ts'
-import { labelled, lines as linesOf, NUMBERED } from '../labelled-values.ts'
+import { lines as linesOf } from '../labelled-values.ts'
 import type { MtrCertificate } from './certificate.ts'
+import { labelledValue } from './label-values.ts'
+import { makerOf } from './maker.ts'
 import { formOf } from './product-form.ts'
+import { type TableLine, tableLine } from './row-places.ts'
 import { sizeOf } from './sizes.ts'
 import { specsIn } from './specs.ts'
 
@@ -13,22 +15,26 @@ export type CertificateHeader = Pick<
   'certNo' | 'poNo' | 'date' | 'manufacturer' | 'specs' | 'spec' | 'size' | 'schedule' | 'wall' | 'form'
 >
 
-export function headerOf(text: unknown): CertificateHeader {
-  const lines = linesOf(text).map(foldWideGaps)
-  const having = (words: RegExp) => lines.filter(line => words.test(line))
+export const headerOf = (text: unknown): CertificateHeader =>
+  headerOn(linesOf(text).map(line => tableLine({ text: line })))
+
+/** The lines know the places of their cells, so that a value can stand below its label. */
+export function headerOn(rows: TableLine[]): CertificateHeader {
+  const texts = rows.map(row => row.cells.map(cell => cell.s).join('   '))
+  const having = (words: RegExp) => texts.filter(text => words.test(text))
   const specLines = having(SPEC_WORDS).join(' ')
   const specs = specsIn(specLines)
-  if (!specs.length) specs.push(...specsIn(lines.join(' ')))
-  const sizeLines = having(SIZE_WORDS).filter(line => !headsChemistry(line) && !/elong|dehnung/i.test(line))
+  if (!specs.length) specs.push(...specsIn(texts.join(' ')))
+  const sizeLines = having(SIZE_WORDS).filter(text => !headsChemistry(text) && !OTHER_SIZES.test(text))
   return {
-    certNo: certificateNumber(text),
-    poNo: orderNumber(lines.join('\n')),
-    date: dateOfIssue(lines),
-    manufacturer: labelledMaker(lines) || companyOnTop(lines),
+    certNo: certificateNumber(rows),
+    poNo: orderNumber(rows),
+    date: dateOfIssue(rows, texts.join('\n')),
+    manufacturer: makerOf(rows),
     specs,
     spec: specs.join(' / '),
     ...sizeOf(sizeLines.join(' ; ')),
-    form: formOf(`${having(PRODUCT_WORDS).join(' ')} ${specLines}`) || formOf(lines.slice(0, 12).join(' ')),
+    form: formOf(`${having(PRODUCT_WORDS).join(' ')} ${specLines}`) || formOf(texts.slice(0, 12).join(' ')),
   }
 }
 
@@ -36,83 +42,92 @@ const SPEC_WORDS = /\b(?:spec|specification|standard|material|(?:steel )?grade|w
 const SIZE_WORDS = /\b(?:description|product|size|dimensions?|abmessung(?:en)?|nps|od)\b|"|sch/i
 const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
 
-/** Three blanks part two cells of a line; more say nothing else. */
-const foldWideGaps = (line: string) => line.replace(/\s{3,}/g, '   ')
+/** Those of test pieces: "Elongation in 2", "Impact sample size: 10x7.5x55 mm". */
+const OTHER_SIZES = /elong|dehnung|impact|charpy|sample|specimen|test ?piece|gau?ge length/i
 
 function headsChemistry(line: string): boolean {
   const heat = /\b(?:heat|schmelze)\b/i.exec(line)
   return heat !== null && /\b(?:c|mn)\b/i.test(line.slice(heat.index + heat[0].length))
 }
 
-/** A label with its translation and its field code: "Zeugnis-Nr. / Certificate No.   A03". */
-const labelOf = (words: string) =>
-  new RegExp(String.raw`\b(?:${words})(?:\s?/\s?(?:${words}))?(?:[\s:([]{1,4}A0\d\b[\])]?(?=[\s:]))?`, 'i')
+/** A label with its translation: "Zeugnis-Nr. / Certificate No." */
+const labelOf = (words: string, end = '') =>
+  new RegExp(String.raw`(?<![\p{L}\d])(?:${words})(?:\s?/\s?(?:${words}))?${end}`, 'iu')
 
-const NUMBER = String.raw`(?:no\b\.?|number\b|nr\b\.?|#)`
-const CERTIFICATE_NUMBER = labelOf(
-  String.raw`(?:cert(?:ificate)?\.?|t\.?c\.|zeugnis-?|c?mtr|report|document)\s?${NUMBER}|zeugnisnummer`,
+const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n°|№)`
+const CERTIFICATE = String.raw`(?:cert(?:ificate)?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
+const CERTIFICATE_NUMBER = labelOf(String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer`)
+/** "Test Certificate : HR/18-19/07" */
+const CERTIFICATE_ALONE = labelOf(
+  String.raw`(?:test|inspection|mill|works?) (?:cert(?:ificate)?|report)|m\.?t\.?[cr]\.?`,
+  String.raw`\s?:`,
 )
 
-export const certificateNumber = (text: unknown): string =>
-  labelled(linesOf(text).map(foldWideGaps).join('\n'), CERTIFICATE_NUMBER, NUMBERED)
+/** The maker's approvals have certificate numbers too. */
+const APPROVAL =
+  /\b(?:iso|ohsas|iatf)[ -]?(?!10474)\d|accredit|approv|licen[cs]e|notified\s+body|(?:quality|management)\s+system|\b(?:abs|dnv|gl|lr|bv|rina|ccs|kr|nk|ped|ad\s?2000|tüv|tuv|ce|nabl|ukas|asme|api)\s+(?:[a-z]+\s+)?$/i
+
+export function certificateNumber(rows: TableLine[]): string {
+  const isApproval = (before: string) => APPROVAL.test(before)
+  return (
+    labelledValue(rows, CERTIFICATE_NUMBER, numberIn, isApproval) ||
+    labelledValue(rows, CERTIFICATE_ALONE, numberIn, isApproval)
+  )
+}
+
+/** One word with a digit, also behind a short prefix: "4711/24", "QC 4711"; no date, and no type of certificate. */
+function numberIn(text: string): string {
+  const [number = ''] = /^(?:[A-Z]{1,4} (?=\d{3}))?(?=[^\s\d]*\d)[a-z\d](?:[\w./-]*\w)?/i.exec(text) ?? []
+  return dateLike(number) === number || /^\d\.\d/.test(number) ? '' : number
+}
 
 const PO = String.raw`p\.?\s?o\.?`
 const ORDER = labelOf(
   [
-    String.raw`cust(?:omer)?\.?\s?${PO}(?![a-z])(?:\s?${NUMBER})?`,
+    String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order)(?:\s?${NUMBER})?`,
     String.raw`${PO}\s?${NUMBER}`,
-    String.raw`(?:purchase|customer)\s?order(?:\s?${NUMBER})?`,
+    String.raw`purchase\s?order(?:\s?${NUMBER})?`,
     String.raw`bestell-?\s?nr\b\.?`,
     // A mill's own order is no purchase order.
-    String.raw`(?<!(?:sales|mill|works?)\s)order\s?no\b\.?`,
+    String.raw`(?<!(?:sales|mill|works?|our|production)\s)order\s?${NUMBER}`,
   ].join('|'),
 )
 /** "Customer order: PO 4102" has the number 4102. */
-const ORDER_WITH_PREFIX = new RegExp(String.raw`(?:${ORDER.source})\s?[:#]?\s?(?:p[./]?o\.?\s)?`, 'i')
+const withoutPrefix = (text: string) => numberIn(text.replace(/^p[./]?o\.?[\s:#]+/i, ''))
 
-const orderNumber = (text: string): string =>
-  labelled(text, ORDER_WITH_PREFIX, NUMBERED) || labelled(text, /\bcontract\s?no\b\.?/i, NUMBERED)
+const orderNumber = (rows: TableLine[]): string =>
+  labelledValue(rows, ORDER, withoutPrefix) || labelledValue(rows, labelOf(String.raw`contract\s?${NUMBER}`), numberIn)
 
-const DATE_LABEL =
-  /\b(?:issue\s?date|date\s?of\s?issue|datum(?:\s?\/\s?date)?|date\s?issued|cert(?:ificate)?\s?date|date)\b/i
+/** The first that gives a date counts. */
+const DATE_LABELS = [
+  labelOf(
+    String.raw`(?:issue|issuing|cert(?:ificate)?\.?|report|m\.?t\.?[cr]\.?|document)\s?date|date\s?of\s?(?:issue|certificate|report)|date\s?issued|issued(?:\s?on)?|ausstellungsdatum`,
+  ),
+  labelOf(String.raw`datum|dated?|dt\.`),
+]
 
-function dateOfIssue(lines: string[]): Day {
-  for (const line of lines) {
-    const label = DATE_LABEL.exec(line)
-    if (!label) continue
-    const printed = dateLike(line.slice(label.index + label[0].length))
-    const isDayFirst = /datum/i.test(line) || /\b\d{1,2}\.\d{1,2}\.\d{4}/.test(line)
-    const date = toISO(isDayFirst ? printed.replace(/^(\d{1,2})[-/](\d{1,2})[-/]/, '$1.$2.') : printed)
-    if (date) return date
+/** Dates of other things: "Date shipped", "Order date", "Date of manufacture". */
+const isOtherDate = (before: string, cell: string) =>
+  /(?:ship\w*|order|p\.?o\.?|due|deliver\w*|invoice|print\w*|test\w*|rolling|mfg\.?|manufactur\w*|production|heat|melt\w*|revision|rev\.?|received|expir\w*|valid\w*)\s*$/i.test(
+    before,
+  ) ||
+  /\bdate\s*(?:shipped|ordered|due|of\s?(?:ship|order|deliver|manufact|test|melt|rolling|production)|received|tested|printed)/i.test(
+    cell,
+  )
+
+function dateOfIssue(rows: TableLine[], text: string): Day {
+  const isDayFirst = daysComeFirst(text)
+  const read = (printed: string) => {
+    const date = dateLike(printed)
+    return toISO(isDayFirst ? date.replace(/^(\d{1,2})[-/](\d{1,2})[-/]/, '$1.$2.') : date)
   }
-  return ''
+  return DATE_LABELS.map(label => labelledValue(rows, label, read, isOtherDate)).find(date => date) ?? ''
 }
 
-const MAKER_LABEL = /\b(?:manufacturer|producer|made by|mill name|steel mill|hersteller|mill)\b\s?:/i
-
-function labelledMaker(lines: string[]): string {
-  const line = lines.find(text => MAKER_LABEL.test(text)) ?? ''
-  const [label = ''] = MAKER_LABEL.exec(line) ?? []
-  return label && firstCell(line.slice(line.indexOf(label) + label.length))
-}
-
-/** Empty when the cell is blank: what follows the gap belongs to another label. */
-const firstCell = (text: string) => fold(text.split(/\s{3}/, 1)[0])
-
-const CUSTOMER =
-  /\b(?:customer|cust|ship to|sold to|consignee|bill to|buyer|purchaser|kunde|empfänger|end user|project)\b/i
-const COMPANY =
-  /(?<!\w)(?:co\.?,? ?ltd|co\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|kg|s\.r\.l|oy|ab|tubular|steel|forge|forging|tube|pipe ?mill|mills?|werke?|metals?|industries|seamless)(?!\w)/i
-const TITLE = /certificate|test report|certification|zeugnis/i
-
-/** The letterhead, when no label names the maker; "Material: steel pipe" is none. */
-function companyOnTop(lines: string[]): string {
-  for (const line of lines.slice(0, 6)) {
-    const name = firstCell(line.trimStart()).split(/ [-–] /, 1)[0]!
-    if (CUSTOMER.test(name) || /^\d|:/.test(name) || name.length < 5 || !COMPANY.test(name) || TITLE.test(name))
-      continue
-    const maker = name.replace(/ ?(?:certified )?mill ?test.*$/i, '')
-    if (maker) return maker
-  }
-  return ''
+/** A German certificate, one with dates such as 05.03.2024, or with a 21/08/2024 and no 08/21/2024, has the day first. */
+function daysComeFirst(text: string): boolean {
+  if (/\bdatum\b/i.test(text) || /\b\d{1,2}\.\d{1,2}\.\d{4}/.test(text)) return true
+  const dates = Array.from(text.matchAll(/(?<![\d/-])(\d{1,2})([-/])(\d{1,2})\2(?:\d{4}|\d{2})(?![\d/-])/g))
+  const isOver12 = (index: 1 | 3) => dates.some(date => Number(date[index]) > 12)
+  return isOver12(1) && !isOver12(3)
 }

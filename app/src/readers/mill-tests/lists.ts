@@ -1,7 +1,8 @@
 // Reads a certificate of one heat that prints its results as a list: an element or a strength on each line.
 import type { LayoutLine } from '../document.ts'
 import { addAnalysis, type PrintedValue } from './analysis.ts'
-import { type Analysis, EL_ALIAS, type ElementSymbol, isElement, type ReadContext } from './chemistry.ts'
+import { type Analysis, type ElementSymbol, isElement, type ReadContext } from './chemistry.ts'
+import { keyOf } from './column-names.ts'
 import { startsWithLimit, withoutLimits } from './limits.ts'
 import { withoutLimitColumns } from './result-columns.ts'
 import { scaleOf } from './scale-marks.ts'
@@ -41,24 +42,29 @@ export function readList(lines: LayoutLine[], context: ReadContext): ListedResul
   return { ...results, ...(isAnalysis ? { chem, notes } : { chem: {}, notes: [] }) }
 }
 
-const ELEMENT_LINE = /^([A-Z][a-z]?) ?[:=]? ?([<≤]? ?[\d.,]+) ?%?$/
-const ELEMENT_PAIR = /(?<=^|[ :;,])([A-Z][a-z]?) ?[:=]? ?([<≤]? ?(?:\d*[.,]\d+|\d+))(?=[ ,;%]|$)/g
+const VALUE = String.raw`([<≤]? ?(?:\d*[.,]\d+|\d+))`
+const BETWEEN = String.raw`(?: ?\([A-Z][a-z]?\))? ?%? ?[:=]? ?`
+const ELEMENT_LINE = new RegExp(`^([A-Za-z]+)${BETWEEN}${VALUE} ?%?$`)
+const ELEMENT_PAIR = new RegExp(`(?<=^|[ :;,%/])([A-Za-z]+)${BETWEEN}${VALUE}(?=[ ,;%/]|$)`, 'g')
 
-/** "C 0.021" alone on its line, or an analysis run on: "C .19  Mn .87  P .010". */
+/** "C 0.021" alone on its line, or an analysis run on: "C .19  Mn .87  P .010", "C=.08 MN=.32 P=.009". */
 function elementsOn(line: string): PrintedValue[] {
-  const [, symbol = '', value = ''] = ELEMENT_LINE.exec(line) ?? []
-  const alone = elementOf(symbol)
+  const [, name = '', value = ''] = ELEMENT_LINE.exec(line) ?? []
+  const alone = elementOf(name)
   if (alone) return [{ key: alone, printed: value }]
   const pairs = Array.from(line.matchAll(ELEMENT_PAIR)).flatMap(([, name = '', printed = '']) => {
-    const key = elementOf(name)
-    return key ? { key, printed } : []
+    const key = keyOf(name)
+    return key && isElement(key) ? { key, printed } : []
   })
   return pairs.length >= FEWEST_ELEMENTS ? pairs : []
 }
 
-/** Only as printed: MN or CO in capitals is no element here. */
-const elementOf = (symbol: string): ElementSymbol | undefined =>
-  isElement(symbol) ? symbol : symbol === 'Cb' ? EL_ALIAS.CB : undefined
+/** Alone on its line only as printed, or in words: MN and CO in capitals can be anything. */
+function elementOf(name: string): ElementSymbol | undefined {
+  const key = keyOf(name)
+  const isSure = name === key || name === 'Cb' || name.length > 3
+  return isSure && key && isElement(key) ? key : undefined
+}
 
 const YIELD = String.raw`yield|ys|y\.s|0[.,]2 ?%? ?proof|reh|rp0[.,]2|streckgrenze`
 const TENSILE = String.raw`tensile|ts|t\.s|uts|u\.t\.s|rm|zugfestigkeit`

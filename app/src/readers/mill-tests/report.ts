@@ -4,15 +4,15 @@ import { fold } from '../cell-kinds.ts'
 import type { LayoutLine, ReadDocument } from '../document.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import type { ReadContext } from './chemistry.ts'
-import { keyOf } from './columns.ts'
-import { type CertificateHeader, certificateNumber, headerOf } from './header.ts'
+import { type CertificateHeader, certificateNumber, headerOn } from './header.ts'
+import { heatsLabelledOn } from './heat-labels.ts'
 import { heatsAcross } from './heats-across.ts'
 import { readList } from './lists.ts'
 import { formOf } from './product-form.ts'
+import { tableLine } from './row-places.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
 import { specsIn } from './specs.ts'
 import { emptyHeat, type HeatEntry, type Heats, readTables } from './tables.ts'
-import { isHeatLike } from './values.ts'
 
 /** The certificates in the order of the document; empty when none was read. */
 export function readMTR(document: Partial<ReadDocument> | null | undefined): MtrCertificate[] {
@@ -60,7 +60,7 @@ const TITLE =
 function splitCerts(pages: Page[]): Part[] {
   const parts: Part[] = []
   for (const { page, lines } of pages) {
-    const certNo = certificateNumber(textOf(lines))
+    const certNo = certificateNumber(lines.map(tableLine))
     const top = lines.filter(line => fold(line.text) !== '').slice(0, 8)
     const isTitled = TITLE.test(fold(textOf(top)))
     const current = parts.at(-1)
@@ -77,7 +77,7 @@ function splitCerts(pages: Page[]): Part[] {
 
 function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): MtrCertificate {
   const text = textOf(lines)
-  const header = headerOf(text)
+  const header = headerOn(lines.map(tableLine))
   const context = { ocr, leadingZeros: /(?<!\S)0[.,]\d/.test(text) && !/(?<!\S)[.,]\d/.test(text) }
   const heats = readTables(lines, context)
   for (const [number, list] of heatsAcross(lines)) {
@@ -100,19 +100,9 @@ function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): Mt
   return { ...certificate, found: foundOn(certificate) }
 }
 
-const HEAT_LABEL =
-  /\b(?:heat|ht|cast|melt|schmelzen?)[ -]?(?:(?:no|number|code|nr)\b\.? ?[:#]?|#|[:#])[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)/gi
-const HEAT_AT_END = /\b(?:heat|cast|melt) ([a-z\d][a-z\d-]{3,})$/i
-
-/** "Heat No.: 5H2207", and "Chemical composition %   Heat 5H2207". */
 function addLabelledHeats(heats: Heats, lines: LayoutLine[]): void {
-  for (const line of lines) {
-    const text = fold(line.text)
-    const named = Array.from(text.matchAll(HEAT_LABEL), label => label[1]!)
-    for (const heat of [...named, HEAT_AT_END.exec(text)?.[1] ?? '']) {
-      const number = heat.toUpperCase()
-      if (isHeatLike(number) && !keyOf(number) && !heats.has(number)) heats.set(number, emptyHeat(number))
-    }
+  for (const heat of lines.flatMap(line => heatsLabelledOn(line.text))) {
+    if (!heats.has(heat)) heats.set(heat, emptyHeat(heat))
   }
 }
 

@@ -1,4 +1,6 @@
-// Finds the heat number of a table's row.
+// Finds the heat that a table's row belongs to: by its number, or by the plate, lot or coil that another
+// table gives for it.
+import { fold } from '../cell-kinds.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
 import { specsIn } from './specs.ts'
 import { isHeatLike, numOf } from './values.ts'
@@ -20,3 +22,18 @@ export function heatBesideItsColumn(tokens: LayoutToken[]): LayoutToken | undefi
   const heat = tokens.find(token => isHeatLike(token.s) && !/^\d+$/.test(token.s))
   return tokens.filter(token => token !== heat && numOf(token.s) !== undefined).length > 1 ? heat : undefined
 }
+
+/** Heats by what else names a row: "PLATE T51190". Empty where several heats have it. */
+export type HeatsByPiece = Map<string, string>
+
+const PIECE =
+  /^(?:(?:item|plate|lot|coil|pipe|piece|pc|slab|sample|specimen|test|lab|serial|sr|sl|s|line|mark|bundle|batch|product|tube|roll|pos|position|tag)(?![a-z])[ ./-]*)*(?:no|nr|number|#|id|code)?[ .:]*$/i
+
+/** What names the pieces of a row, each with the heading of its column. */
+export const piecesOn = (tokens: LayoutToken[], columns: TableColumn[]): string[] =>
+  tokens.flatMap(token => {
+    const column = colFor(columns, token)
+    if (!column || !/^(?:\?|desc)$/.test(column.key) || !/\d/.test(token.s) || !PIECE.test(column.label)) return []
+    const heading = fold(column.label.replace(/\b(?:no|nr|number|id|code)\b|[^a-z ]/gi, ' ')).toUpperCase()
+    return `${heading} ${token.s.toUpperCase()}`
+  })

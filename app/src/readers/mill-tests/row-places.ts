@@ -3,7 +3,7 @@
 import { fold } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, colFor } from '../layout-tables.ts'
-import { type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
+import { heatHeading, type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
 import { isHeatLike } from './values.ts'
 
 export interface TableLine {
@@ -26,6 +26,22 @@ export function tableLine(line: LayoutLine): TableLine {
 function withoutFieldCodes(cells: LayoutCell[]): LayoutCell[] {
   const others = cells.filter(cell => !/^[A-DZ]\d\d(?:-[A-DZ]?\d\d)?$/.test(cell.s))
   return cells.length - others.length > 1 ? others : cells
+}
+
+/**
+ * Where lines keep only the order of their cells, "Heat No.  %  %  %" below "C  Mn  P" tells that the elements
+ * stand beside the heats.
+ */
+export function besideHeat(line: TableLine, below: TableLine | undefined): TableLine {
+  const isShifted =
+    below?.isRunTogether &&
+    line.isRunTogether &&
+    line.cells.length > 1 &&
+    below.cells.length === line.cells.length + 1 &&
+    heatHeading(wordsOf(below.cells[0]!)).length > 0
+  if (!isShifted) return line
+  const cells = [below.cells[0]!, ...line.cells.map(({ s }, at) => ({ ...below.cells[at + 1]!, s }))]
+  return { ...line, cells, tokens: cells.flatMap(wordsOf) }
 }
 
 /** The words of the row at the places of their columns; none when its order does not tell them. */

@@ -15,9 +15,8 @@ export interface ScaleMark {
  */
 export function scaleMarks(text: string): ScaleMark[] {
   const marks = Array.from(text.matchAll(SIZE_OR_MARK)).filter(found => found.groups?.size === undefined)
-  const powers = Array.from(text.matchAll(POWER))
-  const found = marks.length || powers.length < FEWEST_POWERS ? marks : powers
-  return found.map(({ 0: mark, index, groups }) => ({
+  if (!marks.length) return powersOfTen(text)
+  return marks.map(({ 0: mark, index, groups }) => ({
     scale: groups?.thousand ? 1000 : groups?.hundred ? 100 : 10_000,
     isCaption: mark.includes('%'),
     index,
@@ -25,9 +24,22 @@ export function scaleMarks(text: string): ScaleMark[] {
   }))
 }
 
-/** A line of them under the elements needs no "x": "10-2  10-2  10-3". One alone can be anything. */
-const POWER = /(?<!\S)10\^?[-−⁻](?:(?<thousand>[3³])|(?<hundred>[2²]))(?!\S)/g
+/** A line of them under the elements needs no "x": "10-2  10-2  10-3", "-2  -2  -3" or "1/100  1/1000". */
+function powersOfTen(text: string): ScaleMark[] {
+  const powers = Array.from(text.matchAll(POWER))
+  // One alone can be anything.
+  return powers.length < FEWEST_POWERS
+    ? []
+    : powers.map(({ 0: mark, index, groups }) => ({
+        scale: groups?.zeros ? Number(`1${groups.zeros}`) : 10 ** Number(groups?.power?.replace(/[³²]/, fromRaised)),
+        isCaption: false,
+        index,
+        length: mark.length,
+      }))
+}
+const POWER = /(?<!\S)(?:(?:10)?\^?[-−⁻](?<power>[1-5³²])|1\/1(?<zeros>0{1,4}))(?!\S)/g
 const FEWEST_POWERS = 3
+const fromRaised = (sign: string) => (sign === '³' ? '3' : '2')
 
 const SIZE = String.raw`(?<size>(?<![\d.,])\d[\d.,]* ?(?:mm|cm|m|in|inch|ft|["”″'%])?\.? ?[x×*%] ?\d+)`
 const TIMES = '(?:%? ?(?:(?<![a-z])x|[×*])|%) ?'

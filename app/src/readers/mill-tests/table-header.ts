@@ -1,17 +1,21 @@
-// Reads the head of a table of heats: its columns, also when they wrap onto further lines, with the unit of
-// each strength and the scale of the analysis, for the whole table or column by column.
+// Reads the head of a table of results. Mills print it on one line or on several, in any order: "Heat No." may
+// stand above, between or below the elements. All its lines together name the columns, by their places.
 import { isElement } from './chemistry.ts'
-import { AFTER_HEAT, colFor, headerCols, heatHeading, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
+import { type ColumnKey, keyOf } from './column-names.ts'
+import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
 import { headsBoth, namesLimit, namesResult } from './limits.ts'
-import { type TableLine, wordsInPlace } from './row-places.ts'
+import { besideHeat, type TableLine, wordsInPlace } from './row-places.ts'
 import { scaleMarks } from './scale-marks.ts'
 import { readScale } from './table-scale.ts'
 import { isHeatLike, numOf, unitOf } from './values.ts'
 
 export interface TableHeader {
+  /** The line that the places of the others are told by. */
   line: TableLine
   columns: TableColumn[]
-  /** 1, 100 or 1000: what the printed analysis is multiplied by; none when that is unclear. */
+  /** The elements of a second line right below the first: each heat then has two lines of values. */
+  secondRow?: TableColumn[]
+  /** What the printed analysis is multiplied by, 1, 100 or 1000; none when that is unclear. */
   scale?: number
   /** Its title says so; else each row tells which analysis it gives. */
   isProductAnalysis: boolean
@@ -19,44 +23,29 @@ export interface TableHeader {
   end: number
 }
 
-const MOST_WRAPPED_LINES = 3
+const MOST_LINES = { above: 3, below: 4 }
 
-export function readHeader(lines: TableLine[], at: number, isOneHeat = false): TableHeader | undefined {
-  const columns = headerCols(lines[at]!.tokens, isOneHeat)
-  return columns ? completed(lines, at, columns) : readSplitHeader(lines, at)
-}
+/** The header that a line belongs to, if it names most of its columns; what stands before `start` is another table's. */
+export function readHeader(lines: TableLine[], at: number, start: number): TableHeader | undefined {
+  const line = besideHeat(lines[at]!, lines[at + 1])
+  const columns = namedColumns(line.tokens)
+  if (!columns || !headTable(columns)) return undefined
+  readUnits(columns, line.tokens)
 
-/** "HEAT" stands over "NO.  C  Mn  P  S". */
-function readSplitHeader(lines: TableLine[], at: number): TableHeader | undefined {
-  const [top, below] = [lines[at]!, lines[at + 1]]
-  const [heat] = heatHeading(top.tokens)
-  if (!heat || !below || heatHeading(below.tokens).length) return undefined
-  const numbers = below.tokens.filter(token => AFTER_HEAT.test(token.s))
-  const keepsPlaces = !top.isRunTogether || !below.isRunTogether
-  const column: TableColumn = { key: 'heat', x0: heat.x0, x1: heat.x1, unit: '' }
-  const number = keepsPlaces ? numbers.find(token => colFor([column], token)) : numbers[0]
-  if (!keepsPlaces && numbers.length !== 1) return undefined
-  const { x0, x1 } = number ?? heat
-  const others = below.tokens.filter(token => token !== number)
-  const columns = headerCols([{ ...heat, x0, x1 }, ...others].sort((a, b) => a.x0 - b.x0))
-  const hasResults = columns?.some(column => isElement(column.key) || isStrength(column))
-  return columns && hasResults ? completed(lines, at + 1, columns) : undefined
-}
-
-/** Adds what the lines around the header say: units, further columns and the scale. */
-function completed(lines: TableLine[], at: number, columns: TableColumn[]): TableHeader {
-  const head = lines[at]!
-  readUnits(columns, head.tokens)
+  let secondRow: TableColumn[] | undefined
   let end = at + 1
-  while (end <= at + MOST_WRAPPED_LINES && lines[end] && isMoreHeader(lines[end]!, head, columns)) {
-    addWrapped(columns, lines[end]!, head)
+  const goesOn = () => (end === at + 1 && line !== lines[at]) || isMoreHeader(lines[end]!, line, columns)
+  while (end <= at + MOST_LINES.below && lines[end] && goesOn()) {
+    secondRow ??= elementsBelow(columns, wordsInPlace(lines[end]!, line, columns))
+    if (!secondRow) addBelow(columns, lines[end]!, line)
     end++
   }
+  const above = lines.slice(Math.max(start, at - MOST_LINES.above), at)
+  for (const other of above.toReversed()) addAbove(columns, wordsInPlace(other, line, columns) ?? [])
   columns.sort((a, b) => a.x0 - b.x0)
   shareUnit(columns)
-  const above = lines.slice(Math.max(0, at - 2), at)
-  const scale = readScale(head, { above, below: lines.slice(at + 1, end) }, columns)
-  return { line: head, columns, scale, isProductAnalysis: above.some(line => isProductTitle(line.text)), end }
+  const scale = readScale(line, { above, below: lines.slice(at + 1, end) }, columns)
+  return { line, columns, secondRow, scale, isProductAnalysis: above.some(({ text }) => isProductTitle(text)), end }
 }
 
 /** "Product analysis (%)", but not "Heat and product analysis". */
@@ -81,19 +70,50 @@ function shareUnit(columns: TableColumn[]): void {
   for (const column of columns) if (isStrength(column)) column.unit ||= unit
 }
 
+/** Whether a line below goes on with the header: it holds names, units or scales, and neither results nor a heat. */
 function isMoreHeader(line: TableLine, head: TableLine, columns: TableColumn[]): boolean {
-  if (headerCols(line.tokens)) return false
+  if (line.tokens.length > MOST_WORDS) return false
+  const names = namedColumns(line.tokens)
+  const isOther = names && columns.some(({ key }) => key === 'heat') && names.some(({ key }) => key === 'heat')
+  if (isOther || repeats(names, columns)) return false
   if (scaleMarks(line.text).length) return true
   const tokens = wordsInPlace(line, head, columns) ?? line.tokens
-  if (tokens.some(token => isHeatLike(token.s) && colFor(columns, token)?.key === 'heat')) return false
+  const heatColumn = columns.find(({ key }) => key === 'heat')
+  const startsRow = ({ s, x0, x1 }: LayoutToken) =>
+    isHeatLike(s) &&
+    !keyOf(s) &&
+    !unitOf(s) &&
+    (heatColumn ? colFor(columns, { x0, x1 }) === heatColumn : /\p{L}/u.test(s))
+  if (tokens.some(startsRow)) return false
   const words = tokens.filter(token => /[\p{L}%([]/u.test(token.s)).length
   const numbers = tokens.filter(token => !/\p{L}/u.test(token.s) && numOf(token.s) !== undefined).length
   return words > 0 && numbers <= words
 }
 
-const WRAPPED_KEYS = /^(?:ys|ts|elong|hard|ratio)$/
+/** The next table begins with the elements that this one has. */
+const repeats = (names: TableColumn[] | undefined, columns: TableColumn[]) =>
+  names !== undefined &&
+  names.filter(({ key }) => isElement(key) && columns.some(column => column.key === key)).length > 1
 
-function addWrapped(columns: TableColumn[], line: TableLine, head: TableLine): void {
+/** "Ni Cr Mo V" right below "C Mn P S": elements at the places of others. */
+function elementsBelow(columns: TableColumn[], tokens: LayoutToken[] | undefined): TableColumn[] | undefined {
+  const names = tokens && namedColumns(tokens)?.filter(({ key }) => isElement(key))
+  const isBelow = names?.filter(name => isElement(columnAt(columns, name)?.key ?? '')) ?? []
+  return names && isBelow.length > 2 ? names : undefined
+}
+
+/** The column over or under a word of the header. */
+function columnAt(columns: TableColumn[], { x0, x1 }: { x0: number; x1: number }): TableColumn | undefined {
+  const overlap = (column: TableColumn) => Math.min(column.x1, x1) - Math.max(column.x0, x0)
+  const nearest = columns.reduce<TableColumn | undefined>(
+    (best, next) => (best && overlap(best) >= overlap(next) ? best : next),
+    undefined,
+  )
+  return nearest && overlap(nearest) > 0 ? nearest : undefined
+}
+
+/** The lower a name stands, the more it says: under "Tensile" can stand "YS  TS  EL". */
+function addBelow(columns: TableColumn[], line: TableLine, head: TableLine): void {
   const tokens = wordsInPlace(line, head, columns)
   if (!tokens) {
     const units = new Set(line.tokens.map(token => unitOf(token.s)).filter(unit => unit !== ''))
@@ -102,21 +122,42 @@ function addWrapped(columns: TableColumn[], line: TableLine, head: TableLine): v
     return
   }
   if (headsBoth(tokens.map(token => token.s))) partResults(columns, tokens)
+  const names = namedColumns(tokens) ?? []
+  const isSame = (name: TableColumn) => columnAt(columns, name)?.key === name.key
+  for (const name of names.filter(isSame)) Object.assign(columnAt(columns, name)!, { x0: name.x0, x1: name.x1 })
+  for (const name of names) {
+    const over = columnAt(columns, name)
+    if (over && name.key !== '?' && (over.key === '?' || isStrength(over))) Object.assign(over, name)
+    else if (!over && (name.key === '?' || isElement(name.key) || !columns.some(({ key }) => key === name.key))) {
+      columns.push(name)
+    }
+  }
   for (const token of tokens) {
     const unit = unitOf(token.s)
-    const above = unit && colFor(columns, token)
-    if (above && isStrength(above)) above.unit ||= unit
-    const key = keyOf(token.s)
-    if (!key || !(isElement(key) || WRAPPED_KEYS.test(key)) || columns.some(column => column.key === key)) continue
-    columns.push({ key, x0: token.x0, x1: token.x1, unit })
+    const above = unit && colFor(columns.filter(isStrength), token)
+    if (above) above.unit ||= unit
   }
 }
 
 /** Under "Yield strength" stand "Act." and "Min.": only the first is the column of results. */
 function partResults(columns: TableColumn[], tokens: LayoutToken[]): void {
   const above = tokens.map(token => colFor(columns, token))
-  tokens.forEach(({ s, x0, x1 }, at) => {
-    if (namesLimit(s)) columns.push({ key: '?', x0, x1, unit: '' })
+  tokens.forEach(({ s, x0, x1, cell }, at) => {
+    if (namesLimit(s)) columns.push({ key: '?', label: cell.s, x0, x1, unit: '' })
     else if (namesResult(s)) Object.assign(above[at] ?? {}, { x0, x1 })
   })
+}
+
+const RESULTS: readonly ColumnKey[] = ['heat', 'ys', 'ts', 'elong', 'hard']
+
+/** "HEAT" over "NO.", "YIELD" over "STRENGTH"; a title over named columns says nothing new. */
+function addAbove(columns: TableColumn[], tokens: LayoutToken[]): void {
+  if (tokens.some(({ s }) => s.endsWith(':'))) return
+  for (const name of namedColumns(tokens) ?? []) {
+    const isNew = RESULTS.includes(name.key) && !columns.some(({ key }) => key === name.key)
+    if (!isNew) continue
+    const below = columnAt(columns, name)
+    if (!below) columns.push({ ...name, unit: unitOf(name.label) })
+    else if (below.key === '?') Object.assign(below, { key: name.key, unit: unitOf(`${name.label} ${below.label}`) })
+  }
 }

@@ -2,13 +2,15 @@
 // kind counts; limits printed above or below the heats belong to none of them.
 import type { LayoutLine } from '../document.ts'
 import { addAnalysis } from './analysis.ts'
-import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
-import { type ColumnKey, colFor, headerCols, keyOf, type LayoutToken, type TableColumn } from './columns.ts'
-import { isLimitRow, startsWithSpec } from './limits.ts'
-import { heatBesideItsColumn, heatUnderItsColumn } from './row-heat.ts'
+import { type Analysis, type AnalysisKey, isAnalysisKey, type ReadContext } from './chemistry.ts'
+import { type ColumnKey, keyOf } from './column-names.ts'
+import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
+import { heatsLabelledOn } from './heat-labels.ts'
+import { isLimitRow, namesResult, startsWithSpec } from './limits.ts'
+import { type HeatsByPiece, heatBesideItsColumn, heatUnderItsColumn, piecesOn } from './row-heat.ts'
 import { type TableLine, tableLine, wordsInPlace } from './row-places.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
-import { numOf, strengthIn, unitOf } from './values.ts'
+import { isHeatLike, numOf, strengthIn, unitOf } from './values.ts'
 
 export interface HeatEntry {
   heat: string
@@ -27,38 +29,49 @@ export const emptyHeat = (heat: string): HeatEntry => ({ heat, chem: {}, chemPro
 
 export type Heats = Map<string, HeatEntry>
 
-/** The heats by their number, in the order first met. Tables without a heat column belong to the `only` heat. */
+/** The heats by their number, in the order first met. Tables that tell of no heat belong to the `only` one. */
 export function readTables(lines: LayoutLine[], context: ReadContext, only?: HeatEntry): Heats {
-  const heats: Heats = new Map(only && [[only.heat, only]])
-  const tableLines = lines.map(tableLine)
+  const tables: Tables = { lines: lines.map(tableLine), heats: new Map(only && [[only.heat, only]]), pieces: new Map() }
+  let start = 0
   let at = 0
-  while (at < tableLines.length) {
-    const header = readHeader(tableLines, at, only !== undefined)
-    at = header ? readRows(tableLines, header, heats, context, only) : at + 1
+  while (at < lines.length) {
+    const header = readHeader(tables.lines, at, start)
+    if (header) {
+      const above = tables.lines.slice(start, header.end).flatMap(line => heatsLabelledOn(line.text))
+      const labelled = above.length === 1 ? heatOf(tables.heats, above[0]!) : undefined
+      start = readRows(tables, header, context, only ?? labelled)
+    }
+    at = header ? start : at + 1
   }
-  return heats
+  return tables.heats
+}
+
+interface Tables {
+  lines: TableLine[]
+  heats: Heats
+  pieces: HeatsByPiece
 }
 
 /** Answers the line at which the table ends. */
-function readRows(
-  lines: TableLine[],
-  header: TableHeader,
-  heats: Heats,
-  context: ReadContext,
-  only?: HeatEntry,
-): number {
+function readRows(tables: Tables, header: TableHeader, context: ReadContext, only?: HeatEntry): number {
+  const { lines, heats } = tables
   const { columns } = header
-  const hasAnalysis = columns.some(column => isAnalysisKey(column.key))
-  let current = only
+  const hasHeats = columns.some(({ key }) => key === 'heat')
+  const hasAnalysis = columns.some(({ key }) => isAnalysisKey(key))
+  let current = hasHeats ? undefined : only
   let wordyLines = 0
+  let linesOfHeat = 0
   /** The heading "Heat" does not stand over the heats. */
   let isSetOff = false
   for (let at = header.end; at < lines.length; at++) {
     const line = lines[at]!
-    if (headerCols(line.tokens, only !== undefined)) return at
+    if (line.tokens.length > MOST_WORDS) return at + 1
     const placed = wordsInPlace(line, header.line, columns)
     const tokens = placed ?? line.tokens
-    let heat = heatUnderItsColumn(tokens, columns)
+    let heat = hasHeats
+      ? heatUnderItsColumn(tokens, columns)
+      : tokens.find(({ s }) => heats.has(s.toUpperCase()) && isHeatLike(s))
+    if (!heat && startsHeader(line)) return at
     if (!heat && (isLimitRow(line.text) || (hasAnalysis && startsWithSpec(line.text)))) continue
     if (!heat && !tokens.some(isNumber)) {
       wordyLines++
@@ -66,24 +79,44 @@ function readRows(
       continue
     }
     wordyLines = 0
-    const type = tokens.find(token => ANALYSES.has(wordOf(token)) && !NAMES.test(colFor(columns, token)?.key ?? ''))
+    const type = tokens.find(token => analysisOf(token) && !NAMES.test(colFor(columns, token)?.key ?? ''))
     if (isRemark(tokens, columns, heat ?? type)) return at
-    if (!heat && (!current || isSetOff)) {
+    const pieces = piecesOn(tokens, columns)
+    if (!heat && hasHeats && (!current || isSetOff)) {
       heat = heatBesideItsColumn(tokens)
       isSetOff = heat !== undefined || isSetOff
     }
     if (heat) current = heatOf(heats, heat.s)
+    else if (!hasHeats && pieces.length) current = heatOfPieces(tables, pieces) ?? only
+    linesOfHeat = heat ? 1 : linesOfHeat + 1
     if (!current) continue
+    if (heat) for (const piece of pieces) addPiece(tables.pieces, piece, current.heat)
     if (!placed) {
       if (heat) addNotes(current, [OUT_OF_PLACE])
       continue
     }
     const results = tokens.filter(token => token !== heat && token !== type)
-    const isProduct = type ? ANALYSES.get(wordOf(type)) === 'product' : header.isProductAnalysis
-    addRow(current, valuesOf(results, columns), isProduct, header.scale, context)
+    const isProduct = type ? analysisOf(type) === 'product' : header.isProductAnalysis
+    const named = header.secondRow && linesOfHeat % 2 === 0 ? header.secondRow : columns
+    addRow(current, valuesOf(results, named), isProduct, header.scale, context)
   }
   return lines.length
 }
+
+/** The next table begins with two names of results or more, whether it has a column of heats or not. */
+function startsHeader({ tokens }: TableLine): boolean {
+  const names = namedColumns(tokens) ?? []
+  return headTable(names) || names.filter(({ key }) => isAnalysisKey(key) || /^(?:ys|ts|elong)$/.test(key)).length > 1
+}
+
+function heatOfPieces({ heats, pieces }: Tables, named: string[]): HeatEntry | undefined {
+  const found = new Set(named.map(piece => pieces.get(piece)).filter(heat => heat))
+  const [heat = ''] = found
+  return found.size === 1 ? heats.get(heat) : undefined
+}
+
+const addPiece = (pieces: HeatsByPiece, piece: string, heat: string) =>
+  pieces.set(piece, (pieces.get(piece) ?? heat) === heat ? heat : '')
 
 function addRow(
   heat: HeatEntry,
@@ -92,12 +125,19 @@ function addRow(
   scale: number | undefined,
   context: ReadContext,
 ): void {
-  const printed = Array.from(values).flatMap(([key, { column, words }]) =>
-    isAnalysisKey(key) ? { key, printed: words[0]!, scale: column.scale } : [],
-  )
+  const printed = Array.from(values).flatMap(([key, { column, words }]) => {
+    const nearest = isAnalysisKey(key) && nearestNumber(words, column)
+    return nearest ? { key: key as AnalysisKey, printed: nearest, scale: column.scale } : []
+  })
   const doubts = addAnalysis(isProduct ? heat.chemProduct : heat.chem, printed, scale, context)
   if (!isProduct) addNotes(heat, doubts)
   addResults(heat, values)
+}
+
+/** A weight or a code letter can reach under an element too. */
+function nearestNumber(words: LayoutToken[], { x0, x1 }: TableColumn): string | undefined {
+  const distance = (word: LayoutToken) => Math.abs(word.x0 + word.x1 - x0 - x1)
+  return words.filter(isNumber).sort((a, b) => distance(a) - distance(b))[0]?.s
 }
 
 const OUT_OF_PLACE = 'Some values could not be matched with their columns — enter them from the certificate'
@@ -111,13 +151,12 @@ function heatOf(heats: Heats, printed: string): HeatEntry {
 
 const isNumber = (token: LayoutToken) => numOf(token.s) !== undefined
 
-const wordOf = (token: LayoutToken) => token.s.replace(/\.$/, '').toUpperCase()
+/** Of which analysis a row is: "H", "Ladle", "Value" or "P2". */
+const analysisOf = ({ s }: LayoutToken): 'heat' | 'product' | undefined =>
+  ANALYSES.get(s.replace(/\.$/, '').toUpperCase()) ?? (namesResult(s) ? 'heat' : undefined)
 
 const ANALYSES = new Map<string, 'heat' | 'product'>([
-  ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'ACTUAL', 'RESULT', 'RESULTS', 'IST'].map((word): [string, 'heat'] => [
-    word,
-    'heat',
-  ]),
+  ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'IST'].map((word): [string, 'heat'] => [word, 'heat']),
   ...['P', 'P1', 'P2', 'PR', 'PA', 'PROD', 'PRODUCT'].map((word): [string, 'product'] => [word, 'product']),
 ])
 
@@ -127,13 +166,13 @@ const NAMES = /^(?:heat|desc|size|grade)$/
 /** A sentence under the table, such as "Heat code key traceable to 12 mills". */
 function isRemark(tokens: LayoutToken[], columns: TableColumn[], startsRow: LayoutToken | undefined): boolean {
   const [first] = tokens
-  const isWord = first !== undefined && /^\p{L}{4,}$/u.test(first.s) && !keyOf(first.s) && !ANALYSES.has(wordOf(first))
+  const isWord = first !== undefined && /^\p{L}{4,}$/u.test(first.s) && !keyOf(first.s) && !analysisOf(first)
   if (isWord && !startsRow) return true
   const words = tokens.filter(token => /^\p{L}{3,}[.,:]?$/u.test(token.s)).length
   return words >= 5 && !tokens.some(token => /^(?:desc|grade)$/.test(colFor(columns, token)?.key ?? ''))
 }
 
-type Values = Map<ColumnKey, { column: TableColumn; words: string[] }>
+type Values = Map<ColumnKey, { column: TableColumn; words: LayoutToken[] }>
 
 function valuesOf(tokens: LayoutToken[], columns: TableColumn[]): Values {
   const values: Values = new Map()
@@ -145,7 +184,7 @@ function valuesOf(tokens: LayoutToken[], columns: TableColumn[]): Values {
     before = { token, column }
     if (!column || column.key === '?' || column.key === 'heat') continue
     const value = values.get(column.key) ?? { column, words: [] }
-    value.words.push(token.s)
+    value.words.push(token)
     values.set(column.key, value)
   }
   return values
@@ -156,24 +195,28 @@ function addNotes(heat: HeatEntry, notes: string[]): void {
 }
 
 function addResults(heat: HeatEntry, values: Values): void {
-  const textOf = (key: ColumnKey) => values.get(key)?.words.join(' ') ?? ''
+  const textOf = (key: ColumnKey) =>
+    values
+      .get(key)
+      ?.words.map(word => word.s)
+      .join(' ') ?? ''
   const item = [textOf('desc'), textOf('size'), textOf('grade')].filter(text => text !== '').join(' ')
   if (/[\p{L}"]/u.test(item) && !heat.items.includes(item)) heat.items.push(item)
   heat.ys ??= strengthUnder(values.get('ys'))
   heat.ts ??= strengthUnder(values.get('ts'))
   heat.elong ??= values
     .get('elong')
-    ?.words.map(word => (/\p{L}/u.test(word) ? undefined : numOf(word)))
+    ?.words.map(({ s }) => (/\p{L}/u.test(s) ? undefined : numOf(s)))
     .findLast(percent => percent !== undefined && percent < 100)
   heat.hardness ??= textOf('hard') || undefined
 }
 
 /** A unit beside the number beats that of the column. */
-const strengthUnder = (value: { column: TableColumn; words: string[] } | undefined): number | undefined =>
+const strengthUnder = (value: { column: TableColumn; words: LayoutToken[] } | undefined): number | undefined =>
   value &&
   strengthIn(
-    value.words.map((word, at) => ({
-      text: word,
-      unit: unitOf(word) || unitOf(value.words[at + 1] ?? '') || value.column.unit,
+    value.words.map(({ s }, at) => ({
+      text: s,
+      unit: unitOf(s) || unitOf(value.words[at + 1]?.s ?? '') || value.column.unit,
     })),
   )

@@ -1,0 +1,79 @@
+// Tells what a word in the heading of a table names: an element, a strength, the heat or something else.
+import { type AnalysisKey, EL_ALIAS, ELS } from './chemistry.ts'
+import { unitOf } from './values.ts'
+
+type StrengthKey = 'ys' | 'ts'
+type ItemKey = 'size' | 'desc' | 'grade' | 'qty'
+/** "?" is a word that was not recognised: it keeps the values under it out of its neighbours. */
+export type ColumnKey =
+  AnalysisKey | StrengthKey | ItemKey | 'elong' | 'hard' | 'ratio' | 'type' | 'impact' | 'heat' | '?'
+
+const HEADER_WORDS: [ColumnKey, string][] = [
+  ['Pcm', 'PCM'],
+  ['CE', 'CE CEQ CEV CEIIW CET'],
+  ['ys', 'YIELD YLD YS Y/S YP REH REL RE RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO 降伏点 耐力 屈服强度'],
+  ['ts', 'TENSILE TENS TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA 引張強さ 抗拉强度'],
+  [
+    'elong',
+    'ELONG ELONGATION ELONGN ELON ELG EL A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO 伸び 伸长率 断后伸长率',
+  ],
+  ['hard', 'HARDNESS HARD HB HRB HRC HV HV5 HV10 HBW BHN HÄRTE'],
+  ['ratio', 'Y/T YT YR RATIO YS/TS YS/UTS REH/RM RP02/RM RT05/RM'],
+  ['type', 'TYPE ANAL ANALYSIS H/P'],
+  ['size', 'SIZE DIMENSION DIMENSIONS ABMESSUNG OD NPS'],
+  ['desc', 'DESCRIPTION ITEM BEZEICHNUNG PRODUCT'],
+  ['grade', 'MATERIAL GRADE SPEC WERKSTOFF'],
+  ['qty', 'QTY QUANTITY MENGE PCS PIECES'],
+  ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY KERBSCHLAG'],
+  // The 1 % proof strength of stainless steel and the reduction of area stand beside what counts.
+  ['?', 'RP10 RP1 RA ROA REDUCTION Z'],
+]
+
+const ELEMENT_NAMES: [ColumnKey, string][] = [
+  ['C', 'CARBON'],
+  ['Mn', 'MANGANESE MANG'],
+  ['P', 'PHOSPHORUS PHOSPHOROUS PHOS'],
+  ['S', 'SULPHUR SULFUR SULPH'],
+  ['Si', 'SILICON SL S1 5I'],
+  ['Cr', 'CHROMIUM CHROME'],
+  ['Ni', 'NICKEL NL N1'],
+  ['Mo', 'MOLYBDENUM MOLY M0'],
+  ['Cu', 'COPPER'],
+  ['V', 'VANADIUM'],
+  ['Nb', 'NIOBIUM COLUMBIUM NB/CB CB/NB'],
+  ['Ti', 'TITANIUM'],
+  ['Al', 'ALUMINUM ALUMINIUM ALT AL-T AL-TOT ALTOT TAL T-AL A1 AI ALS AL-S SOLAL'],
+  ['N', 'NITROGEN N2'],
+  ['B', 'BORON'],
+]
+
+const KEYS = new Map<string, ColumnKey>([
+  ...ELS.map((symbol): [string, ColumnKey] => [symbol.toUpperCase(), symbol]),
+  ...Object.entries(EL_ALIAS),
+  ...[...HEADER_WORDS, ...ELEMENT_NAMES].flatMap(([key, words]) =>
+    words.split(' ').map((word): [string, ColumnKey] => [word, key]),
+  ),
+])
+
+/** The column that a heading's word names. An "A" is the elongation when "%" follows it. */
+export function keyOf(word: string, next = ''): ColumnKey | undefined {
+  if (/^A$/i.test(word) && /^[[(]?%/.test(next)) return 'elong'
+  if (isTitle(word, next)) return undefined
+  return named(word) ?? named(word.replace(/(?<=.)[[(].*$/, '')) ?? named(withoutUnit(word))
+}
+
+/** "Tensile test" stands over all strengths, "Yield ratio" beside them. */
+const isTitle = (word: string, next: string) =>
+  (/^tensile$/i.test(word) && /^(?:test|propert|result)/i.test(next)) || (/^yield$/i.test(word) && /^ratio/i.test(next))
+
+function named(word: string): ColumnKey | undefined {
+  const name = word.replace(/[.:,*()[\]=|\\'"`~_]/g, '').toUpperCase()
+  const latin = /[A-Z]/.test(name) ? name.replace(/[぀-鿿]/g, '') : name
+  return KEYS.get(latin) ?? KEYS.get(latin.replaceAll('%', ''))
+}
+
+/** "Rm/MPa", "YS0.2%" */
+const withoutUnit = (word: string): string =>
+  word
+    .replace(/(?<=\p{L})0[.,]2 ?%?$/u, '')
+    .replace(/(?<=.)[/-][^/-]+$/, unit => (unitOf(unit) || /%/.test(unit) ? '' : unit))

@@ -1,0 +1,41 @@
+// Finds the value of a label in the head of a certificate: behind the label, or below it in its column.
+import { placesUnder, type TableLine } from './row-places.ts'
+
+/** A value that stands below may have an empty line or a translated label in between. */
+const MOST_LINES_BELOW = 2
+
+/** Answers the first value that `read` takes; labels are passed over where the text before them says so. */
+export function labelledValue(
+  lines: readonly TableLine[],
+  label: RegExp,
+  read: (text: string) => string,
+  isOther: (before: string, cell: string) => boolean = () => false,
+): string {
+  for (const [at, line] of lines.entries()) {
+    for (const [index, { s }] of line.cells.entries()) {
+      const found = label.exec(s)
+      if (!found || isOther(s.slice(0, found.index), s)) continue
+      const behind = s.slice(found.index + found[0].length).replace(SIGNS, '')
+      const next = line.cells.slice(index + 1).find(cell => !FIELD_CODE.test(cell.s))?.s ?? ''
+      const value = read(behind || next.replace(SIGNS, '')) || (behind ? '' : readBelow(lines, at, index, read))
+      if (value) return value
+    }
+  }
+  return ''
+}
+
+/** Between a label and its value. */
+const SIGNS = /^[\s:#.–-]+/
+
+/** European certificates number their fields: "Certificate No.   A03   4711". */
+const FIELD_CODE = /^[[(]?[A-DZ]\d\d[\])]?$/
+
+function readBelow(lines: readonly TableLine[], at: number, index: number, read: (text: string) => string): string {
+  const head = lines[at]!
+  for (const row of lines.slice(at + 1, at + 1 + MOST_LINES_BELOW)) {
+    const cell = row.cells[placesUnder(head, row)?.indexOf(index) ?? -1]
+    const value = cell ? read(cell.s.replace(SIGNS, '')) : ''
+    if (value) return value
+  }
+  return ''
+}
