@@ -3,7 +3,7 @@ import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { QcChannels, QcNotices, QcQuestions } from './src/channels.ts'
-import { type AppWindow, openWindow } from './src/desktop/app-window.ts'
+import { type AppWindow, closeWindows, hasDisplay, openWindow } from './src/desktop/app-window.ts'
 import type { Desktop } from './src/desktop/desktop.ts'
 import { holdFolder } from './src/desktop/one-instance.ts'
 import { buildPage } from './src/desktop/page-files.ts'
@@ -17,6 +17,7 @@ import { documentHandlers } from './src/kernel/host/documents.ts'
 import { fileError } from './src/kernel/host/files.ts'
 import { migrateFromOldName } from './src/kernel/host/former-folder.ts'
 import type { Host } from './src/kernel/host/host.ts'
+import { documentStore } from './src/kernel/host/keep-document.ts'
 import { productHandlers } from './src/kernel/host/product.ts'
 import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
@@ -36,14 +37,21 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
 /** The host without its window: the tests bring their own. */
 export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<QcNotices, QcQuestions>> {
   const { log } = supportLog(folder)
-  const working = tellWorking(what => server.notify('working', what))
-  const host: Host = { folder, version: VERSION, desktop, log, working }
+  const window: Host['window'] = {
+    notify: (...notice) => server.notify(...notice),
+    ask: (...question) => server.ask(...question),
+    isHeard: () => server.isHeard(),
+  }
+  const documents = () => join(folder, 'documents')
+  const working = tellWorking(what => window.notify('working', what))
+  const host: Host = { folder, version: VERSION, desktop, window, documents, log, working }
   mkdirSync(folder, { recursive: true })
   const server: PageServer<QcNotices, QcQuestions> = await servePage({
     host: 'tolvex.localhost',
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host),
+    documents: documentStore(documents),
     first: 'db:load',
   })
   return server
@@ -62,16 +70,16 @@ async function startApp(): Promise<void> {
   process.on('unhandledRejection', failure => log(`main rejection: ${(failure as Error)?.stack ?? failure}`))
   migrateFromOldName(folder)
   log(`start ${VERSION}`)
-  const headless = process.platform === 'linux' && !process.env.DISPLAY && !process.env.WAYLAND_DISPLAY
   const server = await startHost(folder, systemDesktop)
   // A page that cannot be built ends the start with its own message.
-  ;[window] = await Promise.all([openWindow({ server, folder, headless, log }), server.files])
+  ;[window] = await Promise.all([openWindow({ server, folder, profile: 'browser', log }), server.files])
   for (const signal of ['SIGINT', 'SIGTERM', 'SIGHUP']) process.once(signal, () => void window?.close())
-  if (headless) {
+  if (!hasDisplay()) {
     await window.page.waitForSelector('#main > *')
     console.log(NO_DISPLAY)
   }
   await window.closed
+  await closeWindows()
   process.exit()
 }
 

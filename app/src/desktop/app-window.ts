@@ -21,51 +21,67 @@ export interface AppWindow {
   closed: Promise<void>
 }
 
-export async function openWindow(options: {
+export interface WindowOptions {
   server: Served
+  /** The user-data folder. */
   folder: string
-  /** No window on the screen: for a computer without one. */
-  headless: boolean
+  /** Of the window's browser profile. Each window has its own: a browser hands a second one over to the first. */
+  profile: string
   log(message: unknown): void
-}): Promise<AppWindow> {
+}
+
+const openWindows = new Set<AppWindow>()
+
+/** Ends once every window is closed: each saves first, and its user may keep it open. */
+export async function closeWindows(): Promise<void> {
+  await Promise.all([...openWindows].map(window => Promise.race([window.close(), window.closed])))
+  await Promise.all([...openWindows].map(window => window.closed))
+}
+
+/** Without a display there is a window all the same, which nobody sees. */
+export const hasDisplay = (): boolean =>
+  process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+
+export async function openWindow(options: WindowOptions): Promise<AppWindow> {
   const common = launchOptions()
   const browser = await launch({
     ...common,
-    headless: options.headless,
-    userDataDir: profileIn(options.folder),
+    headless: !hasDisplay(),
+    userDataDir: profileIn(options),
     defaultViewport: null,
     // Its observer would copy every saved database once more.
     networkEnabled: false,
     args: [...common.args, `--app=${options.server.address}`, '--window-size=1400,900', '--class=tolvex-zod'],
     ignoreDefaultArgs: [...common.ignoreDefaultArgs, 'about:blank'],
   })
-  const page = (await browser.pages())[0]!
-  const closed = new Promise<void>(resolve => {
-    page.once('close', resolve)
-    browser.once('disconnected', resolve)
-  })
-  await showPage(page, options.server, options.log)
-  return {
-    page,
-    closed: closed.then(() => browser.close()),
-    close: () => closeSaved(page, options.server),
+  const gone = new Promise<void>(resolve => browser.once('disconnected', resolve))
+  const shown = await showPage((await browser.pages())[0]!, options.server, options.log)
+  const window: AppWindow = {
+    ...shown,
+    closed: Promise.race([shown.closed, gone]).then(async () => {
+      openWindows.delete(window)
+      await browser.close()
+    }),
   }
+  openWindows.add(window)
+  return window
 }
 
 /** None in a read-only folder: the window opens all the same, and says what it cannot save. */
-function profileIn(folder: string): string | undefined {
-  const profile = join(folder, 'browser')
+function profileIn({ folder, profile }: WindowOptions): string | undefined {
+  const place = join(folder, profile)
   try {
-    mkdirSync(profile, { recursive: true })
-    accessSync(profile, constants.W_OK)
-    return profile
+    mkdirSync(place, { recursive: true })
+    accessSync(place, constants.W_OK)
+    return place
   } catch {
     return undefined
   }
 }
 
 /** Loads the app into a window's page, and watches it from then on. */
-export async function showPage(page: Page, server: Served, log: (message: unknown) => void): Promise<void> {
+export async function showPage(page: Page, server: Served, log: (message: unknown) => void): Promise<AppWindow> {
+  const closed = new Promise<void>(resolve => page.once('close', () => resolve()))
   const report = async (text: string) => log(`renderer: ${withSources(text, await server.files)}`)
   page.on('console', message => {
     if (!['warn', 'error'].includes(message.type()) || message.text().startsWith(SANDBOX_REMARK)) return
@@ -85,6 +101,7 @@ export async function showPage(page: Page, server: Served, log: (message: unknow
   })
   await page.browserContext().setCookie(server.cookie)
   await page.goto(server.address, { waitUntil: 'domcontentloaded' })
+  return { page, closed, close: () => closeSaved(page, server) }
 }
 
 /** The browser's advice to those who frame foreign pages; ours frames none. */

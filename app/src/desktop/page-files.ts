@@ -13,18 +13,25 @@ export type PageFiles = Map<string, { type: string; content: string | Uint8Array
 /** What a window shows after its page has crashed. */
 export const STOPPED = 'stopped'
 
-/** `name` is that of the page's html and script in the folder of the sources. */
-export async function buildPage(name: string, dataFile: string): Promise<PageFiles> {
+/** `page` is the path of its html and script in the folder of the sources; the html takes script and style by their name. */
+export async function buildPage(page: string, dataFile: string): Promise<PageFiles> {
+  const name = basename(page)
   const [html, stopped, icon, icons, bundle] = await Promise.all([
-    readFile(join(SOURCES, `${name}.html`), 'utf8'),
+    readFile(join(SOURCES, `${page}.html`), 'utf8'),
     readFile(join(SOURCES, 'page/stopped.html'), 'utf8'),
     readFile(join(SOURCES, 'assets/icon.svg')),
     iconSymbols(),
-    bundleSources(name),
+    bundleSources(page, name),
   ])
   const files: PageFiles = new Map([
     ['', { type: HTML, content: html.replace('<!-- icons -->', () => icons) }],
-    [STOPPED, { type: HTML, content: stopped.replace('<!-- data file -->', () => escaped(dataFile)) }],
+    [
+      STOPPED,
+      {
+        type: HTML,
+        content: stopped.replace('window.css', `${name}.css`).replace('<!-- data file -->', () => escaped(dataFile)),
+      },
+    ],
     ['favicon.ico', { type: 'image/svg+xml', content: icon }],
   ])
   for (const { path, contents } of bundle.outputFiles) {
@@ -42,10 +49,10 @@ const TYPES: Record<string, string> = {
   woff2: 'font/woff2',
 }
 
-function bundleSources(name: string) {
+function bundleSources(page: string, name: string) {
   return build({
     entryPoints: [
-      { in: join(SOURCES, `${name}.ts`), out: name },
+      { in: join(SOURCES, `${page}.ts`), out: name },
       { in: join(SOURCES, 'page/styles/index.css'), out: name },
       { in: join(SOURCES, 'page/bridge-worker.ts'), out: 'bridge-worker' },
     ],

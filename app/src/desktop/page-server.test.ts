@@ -18,6 +18,10 @@ async function serve() {
     host: 'page.localhost',
     portFile: join(mkdtempSync(join(tmpdir(), 'server-')), 'port'),
     files: Promise.resolve(new Map([['', { type: 'text/html', content: 'the page' }]])),
+    documents: {
+      find: stored => (stored === 'mtr/a b.pdf' ? import.meta.filename : undefined),
+      keep: async (kind, name) => `${kind}/${name}`,
+    },
     handlers: {
       add: (a, b) => a + b,
       fail() {
@@ -51,6 +55,11 @@ test('the window that has the key gets its page and its answers', async () => {
   for (const unknown of ['/call/toString', '/call/__proto__', '/call/'])
     assert.equal((await send(unknown, ours, '[]')).status, 500)
   assert.equal((await send('/../package.json', ours)).status, 404)
+  const document = await send('/stored/mtr/a%20b.pdf', ours)
+  assert.match(document.text, /^import assert/)
+  assert.match(String(document.headers['content-security-policy']), /sandbox$/)
+  assert.equal((await send('/stored/mtr', ours)).status, 404)
+  assert.equal((await send('/keep/photos/a%2Fb.jpg', ours, '…')).text, 'photos/a/b.jpg')
   server.close()
 })
 
@@ -73,7 +82,8 @@ test('without the key, or from a foreign host or origin, a request gets nothing'
     assert.equal(status, 403, JSON.stringify(headers))
     assert.notEqual(text, '5')
   }
-  for (const path of ['/', '/notices']) assert.doesNotMatch((await send(path, { host })).text, /the page/)
+  for (const path of ['/', '/notices', '/stored/mtr/a%20b.pdf', '/keep/photos/a'])
+    assert.doesNotMatch((await send(path, { host })).text, /the page|import|photos/)
   server.close()
 })
 

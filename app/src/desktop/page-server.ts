@@ -1,31 +1,33 @@
 // Serves one window's page and its bridge on this computer alone: requests by fetch,
-// notices and questions by one event stream. The page's end is page/bridge.ts.
+// notices and questions by one event stream, documents as files. The page's ends are page/bridge.ts and page/files.ts.
 //
 // Only the window that holds the key in its cookie is served, and only under the page's own
 // address: another program, or a web site in the user's browser, gets nothing.
 import { randomBytes, timingSafeEqual } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { createReadStream, existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import type { AddressInfo } from 'node:net'
+import type { Readable } from 'node:stream'
 import { text } from 'node:stream/consumers'
+import { pipeline } from 'node:stream/promises'
 import type { CookieData } from 'puppeteer-core'
-import type { Answer, Handlers, Message, Payload } from '../kernel/common/bridge.ts'
+import type { Handlers, Hearer, Message } from '../kernel/common/bridge.ts'
 import type { PageFiles } from './page-files.ts'
 
-export interface PageServer<Notices, Questions> {
+export interface PageServer<Notices, Questions> extends Hearer<Notices, Questions> {
   address: string
   files: Promise<PageFiles>
   /** What the driver sets in the browser before it loads the page. */
   cookie: CookieData
-  notify<Name extends keyof Notices & string>(notice: Name, ...payload: Payload<Notices[Name]>): void
-  /** False once the page is gone, or when it never came to listen. */
-  isHeard(): boolean
-  /** Fails when the page cannot answer, or is gone. */
-  ask<Name extends keyof Questions & string>(
-    question: Name,
-    ...payload: Payload<Questions[Name]>
-  ): Promise<Answer<Questions[Name]>>
   close(): void
+}
+
+/** Documents, which are too large for the bridge: 20 MB would take it half a minute. */
+export interface DocumentStore {
+  /** The full path of a stored document; none when there is no such one. */
+  find(stored: string): string | undefined
+  /** Answers the stored path. */
+  keep(kind: string, name: string, content: Readable): Promise<string>
 }
 
 const CLOSED = 'The window is closed.'
@@ -45,6 +47,9 @@ const POLICY = [
   'sandbox allow-scripts allow-same-origin allow-forms allow-modals',
 ].join('; ')
 
+/** A stored document may come from anybody: shown by itself it does nothing. */
+const DOCUMENT_POLICY = "default-src 'none'; sandbox"
+
 export async function servePage<Channels, Notices, Questions>(page: {
   /** A name under .localhost. Each page has its own, and with it its own storage in the browser. */
   host: string
@@ -52,6 +57,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
   portFile: string
   files: Promise<PageFiles>
   handlers: Handlers<Channels>
+  documents?: DocumentStore
   /** What the page asks for first: the answer is made while the browser starts, which takes longer. */
   first?: keyof Channels & string
 }): Promise<PageServer<Notices, Questions>> {
@@ -80,7 +86,10 @@ export async function servePage<Channels, Notices, Questions>(page: {
     response.setHeader('Referrer-Policy', 'no-referrer')
     response.setHeader('Cache-Control', 'no-store')
     const path = (request.url ?? '/').slice(1)
+    const [area, ...names] = path.split('/')
     if (!isOurs(request)) refuse(response)
+    else if (area === 'keep') await keepDocument(names.map(decodeURIComponent), request, response)
+    else if (area === 'stored') await sendDocument(names.map(decodeURIComponent).join('/'), response)
     else if (request.method === 'POST') await answerPost(path, request, response)
     else if (path === 'notices') openStream(response)
     else await sendFile(path, response)
@@ -102,6 +111,20 @@ export async function servePage<Channels, Notices, Questions>(page: {
     response.writeHead(file ? 200 : 404).end(file?.content)
   }
 
+  async function sendDocument(stored: string, response: ServerResponse): Promise<void> {
+    const file = page.documents?.find(stored)
+    if (!file || !statSync(file).isFile()) return void response.writeHead(404).end()
+    response.setHeader('Content-Security-Policy', DOCUMENT_POLICY)
+    response.setHeader('Content-Type', 'application/octet-stream')
+    response.setHeader('Content-Length', statSync(file).size)
+    await pipeline(createReadStream(file), response)
+  }
+
+  async function keepDocument([kind = '', name = '']: string[], request: IncomingMessage, response: ServerResponse) {
+    if (!page.documents || request.method !== 'POST') return void response.writeHead(404).end()
+    await answerWith(response, page.documents.keep(kind, name, request))
+  }
+
   async function answerPost(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
     // In the order in which they were sent: an older save that is slow to arrive must not be written last.
     const body = arrived.then(() => text(request))
@@ -113,9 +136,13 @@ export async function servePage<Channels, Notices, Questions>(page: {
       response.end()
       return
     }
+    const answer = early.get(name) ?? answerTo(name, content)
+    early.delete(name)
+    await answerWith(response, answer)
+  }
+
+  async function answerWith(response: ServerResponse, answer: Promise<string | undefined>): Promise<void> {
     try {
-      const answer = early.get(name) ?? answerTo(name, content)
-      early.delete(name)
       response.end(await answer)
     } catch (failure) {
       response.writeHead(500, { 'Content-Type': 'text/plain; charset=utf-8' })

@@ -1,5 +1,6 @@
 // The user's own computer, as the host sees it.
 import { existsSync } from 'node:fs'
+import { openWindow } from './app-window.ts'
 import type { Desktop } from './desktop.ts'
 import { chooseFiles, chooseFolder, chooseSavePlace } from './file-dialogs.ts'
 import { openWithDefault, showInFileManager } from './programs.ts'
@@ -21,4 +22,5 @@ export const systemDesktop: Desktop = {
   chooseFolder: ({ title }) => chooseFolder(title),
   open: openWithDefault,
   showInFolder: showInFileManager,
+  openWindow,
 }

@@ -23,6 +23,9 @@ export interface Bridge<Channels, Notices, Questions> {
 /** JSON in UTF-8, in pieces. */
 export type WrittenJson = Uint8Array<ArrayBuffer>[]
 
+/** What the user reads when the host answers nothing. */
+export const GONE = 'Tolvex ZOD is no longer running. Start it again.'
+
 type AnyFunction = (...payload: never[]) => unknown
 
 /** Connects when it is first used, so that loading a module does nothing. */
@@ -90,7 +93,7 @@ function sender(): Worker {
     waiting.delete(data.id)
     const text = new TextDecoder().decode(data.answer)
     if (data.ok) request.resolve(text ? JSON.parse(text) : undefined)
-    else request.reject(new Error(text || 'Tolvex ZOD is no longer running. Start it again.'))
+    else request.reject(new Error(text || GONE))
   }
   return worker
 }

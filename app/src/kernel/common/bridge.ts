@@ -13,3 +13,15 @@ export type Handlers<Channels> = {
 
 /** What the event stream carries to a window. */
 export type Message = { notice: string; payload: unknown[] } | { question: string; id: number; payload: unknown[] }
+
+/** A window, as the host speaks to it. */
+export interface Hearer<Notices, Questions> {
+  notify<Name extends keyof Notices & string>(notice: Name, ...payload: Payload<Notices[Name]>): void
+  /** False once the page is gone, or when it never came to listen. */
+  isHeard(): boolean
+  /** Fails when the page cannot answer, or is gone. */
+  ask<Name extends keyof Questions & string>(
+    question: Name,
+    ...payload: Payload<Questions[Name]>
+  ): Promise<Answer<Questions[Name]>>
+}

@@ -19,7 +19,7 @@ function user(stored: string[] = []) {
     open: target => void done.push(`open ${target.replace(documents, '')}`),
     showInFolder: file => void done.push(`show ${file.replace(documents, '')}`),
   } as Desktop
-  const host = { folder, desktop, version: '1.2.3' } as Host
+  const host = { documents: () => documents, desktop, version: '1.2.3' } as Host
   return { documents, done, ...documentHandlers(host), ...productHandlers(host) }
 }
 

@@ -1,7 +1,7 @@
 // Stored documents, opened with the user's own programs. They may come from e-mails that were received,
 // so programs and scripts are shown in the file manager instead of started.
 import { existsSync } from 'node:fs'
-import { extname, isAbsolute, join, relative, resolve, sep } from 'node:path'
+import { extname, isAbsolute, relative, resolve, sep } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
 import type { Handlers } from '../common/bridge.ts'
 import type { Host } from './host.ts'
@@ -16,18 +16,17 @@ const PROGRAMS = new Set(
     .map(extension => `.${extension}`),
 )
 
-export function documentHandlers({ folder, desktop }: Host): Handlers<Pick<QcChannels, 'doc:open' | 'doc:reveal'>> {
-  const documents = join(folder, 'documents')
+export function documentHandlers({ documents, desktop }: Host): Handlers<Pick<QcChannels, 'doc:open' | 'doc:reveal'>> {
   return {
     'doc:open'(stored) {
-      const file = storedDocument(documents, stored)
+      const file = storedDocument(documents(), stored)
       if (!file) return false
       if (isProgram(file)) desktop.showInFolder(file)
       else desktop.open(file)
       return true
     },
     'doc:reveal'(stored) {
-      const file = storedDocument(documents, stored)
+      const file = storedDocument(documents(), stored)
       if (file) desktop.showInFolder(file)
       return file !== undefined
     },

@@ -1,12 +1,11 @@
 // What leaves the app: reports as PDF, registers as workbooks, and the turnover book.
 // The user is asked for the place first, never after a long wait.
-import { join } from 'node:path'
 import { renderPdf } from '../../desktop/printing.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
+import { inBackground } from '../../kernel/host/background.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { ReportChannels } from '../common/channels.ts'
-import { inBackground } from './background.ts'
 import { gatherSections } from './gather-sections.ts'
 import type { writeBook } from './turnover-book.ts'
 import type { writeWorkbook } from './workbook.ts'
@@ -14,7 +13,10 @@ import type { writeWorkbook } from './workbook.ts'
 const PDF = { name: 'PDF', extensions: ['pdf'] }
 const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
 
-export function exportHandlers({ folder, desktop, working }: Host): Handlers<ReportChannels> {
+const workbookInBackground = inBackground<typeof writeWorkbook>(import.meta.resolve('./workbook.ts'), 'writeWorkbook')
+const bookInBackground = inBackground<typeof writeBook>(import.meta.resolve('./turnover-book.ts'), 'writeBook')
+
+export function exportHandlers({ desktop, documents, working }: Host): Handlers<ReportChannels> {
   return {
     async 'report:pdf'({ suggestedName, html, landscape, bare }) {
       const file = await desktop.saveFile({ title: 'Save report', name: suggestedName, type: PDF })
@@ -27,13 +29,7 @@ export function exportHandlers({ folder, desktop, working }: Host): Handlers<Rep
     async 'export:xlsx'({ suggestedName, sheets }) {
       const file = await desktop.saveFile({ title: 'Export report', name: suggestedName, type: WORKBOOK })
       if (!file) return null
-      const written = inBackground<typeof writeWorkbook>(
-        import.meta.resolve('./workbook.ts'),
-        'writeWorkbook',
-        file,
-        sheets,
-      )
-      await working('Writing the workbook…', written)
+      await working('Writing the workbook…', workbookInBackground(file, sheets))
       desktop.showInFolder(file)
       return file
     },
@@ -41,16 +37,9 @@ export function exportHandlers({ folder, desktop, working }: Host): Handlers<Rep
     async 'turnover:build'({ suggestedName, title, parts }) {
       const path = await desktop.saveFile({ title: 'Save turnover package', name: suggestedName, type: PDF })
       if (!path) return null
-      const gathered = gatherSections(parts, join(folder, 'documents'))
+      const gathered = gatherSections(parts, documents())
       const { sections, skipped } = await working('Printing the sections of the book…', gathered)
-      const joined = inBackground<typeof writeBook>(
-        import.meta.resolve('./turnover-book.ts'),
-        'writeBook',
-        path,
-        sections,
-        title || 'Turnover package',
-      )
-      const book = await working('Joining the book…', joined)
+      const book = await working('Joining the book…', bookInBackground(path, sections, title || 'Turnover package'))
       if (!process.env.QC_NO_OPEN) desktop.open(path)
       return { path, ...book, skipped: [...skipped, ...book.skipped] }
     },

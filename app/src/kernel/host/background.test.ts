@@ -1,0 +1,28 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { setTimeout } from 'node:timers/promises'
+import { inBackground, type Limits } from './background.ts'
+import type * as work from './testing/background-work.ts'
+
+const call = <Name extends keyof typeof work>(name: Name, limits?: Partial<Limits>) =>
+  inBackground<(typeof work)[Name]>(import.meta.resolve('./testing/background-work.ts'), name, limits)
+
+test('the next call finds its module loaded', async () => {
+  assert.deepEqual(await call('add')(1, 2), { sum: 3, calls: 1 })
+  assert.deepEqual(await call('add')(3, 4), { sum: 7, calls: 2 })
+})
+
+test('work that fails, dies, hangs or swells fails for its caller alone', async () => {
+  const others = Array.from({ length: 12 }, (_, at) => call('add')(at, 1))
+  await assert.rejects(call('fail')(), { name: 'RangeError', message: 'No such page' })
+  await assert.rejects(call('die')(), /without a result \(code 3\)/)
+  await assert.rejects(call('hang', { seconds: 0.3 })(), /longer than 0.3 seconds/)
+  await assert.rejects(call('swell', { megabytes: 300 })(), /more than 300 MB/)
+  assert.deepEqual(
+    (await Promise.all(others)).map(({ sum }) => sum),
+    Array.from({ length: 12 }, (_, at) => at + 1),
+  )
+  await call('failAfterwards')()
+  await setTimeout(50)
+  assert.equal((await call('add')(1, 1)).sum, 2)
+})

@@ -1,0 +1,136 @@
+// Long calculations run on threads of their own, so that the host goes on answering the windows:
+//   const readWorkbook = inBackground<typeof read>(import.meta.resolve('./workbook.ts'), 'read', { seconds: 30 })
+//   const sheets = await working(`Reading ${at} of ${files.length}…`, readWorkbook(file))
+//
+// A thread stays for a while after its work, with the modules that it has loaded: the next file is read at once.
+import { once } from 'node:events'
+import { availableParallelism } from 'node:os'
+import { setTimeout as wait } from 'node:timers/promises'
+import { Worker } from 'node:worker_threads'
+
+/** What one call may take. A foreign document can ask for hours, or for all the memory there is. */
+export interface Limits {
+  /** From its start on a thread. */
+  seconds: number
+  megabytes: number
+}
+
+export interface Call {
+  module: string
+  name: string
+  input: unknown[]
+}
+
+export type Reply = { result: unknown } | { failure: unknown }
+
+interface Task extends Limits {
+  call: Call
+  resolve(result: never): void
+  reject(failure: unknown): void
+}
+
+/** More are no faster, as all of them wait for the same memory. */
+const MOST_THREADS = Math.min(4, availableParallelism())
+const KEPT_MS = 30_000
+
+/** The function that a module exports under `name`. Its input and result are copied: plain data and bytes. */
+export function inBackground<Work extends (...input: never[]) => unknown>(
+  module: string,
+  name: string,
+  { seconds = 600, megabytes = 4000 }: Partial<Limits> = {},
+): (...input: Parameters<Work>) => Promise<Awaited<ReturnType<Work>>> {
+  return (...input) =>
+    new Promise((resolve, reject) => {
+      waiting.push({ call: { module, name, input }, seconds, megabytes, resolve, reject })
+      startWaiting()
+    })
+}
+
+const waiting: Task[] = []
+const threads = new Set<Worker>()
+/** Each with the timer that ends it. */
+const idle = new Map<Worker, NodeJS.Timeout>()
+
+function startWaiting(): void {
+  while (waiting.length > 0) {
+    const thread = takeIdle() ?? (threads.size < MOST_THREADS && newThread())
+    if (!thread) return
+    void perform(thread, waiting.shift()!)
+  }
+}
+
+async function perform(thread: Worker, task: Task): Promise<void> {
+  const done = new AbortController()
+  try {
+    thread.postMessage(task.call)
+    const reply = await Promise.race([
+      replyOf(thread, done.signal),
+      death(thread, done.signal),
+      tooLong(task, done.signal),
+      tooLarge(thread, task, done.signal),
+    ])
+    keepForNext(thread)
+    if ('failure' in reply) task.reject(reply.failure)
+    else task.resolve(reply.result as never)
+  } catch (failure) {
+    endThread(thread)
+    task.reject(failure)
+  }
+  done.abort()
+  startWaiting()
+}
+
+/** Fails with whatever ended the thread. */
+async function replyOf(thread: Worker, signal: AbortSignal): Promise<Reply> {
+  const [reply] = await once(thread, 'message', { signal })
+  return reply
+}
+
+async function death(thread: Worker, signal: AbortSignal): Promise<never> {
+  const [code] = await once(thread, 'exit', { signal })
+  throw new Error(`The work ended without a result (code ${code}).`)
+}
+
+async function tooLong({ seconds }: Limits, signal: AbortSignal): Promise<never> {
+  await wait(seconds * 1000, undefined, { signal })
+  throw new Error(`This takes longer than ${seconds} seconds.`)
+}
+
+async function tooLarge(thread: Worker, { megabytes }: Limits, signal: AbortSignal): Promise<never> {
+  for (;;) {
+    await wait(100, undefined, { signal })
+    // It fails while the thread starts.
+    const used = await thread.getHeapStatistics().catch(() => undefined)
+    if (used && used.used_heap_size + used.external_memory > megabytes * 1e6)
+      throw new Error(`This takes more than ${megabytes} MB of memory.`)
+  }
+}
+
+function newThread(): Worker {
+  const thread = new Worker(new URL('./background-thread.ts', import.meta.url))
+  threads.add(thread)
+  // A library can fail long after its answer.
+  thread.on('error', () => endThread(thread)).on('exit', () => endThread(thread))
+  return thread
+}
+
+function takeIdle(): Worker | undefined {
+  const [thread] = idle.keys()
+  if (!thread) return undefined
+  clearTimeout(idle.get(thread))
+  idle.delete(thread)
+  thread.ref()
+  return thread
+}
+
+/** An idle thread keeps nobody from ending the app. */
+function keepForNext(thread: Worker): void {
+  thread.unref()
+  idle.set(thread, setTimeout(endThread, KEPT_MS, thread).unref())
+}
+
+function endThread(thread: Worker): void {
+  idle.delete(thread)
+  threads.delete(thread)
+  void thread.terminate()
+}

@@ -1,0 +1,69 @@
+// The app keeps a copy of every document that it is given, in the documents folder, under a name of its own.
+// Records hold its stored path, "mtr/mb3k2x9a-Heat 4711.pdf": its kind, the time in base 36, and the name it had.
+import { closeSync, createWriteStream, mkdirSync, openSync, rmSync } from 'node:fs'
+import { copyFile } from 'node:fs/promises'
+import { basename, join } from 'node:path'
+import { pipeline } from 'node:stream/promises'
+import type { DocumentStore } from '../../desktop/page-server.ts'
+import { storedDocument } from './documents.ts'
+import { fileError } from './files.ts'
+
+/** What the window reads and keeps by itself. */
+export const documentStore = (documents: () => string): DocumentStore => ({
+  find: stored => storedDocument(documents(), stored),
+  keep: (kind, name, content) =>
+    keepDocument(documents(), kind, name, file => pipeline(content, createWriteStream(file))),
+})
+
+/** Answers the stored path of the copy. */
+export const keepCopy = (documents: string, kind: string, file: string): Promise<string> =>
+  keepDocument(documents, kind, basename(file), copy => copyFile(file, copy))
+
+/** `write` fills the file that it is given. Answers the stored path. */
+export async function keepDocument(
+  documents: string,
+  kind: string,
+  name: string,
+  write: (file: string) => Promise<void>,
+): Promise<string> {
+  const folder = kind.replace(/[^a-z\d-]/gi, '').slice(0, 24) || 'files'
+  const file = newFile(join(documents, folder), safeName(name))
+  try {
+    await write(file)
+  } catch (failure) {
+    rmSync(file, { force: true })
+    throw fileError(file, failure)
+  }
+  return `${folder}/${basename(file)}`
+}
+
+/** Two documents of one name can come in the same millisecond, or from two members of a team. */
+function newFile(folder: string, name: string): string {
+  try {
+    mkdirSync(folder, { recursive: true })
+    for (let stamp = Date.now(); ; stamp++) {
+      const file = join(folder, `${stamp.toString(36)}-${name}`)
+      if (reserve(file)) return file
+    }
+  } catch (failure) {
+    throw fileError(folder, failure)
+  }
+}
+
+/** False when the name is taken. */
+function reserve(file: string): boolean {
+  try {
+    closeSync(openSync(file, 'wx'))
+    return true
+  } catch (failure) {
+    if ((failure as NodeJS.ErrnoException).code === 'EEXIST') return false
+    throw failure
+  }
+}
+
+/** The end of a long name says what it is. */
+export const safeName = (name: string): string =>
+  name
+    .normalize('NFC')
+    .replace(/[^\p{L}\p{M}\p{N}_.\- ()]+/gu, '_')
+    .slice(-100)
