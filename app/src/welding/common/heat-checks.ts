@@ -2,7 +2,14 @@
 import type { Project, QcFlag } from '../../kernel/common/records.ts'
 import { type Check, runChecks } from './checks.ts'
 import { validDate } from './days.ts'
-import { examsBy, type HeatRequirement, type HeatStatus, heatStatus, highestReading } from './heat-treatment.ts'
+import {
+  examsBy,
+  type HeatRequirement,
+  type HeatStatus,
+  heatStatus,
+  highestReading,
+  unreadableHardness,
+} from './heat-treatment.ts'
 import { shareOf } from './nde-lots.ts'
 import type { WeldRecord } from './records.ts'
 import { no } from './weld-checks.ts'
@@ -47,7 +54,15 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     category,
     when: ({ ht }) => ht === 'reject',
     message: ({ weld, req }) =>
-      `Weld ${no(weld)}: hardness ${highestReading(weld) || ''} ${req.ht?.scale} is over the ${limitText(req)} limit`,
+      `Weld ${no(weld)}: hardness ${Math.round(highestReading(weld, req.ht?.scale)) || ''} ${req.ht?.scale} is over the ${limitText(req)} limit`,
+  },
+  {
+    basis: 'A reading in another scale tells nothing until it is converted',
+    severity: 'medium',
+    category,
+    when: ({ weld, req }) => req.ht?.max !== undefined && unreadableHardness(weld, req.ht.scale),
+    message: ({ weld, req }) =>
+      `Weld ${no(weld)}: hardness "${unreadableHardness(weld, req.ht?.scale)}" cannot be compared with the ${limitText(req)} limit`,
   },
   {
     basis: 'The material is not the one that the design calls for',

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { database, exam, project, weld, welds } from '../testing/records.ts'
 import { heatFlags } from './heat-checks.ts'
-import { heatReq, heatStatus, readings } from './heat-treatment.ts'
+import { heatReq, heatStatus } from './heat-treatment.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from './records.ts'
 
 const required = (rules: HeatRuleRow[], fields: Partial<WeldRecord> = {}) =>
@@ -24,6 +24,12 @@ test('a rule covers its materials, line classes and thicknesses', () => {
 test('of several rules the strictest holds', () => {
   const hardness = (...limits: string[]) => required(limits.map(htMax => ({ ht: true, htMax, label: htMax }))).ht
   assert.deepEqual(hardness('225', '', '200', '200 HB'), { max: 200, scale: 'HB', rule: '200' })
+  const scales = required([
+    { ht: true, htMax: '225' },
+    { ht: true, htMax: '18', htScale: 'HRC' },
+    { ht: true, htMax: '22', htScale: 'HRC' },
+  ])
+  assert.equal(scales.ht?.scale, 'HB')
   assert.deepEqual(hardness('', 'none'), { max: undefined, scale: 'HB', rule: '' })
   const pmi = required([
     { pmi: true, pmiPct: '10', label: 'some' },
@@ -49,7 +55,6 @@ test('where a weld stands, from its records', () => {
   assert.equal(state(exam('PWHT', 'Reject'), exam('HT', 'Accept', { readings: '198, 225 HB' })), 'reject done na')
   assert.equal(state(exam('HT', 'Accept', { readings: '198, 235' })), 'due reject na')
   assert.equal(state(exam('HT', 'Repaired - Accept', { readings: '240' })), 'due done na')
-  assert.deepEqual(readings('198, 205 HB/22HRC ok'), [198, 205, 22])
 })
 
 test('hardness is asked for once the heat treatment is recorded', () => {
@@ -62,6 +67,12 @@ test('hardness is asked for once the heat treatment is recorded', () => {
   assert.deepEqual(told(rules, treated), ['medium Weld 1 needs a hardness test (max 225 HB) — none recorded'])
   assert.deepEqual(told(rules, treated, exam('HT', 'Accept', { readings: '198, 235' })), [
     'high Weld 1: hardness 235 HB is over the 225 HB limit',
+  ])
+  assert.deepEqual(told(rules, treated, exam('HT', 'Accept', { readings: '25 HRC' })), [
+    'high Weld 1: hardness 253 HB is over the 225 HB limit',
+  ])
+  assert.deepEqual(told(rules, treated, exam('HT', 'Accept', { readings: '420 HLD' })), [
+    'medium Weld 1: hardness "420 HLD" cannot be compared with the 225 HB limit',
   ])
   assert.deepEqual(told([{ ht: true }], exam('HT', 'Reject')), ['high Weld 1: hardness  HB is over the ? HB limit'])
 })

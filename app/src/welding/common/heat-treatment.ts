@@ -1,6 +1,7 @@
 // Post-weld heat treatment, hardness tests and positive material identification (PMI): which welds
 // need them by the project's heat rules, and where each weld stands. A weld that matches several
 // rules needs everything that any of them asks.
+import { inScale, readings } from './hardness.ts'
 import type { WithSettings } from './nde-rules.ts'
 import type { HeatRuleRow, WeldRecord } from './records.ts'
 import { codeList, nameKey, num, wallOf } from './typed-values.ts'
@@ -48,12 +49,13 @@ function treatment(rules: HeatRuleRow[]): HeatRequirement['pwht'] {
   return rule && { temp: rule.pwhtTemp ?? '', hold: rule.pwhtHold ?? '', rule: rule.label ?? '' }
 }
 
-/** The lowest limit holds, and any limit before none. */
+/** The lowest limit holds, whatever its scale, and any limit before none. */
 function strictestHardness(rules: HeatRuleRow[]): HeatRequirement['ht'] {
   const limits = rules
     .filter(rule => rule.ht)
     .map(rule => ({ max: num(rule.htMax), scale: rule.htScale || 'HB', rule: rule.label ?? '' }))
-  return limits.filter(limit => limit.max !== undefined).sort((a, b) => a.max! - b.max!)[0] ?? limits[0]
+  const inVickers = ({ max = Infinity, scale }: (typeof limits)[number]) => inScale(max, scale, 'HV') ?? max
+  return limits.filter(limit => limit.max !== undefined).sort((a, b) => inVickers(a) - inVickers(b))[0] ?? limits[0]
 }
 
 function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
@@ -63,7 +65,7 @@ function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
 
 export function heatStatus(project: WithSettings, weld: TreatedWeld): HeatStatus {
   const req = heatReq(project, weld)
-  const overLimit = highestReading(weld) > (req.ht?.max ?? Infinity)
+  const overLimit = highestReading(weld, req.ht?.scale) > (req.ht?.max ?? Infinity)
   return {
     req,
     pwht: req.pwht ? recorded(weld, 'PWHT') : 'na',
@@ -82,16 +84,15 @@ export function examsBy(weld: TreatedWeld, method: string) {
   return (weld.exams ?? []).filter(exam => exam.method === method)
 }
 
-/** Of the weld's hardness tests; 0 without readings. Those before an accepted repair no longer count. */
-export function highestReading(weld: TreatedWeld): number {
-  const tests = examsBy(weld, 'HT').filter(exam => exam.result !== 'Repaired - Accept')
-  return Math.max(0, ...tests.flatMap(exam => readings(exam.readings)))
+/** In the scale given; 0 without readings. */
+export function highestReading(weld: TreatedWeld, scale = 'HB'): number {
+  return Math.max(0, ...hardnessTests(weld).flatMap(exam => readings(exam.readings, scale).map(value => value ?? 0)))
 }
 
-/** "198, 205 HB" gives 198 and 205. */
-export function readings(text: string | undefined): number[] {
-  return String(text ?? '')
-    .split(/[\s,;/]+/)
-    .map(piece => Number.parseFloat(piece))
-    .filter(Number.isFinite)
+/** What was noted of a test in a scale that cannot be held against the limit's. */
+export function unreadableHardness(weld: TreatedWeld, scale = 'HB'): string | undefined {
+  return hardnessTests(weld).find(exam => readings(exam.readings, scale).includes(undefined))?.readings
 }
+
+/** Those before an accepted repair no longer count. */
+const hardnessTests = (weld: TreatedWeld) => examsBy(weld, 'HT').filter(exam => exam.result !== 'Repaired - Accept')
