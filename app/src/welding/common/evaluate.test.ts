@@ -155,6 +155,12 @@ test('a lot that lacks its random sample, or what its rejects call for, is flagg
   assert.deepEqual(found(log(selected, rejected, { ...selected, ndeTier: 1, progressiveOf: '2' })), [
     'high Progressive NDE: lot: reject on weld 2 needs 1 more progressive examination(s) (tier 1)',
   ])
+  // Nothing is asked that the lot cannot give.
+  const small = (...list: Partial<WeldRecord>[]) => found(list.map((fields, at) => weld(at + 1, fields)))
+  assert.deepEqual(small(rejected, selected), [])
+  assert.deepEqual(small(rejected, selected, {}), [
+    'high Progressive NDE: lot: reject on weld 1 needs 1 more progressive examination(s) (tier 1)',
+  ])
   // Examined whole, the lot has no random sample that could be short.
   assert.deepEqual(found(log({ ...rejected, ndeTier: 2 })), [
     'critical Progressive NDE: lot: a second-tier progressive reject requires 100% examination of the lot — 20 weld(s) not yet selected',

@@ -12,6 +12,8 @@ export interface LotCase {
   /** Selected at random; progressive examinations do not count. */
   sampled: number
   unselected: number
+  /** Of these, how many remain for the random sample once every reject has its progressive examinations. */
+  free: number
   /** The whole lot is to be examined. */
   fullLot: boolean
   needs: ProgressiveNeed[]
@@ -19,13 +21,23 @@ export interface LotCase {
 
 export function lotCase(lot: NdeLot): LotCase {
   const selected = lot.welds.filter(weld => weld.ndeSelected)
+  const unselected = lot.welds.length - selected.length
+  // Nobody can select more welds than the lot has left.
+  let free = unselected
+  const { needs, fullLot } = progressiveNeeds(lot)
+  for (const need of needs) {
+    need.missing = Math.min(need.missing, free)
+    free -= need.missing
+  }
   return {
     lot,
     label: lotLabel(lot),
     required: requiredCount(lot),
     sampled: selected.filter(isRandomSample).length,
-    unselected: lot.welds.length - selected.length,
-    ...progressiveNeeds(lot),
+    unselected,
+    free,
+    fullLot,
+    needs,
   }
 }
 
@@ -35,7 +47,7 @@ export const LOT_CHECKS: Check<LotCase>[] = [
     severity: 'medium',
     category: 'NDE %',
     // A lot that is examined whole has no random sample to complete.
-    when: ({ fullLot, sampled, required }) => !fullLot && sampled < required,
+    when: ({ fullLot, sampled, required, free }) => !fullLot && free > 0 && sampled < required,
     message: ({ label, sampled, required, lot: { rule, welds } }) =>
       `${label}: ${sampled} of ${required} required ${rule.method} examinations selected (${rule.pct}% of ${welds.length} welds)`,
   },
