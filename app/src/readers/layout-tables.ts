@@ -1,17 +1,10 @@
 // Finds the tables printed in a document from its page layout. A header is a line of short labels;
 // each value goes under the label that it stands beneath, so a blank cell stays blank.
-import { fold, isAnswer, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
-import { dateLike } from './dates.ts'
+import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
+import { type LayoutColumn, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
 
-export interface LayoutColumn {
-  /** Joined from up to three header lines: "Fit-Up Date". */
-  label: string
-  x0: number
-  x1: number
-  /** The label over a group of columns: "Fit-Up". */
-  parent?: string
-}
+export type { LayoutColumn }
 
 export interface LayoutTable {
   page: number
@@ -26,8 +19,8 @@ export interface LayoutTable {
 /** Answers true to take a line as a header, false to refuse it, nothing to leave it to its labels. */
 export type HeaderTest = (cells: LayoutCell[], line: LayoutLine) => boolean | undefined
 
-/** How far, in points, a cell may stand beside its column: data, a sub-label, and a row that may be a new header. */
-const BESIDE = { data: 30, subLabel: 40, lineUp: 6 }
+/** How far, in points, a cell may stand beside its column: data, and a row that may be a new header. */
+const BESIDE = { data: 30, lineUp: 6 }
 
 export function tables(layout?: PageLayout | null, options: { isHeader?: HeaderTest } = {}): LayoutTable[] {
   let before: LayoutTable | undefined
@@ -48,9 +41,7 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     const isContinued = !found.length && before?.page === page.page - 1 && goesOn(before.cols, lines[at]!.cells)
     const header = isContinued
       ? { cols: before!.cols, used: 0 }
-      : startsTable(lines, at, isHeader)
-        ? readHeader(lines, at)
-        : null
+      : readHeader(lines, at, isHeader?.(lines[at]!.cells, lines[at]!.line))
     if (!header) {
       at++
       continue
@@ -79,12 +70,6 @@ function linesUp(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
   return places.size === cells.length && !places.has(-1)
 }
 
-/** A line with its cells, cut once. */
-interface Line {
-  line: LayoutLine
-  cells: LayoutCell[]
-}
-
 /** A line without cells is cut at every run of two blanks or more; a character then counts as 5 points. */
 export function cellsOf(line: LayoutLine): LayoutCell[] {
   if (line.cells?.length) {
@@ -97,73 +82,8 @@ export function cellsOf(line: LayoutLine): LayoutCell[] {
   }))
 }
 
-function startsTable(lines: Line[], at: number, isHeader?: HeaderTest): boolean {
-  const { line, cells } = lines[at]!
-  const answer = isHeader?.(cells, line)
-  if (answer !== undefined) return answer
-  const score = labelScore(cells)
-  const next = lines[at + 1]?.cells ?? []
-  const isTitle = next.length > cells.length && labelScore(next) > score
-  return score > 0 && !isTitle
-}
-
 /** Whether a line, taken by itself, may be the header of a table. */
 export const isHeaderLine = (cells: LayoutCell[]): boolean => labelScore(cells) > 0
-
-/** How many labels a line holds; 0 when it cannot be a header. */
-function labelScore(cells: LayoutCell[]): number {
-  if (cells.length < 3 || namesItsSubject(cells) || cells.some(cell => cell.s.length > 60)) return 0
-  const labels = cells.filter(cell => labelish(cell.s) && !holdsValue(cell.s)).length
-  return labels >= 0.7 * cells.length ? labels : 0
-}
-
-/** "Date 2026-03-12" and "Report No. RT-0417" are labels with their values; "March 2026" heads a column. */
-const holdsValue = (text: string) => dateLike(text) !== '' || / (?!20\d\d$)\S*\d{3}\S*$/.test(text)
-
-/** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
-const namesItsSubject = (cells: LayoutCell[]) => cells.slice(0, 2).some(cell => isName(cell.s))
-
-/** The columns, with up to two more header lines joined to the first: wrapped words, sub-labels, units. */
-function readHeader(lines: Line[], at: number): { cols: LayoutColumn[]; used: number } {
-  let cols: LayoutColumn[] = lines[at]!.cells.map(({ s, x0, x1 }) => ({ label: s, x0, x1 }))
-  let used = 1
-  while (used <= 2) {
-    const next = lines[at + used]
-    const joined = next && isClose(lines[at + used - 1]!.line, next.line) && joinHeaderLine(cols, next.cells)
-    if (!joined) break
-    cols = joined
-    used++
-  }
-  return { cols, used }
-}
-
-const isClose = (above: LayoutLine, below: LayoutLine) =>
-  above.y === undefined || below.y === undefined || Math.abs(above.y - below.y) <= 22
-
-function joinHeaderLine(cols: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] | null {
-  const areLabels = cells.every(cell => !isNum(cell.s) && !isDate(cell.s) && (labelish(cell.s) || isUnit(cell.s)))
-  if (!cells.length || !areLabels || namesItsSubject(cells)) return null
-
-  const parents = cells.map(cell => colFor(cols, cell, BESIDE.subLabel))
-  const under = cols.map((_, index) => cells.filter((_, cell) => parents[cell] === index))
-  const hasSubColumns = under.some(group => group.length > 1)
-  const isRow =
-    cells.some(cell => isAnswer(cell.s)) || (cells.length >= cols.length && !cells.every(cell => isUnit(cell.s)))
-  if (!hasSubColumns && isRow) return null
-
-  const joined = cols.flatMap((col, index): LayoutColumn[] => {
-    const [first, ...others] = under[index]!
-    if (!first) return [col]
-    if (others.length) {
-      return [first, ...others].map(({ s, x0, x1 }) => ({ label: `${col.label} ${s}`, x0, x1, parent: col.label }))
-    }
-    const x0 = Math.min(col.x0, first.x0)
-    const x1 = Math.max(col.x1, first.x1)
-    return [{ ...col, label: `${col.label} ${first.s}`, x0, x1 }]
-  })
-  const alone = cells.filter((_, cell) => parents[cell] === -1).map(({ s, x0, x1 }) => ({ label: s, x0, x1 }))
-  return [...joined, ...alone].sort((a, b) => a.x0 - b.x0)
-}
 
 function readRows(lines: Line[], start: number, cols: LayoutColumn[]) {
   const rows: string[][] = []

@@ -1,15 +1,22 @@
 // What a report says of each weld, gathered row by row, and the one result that comes of it.
 import type { ExamResult } from '../../welding/common/records.ts'
+import { weldKey } from '../weld-key.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
-import { standing } from './results.ts'
+import { standing, type Verdict } from './results.ts'
 
-/** One row of a report: a weld number as written, and the project's weld when there is one. */
+/** One view of a weld: its number as written, and the project's weld when there is one. */
 export interface Finding {
   token: string
   weld: KnownWeld | undefined
-  result: ExamResult
+  verdict: Verdict
+  /** The film or length that the row is about. */
+  view?: string
+  /** The weld is listed among the results, so it stays in sight even when none was read. */
+  isListed?: boolean
   line: string
 }
+
+type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'>
 
 /** A result matched to a weld of the project. */
 export interface NdeRow {
@@ -19,34 +26,54 @@ export interface NdeRow {
   /** The weld number as the report writes it. */
   token: string
   result: ExamResult
+  /** The report names the weld, but no sure result was read: a review starts with this row unticked. */
+  pending: boolean
   /** The source text. */
   line: string
 }
 
 export type UnmatchedNdeRow = Pick<NdeRow, 'token' | 'result' | 'line'>
 
-/** One row for each weld that has a result, in the order of the report. */
+/** One row for each weld, in the order of the report. */
 export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } {
-  const rows = new Map<string, NdeRow>()
+  const rows: NdeRow[] = []
   const unmatched: UnmatchedNdeRow[] = []
-  for (const { token, weld, line, ...finding } of findings) {
-    const result = repairedResult(token, finding.result)
-    if (!result) continue
-    if (!weld) {
-      unmatched.push({ token, result, line })
-      continue
+  const byWeld = Map.groupBy(findings, ({ weld, token }) => weld ?? weldKey(token))
+  for (const [weld, views] of byWeld) {
+    const verdict = verdictOfViews(views)
+    if (verdict === '' && !views.some(view => view.isListed && view.weld)) continue
+    const result = verdict === 'Unclear' || verdict === 'Retake' ? '' : verdict
+    const { token } = views.find(view => view.verdict === verdict) ?? views[0]!
+    const line = views.map(view => view.line).join(' | ')
+    if (typeof weld === 'string') unmatched.push({ token, result, line })
+    else {
+      const { id, weldNo = '', drawing = '' } = weld
+      rows.push({ weldId: id, weldNo, drawing, token, result, pending: result === '', line })
     }
-    const earlier = rows.get(weld.id)
-    if (earlier && standing(earlier.result, result) === earlier.result) continue
-    const { id, weldNo = '', drawing = '' } = weld
-    rows.set(id, { weldId: id, weldNo, drawing, token, result, line })
   }
-  return { rows: [...rows.values()], unmatched }
+  return { rows, unmatched }
 }
 
+/** A reject in any view rejects the weld. A film that must be shot again leaves it undecided until that is done. */
+export function verdictOfViews(views: readonly View[]): Verdict {
+  return views
+    .filter(({ verdict, view }, at) => {
+      const isRetaken = (later: View) =>
+        /Accept/.test(later.verdict) &&
+        (RETAKEN.test(`${later.view} ${later.token}`) || filmOf(later) === filmOf({ view }))
+      return verdict !== 'Retake' || !views.slice(at + 1).some(isRetaken)
+    })
+    .map(({ token, weld, verdict }) => repairedResult(token, verdict, weld))
+    .reduce(standing, '')
+}
+
+/** "A-B RS" is film A-B, shot again. */
+const RETAKEN = /[\s(/-]?\b(?:RS|RT|R|re-?(?:sho+t|take|scan|test)\w*)\d?\)?$/i
+const filmOf = ({ view = '' }: Pick<View, 'view'>) => view.replace(RETAKEN, '').trim().toLowerCase()
+
 /** "W-12-R1 Accept" says that W-12 was repaired. */
-export const repairedResult = (token: string, result: ExamResult): ExamResult =>
-  result === 'Accept' && isRepair(token) ? 'Repaired - Accept' : result
+export const repairedResult = <Read extends Verdict>(token: string, result: Read, weld?: KnownWeld) =>
+  result === 'Accept' && isRepair(token, weld) ? 'Repaired - Accept' : result
 
 /** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
 export const isFooter = (lead: string): boolean =>

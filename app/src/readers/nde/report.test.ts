@@ -91,8 +91,69 @@ Item   Drawing   Joint   Size   Result
 1      A         12      6"     Accept
 2      13   6"   Reject`
   const { rows, unmatched } = read(text, known, [])
-  assert.deepEqual(rows, {})
+  assert.deepEqual(rows, { 'A/12': '' })
   assert.deepEqual(unmatched, ['2 13 6"'])
+})
+
+test('whatever is no sure accept leaves the weld undecided, and in sight', () => {
+  const text = `
+RADIOGRAPHIC REPORT
+Joint No.   Film   Observation   Result
+J-04        A      NSD           ACC
+            B      LOP 20 mm     REP
+J-05        A      NSD           Complies
+            B      Root LOF      Rejectable
+J-06        A      Low density   Reshoot
+            B      NSD           ACC
+J-07        A      Fogged        Retake
+J-08        A      NSD           ACC
+            B      NSD           See RT-31
+J-09        A      NSD
+J-07        A RS   NSD           ACC`
+  const { rows } = read(text, log('/J-04', '/J-05', '/J-06', '/J-07', '/J-08', '/J-09'))
+  assert.deepEqual(rows, {
+    ...{ '/J-04': 'Reject', '/J-05': 'Reject', '/J-06': '', '/J-07': 'Accept', '/J-08': '', '/J-09': '' },
+  })
+})
+
+test('a number beside the middle of its films belongs to all of them', () => {
+  const films = (first: string, second: string) => `
+Joint No.   Film    Observation   Result
+            ${first}
+J-04        B-C     NSD           Accept
+            C-A     NSD           Accept
+            ${second}
+J-05        B-C     NSD           Accept
+            C-A     NSD           Accept`
+  const known = log('/J-04', '/J-05')
+  const cases: [string, string, Record<string, string>][] = [
+    ['A-B     NSD           Accept', 'A-B     Crack         Reject', { '/J-04': 'Accept', '/J-05': 'Reject' }],
+    // Films with numbers of their own: each weld reaches as far below its number as above it.
+    ['41      Crack         Reject', '44      NSD           Accept', { '/J-04': 'Reject', '/J-05': 'Accept' }],
+  ]
+  for (const [first, second, expected] of cases) assert.deepEqual(read(films(first, second), known).rows, expected)
+  const uneven = `${films('41      NSD           Accept', '44      Crack         Reject')}
+            47      NSD           Accept`
+  assert.deepEqual(read(uneven, known).rows, { '/J-04': '', '/J-05': '' })
+})
+
+test('ticks under a merged heading, welds that carry their drawing, rows that begin with a line', () => {
+  const merged = `
+                          Interpretation
+Date      Weld No.   Area                      Remarks
+                          Accept     Reject
+3/18/26   W-3        0-4             X         IF 1/2 in
+3/18/26   W-3        4-8  X                    porosity OK
+3/18/26   W-4        0-4  X`
+  assert.deepEqual(read(merged, log('/W-3', '/W-4')).rows, { '/W-3': 'Reject', '/W-4': 'Accept' })
+  const byItem = `
+Drawing OFS-FH-ISO-007
+Item            Joint No.       Defect   Accept   Reject
+ISO-007 drain   W-1             Nil      X
+ISO-009 drain   W-1             Crack             X
+Vent            FH-ISO-009-W2   Nil      X`
+  const known = log('OFS-FH-ISO-007/W-1', 'OFS-FH-ISO-009/W-1', 'OFS-FH-ISO-009/W-2')
+  assert.deepEqual(Object.values(read(byItem, known).rows), ['Accept', 'Reject', 'Accept'])
 })
 
 test('what stands below the results rejects no weld', () => {
@@ -115,7 +176,7 @@ W-2    ISO-1     A            X
 W-3    ISO-1     A      X     N/A`
   const known = log('ISO-1/W-1', 'ISO-1/W-2', 'ISO-1/W-3')
   assert.deepEqual(read(text, known).rows, { 'ISO-1/W-1': 'Reject', 'ISO-1/W-2': 'Reject', 'ISO-1/W-3': 'Accept' })
-  assert.deepEqual(read(withoutLayout(text), known, []).rows, { 'ISO-1/W-3': 'Accept' })
+  assert.deepEqual(read(withoutLayout(text), known, []).rows, { 'ISO-1/W-1': '', 'ISO-1/W-3': 'Accept' })
 })
 
 test('a page may go on with a rejected view, without repeating the header', () => {

@@ -4,11 +4,11 @@ import { isDate } from '../cell-kinds.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { marksOf } from '../found.ts'
 import { cleanName, labelled, labelledDate, NUMBERED, PERSON } from '../labelled-values.ts'
-import type { NdeRow, UnmatchedNdeRow } from './findings.ts'
+import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
-import { ndeFromLines } from './result-lines.ts'
-import { ndeFromTables } from './result-tables.ts'
+import { findingsInLines } from './result-lines.ts'
+import { findingsInTables } from './result-tables.ts'
 
 export interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''
@@ -66,7 +66,7 @@ const technician = (text: unknown): string =>
     .replace(/,.*$/, '')
 
 function weldResults(text: unknown, known: readonly KnownWeld[], layout?: PageLayout | null) {
-  const { found, rows, unmatched } = ndeFromTables(layout, known)
-  if (found && (rows.length || unmatched.length)) return { rows, unmatched, format: 'table' as const }
-  return ndeFromLines(text, known)
+  const { found, findings } = findingsInTables(layout, known)
+  if (found && findings.length) return { ...settle(findings), format: 'table' as const }
+  return settle(findingsInLines(text, known))
 }

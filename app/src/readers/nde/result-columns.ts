@@ -1,31 +1,62 @@
 // Tells which columns of a result table hold the weld, its drawing and its result, and reads a row's result.
-import type { ExamResult } from '../../welding/common/records.ts'
-import { resultInWords, resultOf, standing } from './results.ts'
+import { isBlank, resultInWords, standing, type Verdict, verdictOf } from './results.ts'
 
 /** Places among the headers; -1 for a column that the table lacks. */
 export interface ResultColumns {
   /** Columns to be ticked. */
-  accept: number
-  reject: number
-  /** Columns that hold a result in words. */
+  accepts: number[]
+  rejects: number[]
+  retakes: number[]
+  /** Columns that hold a result in words, and those that may hold it or say what was seen. */
   results: number[]
+  evaluations: number[]
   /** The number of the repair that was examined: R1, or 1. */
   repair: number
   /** Columns in which a result may hide when the others hold none. */
   remarks: number[]
+  /** The film, side or length that a row is about. */
+  view: number
 }
 
 // Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
-const WELD = [/\b(?:weld|joint)\s*(?:no|number|#|id)/i, /^(?:weld|joint|jt|wn|w\/n)\b|^id$/i, /^item\b/i]
-const NOT_WELD = /type|size|length|thk|process|date/i
+const WELD = [
+  /\b(?:weld|joint|seam)s?\s*(?:no|nos|number|#|id|ident\w*)\b|\b(?:weld|joint)\s*#/i,
+  /^(?:weld|joint|jt|wn|w\/n|seam)s?\b|^id$/i,
+  /\b(?:weld|joint|seam)s?$/i,
+  /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
+  /^item\b/i,
+]
+const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
 const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
-const ACCEPT = [/^(?:acc|accept|accepted|acceptable)\.?$|^(?:sat|satisfactory|pass)$/i]
-const REJECT = [/^(?:rej|reject|rejected)\.?$|^(?:unsat|unsatisfactory|fail|repair)$/i]
 const RESULT =
-  /result|final|disposition|eval|status|acc\.?\s*\/\s*rej|\ba\s*\/\s*r\b|accept\s*\/\s*reject|interpretation/i
+  /result|disposition|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
+const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$/i
+const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
+
+const ACCEPT =
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$/i
+const REJECT =
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
+const RETAKE = /\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
+
+/** Two narrow columns beside each other. */
+const LETTERS = [
+  ['a', 'r'],
+  ['acc', 'rej'],
+  ['s', 'u'],
+  ['p', 'f'],
+  ['ok', 'ng'],
+  ['c', 'nc'],
+]
 
 const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]
-const REMARKS = /remark|comment|note|observ|indication|defect|discontinuit|finding/i
+const REMARKS = /remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
+const VIEW = [
+  /\b(?:film|view|exposure|shot|section|segment|area|station|zone|interval|marker|scan)s?\b/i,
+  /\b(?:location|position|side|from|part|ident\w*)\b/i,
+]
+const NOT_VIEW =
+  /size|density|type|brand|class|sensitivity|length|welding|process|\bno\.? of\b|qty|result|defect|indication/i
 
 export const weldColumn = (headers: readonly string[]): number =>
   columnFor(headers, WELD, header => !NOT_WELD.test(header))
@@ -34,20 +65,51 @@ export const drawingColumn = (headers: readonly string[], weld: number): number 
   columnFor(headers, DRAWING, (_, index) => index !== weld)
 
 export function resultColumns(headers: readonly string[], weld: number): ResultColumns {
-  const others = (pattern: RegExp) =>
-    headers.flatMap((header, index) => (index !== weld && pattern.test(header) ? [index] : []))
-  const reject = columnFor(headers, REJECT, (_, index) => index !== weld)
-  const letters = headers.findIndex((header, index) => header === 'A' && headers[index + 1] === 'R')
-  const results = others(RESULT)
+  const where = (fits: (header: string, index: number) => boolean) =>
+    headers.flatMap((header, index) => (index !== weld && fits(header.trim(), index) ? [index] : []))
+  const pairs = where((header, index) => isPair(header, headers[index + 1]))
+  const rejects = [
+    ...pairs.map(index => index + 1),
+    ...where(header => REJECT.test(header) && !/\/|\bor\b/.test(header)),
+  ]
+  const retakes = where(header => RETAKE.test(header))
+  const accepts = [
+    ...pairs,
+    ...where(
+      header =>
+        ACCEPT.test(header) &&
+        !REJECT.test(header) &&
+        !/\/|\bor\b|weld/i.test(header) &&
+        // Without a column for rejects, "Pass" counts the runs of the weld.
+        (rejects.length > 0 || !/^pass$/i.test(header)),
+    ),
+  ]
+  const ticks = new Set([...accepts, ...rejects, ...retakes])
+  const results = where((header, index) => !ticks.has(index) && RESULT.test(header) && !NO_RESULT.test(header))
+  const evaluations = where(
+    (header, index) =>
+      !ticks.has(index) && !results.includes(index) && EVALUATION.test(header) && !NO_RESULT.test(header),
+  )
+  const stated = new Set([...ticks, ...results, ...evaluations])
   return {
-    // Without a column for rejects, "Pass" counts the runs of the weld.
-    accept: letters === -1 ? columnFor(headers, ACCEPT, header => reject !== -1 || !/^pass$/i.test(header)) : letters,
-    reject: letters === -1 ? reject : letters + 1,
+    accepts: [...new Set(accepts)],
+    rejects: [...new Set(rejects)],
+    retakes,
     results,
+    evaluations,
     repair: columnFor(headers, REPAIR),
-    remarks: others(REMARKS).filter(index => !results.includes(index)),
+    remarks: where((header, index) => !stated.has(index) && REMARKS.test(header)),
+    view: columnFor(headers, VIEW, (header, index) => index !== weld && !stated.has(index) && !NOT_VIEW.test(header)),
   }
 }
+
+function isPair(header: string, next = ''): boolean {
+  const [yes = '', no = ''] = [header, next].map(text => text.toLowerCase().replace(/\.$/, '').split(' ').at(-1))
+  return LETTERS.some(([a, r]) => yes === a && no === r)
+}
+
+export const hasResults = ({ accepts, rejects, results, evaluations }: ResultColumns): boolean =>
+  accepts.length + rejects.length + results.length + evaluations.length > 0
 
 /** Parts a row into its blocks: narrow tables are printed two or three times across the page, with the same headers. */
 export function blocksOf(headers: readonly string[]): <Cell>(row: readonly Cell[]) => Cell[][] {
@@ -72,19 +134,51 @@ export function columnFor(
   return -1
 }
 
-export function resultOfRow(cells: readonly string[], columns: ResultColumns): ExamResult {
-  const isRepair =
-    /^R?[1-9]$/i.test(cells[columns.repair]?.trim() ?? '') ||
-    columns.results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))
-  if (isMarked(cells[columns.reject]) && !(isRepair && columns.reject === columns.repair)) return 'Reject'
-  const stated = isMarked(cells[columns.accept])
-    ? resultOf(cells[columns.accept]) || 'Accept'
-    : columns.results.map(index => resultOf(cells[index])).reduce(standing, '')
-  if (stated === 'Reject') return stated
-  const said = resultInWords(columns.remarks.map(index => cells[index]).join('; '))
-  if (stated === '') return said
-  return isRepair || said === 'Repaired - Accept' ? 'Repaired - Accept' : stated
+export function verdictOfRow(
+  cells: readonly string[],
+  columns: ResultColumns,
+  legend?: ReadonlyMap<string, Verdict>,
+): Verdict {
+  const remarks = columns.remarks.map(index => cells[index] ?? '').join('; ')
+  const said = resultInWords(remarks)
+  const stated = statedVerdict(cells, columns, legend)
+  // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
+  if (stated === '') return said === 'Reject' || !hasResults(columns) ? said : ''
+  if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
+  if (stated !== 'Accept') return stated
+  const isRepaired = isRepair(cells, columns) || said === 'Repaired - Accept'
+  return isRepaired ? 'Repaired - Accept' : stated
 }
 
-/** Ticked, crossed or filled in; an empty field often holds a dash, a zero or "N/A". */
-const isMarked = (cell = '') => /\S/.test(cell) && !/^(?:n\.?\/?a\.?|[-–—]+|no|none|nil|0|[□☐])$/i.test(cell.trim())
+const isRepair = (cells: readonly string[], { repair, results }: ResultColumns) =>
+  /^R?[1-9]$/i.test(cells[repair]?.trim() ?? '') || results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))
+
+function statedVerdict(
+  cells: readonly string[],
+  columns: ResultColumns,
+  legend: ReadonlyMap<string, Verdict> | undefined,
+): Verdict {
+  const { accepts, rejects, retakes, results, evaluations } = columns
+  const isRepairNumber = (index: number) => index === columns.repair && isRepair(cells, columns)
+  if (rejects.some(index => isMarked(cells[index]) && !isRepairNumber(index))) return 'Reject'
+  if (retakes.some(index => isMarked(cells[index]))) return 'Retake'
+  const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
+  const inWords = results.map(index => verdictOf(cells[index], legend))
+  const verdict = [...ticked, ...inWords].reduce(standing, '')
+  // An evaluation may only name what was seen, so where the result is told it can reject, but not put in doubt.
+  const others = evaluations.map(index => verdictOf(cells[index], legend))
+  return others.filter(other => verdict === '' || other !== 'Unclear').reduce(standing, verdict)
+}
+
+/** A tick, or words: of "Acceptable: Yes" and "No" the second rejects, unless a column of its own does. */
+function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<string, Verdict>): Verdict {
+  if (/^(?:n|no)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
+  if (!isMarked(cell)) return ''
+  if (/^(?:y|yes|[x✓✔√•●*1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
+  const verdict = verdictOf(cell, legend)
+  // Some tick with their initials.
+  return verdict === 'Unclear' && /^[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
+}
+
+/** Ticked, crossed or filled in. */
+const isMarked = (cell = '') => !isBlank(cell) && !/^(?:na|no|none|nil)$/i.test(cell.trim())

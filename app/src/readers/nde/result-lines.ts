@@ -1,42 +1,53 @@
 // Reads weld results from the text of an NDE report that came without its page layout. Gaps still part the cells
 // of a row, but where one is blank nobody can tell whose columns the others are: then only what is sure counts.
-import type { ExamResult } from '../../welding/common/records.ts'
 import { isAnswer, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine } from '../layout-tables.ts'
-import { type Finding, isFooter, settle } from './findings.ts'
+import { type Finding, isFooter } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
-import { blocksOf } from './result-columns.ts'
-import { addView, type Columns, columnsOf, type Place, rejectOfOne, rowReader, withoutAccept } from './result-rows.ts'
-import { resultInWords, resultOf } from './results.ts'
+import { legendOf } from './legend.ts'
+import { blocksOf, hasResults } from './result-columns.ts'
+import { type Columns, columnsOf, rowReader } from './result-rows.ts'
+import { resultInWords, type Verdict, verdictOf } from './results.ts'
 import { weldsNamed } from './running-text.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
-export function ndeFromLines(text: unknown, known: readonly KnownWeld[]) {
+/** Where the reader stands in the text. */
+interface Place {
+  drawing: string
+  /** Those of the last line that named any: they take further views. */
+  welds: Finding[]
+}
+
+export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Finding[] {
   const findDrawing = drawingFinder(known)
-  const readRow = rowReader(known, findDrawing)
-  const readPart = partReader(known, findDrawing)
+  const legend = legendOf(text)
+  const readRow = rowReader(known, findDrawing, legend)
+  const readPart = partReader(known, findDrawing, legend)
   const prefixes = weldPrefixes(known)
-  const place: Place = { drawing: '', welds: [], lastWelds: [] }
+  const place: Place = { drawing: '', welds: [] }
   let table: Table | undefined
-  const findings = lines(text).flatMap((line): Finding[] => {
+  return lines(text).flatMap((line): Finding[] => {
     const cells = cellsOf({ text: line })
     const texts = cells.map(cell => cell.s)
     if (isHeaderLine(cells) || isPairOfHeaders(texts)) {
       const below = tableUnder(texts, prefixes)
       // "B-C   Porosity   Reject" has the look of a header too, but is shorter than the table's.
-      if (below || (table?.width === texts.length && !texts.some(resultOf))) {
+      if (below || (table?.width === texts.length && !texts.some(resultInWords))) {
         table = below
         return []
       }
     }
     const { columns, fullRows } = table ?? {}
     const rows = fullRows?.(texts) ?? []
-    return columns && rows.length
-      ? rows.flatMap(row => readRow(row, columns, place))
-      : readPart(line, texts, place, table)
+    if (!columns || !rows.length) return readPart(line, texts, place, table)
+    return rows.flatMap(cells => {
+      const row = readRow(cells, columns, place)
+      if (typeof row === 'string') return []
+      place.welds = row.welds
+      return row.welds
+    })
   })
-  return settle(findings)
 }
 
 /** What the last header above a line tells of it. */
@@ -57,7 +68,7 @@ function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | u
   return {
     width: headers.length,
     columns,
-    endsWithResult: columns.results.includes(block.length - 1),
+    endsWithResult: [...columns.results, ...columns.evaluations].includes(block.length - 1),
     fullRows(cells) {
       const rows = cells.length === headers.length ? inBlocks(cells) : []
       // A line of the report's heading may have as many cells, but names no weld.
@@ -67,11 +78,13 @@ function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | u
 }
 
 /** "Weld ID   Evaluation" */
-const isPairOfHeaders = (texts: string[]) =>
-  texts.length === 2 && texts.every(labelish) && (columnsOf(texts)?.results.length ?? 0) > 0
+function isPairOfHeaders(texts: string[]): boolean {
+  const columns = texts.length === 2 && texts.every(labelish) ? columnsOf(texts) : undefined
+  return columns !== undefined && hasResults(columns)
+}
 
 /** Reads prose, and rows of a table that have blank cells. */
-function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder) {
+function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, legend: ReadonlyMap<string, Verdict>) {
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
   /** The welds behind which another one may have begun unnoticed. */
@@ -82,31 +95,37 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder) {
     place.drawing = drawing || place.drawing
     const named = weldsNamed(rest, prefixes, table !== undefined)
     if (named.length) {
-      const only = named.length === 1 && table ? resultOfPart(cells, table) : ''
+      const only = named.length === 1 && table ? verdictOfPart(cells, table, legend) : ''
       const findings = named.map(({ token, result }): Finding => {
-        return { token, weld: findWeld(token, place.drawing), result: result || only, line: line.trim() }
+        return { token, weld: findWeld(token, place.drawing), verdict: result || only, line: line.trim() }
       })
       place.welds = findings.slice(-1)
       return findings
     }
 
     if (isFooter(cells[0]!) || (!table && cells.length < 3)) return []
-    const result = resultOfPart(cells, table)
+    const verdict = verdictOfPart(cells, table, legend)
     // "2   13   Reject" may be the second view of the weld above, or weld 13.
     const usesPlainNumbers = !place.welds.some(({ token }) => /^[A-Z]/.test(token))
     const isWeld = (cell: string) => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing) !== undefined
     if (usesPlainNumbers && cells.some(isWeld)) doubted = place.welds
-    if (table && result === '' && cells.some(isAnswer)) withoutAccept(place.welds)
-    if (result !== 'Reject') return []
-    const isUnsure = doubted === place.welds || (table && !place.welds.length)
-    return isUnsure ? [rejectOfOne(place.welds, cells)] : addView(place.welds, result, cells)
+    const view = { verdict, line: cells.join('  ') }
+    const isUnsure = doubted === place.welds || place.welds.length !== 1
+    if (verdict === 'Reject' && isUnsure && (table || place.welds.length)) {
+      const shown = { token: cells.slice(0, 3).join(' '), weld: undefined, ...view }
+      return [...place.welds.map((weld): Finding => ({ ...weld, ...view, verdict: 'Unclear' })), shown]
+    }
+    const isInDoubt =
+      table && (verdict === 'Unclear' || verdict === 'Retake' || (verdict === '' && cells.some(isAnswer)))
+    if (verdict !== 'Reject' && !isInDoubt) return []
+    return place.welds.map(weld => ({ ...weld, ...view, verdict: verdict || 'Unclear' }))
   }
 }
 
 /** Words tell a result wherever they stand, a letter only at the end of a table that ends with its results. */
-function resultOfPart(cells: string[], table: Table | undefined): ExamResult {
+function verdictOfPart(cells: string[], table: Table | undefined, legend: ReadonlyMap<string, Verdict>): Verdict {
   // "R = Reject" explains a letter.
   const words = new Set(cells.map(cell => (/^\S+ ?=/.test(cell) ? '' : resultInWords(cell))).filter(Boolean))
-  if (words.size) return words.size === 1 ? [...words][0]! : ''
-  return !table || table.endsWithResult ? resultOf(cells.at(-1)) : ''
+  if (words.size) return words.size === 1 ? [...words][0]! : 'Unclear'
+  return table?.endsWithResult ? verdictOf(cells.at(-1), legend) : ''
 }

@@ -1,11 +1,17 @@
-// Reads one row of a table of results. A row without a weld number is one more view of the weld above it,
-// and a reject in any view rejects the weld.
+// Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
 import type { ExamResult } from '../../welding/common/records.ts'
 import { weldKey } from '../weld-key.ts'
 import { type Finding, isFooter } from './findings.ts'
 import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
-import { drawingColumn, type ResultColumns, resultColumns, resultOfRow, weldColumn } from './result-columns.ts'
-import { resultOf, standing } from './results.ts'
+import {
+  drawingColumn,
+  hasResults,
+  type ResultColumns,
+  resultColumns,
+  verdictOfRow,
+  weldColumn,
+} from './result-columns.ts'
+import { isBlank, resultOf, standing, type Verdict } from './results.ts'
 import { weldsNamed } from './running-text.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -20,78 +26,63 @@ export function columnsOf(headers: readonly string[]): Columns | undefined {
   return weld === -1 ? undefined : { weld, drawing: drawingColumn(headers, weld), ...resultColumns(headers, weld) }
 }
 
-/** Where the reader stands in a table. */
-export interface Place {
-  drawing: string
-  /** Those of the last row that named any: they take further views. None after a sub-heading or a footer. */
+/** A row without welds is one more view of a weld beside it. */
+export interface ResultRow {
   welds: Finding[]
-  /** They take them again when the table goes on over the page, below the footer. */
-  lastWelds: Finding[]
+  verdict: Verdict
+  view: string
+  line: string
 }
 
-export type RowReader = (cells: string[], columns: Columns, place: Place) => Finding[]
+/** A heading names the drawing of the rows below it; a footer says nothing of any weld. */
+export type TableRow = ResultRow | 'heading' | 'footer'
+
+/** `drawing`: where the report stands; a heading changes it. */
+export type RowReader = (cells: string[], columns: Columns, place: { drawing: string }) => TableRow
 
 /** "Drawing No: ISO-102" over the rows of its welds. */
 const SUB_HEADING = /^(?:drawing|dwg|isometric|iso|line) ?(?:no\.?|#)? ?[:-] ?([a-z\d][\w/.-]+)/i
 
-/** Answers a finding for each weld that the row names; all other rows change the place, or the findings above them. */
-export function rowReader(known: readonly KnownWeld[], findDrawing: DrawingFinder): RowReader {
+export function rowReader(
+  known: readonly KnownWeld[],
+  findDrawing: DrawingFinder,
+  legend: ReadonlyMap<string, Verdict>,
+): RowReader {
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
 
   return (cells, columns, place) => {
-    const lead = cells.findIndex(cell => cell !== '')
-    const text = cells[lead] ?? ''
-    const subHeading = lead === columns.drawing ? null : SUB_HEADING.exec(text)
+    const text = cells.find(cell => cell !== '') ?? ''
+    const line = cells.filter(Boolean).join('  ')
+    const tokens = weldsOfCell(cells[columns.weld] ?? '', prefixes)
+    const isAlone = cells.filter(Boolean).length === 1
+    const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place.drawing))
+    const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
     if (subHeading) {
       place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
-      place.welds = place.lastWelds = []
-      return []
+      return 'heading'
     }
-    if (isFooter(text)) {
-      place.welds = []
-      return []
-    }
+    if (!isWeld && isFooter(text)) return 'footer'
 
-    const result = hasResults(columns) ? resultOfRow(cells, columns) : resultInOthers(cells, columns)
-    const tokens = weldsOfCell(cells[columns.weld] ?? '', prefixes)
-    if (!tokens.length) return result ? addView(place.welds, result, cells) : []
-
-    const ownDrawing = cells[columns.drawing] ?? ''
-    const drawing = findDrawing(ownDrawing || joined(cells)).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
     // "W-4 thru W-6   Accept   W-5 crack, rejected"
     const remarks = tokens.length > 1 ? columns.remarks.map(index => cells[index]).join('; ') : ''
-    const named = new Map(weldsNamed(remarks, prefixes).map(weld => [weldKey(weld.token), weld.result]))
-    place.welds = place.lastWelds = tokens.map(token => {
-      const own = standing(result, named.get(weldKey(token)) ?? '')
-      return { token, weld: findWeld(token, drawing), result: own, line: joined(cells) }
+    const named = new Map<string, ExamResult>(
+      weldsNamed(remarks, prefixes).map(weld => [weldKey(weld.token), weld.result]),
+    )
+    const ofAll = named.size ? cells.map((cell, index) => (columns.remarks.includes(index) ? '' : cell)) : cells
+    const verdict = hasResults(columns) ? verdictOfRow(ofAll, columns, legend) : resultInOthers(ofAll, columns)
+    const view = cells[columns.view] ?? ''
+    if (!tokens.length) return { welds: [], verdict, view, line }
+
+    const ownDrawing = isBlank(cells[columns.drawing] ?? '') ? '' : cells[columns.drawing]!
+    const drawing = findDrawing(ownDrawing || line).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
+    const welds = tokens.map((token): Finding => {
+      const own = standing(verdict, named.get(weldKey(token)) ?? '')
+      return { token, weld: findWeld(token, drawing), verdict: own, view, isListed: hasResults(columns), line }
     })
-    return place.welds
+    return { welds, verdict, view, line }
   }
 }
 
-const hasResults = ({ accept, reject, results }: ResultColumns) => accept !== -1 || reject !== -1 || results.length > 0
-
 const resultInOthers = (cells: string[], { weld, drawing }: Columns) =>
   resultOf(cells.filter((_, index) => index !== weld && index !== drawing).join(' '))
-
-export function addView(welds: Finding[], result: ExamResult, cells: string[]): Finding[] {
-  const [weld, ...others] = welds
-  if (!weld) return []
-  if (others.length) return result === 'Accept' ? [] : [rejectOfOne(welds, cells)]
-  weld.result = standing(weld.result, result)
-  weld.line += ` | ${joined(cells)}`
-  return []
-}
-
-/** One of these welds is rejected and nothing tells which: none is known to be accepted, and a person must look. */
-export function rejectOfOne(welds: Finding[], cells: string[]): Finding {
-  withoutAccept(welds)
-  return { token: cells.filter(Boolean).slice(0, 3).join(' '), weld: undefined, result: 'Reject', line: joined(cells) }
-}
-
-export function withoutAccept(welds: Finding[]): void {
-  for (const weld of welds) if (weld.result === 'Accept') weld.result = ''
-}
-
-const joined = (cells: string[]) => cells.filter(Boolean).join('  ')

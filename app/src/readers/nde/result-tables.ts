@@ -3,8 +3,10 @@ import type { PageLayout } from '../document.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
 import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
+import { legendOf } from './legend.ts'
 import { blocksOf } from './result-columns.ts'
-import { columnsOf, type Place, rowReader } from './result-rows.ts'
+import { type Columns, columnsOf, rowReader, type TableRow } from './result-rows.ts'
+import { findingsOf } from './weld-groups.ts'
 
 export interface TableResults {
   /** A table had a column of welds. */
@@ -14,24 +16,50 @@ export interface TableResults {
 }
 
 export function ndeFromTables(layout: PageLayout | null | undefined, known: readonly KnownWeld[]): TableResults {
-  const weldTables = tables(layout)
-    .flatMap(sideBySide)
-    .flatMap(table => {
-      const columns = columnsOf(table.headers)
-      return columns ? [{ table, columns }] : []
-    })
+  const { found, findings } = findingsInTables(layout, known)
+  return { found, ...settle(findings) }
+}
+
+export function findingsInTables(layout: PageLayout | null | undefined, known: readonly KnownWeld[]) {
   const findDrawing = drawingFinder(known)
-  const readRow = rowReader(known, findDrawing)
-  let before: LayoutTable | undefined
-  let place: Place = { drawing: '', welds: [], lastWelds: [] }
-  const findings = weldTables.flatMap(({ table, columns }): Finding[] => {
-    place = goesOn(before, table)
-      ? { ...place, welds: place.lastWelds }
-      : { drawing: drawingAbove(table, layout, findDrawing), welds: [], lastWelds: [] }
-    before = table
-    return table.rows.flatMap(cells => readRow(cells, columns, place))
+  const text = (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')
+  const readRow = rowReader(known, findDrawing, legendOf(text))
+  const runs = runsOf(tables(layout).flatMap(sideBySide))
+  const findings = runs.flatMap(({ parts, columns }): Finding[] => {
+    const place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
+    return findingsOf(parts.flatMap(table => withoutFoot(table.rows.map(cells => readRow(cells, columns, place)))))
   })
-  return { found: weldTables.length > 0, ...settle(findings) }
+  return { found: runs.length > 0, findings }
+}
+
+/** What stands below a footer is no view of the weld above it, unless it rejects a film. */
+function withoutFoot(rows: TableRow[]): TableRow[] {
+  let isFoot = false
+  return rows.map(row => {
+    if (typeof row === 'string') isFoot = row === 'footer'
+    else if (row.welds.length) isFoot = false
+    else if (isFoot && !(row.view && row.verdict === 'Reject')) return 'footer'
+    return row
+  })
+}
+
+/** A table of welds with its further blocks and pages. */
+interface Run {
+  parts: LayoutTable[]
+  columns: Columns
+}
+
+function runsOf(all: LayoutTable[]): Run[] {
+  const runs: Run[] = []
+  let before: LayoutTable | undefined
+  for (const table of all) {
+    const columns = columnsOf(table.headers)
+    if (!columns) continue
+    if (goesOn(before, table)) runs.at(-1)!.parts.push(table)
+    else runs.push({ parts: [table], columns })
+    before = table
+  }
+  return runs
 }
 
 function sideBySide(table: LayoutTable): LayoutTable[] {

@@ -3,15 +3,22 @@
 import type { ExamResult } from '../../welding/common/records.ts'
 import { normResult } from '../../welding/common/results.ts'
 import { fold } from '../cell-kinds.ts'
+import { tickedChoices } from './choices.ts'
+
+/**
+ * What is written where a result stands. "Retake": the film must be shot again, which says nothing of the weld.
+ * "Unclear": something else; until a person has looked, the weld is not accepted.
+ */
+export type Verdict = ExamResult | 'Retake' | 'Unclear'
 
 const ACCEPT =
-  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
-const REJECT = 'rej|reject|rejected|unsat|unsatisfactory|unacceptable|fail|failed'
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
+const REJECT = 'rej|reject|rejects|rejected|rejectable|unsat|unsatisfactory|unacceptable|fail|fails|failed'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
 const RESULT_WORDS = new RegExp(
   `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:\\w+ ){0,2})?\\b(?:` +
-    `(?:${ACCEPT})\\b(?:(?: after| following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repaired)\\b)`,
+    `(?:${ACCEPT})\\b(?:(?: after| following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
   'gi',
 )
 
@@ -44,12 +51,25 @@ export function resultInWords(text: unknown): ExamResult {
   return isReshotAfterRepair ? 'Repaired - Accept' : 'Accept'
 }
 
+/** What offices write in place of accept and reject. */
+const OTHER_WORDS: [RegExp, string][] = [
+  [/\b(un|non)-? ?(?=acc|sat)/gi, 'un'],
+  [
+    /\b(?:do(?:es)?|did) ?n(?:o|['’])t (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,
+    'Reject',
+  ],
+  [/\bDNC\b|\bNG\b|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
+  [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
+  [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],
+  [
+    /\bnrd\b|\bnad\b|\bnsd\b|\bnsi\b|\bndd\b|\bndf\b|\bno (?:significant |visible |surface )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi,
+    'NRI',
+  ],
+  [/\b(?:conform(?:s|ing)?|compl(?:y|ies|iant))\b/gi, 'Accept'],
+]
+
 const plainWords = (text: unknown) =>
-  fold(text)
-    .replace(NO_RESULT, ' ')
-    .replace(/\bnrd\b|\bnad\b/gi, 'NRI')
-    .replace(/\br\/?w\b|\bcut ?out\b|\brework\b|\brj\b|\bnc\b|\bnon-? ?conform\w*/gi, 'Reject')
-    .replace(/\bconform(?:s|ing)?\b/gi, 'Accept')
+  OTHER_WORDS.reduce((plain, [word, meaning]) => plain.replace(word, meaning), fold(text).replace(NO_RESULT, ' '))
 
 /** Of several views, "A  A  R", one reject rejects the weld. An A before a word or number is an article or a material. */
 function loneLetter(text: string): ExamResult {
@@ -58,6 +78,38 @@ function loneLetter(text: string): ExamResult {
   return letters.length ? 'Accept' : ''
 }
 
+const RETAKE =
+  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|radiograph|exam|test|inspect|run|do)\w*|\bRS\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
+
+/** "Accepted subject to …", "Acceptable?" */
+const DOUBT =
+  /\?|\b(?:condition|subject to|pending|provisional|hold|await|tb[adc]\b|information|info\b|doubt|unless|except)/i
+
+/** Short forms that mean something else in running text: a client's rep., a company. */
+const REJECT_CELL = /^(?:rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o)\.?$/i
+
+/** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
+export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
+  const text = fold(cell)
+  if (isBlank(text)) return ''
+  const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
+  if (explained) return explained
+  const chosen = tickedChoices(text)
+  if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
+  if (REJECT_CELL.test(text)) return 'Reject'
+  const result = resultOf(text)
+  if (result === 'Accept' && DOUBT.test(text)) return 'Unclear'
+  if (result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
+  return result || 'Unclear'
+}
+
+/** An empty field often holds a dash, a zero, a box or "N/A". */
+export const isBlank = (text: string): boolean =>
+  /^(?:|n\.?\/a\.?|[-–—._~*|/\\]+|0|[□☐]|\[ ?\]|\( ?\))$/i.test(text.trim())
+
 /** What holds for a weld that is listed twice: a reject outlives a plain accept, and a later repair replaces it. */
-export const standing = (earlier: ExamResult, later: ExamResult): ExamResult =>
-  earlier === '' || (later !== '' && later !== 'Accept') ? later : earlier
+export function standing(earlier: Verdict, later: Verdict): Verdict {
+  if (later === '' || earlier === '') return later || earlier
+  if (later === 'Reject' || later === 'Repaired - Accept') return later
+  return later === 'Accept' || earlier === 'Reject' ? earlier : later
+}

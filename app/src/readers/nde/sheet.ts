@@ -2,11 +2,11 @@
 import type { Day } from '../../kernel/common/records.ts'
 import type { ExamResult } from '../../welding/common/records.ts'
 import { toISO } from '../dates.ts'
-import { repairedResult } from './findings.ts'
-import { type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { repairedResult, verdictOfViews } from './findings.ts'
+import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
-import { columnFor, drawingColumn, resultColumns, resultOfRow } from './result-columns.ts'
-import { standing } from './results.ts'
+import { columnFor, drawingColumn, resultColumns, verdictOfRow } from './result-columns.ts'
+import { standing, type Verdict } from './results.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 export interface NdeSheetEntry {
@@ -31,6 +31,13 @@ export interface NdeSheet {
   unmatched: NdeSheetEntry[]
 }
 
+/** An entry while it is read: with all that its rows say of the result. */
+interface Row {
+  entry: Omit<NdeSheetEntry, 'result' | 'pending'>
+  verdict: Verdict
+  view: string
+}
+
 /** Takes records keyed by the header cells' texts, also of several sheets with headers of their own. */
 export function parseNDESheet(
   records: readonly Record<string, unknown>[] | null | undefined,
@@ -38,37 +45,49 @@ export function parseNDESheet(
 ): NdeSheet {
   const prefixes = weldPrefixes(known)
   const read = recordReader()
-  const entries: NdeSheetEntry[] = []
-  let above: NdeSheetEntry[] = []
+  const rows: Row[] = []
+  let above: Row[] = []
   for (const record of records ?? []) {
     const row = read(record)
-    if (row.weldNo) {
-      const several = weldsOfCell(row.weldNo, prefixes)
-      above = (several.length > 1 ? several : [row.weldNo]).map(weldNo => {
-        return { ...row, weldNo, ...withResult(repairedResult(weldNo, row.result)) }
-      })
-      entries.push(...above)
-    } else if (row.result) {
+    const { weldNo } = row.entry
+    if (weldNo) {
+      const several = weldsOfCell(weldNo, prefixes)
+      above = (several.length > 1 ? several : [weldNo]).map(weldNo => ({ ...row, entry: { ...row.entry, weldNo } }))
+      rows.push(...above)
+    } else if (row.verdict) {
       // One more view of the weld above; of several welds nobody can tell whose.
-      const one = above.length === 1
-      for (const entry of above) Object.assign(entry, withResult(one ? standing(entry.result, row.result) : ''))
+      const verdict = above.length === 1 || row.verdict === 'Accept' ? row.verdict : 'Unclear'
+      for (const weld of above) weld.verdict = standing(weld.verdict, verdict)
     }
   }
-  return matched(entries, weldFinder(known))
+  return matched(rows, weldFinder(known))
 }
 
-function matched(entries: NdeSheetEntry[], findWeld: ReturnType<typeof weldFinder>): NdeSheet {
-  const rows: NdeSheetRow[] = []
-  const unmatched: NdeSheetEntry[] = []
-  for (const entry of entries) {
-    const weld = findWeld(entry.weldNo, entry.drawing)
-    if (weld) rows.push({ ...entry, weldId: weld.id, weldNo: weld.weldNo ?? '', drawing: weld.drawing ?? '' })
-    else unmatched.push(entry)
-  }
-  return { rows: withoutOverruled(rows), unmatched }
+function matched(all: Row[], findWeld: WeldFinder): NdeSheet {
+  const found = all.map(row => ({
+    ...row,
+    token: row.entry.weldNo,
+    weld: findWeld(row.entry.weldNo, row.entry.drawing),
+  }))
+  const rows = withoutOverruled(found).map(({ entry, weld, ...row }) => {
+    return {
+      ...entry,
+      ...resultOf(row.token, row.verdict, weld),
+      weldId: weld.id,
+      weldNo: weld.weldNo ?? '',
+      drawing: weld.drawing ?? '',
+    }
+  })
+  const others = found.filter(({ weld }) => !weld)
+  return { rows, unmatched: others.map(({ entry, token, verdict }) => ({ ...entry, ...resultOf(token, verdict) })) }
 }
 
-function recordReader(): (record: Record<string, unknown>) => NdeSheetEntry {
+function resultOf(token: string, verdict: Verdict, weld?: KnownWeld): Pick<NdeSheetEntry, 'result' | 'pending'> {
+  const result = verdict === 'Unclear' || verdict === 'Retake' ? '' : repairedResult(token, verdict, weld)
+  return { result, pending: result === '' }
+}
+
+function recordReader(): (record: Record<string, unknown>) => Row {
   let headers: string[] = []
   let columns = sheetColumns(headers)
   return record => {
@@ -79,18 +98,19 @@ function recordReader(): (record: Record<string, unknown>) => NdeSheetEntry {
     }
     const cells = headers.map(header => String(record[header] ?? '').trim())
     return {
-      weldNo: cells[columns.weld] ?? '',
-      drawing: (cells[columns.drawing] ?? '').toUpperCase(),
-      ...withResult(resultOfRow(cells, columns)),
-      reportNo: cells[columns.report] ?? '',
-      date: toISO(cells[columns.date]),
-      method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
-      technician: cells[columns.technician] ?? '',
+      entry: {
+        weldNo: cells[columns.weld] ?? '',
+        drawing: (cells[columns.drawing] ?? '').toUpperCase(),
+        reportNo: cells[columns.report] ?? '',
+        date: toISO(cells[columns.date]),
+        method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
+        technician: cells[columns.technician] ?? '',
+      },
+      verdict: verdictOfRow(cells, columns),
+      view: cells[columns.view] ?? '',
     }
   }
 }
-
-const withResult = (result: ExamResult) => ({ result, pending: result === '' })
 
 /** A column named "Type" or "NDE" may hold something else than a method: there, only a known one counts. */
 const methodOf = (cell: string, header: string) =>
@@ -109,7 +129,9 @@ function sheetColumns(headers: string[]) {
   )
   const drawing = drawingColumn(headers, weld)
   const results = resultColumns(headers, weld)
-  for (const column of [drawing, results.accept, results.reject, ...results.results]) used.add(column)
+  const { accepts, rejects, retakes, evaluations } = results
+  for (const column of [drawing, ...accepts, ...rejects, ...retakes, ...results.results, ...evaluations])
+    used.add(column)
   return {
     weld,
     drawing,
@@ -121,9 +143,17 @@ function sheetColumns(headers: string[]) {
   }
 }
 
-/** For one weld, method and report a reject overrules a plain accept, in whatever order they stand. */
-function withoutOverruled(rows: NdeSheetRow[]): NdeSheetRow[] {
-  const examination = (row: NdeSheetRow) => JSON.stringify([row.weldId, row.method, row.reportNo])
-  const rejected = new Set(rows.filter(row => row.result !== '' && row.result !== 'Accept').map(examination))
-  return rows.filter(row => row.result !== 'Accept' || !rejected.has(examination(row)))
+/** For one weld, method and report a reject or an open question overrules a plain accept, in whatever order they stand. */
+function withoutOverruled<Found extends Row & { token: string; weld: KnownWeld | undefined }>(found: Found[]) {
+  const rows = found.filter((row): row is Found & { weld: KnownWeld } => row.weld !== undefined)
+  const examinations = Map.groupBy(rows, ({ weld, entry }) => JSON.stringify([weld.id, entry.method, entry.reportNo]))
+  const overruled = new Set<Row>()
+  for (const views of examinations.values()) {
+    const isAccepted = verdictOfViews(views) === 'Accept'
+    for (const view of views) if (isAccepted ? view.verdict !== 'Accept' : isPlainAccept(view)) overruled.add(view)
+  }
+  return rows.filter(row => !overruled.has(row))
 }
+
+const isPlainAccept = ({ token, weld, verdict }: { token: string; weld: KnownWeld; verdict: Verdict }) =>
+  repairedResult(token, verdict, weld) === 'Accept'

@@ -1,6 +1,6 @@
 // Tells which welds a cell names: "W-12", "Weld No. 13 R1", "W-1, W-2 & 5", "W-4 thru W-9".
 
-const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-?R\d)?)$/
+const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-?R\d?)?)$/
 
 /** The numbers in capitals; more than one only when every part of the cell is one. None when the cell names no weld. */
 export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string[] {
@@ -9,7 +9,9 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
-    .replace(/(?<=\d[A-Z]?) (?=R\d\b)/, '-')
+    .replace(/(?<=\d[A-Z]?)[ (./-]{1,2}R(?:EP(?:AIR)?)?[ .#-]{0,2}(\d)\)?(?!\d)/g, '-R$1')
+    // A slash parts two numbers of one kind; in "S2/W-1" it parts a spool from its weld.
+    .replace(/(?<![A-Z\d])(([A-Z]{1,4}-?)\d{1,5}[A-Z]?)\/(?=\2\d)/g, '$1,')
   const several: string[] = []
   let prefix = ''
   for (const part of text.split(/\s*(?:[,;&+]|\bAND\b)\s*/).filter(Boolean)) {
@@ -30,9 +32,9 @@ export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string
 
 const MOST_IN_RANGE = 100
 
-/** "W-4 THRU W-9", "4 TO 9": each weld of it. */
+/** "W-4 THRU W-9", "4 TO 9", "J7-J9": each weld of it. */
 export function rangeOf(part: string): string[] | undefined {
-  const ends = part.split(/\s*\b(?:THRU|THROUGH|TO)\b\s*/)
+  const ends = part.replace(SAME_KIND, '$1$2 TO $1$3').split(/\s*\b(?:THRU|THROUGH|TO)\b\s*/)
   if (ends.length !== 2) return undefined
   const [, prefix = '', from = ''] = WELD.exec(ends[0]!.replace(' ', '')) ?? []
   const [, otherPrefix = '', to = ''] = WELD.exec(ends[1]!.replace(' ', '')) ?? []
@@ -40,3 +42,6 @@ export function rangeOf(part: string): string[] | undefined {
   if (!from || !to || (otherPrefix && otherPrefix !== prefix) || count < 2 || count > MOST_IN_RANGE) return undefined
   return Array.from({ length: count }, (_, at) => prefix + String(Number(from) + at).padStart(from.length, '0'))
 }
+
+/** Two numbers with the same letters and a hyphen between them. */
+const SAME_KIND = /^([A-Z]{1,4}-?)(\d{1,5})\s?[-–]\s?\1(\d{1,5})$/

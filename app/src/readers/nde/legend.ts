@@ -1,0 +1,22 @@
+// Finds what a report says that the letters of its results mean: "e = acceptable, ne = not acceptable".
+import { lines } from '../labelled-values.ts'
+import { resultOf, type Verdict } from './results.ts'
+
+const EXPLAINED =
+  /(?<![\w/.-])([a-z]{1,4}) ?[=:–-] ?((?:not |non-?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi
+
+/** By letter as printed. One that is explained twice differently is unclear. */
+export function legendOf(text: unknown): Map<string, Verdict> {
+  const legend = new Map<string, Verdict>()
+  for (const line of lines(text)) {
+    const explained = Array.from(line.matchAll(EXPLAINED))
+    // "VT: accepted" alone is a result.
+    if (explained.length < 2 && !/=/.test(line)) continue
+    for (const [, letter = '', words = ''] of explained) {
+      const meaning = resultOf(words.replace(/\bfulfil\w*/i, 'accept')) || 'Unclear'
+      const other = legend.get(letter)
+      legend.set(letter, other === undefined || other === meaning ? meaning : 'Unclear')
+    }
+  }
+  return legend
+}

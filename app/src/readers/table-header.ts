@@ -1,0 +1,228 @@
+// Reads the header over a table of a page. Its labels stand on several lines: words are wrapped, one label heads a
+// group of columns, and those beside a group stand at its top, middle or foot. So the labels of all close lines
+// are gathered first, and the columns are then named by what stands above what.
+import { isAnswer, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
+import { dateLike } from './dates.ts'
+import type { LayoutCell, LayoutLine } from './document.ts'
+
+export interface LayoutColumn {
+  /** Joined from all header lines: "Fit-Up Date". */
+  label: string
+  x0: number
+  x1: number
+  /** The label over a group of columns: "Fit-Up". */
+  parent?: string
+}
+
+/** A line with its cells, cut once. */
+export interface Line {
+  line: LayoutLine
+  cells: LayoutCell[]
+}
+
+/** Nothing when the line does not begin a header; `used` counts its lines. `isHeader`: the caller knows. */
+export function readHeader(
+  lines: Line[],
+  at: number,
+  isHeader?: boolean,
+): { cols: LayoutColumn[]; used: number } | undefined {
+  const core = isHeader === undefined ? coreLine(lines, at) : isHeader ? at : undefined
+  if (core === undefined) return undefined
+  let end = core + 1
+  while (end - core < MOST_LINES_BELOW && isClose(lines, end) && goesOnBelow(lines, at, end)) end++
+  return { cols: columnsOf(lines.slice(at, end).map(line => line.cells)), used: end - at }
+}
+
+const MOST_LINES_BELOW = 4
+const MOST_LINES_ABOVE = 3
+
+/** How many labels a line holds; 0 when it cannot be a header by itself. */
+export function labelScore(cells: LayoutCell[]): number {
+  if (cells.length < 3 || namesItsSubject(cells) || cells.some(cell => cell.s.length > 60)) return 0
+  const labels = cells.filter(cell => labelish(cell.s) && !holdsValue(cell.s)).length
+  return labels >= 0.7 * cells.length ? labels : 0
+}
+
+/** "Date 2026-03-12" and "Report No. RT-0417" are labels with their values; "March 2026" heads a column. */
+const holdsValue = (text: string) => dateLike(text) !== '' || / (?!20\d\d$)\S*\d{3}\S*$/.test(text)
+
+/** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
+export const namesItsSubject = (cells: LayoutCell[]) => cells.slice(0, 2).some(cell => isName(cell.s))
+
+/**
+ * The place of the first line that is a header by itself; the lines from `at` on must lead to it. A title or a row
+ * of "Client   Northmoor" above a header does not stand over its columns as a group's label does.
+ */
+function coreLine(lines: Line[], at: number): number | undefined {
+  for (let core = at; core < Math.min(lines.length, at + MOST_LINES_ABOVE + 1); core++) {
+    const { cells } = lines[core]!
+    if (core > at && !isClose(lines, core)) return undefined
+    const score = labelScore(cells)
+    const next = isClose(lines, core + 1) ? lines[core + 1]!.cells : []
+    const isAbove =
+      labelScore(next) > 0 &&
+      ((next.length > cells.length && labelScore(next) > score) || headWords(next) > headWords(cells))
+    if (score > 0 && !isAbove) return core
+    if (!areLabels(cells) || !next.length || !headsBelow(lines, core)) return undefined
+  }
+  return undefined
+}
+
+const areLabels = (cells: LayoutCell[]) =>
+  cells.length > 0 && cells.every(cell => (labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s))
+
+function isClose(lines: Line[], at: number): boolean {
+  const [above, below] = [lines[at - 1]?.line, lines[at]?.line]
+  if (!above || !below || !lines[at]!.cells.length) return false
+  return above.y === undefined || below.y === undefined || Math.abs(above.y - below.y) <= 22
+}
+
+/** Whether every label of a line stands as the upper part of a header does: over a group, over one word, or in a gap. */
+function headsBelow(lines: Line[], at: number): boolean {
+  const below: LayoutCell[] = []
+  for (let next = at + 1; next <= at + MOST_LINES_ABOVE && isClose(lines, next); next++) {
+    if (!areLabels(lines[next]!.cells)) break
+    below.push(...lines[next]!.cells)
+  }
+  const first = Math.min(...below.map(cell => cell.x0))
+  const last = Math.max(...below.map(cell => cell.x1))
+  const { cells } = lines[at]!
+  return cells.every(cell => {
+    const under = below.filter(other => overlap(cell, other))
+    if (TITLE.test(cell.s) || cell.x1 < first || cell.x0 > last) return false
+    // A section's title stands at the left of its table or over the middle of it, and is alone.
+    if (cells.length === 1 && (cell.x0 <= first + 2 || under.length > 3)) return false
+    if (under.length > 1) return isAligned(cell, { ...cell, x0: under[0]!.x0, x1: under.at(-1)!.x1 })
+    // Of wrapped words the lower is short, as in "Joint" over "No."; under "Inspected By" stands a label of its own.
+    return !under[0] || (isAligned(cell, under[0]) && /^(?:\S+|[a-z].*)$/.test(under[0].s))
+  })
+}
+
+const TITLE =
+  /\b(?:reports?|record|log|sheet|certificate|ltd|limited|inc|llc|gmbh|page)\b(?! ?(?:no|n[uo]m|#|date|ref))(?<!^(?:report|sheet|page))/i
+
+const overlap = (a: Edges, b: Edges) => a.x0 < b.x1 && b.x0 < a.x1
+
+/** Left, centre or right edges stand above each other; a character is some 5 points wide. */
+const isAligned = (a: LayoutCell, b: LayoutCell) =>
+  Math.min(Math.abs(a.x0 - b.x0), Math.abs(a.x1 - b.x1), Math.abs(middle(a) - middle(b))) <= 6
+
+/** Names that hardly any row holds as a value. */
+const HEAD_WORD =
+  /\b(?:no|nos|number|id|dates?|weld|joint|drawing|dwg|iso|line|size|dia|thk|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max|accept|reject|acc|rej)\b\.?$|#$/i
+
+/** More of the header below its first full line: wrapped words, the labels of a group, units; no row of words. */
+function goesOnBelow(lines: Line[], start: number, at: number): boolean {
+  const { cells } = lines[at]!
+  if (cells.some(cell => isNum(cell.s) || isDate(cell.s)) || !areLabels(cells) || namesItsSubject(cells)) return false
+  if (cells.every(cell => isUnit(cell.s))) return true
+  const isPair = cells.some(cell => YES.test(cell.s)) && cells.some(cell => NO.test(cell.s))
+  if (!isPair && cells.some(cell => isAnswer(cell.s))) return false
+  if (recurs(lines, start, at)) return false
+  const above = columnsOf(lines.slice(start, at).map(line => line.cells))
+  const isGrouped = above.some(col => cells.filter(cell => overlap(cell, col)).length > 1)
+  return isPair || isGrouped || cells.length < above.length || headWords(cells) > cells.length / 2
+}
+
+const headWords = (cells: LayoutCell[]) => cells.filter(cell => HEAD_WORD.test(cell.s)).length
+
+/** Two columns to be ticked: "Accept  Reject", "Yes  No". */
+const YES = /^(?:a|acc[a-z]*|yes|y|s|sat[a-z]*|pass|ok|c)\.?$/i
+const NO = /^(?:r|rej[a-z]*|no|n|u|unsat[a-z]*|fail|ng|nc|rep[a-z]*|(?:un|not |non-?)acc[a-z]*)\.?$/i
+
+/** A value stands again further down in its column, a label only where the whole header is repeated. */
+function recurs(lines: Line[], start: number, at: number): boolean {
+  const { cells } = lines[at]!
+  const first = lines[start]!.cells[0]!.s
+  for (const line of lines.slice(at + 1, at + 13)) {
+    if (line.cells[0]?.s === first) return false
+    if (cells.some(cell => !isUnit(cell.s) && line.cells.some(other => other.s === cell.s && isAligned(other, cell)))) {
+      return true
+    }
+  }
+  return false
+}
+
+/** Names the columns: of each line its labels go under those of the lines above. */
+function columnsOf(header: LayoutCell[][]): LayoutColumn[] {
+  const [first = [], ...others] = header
+  return others.reduce(joinLine, first.map(column))
+}
+
+const column = ({ s, x0, x1 }: LayoutCell): LayoutColumn => ({ label: s, x0, x1 })
+
+function joinLine(above: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] {
+  const heads = cells.every(cell => isUnit(cell.s)) ? cells.map(cell => nearest(above, cell)) : headsOf(above, cells)
+  const joined = above.flatMap((head): LayoutColumn[] => {
+    const under = cells.filter((_, at) => heads[at] === head)
+    const [only, ...others] = under
+    if (!only) return [head]
+    const label = (cell: LayoutCell) => `${head.label} ${cell.s}`
+    if (others.length) return under.map(cell => ({ ...column(cell), label: label(cell), parent: head.label }))
+    return [{ ...head, label: label(only), x0: Math.min(head.x0, only.x0), x1: Math.max(head.x1, only.x1) }]
+  })
+  const alone = cells.filter((_, at) => !heads[at]).map(column)
+  return [...joined, ...alone].sort((a, b) => a.x0 - b.x0)
+}
+
+const nearest = (above: LayoutColumn[], cell: LayoutCell): LayoutColumn | undefined =>
+  above.toSorted((a, b) => gap(a, cell) - gap(b, cell) || distance(a, cell) - distance(b, cell))[0]
+
+type Edges = Pick<LayoutColumn, 'x0' | 'x1'>
+
+const middle = ({ x0, x1 }: Edges) => (x0 + x1) / 2
+const distance = (a: Edges, b: Edges) => Math.abs(middle(a) - middle(b))
+const gap = (a: Edges, b: Edges) => Math.max(0, a.x0 - b.x1, b.x0 - a.x1)
+
+const MOST_IN_GROUPS = 40
+
+/** The label above each label of a line; nothing for one that begins a column of its own. */
+function headsOf(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
+  const direct = cells.map(cell => above.find(head => overlap(head, cell)))
+  const free = above.filter(head => !direct.includes(head))
+  const alone = cells.filter((_, at) => !direct[at])
+  if (!alone.length || cells.length > MOST_IN_GROUPS || above.length > MOST_IN_GROUPS) return direct
+
+  // Labels beside a group stand at its top or at its foot: the first of them tells.
+  const standHigh = free.length > 0 && free[0]!.x0 < alone[0]!.x0
+  if (standHigh) return share(above, cells) ?? direct
+  const heads = cells.map((cell, at) => direct[at] ?? free.find(head => isBetween(head, cells, cells.indexOf(cell))))
+  // "Date  Result  Report  Date  Result  Report": each label above heads its own ones.
+  const isRepeated = cells.map(({ s }, at) => cells.some((other, place) => place !== at && other.s === s))
+  const [from, to] = [isRepeated.indexOf(true), isRepeated.lastIndexOf(true) + 1]
+  if (from === -1) return heads
+  const part = cells.slice(from, to)
+  const over = above.filter(head => overlap(head, { x0: part[0]!.x0, x1: part.at(-1)!.x1 }))
+  return over.length < 2 ? heads : heads.toSpliced(from, to - from, ...(share(over, part) ?? part.map(() => undefined)))
+}
+
+/** A narrow label over the gap between its two columns. */
+function isBetween(head: LayoutColumn, cells: LayoutCell[], at: number): boolean {
+  const right = cells.findIndex(cell => cell.x0 >= head.x1)
+  if (right < 1 || (at !== right && at !== right - 1)) return false
+  return distance(head, { x0: cells[right - 1]!.x0, x1: cells[right]!.x1 }) <= 10
+}
+
+/** Gives every label a head above it, in their order, so that each head stands over the middle or the left of its group. */
+function share(heads: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] | undefined {
+  interface Way {
+    cost: number
+    heads: LayoutColumn[]
+  }
+  // ways[n]: the best way to give heads to the first n labels.
+  let ways: (Way | undefined)[] = [{ cost: 0, heads: [] }]
+  for (const head of heads) {
+    const next = ways.slice()
+    ways.forEach((way, from) => {
+      if (!way) return
+      for (let to = from + 1; to <= cells.length; to++) {
+        const span = { x0: cells[from]!.x0, x1: cells[to - 1]!.x1 }
+        const cost = way.cost + gap(head, span) + Math.min(distance(head, span), Math.abs(head.x0 - span.x0))
+        if (cost >= (next[to]?.cost ?? Number.POSITIVE_INFINITY)) continue
+        next[to] = { cost, heads: [...way.heads, ...Array.from({ length: to - from }, () => head)] }
+      }
+    })
+    ways = next
+  }
+  return ways[cells.length]?.heads
+}
