@@ -25,3 +25,19 @@ export function segDist([x, y]: Point, [[ax, ay], [bx, by]]: Segment): { d: numb
 /** Whether a point lies in the box grown by `pad` on every side. */
 export const nearBox = ([x, y]: Point, [x0, y0, x1, y1]: Box, pad = 10): boolean =>
   x >= x0 - pad && x <= x1 + pad && y >= y0 - pad && y <= y1 + pad
+
+export const lengthOf = ([from, to]: Segment): number => distance(from, to)
+
+export const middle = ([[ax, ay], [bx, by]]: Segment): Point => [(ax + bx) / 2, (ay + by) / 2]
+
+export const centreOf = ([x0, y0, x1, y1]: Box): Point => [(x0 + x1) / 2, (y0 + y1) / 2]
+
+/** Unit vector from the first point to the second. */
+export function direction(from: Point, to: Point): Point {
+  const length = distance(from, to) || 1
+  return [(to[0] - from[0]) / length, (to[1] - from[1]) / length]
+}
+
+export const dot = (a: Point, b: Point): number => a[0] * b[0] + a[1] * b[1]
+
+export const cross = (a: Point, b: Point): number => a[0] * b[1] - a[1] * b[0]

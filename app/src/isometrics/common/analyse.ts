@@ -1,0 +1,137 @@
+// Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
+import { readBom } from './bill-of-materials.ts'
+import { type Bubble, bubblesOn } from './bubbles.ts'
+import type { Box, DrawnPage, Point } from './drawn-page.ts'
+import { fieldWeldSymbols } from './field-welds.ts'
+import { centreOf, distance } from './geometry.ts'
+import { inkOf } from './ink.ts'
+import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
+import { sizeJoints } from './joint-sizes.ts'
+import { leadersOf } from './leaders.ts'
+import { findPipe } from './pipe.ts'
+import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
+import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
+import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
+import { orderAlongPipe } from './weld-order.ts'
+
+export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
+  const whole = { ...DEFAULT_PROFILE, ...profile }
+  const patterns = patternsOf(whole)
+  const warnings: string[] = []
+  const { runs } = page
+  const ink = inkOf(page)
+  const pipe = findPipe(page, ink)
+  const leaders = leadersOf(pipe.thin)
+  const bom = readBom(runs)
+  const bubbles = pipe.width ? bubblesOn(runs, ink.rings, pipe, leaders, patterns) : []
+  const mode = modeOf(whole.mode, pipe.dots, bubbles)
+  const joints = mode === 'dots' ? dotted(pipe.dots, bubbles) : bubbles.map(numbered)
+
+  const isField = fieldWeldSymbols(pipe.thin, ink.rings)
+  for (const joint of joints) if (joint.source === 'dot' && isField(joint)) joint.kind = 'FW'
+  const sheet = { runs, joints, pipe, leaders, patterns, warnings }
+  readTags(sheet)
+  readWeldLabels(sheet)
+  const graph = pipeGraph(pipe.segs, whole.gap)
+  const { labels, sizes } = sizeJoints({ page, joints, graph, leaders, bom, patterns })
+  const ends = graph.ends.map(node => graph.nodes[node]!)
+  readHolds(sheet)
+  readTieIns(sheet, ends)
+
+  const isIso = ISOMETRIC.test(runs.map(({ str }) => str).join(' '))
+  warnings.push(...whatIsMissing(pipe.width, isIso, joints))
+  return {
+    mode,
+    format: pipe.format,
+    pipeWidth: pipe.width,
+    joints: inOrder(joints, graph),
+    sizesOnSheet: sizes,
+    warnings,
+    pipe: graph.segs,
+    ends,
+    notIso: !pipe.width && !isIso,
+    hasBom: Boolean(bom.region),
+    sizeLabels: labels.map(({ text, size, traced }) => ({ text, size, traced })),
+  }
+}
+
+/** Renumbers joints along the pipe of a page, from the one at `start`. Answers their positions in the new order. */
+export function reorder(
+  page: DrawnPage,
+  joints: Pick<DetectedJoint, 'pt' | 'kind'>[],
+  start?: Point,
+  gap?: number,
+): number[] {
+  const graph = pipeGraph(findPipe(page).segs, gap ?? DEFAULT_PROFILE.gap)
+  return orderAlongPipe(
+    joints.map(({ pt }) => pt),
+    graph,
+    start ?? joints.find(({ kind }) => kind === 'FFW')?.pt,
+  )
+}
+
+/** Bubbles mark the welds only where hardly any dots do. */
+function modeOf(wanted: DetectionProfile['mode'], dots: Box[], bubbles: Bubble[]): Detection['mode'] {
+  if (wanted !== 'auto') return wanted
+  const apart = bubbles.filter(({ tip }) => dots.every(dot => distance(centreOf(dot), tip) > 12))
+  return apart.length > dots.length ? 'bubbles' : 'dots'
+}
+
+const shop = { kind: 'Shop', size: null, sizeSure: false } as const
+
+function dotted(dots: Box[], bubbles: Bubble[]): DetectedJoint[] {
+  const joints = dots.map((box): DetectedJoint => {
+    const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
+    return { pt: centreOf(box), r, source: 'dot', ...shop }
+  })
+  for (const { tip, text } of bubbles) {
+    const joint = joints.find(({ pt, r }) => distance(pt, tip) < r + 4)
+    if (joint) joint.existing ??= text
+  }
+  return joints
+}
+
+const numbered = ({ ring, text, tip }: Bubble): DetectedJoint => ({
+  pt: ring.centre,
+  r: ring.radius,
+  source: 'bubble',
+  at: tip,
+  existing: text,
+  ...shop,
+})
+
+function inOrder(joints: DetectedJoint[], graph: PipeGraph): DetectedJoint[] {
+  const places = joints.map(({ at, pt }) => at ?? pt)
+  const start = joints.find(({ kind }) => kind === 'FFW')
+  const order = orderAlongPipe(places, graph, start?.at ?? start?.pt).map(at => joints[at]!)
+  const isNumbered = order.filter(({ existing }) => existing).length >= 0.8 * order.length
+  return isNumbered ? byNumber(order) : order
+}
+
+/** Numbers on the sheet set the order; a joint without one stays behind the joint before it. */
+function byNumber(joints: DetectedJoint[]): DetectedJoint[] {
+  let last = -Infinity
+  const keys = new Map(
+    joints.map((joint, at) => {
+      const [, whole, part] = /(\d+)(?:-(\d+))?/.exec(joint.existing ?? '') ?? []
+      if (whole) last = Number(whole) + Number(part ?? 0) / 1000
+      return [joint, whole ? last : last + 0.000001 * (at + 1)]
+    }),
+  )
+  return joints.toSorted((a, b) => keys.get(a)! - keys.get(b)! || 0)
+}
+
+const ISOMETRIC =
+  /\b(?:ISOMETRIC|ISO\b|BILL OF MATERIALS|FABRICATION MATERIALS|CUT PIPE|ERECTION MATERIALS|PIPE SPEC|PIPING CLASS)/i
+
+function whatIsMissing(pipeWidth: number | null, isIso: boolean, joints: DetectedJoint[]): string[] {
+  if (!pipeWidth) {
+    return isIso
+      ? ['Could not tell the pipe from other linework — joints may need to be added by hand']
+      : ['No piping drawn on this sheet — it looks like a cover, index, notes or plan sheet']
+  }
+  if (!joints.length) return ['No weld joints were found on this sheet — use manual mode or AI assist']
+  const unsure = joints.filter(({ sizeSure }) => !sizeSure).length
+  const sit = unsure === 1 ? 'joint sits' : 'joints sit'
+  return unsure ? [`${unsure} ${sit} at a size change (reducer) — confirm the flagged sizes`] : []
+}

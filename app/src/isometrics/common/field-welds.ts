@@ -1,0 +1,41 @@
+// A field weld is drawn as a dot with a cross over it, or with a ring around it.
+import type { Point, Segment } from './drawn-page.ts'
+import { direction, distance, dot, lengthOf } from './geometry.ts'
+import type { Ring } from './ink.ts'
+import { linesNear } from './near-lines.ts'
+import type { DetectedJoint } from './records.ts'
+
+/** Answers whether a joint is drawn as a field weld. */
+export function fieldWeldSymbols(thin: Segment[], rings: Ring[]): (joint: DetectedJoint) => boolean {
+  const short = thin.filter(line => lengthOf(line) < 40)
+  const near = linesNear(short)
+  return ({ pt, r }) => {
+    const isRinged = rings.some(
+      ({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r,
+    )
+    return isRinged || isCrossed(near(pt, r).flatMap(at => armsOf(short[at]!, pt, r)))
+  }
+}
+
+/** What sticks out of the dot: both halves of a line through it, or a line that starts in it. */
+function armsOf(line: Segment, pt: Point, r: number): Point[] {
+  const [a, b] = line.map(end => distance(end, pt)) as [number, number]
+  const [reach, start] = [Math.max(a, b), Math.min(a, b)]
+  if (reach < 1.2 * r || reach > 7 * r + 2) return []
+  const [ux, uy] = direction(...line)
+  const passes = Math.abs((pt[0] - line[0][0]) * uy - (pt[1] - line[0][1]) * ux) < 0.35 * r + 0.2
+  if (!passes) return []
+  // A leader also runs into the dot, but its two parts are not alike.
+  if (Math.abs(a - b) < 0.3 * reach && lengthOf(line) > 1.5 * start)
+    return [
+      [ux, uy],
+      [-ux, -uy],
+    ]
+  return start < 1.1 * r ? [direction(pt, a > b ? line[0] : line[1])] : []
+}
+
+/** Four arms, two by two opposite each other and square. */
+function isCrossed(arms: Point[]): boolean {
+  const has = ([x, y]: Point) => arms.some(arm => dot(arm, [x, y]) > 0.97)
+  return arms.some(([x, y]) => has([-x, -y]) && has([-y, x]) && has([y, -x]))
+}

@@ -1,0 +1,123 @@
+// Filled shapes as what they show: wide lines and dots. Many exports cut them into triangles.
+import type { DrawnPath, Point, Segment } from './drawn-page.ts'
+import { boxOf, cross, direction, distance, dot, lengthOf } from './geometry.ts'
+import type { Spot, Stroke } from './ink.ts'
+
+export function filledShapes(paths: DrawnPath[]): { strokes: Stroke[]; spots: Spot[] } {
+  const result: { strokes: Stroke[]; spots: Spot[] } = { strokes: [], spots: [] }
+  for (const shape of wholeShapes(paths)) {
+    const spot = spotOf(shape)
+    if (spot) result.spots.push(spot)
+    else result.strokes.push(...bandsOf(outline(shape)))
+  }
+  return result
+}
+
+/** What touches at a corner belongs together. Programs fill a shape and then draw over it: each counts once. */
+function wholeShapes(paths: DrawnPath[]): DrawnPath[][] {
+  const shapes = new Map<string, DrawnPath[]>()
+  const seen = new Set<string>()
+  const owner = new Map<string, string>()
+  const root = (name: string): string => {
+    let at = name
+    while (owner.get(at)! !== at) at = owner.get(at)!
+    owner.set(name, at)
+    return at
+  }
+  const kept: [DrawnPath, string][] = []
+  for (const path of paths) {
+    const corners = path.pts.map(corner)
+    const name = corners.toSorted().join(' ')
+    if (seen.has(name)) continue
+    seen.add(name)
+    for (const key of corners) if (!owner.has(key)) owner.set(key, key)
+    // A shape with many corners is whole already, and touches others only by chance.
+    if (path.pts.length <= 5) for (const key of corners.slice(1)) owner.set(root(key), root(corners[0]!))
+    kept.push([path, corners[0]!])
+  }
+  kept.forEach(([path, key], at) => {
+    const name = path.pts.length <= 5 ? root(key) : `${at}`
+    const shape = shapes.get(name)
+    if (shape) shape.push(path)
+    else shapes.set(name, [path])
+  })
+  return [...shapes.values()]
+}
+
+const corner = ([x, y]: Point): string => `${Math.round(x * 20)},${Math.round(y * 20)}`
+
+/** Round or nearly so: more than a triangle or a box, and full. */
+function spotOf(shape: DrawnPath[]): Spot | undefined {
+  const box = boxOf(shape.flatMap(({ segs }) => segs.flat()))
+  const [width, height] = [box[2] - box[0], box[3] - box[1]]
+  if (!Number.isFinite(width) || Math.max(width, height) > 20 || Math.min(width, height) < 1) return
+  if (Math.max(width, height) > 2.6 * Math.min(width, height)) return
+  const corners = new Set(shape.flatMap(({ segs }) => segs.map(([, to]) => corner(to))))
+  const area = shape.reduce((sum, { segs }) => sum + (segs.length ? Math.abs(areaIn(segs)) : 0), 0)
+  const share = area / (width * height)
+  return corners.size >= 6 && share > 0.6 && share < 0.97 ? { box } : undefined
+}
+
+function areaIn(segs: Segment[]): number {
+  const ends = segs.map(([, to]) => to)
+  return [...segs, [ends.at(-1)!, segs[0]![0]] as Segment].reduce((sum, [a, b]) => sum + cross(a, b), 0) / 2
+}
+
+/** The edges that only one part of the shape has. */
+function outline(shape: DrawnPath[]): Segment[] {
+  const edges = new Map<string, Segment | null>()
+  for (const { pts, segs, curves } of shape) {
+    const lines = curves ? segs : pts.map((point, at): Segment => [point, pts[(at + 1) % pts.length]!])
+    for (const line of lines) {
+      const [from, to] = line.map(corner) as [string, string]
+      if (from === to) continue
+      const name = from < to ? `${from} ${to}` : `${to} ${from}`
+      edges.set(name, edges.has(name) ? null : line)
+    }
+  }
+  return [...edges.values()].filter(edge => edge !== null)
+}
+
+const WIDEST = 14
+/** Text as outlines has hundreds of edges, none of them long. */
+const SHORTEST = 1.5
+
+/** Centre lines between edges that run beside each other. */
+function bandsOf(edges: Segment[]): Stroke[] {
+  const long = edges.filter(edge => lengthOf(edge) >= SHORTEST)
+  if (long.length > 2000) return []
+  const bands: Stroke[] = []
+  const taken = new Set<Segment>()
+  for (const edge of long.toSorted((a, b) => lengthOf(b) - lengthOf(a))) {
+    if (taken.has(edge)) continue
+    const opposite = long
+      .filter(other => other !== edge)
+      .flatMap(other => bandBetween(edge, other) ?? [])
+      .sort((a, b) => a.band.width - b.band.width)
+    for (const { other, band } of opposite.slice(0, 1)) {
+      bands.push(band)
+      taken.add(other)
+    }
+  }
+  return bands
+}
+
+function bandBetween(edge: Segment, other: Segment): { other: Segment; band: Stroke } | undefined {
+  const [from, to] = edge
+  const length = distance(from, to)
+  const u = direction(from, to)
+  const v = direction(...other)
+  // Short edges are drawn on a coarse grid, and lean.
+  if (Math.abs(cross(u, v)) > 0.02 + 0.2 / length) return
+  const offsets = other.map(([x, y]): Point => [x - from[0], y - from[1]])
+  const away = (cross(u, offsets[0]!) + cross(u, offsets[1]!)) / 2
+  const [one, two] = offsets.map(offset => dot(u, offset)) as [number, number]
+  const [start, end] = [Math.max(0, Math.min(one, two)), Math.min(length, Math.max(one, two))]
+  const width = Math.abs(away)
+  if (width < 0.1 || width > WIDEST || end - start < Math.max(SHORTEST, 1.2 * width)) return
+  const at = (along: number): Point => [
+    from[0] + u[0] * along - (u[1] * away) / 2,
+    from[1] + u[1] * along + (u[0] * away) / 2,
+  ]
+  return { other, band: { line: [at(start), at(end)], width, area: true } }
+}

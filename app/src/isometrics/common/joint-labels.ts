@@ -1,0 +1,179 @@
+// Texts that name a joint: field weld tags, weld numbers, HOLD notes and notes of where the pipe goes on.
+import type { Box, Point, TextRun } from './drawn-page.ts'
+import { centreOf, distance, lengthOf, nearBox, segDist } from './geometry.ts'
+import type { Leaders } from './leaders.ts'
+import type { Pipe } from './pipe.ts'
+import type { Patterns } from './profile.ts'
+import type { DetectedJoint } from './records.ts'
+
+export interface Sheet {
+  runs: TextRun[]
+  joints: DetectedJoint[]
+  pipe: Pipe
+  leaders: Leaders
+  patterns: Patterns
+  warnings: string[]
+}
+
+interface Traced {
+  joint: DetectedJoint
+  /** The lower, the surer. */
+  score: number
+}
+
+const boxOfRun = ({ x0, y0, x1, y1 }: TextRun): Box => [x0, y0, x1, y1]
+
+/** The joint to which a text's leader leads, or beside which it stands without one. */
+function jointFor({ joints, leaders }: Sheet, box: Box, reach = 40, pad = 5): Traced | undefined {
+  const ends = leaders.endsFrom(box, pad)
+  const found: Traced[] = []
+  for (const joint of joints) {
+    for (const end of ends) if (distance(end, joint.pt) < reach) found.push({ joint, score: distance(end, joint.pt) })
+    for (const line of leaders.linesFrom(joint.pt, 9)) {
+      if (lengthOf(line) <= 10) continue
+      const leads = nearBox(line[1], box, 14) || nearBox(leaders.follow(line[1], line), box, 14)
+      if (leads) found.push({ joint, score: distance(line[0], joint.pt) / 10 })
+    }
+    if (!ends.length && nearBox(joint.pt, box, 14)) found.push({ joint, score: distance(joint.pt, centreOf(box)) })
+  }
+  return found.reduce<Traced | undefined>((a, b) => (a && a.score <= b.score ? a : b), undefined)
+}
+
+/** A label can also point at a weld that is not drawn: that makes a joint where its leader meets the pipe. */
+function landing({ joints, leaders, pipe }: Sheet, box: Box): DetectedJoint | undefined {
+  const ends = leaders
+    .endsFrom(box, 10)
+    .map(end => ({ end, d: Math.min(...pipe.segs.map(seg => segDist(end, seg).d)) }))
+  const nearest = ends.reduce<(typeof ends)[0] | undefined>((a, b) => (a && a.d <= b.d ? a : b), undefined)
+  if (!nearest || nearest.d >= 25) return
+  const known = joints.find(({ pt }) => distance(pt, nearest.end) < 4)
+  if (known) return known
+  const joint: DetectedJoint = { pt: nearest.end, r: 4, source: 'label', kind: 'Shop', size: null, sizeSure: false }
+  joints.push(joint)
+  return joint
+}
+
+/** FW-3, FFW-1, or the bare FW. */
+export function readTags(sheet: Sheet): void {
+  const { runs, patterns, warnings } = sheet
+  const traced: (Traced & { text: string })[] = []
+  for (const run of runs) {
+    const text = run.str.trim()
+    if (!patterns.ffwPattern.test(text) && !patterns.fwPattern.test(text)) continue
+    const found = jointFor(sheet, boxOfRun(run))
+    if (found) traced.push({ ...found, text })
+    else if (/\d/.test(text)) warnings.push(`Tag ${text} could not be traced to a joint`)
+  }
+  for (const { joint, text } of traced.sort((a, b) => a.score - b.score)) {
+    if (joint.tag) warnings.push(`Tags ${joint.tag} and ${text} both point at the same joint — check`)
+    else Object.assign(joint, { tag: text, kind: patterns.ffwPattern.test(text) ? 'FFW' : 'FW' })
+  }
+}
+
+interface WeldLabel {
+  prefix: string
+  number: string
+  box: Box
+}
+
+/** Weld numbers that are on the drawing already: W-12, or FW over 12. */
+export function readWeldLabels(sheet: Sheet): void {
+  const { runs, leaders, warnings } = sheet
+  const traced: (Traced & { label: WeldLabel })[] = []
+  for (const run of runs) {
+    const label = weldLabel(run, sheet)
+    if (!label) continue
+    const box = leaders.labelBox(run)
+    const landed = () => {
+      const joint = landing(sheet, box)
+      return joint && { joint, score: 0 }
+    }
+    const found = jointFor(sheet, label.box, 60, 10) ?? landed()
+    if (found) traced.push({ ...found, label: { ...label, box } })
+    else warnings.push(`Weld label ${label.prefix} ${label.number} could not be traced to a joint`)
+  }
+  for (const { joint, label } of traced.sort((a, b) => a.score - b.score)) {
+    const own = joint.existing ? landing(sheet, label.box) : joint
+    if (own && !own.existing) number(own, label)
+    else warnings.push(`Weld labels ${joint.existing} and ${label.number} both point at the same joint — check`)
+  }
+}
+
+function weldLabel(run: TextRun, { runs, patterns }: Sheet): WeldLabel | undefined {
+  const text = run.str.trim()
+  const [, prefix, number] = patterns.weldLabelOneLine.exec(text) ?? []
+  if (prefix && number) return { prefix: prefix.toUpperCase(), number, box: boxOfRun(run) }
+  if (!patterns.weldLabelPrefix.test(text)) return
+  const below = runs
+    .filter(other => patterns.weldLabelNumber.test(other.str.trim()) && Math.abs(other.x0 - run.x0) < 8)
+    .filter(other => other.y0 >= run.y0 + 2 && other.y0 < run.y1 + 8)
+    .sort((a, b) => a.y0 - b.y0)[0]
+  if (!below) return
+  const box: Box = [Math.min(run.x0, below.x0), run.y0, Math.max(run.x1, below.x1), below.y1]
+  return { prefix: text.toUpperCase(), number: below.str.trim(), box }
+}
+
+function number(joint: DetectedJoint, label: WeldLabel): void {
+  joint.existing = label.number
+  if (/^F\.?F\.?W/.test(label.prefix)) joint.kind = 'FFW'
+  else if (/^F\.?W/.test(label.prefix) && joint.kind !== 'FFW') joint.kind = 'FW'
+}
+
+export function readHolds(sheet: Sheet): void {
+  const { runs, joints, patterns } = sheet
+  for (const run of runs.filter(({ str }) => patterns.holdPattern.test(str.trim()))) {
+    const traced = jointFor(sheet, boxOfRun(run))?.joint
+    if (traced) traced.hold = true
+    else {
+      const nearest = nearestTo(centreOf(boxOfRun(run)), joints, 160)
+      if (nearest) Object.assign(nearest, { hold: true, holdNote: 'nearest joint to a HOLD note — check' })
+    }
+  }
+}
+
+function nearestTo(point: Point, joints: DetectedJoint[], reach: number): DetectedJoint | undefined {
+  const apart = ({ at, pt }: DetectedJoint) => distance(at ?? pt, point)
+  const nearest = joints.reduce<DetectedJoint | undefined>((a, b) => (a && apart(a) <= apart(b) ? a : b), undefined)
+  return nearest && apart(nearest) < reach ? nearest : undefined
+}
+
+const TIE_IN = /^CONN(?:ECT)?\b\.?\s*TO\b\s*/i
+
+/** "CONN. TO" names the drawing, the nozzle or the existing line at an end of the pipe. */
+export function readTieIns(sheet: Sheet, ends: Point[]): void {
+  for (const run of sheet.runs) {
+    const text = run.str.trim()
+    if (!TIE_IN.test(text)) continue
+    const block = blockUnder(run, sheet.runs)
+    const box = block
+      .map(boxOfRun)
+      .reduce(([a, b, c, d], [e, f, g, h]) => [Math.min(a, e), Math.min(b, f), Math.max(c, g), Math.max(d, h)])
+    const end = pipeEnd(box, ends, sheet.leaders)
+    const fields = sheet.joints.filter(({ kind }) => kind === 'FW')
+    const joint = end && (nearestTo(end, sheet.joints, 30) ?? nearestTo(end, fields, 150))
+    if (!joint) continue
+    joint.tieIn = text.replace(TIE_IN, '') || block[1]?.str.trim() || ''
+    // Pipe that joins an existing line is cut to length on site.
+    const isNumbered = /\d/.test(joint.tag ?? '')
+    if (joint.kind === 'FW' && !isNumbered && block.some(({ str }) => /\bEXIST/i.test(str))) joint.kind = 'FFW'
+  }
+}
+
+/** A note and its further lines. */
+function blockUnder(run: TextRun, runs: TextRun[]): TextRun[] {
+  const block = [run]
+  const under = runs.filter(other => other !== run && Math.abs(other.x0 - run.x0) < 30 && other.y0 >= run.y0)
+  for (const line of under.sort((a, b) => a.y0 - b.y0)) {
+    if (line.y0 > Math.max(...block.map(({ y1 }) => y1)) + 8) break
+    block.push(line)
+  }
+  return block
+}
+
+function pipeEnd(box: Box, ends: Point[], leaders: Leaders): Point | undefined {
+  const tips = leaders.endsFrom(box)
+  const toBox = ([x, y]: Point) => Math.hypot(Math.max(box[0] - x, 0, x - box[2]), Math.max(box[1] - y, 0, y - box[3]))
+  const apart = (end: Point) => (tips.length ? Math.min(...tips.map(tip => distance(tip, end))) : toBox(end))
+  const nearest = ends.reduce<Point | undefined>((a, b) => (a && apart(a) <= apart(b) ? a : b), undefined)
+  return nearest && apart(nearest) < (tips.length ? 90 : 120) ? nearest : undefined
+}

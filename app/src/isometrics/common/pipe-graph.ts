@@ -1,0 +1,105 @@
+// The pipe as a net of lines that meet at points, with its breaks at valves and fittings bridged.
+import type { Point, Segment } from './drawn-page.ts'
+import { direction, distance, dot, segDist } from './geometry.ts'
+import { linesNear } from './near-lines.ts'
+
+export interface PipeGraph {
+  nodes: Point[]
+  /** Drawn pieces, then bridges. */
+  segs: Segment[]
+  /** For each node, where its lines lead to, in the order of `segs`. */
+  steps: { to: number; seg: number }[][]
+  /** Nodes at which the pipe ends on this sheet. */
+  ends: number[]
+}
+
+/** Lines that end closer than this meet. */
+const MEETING = 2.5
+/** Breaks this short are fittings, whatever their direction. */
+const FITTING = 30
+
+export function pipeGraph(pipe: Segment[], gap: number): PipeGraph {
+  const graph: PipeGraph = { nodes: [], segs: [], steps: [], ends: [] }
+  for (const segment of splitAtBranches(pipe)) add(graph, ...nodesOf(graph, segment), segment)
+  const free = new Set(looseEnds(graph))
+  bridge(graph, free, inLineBreaks(graph, [...free], gap))
+  bridge(graph, free, shortBreaks(graph, [...free]))
+  graph.ends = looseEnds(graph)
+  return graph
+}
+
+/** A branch ends on the middle of the run: there the run becomes two lines. */
+function splitAtBranches(pipe: Segment[]): Segment[] {
+  const near = linesNear(pipe)
+  const cuts = pipe.map((): number[] => [])
+  pipe.forEach((branch, at) => {
+    for (const end of branch) {
+      for (const other of near(end, MEETING)) {
+        if (other === at) continue
+        const run = pipe[other]!
+        const { d, t } = segDist(end, run)
+        if (d < MEETING && run.every(point => distance(point, end) > MEETING)) cuts[other]!.push(t)
+      }
+    }
+  })
+  return pipe.flatMap(([from, to], at) => {
+    const parts = [0, ...cuts[at]!.sort((a, b) => a - b), 1]
+    const point = (t: number): Point => [from[0] + (to[0] - from[0]) * t, from[1] + (to[1] - from[1]) * t]
+    return parts.slice(1).map((t, i): Segment => [point(parts[i]!), point(t)])
+  })
+}
+
+function nodesOf(graph: PipeGraph, segment: Segment): [number, number] {
+  return segment.map(([x, y]) => {
+    const known = graph.nodes.findLastIndex(node => Math.abs(node[0] - x) < MEETING && Math.abs(node[1] - y) < MEETING)
+    if (known >= 0) return known
+    graph.steps.push([])
+    return graph.nodes.push([x, y]) - 1
+  }) as [number, number]
+}
+
+function add({ segs, steps }: PipeGraph, from: number, to: number, segment: Segment): void {
+  const seg = segs.push(segment) - 1
+  steps[from]!.push({ to, seg })
+  steps[to]!.push({ to: from, seg })
+}
+
+const looseEnds = ({ steps }: PipeGraph): number[] => steps.flatMap((all, node) => (all.length === 1 ? node : []))
+
+interface Break {
+  ends: [number, number]
+  cost: number
+}
+
+/** Both ends look at each other across a valve, an in-line item or a flow arrow. */
+function inLineBreaks(graph: PipeGraph, ends: number[], gap: number): Break[] {
+  const { nodes, steps } = graph
+  const outward = (end: number) => direction(nodes[steps[end]![0]!.to]!, nodes[end]!)
+  return pairs(ends).flatMap(([a, b]) => {
+    const d = distance(nodes[a]!, nodes[b]!)
+    if (d < 0.5 || d > gap) return []
+    const across = direction(nodes[a]!, nodes[b]!)
+    const [one, two] = [dot(outward(a), across), -dot(outward(b), across)]
+    return one > 0.94 && two > 0.94 ? { ends: [a, b], cost: d * (3 - one - two) } : []
+  })
+}
+
+const shortBreaks = ({ nodes }: PipeGraph, ends: number[]): Break[] =>
+  pairs(ends).flatMap(([a, b]) => {
+    const cost = distance(nodes[a]!, nodes[b]!)
+    return cost < FITTING ? { ends: [a, b], cost } : []
+  })
+
+const pairs = (all: number[]): [number, number][] =>
+  all.flatMap((a, i) => all.slice(i + 1).map((b): [number, number] => [a, b]))
+
+/** The cheapest first; each end is bridged once. */
+function bridge(graph: PipeGraph, free: Set<number>, breaks: Break[]): void {
+  for (const { ends } of breaks.toSorted((a, b) => a.cost - b.cost)) {
+    const [a, b] = ends
+    if (!free.has(a) || !free.has(b)) continue
+    add(graph, a, b, [graph.nodes[a]!, graph.nodes[b]!])
+    free.delete(a)
+    free.delete(b)
+  }
+}

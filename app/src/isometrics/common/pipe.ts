@@ -1,0 +1,141 @@
+// Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
+// than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
+import type { Box, DrawnPage, Segment } from './drawn-page.ts'
+import { centreOf, direction, distance, lengthOf, middle, segDist } from './geometry.ts'
+import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
+import { linesNear } from './near-lines.ts'
+import type { Detection } from './records.ts'
+
+export interface Pipe {
+  format: Detection['format']
+  /** Null when the page shows no pipe. */
+  width: number | null
+  segs: Segment[]
+  /** All other lines. */
+  thin: Segment[]
+  /** Boxes of the weld dots. */
+  dots: Box[]
+}
+
+export function findPipe(page: Pick<DrawnPage, 'paths' | 'width' | 'height'>, ink: Ink = inkOf(page)): Pipe {
+  const strokes = ink.strokes.filter(({ line }) => lengthOf(line) >= 0.3)
+  const classes = widthClasses(strokes, ink.spots)
+  const main = classes.find(one => one.isPipe)
+  if (!main) return { format: '', width: null, segs: [], thin: strokes.map(({ line }) => line), dots: [] }
+  const heavy = new Set(classes.filter(one => one.isPipe).flatMap(one => one.strokes))
+  const dots = dotsOn([...heavy], ink.spots)
+  const pipe = new Set(withoutFrames([...heavy], dots, page))
+  return {
+    format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
+    width: main.width,
+    segs: [...pipe].map(({ line }) => line),
+    thin: strokes.filter(stroke => !pipe.has(stroke)).map(({ line }) => line),
+    dots,
+  }
+}
+
+interface WidthClass {
+  width: number
+  area: boolean
+  strokes: Stroke[]
+  /** Length on the slanted axes, which frames and tables do not use. */
+  slanted: number
+  dots: number
+  isPipe: boolean
+}
+
+/** Strokes by their width, the likeliest pipe first. */
+function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
+  const classes: WidthClass[] = []
+  for (const stroke of strokes.toSorted((a, b) => Number(a.area) - Number(b.area) || a.width - b.width)) {
+    const last = classes.at(-1)
+    if (last && last.area === stroke.area && stroke.width <= 1.12 * last.width + 0.02) last.strokes.push(stroke)
+    else classes.push({ width: stroke.width, area: stroke.area, strokes: [stroke], slanted: 0, dots: 0, isPipe: false })
+  }
+  for (const one of classes) {
+    one.width = one.strokes[Math.floor(one.strokes.length / 2)]!.width
+    one.slanted = one.strokes.reduce((sum, { line }) => sum + (isSlanted(line) ? lengthOf(line) : 0), 0)
+    one.dots = dotsOn(one.strokes, spots).length
+  }
+  // Dimensions, leaders and symbols are most of the lines.
+  const linework = classes.reduce((a, b) => (b.strokes.length > a.strokes.length ? b : a), classes[0]!)
+  const most = Math.max(0, ...classes.map(({ dots }) => dots))
+  for (const one of classes) {
+    const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
+    one.isPipe = isWider && (one.dots > 0.2 * most || (!most && one.slanted > 100 && one.width > 1.3 * linework.width))
+  }
+  return classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
+}
+
+/** 30 degrees up or down, as both slanted axes run. */
+function isSlanted([from, to]: Segment): boolean {
+  const [ux, uy] = direction(from, to)
+  return Math.abs(Math.abs(uy) - 0.5) < 0.035 && Math.abs(ux) > 0.8
+}
+
+/** The spots that sit on these strokes and are wider than they are. Weld dots of one sheet are alike. */
+function dotsOn(strokes: Stroke[], spots: Spot[]): Box[] {
+  const long = strokes.filter(({ line }) => lengthOf(line) > 2)
+  const near = linesNear(long.map(({ line }) => line))
+  const on = spots.filter(({ box }) => {
+    const centre = centreOf(box)
+    const size = sizeOf(box)
+    return near(centre, 8).some(at => {
+      const { line, width } = long[at]!
+      return (
+        size > 1.25 * width && size < 12 * Math.max(width, 0.5) && segDist(centre, line).d <= width / 2 + 0.15 * size
+      )
+    })
+  })
+  const sizes = on.map(({ box }) => sizeOf(box)).sort((a, b) => a - b)
+  const usual = sizes[Math.floor(sizes.length / 2)] ?? 0
+  const dots: Box[] = []
+  for (const { box } of on) {
+    const isUsual = sizeOf(box) > 0.6 * usual && sizeOf(box) < 1.7 * usual
+    const isNew = dots.every(dot => distance(centreOf(dot), centreOf(box)) > 0.35 * usual)
+    if (isUsual && isNew) dots.push(box)
+  }
+  return dots
+}
+
+const sizeOf = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)
+
+/** Frames and tables are often as wide as the pipe. They hang together, have no dot and no slanted line. */
+function withoutFrames(strokes: Stroke[], dots: Box[], page: Pick<DrawnPage, 'width' | 'height'>): Stroke[] {
+  const groups = connected(
+    strokes.map(({ line }) => line),
+    1.5,
+  )
+  const points = dots.map(centreOf)
+  return groups.flatMap(group => {
+    const lines = group.map(at => strokes[at]!.line)
+    const isFrame = lines.some(line => lengthOf(line) > 0.6 * Math.max(page.width, page.height) && !isSlanted(line))
+    const isDotted = lines.some(line => points.some(point => segDist(point, line).d < 2))
+    const isPipe = isDotted || (!isFrame && lines.some(line => isSlanted(line) && lengthOf(line) > 8))
+    return isPipe ? group.map(at => strokes[at]!) : []
+  })
+}
+
+/** Lines that touch each other, as groups of their positions. */
+function connected(lines: Segment[], gap: number): number[][] {
+  const near = linesNear(lines)
+  const groups: number[][] = []
+  const seen = new Set<number>()
+  lines.forEach((_, first) => {
+    if (seen.has(first)) return
+    const group = [first]
+    seen.add(first)
+    for (const at of group) {
+      const line = lines[at]!
+      for (const point of [...line, middle(line)]) {
+        for (const next of near(point, gap)) {
+          if (seen.has(next) || segDist(point, lines[next]!).d > gap) continue
+          seen.add(next)
+          group.push(next)
+        }
+      }
+    }
+    groups.push(group)
+  })
+  return groups
+}

@@ -1,0 +1,74 @@
+// The order in which a welder walking the pipe meets its joints: the straight run first, then the branches.
+import type { Point } from './drawn-page.ts'
+import { direction, distance, dot, segDist } from './geometry.ts'
+import type { PipeGraph } from './pipe-graph.ts'
+
+/** A joint farther from the pipe lies on none. */
+const ON_PIPE = 8
+
+/** Answers the positions of the joints, from the end of the pipe nearest to `start`. */
+export function orderAlongPipe(joints: Point[], graph: PipeGraph, start?: Point): number[] {
+  if (!joints.length) return []
+  if (!graph.segs.length) return nearestFirst(joints, start ?? joints[0]!)
+  const keys = joints.map(() => Infinity)
+  walk(graph, start ?? [0, 0]).forEach(({ seg, from }, rank) => {
+    const segment = graph.segs[seg]!
+    const isForward = distance(segment[0], graph.nodes[from]!) <= distance(segment[1], graph.nodes[from]!)
+    joints.forEach((joint, at) => {
+      const { d, t } = segDist(joint, segment)
+      if (d < ON_PIPE) keys[at] = Math.min(keys[at]!, rank + 0.999 * (isForward ? t : 1 - t))
+    })
+  })
+  return joints.map((_, at) => at).sort((a, b) => (keys[a] === keys[b] ? a - b : keys[a]! - keys[b]!))
+}
+
+function nearestFirst(joints: Point[], start: Point): number[] {
+  const left = joints.map((_, at) => at)
+  const order: number[] = []
+  for (let from = start; left.length; from = joints[order.at(-1)!]!) {
+    const next = left.reduce((a, b) => (distance(joints[b]!, from) < distance(joints[a]!, from) ? b : a))
+    left.splice(left.indexOf(next), 1)
+    order.push(next)
+  }
+  return order
+}
+
+interface Step {
+  seg: number
+  from: number
+}
+
+/** Every line once, straight on before turning. Pipe that is not connected follows. */
+function walk(graph: PipeGraph, start: Point): Step[] {
+  const { nodes, steps, ends } = graph
+  const walked = new Set<number>()
+  const way: Step[] = []
+  const straightest = (node: number, came?: number) => {
+    const open = steps[node]!.filter(({ seg }) => !walked.has(seg))
+    if (came === undefined) return open[0]
+    const on = direction(nodes[came]!, nodes[node]!)
+    const bend = ({ to }: { to: number }) => -dot(on, direction(nodes[node]!, nodes[to]!))
+    return open.reduce<(typeof open)[0] | undefined>((a, b) => (a && bend(a) <= bend(b) ? a : b), undefined)
+  }
+  const walkFrom = (first: number) => {
+    const stack: { node: number; came?: number }[] = [{ node: first }]
+    while (stack.length) {
+      const { node, came } = stack.at(-1)!
+      const next = straightest(node, came)
+      if (!next) {
+        stack.pop()
+        continue
+      }
+      walked.add(next.seg)
+      way.push({ seg: next.seg, from: node })
+      stack.push({ node: next.to, came: node })
+    }
+  }
+  const nearest = (all: number[]) =>
+    all.reduce((a, b) => (distance(nodes[b]!, start) < distance(nodes[a]!, start) ? b : a))
+  walkFrom(nearest(ends.length ? ends : nodes.map((_, at) => at)))
+  nodes.forEach((_, node) => {
+    walkFrom(node)
+  })
+  return way
+}
