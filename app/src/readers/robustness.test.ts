@@ -5,6 +5,7 @@ import assert from 'node:assert/strict'
 import { readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { parseSpec } from '../specs/common/parse-spec.ts'
 import { parseCert } from './certificate/person-certificate.ts'
 import { parseContinuityText } from './continuity/lines.ts'
 import { continuityTables } from './continuity/tables.ts'
@@ -39,6 +40,7 @@ const READERS: Record<string, (document: ReadDocument) => unknown> = {
   parseMTR: ({ text }) => parseMTR(text),
   parseNCR: ({ text }) => parseNCR(text, { knownWelds: KNOWN_WELDS }),
   parsePQR: ({ text }) => parsePQR(text),
+  parseSpec: ({ text }) => parseSpec(text),
   parseWPQ: ({ text }) => parseWPQ(text),
   parseWPS: ({ text }) => parseWPS(text),
   readMTR,

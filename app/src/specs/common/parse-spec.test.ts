@@ -1,0 +1,210 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { parseSpec } from './parse-spec.ts'
+import type { KeyValues } from './records.ts'
+
+/** "6.1 All welds …": clause and text of every requirement. */
+const asked = (text: string) => parseSpec(text).reqs.map(req => `${req.clause} ${req.text}`.trim())
+
+const extents = (text: string) =>
+  parseSpec(text).values.nde.map(({ pct, method, joints, lineClass }) =>
+    [`${pct}%`, method, joints, lineClass].filter(Boolean).join(' '),
+  )
+
+test('headings, clauses, lists and running text are told apart', () => {
+  const texts: [string, string[]][] = [
+    // Broken lines and pages become one sentence again, a factor at the start of a line is no clause.
+    ['5.1 Welds shall be non-\ndestructively examined.', ['5.1 Welds shall be non-destructively examined.']],
+    [
+      '5.1 The hydrotest shall be at\n1.5 times the design pressure.',
+      ['5.1 The hydrotest shall be at 1.5 times the design pressure.'],
+    ],
+    ['5.1 Welds shall be visually\n\f\nexamined.\n5.2 A', ['5.1 Welds shall be visually examined.']],
+    [
+      '5.1 Weld as given in clause\n5.4 Welds there shall pass.',
+      ['5.1 Weld as given in clause 5.4 Welds there shall pass.'],
+    ],
+    // The number or the title can stand alone on its line.
+    ['7.3\nExamination\nEach butt weld shall be clean.', ['7.3 Each butt weld shall be clean.']],
+    [
+      '7.3 Weld repair\nCracks shall be removed.\n\nWelders shall be qualified.',
+      ['7.3 Cracks shall be removed.', '7.3 Welders shall be qualified.'],
+    ],
+    // Without numbered clauses the letters are cited.
+    [
+      'E. Welds shall be clean.\n1. Cracks must be removed.\nF. Welders must be qualified.',
+      ['E Welds shall be clean.', 'E.1 Cracks must be removed.', 'F Welders must be qualified.'],
+    ],
+    [
+      '(d) Welds shall be clean.\n(1) Cracks must be removed.\n(e) Welders must be qualified.',
+      ['(d) Welds shall be clean.', '(d)(1) Cracks must be removed.', '(e) Welders must be qualified.'],
+    ],
+    [
+      '5 WELDING\n5.1 Preheat to:\n1. Butt Welds\n2. Socket Welds\n5.2 Welds shall cool.',
+      ['5.1 Preheat to: Butt Welds; Socket Welds', '5.2 Welds shall cool.'],
+    ],
+    // A list belongs to its lead; items with a percentage are requirements of their own.
+    [
+      '6.1 The Contractor shall submit:\n- WPS and PQR;\n- welder lists.',
+      ['6.1 The Contractor shall submit: WPS and PQR; welder lists'],
+    ],
+    // Orders without "shall", and what is no order.
+    [
+      '5.1 Notify the Engineer of each weld. Do not weld in rain. Before welding, clean the joint.',
+      ['5.1 Notify the Engineer of each weld.', '5.1 Do not weld in rain.', '5.1 Before welding, clean the joint.'],
+    ],
+    ['5.1 Test pressure is 20 bar. Weld metal is ductile. Welders work in two shifts.', []],
+    ['5.1 Welding procedures ........ 12\n5.2 Weld metal test shall pass ........ 13', []],
+    [
+      '2 TERMS AND DEFINITIONS\n2.1 A weld shall mean a joint.\n3 WELDING\n3.1 Welds shall be clean.',
+      ['3.1 Welds shall be clean.'],
+    ],
+  ]
+  for (const [text, expected] of texts) assert.deepEqual(asked(text), expected, text)
+})
+
+test('what runs through the pages goes, requirements that differ in figures alone stay', () => {
+  const page = (number: number, text: string) => `ACME PIPING\n${text}\nPage ${number} of 2`
+  const text = [
+    page(1, '5.1 RT shall be 10% in line class A1.\nButt welds   10%'),
+    page(2, '6.1 RT shall be 100% in line class A2.\nButt welds   100%'),
+  ].join('\n\f\n')
+  const { reqs, sections, pages } = parseSpec(text)
+  assert.deepEqual(
+    reqs.map(({ clause, page }) => [clause, page]),
+    [
+      ['5.1', 1],
+      ['6.1', 2],
+    ],
+  )
+  assert.equal(pages, 2)
+  assert.doesNotMatch(sections.map(section => section.text).join(), /ACME|Page/)
+})
+
+test('a requirement is filed under the subject of its section, or else the most specific one', () => {
+  const filed = (title: string, sentence: string) => parseSpec(`5 ${title}\n5.1 ${sentence}`).reqs.map(req => req.cats)
+  const radiography = 'Radiography of 10% of welds shall be done.'
+  assert.deepEqual(filed('Welding', radiography), [['Welding', 'NDE']])
+  assert.deepEqual(filed('Examination', radiography), [['NDE', 'Welding']])
+  assert.deepEqual(filed('Welding', 'Work shall start on time.'), [['Welding']])
+  assert.deepEqual(filed('General', 'Work shall start on time.'), [])
+  assert.deepEqual(filed('General', 'A visual check of each joint shall be made.'), [['NDE']])
+  assert.deepEqual(filed('General', 'The QMS shall be certified.'), [['Personnel', 'Quality system']])
+})
+
+test('number, revision and title, also from the header of each page', () => {
+  const heads: [string, string, string, string][] = [
+    [
+      'Document No.: ABC-PIP-SP-001.\nRev. 2\nSpecification for Welding',
+      'ABC-PIP-SP-001',
+      '2',
+      'Specification for Welding',
+    ],
+    ['Document No. Revision Date\nSPECIFICATION FOR PIPING', '', '', 'SPECIFICATION FOR PIPING'],
+    ['Doc. No.   Rev.   Date\nW-1104   B1   2026-02-01\nWELDING OF PIPING', 'W-1104', 'B1', 'WELDING OF PIPING'],
+    [
+      'PIPING WORKS\nIssued for Review\nRevisions\nCAS-3000-JP-EG-SPE-005',
+      'CAS-3000-JP-EG-SPE-005',
+      '',
+      'PIPING WORKS',
+    ],
+    ['Document ID: XY-QA-77   Version 1.2\nTitle: Quality of Welds   Page 1', 'XY-QA-77', '1.2', 'Quality of Welds'],
+  ]
+  for (const [text, docNo, rev, title] of heads) {
+    const { date: _, ...meta } = parseSpec(text).meta
+    assert.deepEqual(meta, { docNo, rev, title }, text)
+  }
+  const page = 'Doc No XY-77 Rev 3\nPIPE WELDING'
+  assert.deepEqual(parseSpec([page, page, page].join('\n\f\n')).meta, {
+    docNo: 'XY-77',
+    rev: '3',
+    title: 'PIPE WELDING',
+    date: '',
+  })
+})
+
+test('the extent of examination: each percentage of welds with its own method, joints and line class', () => {
+  const texts: [string, string[]][] = [
+    ['10% random radiography of butt welds in line class a1 shall be performed.', ['10% RT butt A1']],
+    ['Radiography shall cover ten percent of the butt welds.', ['10% RT butt']],
+    ['Butt welds shall receive 10% RT and socket welds 100% PT.', ['10% RT butt', '100% PT socket']],
+    ['RT shall be 10% of butt and branch welds and 100% of tie-ins.', ['10% RT butt, branch', '100% RT']],
+    ['RT shall be 10% in line classes B2 and C3.', ['10% RT B2', '10% RT C3']],
+    ['Girth welds must be nondestructively tested, at least 15 per cent.', ['15% NDE butt']],
+    [
+      'The following welds shall be radiographed:\n(1) tie-ins, 100%;\n(2) other butt welds, 10%.',
+      ['100% RT', '10% RT butt'],
+    ],
+    [
+      'Line class   Joint   RT   MT\nA1   Butt   10%   -\nB2   Socket   -   100%',
+      ['10% RT butt A1', '100% MT socket B2'],
+    ],
+    ['RT shall be 10% where the line class specification is silent.', ['10% RT']],
+    // A reject raises the percentage; that is not the extent that a lot starts with.
+    ['When a weld in line class B7 fails, 100% radiography is required.', []],
+    ['RT shall be 10%, increased to 100% after two rejects.', ['10% RT']],
+    // Percentages of something else.
+    ['Undercut shall not exceed 10% of the wall on the radiograph.', []],
+    ['Welds on pipe with a hoop stress of 20 percent or more of SMYS must be radiographed.', []],
+    ['Hardness testing of 10% of welds is required.', []],
+    ['PMI of alloys above 1.25% chromium shall follow radiography.', []],
+  ]
+  for (const [text, expected] of texts) assert.deepEqual(extents(text), expected, text)
+})
+
+test('joints are exempt from NDE only without a condition, a limit or another examination', () => {
+  const exempt = (text: string) =>
+    parseSpec(text).values.ndeExcl.map(({ jointType, lineClass, visualOnly }) => [jointType, lineClass, visualOnly])
+  assert.deepEqual(exempt('Socket welds shall not require radiography.'), [['SW', '', false]])
+  assert.deepEqual(exempt('Attachment welds shall be exempt from NDE in line class B2 (visual inspection only).'), [
+    ['ATT', 'B2', true],
+  ])
+  for (const text of [
+    'Where radiography is not required, socket welds shall be examined by MT or PT.',
+    'Fillet welds on pipe under 2 inches need not be radiographed; all others shall be.',
+    'Socket welds in steam service shall be exempt from radiography.',
+  ])
+    assert.deepEqual(exempt(text), [], text)
+})
+
+test('the other values that a project can be set up to', () => {
+  const read = <Name extends keyof KeyValues>(name: Name, text: string) => parseSpec(`8.1 ${text}`).values[name]
+  const hydro = 'The test pressure shall be 1.5 times the maximum working pressure, held for two (2) hours.'
+  assert.deepEqual(read('hydro', hydro), { factor: 1.5, holdMinutes: 120 })
+  assert.deepEqual(read('hydro', 'Pneumatic tests shall be at 1.1 times the design pressure.'), {})
+  assert.deepEqual(read('at', hydro), { hydro: '8.1', hold: '8.1' })
+  assert.equal(
+    read('continuityMonths', 'Welders who have not welded with a process for six (6) months shall be requalified.'),
+    6,
+  )
+  assert.equal(read('repairLimit', 'Where the repair rate exceeds 2.5% the welder shall be retrained.'), 2.5)
+  assert.equal(read('retentionYears', 'Records shall be retained for five years.'), 5)
+
+  const notices = (text: string) => read('notices', text).map(notice => [notice.value, notice.unit, notice.for])
+  assert.deepEqual(notices("48 hours' notice shall be given for hold and witness points."), [
+    [48, 'hours', 'Hold and witness points'],
+  ])
+  assert.deepEqual(notices('The Engineer shall be notified at least 48 hours before each hydrotest.'), [
+    [48, 'hours', 'Pressure tests'],
+  ])
+
+  const certs = (text: string) => read('certs', text).map(({ role, cert }) => `${role}: ${cert}`)
+  assert.deepEqual(certs('NDE personnel shall be certified to Level II or Level III.'), [
+    'NDE Technician: NDE Level II',
+  ])
+  assert.deepEqual(certs('Level III per SNT-TC-1A is required.'), ['NDE Technician: NDE Level III'])
+  assert.deepEqual(certs('Inspectors shall be CWI certified; the quality manager shall be an SCWI.'), [
+    'QC Inspector: CWI',
+    'QC Manager: SCWI',
+  ])
+
+  const codes = '2 CODES\n2.1 Work to ASME B31.3-2020.\n- ASME Section IX Welding\n6.4 ASME B31.3 and AWS D1.1 hold.'
+  assert.deepEqual(
+    parseSpec(codes).values.codes.map(({ key, text, clause }) => [key, text, clause]),
+    [
+      ['ASMEB31.3', 'ASME B31.3-2020', '2.1'],
+      ['ASMESECTIONIX', 'ASME Section IX Welding', '2.1'],
+      ['AWSD1.1', 'AWS D1.1', '6.4'],
+    ],
+  )
+})

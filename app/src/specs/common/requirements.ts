@@ -1,0 +1,131 @@
+// Every sentence, list item and table row of a specification that asks for something, with its subjects.
+import type { Source, SpecRequirement, SpecSection } from './records.ts'
+import { type CategoryName, catsOf, faintCategory } from './text/categories.ts'
+import { asksInWords, isOrder, isShortOrder } from './text/cues.ts'
+import type { Block, Paragraph } from './text/paragraphs.ts'
+import { sentences } from './text/sentences.ts'
+import { setsValue } from './values/key-values.ts'
+import { isExtent } from './values/percentages.ts'
+
+/** A requirement beside the paragraph that it was read from. */
+export interface Passage {
+  req: SpecRequirement
+  paragraph: Paragraph
+  /** The sentence or list item by itself. */
+  words: string
+}
+
+interface SectionBlocks {
+  num: string
+  title: string
+  page: number
+  paragraphs: Paragraph[]
+}
+
+export interface ReadSections {
+  sections: SpecSection[]
+  passages: Passage[]
+  /** They ask for something, but name no quality subject. */
+  others: Source[]
+}
+
+export function readSections(blocks: readonly Block[]): ReadSections {
+  const passages: Passage[] = []
+  const others: Source[] = []
+  const sections = inSections(blocks).map(section => {
+    const { num, title, page, paragraphs } = section
+    const cats = new Set(catsOf(title))
+    for (const { paragraph, words, text } of askedIn(section)) {
+      const source = { text, clause: paragraph.clause || num, page: paragraph.page }
+      const subjects = subjectsOf(text, [title, paragraph.title])
+      const cat = subjects[0]
+      if (!cat) {
+        others.push(source)
+        continue
+      }
+      for (const subject of subjects) cats.add(subject)
+      const id = `r${passages.length + 1}`
+      const of = { para: paragraph.text, section: `${num} ${title}`.trim() }
+      passages.push({ paragraph, words, req: { id, ...source, ...of, cat, cats: subjects } })
+    }
+    const quality = cats.size > 0 && paragraphs.length > 0
+    return { num, title, page, cats: Array.from(cats), quality, text: paragraphs.map(written).join('\n') }
+  })
+  return { sections, passages, others }
+}
+
+function inSections(blocks: readonly Block[]): SectionBlocks[] {
+  const sections: SectionBlocks[] = [{ num: '', title: 'Front matter', page: 1, paragraphs: [] }]
+  for (const block of blocks) {
+    if ('paragraph' in block) sections.at(-1)!.paragraphs.push(block.paragraph)
+    else sections.push({ ...block.heading, page: block.page, paragraphs: [] })
+  }
+  return sections
+}
+
+const written = ({ text, clause, isNumbered, isItem }: Paragraph): string =>
+  isNumbered ? `${clause} ${text}` : isItem ? `- ${text}` : text
+
+/** Definitions explain words; they ask for nothing. */
+const DEFINITIONS = /definition|abbreviation|acronym|terminology|\bterms\b/i
+
+function askedIn({ title, paragraphs }: SectionBlocks): Asked[] {
+  if (DEFINITIONS.test(title)) return []
+  const itemsOf = Map.groupBy(paragraphs, paragraph => paragraph.lead)
+  return paragraphs.flatMap(paragraph => (paragraph.isTitle ? [] : askedBy(paragraph, itemsOf.get(paragraph))))
+}
+
+interface Asked {
+  paragraph: Paragraph
+  words: string
+  text: string
+}
+
+function askedBy(paragraph: Paragraph, items: readonly Paragraph[] = []): Asked[] {
+  const { lead, row, text, isItem } = paragraph
+  if (row) return [{ paragraph, words: text, text }]
+  if (lead && asksFor(lead.text)) return []
+  if (lead && isExtent(`${lead.text} ${text}`)) return [{ paragraph, words: text, text: `${lead.text} ${text}` }]
+  if (NOTE_TO_WRITER.test(text)) return []
+  return sentences(text)
+    .filter(sentence => asksFor(sentence) || (isItem && isShortOrder(sentence)))
+    .flatMap(words =>
+      words.endsWith(':') && items.length ? listAsked(words, paragraph, items) : { paragraph, words, text: words },
+    )
+}
+
+/** Guide specifications tell their writer what to fill in. */
+const NOTE_TO_WRITER = /^note to (?:the )?(?:specifier|specification writer|designer|editor)/i
+
+/** "Technicians hold Level II certificates" asks for something too: it sets a value. */
+const asksFor = (sentence: string): boolean => asksInWords(sentence) || isOrder(sentence) || setsValue(sentence)
+
+/**
+ * "The following shall be submitted:" is nothing without what follows. When an item asks by itself, or sets a
+ * percentage, each of them is a requirement, read together with its lead.
+ */
+function listAsked(opening: string, lead: Paragraph, items: readonly Paragraph[]): Asked[] {
+  if (!items.some(({ text }) => asksInWords(text) || /\d\s?%|per\s?cent/i.test(text))) {
+    const text = `${opening} ${items.map(item => item.text.replace(/[;,.]$/, '')).join('; ')}`
+    return [{ paragraph: lead, words: text, text }]
+  }
+  return items.flatMap(paragraph =>
+    sentences(paragraph.text).flatMap((words, index) => {
+      if (index && !asksFor(words)) return []
+      const isWhole = index > 0 || (asksInWords(words) && /^[A-Z]/.test(words))
+      return { paragraph, words, text: isWhole ? words : `${opening} ${words}` }
+    }),
+  )
+}
+
+/** The subject of the section stands first when the sentence has it too. */
+function subjectsOf(text: string, titles: readonly string[]): CategoryName[] {
+  const own = catsOf(text)
+  const ofTitles = titles.flatMap(catsOf)
+  if (own.length === 0) {
+    const other = ofTitles[0] ?? [text, ...titles].map(faintCategory).find(Boolean)
+    return other ? [other] : []
+  }
+  const main = catsOf(titles[0] ?? '').find(cat => own.includes(cat)) ?? own[0]!
+  return [main, ...own.filter(cat => cat !== main)]
+}

@@ -1,0 +1,59 @@
+// The numbers, letters and marks that clauses and list items begin with.
+
+/**
+ * "5.1 Welds", "5.1.2. Welds", "A.3 Welds", "§ 192.243 Welds", or the number alone on its line.
+ * No number stands before a lower-case word or a unit: "1.5 times the design pressure", "3.5 MPa".
+ */
+const CLAUSE =
+  /^(?:§+\s?|clause\s)?((?:\d{1,3}|[A-Z])(?:\.\d{1,3}){1,4})(?![\d.]*\d)\.?\)?(?:\s*[-–:]?\s+(?!(?:[MGk]?Pa|N\/mm|HB|HRC|HV|[DTVKJCF])\b)(?=[A-Z(["“'§]|\d{1,3}\s?(?:%|per\s?cent))(.*))?$/
+
+export interface Numbered {
+  number: string
+  /** Empty when the number stands alone. */
+  text: string
+}
+
+export function clauseOf(line: string): Numbered | undefined {
+  const [, number, text = ''] = CLAUSE.exec(line) ?? []
+  return number ? { number, text: text.trim() } : undefined
+}
+
+/** Marks of list items. In a text without numbered clauses the letters and figures are all that can be cited. */
+const MARKS = [
+  ['figure in brackets', /^\((\d{1,2})\)/],
+  ['small roman', /^\(?([ivx]{2,4}|i)\)/],
+  ['letter in brackets', /^\(([a-z]{1,2})\)/],
+  ['capital in brackets', /^\(([A-Z])\)/],
+  ['capital', /^([A-Z])[.)](?=\s)/],
+  ['figure', /^(\d{1,2})[.)](?=\s)/],
+  ['letter', /^([a-z])[.)](?=\s)/],
+  ['bullet', /^([-–—*•·▪◦●■□o]|[\uE000-\uF8FF])(?=\s)/],
+] as const
+
+export interface Item {
+  /** As written, with its brackets; empty for a bullet. */
+  marks: { kind: string; mark: string }[]
+  text: string
+}
+
+/** "(d)(1) Tie-ins" has two marks. */
+export function itemOf(line: string): Item | undefined {
+  const marks: Item['marks'] = []
+  let rest = line
+  for (let found = markOf(rest); found && marks.length < 4; found = markOf(rest)) {
+    marks.push({ kind: found.kind, mark: found.mark })
+    rest = rest.slice(found.length).trimStart()
+    if (!found.mark.startsWith('(')) break
+  }
+  return marks.length && rest ? { marks, text: rest } : undefined
+}
+
+function markOf(line: string): { kind: string; mark: string; length: number } | undefined {
+  for (const [kind, pattern] of MARKS) {
+    const found = pattern.exec(line)
+    if (!found) continue
+    const isBracketed = found[0].startsWith('(')
+    return { kind, mark: kind === 'bullet' ? '' : isBracketed ? found[0] : found[1]!, length: found[0].length }
+  }
+  return undefined
+}

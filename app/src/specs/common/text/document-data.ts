@@ -1,0 +1,142 @@
+// A specification's number, revision, title and date, from its first two pages. Many documents carry them only in
+// the header of each page, so they are read before headers are taken out.
+import { dateLike } from '../../../readers/dates.ts'
+import type { SpecMeta } from '../records.ts'
+import { clauseOf, itemOf } from './clause-numbers.ts'
+import { asksInWords } from './cues.ts'
+import { isHeading } from './headings.ts'
+import { CONTENTS, type PageLine } from './pages.ts'
+
+/** How far down a title page and the first page of text may carry them. */
+const HEAD_LINES = 40
+
+/** A number holds a digit: "Document No. Revision Date" is the heading of a table. */
+const NUMBER = /(?=[\w./-]*\d)[A-Z\d][\w./-]{3,30}/.source
+const NUMBER_LABELS = [
+  String.raw`\b(?:document|doc|spec(?:ification)?|standard|procedure)\b\.?\s*(?:no\b|number\b|id\b|#)\.?\s*[:#-]?\s*`,
+  String.raw`\b(?:document|doc|spec(?:ification)?)\b\.?\s*:\s*`,
+  String.raw`\bdoc\b\.?\s+`,
+  String.raw`^SECTION\s+(?=\d{5})`,
+].map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
+
+/** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. */
+const WHOLE_NUMBER =
+  /(?<![\w-])[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/
+
+const REVISION =
+  /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
+/** "Rev By Date" heads a table. */
+const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
+
+/** Labels, and who issued the document. */
+const NO_TITLE =
+  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pecification [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b/
+const KIND = /specification|procedure|requirements|standard\b/i
+const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
+
+export function documentData(pages: readonly PageLine[][]): SpecMeta {
+  const top = pages
+    .slice(0, 2)
+    .flat()
+    .filter(line => line.text !== '')
+    .slice(0, HEAD_LINES)
+  const texts = top.map(line => line.text)
+  const docNo =
+    labelledNumber(top) ||
+    (WHOLE_NUMBER.exec(
+      pages
+        .flat()
+        .map(line => line.text)
+        .join('\n'),
+    )?.[0] ??
+      '')
+  return {
+    docNo,
+    rev: texts.map(revisionIn).find(Boolean) ?? belowLabel(top, /^rev(?:ision)?\b/i, /^[A-Z\d]{1,3}$/),
+    title: titleOf(top, docNo),
+    date:
+      texts.map(text => dateLike(/\bdate\b(.*)/i.exec(text)?.[1] ?? '')).find(Boolean) ??
+      belowLabel(top, /^date\b/i, /^\d.*\d$/),
+  }
+}
+
+function labelledNumber(top: readonly PageLine[]): string {
+  const texts = top.map(line => line.text)
+  for (const label of NUMBER_LABELS) {
+    const found = firstOf(texts, label)
+    if (found) return found.replace(/[.,/-]+$/, '')
+  }
+  return belowLabel(top, /^(?:document|doc|spec)[\w. ]*\b(?:no|number)\b/i, new RegExp(`^${NUMBER}$`, 'i'))
+}
+
+const firstOf = (texts: readonly string[], pattern: RegExp): string =>
+  texts.map(text => pattern.exec(text)?.[1] ?? '').find(Boolean) ?? ''
+
+/** Letters count only when parted from the label: "Revisions" has none, and "revision a contractor" neither. */
+function revisionIn(text: string): string | undefined {
+  const isRevision = (gap: string, value: string) =>
+    value !== '' && value === value.toUpperCase() && (gap !== '' || /^\d/.test(value)) && !NO_REVISION.test(value)
+  for (const [, gap = '', value = ''] of text.matchAll(REVISION)) if (isRevision(gap, value)) return value
+  return undefined
+}
+
+/** In a ruled title block the values stand in the row below their headings. */
+function belowLabel(top: readonly PageLine[], label: RegExp, value: RegExp): string {
+  for (const [at, { cells }] of top.entries()) {
+    const column = cells.length > 1 ? cells.findIndex(cell => label.test(cell)) : -1
+    const below = top[at + 1]?.cells ?? []
+    if (column >= 0 && below.length === cells.length && value.test(below[column]!)) return below[column]!
+  }
+  return ''
+}
+
+const isTitle = (line: string): boolean =>
+  /^[A-Z“"(\d].{11,120}(?<![.,;:])$/.test(line) &&
+  /[a-z]{4}/i.test(line) &&
+  !NO_TITLE.test(line) &&
+  !isHeading(line) &&
+  !clauseOf(line) &&
+  !itemOf(line) &&
+  !asksInWords(line) &&
+  !CONTENTS.test(line)
+
+function titleOf(top: readonly PageLine[], docNo: string): string {
+  const labelled = firstOf(
+    top.map(line => line.cells.join('\t')),
+    /\btitle\s*:?[\s\t]+([^\t]{8,})/i,
+  )
+  if (labelled) return labelled
+
+  const beside = docNo
+    ? top.filter(line => line.text.includes(docNo)).flatMap(({ cells }) => besideNumber(cells, docNo))
+    : []
+  const text = top.findIndex(
+    ({ text }) => !CONTENTS.test(text) && (clauseOf(text) || isHeading(text) || /^\d$/.test(text)),
+  )
+  const lines = top.slice(0, text < 0 ? undefined : text).flatMap(line => line.cells)
+  const candidates = lines.filter(isTitle)
+  const chosen =
+    beside.find(isTitle) ||
+    candidates.find(line => KIND.test(line) && TOPIC.test(line)) ||
+    candidates.find(line => TOPIC.test(line)) ||
+    candidates.find(line => KIND.test(line)) ||
+    candidates[0]
+  if (!chosen) return ''
+  const next = lines[lines.indexOf(chosen) + 1] ?? ''
+  const goesOn =
+    lines.includes(chosen) &&
+    next.length < 30 &&
+    isTitle(`${chosen} ${next}`) &&
+    !isHeading(next) &&
+    !NO_TITLE.test(next)
+  return withoutRevision(goesOn ? `${chosen} ${next}` : chosen)
+}
+
+/** The other cells of its line, or the text around it. */
+const besideNumber = (cells: readonly string[], docNo: string): string[] =>
+  cells.length > 1 ? cells.filter(cell => !cell.includes(docNo)) : cells.map(cell => cell.replace(docNo, '').trim())
+
+function withoutRevision(title: string): string {
+  const label = /\s(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)
+  return (label && revisionIn(label[0]) ? title.slice(0, label.index) : title).trim()
+}

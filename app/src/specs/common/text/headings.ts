@@ -1,0 +1,31 @@
+// Headings of sections, and titles of the clauses below them.
+import { asksInWords } from './cues.ts'
+
+export interface Heading {
+  num: string
+  title: string
+}
+
+/** "5 WELDING", "5.0 Welding", "SECTION 5 - WELDING", "PART 3 – EXECUTION", but no clause "5.1 Welding". */
+const HEADING = /^(?:(?:SECTION|PART|ARTICLE|CHAPTER)\s+)?(\d{1,2})(?:\.0)?\.?\s?[-–—:]?\s+([A-Z][\w ,&/'’()–-]{2,80})$/
+
+const SMALL_WORD = /^(?:and|of|the|for|to|in|on|or|by|with|a)$/
+
+export function isHeading(line: string): Heading | undefined {
+  const [, num, title = ''] = HEADING.exec(line) ?? []
+  const text = title.trim()
+  return num && !asksInWords(text) && isCapitalised(text) ? { num, title: text } : undefined
+}
+
+/** In capitals, or at most seven words with a capital each. */
+function isCapitalised(title: string): boolean {
+  const words = title.split(' ')
+  return (
+    title === title.toUpperCase() ||
+    (words.length <= 7 && words.every(word => /^[A-Z(&]/.test(word) || SMALL_WORD.test(word)))
+  )
+}
+
+/** A line of capitals that stands by itself: "RADIOGRAPHIC EXAMINATION". */
+export const isTitleInCapitals = (line: string): boolean =>
+  /^[A-Z][A-Z ,&/'’()–-]{5,80}$/.test(line) && !asksInWords(line)

@@ -1,0 +1,48 @@
+// The codes and standards that a text names.
+import type { NamedCode } from '../records.ts'
+import type { Paragraph } from '../text/paragraphs.ts'
+
+const EDITION = String.raw`(?:\s?[-–]\s?\d{4}|\s\d{4})?`
+const PART_OF_AWS = String.raw`[A-Z]{1,2}\d+(?:\.\d+)*M?`
+
+const FORMS = [
+  new RegExp(String.raw`ASME\s+B\d{1,2}(?:\.\d{1,3})+${EDITION}`, 'g'),
+  new RegExp(
+    String.raw`ASME\s+(?:(?:Boiler and Pressure Vessel Code|BPVC),?\s+)?Section\s+(?:XI|IX|IV|V?I{1,3}|X|V)\b(?:,?\s+Div(?:\.|ision)\s*\d)?${EDITION}`,
+    'gi',
+  ),
+  new RegExp(String.raw`ASME\s+PCC-\d${EDITION}`, 'g'),
+  new RegExp(String.raw`AWS\s+(?:QC\s?1|${PART_OF_AWS})(?:\/${PART_OF_AWS})?(?:\s?[:-]\s?\d{4}|\s\d{4})?`, 'g'),
+  /API\s+(?:(?:RP|Std\.?|Spec|Standard)\s+)?\d{3,4}\b/g,
+  /ASTM\s+[A-G]\s?\d{1,4}\b/g,
+  new RegExp(String.raw`ASNT\s+(?:SNT-TC-1A|CP-189)${EDITION}`, 'g'),
+  /ISO\s+\d{3,5}(?::\d{4})?/g,
+  /SSPC[-\s]SP\s?\d+/g,
+  /(?:NACE|AMPP)\s+(?:SP|MR|RP)\d+/g,
+  /EN\s+\d{4,5}(?:-\d)?\b/g,
+]
+
+/** "ASME B31.3-2020" and "ASME B31.3" share one key. */
+export const codeKey = (code: string): string =>
+  withoutBookTitle(code.toUpperCase())
+    .replace(/\s?[-–:]?\s?\d{4}$/, edition => (/^\s?[-–:\s]/.test(edition) ? '' : edition))
+    .replace(/[^A-Z0-9.]/g, '')
+
+export const withoutBookTitle = (code: string): string =>
+  code.replace(/(?:Boiler and Pressure Vessel Code|BPVC),?\s+/gi, '')
+
+/** Each code once, from the first paragraph that names it. A list item keeps the title that stands beside the code. */
+export function codesNamed(paragraphs: readonly Paragraph[]): NamedCode[] {
+  const codes = new Map<string, NamedCode>()
+  for (const { text, clause, page, isItem, row } of paragraphs) {
+    for (const form of FORMS) {
+      for (const [written] of text.matchAll(form)) {
+        const key = codeKey(written)
+        if (codes.has(key)) continue
+        const isListed = isItem && !row && text.length < 140
+        codes.set(key, { key, code: withoutBookTitle(written), text: (isListed ? text : written).trim(), clause, page })
+      }
+    }
+  }
+  return Array.from(codes.values())
+}

@@ -1,0 +1,38 @@
+// The figures and names that the quality program can take over from a specification.
+import type { KeyValues } from '../records.ts'
+import type { Passage } from '../requirements.ts'
+import type { Paragraph } from '../text/paragraphs.ts'
+import { certificatesIn, certificationsOf } from './certifications.ts'
+import { codesNamed } from './codes-named.ts'
+import { exemptionsOf } from './nde-exemptions.ts'
+import { extentsOf } from './nde-extents.ts'
+import { noticesOf } from './notices.ts'
+import { isExtent } from './percentages.ts'
+import { readSingleValues, setsSingleValue } from './single-values.ts'
+
+export function keyValues(paragraphs: readonly Paragraph[], passages: readonly Passage[]): KeyValues {
+  const values: KeyValues = {
+    codes: codesNamed(paragraphs),
+    nde: passages.flatMap(extentsOf),
+    ndeExcl: firstOf(passages.flatMap(exemptionsOf), ({ jointType }) => jointType),
+    certs: firstOf(passages.flatMap(certificationsOf), ({ role, cert }) => `${role}|${cert}`),
+    notices: passages.flatMap(noticesOf),
+    holdPoints: passages
+      .map(({ req }) => req)
+      .filter(({ text }) => /(?<!\w)hold points?(?!\w)/i.test(text) && !/^hold point:/i.test(text))
+      .map(({ clause, page, text }) => ({ clause, page, text })),
+    hydro: {},
+    at: {},
+  }
+  for (const { req } of passages) readSingleValues(values, req)
+  return values
+}
+
+export const setsValue = (sentence: string): boolean =>
+  isExtent(sentence) || certificatesIn(sentence).length > 0 || setsSingleValue(sentence)
+
+function firstOf<Entry>(entries: readonly Entry[], keyOf: (entry: Entry) => string): Entry[] {
+  const first = new Map<string, Entry>()
+  for (const entry of entries) if (!first.has(keyOf(entry))) first.set(keyOf(entry), entry)
+  return Array.from(first.values())
+}

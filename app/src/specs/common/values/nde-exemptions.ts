@@ -1,0 +1,34 @@
+// Joints that a specification exempts from NDE.
+import type { NdeExemption } from '../records.ts'
+import type { Passage } from '../requirements.ts'
+import { EXEMPT_JOINTS, lineClassesIn } from './nde-words.ts'
+
+const EXEMPTION =
+  /\b(?:exempt|excluded|not required|need not|shall not require|are not subject|no volumetric|no NDE|no radiograph)/i
+const EXAMINATION = /NDE|NDT|radiograph|volumetric|examination|\b(?:RT|UT)\b/i
+
+/** "Where radiography is not required, …" exempts nothing. */
+const CONDITION = /\b(?:when|where|if|unless|except)\b[^,;]*$/i
+/** "…, socket welds shall be examined by MT" asks for an examination of the same joints. */
+const ASKS =
+  /\b(?:shall|must|are to|is to)(?: also)? be (?:(?!visual)\w+ )?(?:examined|tested|radiographed|inspected)\b(?! (?:visually|by visual|by VT))/i
+/** With a limit the joint type as a whole is not exempt. */
+const LIMIT =
+  /\b(?:thick|thinner|diameter|NPS|DN|inch|inches|mm|psig?|bar|pressure|temperature|service)\b|\b(?:under|over|below|above|than|up to)\s+(?:NPS|DN|\d)|\d\s?["”″]/i
+
+const VISUAL_ONLY = /\b(?:visual(?:ly)?(?: (?:examination|inspection|examined|inspected))? only|VT only|only visual)/i
+
+export function exemptionsOf({ req, words }: Passage): NdeExemption[] {
+  const cue = EXEMPTION.exec(words)
+  if (!cue || !EXAMINATION.test(words) || LIMIT.test(words) || CONDITION.test(words.slice(0, cue.index))) return []
+  if (ASKS.test(words.replace(cue[0], ''))) return []
+  const { clause, page, text } = req
+  return EXEMPT_JOINTS.filter(([, joint]) => joint.test(words)).map(([jointType]) => ({
+    jointType,
+    lineClass: lineClassesIn(words)[0] ?? '',
+    visualOnly: VISUAL_ONLY.test(words),
+    clause,
+    page,
+    text,
+  }))
+}

@@ -1,0 +1,81 @@
+// How many welds a specification wants examined, by which method, of which joints and line classes.
+import type { NdeExtent } from '../records.ts'
+import type { Passage } from '../requirements.ts'
+import type { Column } from '../text/tables.ts'
+import { jointsIn, lineClassesIn, methodsIn, serviceIn } from './nde-words.ts'
+import { type Percentage, percentages } from './percentages.ts'
+
+export function extentsOf(passage: Passage): NdeExtent[] {
+  const { row } = passage.paragraph
+  return row ? extentsOfRow(passage, row) : extentsOfSentence(passage)
+}
+
+/** What the words of a percentage do not say, the sentence says before the first one, or the lead of its list. */
+function extentsOfSentence(passage: Passage): NdeExtent[] {
+  const { req, words, paragraph } = passage
+  const lead = paragraph.lead?.text ?? ''
+  const opening = `${lead} ${words.slice(0, Math.max(0, words.search(/\d+\s?(?:%|per)/i)))}`
+  return percentages(words).flatMap(percentage => {
+    const method =
+      methodsIn(percentage.words) || methodsIn(words) || methodsIn(lead) || methodOfTitle(words, paragraph.title)
+    if (!method) return []
+    return extents(passage, percentage, {
+      method,
+      lineClasses: pick(lineClassesIn, percentage.words, opening),
+      joints: jointsIn(percentage.words) || jointsIn(opening),
+      service: serviceIn(percentage.words) || serviceIn(opening),
+      random: /random/i.test(req.text),
+    })
+  })
+}
+
+const pick = (read: (text: string) => string[], ...texts: string[]): string[] =>
+  texts.map(read).find(found => found.length > 0) ?? []
+
+/** "6.3 Radiography" above "10% of butt welds shall be examined." */
+const methodOfTitle = (words: string, title: string): string =>
+  /\bexamin|\btest|\binspect/i.test(words) && !/\bvisual/i.test(words) ? methodsIn(title) : ''
+
+interface Scope {
+  method: string
+  lineClasses: string[]
+  joints: string
+  service: string
+  random: boolean
+}
+
+/** One for each line class named. */
+function extents({ req }: Passage, { pct, words }: Percentage, { lineClasses, ...scope }: Scope): NdeExtent[] {
+  const { clause, page, text } = req
+  return (lineClasses.length ? lineClasses : ['']).map(lineClass => ({
+    pct,
+    ...scope,
+    lineClass,
+    clause,
+    page,
+    text,
+    words,
+  }))
+}
+
+/** Each percentage of a table's row has its method in the cell, over the column, or beside it in the row. */
+function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
+  const isExtent = ({ heading, value }: Column) =>
+    percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && /%|per\s?cent|extent/i.test(heading))
+  const beside = row
+    .filter(column => !isExtent(column))
+    .map(({ heading, value }) => (/class/i.test(heading) ? `line class ${value}` : value))
+    .join(' · ')
+  return row.filter(isExtent).flatMap(({ heading, value }) => {
+    const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside)
+    if (!method) return []
+    const scope = {
+      method,
+      lineClasses: lineClassesIn(beside),
+      joints: jointsIn(value) || jointsIn(heading) || jointsIn(beside),
+      service: serviceIn(beside),
+      random: /random/i.test(value + heading),
+    }
+    return extents(passage, { pct: Number.parseInt(/\d+/.exec(value)![0], 10), words: `${value} ${beside}` }, scope)
+  })
+}

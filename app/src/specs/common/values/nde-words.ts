@@ -1,0 +1,59 @@
+// The words that tell methods, joints, line classes and services in the clauses on examination.
+import type { ExemptJoint } from '../records.ts'
+
+const METHODS = [
+  ['RT', /radiograph|volumetric|\bRT\b/i],
+  ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b/i],
+  ['MT', /magnetic|\bMP?[TI]\b/i],
+  ['PT', /penetrant|\b(?:[LD]?P[TI])\b/i],
+] as const
+
+/** "RT/UT"; "NDE" when the text asks for an examination without naming its method. */
+export const methodsIn = (text: string): string =>
+  METHODS.filter(([, words]) => words.test(text))
+    .map(([method]) => method)
+    .join('/') || (/non-?destructive|\bND[ET]\b/i.test(text) ? 'NDE' : '')
+
+/** A girth weld is a butt weld. */
+const JOINTS = [
+  ['butt', /\b(?:butt|girth|circumferential)/i],
+  ['socket', /\bsocket/i],
+  ['fillet', /\bfillet/i],
+  ['branch', /\bbranch/i],
+] as const
+
+export const jointsIn = (text: string): string =>
+  JOINTS.filter(([, words]) => words.test(text))
+    .map(([joint]) => joint)
+    .join(', ')
+
+export const EXEMPT_JOINTS: readonly (readonly [ExemptJoint, RegExp])[] = [
+  ['SW', /socket[ -]?welds?/i],
+  ['FW', /fillet welds?/i],
+  ['BR', /branch(?: connection)? welds?/i],
+  ['SEAL', /seal welds?/i],
+  ['ATT', /(?:pipe )?(?:support|attachment) welds?|structural attachment/i],
+]
+
+/** A line class holds a figure or is up to four capitals: "the line class specification" names none. */
+const CLASS = /[A-Z\d][A-Z\d-]*/i.source
+const LINE_CLASSES = new RegExp(
+  `\\b(?:line|piping|pipe) class(?:es)?:?\\s+(${CLASS}(?:(?:,\\s?|,?\\s(?:and|or|&)\\s)${CLASS})*)`,
+  'gi',
+)
+const isClass = (word: string): boolean => /\d/.test(word) || /^[A-Z]{1,4}$/.test(word)
+
+/** In capitals, in the order of the text. */
+export function lineClassesIn(text: string): string[] {
+  const found: string[] = []
+  for (const [, list = ''] of text.matchAll(LINE_CLASSES)) {
+    for (const word of list.split(/,\s?|\s(?:and|or|&)\s|\s/)) {
+      if (!isClass(word)) break
+      found.push(word.toUpperCase())
+    }
+  }
+  return [...new Set(found)]
+}
+
+export const serviceIn = (text: string): string =>
+  /\b(?:Category [A-Z]|normal fluid service|severe cyclic|high pressure)\b/i.exec(text)?.[0] ?? ''

@@ -1,0 +1,41 @@
+// How long before an inspection or a test the client wants to know of it.
+import type { SpecNotice } from '../records.ts'
+import type { Passage } from '../requirements.ts'
+import { plainNumbers } from './numbers.ts'
+
+const UNIT = '(working days?|business days?|calendar days?|days?|hours?)'
+/** "48 hours' advance notice"; then, only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
+const NOTICE = new RegExp(`\\b(\\d{1,3})\\s*${UNIT}['’]?\\s*(?:advance |prior |written |advanced )*notice`, 'gi')
+const TOLD_BEFORE = [
+  new RegExp(`minimum of\\s+(\\d{1,3})\\s*${UNIT}`, 'gi'),
+  new RegExp(`\\b(\\d{1,3})\\s*${UNIT}['’]?\\s*(?:in advance|before|prior to|ahead|beforehand)`, 'gi'),
+]
+
+/** A sentence can set one for the shop and another for tests. */
+export function noticesOf({ req }: Passage): SpecNotice[] {
+  const { text, para, clause, page } = req
+  const plain = plainNumbers(text)
+  const isOnNotice = /notice|notif/i.test(text)
+  const found = (isOnNotice ? [NOTICE, ...TOLD_BEFORE] : [NOTICE])
+    .map(form => Array.from(plain.matchAll(form)))
+    .find(matches => matches.length > 0)
+  return (found ?? []).map(({ 1: value, 2: unit = '', index }, at, all) => {
+    const words = all.length > 1 ? plain.slice(index, all[at + 1]?.index) : text
+    const purpose = purposeOf(isOnNotice && !/hold|witness|test/i.test(text) ? para : words)
+    return {
+      value: Number(value),
+      unit: unit.toLowerCase().replace(/([yr])$/, '$1s'),
+      for: purpose,
+      clause,
+      page,
+      text,
+    }
+  })
+}
+
+const purposeOf = (text: string): SpecNotice['for'] =>
+  /pressure test|hydro/i.test(text)
+    ? 'Pressure tests'
+    : /hold|witness/i.test(text)
+      ? 'Hold and witness points'
+      : 'Notification'

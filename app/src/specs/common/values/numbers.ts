@@ -1,0 +1,45 @@
+// Specifications write "10 per cent", "ten percent" and "six (6) months". The patterns that look for values get
+// all of these as "10%" and "6 months".
+
+const WORDS: Readonly<Record<string, string>> = {
+  one: '1',
+  two: '2',
+  three: '3',
+  four: '4',
+  five: '5',
+  six: '6',
+  seven: '7',
+  eight: '8',
+  nine: '9',
+  ten: '10',
+  twelve: '12',
+  fifteen: '15',
+  twenty: '20',
+  'twenty-four': '24',
+  'twenty-five': '25',
+  thirty: '30',
+  'forty-eight': '48',
+  fifty: '50',
+  'seventy-two': '72',
+  'one hundred': '100',
+}
+const WORD = Object.keys(WORDS)
+  .sort((a, b) => b.length - a.length)
+  .join('|')
+
+const IN_BRACKETS = new RegExp(`\\b(?:${WORD}|[a-z]+-[a-z]+)\\s*\\(\\s*(\\d+)\\s*(%?)\\)`, 'gi')
+const BEFORE_UNIT = new RegExp(
+  `\\b(${WORD})(?=[\\s-]+(?:per\\s?cent|working|business|calendar|times|minutes?|hours?|days?|weeks?|months?|years?)\\b)`,
+  'gi',
+)
+
+export const plainNumbers = (text: string): string =>
+  text
+    .replace(IN_BRACKETS, '$1$2')
+    .replace(
+      /\b(\d+)\s*\((?:[a-z]+(?:[- ][a-z]+)?)\)(?=\s*(?:per\s?cent|%|hours?|days?|months?|years?|minutes?))/gi,
+      '$1',
+    )
+    .replace(/\b(?:1\s?½|1[\s-]1\/2|one and (?:one|a)[\s-]half)(?=\s+times)/gi, '1.5')
+    .replace(BEFORE_UNIT, word => WORDS[word.toLowerCase()]!)
+    .replace(/(\d)[\s-]*per\s?cent(?:age)?\b/gi, '$1%')

@@ -1,0 +1,61 @@
+// The percentages of welds that a sentence wants examined, each with its own words: "Butt welds shall receive
+// 10% RT and socket welds 100% PT" sets two.
+import { plainNumbers } from './numbers.ts'
+
+export interface Percentage {
+  pct: number
+  /** What the sentence says with this percentage. */
+  words: string
+}
+
+/** Not the 25% of "1.25% chromium". */
+const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
+
+/** Percentages of something else. */
+const OTHER_SUBJECT = /repair rate|hardness|\bPMI\b|positive material/i
+const OF_SOMETHING_ELSE =
+  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon|ferrite|moisture|overlap)\b/i
+const SOMETHING_ELSE_IS =
+  /(?:stress|strength|yield|pressure|humidity|elongation|sensitivity|density|moisture|ferrite|content|overlap)(?:\s(?:level|of|at|to|is|be|shall|not|or|above|over|below|exceed\w*|equal|greater|less|more|than|least|a|minimum|maximum)){1,8}\s$/i
+const LIMIT_OF_A_DEFECT =
+  /\b(?:undercut|cracks?|porosity|indications?|slag|penetration|fusion|concavity|reinforcement|imperfections?|discontinuit(?:y|ies)|misalignment)\b[^.;]{0,90}\b(?:exceed\w*|more than|greater than|over|up to|less than|limited to|maximum(?: of)?)\s$/i
+
+/** After a reject more welds are examined; that is not the extent that a lot starts with. */
+const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditional\b|\bincreas/i
+
+export function percentages(sentence: string): Percentage[] {
+  const text = plainNumbers(sentence)
+  if (OTHER_SUBJECT.test(text)) return []
+  const found = Array.from(text.matchAll(PERCENTAGE))
+  const ends = found.map(({ index, 0: match }, at) => borderOf(text, index + match.length, found[at + 1]?.index))
+  return found.flatMap((match, at) => {
+    const start = at ? ends[at - 1]! : 0
+    const before = text.slice(0, match.index)
+    const after = text.slice(match.index + match[0].length)
+    const isOfWelds =
+      !OF_SOMETHING_ELSE.test(after) && !SOMETHING_ELSE_IS.test(before) && !LIMIT_OF_A_DEFECT.test(before)
+    const isAfterReject = AFTER_REJECT.test(before) || (at === found.length - 1 && AFTER_REJECT.test(after))
+    if (!isOfWelds || isAfterReject || Number(match[1]) > 100) return []
+    return { pct: Number(match[1]), words: text.slice(start, ends[at]).replace(/^[\s,;]+(?:and\s)?|[\s,;]+$/g, '') }
+  })
+}
+
+/** Where the words of one percentage end and those of the next begin. */
+function borderOf(text: string, from: number, to: number | undefined): number {
+  if (to === undefined) return text.length
+  const between = text.slice(from, to)
+  const mark = Math.max(between.lastIndexOf(';'), between.lastIndexOf(', '))
+  if (mark >= 0) return from + mark
+  // "10% of butt and branch welds and 100% …", but "10% RT and socket and fillet welds 100% PT".
+  const last = between.lastIndexOf(' and ')
+  const first = between.indexOf(' and ')
+  if (last < 0) return to
+  return from + (between.slice(last + 5).trim() === '' ? last : first)
+}
+
+const EXAMINATION =
+  /radiograph|ultrason|magnetic|penetrant|nondestructive|non-destructive|examin|inspect|\b(?:RT|UT|PAUT|MT|PT|NDE|NDT)\b/i
+
+/** "10% of butt welds are radiographed" asks for something without a "shall". */
+export const isExtent = (sentence: string): boolean =>
+  EXAMINATION.test(sentence) && /%|per\s?cent/i.test(sentence) && percentages(sentence).length > 0

@@ -1,0 +1,113 @@
+// The values that a specification sets once: where it says one again, the last word holds.
+import type { KeyValues, SingleValue, SpecRequirement } from '../records.ts'
+import { plainNumbers } from './numbers.ts'
+
+interface Rule {
+  at: SingleValue
+  /** The sentence is about it… */
+  about: RegExp
+  /** …and this is the number. */
+  value: RegExp
+  set: (values: KeyValues, value: number) => void
+}
+
+const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?MA?OP\b|(?:the\s+)?MAWP\b`
+
+const RULES: readonly Rule[] = [
+  {
+    at: 'continuity',
+    about: /continuity|has not welded|have not welded|not welded with|requalif/i,
+    value: /\b(\d{1,2})\s*months?\b/i,
+    set: (values, months) => {
+      values.continuityMonths = months
+    },
+  },
+  {
+    at: 'repair',
+    about: /repair rate/i,
+    value: /repair rate[^.]*?(?:exceeds?|above|greater than|more than|over)\s+(\d+(?:\.\d+)?)\s*%/i,
+    set: (values, percent) => {
+      values.repairLimit = percent
+    },
+  },
+  {
+    at: 'retention',
+    about: /retain|retention/i,
+    value: /\b(\d{1,2})\s*years?\b/i,
+    set: (values, years) => {
+      values.retentionYears = years
+    },
+  },
+  {
+    at: 'findings',
+    about: /^(?=.*audit).*finding/i,
+    value: /within\s+(\d{1,3})\s*(?:calendar\s+)?days\b/i,
+    set: (values, days) => {
+      values.findingCloseDays = days
+    },
+  },
+  {
+    at: 'hydro',
+    about: /pressure/i,
+    value: new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(?:times|x|×)\\s+(?:${PRESSURE})`, 'i'),
+    set: (values, factor) => {
+      values.hydro.factor = factor
+    },
+  },
+  {
+    at: 'hydro',
+    about: /test/i,
+    value: new RegExp(`(1\\d\\d)\\s*%\\s+of\\s+(?:${PRESSURE})`, 'i'),
+    set: (values, percent) => {
+      values.hydro.factor = percent / 100
+    },
+  },
+  {
+    at: 'hold',
+    about: /pressure|test/i,
+    value:
+      /\b(?:(?:held|hold|maintained)(?:\s+\w+){0,6}?|pressure|duration|period)\s+(?:for|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
+    set: (values, minutes) => {
+      values.hydro.holdMinutes = minutes
+    },
+  },
+  {
+    at: 'calibration',
+    about: /calibrated/i,
+    value: /calibrated within\s+(?:the\s+(?:last|previous|preceding)\s+)?(\d{1,2})\s*months/i,
+    set: (values, months) => {
+      values.calibrationMonths = months
+    },
+  },
+  {
+    at: 'turnover',
+    about: /turnover/i,
+    value: /within\s+(\d{1,3})\s*(?:\w+\s+)?days\b/i,
+    set: (values, days) => {
+      values.turnoverDays = days
+    },
+  },
+]
+
+const writtenIn = ({ about, value }: Rule, plain: string): string | undefined =>
+  about.test(plain) ? value.exec(plain)?.[1] : undefined
+
+export const setsSingleValue = (text: string): boolean => {
+  const plain = plainNumbers(text)
+  return RULES.some(rule => writtenIn(rule, plain) !== undefined)
+}
+
+export function readSingleValues(values: KeyValues, { text, para, clause }: SpecRequirement): void {
+  const plain = plainNumbers(text)
+  for (const rule of RULES) {
+    const { at, set } = rule
+    const written = writtenIn(rule, plain)
+    if (!written || (at === 'hydro' && isPneumatic(text, para))) continue
+    set(values, Number.parseFloat(written) * (/h/i.test(written) ? 60 : 1))
+    values.at[at] = clause
+  }
+}
+
+/** A pneumatic test has a lower factor. Which test a sentence is about, its paragraph may have said before it. */
+const isPneumatic = (text: string, para: string): boolean =>
+  /pneumatic(?!.*hydro)/i.test(para.slice(0, Math.max(0, para.indexOf(text))) + text)
