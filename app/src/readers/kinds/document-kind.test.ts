@@ -64,6 +64,8 @@ test('a spreadsheet is known by its headers', () => {
     ['nde', ['Weld No', 'Drawing', 'Result']],
     ['weldlog', ['Weld No', 'Drawing', 'Welder', 'Result']],
     ['mtr', ['Heat', 'C', 'Mn', 'Yield']],
+    ['continuity', ['Stamp', 'Welder', 'GTAW', 'SMAW']],
+    ['continuity', ['Stamp', 'Welder', 'Joint Type', 'Last Used']],
     ['', ['Name', 'Phone']],
   ]
   for (const [kind, heads] of cases) {
@@ -72,4 +74,35 @@ test('a spreadsheet is known by its headers', () => {
     const rows = [Object.fromEntries(heads.map(head => [head, '']))]
     assert.equal(classify('', '', [{ name: 'Sheet1', rows }]), kind, heads.join(' | '))
   }
+})
+
+test('a sheet whose title or second header row tells what it is', () => {
+  const kind = (...aoa: string[][]) => classify('', '', [{ name: 'Sheet1', aoa }])
+  const weld = ['W-1', 'K207', 'HW-20', 'Accept']
+  assert.equal(kind(['Visual Inspection Report'], ['Weld No', 'Welder', 'WPS', 'Result'], weld), 'nde')
+  assert.equal(kind(['Stamp', 'Welder', 'Process', '2024', ''], ['', '', '', 'Jan', 'Feb', 'Mar']), 'continuity')
+  assert.equal(kind(['Welder Continuity Log'], ['Date', 'Welder', 'Joint No', 'Process']), 'continuity')
+})
+
+test('papers of other offices', () => {
+  const cases: [DocumentKind | '', string][] = [
+    [
+      'letter',
+      'March 4, 2024\nDear Mr. Doe:\nEnclosed is the ultrasonic examination report.\nVery truly yours,\nA. B. Roe',
+    ],
+    ['letter', 'Gentlemen:\nWelding Procedure Specification HW-20 asks for E8018.\nRespectfully submitted,\nA. B. Roe'],
+    ['', 'PROJECT PROCEDURE PP-07\nTECHNICAL QUERY PROCEDURE\n1.0 PURPOSE\n2.0 SCOPE'],
+    ['', 'HARTWELL PROCEDURE QP-13 Rev. 2\nNONCONFORMANCE REPORTS\n1.0 SCOPE\nDisposition of items'],
+    ['', 'ULTRASONIC EXAMINATION PROCEDURE\n1. SCOPE\nReports are written in ink.'],
+    ['wps', 'WPS No.: 615   Rev.: 2\nSupporting PQR No.(s): 20481\nWelding Process: GTAW\nPREHEAT (QW-406)'],
+    ['wps', 'WELDING PROCEDURE SPECIFICATION (WPS)\nWPS No. HW-WPS-001\nPQR No. HW-WPQ-001'],
+    ['wps', 'Weld Procedure Specification\nWPS No. HW-011   Welders to ISO 9606-1, FW-1'],
+    ['', 'WELDING PROCEDURE QUALIFICATION TEST REPORT\nTensile test   Hardness   WPS No. 7   PQR No. 7A'],
+    ['wpq', 'WELDER APPROVAL TEST CERTIFICATE\nEN ISO 9606-1   Radiographic examination report: acceptable'],
+    ['continuity', 'WELDER CONTINUITY RECORD\nISO 9606-1   Process 141   FW-1'],
+    ['nde', 'REPORT OF UT OF WELDS\nWe certify that this is correct. Inspected by: Level II   AWS D1.1'],
+    ['nde', 'MAGNETIC-PARTICLE EXAMINATION REPORT\nWPS No. HW-20   PQR HW-20A'],
+    ['', 'The certificates to EN 10204: 2.1, 2.2, 3.1 and 3.2\nInspector of the buyer'],
+  ]
+  for (const [kind, text] of cases) assert.equal(classify(text), kind, text)
 })

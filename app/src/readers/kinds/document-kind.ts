@@ -1,9 +1,11 @@
 // Tells what a dropped document is, so that it goes to the reader that fits it.
+import { CLOSING, SALUTATION } from '../correspondence/closings.ts'
 import type { PageLayout, ReaderSheet } from '../document.ts'
 import { lines } from '../labelled-values.ts'
 import { tables } from '../layout-tables.ts'
 import { withoutScanErrors } from '../scan-errors.ts'
 import { follows, sheetsKind } from './sheet-kind.ts'
+import { METHOD, titleKind, WELDER_TEST } from './titles.ts'
 
 export type DocumentKind =
   | 'continuity'
@@ -31,6 +33,8 @@ interface Paper {
   lines: string[]
   /** The first ten lines: the title stands there. */
   top: string
+  /** What the title there says; nothing without one that is known. */
+  title: DocumentKind | '' | undefined
   file: string
   layout: PageLayout | null | undefined
 }
@@ -45,22 +49,32 @@ export function classify(
   if (sheets?.length) return sheetsKind(sheets)
   const capitals = withoutScanErrors(String(text ?? '')).toUpperCase()
   const all = lines(capitals)
-  const top = all.slice(0, 10).join('\n')
-  const paper = { text: capitals, lines: all, top, file: String(file ?? '').toUpperCase(), layout }
+  const top = all.slice(0, 10)
+  const paper = {
+    text: capitals,
+    lines: all,
+    top: top.join('\n'),
+    title: titleKind(top),
+    file: String(file ?? '').toUpperCase(),
+    layout,
+  }
   return RULES.find(([, fits]) => fits(paper))?.[0] ?? ''
 }
 
-const METHOD =
-  /RADIOGRAPH|ULTRASONIC|PHASED\s*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC\s*PARTICLE|VISUAL\s+(?:INSPECTION|EXAMINATION)|\bTOFD\b|HARDNESS|\bPMI\b/
-const MILL_TEST = /MILL TEST|MATERIAL TEST REPORT|INSPECTION CERTIFICATE|EN\s*10204/
+const MILL_TEST = /MILL TEST|MATERIAL TEST REPORT|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/
+const HEAT = /\bHEAT\b|\bMELT\b|\bCAST (?:NO|NUMBER|#)|SCHMELZE|\bCHARGE\b|COLATA|COUL[EÉ]E/
+const OF_PERSON = /CERTIFY THAT|CERTIFICATE OF QUALIFICATION/
 const WELDING_FORM = /QW-?48[24]/
-const WELDER_TEST =
-  /WELDER PERFORMANCE QUALIFICATION|WELDING OPERATOR PERFORMANCE|WELDER(?:['’]?S)? QUALIFICATION (?:TEST|RECORD)|\bWPQ\b/
 const ISOMETRIC =
   /ISOMETRIC|BILL OF MATERIAL|(?:FABRICATION|ERECTION) MATERIALS|CUT PIPE LENGTH|\bCONT\b\.?\s+(?:ON|FROM)\b|\bCONN\b\.?\s+TO\b/
+/** Not the standards: ISO 9606 and ISO 15614 stand on welders' and procedures' tests. */
+const ISO_DRAWING = /\bISO\b(?!\W{0,2}(?:\d{4,5}(?:-\d)?\b(?!-?\d)|TR\b))/
 
-/** The first that fits decides. NCRs and letters come first: they quote welds, films and specifications of every kind. */
+/** Letters come first: they speak of welds, films and procedures of every kind. */
 const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
+  ['letter', ({ lines }) => isLetter(lines)],
+  ['spec', paper => isSpecification(paper) && isProcedure(paper)],
+  ['', paper => isProcedure(paper)],
   [
     'ncr',
     ({ top, text }) =>
@@ -84,41 +98,44 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       /\b(?:REGARDS|SINCERELY|YOURS TRULY|YOURS FAITHFULLY|RESPECTFULLY)\b/.test(text) &&
       hasLine(lines, /^\s*(?:SUBJECT|RE|REF|REFERENCE)\s*:\s./),
   ],
+  ['wps', ({ title, top }) => title === 'wps' && PROCEDURE_NUMBER.test(top)],
+  ['nde', ({ title, text }) => title === 'nde' && !isMillTest(text)],
   // An ultrasonic report speaks of discontinuities.
   [
     'continuity',
-    ({ text }) =>
-      /(?<!DIS)CONTINUITY/.test(text) && /\b(?:GTAW|SMAW|GMAW|FCAW)\b/.test(text) && !WELDING_FORM.test(text),
+    ({ title, text }) =>
+      (title === 'continuity' || (/(?<!DIS)CONTINUITY/.test(text) && /\b(?:GTAW|SMAW|GMAW|FCAW)\b/.test(text))) &&
+      !WELDING_FORM.test(text),
   ],
-  ['spec', ({ text }) => text.length > 3000 && count(text, /\bSHALL\b/g) >= 8],
-  // A welder's test record names the procedure that was followed.
+  ['spec', paper => isSpecification(paper)],
+  ['wps', ({ title }) => title === 'wps'],
+  ['wpq', ({ title }) => title === 'wpq'],
+  // A procedure's qualification record is none of these kinds, though it lists heats, tensile tests and a certifier.
+  ['', ({ title, text }) => title === '' || /QW-?483/.test(text)],
   [
     'wps',
-    ({ top, text, lines, file }) =>
-      !WELDER_TEST.test(top) &&
-      (/QW-?482|WELDING PROCEDURE SPECIFICATION/.test(text) ||
-        /^\s*PROCEDURE SPECIFICATION NO/.test(top) ||
-        lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
-        /\bWPS\b/.test(file)),
+    ({ text, lines, file }) =>
+      /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
+      lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
+      (PROCEDURE_NUMBER.test(text) && /\bPQR\b|QW-?40\d/.test(text)) ||
+      /\bWPS\b/.test(file),
   ],
   ['wpq', ({ text, file }) => /QW-?484/.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file)],
-  // A procedure's qualification record is none of these kinds, though it lists heats, tensile tests and a certifier.
-  ['', ({ top, text }) => /QW-?483/.test(text) || /PROCEDURE QUALIFICATION RECORD/.test(top)],
-  ['weldlog', paper => !hasNdeTitle(paper) && hasWeldLogTable(paper.layout)],
+  ['weldlog', ({ layout }) => hasWeldLogTable(layout)],
   [
     'nde',
     ({ top, text }) =>
       METHOD.test(top) &&
-      !/CERTIFY THAT|CERTIFICATE OF QUALIFICATION/.test(top) &&
+      !OF_PERSON.test(top) &&
       /REPORT|RECORD|CHECKLIST|LOG|EXAMINATION/.test(top) &&
       !/PROCEDURE\s+SPECIFICATION/.test(text) &&
       !WELDING_FORM.test(text) &&
-      !MILL_TEST.test(text),
+      !isMillTest(text),
   ],
   [
     'mtr',
     ({ text, lines }) =>
-      MILL_TEST.test(text) ||
+      isMillTest(text) ||
       /\bMTR\b/.test(text) ||
       (/HEAT/.test(text) && (/YIELD|TENSILE/.test(text) || lines.some(line => follows(line, /\bC\b/, /\bMN\b/)))),
   ],
@@ -134,12 +151,13 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   [
     'iso',
     ({ text, file }) =>
-      /BILL OF MATERIAL|ISOMETRIC|\bISO\b/.test(`${text} ${file}`) &&
+      (/BILL OF MATERIAL|ISOMETRIC/.test(`${text} ${file}`) || ISO_DRAWING.test(`${text} ${file}`)) &&
       /\b\d{1,2}(?:"|'')?\s*-\s*[A-Z]{1,5}\s*-\s*\d{2,6}|\b[FS]W ?-?\d/.test(text),
   ],
   [
     'nde',
-    ({ text }) =>
+    ({ top, text }) =>
+      !OF_PERSON.test(top) &&
       /(?:EXAMINATION|INSPECTION|TEST) REPORT/.test(text) &&
       /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE|PHASED|\b[RUMP]T\b/.test(text),
   ],
@@ -147,6 +165,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     'cert',
     ({ text }) =>
       text.length < 2500 &&
+      !MILL_TEST.test(text) &&
       /CERTIF(?:Y|IED|ICATE|ICATION)/.test(text) &&
       /INSPECTOR|LEVEL\s*(?:I{1,3}|[123])\b|TECHNICIAN|\b(?:AWS|API)\b|NACE|AMPP|AMERICAN CONCRETE|SNT-TC-1A/.test(
         text,
@@ -155,9 +174,31 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['nde', ({ text }) => /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE/.test(text) && /ACC|REJ/.test(text)],
 ]
 
-/** "RADIOGRAPHIC EXAMINATION REPORT": its table names welders and schedules too, as a weld log's does. */
-const hasNdeTitle = ({ top }: Paper) =>
-  top.split('\n').some(line => METHOD.test(line) && !/VISUAL/.test(line) && /REPORT/.test(line))
+const PROCEDURE_NUMBER = /\b(?:WPS|PROCEDURE SPECIFICATION)\s*(?:\(WPS\)\s*)?(?:ID\w*\s*)?(?:NO\b|NUMBER|#|:)/
+
+/** A greeting with a closing below it; or, where the greeting is unread, a closing alone on its line and a subject. */
+function isLetter(lines: string[]): boolean {
+  const greeting = lines.slice(0, 60).findIndex(line => SALUTATION.test(line))
+  return greeting >= 0 && lines.slice(greeting + 1).some(line => CLOSING.test(line))
+}
+
+const isSpecification = ({ text }: Paper) => text.length > 3000 && count(text, /\bSHALL\b/g) >= 8
+
+const CLAUSE =
+  /^\s*\d{1,2}(?:\.\d{1,2})?[.)]?\s+(?:PURPOSE|SCOPE|APPLICABILITY|RESPONSIBILIT(?:Y|IES)|DEFINITIONS?)\W*(?:$|\b(?:THIS|TO|THE)\b)/
+const HEADING =
+  /^\s*(?:PURPOSE|SCOPE|GENERAL|INTRODUCTION|RESPONSIBILIT(?:Y|IES)|DEFINITIONS?|PROCEDURE|REFERENCES)\W*$/
+
+/** How NCRs, queries or examinations are to be handled is told in clauses. A WPS may have them too. */
+const isProcedure = ({ lines, top, title }: Paper) =>
+  !(title === 'wps' && PROCEDURE_NUMBER.test(top)) &&
+  (hasLine(lines, CLAUSE) || lines.filter(line => HEADING.test(line)).length >= 3)
+
+/** A leaflet on certificates names no heat, and gives no figures. */
+const isMillTest = (text: string) =>
+  /MILL TEST (?:REPORT|CERTIFICATE)/.test(text) || (MILL_TEST.test(text) && HEAT.test(text) && count(text, FIGURE) >= 4)
+
+const FIGURE = /(?<![\d.,])(?:0?[.,]\d{2,4}|(?!(?:19|20)\d\d\b|10204)\d{3,6})(?![\d.,])/g
 
 const WELDING_DETAILS = [
   /\bWPS\b|PROCEDURE/,

@@ -2,6 +2,7 @@
 import { isName } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
 import type { DocumentKind } from './document-kind.ts'
+import { titleKind } from './titles.ts'
 
 const ROWS_SEARCHED = 15
 
@@ -25,28 +26,49 @@ export function sheetHeads(sheet: ReaderSheet): string[] {
 
 /** The first rule that fits all headers of all sheets decides. */
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
-  const cells = sheets.flatMap(sheetHeads).map(cell => cell.toUpperCase())
+  const cells = sheets
+    .flatMap(sheet => [...sheetHeads(sheet), ...monthsBelowYear(sheet)])
+    .map(cell => cell.toUpperCase())
   const heads = cells.join(' | ')
   const has = (pattern: RegExp) => pattern.test(heads)
 
+  const title = titleKind(sheets.flatMap(titlesOf))
   const isOfWelders = has(/STAMP|STENCIL|WELDER/)
-  const isOfWelds = has(/WELD NO|WELD #|JOINT/)
+  const isOfWelds = has(/WELD NO|WELD #|JOINT(?! (?:TYPE|DESIGN))/)
+  if (isOfWelders && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
   if (isOfWelders && !isOfWelds && !has(/DRAWING/) && (has(QUALIFICATION) || follows(heads, /MAX/, /TH/))) {
     return 'wpqlog'
   }
   if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
   if (!has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
+  if (title === 'nde') return 'nde'
   const isOfResults = has(/(?:RESULT|ACCEPT|REPORT|RPT|NDE|RT|UT)\b/)
   return isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT/) ? 'nde' : 'weldlog'
 }
 
+/** What stands alone in its row, above the header. */
+const titlesOf = ({ aoa }: ReaderSheet): string[] =>
+  (aoa ?? []).slice(0, 5).flatMap(row => {
+    const cells = Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(Boolean)
+    return cells.length === 1 ? [cells[0]!.toUpperCase()] : []
+  })
+
+/** A year may stand in the row with the other labels, and its months in the next. */
+const monthsBelowYear = ({ aoa }: ReaderSheet): string[] =>
+  (aoa ?? [])
+    .slice(0, ROWS_SEARCHED)
+    .map(row => Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(cell => MONTH.test(cell.toUpperCase())))
+    .find(months => months.length >= 3) ?? []
+
 const CONTINUITY = /(?<!DIS)CONTINUITY|LAST USED|DATE USED|LAST WELD/
 const QUALIFICATION = /WPQ|QUALIF|TEST DATE|DATE TESTED|POSITION/
 
-/** Months across the columns, or a date for each process. */
+/** Months or processes across the columns, or a date for each process. */
 const isContinuityGrid = (cells: string[]) =>
-  cells.filter(cell => MONTH.test(cell)).length >= 3 || cells.some(cell => follows(cell, PROCESS, /LAST|USED|DATE/))
+  cells.filter(cell => MONTH.test(cell)).length >= 3 ||
+  cells.filter(cell => /^(?:GTAW|SMAW|GMAW|FCAW|SAW)$/.test(cell)).length >= 2 ||
+  cells.some(cell => follows(cell, PROCESS, /LAST|USED|DATE/))
 
 const MONTH =
   /\b(?:JAN(?:UARY)?|FEB(?:RUARY)?|MAR(?:CH)?|APR(?:IL)?|MAY|JUNE?|JULY?|AUG(?:UST)?|SEP(?:T|TEMBER)?|OCT(?:OBER)?|NOV(?:EMBER)?|DEC(?:EMBER)?)(?:\s*$|[-' ]{1,2}\d\d)/

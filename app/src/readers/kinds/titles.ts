@@ -1,0 +1,58 @@
+// What the title at the top of a paper says that it is. A form names other papers in its fields, and a procedure
+// tells how papers are to be written; neither is a title of its own.
+import type { DocumentKind } from './document-kind.ts'
+
+const WELDER = String.raw`(?:WELD(?:ER|ING OPERATOR)(?:['’]?S?|\(S\))|OPERATOR(?:['’]?S)?)`
+
+export const WELDER_TEST = new RegExp(
+  String.raw`${WELDER} (?:PERFORMANCE|(?:QUALIFICATION|APPROVAL)(?:S\b)? (?:TEST|RECORD|CERTIFICATE)|TEST (?:CERTIFICATE|RECORD|REPORT))|WELDING OPERATOR PERFORMANCE|PERFORMANCE QUALIFICATION|(?<![\w-])WPQ(?![\w-])`,
+)
+
+export const METHOD =
+  /RADIOGRAPH|ULTRASONIC|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT/
+const SHORT_METHOD = /\b(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b/
+
+/** In the order in which a title with two of them is read. */
+const TITLES: readonly [DocumentKind | '', RegExp][] = [
+  ['wps', /\bWELD(?:ING)?\s+PROCEDURE\s+SPECIFICATION|^PROCEDURE SPECIFICATION NO/],
+  // Qualification records of procedures are read on their own screen.
+  [
+    '',
+    /PROCEDURE\s+(?:QUALIFICATION|APPROVAL|TEST)\s+(?:TEST\s+)?(?:RECORD|REPORT|CERTIFICATE)|\bWPQR\b(?![-\d])|^COUPON TEST REPORT/,
+  ],
+  ['wpq', WELDER_TEST],
+  ['continuity', /(?<!DIS)CONTINUITY\s+(?:LOG|RECORD|REPORT|REGISTER|FORM)/],
+]
+
+/** The kind that the first title names; nothing when the top holds no title that is known. */
+export function titleKind(top: string[]): DocumentKind | '' | undefined {
+  for (const [at, line] of top.entries()) {
+    const title = cellsOf(line).find(cell => cell.length <= 90) ?? ''
+    // A title in large letters takes two lines.
+    const next = top[at + 1]?.trim() ?? ''
+    if (isExamination(line) || (!/\s{2}/.test(`${title}${next}`) && isExamination(`${title} ${next}`))) return 'nde'
+    const found = cellsOf(line)
+      .map(cell => TITLES.find(([, wording]) => wording.test(cell)))
+      .find(Boolean)
+    if (found) return found[0]
+  }
+  return undefined
+}
+
+const cellsOf = (line: string) => line.trim().split(/\s{2,}|\t|\s\|\s/)
+
+/** "RADIOGRAPHIC EXAMINATION REPORT", "REPORT OF UT OF WELDS"; in a table's heading "RT Report" is a column. */
+function isExamination(line: string): boolean {
+  const cells = cellsOf(line)
+  if (cells.length > 3) return false
+  return cells.some(cell => {
+    const isShort = /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT$|^REPORT OF\b/.test(
+      cell,
+    )
+    const isLong =
+      METHOD.test(cell) &&
+      /\b(?:REPORT|RECORD|CHECKLIST|LOG)\b/.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
+    const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|MILL/.test(cell)
+    return cell.length <= 90 && !isOther && (isLong || (isShort && SHORT_METHOD.test(cell)))
+  })
+}
