@@ -69,8 +69,17 @@ const isTitle = (word: string, next: string) =>
 function named(word: string): ColumnKey | undefined {
   const name = word.replace(/[.:,*()[\]=|\\'"`~_]/g, '').toUpperCase()
   const latin = /[A-Z]/.test(name) ? name.replace(/[぀-鿿]/g, '') : name
-  return KEYS.get(latin) ?? KEYS.get(latin.replaceAll('%', ''))
+  return (
+    KEYS.get(latin) ?? KEYS.get(latin.replaceAll('%', '')) ?? BEGINNINGS.find(([, start]) => start.test(latin))?.[0]
+  )
 }
+
+/** Words run together or broken over two lines: "YieldStrength", "Elonga-". */
+const BEGINNINGS: [ColumnKey, RegExp][] = [
+  ['ys', /^YIELD(?:ST|PO)/],
+  ['ts', /^(?:ULTIMATE)?TENSILEST/],
+  ['elong', /^ELONGA/],
+]
 
 /** "Rm/MPa", "YS0.2%" */
 const withoutUnit = (word: string): string =>

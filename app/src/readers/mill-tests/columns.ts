@@ -102,12 +102,15 @@ const columnOf = (key: ColumnKey, { cell, x0, x1 }: LayoutToken, end = x1): Tabl
   unit: '',
 })
 
+/** "Description: 6 IN PIPE GR B" */
+const LABELLED_VALUE = /^\p{L}[\p{L} .]{2,30}: ?\S/u
+
 /** What each word names. Of "YS min" and "YS actual" the first holds what the standard asks for, so it names nothing. */
 function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | undefined)[] {
   const keys = tokens.map((token, at) => {
     if (heading.includes(token)) return 'heat'
     const isSum = [tokens[at - 1]?.s, tokens[at + 1]?.s].includes('+')
-    return isSum ? undefined : keyOf(token.s, tokens[at + 1]?.s)
+    return isSum || LABELLED_VALUE.test(token.cell.s) ? undefined : keyOf(token.s, tokens[at + 1]?.s)
   })
   const isLimit = tokens.map(token => namesLimit(token.cell.s))
   return keys.map((key, at) => {
@@ -133,7 +136,7 @@ const ITEMS = /^(?:size|desc|grade|qty)$/
 /** Whether the columns are those of a table of heats; of a sentence with "heat" and "material" in it they are not. */
 export function headTable(columns: TableColumn[]): boolean {
   const count = (test: (key: string) => boolean) => columns.filter(column => test(column.key)).length
-  const elements = count(isElement)
+  const elements = new Set(columns.map(({ key }) => key).filter(isElement)).size
   const strengths = count(key => STRENGTHS.test(key))
   const items = count(key => ITEMS.test(key))
   const isEnough = columns.some(column => column.key === 'heat') ? strengths + items > 0 : strengths >= 2

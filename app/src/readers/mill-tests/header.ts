@@ -23,8 +23,8 @@ export function headerOn(rows: TableLine[]): CertificateHeader {
   const texts = rows.map(row => row.cells.map(cell => cell.s).join('   '))
   const having = (words: RegExp) => texts.filter(text => words.test(text))
   const specLines = having(SPEC_WORDS).join(' ')
-  const specs = specsIn(specLines)
-  if (!specs.length) specs.push(...specsIn(texts.join(' ')))
+  const named = specsIn(specLines)
+  const specs = withGrade(named.length ? named : specsIn(texts.join(' ')), rows)
   const sizeLines = having(SIZE_WORDS).filter(text => !headsChemistry(text) && !OTHER_SIZES.test(text))
   return {
     certNo: certificateNumber(rows),
@@ -38,6 +38,16 @@ export function headerOn(rows: TableLine[]): CertificateHeader {
   }
 }
 
+/** "Standard: ASTM A312   Grade: TP316L" */
+function withGrade(specs: string[], rows: TableLine[]): string[] {
+  const [spec = ''] = specs
+  if (specs.length !== 1 || !/^A\d+$/.test(spec)) return specs
+  const grade = labelledValue(rows, GRADE_LABEL, text => /^(?=\S*[A-Z\d])\S{1,10}/.exec(text)?.[0] ?? '')
+  const [graded = spec] = [`${spec} ${grade}`, `${spec} GR ${grade}`].flatMap(specsIn).filter(found => found !== spec)
+  return [graded.startsWith(spec) ? graded : spec]
+}
+const GRADE_LABEL = /(?<!\p{L})(?:(?:steel |material )?grade|type|quality|材质|牌号)(?: no\.?)?(?= ?:|$)/iu
+
 const SPEC_WORDS = /\b(?:spec|specification|standard|material|(?:steel )?grade|werkstoff|product|description|norm)\b/i
 const SIZE_WORDS = /\b(?:description|product|size|dimensions?|abmessung(?:en)?|nps|od)\b|"|sch/i
 const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
@@ -50,9 +60,11 @@ function headsChemistry(line: string): boolean {
   return heat !== null && /\b(?:c|mn)\b/i.test(line.slice(heat.index + heat[0].length))
 }
 
-/** A label with its translation: "Zeugnis-Nr. / Certificate No." */
-const labelOf = (words: string, end = '') =>
-  new RegExp(String.raw`(?<![\p{L}\d])(?:${words})(?:\s?/\s?(?:${words}))?${end}`, 'iu')
+/** A label with its translation, "Zeugnis-Nr. / Certificate No.", or as a scan gives it: "Certlflcate N0." */
+function labelOf(words: string, end = ''): RegExp {
+  const scanned = words.replace(/i/g, '[il1|]').replace(/(?<!\\)o/g, '[o0]')
+  return new RegExp(String.raw`(?<![\p{L}\d])(?:${scanned})(?:\s?/\s?(?:${scanned}))?${end}`, 'iu')
+}
 
 const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n°|№)`
 const CERTIFICATE = String.raw`(?:cert(?:ificate)?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
@@ -71,9 +83,18 @@ export function certificateNumber(rows: TableLine[]): string {
   const isApproval = (before: string) => APPROVAL.test(before)
   return (
     labelledValue(rows, CERTIFICATE_NUMBER, numberIn, isApproval) ||
-    labelledValue(rows, CERTIFICATE_ALONE, numberIn, isApproval)
+    labelledValue(rows, CERTIFICATE_ALONE, numberIn, isApproval) ||
+    numberBesideTitle(rows)
   )
 }
+
+/** "CERTIFICATE OF TEST   NO. T-4410" */
+function numberBesideTitle(rows: TableLine[]): string {
+  const numbers = rows.slice(0, 15).map(({ cells }) => TITLE_AND_NUMBER.exec(cells.map(cell => cell.s).join(' '))?.[1])
+  return numbers.map(text => numberIn(text ?? '')).find(number => number) ?? ''
+}
+const TITLE_AND_NUMBER =
+  /(?:certificate|report)(?: (?:of|test|conformance|conformity|compliance|analysis|inspection|quality|and|\(?(?:EN|ISO|DIN)[ \d:./]+\)?|[23]\.\d[A-C]?))* (?:no\b\.?|nr\b\.?|#) ?:? ?(\S+(?: \d+)?)/i
 
 /** One word with a digit, also behind a short prefix: "4711/24", "QC 4711"; no date, and no type of certificate. */
 function numberIn(text: string): string {

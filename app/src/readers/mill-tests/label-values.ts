@@ -28,7 +28,7 @@ export function labelledValue(
 const SIGNS = /^[\s:#.–-]+/
 
 /** European certificates number their fields: "Certificate No.   A03   4711". */
-const FIELD_CODE = /^[[(]?[A-DZ]\d\d[\])]?$/
+const FIELD_CODE = /^[[(]?[A-DZ]\d\d[\])]?(?: \p{L}|$)/u
 
 function readBelow(lines: readonly TableLine[], at: number, index: number, read: (text: string) => string): string {
   const head = lines[at]!

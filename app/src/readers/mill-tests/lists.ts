@@ -94,10 +94,15 @@ function lastStrength(text: string): number | undefined {
   return strengthIn(numbers)
 }
 
-/** "Elongation in 2 in   31 %": the gauge length is passed over. */
-const ELONGATION = /\b(?:elong(?:ation)?|el|dehnung)\b\D{0,40}(?:\d+ ?(?:in|mm|")\W*)?(\d[\d.,]*) ?%/i
-/** "Elongation (%)   31" */
-const ELONGATION_IN_PERCENT = /\b(?:elongation|dehnung)\b[^\d%]{0,20}%\W{0,5}(\d[\d.,]*)$/i
+const ELONGATION = /\b(?:elong(?:ation)?|el|dehnung|a5)\b/i
+/** "in 2 in", "A5", "5D", "50 mm": how long the measured piece was. */
+const GAUGE_LENGTH = /\ba ?\d+(?:[.,]\d+)?(?: ?mm)?\b(?! ?%$)|\b\d+ ?(?:in\b|mm\b|d\b|["”])/gi
+/** "31 %", "(%)   31" */
+const PERCENT = /(?<![\w.,])(\d[\d.,]*) ?%|%\W{0,5}(\d[\d.,]*)(?![\w%])/
 
-const elongationOn = (line: string): number | undefined =>
-  numOf((ELONGATION.exec(line) ?? ELONGATION_IN_PERCENT.exec(line))?.[1])
+function elongationOn(line: string): number | undefined {
+  const [label = ''] = ELONGATION.exec(line) ?? []
+  const found = label && PERCENT.exec(line.slice(line.indexOf(label) + label.length).replace(GAUGE_LENGTH, ' '))
+  const percent = found ? numOf(found[1] ?? found[2]) : undefined
+  return percent !== undefined && percent < 100 ? percent : undefined
+}

@@ -4,7 +4,7 @@ import { fold } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, colFor } from '../layout-tables.ts'
 import { heatHeading, type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
-import { isHeatLike } from './values.ts'
+import { isHeatLike, unitOf } from './values.ts'
 
 export interface TableLine {
   text: string
@@ -29,18 +29,24 @@ function withoutFieldCodes(cells: LayoutCell[]): LayoutCell[] {
 }
 
 /**
- * Where lines keep only the order of their cells, "Heat No.  %  %  %" below "C  Mn  P" tells that the elements
- * stand beside the heats.
+ * Where lines keep only the order of their cells, the names above "Heat No.  %  %  (MPa)" stand over what follows
+ * the heats: over all of it, or over as many units as there are names.
  */
-export function besideHeat(line: TableLine, below: TableLine | undefined): TableLine {
-  const isShifted =
-    below?.isRunTogether &&
-    line.isRunTogether &&
-    line.cells.length > 1 &&
-    below.cells.length === line.cells.length + 1 &&
-    heatHeading(wordsOf(below.cells[0]!)).length > 0
-  if (!isShifted) return line
-  const cells = [below.cells[0]!, ...line.cells.map(({ s }, at) => ({ ...below.cells[at + 1]!, s }))]
+export function besideHeat(line: TableLine, below?: TableLine, row?: TableLine): TableLine {
+  if (!below || !row || ![line, below, row].every(({ isRunTogether }) => isRunTogether)) return line
+  const [heat] = below.cells
+  if (!heat || !heatHeading(wordsOf(heat)).length) return line
+  const units = below.cells.filter(({ s }) => /^\W*%\W*$/.test(s) || unitOf(s))
+  const isOverUnits = units.length === line.cells.length && below.cells.length === row.cells.length
+  const isBesideHeat = line.cells.length === row.cells.length - 1
+  if (!isOverUnits && !isBesideHeat) return line
+  const names = line.cells.map(({ s }) => s)
+  const cells = row.cells.map((place, at) => {
+    const own = below.cells[at]
+    const name =
+      at === 0 ? heat.s : isBesideHeat ? names[at - 1]! : own && units.includes(own) ? names.shift()! : own!.s
+    return { ...place, s: name }
+  })
   return { ...line, cells, tokens: cells.flatMap(wordsOf) }
 }
 

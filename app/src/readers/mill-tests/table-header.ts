@@ -27,7 +27,7 @@ const MOST_LINES = { above: 3, below: 4 }
 
 /** The header that a line belongs to, if it names most of its columns; what stands before `start` is another table's. */
 export function readHeader(lines: TableLine[], at: number, start: number): TableHeader | undefined {
-  const line = besideHeat(lines[at]!, lines[at + 1])
+  const line = besideHeat(...(lines.slice(at, at + 3) as [TableLine]))
   const columns = namedColumns(line.tokens)
   if (!columns || !headTable(columns)) return undefined
   readUnits(columns, line.tokens)
@@ -37,13 +37,14 @@ export function readHeader(lines: TableLine[], at: number, start: number): Table
   const goesOn = () => (end === at + 1 && line !== lines[at]) || isMoreHeader(lines[end]!, line, columns)
   while (end <= at + MOST_LINES.below && lines[end] && goesOn()) {
     secondRow ??= elementsBelow(columns, wordsInPlace(lines[end]!, line, columns))
-    if (!secondRow) addBelow(columns, lines[end]!, line)
+    addBelow(columns, lines[end]!, line)
     end++
   }
   const above = lines.slice(Math.max(start, at - MOST_LINES.above), at)
   for (const other of above.toReversed()) addAbove(columns, wordsInPlace(other, line, columns) ?? [])
   columns.sort((a, b) => a.x0 - b.x0)
   shareUnit(columns)
+  nameElongation(columns)
   const scale = readScale(line, { above, below: lines.slice(at + 1, end) }, columns)
   return { line, columns, secondRow, scale, isProductAnalysis: above.some(({ text }) => isProductTitle(text)), end }
 }
@@ -70,12 +71,17 @@ function shareUnit(columns: TableColumn[]): void {
   for (const column of columns) if (isStrength(column)) column.unit ||= unit
 }
 
+/** Beside ReH and Rm an A is the elongation. */
+function nameElongation(columns: TableColumn[]): void {
+  const column = columns.find(({ key, label }) => key === '?' && /^A(?![\p{L}\d])/u.test(label))
+  if (column && columns.some(isStrength) && !columns.some(({ key }) => key === 'elong')) column.key = 'elong'
+}
+
 /** Whether a line below goes on with the header: it holds names, units or scales, and neither results nor a heat. */
 function isMoreHeader(line: TableLine, head: TableLine, columns: TableColumn[]): boolean {
   if (line.tokens.length > MOST_WORDS) return false
   const names = namedColumns(line.tokens)
-  const isOther = names && columns.some(({ key }) => key === 'heat') && names.some(({ key }) => key === 'heat')
-  if (isOther || repeats(names, columns)) return false
+  if (names && startsAnother(names, columns)) return false
   if (scaleMarks(line.text).length) return true
   const tokens = wordsInPlace(line, head, columns) ?? line.tokens
   const heatColumn = columns.find(({ key }) => key === 'heat')
@@ -90,16 +96,20 @@ function isMoreHeader(line: TableLine, head: TableLine, columns: TableColumn[]):
   return words > 0 && numbers <= words
 }
 
-/** The next table begins with the elements that this one has. */
-const repeats = (names: TableColumn[] | undefined, columns: TableColumn[]) =>
-  names !== undefined &&
-  names.filter(({ key }) => isElement(key) && columns.some(column => column.key === key)).length > 1
+/** The next table has a column of heats again, or names the same elements; "Heat No." can also translate "Schmelze". */
+function startsAnother(names: TableColumn[], columns: TableColumn[]): boolean {
+  const repeated = names.filter(({ key }) => key !== '?' && columns.some(column => column.key === key))
+  const isHeaded = repeated.some(({ key }) => key === 'heat') && names.some(({ key }) => key !== 'heat' && key !== '?')
+  return isHeaded || repeated.filter(({ key }) => isElement(key)).length > 1
+}
 
 /** "Ni Cr Mo V" right below "C Mn P S": elements at the places of others. */
 function elementsBelow(columns: TableColumn[], tokens: LayoutToken[] | undefined): TableColumn[] | undefined {
-  const names = tokens && namedColumns(tokens)?.filter(({ key }) => isElement(key))
-  const isBelow = names?.filter(name => isElement(columnAt(columns, name)?.key ?? '')) ?? []
-  return names && isBelow.length > 2 ? names : undefined
+  const names = tokens && namedColumns(tokens)
+  const isBelow = names?.filter(
+    ({ key, x0, x1 }) => isElement(key) && isElement(columnAt(columns, { x0, x1 })?.key ?? ''),
+  )
+  return isBelow && isBelow.length > 2 ? names : undefined
 }
 
 /** The column over or under a word of the header. */
@@ -128,6 +138,7 @@ function addBelow(columns: TableColumn[], line: TableLine, head: TableLine): voi
   for (const name of names) {
     const over = columnAt(columns, name)
     if (over && name.key !== '?' && (over.key === '?' || isStrength(over))) Object.assign(over, name)
+    else if (over?.key === '?') over.label += ` ${name.label}`
     else if (!over && (name.key === '?' || isElement(name.key) || !columns.some(({ key }) => key === name.key))) {
       columns.push(name)
     }
@@ -155,9 +166,10 @@ function addAbove(columns: TableColumn[], tokens: LayoutToken[]): void {
   if (tokens.some(({ s }) => s.endsWith(':'))) return
   for (const name of namedColumns(tokens) ?? []) {
     const isNew = RESULTS.includes(name.key) && !columns.some(({ key }) => key === name.key)
-    if (!isNew) continue
     const below = columnAt(columns, name)
+    if (below?.key === '?') below.label = `${name.label} ${below.label}`
+    if (!isNew) continue
     if (!below) columns.push({ ...name, unit: unitOf(name.label) })
-    else if (below.key === '?') Object.assign(below, { key: name.key, unit: unitOf(`${name.label} ${below.label}`) })
+    else if (below.key === '?') Object.assign(below, { key: name.key, unit: unitOf(below.label) })
   }
 }

@@ -6,7 +6,7 @@ import { type Analysis, type AnalysisKey, isAnalysisKey, type ReadContext } from
 import { type ColumnKey, keyOf } from './column-names.ts'
 import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
-import { isLimitRow, namesResult, startsWithSpec } from './limits.ts'
+import { isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
 import { type HeatsByPiece, heatBesideItsColumn, heatUnderItsColumn, piecesOn } from './row-heat.ts'
 import { type TableLine, tableLine, wordsInPlace } from './row-places.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
@@ -34,12 +34,14 @@ export function readTables(lines: LayoutLine[], context: ReadContext, only?: Hea
   const tables: Tables = { lines: lines.map(tableLine), heats: new Map(only && [[only.heat, only]]), pieces: new Map() }
   let start = 0
   let at = 0
+  /** "Heat No.: 5H2207" above tables of its own. */
+  let labelled = only
   while (at < lines.length) {
     const header = readHeader(tables.lines, at, start)
     if (header) {
-      const above = tables.lines.slice(start, header.end).flatMap(line => heatsLabelledOn(line.text))
-      const labelled = above.length === 1 ? heatOf(tables.heats, above[0]!) : undefined
-      start = readRows(tables, header, context, only ?? labelled)
+      const above = new Set(tables.lines.slice(start, header.end).flatMap(line => heatsLabelledOn(line.text)))
+      if (above.size) labelled = above.size === 1 ? heatOf(tables.heats, [...above][0]!) : only
+      start = readRows(tables, header, context, labelled)
     }
     at = header ? start : at + 1
   }
@@ -66,12 +68,13 @@ function readRows(tables: Tables, header: TableHeader, context: ReadContext, onl
   for (let at = header.end; at < lines.length; at++) {
     const line = lines[at]!
     if (line.tokens.length > MOST_WORDS) return at + 1
+    if (startsWithLimit(line.text)) continue
     const placed = wordsInPlace(line, header.line, columns)
     const tokens = placed ?? line.tokens
     let heat = hasHeats
       ? heatUnderItsColumn(tokens, columns)
       : tokens.find(({ s }) => heats.has(s.toUpperCase()) && isHeatLike(s))
-    if (!heat && startsHeader(line)) return at
+    if (!heat && (startsHeader(line) || heatsLabelledOn(line.text).length)) return at
     if (!heat && (isLimitRow(line.text) || (hasAnalysis && startsWithSpec(line.text)))) continue
     if (!heat && !tokens.some(isNumber)) {
       wordyLines++
@@ -87,12 +90,14 @@ function readRows(tables: Tables, header: TableHeader, context: ReadContext, onl
       isSetOff = heat !== undefined || isSetOff
     }
     if (heat) current = heatOf(heats, heat.s)
-    else if (!hasHeats && pieces.length) current = heatOfPieces(tables, pieces) ?? only
+    else if (!hasHeats && pieces.length) current = heatOfPieces(tables, pieces) ?? (heats.size === 1 ? only : undefined)
     linesOfHeat = heat ? 1 : linesOfHeat + 1
     if (!current) continue
     if (heat) for (const piece of pieces) addPiece(tables.pieces, piece, current.heat)
     if (!placed) {
       if (heat) addNotes(current, [OUT_OF_PLACE])
+      // What follows may go on with this row.
+      current = undefined
       continue
     }
     const results = tokens.filter(token => token !== heat && token !== type)
