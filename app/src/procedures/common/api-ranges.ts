@@ -1,5 +1,6 @@
 // What a test qualifies under API 1104, which counts in groups of walls, diameters and strengths.
-import { fmtIn, r3 } from './measures.ts'
+import { r3 } from '../../welding/common/typed-values.ts'
+import { fmtIn } from './measures.ts'
 
 export interface WallGroup {
   text: string

@@ -1,6 +1,7 @@
 // What the test coupon of a procedure qualifies under ASME Section IX.
+
 import { P_DOWN } from '../../welding/common/p-numbers.ts'
-import { r3 } from './measures.ts'
+import { r3 } from '../../welding/common/typed-values.ts'
 
 /** Coupon thickness T, and the thickness of base metal that it qualifies, in inches. */
 const BASE_METAL: {

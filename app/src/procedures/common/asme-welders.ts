@@ -1,6 +1,7 @@
 // What a welder's performance test qualifies him for under ASME Section IX.
+import { r3 } from '../../welding/common/typed-values.ts'
 import type { Covered } from './asme-procedures.ts'
-import { fmtIn, r3 } from './measures.ts'
+import { fmtIn } from './measures.ts'
 
 /** Of one process and F-No. Infinity: as much as there is to weld. */
 export function asmeWelderDeposit(

@@ -1,7 +1,7 @@
 // Whether the tests of a coupon were passed.
-import { num } from '../../welding/common/typed-values.ts'
+import { num, r3 } from '../../welding/common/typed-values.ts'
 import { type CodeId, codeOf } from './codes.ts'
-import { inches, r3 } from './measures.ts'
+import { inches } from './measures.ts'
 import { lower } from './pqr-ranges.ts'
 import { found, type Problem } from './problems.ts'
 import { isShortCircuit } from './process-rows.ts'

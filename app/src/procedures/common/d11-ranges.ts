@@ -1,6 +1,7 @@
 // What a test qualifies under AWS D1.1, for procedures and for welders.
+import { r3 } from '../../welding/common/typed-values.ts'
 import type { Covered } from './asme-procedures.ts'
-import { fmtIn, r3 } from './measures.ts'
+import { fmtIn } from './measures.ts'
 
 export function d11Range(T: number | undefined): { min: number; max: number; basis: string } | undefined {
   if (!T || T < 0) return undefined

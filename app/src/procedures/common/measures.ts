@@ -1,15 +1,12 @@
 // Lengths and temperatures on procedures: typed in many ways, compared in inches and °F.
 import { parseLength, tempF } from '../../readers/forms/values.ts'
-import { num } from '../../welding/common/typed-values.ts'
+import { num, r3 } from '../../welding/common/typed-values.ts'
 
 /** 0.432, 3/8, 1-1/2", 11 mm; "Unlimited" has no end. */
 export function inches(typed: string | undefined): number | undefined {
   const length = parseLength(typed)
   return length === 'Unlimited' ? Infinity : (length ?? undefined)
 }
-
-/** Limits are printed to three decimals, so 3/16 in. has to reach one of 0.188. */
-export const r3 = (length: number): number => Math.round(length * 1000) / 1000
 
 export function fmtIn(length: number | undefined): string {
   if (length === undefined) return ''

@@ -1,10 +1,10 @@
 // Whether a WPS stays inside what its PQRs support. Each PQR speaks for its own processes and heat treatment;
 // those alike add up.
 import { type PNoPair, pairCovered } from '../../welding/common/p-numbers.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
+import { nameKey, r3 } from '../../welding/common/typed-values.ts'
 import { apiMaterialGroup } from './api-ranges.ts'
 import { codeOf } from './codes.ts'
-import { fahrenheit, fmtIn, inches, r3 } from './measures.ts'
+import { fahrenheit, fmtIn, inches } from './measures.ts'
 import { lowerYield, type PqrRanges, wpsFromPqr } from './pqr-ranges.ts'
 import { found, type Problem } from './problems.ts'
 import { aNoOf, apiFiller, fNoOf, processNames } from './process-rows.ts'

@@ -3,7 +3,14 @@ import { test } from 'node:test'
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { database, exam, qualified, weld, welder, welds, wps } from '../testing/records.ts'
 import { evaluate, summary } from './evaluate.ts'
-import type { JointRuleRow, WeldingRecords, WeldingSettings, WeldRecord } from './records.ts'
+import type {
+  JointRuleRow,
+  QualificationRow,
+  WelderRecord,
+  WeldingRecords,
+  WeldingSettings,
+  WeldRecord,
+} from './records.ts'
 
 /** No random sample is due, so that a test sees its own findings alone. */
 const check = (records: Partial<WeldingRecords>, settings: WeldingSettings = {}): QcFlag[] =>
@@ -117,6 +124,86 @@ test('a welder is qualified for each process of the WPS, from his first test on'
 
   const retested = welder('D101', qualified('GTAW', { qualDate: '2026-05-10' }), qualified('GTAW'))
   assert.deepEqual(check({ welds: [weld(7)], welders: [retested] }), [])
+})
+
+const COMBINED = wps('WPS-1', { process: 'GTAW/SMAW', thkMax: '2', fNo: '6, 4', pNos: '1, 5A, 1 to 8' })
+const gtaw = (fields: Partial<QualificationRow> = {}) => qualified('GTAW', { maxThk: '0.25', ...fields })
+const smaw = (fields: Partial<QualificationRow> = {}) => qualified('SMAW', { maxThk: '0.6', ...fields })
+
+const teams: [name: string, team: WelderRecord[], fields: Partial<WeldRecord>, found: string[]][] = [
+  ['each process adds its deposit', [welder('D1', gtaw(), smaw())], { thk: '0.8' }, []],
+  [
+    'and together they have a limit',
+    [welder('D1', gtaw(), smaw())],
+    { thk: '0.9' },
+    [`Weld 7: 0.9" exceeds welder D1's GTAW/SMAW qualified thickness 0.85"`],
+  ],
+  ['one process without a limit lifts it', [welder('D1', gtaw(), smaw({ maxThk: '' }))], { thk: '2' }, []],
+  ['one welder makes the root, another fills', [welder('D1', gtaw()), welder('D2', smaw())], {}, []],
+  [
+    'nobody may fill',
+    [welder('D1', gtaw()), welder('D2', gtaw())],
+    {},
+    ['Weld 7: none of its welders (D1, D2) is qualified for SMAW'],
+  ],
+  [
+    'of two tests the one that covers the weld is enough',
+    [welder('D1', gtaw({ diaQual: '6 in. and over' }), gtaw(), smaw({ maxThk: '0.1' }), smaw())],
+    { thk: '0.8' },
+    [],
+  ],
+  [
+    'a test that comes after the weld does not help it',
+    [welder('D1', gtaw(), smaw({ maxThk: '0.1' }), smaw({ qualDate: '2026-06-01' }))],
+    { thk: '0.8' },
+    [`Weld 7: 0.8" exceeds welder D1's GTAW/SMAW qualified thickness 0.35"`],
+  ],
+  [
+    'a test with stainless electrodes says nothing of carbon steel ones',
+    [welder('D1', gtaw({ fNo: '6' }), smaw({ fNo: '5', maxThk: '' }), smaw({ fNo: '1–4' }))],
+    { thk: '0.9' },
+    [`Weld 7: 0.9" exceeds welder D1's GTAW/SMAW qualified thickness 0.85"`],
+  ],
+  [
+    'a wall thinner than the test qualifies',
+    [welder('D1', gtaw(), smaw({ minThk: '0.751', maxThk: '' }))],
+    {},
+    [`Weld 7: 0.237" is thinner than welder D1's SMAW test qualifies (from 0.751")`],
+  ],
+  ['two metals as the WPS pairs them', [welder('D1', gtaw(), smaw())], { pNo: '8/1' }, []],
+  ['a higher P-No with a lower one', [welder('D1', gtaw(), smaw())], { pNo: '5A to 4' }, []],
+  [
+    'two metals of which the WPS knows only one',
+    [welder('D1', gtaw(), smaw())],
+    { pNo: '8' },
+    ['Weld 7: material P-No 8 is not covered by WPS WPS-1 (P-No 1, 5A, 1 to 8)'],
+  ],
+]
+
+for (const [name, team, fields, found] of teams) {
+  test(`a weld by several processes: ${name}`, () => {
+    const by = { welders: team.map(({ stamp }) => stamp).join('/'), ...fields }
+    const flags = check({ welds: [weld(7, by)], wps: [COMBINED], welders: team })
+    assert.deepEqual(
+      flags.map(({ message }) => message),
+      found,
+    )
+  })
+}
+
+test('a WPS without a process asks for no qualification', () => {
+  assert.deepEqual(check({ welds: [weld(7)], wps: [wps('WPS-1', { process: '' })] }), [])
+})
+
+test('a lapse counts only where no other welder of the weld is current', () => {
+  const old = { qualDate: '2025-01-12' }
+  const team = [welder('D1', gtaw(old), smaw(old)), welder('D2', smaw())]
+  const lapsed = (welders: string) => {
+    const log = [weld(1, { welders: 'D1', weldDate: '2025-02-01' }), weld(7, { welders })]
+    return check({ welds: log, wps: [COMBINED], welders: team }).map(({ group }) => group)
+  }
+  assert.deepEqual(lapsed('D1'), ['cont|D1|GTAW', 'cont|D1|SMAW'])
+  assert.deepEqual(lapsed('D1/D2'), ['cont|D1|GTAW'])
 })
 
 test('welds after a lapse are one group for each welder and process', () => {

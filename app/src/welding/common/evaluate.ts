@@ -11,14 +11,15 @@ import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairR
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
 import { odOfRec } from './pipe-sizes.ts'
-import { welderRange, wpsRange } from './qualified-ranges.ts'
+import { welderRanges, wpsRange } from './qualified-ranges.ts'
+import { bestQualified, type TeamMember } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
 import { isExamined, isReject } from './results.ts'
 import { nameKey, wallOf, weldersOf } from './typed-values.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
-import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
+import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WALL_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
 
 export type CheckedRecords = WeldingRecords & { projects: Project[] }
 
@@ -75,7 +76,11 @@ function weldChecker(
     return row && wpsRange(row)
   })
   const welders = welderByStamp(db.welders)
-  const rangeOf = remember((welder: WelderRecord) => remember((process: string) => welderRange(welder, process)))
+  const memberOf = remember((stamp: string): TeamMember | undefined => {
+    const welder = welders.get(stamp)
+    return welder && { stamp: welder.stamp, testsIn: remember(process => welderRanges(welder, process)) }
+  })
+  const teamOf = remember((stamps: string[]) => stamps.flatMap(stamp => memberOf(stamp) ?? []))
   const stampsOf = remember(weldersOf)
   const thicknessOf = remember(wallOf)
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
@@ -103,18 +108,20 @@ function weldChecker(
 
     runChecks(flags, WPS_CHECKS, subject, about)
     runChecks(flags, STAMP_CHECKS, subject, about)
-    const { wps, thickness, od } = subject
-    for (const stamp of subject.stamps) {
-      const welder = welders.get(stamp)
-      runChecks(flags, WELDER_CHECKS, { weld, stamp, welder }, about)
-      if (!welder || !wps) continue
-      for (const process of wps.processes) {
-        const range = rangeOf(welder)(process)
-        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, stamp, process, range }, about)
+    const { wps, thickness, od, stamps } = subject
+    for (const stamp of stamps) runChecks(flags, WELDER_CHECKS, { weld, stamp, welder: welders.get(stamp) }, about)
+    const team = teamOf(stamps)
+    if (wps && team.length > 0) {
+      const lapsed = lapses.get(weld.id) ?? []
+      const qualified = bestQualified(team, { wps, thickness, od, weldDate: weld.weldDate }, lapsed)
+      for (const one of qualified)
+        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, team, qualified: one }, about)
+      runChecks(flags, WALL_CHECKS, { weld, thickness, qualified }, about)
+      for (const { stamp, status } of lapsed) {
+        // Another welder, who is current, may have welded this process.
+        if (!qualified.some(({ process, isLapsed }) => process === status.process && isLapsed)) continue
+        runChecks(flags, LAPSE_CHECKS, { weld, stamp, status, months }, { ...about, stamp })
       }
-    }
-    for (const { stamp, status } of lapses.get(weld.id) ?? []) {
-      runChecks(flags, LAPSE_CHECKS, { weld, stamp, status, months }, { ...about, stamp })
     }
 
     runChecks(flags, INSPECTION_CHECKS, subject, about)
@@ -128,11 +135,14 @@ type Lapses = Map<string, { stamp: string; status: ContinuityStatus }[]>
 function lapsesByWeld(welders: WelderRecord[], clock: ContinuityClock): Lapses {
   const lapses: Lapses = new Map()
   for (const welder of welders) {
+    const { stamp } = welder
     for (const qual of welder.quals) {
       const status = clock(welder, qual)
       for (const weldId of status.affected) {
         const known = lapses.get(weldId) ?? []
-        known.push({ stamp: welder.stamp, status })
+        // Two tests in one process lapse together.
+        if (known.some(lapse => lapse.stamp === stamp && lapse.status.process === status.process)) continue
+        known.push({ stamp, status })
         lapses.set(weldId, known)
       }
     }

@@ -3,6 +3,7 @@
 // rules needs everything that any of them asks.
 import { inScale, readings } from './hardness.ts'
 import type { WithSettings } from './nde-rules.ts'
+import { pairOf } from './p-numbers.ts'
 import type { HeatRuleRow, WeldRecord } from './records.ts'
 import { codeList, nameKey, num, wallOf } from './typed-values.ts'
 
@@ -38,7 +39,7 @@ function matches(rule: HeatRuleRow, weld: TreatedWeld): boolean {
   const lineClasses = codeList(rule.lineClass)
   const over = num(rule.thkOver)
   return (
-    (!pNos.length || pNos.includes(nameKey(weld.pNo))) &&
+    (!pNos.length || pairOf(weld.pNo).some(pNo => pNos.includes(pNo))) &&
     (!lineClasses.length || lineClasses.includes(nameKey(weld.lineClass))) &&
     (over === undefined || (wallOf(weld.thk) ?? -Infinity) > over)
   )

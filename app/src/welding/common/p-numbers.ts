@@ -22,9 +22,9 @@ export function coversPair(list: readonly string[], pair: PNoPair): boolean {
   return pair.every(one => list.includes(one)) || list.some(entry => pairCovered(pairOf(entry), pair))
 }
 
-/** "8" joins two metals of P-No 8, "1/8" one of each. */
-export function pairOf(pNos: string): PNoPair {
-  const [one = '', other = one] = codeList(pNos.replaceAll('/', ' '))
+/** Of a weld: "8" joins two metals of P-No 8, "1/8" or "1 to 8" one of each. */
+export function pairOf(pNos: string | undefined): PNoPair {
+  const [one = '', other = one] = pNoList(pNos).flatMap(entry => entry.split('/'))
   return [one, other]
 }
 

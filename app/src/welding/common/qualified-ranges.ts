@@ -4,8 +4,9 @@
 import type { Day } from '../../kernel/common/records.ts'
 import { validDate } from './days.ts'
 import { type DiameterRange, diaRange, inRange } from './diameter-range.ts'
+import { coversPair, pairOf, pNoList } from './p-numbers.ts'
 import type { QualificationRow, WelderRecord, WpsRecord } from './records.ts'
-import { codeList, nameKey, num, procsOf } from './typed-values.ts'
+import { nameKey, num, procsOf, r3 } from './typed-values.ts'
 
 /** A weld's own values, read. */
 export interface WeldSize {
@@ -15,12 +16,17 @@ export interface WeldSize {
   od?: number
 }
 
-export interface WpsRange {
-  row: WpsRecord
-  processes: string[]
-  pNos: string[]
+interface Walls {
   thinnest?: number
   thickest?: number
+}
+
+export interface WpsRange extends Walls {
+  row: WpsRecord
+  processes: string[]
+  /** Each a P-No or a pair of them. */
+  pNos: string[]
+  fNos: string[]
   diameters?: DiameterRange
 }
 
@@ -28,7 +34,8 @@ export function wpsRange(row: WpsRecord): WpsRange {
   return {
     row,
     processes: procsOf(row),
-    pNos: codeList(row.pNos),
+    pNos: pNoList(row.pNos),
+    fNos: fNosIn(row.fNo),
     thinnest: num(row.thkMin),
     thickest: num(row.thkMax),
     diameters: diaRange(row.diaQual),
@@ -37,36 +44,49 @@ export function wpsRange(row: WpsRecord): WpsRange {
 
 export function coversPNo(wps: WpsRange | undefined, pNo: string | undefined): boolean {
   const number = nameKey(pNo)
-  return !number || !wps?.pNos.length || wps.pNos.includes(number)
+  return !number || !wps?.pNos.length || wps.pNos.includes(number) || coversPair(wps.pNos, pairOf(number))
 }
 
-export function coversThickness(wps: WpsRange | undefined, { thickness }: WeldSize): boolean {
-  if (!wps || thickness === undefined) return true
-  const { thinnest = 0, thickest = Infinity } = wps
-  return thinnest <= thickness && thickness <= thickest
+export function coversThickness(walls: Walls | undefined, { thickness }: WeldSize): boolean {
+  if (!walls || thickness === undefined) return true
+  const { thinnest = 0, thickest = Infinity } = walls
+  return r3(thinnest) <= r3(thickness) && r3(thickness) <= r3(thickest)
 }
 
 export function coversDiameter(range: { diameters?: DiameterRange } | undefined, { od }: WeldSize): boolean {
   return inRange(od, range?.diameters)
 }
 
-/** What a welder may weld by one process: the first row of that process holds. */
-export interface WelderRange {
+/** What one test of a welder covers. */
+export interface WelderRange extends Walls {
   row: QualificationRow
-  /** The first test in this process, whichever row it stands in. */
+  tested?: Day
+  /** His first test in this process, whichever row it stands in. */
   firstTest?: Day
-  thickest?: number
+  /** Empty: any. */
+  fNos: string[]
   diameters?: DiameterRange
 }
 
-export function welderRange(welder: WelderRecord, process: string): WelderRange | undefined {
+/** Every test in the process. */
+export function welderRanges(welder: WelderRecord, process: string): WelderRange[] {
   const rows = welder.quals.filter(row => nameKey(row.process) === process)
-  const [row] = rows
-  if (!row) return undefined
-  const [firstTest] = rows.flatMap(({ qualDate }) => (qualDate && validDate(qualDate) ? qualDate : [])).sort()
-  return { row, firstTest, thickest: num(row.maxThk), diameters: diaRange(row.diaQual) }
+  const dayOf = ({ qualDate }: QualificationRow) => (validDate(qualDate) ? qualDate : undefined)
+  const [firstTest] = rows.flatMap(row => dayOf(row) ?? []).sort()
+  return rows.map(row => ({
+    row,
+    tested: dayOf(row),
+    firstTest,
+    fNos: fNosIn(row.fNo),
+    thinnest: num(row.minThk),
+    thickest: num(row.maxThk),
+    diameters: diaRange(row.diaQual),
+  }))
 }
 
-export function exceedsThickness(range: WelderRange | undefined, { thickness }: WeldSize): boolean {
-  return thickness !== undefined && range?.thickest !== undefined && thickness > range.thickest
+/** "6 and 1–4" is 6, 1, 2, 3 and 4. */
+function fNosIn(text: string | undefined): string[] {
+  return [...(text ?? '').matchAll(/(\d{1,2})(?:\s*[-–]\s*(\d{1,2}))?/g)].flatMap(([, from, to = from]) =>
+    Array.from({ length: Math.max(1, Number(to) - Number(from) + 1) }, (_, at) => String(Number(from) + at)),
+  )
 }

@@ -125,6 +125,8 @@ export interface QualificationRow {
   wpqNo?: string
   /** Inches; without a number there is no limit. */
   maxThk?: string
+  /** API 1104 and AWS D1.1 qualify walls from here on. */
+  minThk?: string
   /** As written on the record: "1.0 min", "2-7/8 in. OD and over". */
   diaQual?: string
   positions?: string

@@ -51,6 +51,7 @@ test('welders are judged for the WPS of the weld, those without a problem first,
     welders: [
       both('LAPSED', lapsed),
       welder('HALF', qualified('GTAW', { maxThk: '0.2', diaQual: 'max 4 in.' })),
+      both('THIN', { maxThk: '0.1' }),
       both('RESTED'),
       both('BUSY'),
       both('NODATE', { qualDate: '' }),
@@ -67,8 +68,9 @@ test('welders are judged for the WPS of the weld, those without a problem first,
       ['NODATE', true, '', ''],
       ['RESTED', true, '', ''],
       ['RETESTED', true, '', ''],
-      ['HALF', false, 'GTAW max 0.2", GTAW diameter max 4 in., not qualified SMAW', ''],
+      ['HALF', false, 'GTAW diameter max 4 in., not qualified SMAW', ''],
       ['LAPSED', false, 'GTAW continuity lapsed, SMAW continuity lapsed', ''],
+      ['THIN', false, 'GTAW/SMAW max 0.2"', ''],
     ],
   )
 })

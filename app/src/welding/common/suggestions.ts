@@ -9,12 +9,12 @@ import {
   coversDiameter,
   coversPNo,
   coversThickness,
-  exceedsThickness,
   type WeldSize,
   type WpsRange,
-  welderRange,
+  welderRanges,
   wpsRange,
 } from './qualified-ranges.ts'
+import { bestQualified, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { nameKey, stamps, wallOf } from './typed-values.ts'
@@ -85,17 +85,26 @@ function welderJudge(
   const isLapsed = (welder: WelderRecord, process: string) =>
     welder.quals.filter(row => nameKey(row.process) === process).every(row => clock(welder, row, asOf).lapsedOn)
 
-  return welder =>
-    wps.processes.flatMap(process => {
-      const range = welderRange(welder, process)
-      if (!range) return `not qualified ${process}`
-      const problems: [unknown, string][] = [
-        [exceedsThickness(range, size), `${process} max ${range.row.maxThk}"`],
-        [!coversDiameter(range, size), `${process} diameter ${range.row.diaQual}`],
-        [isLapsed(welder, process), `${process} continuity lapsed`],
-      ]
-      return problems.filter(([found]) => found).map(([, text]) => text)
+  return welder => {
+    const qualified = bestQualified([{ stamp: welder.stamp, testsIn: process => welderRanges(welder, process) }], {
+      ...size,
+      wps,
     })
+    const limit = wallLimit(qualified)
+    const problems: [unknown, string][] = [
+      ...qualified.flatMap(({ process, test }): [unknown, string][] =>
+        test
+          ? [
+              [!coversDiameter(test, size), `${process} diameter ${test.row.diaQual}`],
+              [!coversThickness({ thinnest: test.thinnest }, size), `${process} from ${test.row.minThk}"`],
+              [isLapsed(welder, process), `${process} continuity lapsed`],
+            ]
+          : [[true, `not qualified ${process}`]],
+      ),
+      [!coversThickness({ thickest: limit }, size), `${wps.processes.join('/')} max ${limit}"`],
+    ]
+    return problems.filter(([found]) => found).map(([, text]) => text)
+  }
 }
 
 const UNUSED = { used: 0, usedAll: 0 }

@@ -43,6 +43,9 @@ export function num(typed: unknown): number | undefined {
   return Number.isFinite(number) ? number : undefined
 }
 
+/** To three decimals, as limits are printed: 3/16 in. has to reach one of 0.188. */
+export const r3 = (length: number): number => Math.round(length * 1000) / 1000
+
 /** "sch 80", "XS": the size of the pipe tells its wall. */
 export const isSchedule = (thickness: string | undefined): boolean => /^\s*(sch|std|xx?s)/i.test(thickness ?? '')
 

@@ -2,8 +2,10 @@
 // The code accepts no weld of an unqualified welder, so every finding is critical.
 import type { Check } from './checks.ts'
 import type { ContinuityStatus } from './continuity.ts'
-import { coversDiameter, exceedsThickness, type WelderRange, type WeldSize } from './qualified-ranges.ts'
+import { coversDiameter, coversThickness, type WeldSize } from './qualified-ranges.ts'
+import { type Qualified, type TeamMember, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldRecord } from './records.ts'
+import { r3 } from './typed-values.ts'
 import { diameterText, no, type WeldCase } from './weld-checks.ts'
 
 export const STAMP_CHECKS: Check<WeldCase>[] = [
@@ -33,12 +35,12 @@ export const WELDER_CHECKS: Check<WelderCase>[] = [
   },
 ]
 
-/** One welder of the weld and one process of its WPS; without a range when he has no test in it. */
+/** One process of the weld's WPS, and who of its welders is qualified best for it. */
 export interface ProcessCase extends WeldSize {
   weld: WeldRecord
-  stamp: string
-  process: string
-  range?: WelderRange
+  /** Those of its welders who are in the register. */
+  team: TeamMember[]
+  qualified: Qualified
 }
 
 export const PROCESS_CHECKS: Check<ProcessCase>[] = [
@@ -46,32 +48,55 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
     basis: 'ASME IX, QW-351: a welder is qualified for each process that he uses',
     severity: 'critical',
     category: 'Welder',
-    when: ({ range }) => !range,
-    message: ({ weld, stamp, process }) => `Weld ${no(weld)}: welder ${stamp} is not qualified for ${process}`,
+    when: ({ qualified }) => !qualified.test,
+    message: ({ weld, team, qualified: { process } }) =>
+      team.length > 1
+        ? `Weld ${no(weld)}: none of its welders (${team.map(({ stamp }) => stamp).join(', ')}) is qualified for ${process}`
+        : `Weld ${no(weld)}: welder ${team[0]?.stamp} is not qualified for ${process}`,
   },
   {
     basis: 'ASME B31.3, 328.2: qualified before he welds; a requalification does not unmake the first test',
     severity: 'critical',
     category: 'Welder',
-    when: ({ weld, range }) => range?.firstTest && weld.weldDate! < range.firstTest,
-    message: ({ weld, stamp, process, range }) =>
-      `Weld ${no(weld)} was made ${weld.weldDate}, before welder ${stamp} qualified for ${process} on ${range?.firstTest}`,
+    when: ({ weld, qualified: { test } }) => test?.firstTest && weld.weldDate! < test.firstTest,
+    message: ({ weld, qualified: { stamp, process, test } }) =>
+      `Weld ${no(weld)} was made ${weld.weldDate}, before welder ${stamp} qualified for ${process} on ${test?.firstTest}`,
   },
   {
-    basis: 'ASME IX, QW-452.1(b): thickness of weld metal qualified',
+    basis: 'API 1104, 6.2.2 and AWS D1.1, Table 6.11: a test qualifies no thinner walls',
     severity: 'critical',
     category: 'Welder',
-    when: subject => exceedsThickness(subject.range, subject),
-    message: ({ weld, stamp, process, thickness, range }) =>
-      `Weld ${no(weld)}: ${thickness}" exceeds welder ${stamp}'s ${process} qualified thickness ${range?.row.maxThk}"`,
+    when: ({ thickness, qualified: { test } }) => !coversThickness({ thinnest: test?.thinnest }, { thickness }),
+    message: ({ weld, thickness, qualified: { stamp, process, test } }) =>
+      `Weld ${no(weld)}: ${thickness}" is thinner than welder ${stamp}'s ${process} test qualifies (from ${test?.row.minThk}")`,
   },
   {
     basis: 'ASME IX, QW-452.3: diameters qualified',
     severity: 'critical',
     category: 'Welder',
-    when: subject => !coversDiameter(subject.range, subject),
-    message: ({ weld, stamp, process, od, range }) =>
-      `Weld ${no(weld)}: ${diameterText(weld, od)} is outside welder ${stamp}'s ${process} qualified diameter (${range?.row.diaQual})`,
+    when: ({ od, qualified: { test } }) => !coversDiameter(test, { od }),
+    message: ({ weld, od, qualified: { stamp, process, test } }) =>
+      `Weld ${no(weld)}: ${diameterText(weld, od)} is outside welder ${stamp}'s ${process} qualified diameter (${test?.row.diaQual})`,
+  },
+]
+
+/** The whole wall, which the processes fill together. */
+export interface WallCase extends WeldSize {
+  weld: WeldRecord
+  qualified: Qualified[]
+}
+
+export const WALL_CHECKS: Check<WallCase>[] = [
+  {
+    basis: 'ASME IX, QW-452.1(b): thickness of weld metal qualified, for each process',
+    severity: 'critical',
+    category: 'Welder',
+    when: ({ thickness = 0, qualified }) => r3(thickness) > (wallLimit(qualified) ?? Infinity),
+    message: ({ weld, thickness, qualified }) => {
+      const stamps = [...new Set(qualified.map(({ stamp }) => stamp))].join('/')
+      const processes = qualified.map(({ process }) => process).join('/')
+      return `Weld ${no(weld)}: ${thickness}" exceeds welder ${stamps}'s ${processes} qualified thickness ${wallLimit(qualified)}"`
+    },
   },
 ]
 
