@@ -196,8 +196,9 @@ function misfits(): string[] {
       continue
     const { overflowX } = getComputedStyle(element)
     const isWider = element.scrollWidth > element.clientWidth + 1 && element.clientWidth > 0
-    // Only tables may scroll sideways, and only a tooltip makes up for text that is cut off.
-    if (isWider && !element.matches('input, .table-box') && !(overflowX === 'hidden' && element.closest('[title]'))) {
+    // Only tables may scroll sideways, and only a tooltip makes up for text that is cut off; in registers the mouse brings it.
+    const hasTip = overflowX === 'hidden' && element.closest('[title], .register td')
+    if (isWider && !element.matches('input, .table-box, .register') && !hasTip) {
       found.add(`too wide for its box: ${nameOf(element)}`)
     }
     if (element.matches('button, a, input, select, textarea') && isCovered(element))

@@ -100,6 +100,7 @@ function showCurrent(): void {
 }
 
 export function installSideBar(): void {
+  EXT.actions['to-content'] = () => part('main').focus()
   EXT.actions.go = button => go(button.dataset.v ?? '')
   EXT.actions['nav-fold'] = button => toggleFold(button.dataset.v ?? '')
   EXT.actions['nav-pin'] = button => togglePin(button.dataset.v ?? '')
