@@ -31,16 +31,18 @@ export interface TextOptions {
   tip?: string
   /** Its name where no visible label belongs to it alone. */
   label?: string
+  /** Why what stands in it needs another look: marks the field. */
+  doubt?: string | false
 }
 
 export const textInput = (
   name: string,
   value: Value,
-  { type = 'text', list, hint, tip, label }: TextOptions = {},
+  { type = 'text', list, hint, tip, label, doubt }: TextOptions = {},
 ): Html =>
   html`<input name="${name}" type="${type}" value="${value}" autocomplete="off" spellcheck="false" ${
     list && html`list="${list}"`
-  } ${hint && html`placeholder="${hint}"`} ${tip && html`title="${tip}"`} ${label && html`aria-label="${label}"`}>`
+  } ${hint && html`placeholder="${hint}"`} ${(doubt || tip) && html`title="${doubt || tip}"`} ${doubt && html`class="needs-value"`} ${label && html`aria-label="${label}"`}>`
 
 export type Choice = string | readonly [value: string, label: string]
 

@@ -36,6 +36,8 @@ const ALSO: Record<string, string[]> = {
   STD: ['STD', '40'],
   '40S': ['STD', '40'],
   XS: ['XS', '80'],
+  XH: ['XS', '80'],
+  XXH: ['XXS'],
   '80S': ['XS', '80'],
 }
 

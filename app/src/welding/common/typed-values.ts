@@ -46,12 +46,15 @@ export function num(typed: unknown): number | undefined {
 /** To three decimals, as limits are printed: 3/16 in. has to reach one of 0.188. */
 export const r3 = (length: number): number => Math.round(length * 1000) / 1000
 
-/** "sch 80", "XS": the size of the pipe tells its wall. */
-export const isSchedule = (thickness: string | undefined): boolean => /^\s*(sch|std|xx?s)/i.test(thickness ?? '')
+/** "sch 80", "40S", "XS", "XXH": the size of the pipe tells its wall. */
+export const isSchedule = (thickness: string | undefined): boolean =>
+  /^\s*(?:sch|std|xx?[sh]|\d{1,3}\s*s\s*$)/i.test(thickness ?? '')
 
 /** A wall in inches; none for a schedule whose wall nobody looked up, since "sch 80" is not 80 inches. */
 export function wallOf(thickness: string | undefined): number | undefined {
-  return isSchedule(thickness) ? undefined : num(thickness)
+  if (isSchedule(thickness)) return undefined
+  const millimetres = /^\s*(\d+(?:[.,]\d+)?)\s*mm\b/i.exec(thickness ?? '')?.[1]
+  return millimetres ? Number((Number(millimetres.replace(',', '.')) / 25.4).toFixed(3)) : num(thickness)
 }
 
 /** A percentage, with or without its sign; none when the text is empty or holds anything else. */

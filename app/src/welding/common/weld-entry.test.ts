@@ -30,6 +30,10 @@ test('a schedule becomes its nominal wall, and stays as typed where there is non
     ['sch 80', '', 'sch 80'],
     ['sch 80', '5', 'sch 80'],
     ['0.3', '2', '0.3'],
+    ['40S', '4', '0.237'],
+    ['XXH', '4', '0.674'],
+    ['6.02 mm', '4', '0.237'],
+    ['6,02mm', '', '0.237'],
   ]
   for (const [thickness, size, stored] of cases)
     assert.equal(thicknessTyped(thickness, size), stored, `${thickness} on ${size}`)

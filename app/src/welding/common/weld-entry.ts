@@ -3,7 +3,7 @@ import type { Project } from '../../kernel/common/records.ts'
 import { fmtNps, npsOf, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
-import { isSchedule, nameKey } from './typed-values.ts'
+import { isSchedule, nameKey, wallOf } from './typed-values.ts'
 
 /** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
 export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {
@@ -18,8 +18,9 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
 }
 
-/** "sch 80" on a 2-inch pipe is 0.218; a thickness for which the standards have no wall stays as typed. */
+/** "sch 80" on a 2-inch pipe is 0.218, 6.02 mm are 0.237; one for which the standards have no wall stays as typed. */
 export function thicknessTyped(thickness: string, size: string): string {
+  if (/mm\b/i.test(thickness)) return wallOf(thickness)?.toFixed(3) ?? thickness
   if (!isSchedule(thickness) || !size) return thickness
   return wallThickness(size, thickness)?.toFixed(3) ?? thickness
 }

@@ -7,6 +7,7 @@ import { NDE_METHODS } from '../common/nde-methods.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
+import { wallOf } from '../common/typed-values.ts'
 import { examEditor } from './exam-grid.ts'
 import { heatPicker } from './heat-picker.ts'
 import { sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
@@ -87,6 +88,13 @@ function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], labe
     return html`<div class="field"><span>Size ${sizeSel(true)}</span>${size}</div>`
   }
   if (key === 'heat1' || key === 'heat2') return heatPicker(key, label, weld[key] ?? '', weld)
+  if (key === 'thk') {
+    const isUnread = weld.thk && wallOf(weld.thk) === undefined
+    const doubt =
+      isUnread &&
+      'Not understood as a wall: no check can use it. Give inches, millimetres (6.02 mm) or a schedule with a size.'
+    return field(label, textInput(key, weld.thk, { doubt }))
+  }
   if (key === 'weldDate') return field(label, textInput(key, weld[key], { type: 'date' }))
   return field(label, textInput(key, weld[key], { list: SUGGESTED[key] }))
 }
