@@ -6,3 +6,7 @@ export const SALUTATION =
 /** What else is signed stands beside it: "Sincerely,      Approved:". */
 export const CLOSING =
   /^\s*(?:(?:with )?(?:(?:my|our) )?(?:(?:best|kind|kindest|warm|warmest) )?regards|(?:thanks|thank you) and regards|(?:yours )?(?:very |most )?(?:truly|sincerely|faithfully|respectfully|cordially)(?: yours| submitted)?)[,.!]?(?:\s{2}.*)?$/i
+
+/** Under a short note thanks alone stand above the name. */
+export const isClosing = (line: string): boolean =>
+  CLOSING.test(line) || /^\s*(?:many )?(?:thanks|thank you)[,.!]?\s*$/i.test(line)

@@ -17,7 +17,7 @@ export function fields<Name extends string>(
   singleLine: readonly Name[] = [],
   numbered = false,
 ): Partial<Record<Name, string>> {
-  const page = String(text ?? '').replaceAll('\r', '')
+  const page = withoutLongGaps(String(text ?? '').replaceAll('\r', ''))
   const places = labelPlaces(page, labels, stops, numbered)
   const values: Partial<Record<Name, string>> = {}
   places.forEach(({ name, start, end }, index) => {
@@ -29,6 +29,10 @@ export function fields<Name extends string>(
   })
   return values
 }
+
+/** A wide gap parts as a narrow one does, but each wording would be tried from each of its blanks. */
+const withoutLongGaps = (text: string): string =>
+  text.replace(/[^\S\n]{9,}/g, ' '.repeat(8)).replace(/\n(?:[^\S\n]{0,8}\n){3,}/g, '\n\n\n')
 
 /** Each line with single blanks, blank lines left out. */
 export const clean = (value = ''): string => value.split('\n').map(fold).filter(Boolean).join('\n')

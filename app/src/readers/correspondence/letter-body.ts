@@ -1,4 +1,5 @@
 // What a letter or e-mail says, without its head, its signature and the history quoted below it.
+import { CLOSING } from './closings.ts'
 import { clean } from './form-fields.ts'
 import type { LetterKind } from './letter-kind.ts'
 import type { LetterValues } from './letter-labels.ts'
@@ -13,8 +14,6 @@ export function newestMessage(text: string): string {
 }
 
 const SUBJECT_LINE = /^[^\S\n]*(?:Subject|Re|Regarding)[^\S\n]*:.*\n?/im
-const CLOSING_LINE =
-  /^[^\S\n]*(?:(?:best|kind) )?(?:regards|sincerely|yours (?:truly|faithfully|sincerely)|respectfully)[,.]?[^\S\n]*$/im
 const HEAD_LINE = /^[^\S\n]*(?:To|From|Cc|Sent|Date|Attachments)[^\S\n]*:.*$/gim
 
 export function bodyOf(kind: LetterKind, message: string, values: LetterValues): string {
@@ -24,6 +23,6 @@ export function bodyOf(kind: LetterKind, message: string, values: LetterValues):
   }
   const subject = SUBJECT_LINE.exec(message)
   const below = subject ? message.slice(subject.index + subject[0].length) : message
-  const closing = below.search(CLOSING_LINE)
+  const closing = below.search(new RegExp(CLOSING, 'im'))
   return clean((closing < 0 ? below : below.slice(0, closing)).replace(HEAD_LINE, ''))
 }

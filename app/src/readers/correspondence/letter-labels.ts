@@ -6,12 +6,12 @@ export const LETTER_LABELS = [
     'ref',
     /Our Ref(erence)?\.?/,
     /Letter (No\.?|Ref\.?|(?=#))/,
-    /(Transmittal|RFI|Request for Information|TQ|Technical Query) (No\.?|Number|(?=#))/,
+    /(Trans(mittal)?\.?|RFI|Request for Information|TQ|Technical Query) (No\.?|Number|(?=#))/,
   ],
   // Forms carry a document number of their own, so these count only without one of the labels above.
   ['reference', /Ref(erence)? (No\.?|(?=#))/, /Document (No\.?|(?=#))/, /Ref\.?/],
   ['yourRef', /Your Ref(erence)?\.?/],
-  ['date', /Dated?/, /Sent/, /Date Issued/],
+  ['date', /Dated?( \/ Time)?/, /Sent/, /Date Issued/],
   ['from', /From,?/, /Sender/, /Originator/],
   ['to', /To,?/, /Addressee/],
   ['attention', /Attn\.?/, /Attention/],
@@ -33,8 +33,8 @@ export type LetterValues = Partial<Record<LetterLabel, string>>
 export const HEAD_LABELS = LETTER_LABELS.filter(([name]) => ['ref', 'date', 'from', 'to', 'replyBy'].includes(name))
 
 export const LETTER_STOPS: readonly RegExp[] = [
-  /((Best|Kind) )?Regards,?/,
-  /(Yours )?(Sincerely|Faithfully|Truly),?/,
+  /(With )?((Best|Kind|Warm) )?Regards,?/,
+  /(Yours )?(Very )?(Sincerely|Faithfully|Truly|Respectfully)( Yours| Submitted)?,?/,
   /Dear\b.{0,60}/,
   /Item/,
   /Copies/,

@@ -10,9 +10,10 @@ import { checkBoxes } from './choices.ts'
 import { writeOutCells } from './form-cells.ts'
 import { clean, dateIn, fields, firstCell } from './form-fields.ts'
 import { bodyOf, newestMessage } from './letter-body.ts'
-import { addressee, dateAtTop, sender } from './letter-head.ts'
+import { addressee, dateAtTop, numberByDate, sender } from './letter-head.ts'
 import { type LetterKind, letterKind } from './letter-kind.ts'
 import { HEAD_LABELS, LETTER_LABELS, LETTER_SINGLE_LINE, LETTER_STOPS, type LetterValues } from './letter-labels.ts'
+import { unlabelledSubject, wholeSubject } from './letter-subject.ts'
 import { drawingsIn, recordNumbers, weldsIn } from './mentions.ts'
 import { type TransmittedDocument, transmittedDocuments } from './transmitted-documents.ts'
 
@@ -53,9 +54,12 @@ export function parseLetter(document: unknown, { knownWelds, layout }: LetterOpt
   const message = kind === 'Email' ? newestMessage(text) : text
   const values = fields(writeOutCells(message, HEAD_LABELS), LETTER_LABELS, LETTER_STOPS, LETTER_SINGLE_LINE)
 
-  const { ref, yourRef } = kind === 'Email' ? { ref: '', yourRef: firstCell(values.yourRef) } : numbers(values)
+  const { ref, yourRef } =
+    kind === 'Email' ? { ref: '', yourRef: firstCell(values.yourRef) } : numbers(values, kind, text)
   const purpose = purposeOf(values.purpose)
-  const subject = fold(values.subject).replace(/^(?:re|fwd?)\s*:/i, prefix => prefix.toUpperCase())
+  const labelledSubject = kind === 'Email' ? values.subject : wholeSubject(message, values.subject ?? '')
+  const written = labelledSubject || (kind === 'Letter' ? unlabelledSubject(message) : '')
+  const subject = fold(written).replace(/^(?:re|fwd?)\s*:/i, prefix => prefix.toUpperCase())
   const body = bodyOf(kind, message, values)
   const reading = withFound(
     {
@@ -82,15 +86,34 @@ export function parseLetter(document: unknown, { knownWelds, layout }: LetterOpt
 }
 
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */
-function numbers(values: LetterValues): { ref: string; yourRef: string } {
+function numbers(values: LetterValues, kind: LetterKind, text: string): { ref: string; yourRef: string } {
   const isQuoted = (value: string) => /^your\b|\bdated\b/i.test(value)
   const written = [values.ref, values.reference].map(value => firstCell(value).replace(/[.,;]$/, ''))
   const yourRef = firstCell(values.yourRef)
   return {
-    ref: written.find(value => /\d/.test(value) && !isQuoted(value)) ?? '',
+    ref: written.find(value => /\d/.test(value) && !isQuoted(value)) ?? numberInHead(kind, text),
     // Left blank, the label has the next line for its value: the letter's date or the address.
     yourRef: /[\d/]/.test(withoutDates(yourRef)) ? yourRef : (written.find(isQuoted) ?? ''),
   }
+}
+
+/** "TRANSMITTAL NO. 14" in the title, "RE: Transmittal 2023-114", or a letter's number beside its date. */
+function numberInHead(kind: LetterKind, text: string): string {
+  if (kind === 'Letter') return numberByDate(text)
+  const head = text.split('\n', 15).filter(line => !/\b(?:reply|response|answer|your)\b/i.test(line))
+  const title = { Transmittal: 'transmittal', RFI: 'RFI|request for information', TQ: 'TQ|technical query', Email: '' }[
+    kind
+  ]
+  const number = new RegExp(
+    String.raw`\b(?:${title})(?:\s*(?:no\.?|number|#)|(?=\s))\s*:?\s*(?=\S*\d)([\w/-]{1,30})`,
+    'i',
+  )
+  return (
+    head
+      .map(line => withoutDates(line))
+      .map(line => number.exec(line)?.[1])
+      .find(Boolean) ?? ''
+  )
 }
 
 /** Forms print all purposes with a box each. */

@@ -1,0 +1,49 @@
+// The subject of a letter: what its label says, on as many lines as it takes, or what stands without a label
+// between the address and the greeting.
+import { fold } from '../cell-kinds.ts'
+import { dateLike } from '../dates.ts'
+import { CLOSING, SALUTATION } from './closings.ts'
+import { firstCell } from './form-fields.ts'
+import { isLetterNumber } from './letter-head.ts'
+
+/** A line that begins with a label: "References:", "Attn. M. Ruiz". */
+const LABEL =
+  /^(?:(?:att(?:n|ention)|cc|copy to|via|by|encl\w*|project|contract|job|date|our ref\w*|your ref\w*|ref\w*|to|from)\b.{0,20}[:.]|attn\b|via\b|[a-z][a-z ]{1,25}:)/i
+const MOST_LINES = 4
+
+/** The labelled subject begins with this text, and goes on to a blank line, a label or the greeting. */
+export function wholeSubject(message: string, labelledSubject: string): string {
+  const lines = message.split('\n')
+  const at = labelledSubject ? lines.findIndex(line => line.includes(labelledSubject)) : -1
+  if (at < 0) return labelledSubject
+  const below = lines.slice(at + 1, at + 1 + MOST_LINES).map(line => line.trim())
+  const end = below.findIndex(line => !line || LABEL.test(line) || SALUTATION.test(line) || line.length > 110)
+  // Without a blank line or a greeting nobody can tell where the text begins.
+  return [labelledSubject, ...(end < 0 ? [] : below.slice(0, end)).map(line => firstCell(line, 3))].join(' ')
+}
+
+/** The last lines of an address: "Washington, DC 20555", "GERMANY". */
+const ADDRESS_END =
+  /\b[A-Z]{2}\.?,?\s+\d{5}(?:-\d{4})?$|\b[A-Z]\d[A-Z]\s?\d[A-Z]\d$|\b[A-Z]{1,2}\d{1,2}[A-Z]?\s\d[A-Z]{2}$/
+
+export function unlabelledSubject(message: string): string {
+  const lines = message.split('\n', 80).map(line => line.trim())
+  const greeting = lines.findIndex(line => SALUTATION.test(line))
+  if (greeting < 0) return ''
+  const above = lines.slice(0, greeting)
+  while (above.at(-1) === '') above.pop()
+  const start =
+    Math.max(
+      above.lastIndexOf(''),
+      above.findLastIndex(line => ADDRESS_END.test(line)),
+    ) + 1
+  const written = above.slice(start).filter(line => !LABEL.test(line))
+  // The address itself stands there when the letter has no subject.
+  const address = above.slice(0, start).filter(line => line && !dateLike(line) && !isLetterNumber(line))
+  const date = above.findIndex(line => dateLike(line))
+  const isAddress = date < 0 || !above.slice(date + 1, start).some(line => address.includes(line))
+  if (!isAddress && written.length && written.length <= MOST_LINES) return fold(written.join(' '))
+  // British letters have it below the greeting.
+  const next = lines.slice(greeting + 1).find(Boolean) ?? ''
+  return /^[^a-z]{8,100}$/.test(next) && /[A-Z]{4}/.test(next) && !CLOSING.test(next) ? fold(next) : ''
+}
