@@ -47,7 +47,6 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
   const host: Host = { folder, version: VERSION, desktop, window, documents, log, working }
   mkdirSync(folder, { recursive: true })
   const server: PageServer<QcNotices, QcQuestions> = await servePage({
-    host: 'tolvex.localhost',
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host),

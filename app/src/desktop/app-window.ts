@@ -5,9 +5,9 @@
 // On false the window comes back, and the page asks the user whether to close all the same.
 import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { launch, type Page } from 'puppeteer-core'
+import type { Page } from 'puppeteer-core'
 import type { ClosingQuestions } from '../kernel/common/channels.ts'
-import { launchOptions } from './browser.ts'
+import { startBrowser } from './browser.ts'
 import { STOPPED, withSources } from './page-files.ts'
 import type { PageServer } from './page-server.ts'
 
@@ -43,16 +43,14 @@ export const hasDisplay = (): boolean =>
   process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
 
 export async function openWindow(options: WindowOptions): Promise<AppWindow> {
-  const common = launchOptions()
-  const browser = await launch({
-    ...common,
+  const browser = await startBrowser({
     headless: !hasDisplay(),
     userDataDir: profileIn(options),
     defaultViewport: null,
-    // Its observer would copy every saved database once more.
-    networkEnabled: false,
-    args: [...common.args, `--app=${options.server.address}`, '--window-size=1400,900', '--class=tolvex-zod'],
-    ignoreDefaultArgs: [...common.ignoreDefaultArgs, 'about:blank'],
+    // A policy that forbids driving the browser shows as an empty window that never answers.
+    protocolTimeout: 30_000,
+    args: [`--app=${options.server.address}`, '--class=tolvex-zod'],
+    ignoreDefaultArgs: ['about:blank'],
   })
   const gone = new Promise<void>(resolve => browser.once('disconnected', resolve))
   const shown = await showPage((await browser.pages())[0]!, options.server, options.log)
@@ -69,7 +67,9 @@ export async function openWindow(options: WindowOptions): Promise<AppWindow> {
 
 /** None in a read-only folder: the window opens all the same, and says what it cannot save. */
 function profileIn({ folder, profile }: WindowOptions): string | undefined {
-  const place = join(folder, profile)
+  // On Windows the user-data folder travels with its user: the browser's many files would hold up every log-on.
+  const { APPDATA = '', LOCALAPPDATA = '' } = process.env
+  const place = join(process.platform === 'win32' ? folder.replace(APPDATA, LOCALAPPDATA) : folder, profile)
   try {
     mkdirSync(place, { recursive: true })
     accessSync(place, constants.W_OK)

@@ -3,7 +3,7 @@ import { readFile } from 'node:fs/promises'
 import { SourceMap } from 'node:module'
 import { basename, join } from 'node:path'
 import { pathToFileURL } from 'node:url'
-import { build } from 'esbuild'
+import { build, stop } from 'esbuild'
 
 const SOURCES = join(import.meta.dirname, '..')
 
@@ -49,8 +49,11 @@ const TYPES: Record<string, string> = {
   woff2: 'font/woff2',
 }
 
-function bundleSources(page: string, name: string) {
-  return build({
+let bundling = 0
+
+async function bundleSources(page: string, name: string) {
+  bundling++
+  const bundle = await build({
     entryPoints: [
       { in: join(SOURCES, `${page}.ts`), out: name },
       { in: join(SOURCES, 'page/styles/index.css'), out: name },
@@ -65,7 +68,11 @@ function bundleSources(page: string, name: string) {
     sourcemap: 'linked',
     loader: { '.woff2': 'file' },
     logLevel: 'silent',
+  }).finally(() => {
+    // Its program would run as long as the app, and Windows replaces none that runs: an update would fail halfway.
+    if (--bundling === 0) return stop()
   })
+  return bundle
 }
 
 /** Every icon once, for <use href="#i-name">. */

@@ -1,6 +1,8 @@
 import assert from 'node:assert/strict'
+import { once } from 'node:events'
 import { mkdtempSync } from 'node:fs'
 import { type IncomingMessage, request } from 'node:http'
+import { createServer } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { text } from 'node:stream/consumers'
@@ -13,10 +15,9 @@ interface Channels {
   fail: () => void
 }
 
-async function serve() {
+async function serve(portFile = join(mkdtempSync(join(tmpdir(), 'server-')), 'port')) {
   const server = await servePage<Channels, unknown, { age: () => number }>({
-    host: 'page.localhost',
-    portFile: join(mkdtempSync(join(tmpdir(), 'server-')), 'port'),
+    portFile,
     files: Promise.resolve(new Map([['', { type: 'text/html', content: 'the page' }]])),
     documents: {
       find: stored => (stored === 'mtr/a b.pdf' ? import.meta.filename : undefined),
@@ -70,7 +71,7 @@ test('without the key, or from a foreign host or origin, a request gets nothing'
     { host, origin },
     { host, origin, cookie: 'key=' },
     { host, origin, cookie: `key=${'0'.repeat(64)}` },
-    { host: host.replace('page.', ''), origin, cookie },
+    { host: '127.0.0.1', origin, cookie },
     { host: 'evil.example', origin, cookie },
     { host, origin: 'https://evil.example', cookie },
     { host, origin: 'null', cookie },
@@ -86,6 +87,31 @@ test('without the key, or from a foreign host or origin, a request gets nothing'
     assert.doesNotMatch((await send(path, { host })).text, /the page|import|photos/)
   server.close()
 })
+
+test('nobody else listens where the browser may look for the page', async () => {
+  const portFile = join(mkdtempSync(join(tmpdir(), 'server-')), 'port')
+  const { server, ours } = await serve(portFile)
+  const port = Number(new URL(server.address).port)
+  for (const address of ['127.0.0.1', '::1', '::']) assert.equal(await canListen(port, address), false, address)
+  assert.equal(await (await fetch(server.address, { headers: { cookie: ours.cookie } })).text(), 'the page')
+  server.close()
+
+  if (!(await canListen(0, '::1'))) return
+  const stranger = createServer().listen(port, '::1')
+  await once(stranger, 'listening')
+  const next = await serve(portFile)
+  assert.notEqual(new URL(next.server.address).port, String(port))
+  next.server.close()
+  stranger.close()
+})
+
+function canListen(port: number, address: string): Promise<boolean> {
+  const server = createServer()
+  return new Promise(resolve => {
+    server.on('error', () => resolve(false))
+    server.listen({ port, host: address, ipv6Only: true }, () => server.close(() => resolve(true)))
+  })
+}
 
 test('requests are answered in the order in which they were sent, however slowly one arrives', async () => {
   const { server, ours, send } = await serve()

@@ -6,7 +6,7 @@
 import { randomBytes, timingSafeEqual } from 'node:crypto'
 import { createReadStream, existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
-import type { AddressInfo } from 'node:net'
+import { type AddressInfo, type Server as ConnectionServer, createServer as createConnectionServer } from 'node:net'
 import type { Readable } from 'node:stream'
 import { text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
@@ -47,13 +47,14 @@ const POLICY = [
   'sandbox allow-scripts allow-same-origin allow-forms allow-modals',
 ].join('; ')
 
+/** The browser forgets the place of app windows whose host has a dot in its name. */
+const HOST = 'localhost'
+
 /** A stored document may come from anybody: shown by itself it does nothing. */
 const DOCUMENT_POLICY = "default-src 'none'; sandbox"
 
 export async function servePage<Channels, Notices, Questions>(page: {
-  /** A name under .localhost. Each page has its own, and with it its own storage in the browser. */
-  host: string
-  /** Where the port is remembered: the storage belongs to it too. */
+  /** Where the port is remembered: the browser's storage for the page belongs to it. */
   portFile: string
   files: Promise<PageFiles>
   handlers: Handlers<Channels>
@@ -77,7 +78,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
   const server = createServer((request, response) => {
     serve(request, response).catch(() => response.destroy())
   })
-  const authority = `${page.host}:${await listen(server, page.portFile)}`
+  const authority = `${HOST}:${await listen(server, page.portFile)}`
   const origin = `http://${authority}`
 
   async function serve(request: IncomingMessage, response: ServerResponse): Promise<void> {
@@ -187,7 +188,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
   return {
     address: `${origin}/`,
     files: page.files,
-    cookie: { name: 'key', value: key, domain: page.host, httpOnly: true, sameSite: 'Strict' },
+    cookie: { name: 'key', value: key, domain: HOST, httpOnly: true, sameSite: 'Strict' },
     notify: (notice, ...payload) => send({ notice, payload }),
     isHeard: () => stream !== undefined,
     ask: (question, ...payload) =>
@@ -215,7 +216,8 @@ function whenBrowserStarts<Answer>(work: () => Promise<Answer>): Promise<Answer>
 /** On the port of the last time, unless another program has taken it. */
 async function listen(server: Server, portFile: string): Promise<number> {
   const last = existsSync(portFile) ? Number.parseInt(readFileSync(portFile, 'utf8'), 10) : 0
-  const port = (await tryPort(server, last)) ?? (await tryPort(server, 0))
+  let port: number | undefined
+  for (const wanted of [last || 0, 0, 0, 0]) port ??= await tryPort(server, wanted)
   if (!port) throw new Error('No window can be opened: the system refuses connections on this computer itself.')
   try {
     if (port !== last) writeFileSync(portFile, String(port))
@@ -225,13 +227,29 @@ async function listen(server: Server, portFile: string): Promise<number> {
   return port
 }
 
-function tryPort(server: Server, port: number): Promise<number | undefined> {
+/**
+ * Of the two addresses that localhost stands for, the browser tries the newer one first: both must be ours, or another
+ * user of the computer could listen there for the page's key. Where the newer one is missing, nobody can.
+ */
+async function tryPort(server: Server, port: number): Promise<number | undefined> {
+  if (await listenOn(server, port, '127.0.0.1')) return undefined
+  const found = (server.address() as AddressInfo).port
+  const newer = createConnectionServer(connection => server.emit('connection', connection))
+  const failure = await listenOn(newer, found, '::1')
+  server.once('close', () => newer.close())
+  if (!failure || ['EADDRNOTAVAIL', 'EAFNOSUPPORT'].includes(failure)) return found
+  await new Promise(resolve => server.close(resolve))
+  return undefined
+}
+
+/** Answers the code of the failure, if any. */
+function listenOn(server: ConnectionServer, port: number, address: string): Promise<string | undefined> {
   return new Promise(resolve => {
-    const failed = () => resolve(undefined)
+    const failed = ({ code }: NodeJS.ErrnoException) => resolve(code)
     server.once('error', failed)
-    server.listen(port || 0, '127.0.0.1', () => {
+    server.listen(port, address, () => {
       server.off('error', failed)
-      resolve((server.address() as AddressInfo).port)
+      resolve(undefined)
     })
   })
 }

@@ -3,9 +3,9 @@
 import { randomBytes } from 'node:crypto'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
-import { type Browser, launch, type PDFOptions } from 'puppeteer-core'
+import type { Browser, PDFOptions } from 'puppeteer-core'
 import { PRODUCT, WEB_SITE } from '../kernel/common/product.ts'
-import { launchOptions } from './browser.ts'
+import { startBrowser } from './browser.ts'
 
 /** Styles and pictures must be inside the page. A bare one fills upright sheets, without margins and footer. */
 export async function renderPdf(html: string, landscape = false, bare = false): Promise<Uint8Array> {
@@ -86,7 +86,7 @@ async function withBrowser<Result>(print: (browser: Browser) => Promise<Result>)
 }
 
 function start(): Promise<Browser> {
-  const browser = launch({ ...launchOptions(), headless: true, networkEnabled: false, protocolTimeout: 0 })
+  const browser = startBrowser({ headless: true, protocolTimeout: 0 })
   // After a crash, or when it did not start, the next print tries again.
   const forget = () => {
     if (running === browser) running = undefined

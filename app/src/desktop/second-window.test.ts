@@ -16,7 +16,6 @@ test('a second window has its own page and host, and closes without the first', 
   const log = (message: unknown) => assert.fail(String(message))
   const main = await startHost(folder, systemDesktop)
   const second = await servePage<Channels, unknown, Questions>({
-    host: 'second.localhost',
     portFile: join(folder, 'second-port'),
     files: buildPage('desktop/testing/second-window', ''),
     handlers: { drawing: () => 'ISO-101' },

@@ -71,7 +71,8 @@ export async function openApp(
   const desktop: Desktop = {
     ...scriptedDesktop(folder, dialogs, opened, shown),
     async openWindow({ server }) {
-      const beside = await context.newPage()
+      // A browser profile of its own, as for the user.
+      const beside = await (await browser.createBrowserContext()).newPage()
       windows.push(beside)
       return showPage(beside, server, noteError)
     },
@@ -94,7 +95,7 @@ export async function openApp(
   await page.evaluate(KEEP_MESSAGES)
 
   async function close(): Promise<void> {
-    await context.close()
+    for (const shown of [page, ...windows]) await shown.browserContext().close()
     await leave()
     server.close()
     if (!options.folder) rmSync(folder, { recursive: true, force: true })

@@ -1,11 +1,11 @@
 // One headless browser for all test files: `npm test` starts it, each test connects with a context of its own.
 // A test file that is run alone starts its own.
-import { type Browser, connect, launch } from 'puppeteer-core'
-import { launchOptions } from '../browser.ts'
+import { type Browser, connect } from 'puppeteer-core'
+import { startBrowser } from '../browser.ts'
 
 const SHARED = 'TOLVEX_TEST_BROWSER'
 const SETTINGS = { networkEnabled: false, defaultViewport: { width: 1400, height: 900 } }
-const start = (): Promise<Browser> => launch({ ...launchOptions(), ...SETTINGS, headless: true, pipe: false })
+const start = (): Promise<Browser> => startBrowser({ ...SETTINGS, headless: true, pipe: false })
 
 let browser: Browser | undefined
 
