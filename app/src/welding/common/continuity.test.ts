@@ -13,10 +13,11 @@ interface Case {
   /** Days in the continuity log. */
   log?: string[]
   asOf?: string
+  today?: string
   expected: Partial<ContinuityStatus>
 }
 
-function statusOf({ tested, contDate, welds = [], log = [], asOf }: Case): ContinuityStatus {
+function statusOf({ tested, contDate, welds = [], log = [], asOf, today }: Case): ContinuityStatus {
   const rows: QualificationRow[] = tested.map(qualDate => qualified('SMAW', { qualDate }))
   rows[0]!.contDate = contDate
   const d101 = welder('D101', ...rows)
@@ -26,7 +27,7 @@ function statusOf({ tested, contDate, welds = [], log = [], asOf }: Case): Conti
     welds: welds.map(day => weld(day, { weldDate: day })),
     continuity: log.map(date => ({ id: date, stamp: 'd101', process: 'SMAW', date, ref: '', source: '' })),
   })
-  return continuityClock(db, 6)(d101, rows[0]!, asOf)
+  return continuityClock(db, 6, today)(d101, rows[0]!, asOf)
 }
 
 const cases: Record<string, Case> = {
@@ -73,6 +74,12 @@ const cases: Record<string, Case> = {
     contDate: '2024-06-30',
     welds: ['2024-09-01', '2025-03-02'],
     expected: { lapsedOn: '2025-03-01', affected: ['2025-03-02'] },
+  },
+  'a weld dated next year keeps nothing current': {
+    tested: ['2024-01-10'],
+    welds: ['2024-02-01', '2025-02-02'],
+    today: '2024-06-01',
+    expected: { lastActivity: '2024-02-01', due: '2024-08-01', lapsedOn: '', affected: [] },
   },
   'a weld before the test does not wind the clock': {
     tested: ['2024-06-01'],

@@ -3,7 +3,7 @@
 // has a clock, which every weld and every entry of the continuity log winds up again.
 import type { Day } from '../../kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
-import { addMonths, validDate } from './days.ts'
+import { addMonths, LAST_DAY, validDate } from './days.ts'
 import type { WithSettings } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
 import { wpsByNumber } from './registers.ts'
@@ -42,11 +42,16 @@ export function continuityMonths(project: WithSettings): number {
  */
 export type ContinuityClock = (welder: WelderRecord, qual: QualificationRow, asOf?: Day) => ContinuityStatus
 
-export function continuityClock(db: ContinuityRecords, months: number): ContinuityClock {
-  return atOnce(continuityInSteps(db, months))
+export function continuityClock(db: ContinuityRecords, months: number, today?: Day): ContinuityClock {
+  return atOnce(continuityInSteps(db, months, today))
 }
 
-export function* continuityInSteps(db: ContinuityRecords, months: number): Steps<ContinuityClock> {
+/** A use dated after today is a typing error, and keeps nothing current. */
+export function* continuityInSteps(
+  db: ContinuityRecords,
+  months: number,
+  today: Day = LAST_DAY,
+): Steps<ContinuityClock> {
   const limitAfter = remember((day: Day) => addMonths(day, months))
   const clocksOf = remember((_stamp: string) => remember((_process: string): Clock[] => []))
   for (const welder of db.welders) {
@@ -56,7 +61,7 @@ export function* continuityInSteps(db: ContinuityRecords, months: number): Steps
   }
 
   const uses = yield* usesByDay(db)
-  for (const day of [...uses.keys()].filter(validDate).sort()) {
+  for (const day of [...uses.keys()].filter(day => validDate(day) && day <= today).sort()) {
     yield
     for (const { stamps, processes, weldId } of uses.get(day)!) {
       for (const stamp of stamps) {

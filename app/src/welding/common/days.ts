@@ -6,12 +6,15 @@ export function validDate(day: unknown): boolean {
   return typeof day === 'string' && /^\d{4}-\d{2}-\d{2}$/.test(day)
 }
 
+/** The last that can be compared as text. */
+export const LAST_DAY: Day = '9999-12-31'
+
 /** The same day some calendar months later; days that the month lacks run into the next: 31 August + 6 is 3 March. */
 export function addMonths(day: Day, months: number): Day {
   const [year, month, date] = day.split('-').map(Number) as [number, number, number]
   const moved = new Date(Date.UTC(year, month - 1 + Math.trunc(months), date))
   // A later year has more digits and would no longer compare as text.
-  return moved.getTime() < Date.UTC(10_000, 0) ? moved.toISOString().slice(0, 10) : '9999-12-31'
+  return moved.getTime() < Date.UTC(10_000, 0) ? moved.toISOString().slice(0, 10) : LAST_DAY
 }
 
 /** Negative when the first day is the later one. */

@@ -228,6 +228,12 @@ test('welds after a lapse are one group for each welder and process', () => {
   assert.equal(flags.length, 2)
 })
 
+test('a weld date after today is a typing error', () => {
+  const db = database({ welds: [weld(1, { weldDate: '2062-05-01' }), weld(2)] }, { defaultPct: 0 })
+  const told = evaluate(db, 'p', '2026-05-01').map(({ message }) => message)
+  assert.deepEqual(told, ['Weld 1: weld date 2062-05-01 is after today'])
+})
+
 test('a lot that lacks its random sample, or what its rejects call for, is flagged', () => {
   const lot = 'Line class B2, welder D101 (RT)'
   const selected = { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' } as const

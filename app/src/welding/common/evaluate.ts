@@ -1,12 +1,12 @@
 // The full QC check of one project: every weld, every NDE lot and every welder's repair rate.
 // What is checked stands in the tables of weld-checks, welder-checks and lot-checks; here each
 // weld and lot is brought to them, with its WPS, its welders and its NDE rule.
-import type { Project, QcFlag } from '../../kernel/common/records.ts'
+import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { mostSevereFirst } from '../../kernel/common/severity.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { runChecks } from './checks.ts'
 import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continuityMonths } from './continuity.ts'
-import { validDate } from './days.ts'
+import { LAST_DAY, validDate } from './days.ts'
 import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairRate } from './lot-checks.ts'
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
@@ -24,19 +24,19 @@ import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WALL_CHECKS, WELDER_CHECKS 
 export type CheckedRecords = WeldingRecords & { projects: Project[] }
 
 /** The findings, most severe first; within one severity in the order of the weld log. */
-export function evaluate(db: CheckedRecords, projectId: string): QcFlag[] {
-  return atOnce(evaluateInSteps(db, projectId))
+export function evaluate(db: CheckedRecords, projectId: string, today?: Day): QcFlag[] {
+  return atOnce(evaluateInSteps(db, projectId, today))
 }
 
-export function* evaluateInSteps(db: CheckedRecords, projectId: string): Steps<QcFlag[]> {
+export function* evaluateInSteps(db: CheckedRecords, projectId: string, today: Day = LAST_DAY): Steps<QcFlag[]> {
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project) return []
   const flags: QcFlag[] = []
-  const clock = yield* continuityInSteps(db, continuityMonths(project))
+  const clock = yield* continuityInSteps(db, continuityMonths(project), today)
   const lapses = lapsesByWeld(db.welders, clock)
 
   // One way through the welds for all: reaching a record costs more than checking it.
-  const checkWeld = weldChecker(db, project, lapses, flags)
+  const checkWeld = weldChecker(db, project, lapses, flags, today)
   const lots = startLots(project, db)
   const repairs = countRepairs()
   for (const part of inParts(db.welds)) {
@@ -69,6 +69,7 @@ function weldChecker(
   project: Project,
   lapses: Lapses,
   flags: QcFlag[],
+  today: Day,
 ): (weld: WeldRecord) => void {
   const register = wpsByNumber(db.wps)
   const wpsOf = remember((wps: string | undefined) => {
@@ -94,6 +95,7 @@ function weldChecker(
     const subject: WeldCase = {
       weld,
       repeated: earlier.has(number),
+      isAhead: validDate(weld.weldDate) && weld.weldDate! > today,
       wps: wpsOf(weld.wps),
       stamps: stampsOf(weld.welders),
       thickness: thicknessOf(weld.thk),

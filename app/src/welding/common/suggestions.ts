@@ -62,7 +62,8 @@ export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Su
   const chosen = register.get(nameKey(weld.wps)) ?? register.get(nameKey(fitting[0]?.number))
   if (!chosen) return { wps: fitting, welders: [], forWps: '' }
 
-  const clock = yield* continuityInSteps(db, continuityMonths(db.projects.find(({ id }) => id === projectId)))
+  const months = continuityMonths(db.projects.find(({ id }) => id === projectId))
+  const clock = yield* continuityInSteps(db, months, asOf)
   const problemsOf = welderJudge(clock, chosen, size, asOf)
   const welders = db.welders
     .map(welder => {

@@ -10,6 +10,8 @@ export interface WeldCase extends WeldSize {
   weld: WeldRecord
   /** An earlier weld has the same number on the same drawing. */
   repeated: boolean
+  /** Its weld date is after today. */
+  isAhead: boolean
   /** The WPS that the weld names, when it is in the register. */
   wps?: WpsRange
   stamps: string[]
@@ -23,6 +25,13 @@ export const LOG_CHECKS: Check<WeldCase>[] = [
     category: 'Weld log',
     when: ({ repeated }) => repeated,
     message: ({ weld }) => `Duplicate weld number ${no(weld)} on drawing ${weld.drawing || '(none)'}`,
+  },
+  {
+    basis: 'Nobody can have welded it yet: the date is a typing error, and counts for no continuity',
+    severity: 'high',
+    category: 'Weld log',
+    when: ({ isAhead }) => isAhead,
+    message: ({ weld }) => `Weld ${no(weld)}: weld date ${weld.weldDate} is after today`,
   },
   {
     basis: 'A held weld is picked for no NDE and waits for a decision',

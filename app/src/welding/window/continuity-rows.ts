@@ -1,7 +1,7 @@
 // Where each of a welder's qualifications stands today.
 import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { today } from '../../kernel/window/ids.ts'
+import { localDay, today } from '../../kernel/window/ids.ts'
 import { type Html, html } from '../../page/html.ts'
 import { continuityClock, continuityMonths } from '../common/continuity.ts'
 import { daysBetween, validDate } from '../common/days.ts'
@@ -21,7 +21,7 @@ export interface ContinuityRow extends QualificationRow {
 const SOON_DAYS = 30
 
 export function continuityRows(welder: WelderRecord): ContinuityRow[] {
-  const clock = memoData('continuity clock', () => continuityClock(db, continuityMonths(proj())))
+  const clock = memoData('continuity clock', () => continuityClock(db, continuityMonths(proj()), localDay()))
   return welder.quals.map(qual => {
     const { lastActivity, lapsedOn, due, unknown, assumed } = clock(welder, qual, today())
     return {

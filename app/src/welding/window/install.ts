@@ -1,5 +1,6 @@
 // All that welding QC adds to the window.
 import { db } from '../../kernel/window/database.ts'
+import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { evaluateInSteps } from '../common/evaluate.ts'
 import { installAutoSelect } from './auto-select.ts'
@@ -25,7 +26,7 @@ import { installWelders } from './welders.ts'
 import { installWpsRegister } from './wps-register.ts'
 
 export function installWelding(): void {
-  EXT.flags.push(() => evaluateInSteps(db, db.currentProjectId))
+  EXT.flags.push(() => evaluateInSteps(db, db.currentProjectId, localDay()))
   installLineClasses()
   installSizeUnit()
   installDashboard()
