@@ -14,7 +14,7 @@ import { PRODUCT } from './src/kernel/common/product.ts'
 import { backupHandlers } from './src/kernel/host/backups.ts'
 import { dataFileHandlers, dataFileIn } from './src/kernel/host/data-file.ts'
 import { documentHandlers } from './src/kernel/host/documents.ts'
-import { fileError } from './src/kernel/host/files.ts'
+import { makeOwnFolder } from './src/kernel/host/files.ts'
 import { migrateFromOldName } from './src/kernel/host/former-folder.ts'
 import type { Host } from './src/kernel/host/host.ts'
 import { documentStore } from './src/kernel/host/keep-document.ts'
@@ -58,7 +58,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
 
 async function startApp(): Promise<void> {
   const folder = userDataFolder()
-  makeFolder(folder)
+  makeOwnFolder(folder)
   let window: AppWindow | undefined
   if (!(await holdFolder(folder, () => void window?.page.bringToFront()))) {
     console.log(`${PRODUCT} is running already: its window comes to the front.`)
@@ -80,14 +80,6 @@ async function startApp(): Promise<void> {
   await window.closed
   await closeWindows()
   process.exit()
-}
-
-function makeFolder(folder: string): void {
-  try {
-    mkdirSync(folder, { recursive: true })
-  } catch (failure) {
-    throw fileError(folder, failure)
-  }
 }
 
 const NO_DISPLAY = `${PRODUCT} is running, but this computer has no display to show its window on.

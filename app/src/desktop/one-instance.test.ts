@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict'
+import { spawn } from 'node:child_process'
+import { once } from 'node:events'
 import { mkdtempSync } from 'node:fs'
 import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
@@ -15,6 +17,18 @@ test('of many starts at once one holds the folder, and each other brings it to t
   assert.equal(starts.filter(Boolean).length, 1)
   assert.equal(brought, 9)
   assert.equal(await holdFolder(newFolder(), () => {}), true)
+})
+
+test('a copy that was killed holds nothing', async () => {
+  const folder = newFolder()
+  const script = `import(${JSON.stringify(import.meta.resolve('./one-instance.ts'))})
+    .then(({ holdFolder }) => holdFolder(process.argv[1], () => {})).then(held => { console.log(held); setInterval(() => {}, 1000) })`
+  const other = spawn(process.execPath, ['-e', script, folder], { stdio: ['ignore', 'pipe', 'inherit'] })
+  assert.equal(String((await once(other.stdout, 'data'))[0]), 'true\n')
+  assert.equal(await holdFolder(folder, () => {}), false)
+  other.kill('SIGKILL')
+  await once(other, 'close')
+  assert.equal(await holdFolder(folder, () => {}), true)
 })
 
 test('a stranger who calls at the meeting point can do nothing but bring the window to the front', async () => {

@@ -3,35 +3,57 @@
 import { createHash } from 'node:crypto'
 import { realpathSync, rmSync } from 'node:fs'
 import { connect, createServer } from 'node:net'
-import { tmpdir } from 'node:os'
 import { join } from 'node:path'
+import { DatabaseSync } from 'node:sqlite'
+import { setTimeout } from 'node:timers/promises'
 
 const COME_FORWARD = 'front'
 
 /** False when another copy holds the folder; it has been asked to come to the front. */
 export async function holdFolder(folder: string, comeForward: () => void): Promise<boolean> {
   const name = meetingPoint(folder)
-  for (let tries = 0; tries < 5; tries++) {
-    if (await listen(name, comeForward)) return true
-    if (await askForward(name)) return false
-    // On macOS the name is a file, which outlives a program that was killed.
-    if (process.platform === 'darwin') rmSync(name, { force: true })
+  if (lock(join(folder, 'running'))) {
+    // The name is a file, which outlives a program that was killed.
+    if (process.platform !== 'win32') rmSync(name, { force: true })
+    await listen(name, comeForward)
+    return true
   }
-  throw new Error(`Another program holds the folder ${folder}. End it, or restart the computer.`)
+  // The other one may be starting at this moment.
+  for (let tries = 0; tries < 20; tries++) {
+    if (await askForward(name)) return false
+    await setTimeout(100)
+  }
+  throw new Error(`Another copy holds the folder ${folder}, and does not answer. End it, or restart the computer.`)
 }
 
-/** The system forgets the name when the program ends, however it ends. */
+/** In the user's own folder, where no other user of the computer can take the name first. */
 export function meetingPoint(folder: string): string {
+  if (process.platform !== 'win32') return join(folder, 'front')
   const hash = createHash('sha256').update(realpathSync(folder)).digest('hex').slice(0, 32)
-  if (process.platform === 'win32') return `\\\\.\\pipe\\tolvex-zod-${hash}`
-  if (process.platform === 'darwin') return join(tmpdir(), `tolvex-${hash}.sock`)
-  return `\0tolvex-zod-${hash}`
+  return `\\\\.\\pipe\\tolvex-zod-${hash}`
 }
 
-function listen(name: string, comeForward: () => void): Promise<boolean> {
-  return new Promise((resolve, reject) => {
+const locks: DatabaseSync[] = []
+const BUSY = 5
+
+/** A locked database, as that is what every system gives back when the program ends, however it ends. */
+function lock(file: string): boolean {
+  try {
+    const database = new DatabaseSync(file)
+    locks.push(database)
+    database.exec('PRAGMA locking_mode = EXCLUSIVE; BEGIN EXCLUSIVE')
+    return true
+  } catch (failure) {
+    // A folder that takes no locks, such as a read-only one, keeps nobody out.
+    return (failure as { errcode?: number }).errcode !== BUSY
+  }
+}
+
+/** Without it the app runs as well, only that its window stays where it is. */
+function listen(name: string, comeForward: () => void): Promise<void> {
+  return new Promise(resolve => {
     const server = createServer(caller => {
-      // Any user of the computer can call here: only this one word counts.
+      // On Windows any user of the computer can call here: only this one word counts.
       caller.once('data', word => {
         if (word.toString() === COME_FORWARD) comeForward()
         caller.end()
@@ -39,10 +61,8 @@ function listen(name: string, comeForward: () => void): Promise<boolean> {
       caller.on('error', () => {})
       caller.setTimeout(1_000, () => caller.destroy())
     })
-    server.once('error', (failure: NodeJS.ErrnoException) =>
-      failure.code === 'EADDRINUSE' ? resolve(false) : reject(failure),
-    )
-    server.listen(name, () => resolve(true))
+    server.once('error', () => resolve())
+    server.listen(name, resolve)
     server.unref()
   })
 }

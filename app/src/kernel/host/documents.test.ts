@@ -15,17 +15,28 @@ function user(stored: string[] = []) {
   writeFileSync(join(folder, 'qc-data.json'), '{}')
   for (const name of stored) writeFileSync(join(documents, name), '')
   const done: string[] = []
+  const inside = (file: string) => file.replace(documents, '').replaceAll('\\', '/')
   const desktop = {
-    open: target => void done.push(`open ${target.replace(documents, '')}`),
-    showInFolder: file => void done.push(`show ${file.replace(documents, '')}`),
+    open: target => void done.push(`open ${inside(target)}`),
+    showInFolder: file => void done.push(`show ${inside(file)}`),
   } as Desktop
   const host = { documents: () => documents, desktop, version: '1.2.3' } as Host
   return { documents, done, ...documentHandlers(host), ...productHandlers(host) }
 }
 
-test('stored documents open, programs among them are only shown', () => {
-  const harmless = ['mail/a.pdf', 'report.final.docx', 'no ending']
-  const programs = ['mail/invoice.pdf.exe', 'A.BAT', 'x.lnk', 'y.ps1', 'z.exe. ', 'm.jar']
+test('stored documents open, what could run something is only shown', () => {
+  const harmless = ['mail/a.pdf', 'report.final.docx', 'SCAN.TIF']
+  const programs = [
+    'mail/invoice.pdf.exe',
+    'x.xll',
+    'y.msix',
+    'disk.iso',
+    'z.exe. ',
+    'a.pdf.',
+    'm.jnlp',
+    'macro.xlsm',
+    'no ending',
+  ]
   const { 'doc:open': open, 'doc:reveal': reveal, done } = user([...harmless, ...programs])
   for (const name of [...harmless, ...programs]) assert.equal(open(name), true, name)
   assert.deepEqual(done, [...harmless.map(name => `open /${name}`), ...programs.map(name => `show /${name}`)])

@@ -1,17 +1,14 @@
 // Stored documents, opened with the user's own programs. They may come from e-mails that were received,
-// so programs and scripts are shown in the file manager instead of started.
+// and many kinds of files run or install something when they are opened: those are shown in the file manager instead.
 import { existsSync } from 'node:fs'
 import { extname, isAbsolute, relative, resolve, sep } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
 import type { Handlers } from '../common/bridge.ts'
 import type { Host } from './host.ts'
 
-const PROGRAMS = new Set(
-  (
-    'appimage app appref-ms application bat chm cmd com command cpl desktop dll exe gadget hta inf jar js jse lnk ' +
-    'msc msi msp mst pif pl ps1 psm1 py pyw rb reg run scf scr sct settingcontent-ms sh terminal tool url vb vbe vbs ' +
-    'workflow ws wsc wsf wsh'
-  )
+/** What only shows itself. Office files with macros (docm, xlsm) are not among them. */
+const HARMLESS = new Set(
+  'pdf png jpg jpeg gif tif tiff bmp webp heic doc docx odt rtf xls xlsx ods csv ppt pptx odp txt eml msg'
     .split(' ')
     .map(extension => `.${extension}`),
 )
@@ -21,8 +18,8 @@ export function documentHandlers({ documents, desktop }: Host): Handlers<Pick<Qc
     'doc:open'(stored) {
       const file = storedDocument(documents(), stored)
       if (!file) return false
-      if (isProgram(file)) desktop.showInFolder(file)
-      else desktop.open(file)
+      if (HARMLESS.has(extname(file).toLowerCase())) desktop.open(file)
+      else desktop.showInFolder(file)
       return true
     },
     'doc:reveal'(stored) {
@@ -40,6 +37,3 @@ export function storedDocument(documents: string, stored: string): string | unde
   const outside = inside === '' || inside === '..' || inside.startsWith(`..${sep}`) || isAbsolute(inside)
   return outside || !existsSync(file) ? undefined : file
 }
-
-/** Windows drops blanks and dots at the end of a name, so "a.exe. " starts as well. */
-const isProgram = (file: string): boolean => PROGRAMS.has(extname(file.replace(/[. ]+$/, '')).toLowerCase())

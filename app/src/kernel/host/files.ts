@@ -1,6 +1,20 @@
 // Writing files so that a crash or a power cut leaves either the old file or the new one, never half of one,
 // and saying in a sentence what went wrong.
-import { closeSync, fsyncSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { chmodSync, closeSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+
+/** A folder that no other user of the computer can look into. */
+export function makeOwnFolder(folder: string): void {
+  try {
+    mkdirSync(folder, { recursive: true })
+  } catch (failure) {
+    throw fileError(folder, failure)
+  }
+  try {
+    chmodSync(folder, 0o700)
+  } catch {
+    // It is read-only, or on a drive without rights.
+  }
+}
 
 /** The form of every JSON file that users may look into. */
 export const asJson = (data: unknown): string => JSON.stringify(data, null, 1)
