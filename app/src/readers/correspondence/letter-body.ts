@@ -23,6 +23,12 @@ export function bodyOf(kind: LetterKind, message: string, values: LetterValues):
   }
   const subject = SUBJECT_LINE.exec(message)
   const below = subject ? message.slice(subject.index + subject[0].length) : message
-  const closing = below.search(new RegExp(CLOSING, 'im'))
-  return clean((closing < 0 ? below : below.slice(0, closing)).replace(HEAD_LINE, ''))
+  const lines = below.split('\n')
+  const closing = lines.findIndex(line => CLOSING.test(line))
+  return clean(
+    lines
+      .slice(0, closing < 0 ? undefined : closing)
+      .join('\n')
+      .replace(HEAD_LINE, ''),
+  )
 }

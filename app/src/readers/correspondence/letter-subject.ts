@@ -18,8 +18,10 @@ export function wholeSubject(message: string, labelledSubject: string): string {
   if (at < 0) return labelledSubject
   const below = lines.slice(at + 1, at + 1 + MOST_LINES).map(line => line.trim())
   const end = below.findIndex(line => !line || LABEL.test(line) || SALUTATION.test(line) || line.length > 110)
-  // Without a blank line or a greeting nobody can tell where the text begins.
-  return [labelledSubject, ...(end < 0 ? [] : below.slice(0, end)).map(line => firstCell(line, 3))].join(' ')
+  // Without a blank line or a greeting only a small letter tells that the subject still goes on.
+  const isText = below.findIndex(line => !/^\p{Ll}/u.test(line))
+  const more = below.slice(0, end < 0 ? Math.max(isText, 0) : end)
+  return [labelledSubject, ...more.map(line => firstCell(line, 3))].join(' ')
 }
 
 /** The last lines of an address: "Washington, DC 20555", "GERMANY". */

@@ -155,3 +155,50 @@ test('a blank page is empty, and without known welds none are looked for', () =>
   const { found, empty, ...values } = parseLetter(null)
   assert.deepEqual([new Set(Object.values(found)), empty, 'welds' in values], [new Set([false]), true, false])
 })
+
+test('a letter without labels: its number by the date, its subject above the greeting', () => {
+  const letter = parseLetter(`BRANDT RIVER POWER STATION
+July 14, 2011
+RA-11-052
+Document Control Desk
+Washington, DC 20555
+
+Unit 1
+Relief Request RR-4-12
+
+Gentlemen:
+We request relief for the welds of the enclosure.
+Very truly yours,
+Thomas P. Keller                    ______________
+Vice President
+TPK/rm`)
+  const { ref, subject, from, to, body } = letter
+  assert.deepEqual([ref, subject], ['RA-11-052', 'Unit 1 Relief Request RR-4-12'])
+  assert.deepEqual([from, to], ['Thomas P. Keller, BRANDT RIVER POWER STATION', 'Document Control Desk'])
+  assert.match(body, /enclosure\.$/)
+})
+
+test('a subject goes on to a blank line, the greeting or a capital letter', () => {
+  const subject = 'Calibration records of the furnace and list of the approved welders'
+  for (const text of [
+    `${subject.replace(' welders', '\nwelders')}\n\nAs discussed, …`,
+    `${subject.replace(' welders', '\nwelders')}\nAs discussed, …`,
+    `${subject.replace(' list', '\n   list')}\nDear Sir,\nas discussed, …`,
+    `${subject}\nAs discussed, …`,
+  ]) {
+    assert.equal(parseLetter(`Subject: ${text}`).subject, subject, text)
+  }
+})
+
+test('numbers of transmittals', () => {
+  const cases: [string, string, string][] = [
+    ['DOCUMENT TRANSMITTAL\nFrom: Records   Date/Time: 03/21/22 10:15   Trans No.: 000417', '000417', '2022-03-21'],
+    ['LETTER OF TRANSMITTAL\nDATE: June 9, 2023\nRE: Transmittal 2023-114', '2023-114', '2023-06-09'],
+    ['TRANSMITTAL NO. 14\nDate: 3/4/2021', '14', '2021-03-04'],
+    ['TRANSMITTAL\n3/4/2021\nReply to transmittal 13', '', '2021-03-04'],
+  ]
+  for (const [text, ref, date] of cases) {
+    const letter = parseLetter(text)
+    assert.deepEqual([letter.ref, letter.date], [ref, date], text)
+  }
+})
