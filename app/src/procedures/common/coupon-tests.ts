@@ -7,10 +7,14 @@ import { found, type Problem } from './problems.ts'
 import { isShortCircuit } from './process-rows.ts'
 import type { BendTest, PqrRecord, TensionTest, WpqRecord } from './records.ts'
 
+/** Area of the specimen's section in square inches. */
+export const sectionOf = ({ area, width, thk }: TensionTest): number | undefined =>
+  num(area) || (inches(width) ?? 0) * (inches(thk) ?? 0) || undefined
+
 /** Ultimate tensile strength in ksi, to two decimals. */
-export function wbUts({ area, width, thk, load }: TensionTest): number | undefined {
-  const section = num(area) ?? (inches(width) ?? 0) * (inches(thk) ?? 0)
-  const pounds = num(load)
+export function wbUts(test: TensionTest): number | undefined {
+  const section = sectionOf(test)
+  const pounds = num(test.load)
   return section && pounds ? Math.round(pounds / section / 10) / 100 : undefined
 }
 

@@ -1,0 +1,137 @@
+// The printed procedure qualification record.
+import { type Html, html } from '../../../page/html.ts'
+import { signBlock } from '../../../reports/window/report-parts.ts'
+import { num } from '../../../welding/common/typed-values.ts'
+import { codeOf } from '../../common/codes.ts'
+import { leastTensile, sectionOf, tensionOk, wbUts } from '../../common/coupon-tests.ts'
+import { fmtIn } from '../../common/measures.ts'
+import { wpsFromPqr } from '../../common/pqr-ranges.ts'
+import type { PqrRecord } from '../../common/records.ts'
+import { baseText } from '../ranges.ts'
+import { halves, kv, metalText, procTable, section, statement, wbShell, withInchMark, withUnit } from './page.ts'
+
+export function printedPqr(pqr: PqrRecord): string {
+  const code = codeOf(pqr)
+  const { coupon } = pqr
+  return wbShell({
+    record: pqr,
+    title: 'Procedure Qualification Record',
+    docNo: pqr.number,
+    meta: [
+      ['Format', code.pqr],
+      ['Date welded', pqr.date],
+      ['Result', pqr.result || 'Testing'],
+    ],
+    body: html`${halves(
+      section(
+        'Base metals',
+        kv([
+          ['Base metal 1', metalText(pqr.base1)],
+          ['Base metal 2', metalText(pqr.base2)],
+          ['Coupon', couponText(coupon)],
+          ['Thickness T', withInchMark(coupon.thk)],
+        ]),
+        pqr,
+        'QW-403',
+      ),
+      section(
+        'Joint',
+        kv([
+          ['Joint', coupon.joint ?? ''],
+          ['Backing', coupon.backing ?? ''],
+          ['Root opening', coupon.rootGap ?? ''],
+          ['Root face', coupon.land ?? ''],
+        ]),
+        pqr,
+        'QW-402',
+      ),
+    )}
+    ${section(
+      'Filler metals and electrical characteristics (actual values)',
+      procTable(pqr.processes, 'Deposit'),
+      pqr,
+      'QW-404, QW-409',
+    )}
+    ${halves(
+      section(
+        'Position and heat',
+        kv([
+          ['Position', pqr.position ?? ''],
+          ['Progression', pqr.progression ?? ''],
+          ['Preheat', withUnit(pqr.preheat, '°F')],
+          ['Interpass max.', withUnit(pqr.interpass, '°F')],
+          ['PWHT', pqr.pwht || 'None'],
+          ['Backing gas', pqr.backingGas ?? ''],
+        ]),
+        pqr,
+        'QW-405 to QW-408',
+      ),
+      section('Qualified ranges', qualifiedRanges(pqr)),
+    )}
+    ${tensionTests(pqr)}${bendTests(pqr)}
+    ${pqr.otherTests && section('Other tests', html`<p class="pre">${pqr.otherTests}</p>`)}
+    ${section(
+      'Testing',
+      halves(
+        kv([
+          ['Welder', pqr.welder ?? ''],
+          ['Welding witnessed by', pqr.witness ?? ''],
+        ]),
+        kv([
+          ['Testing laboratory', pqr.lab ?? ''],
+          ['Lab report no.', pqr.labReport ?? ''],
+        ]),
+      ),
+    )}
+    ${statement('test welds', pqr, signBlock([['Certified by (manufacturer / contractor)'], ['Witness / inspector']]))}`,
+  })
+}
+
+/** "Pipe 6.625" OD" */
+export const couponText = ({ form, od }: PqrRecord['coupon']): string =>
+  form === 'plate' ? 'Plate' : `Pipe ${od ? `${withInchMark(od)} OD` : ''}`.trim()
+
+function qualifiedRanges(pqr: PqrRecord): Html {
+  const { base, deposit = [], p, preheatMin } = wpsFromPqr(pqr).ranges
+  return kv([
+    ['Thickness', baseText(base)],
+    ...deposit.map(({ row, max }) => [`${row.process} deposit max.`, fmtIn(max)] as const),
+    ['Base metals', p?.text ?? ''],
+    ['Min. preheat', withUnit(preheatMin?.toString(), '°F')],
+  ])
+}
+
+function tensionTests(pqr: PqrRecord): Html | false {
+  const tests = (pqr.tension ?? []).filter(({ load }) => num(load) !== undefined)
+  const least = leastTensile(pqr)
+  return (
+    tests.length > 0 &&
+    section(
+      'Tension tests',
+      html`<table><thead><tr><th>#</th><th>Width</th><th>Thickness</th><th>Area (in²)</th><th>Ultimate load (lb)</th><th>UTS (ksi)</th><th>Break</th><th>Result</th></tr></thead>
+        <tbody>${tests.map((test, at) => {
+          const uts = wbUts(test)
+          const passed = tensionOk(uts, least, test.breakIn, codeOf(pqr).id)
+          return html`<tr><td>${at + 1}</td><td>${withInchMark(test.width)}</td><td>${withInchMark(test.thk)}</td>
+            <td>${sectionOf(test)?.toFixed(3)}</td><td>${test.load}</td><td>${uts?.toFixed(2)}</td><td>${test.breakIn}</td>
+            <td>${passed === undefined ? '' : passed ? 'Acceptable' : 'Not acceptable'}</td></tr>`
+        })}</tbody></table>`,
+      pqr,
+      'QW-150',
+    )
+  )
+}
+
+function bendTests(pqr: PqrRecord): Html | false {
+  const tests = (pqr.bends ?? []).filter(({ result }) => result)
+  return (
+    tests.length > 0 &&
+    section(
+      'Guided bend tests',
+      html`<table><thead><tr><th>Type</th><th>Result</th><th>Remarks</th></tr></thead>
+        <tbody>${tests.map(({ type, result, remarks }) => html`<tr><td>${type}</td><td>${result}</td><td>${remarks}</td></tr>`)}</tbody></table>`,
+      pqr,
+      'QW-160',
+    )
+  )
+}

@@ -1,0 +1,82 @@
+// The printed welder performance qualification.
+import { type Html, html } from '../../../page/html.ts'
+import { signBlock } from '../../../reports/window/report-parts.ts'
+import { codeOf } from '../../common/codes.ts'
+import { fmtIn } from '../../common/measures.ts'
+import type { WpqRecord } from '../../common/records.ts'
+import { type WelderTestRange, welderRanges } from '../../common/welder-ranges.ts'
+import { kv, type Line, metalText, section, statement, wbShell, withInchMark } from './page.ts'
+import { couponText } from './pqr.ts'
+
+export function printedWpq(wpq: WpqRecord): string {
+  const code = codeOf(wpq)
+  const { coupon, stamp, welderName, method = '' } = wpq
+  const who = [welderName, stamp && `stamp ${stamp}`].filter(Boolean).join(' · ')
+  const byNde = /radio|ultra/i.test(method)
+  const tests: Line[] = byNde
+    ? [
+        ['Report no.', wpq.ndeReport ?? ''],
+        ['Result', wpq.ndeResult ?? ''],
+      ]
+    : (wpq.bends ?? [])
+        .filter(({ result }) => result)
+        .map(({ type, result, remarks }) => [`${type} test`, [result, remarks].filter(Boolean).join(' — ')])
+  return wbShell({
+    record: wpq,
+    title: 'Welder Performance Qualification',
+    docNo: wpq.number,
+    meta: [
+      ['Format', code.wpq],
+      ['Welder', stamp],
+      ['Result', wpq.result || 'Testing'],
+    ],
+    body: html`${section(
+      'Test',
+      kv(
+        [
+          ['Welder', who],
+          ['WPS followed', wpq.wps ?? ''],
+          ['Date of test', wpq.date ?? ''],
+          ['Coupon', [couponText(coupon), withInchMark(coupon.thk)].filter(Boolean).join(' × ')],
+          ['Base metal', metalText(wpq.base)],
+          ['Test position', wpq.position ?? ''],
+          ['Progression', wpq.progression ?? ''],
+        ],
+        true,
+      ),
+    )}
+    ${section('Testing variables and qualification limits', limits(welderRanges(wpq)), wpq, 'QW-350')}
+    ${section(
+      'Results',
+      kv(
+        [
+          ['Visual examination', wpq.visual ?? ''],
+          ['Test method', method],
+          ...tests,
+          ['Examined by', wpq.examiner ?? ''],
+          ['Laboratory / test no.', wpq.lab ?? ''],
+          ['Welding supervised by', wpq.witness ?? ''],
+        ],
+        true,
+      ),
+    )}
+    ${statement(
+      'test coupons',
+      wpq,
+      signBlock([
+        ['Organization', wpq.company],
+        ['Certified by', '', wpq.date],
+      ]),
+    )}`,
+  })
+}
+
+const limits = (ranges: WelderTestRange[]): Html =>
+  html`<table><thead><tr><th>Process</th><th>Filler / F-No</th><th>Deposit tested</th><th>Thickness qualified</th><th>Diameter qualified</th><th>Positions qualified</th><th>Other limits</th></tr></thead>
+    <tbody>${ranges.map(
+      ({ process, filler, f, deposit, layers, thickness, diameter, positions, ...other }) => html`<tr>
+        <td>${process}</td><td>${!f.text.startsWith(filler) && html`${filler}<br>`}<span class="muted">${f.text}</span></td>
+        <td>${fmtIn(deposit)}${layers && `, ${layers} layers`}</td>
+        <td>${thickness?.text}</td><td>${diameter?.text}</td><td>${positions.text}</td>
+        <td>${[other.backing, other.progression, other.gas, other.transfer, other.p?.text].filter(Boolean).join('; ')}</td></tr>`,
+    )}</tbody></table>`

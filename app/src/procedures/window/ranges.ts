@@ -1,0 +1,7 @@
+// How qualified ranges read on the screen and on paper.
+import { fmtIn } from '../common/measures.ts'
+import type { PqrRanges } from '../common/pqr-ranges.ts'
+
+/** "0.188" to 0.864"", or the group's own words. */
+export const baseText = (base: PqrRanges['base']): string =>
+  base ? (base.text ?? `${fmtIn(base.min)} to ${fmtIn(base.max).toLowerCase()}`) : ''
