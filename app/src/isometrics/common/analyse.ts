@@ -12,6 +12,7 @@ import { findPipe } from './pipe.ts'
 import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
+import { sizeLabels } from './size-labels.ts'
 import { orderAlongPipe } from './weld-order.ts'
 
 export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
@@ -21,7 +22,7 @@ export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}
   const { runs } = page
   const ink = inkOf(page)
   const pipe = findPipe(page, ink)
-  const leaders = leadersOf(pipe.thin)
+  const leaders = leadersOf(pipe.thin, page.paths)
   const bom = readBom(runs)
   const bubbles = pipe.width ? bubblesOn(runs, ink.rings, pipe, leaders, patterns) : []
   const mode = modeOf(whole.mode, pipe.dots, bubbles)
@@ -32,8 +33,9 @@ export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}
   const sheet = { runs, joints, pipe, leaders, patterns, warnings }
   readTags(sheet)
   readWeldLabels(sheet)
-  const graph = pipeGraph(pipe.segs, whole.gap)
-  const { labels, sizes } = sizeJoints({ page, joints, graph, leaders, bom, patterns })
+  const graph = pipeGraph(pipe, whole.gap)
+  const labels = sizeLabels({ page, leaders, bom, patterns })
+  const sizes = sizeJoints({ joints, graph, leaders, labels, bom })
   const ends = graph.ends.map(node => graph.nodes[node]!)
   readHolds(sheet)
   readTieIns(sheet, ends)
@@ -51,7 +53,7 @@ export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}
     ends,
     notIso: !pipe.width && !isIso,
     hasBom: Boolean(bom.region),
-    sizeLabels: labels.map(({ text, size, traced }) => ({ text, size, traced })),
+    sizeLabels: labels.map(({ text, sizes: [size], traced }) => ({ text, size, traced })),
   }
 }
 
@@ -62,7 +64,7 @@ export function reorder(
   start?: Point,
   gap?: number,
 ): number[] {
-  const graph = pipeGraph(findPipe(page).segs, gap ?? DEFAULT_PROFILE.gap)
+  const graph = pipeGraph(findPipe(page), gap ?? DEFAULT_PROFILE.gap)
   return orderAlongPipe(
     joints.map(({ pt }) => pt),
     graph,

@@ -28,7 +28,7 @@ function tipOf({ centre, radius }: Ring, pipe: Pipe, leaders: Leaders): Point | 
   const tips = leaders
     .linesFrom(centre, radius + 3)
     .filter(([from, to]) => distance(from, centre) > radius - 3 && distance(to, centre) > distance(from, centre) + 2)
-    .map(line => leaders.follow(line[1], line, 6, true))
+    .map(line => leaders.follow(line))
     .map(tip => ({ tip, d: Math.min(...pipe.segs.map(seg => segDist(tip, seg).d)) }))
     .filter(({ d }) => d < 10)
   return tips.sort((a, b) => a.d - b.d)[0]?.tip

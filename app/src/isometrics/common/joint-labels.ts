@@ -21,29 +21,35 @@ interface Traced {
   score: number
 }
 
+const joined = (boxes: Box[]): Box =>
+  boxes.reduce(([a, b, c, d], [e, f, g, h]) => [Math.min(a, e), Math.min(b, f), Math.max(c, g), Math.max(d, h)])
+
 const boxOfRun = ({ x0, y0, x1, y1 }: TextRun): Box => [x0, y0, x1, y1]
 
 /** The joint to which a text's leader leads, or beside which it stands without one. */
-function jointFor({ joints, leaders }: Sheet, box: Box, reach = 40, pad = 5): Traced | undefined {
-  const ends = leaders.endsFrom(box, pad)
-  const found: Traced[] = []
-  for (const joint of joints) {
-    for (const end of ends) if (distance(end, joint.pt) < reach) found.push({ joint, score: distance(end, joint.pt) })
-    for (const line of leaders.linesFrom(joint.pt, 9)) {
-      if (lengthOf(line) <= 10) continue
-      const leads = nearBox(line[1], box, 14) || nearBox(leaders.follow(line[1], line), box, 14)
-      if (leads) found.push({ joint, score: distance(line[0], joint.pt) / 10 })
-    }
-    if (!ends.length && nearBox(joint.pt, box, 14)) found.push({ joint, score: distance(joint.pt, centreOf(box)) })
-  }
+function jointFor({ joints, leaders }: Sheet, run: TextRun, box?: Box): Traced | undefined {
+  const tips = leaders.tipsOf(run, box)
+  const around = box ?? leaders.labelBox(run)
+  const found = joints.flatMap((joint): Traced[] => {
+    const led = tips.map(tip => distance(tip, joint.pt)).filter(apart => apart < joint.r + REACH)
+    if (led.length) return [{ joint, score: Math.min(...led) }]
+    // Seen from the joint, a line may lead to the text that seems to have none.
+    const leads = leaders
+      .linesFrom(joint.pt, joint.r + 4)
+      .some(line => lengthOf(line) > 10 && nearBox(leaders.follow(line), around, 1.5 * run.size))
+    if (leads) return [{ joint, score: REACH }]
+    const isBeside = !tips.length && nearBox(joint.pt, around, 2 * run.size)
+    return isBeside ? [{ joint, score: REACH + distance(joint.pt, centreOf(around)) }] : []
+  })
   return found.reduce<Traced | undefined>((a, b) => (a && a.score <= b.score ? a : b), undefined)
 }
 
+/** Leaders end at the edge of a joint's mark, or a little off it. */
+const REACH = 12
+
 /** A label can also point at a weld that is not drawn: that makes a joint where its leader meets the pipe. */
-function landing({ joints, leaders, pipe }: Sheet, box: Box): DetectedJoint | undefined {
-  const ends = leaders
-    .endsFrom(box, 10)
-    .map(end => ({ end, d: Math.min(...pipe.segs.map(seg => segDist(end, seg).d)) }))
+function landing({ joints, leaders, pipe }: Sheet, { run, box }: WeldLabel): DetectedJoint | undefined {
+  const ends = leaders.tipsOf(run, box).map(end => ({ end, d: Math.min(...pipe.segs.map(seg => segDist(end, seg).d)) }))
   const nearest = ends.reduce<(typeof ends)[0] | undefined>((a, b) => (a && a.d <= b.d ? a : b), undefined)
   if (!nearest || nearest.d >= 25) return
   const known = joints.find(({ pt }) => distance(pt, nearest.end) < 4)
@@ -60,7 +66,7 @@ export function readTags(sheet: Sheet): void {
   for (const run of runs) {
     const text = run.str.trim()
     if (!patterns.ffwPattern.test(text) && !patterns.fwPattern.test(text)) continue
-    const found = jointFor(sheet, boxOfRun(run))
+    const found = jointFor(sheet, run)
     if (found) traced.push({ ...found, text })
     else if (/\d/.test(text)) warnings.push(`Tag ${text} could not be traced to a joint`)
   }
@@ -71,6 +77,7 @@ export function readTags(sheet: Sheet): void {
 }
 
 interface WeldLabel {
+  run: TextRun
   prefix: string
   number: string
   box: Box
@@ -78,39 +85,38 @@ interface WeldLabel {
 
 /** Weld numbers that are on the drawing already: W-12, or FW over 12. */
 export function readWeldLabels(sheet: Sheet): void {
-  const { runs, leaders, warnings } = sheet
+  const { runs, warnings } = sheet
   const traced: (Traced & { label: WeldLabel })[] = []
   for (const run of runs) {
     const label = weldLabel(run, sheet)
     if (!label) continue
-    const box = leaders.labelBox(run)
     const landed = () => {
-      const joint = landing(sheet, box)
+      const joint = landing(sheet, label)
       return joint && { joint, score: 0 }
     }
-    const found = jointFor(sheet, label.box, 60, 10) ?? landed()
-    if (found) traced.push({ ...found, label: { ...label, box } })
+    const found = jointFor(sheet, run, label.box) ?? landed()
+    if (found) traced.push({ ...found, label })
     else warnings.push(`Weld label ${label.prefix} ${label.number} could not be traced to a joint`)
   }
   for (const { joint, label } of traced.sort((a, b) => a.score - b.score)) {
-    const own = joint.existing ? landing(sheet, label.box) : joint
+    const own = joint.existing ? landing(sheet, label) : joint
     if (own && !own.existing) number(own, label)
     else warnings.push(`Weld labels ${joint.existing} and ${label.number} both point at the same joint — check`)
   }
 }
 
-function weldLabel(run: TextRun, { runs, patterns }: Sheet): WeldLabel | undefined {
+function weldLabel(run: TextRun, { runs, leaders, patterns }: Sheet): WeldLabel | undefined {
   const text = run.str.trim()
   const [, prefix, number] = patterns.weldLabelOneLine.exec(text) ?? []
-  if (prefix && number) return { prefix: prefix.toUpperCase(), number, box: boxOfRun(run) }
+  if (prefix && number) return { run, prefix: prefix.toUpperCase(), number, box: leaders.labelBox(run) }
   if (!patterns.weldLabelPrefix.test(text)) return
   const below = runs
     .filter(other => patterns.weldLabelNumber.test(other.str.trim()) && Math.abs(other.x0 - run.x0) < 8)
     .filter(other => other.y0 >= run.y0 + 2 && other.y0 < run.y1 + 8)
     .sort((a, b) => a.y0 - b.y0)[0]
   if (!below) return
-  const box: Box = [Math.min(run.x0, below.x0), run.y0, Math.max(run.x1, below.x1), below.y1]
-  return { prefix: text.toUpperCase(), number: below.str.trim(), box }
+  const box = joined([leaders.labelBox(run), leaders.labelBox(below)])
+  return { run, prefix: text.toUpperCase(), number: below.str.trim(), box }
 }
 
 function number(joint: DetectedJoint, label: WeldLabel): void {
@@ -122,7 +128,7 @@ function number(joint: DetectedJoint, label: WeldLabel): void {
 export function readHolds(sheet: Sheet): void {
   const { runs, joints, patterns } = sheet
   for (const run of runs.filter(({ str }) => patterns.holdPattern.test(str.trim()))) {
-    const traced = jointFor(sheet, boxOfRun(run))?.joint
+    const traced = jointFor(sheet, run)?.joint
     if (traced) traced.hold = true
     else {
       const nearest = nearestTo(centreOf(boxOfRun(run)), joints, 160)
@@ -145,17 +151,14 @@ export function readTieIns(sheet: Sheet, ends: Point[]): void {
     const text = run.str.trim()
     if (!TIE_IN.test(text)) continue
     const block = blockUnder(run, sheet.runs)
-    const box = block
-      .map(boxOfRun)
-      .reduce(([a, b, c, d], [e, f, g, h]) => [Math.min(a, e), Math.min(b, f), Math.max(c, g), Math.max(d, h)])
-    const end = pipeEnd(box, ends, sheet.leaders)
+    const end = pipeEnd(run, joined(block.map(boxOfRun)), ends, sheet.leaders)
     const fields = sheet.joints.filter(({ kind }) => kind === 'FW')
     const joint = end && (nearestTo(end, sheet.joints, 30) ?? nearestTo(end, fields, 150))
     if (!joint) continue
     joint.tieIn = text.replace(TIE_IN, '') || block[1]?.str.trim() || ''
-    // Pipe that joins an existing line is cut to length on site.
-    const isNumbered = /\d/.test(joint.tag ?? '')
-    if (joint.kind === 'FW' && !isNumbered && block.some(({ str }) => /\bEXIST/i.test(str))) joint.kind = 'FFW'
+    // Pipe that joins an existing line is cut to length on site, also where its tag is the bare "FW".
+    if (joint.kind === 'FW' && /^[FW.]+$/i.test(joint.tag ?? '') && block.some(({ str }) => /\bEXIST/i.test(str)))
+      joint.kind = 'FFW'
   }
 }
 
@@ -170,8 +173,8 @@ function blockUnder(run: TextRun, runs: TextRun[]): TextRun[] {
   return block
 }
 
-function pipeEnd(box: Box, ends: Point[], leaders: Leaders): Point | undefined {
-  const tips = leaders.endsFrom(box)
+function pipeEnd(run: TextRun, box: Box, ends: Point[], leaders: Leaders): Point | undefined {
+  const tips = leaders.tipsOf(run, box)
   const toBox = ([x, y]: Point) => Math.hypot(Math.max(box[0] - x, 0, x - box[2]), Math.max(box[1] - y, 0, y - box[3]))
   const apart = (end: Point) => (tips.length ? Math.min(...tips.map(tip => distance(tip, end))) : toBox(end))
   const nearest = ends.reduce<Point | undefined>((a, b) => (a && apart(a) <= apart(b) ? a : b), undefined)

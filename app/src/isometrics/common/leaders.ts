@@ -1,15 +1,15 @@
-// Follows the thin lines that lead from a text to what it names.
-import type { Box, Point, Segment, TextRun } from './drawn-page.ts'
+// Follows the thin lines that lead from a text, or from the frame around it, to what it names.
+import type { Box, DrawnPage, DrawnPath, Point, Segment, TextRun } from './drawn-page.ts'
 import { centreOf, direction, distance, dot, lengthOf, nearBox } from './geometry.ts'
 import { endsNear } from './near-lines.ts'
 
 export interface Leaders {
-  /** The far ends of all leaders that start at a box. */
-  endsFrom(box: Box, pad?: number): Point[]
-  /** The text's box, grown over a frame drawn around it. */
+  /** Where the leaders of a text end, the likeliest first. Its box may cover more than the text. */
+  tipsOf(run: TextRun, box?: Box): Point[]
+  /** The text's box, or that of the frame around it. */
   labelBox(run: TextRun): Box
-  /** Where the leader ends that begins with this line. */
-  follow(from: Point, line: Segment, hops?: number, strict?: boolean): Point
+  /** Where the leader ends that begins with this line, which leaves what it names at its first end. */
+  follow(line: Segment): Point
   /** Thin lines with an end near a point, turned so that they start there. */
   linesFrom(point: Point, radius: number): Segment[]
 }
@@ -18,25 +18,28 @@ export interface Leaders {
 const TOUCH = 1.6
 /** A leader is sometimes broken where it crosses another line. */
 const BREAK = 16
+const HOPS = 6
 
-export function leadersOf(thin: Segment[]): Leaders {
+export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
   const near = endsNear(thin)
+  const tips = endsNear(arrowTips(paths).map((tip): Segment => [tip, tip]))
+  const frames = paths.filter(isFrame).map(({ bbox }) => bbox)
+
   const touching = (point: Point, radius: number): { line: Segment; at: number }[] =>
     near(point, radius).flatMap(at =>
       [thin[at]!, turned(thin[at]!)].filter(([from]) => distance(from, point) <= radius).map(line => ({ line, at })),
     )
 
-  function follow(from: Point, line: Segment, hops = 10, strict = false): Point {
-    const start = distance(line[0], from) <= distance(line[1], from) ? line[1] : line[0]
-    const seen = new Set(near(from, 0.5).filter(at => isSame(thin[at]!, line)))
-    let [at, way] = [from, direction(start, from)]
-    for (let hop = 0; hop < hops; hop++) {
+  function follow(line: Segment): Point {
+    const seen = new Set(near(line[1], 0.5).filter(at => isSame(thin[at]!, line)))
+    let at = line[1]
+    let way = direction(...line)
+    for (let hop = 0; hop < HOPS; hop++) {
       const open = touching(at, BREAK).filter(one => !seen.has(one.at))
       const next = open.filter(one => distance(one.line[0], at) < TOUCH && lengthOf(one.line) > 2)
-      if (next.length > 1 && strict) break
-      const on = next.length
-        ? next.reduce((a, b) => (lengthOf(b.line) > lengthOf(a.line) ? b : a))
-        : beyondBreak(open, at, way)
+      // Two lines at once are an arrowhead, or the end of another leader.
+      if (next.length > 1) break
+      const on = next[0] ?? (hasArrow(at) ? undefined : beyondBreak(open, at, way))
       if (!on) break
       seen.add(on.at)
       way = direction(next.length ? on.line[0] : at, on.line[1])
@@ -45,25 +48,72 @@ export function leadersOf(thin: Segment[]): Leaders {
     return at
   }
 
+  /** A filled triangle, or two short lines that meet in the tip. */
+  function hasArrow(tip: Point): boolean {
+    if (tips(tip, TOUCH).length) return true
+    const barbs = touching(tip, TOUCH).filter(({ line }) => lengthOf(line) > 1.5 && lengthOf(line) < 14)
+    return barbs.length >= 2
+  }
+
+  function labelBox(run: TextRun): Box {
+    const text = boxOfRun(run)
+    const centre = centreOf(text)
+    const room = 2.5 * run.size
+    const around = frames.filter(
+      frame => nearBox(centre, frame, 0) && frame.every((side, at) => Math.abs(side - text[at]!) < room),
+    )
+    return around.reduce<Box>(
+      ([a, b, c, d], [e, f, g, h]) => [Math.min(a, e), Math.min(b, f), Math.max(c, g), Math.max(d, h)],
+      text,
+    )
+  }
+
   return {
     follow,
+    labelBox,
     linesFrom: (point, radius) => touching(point, radius).map(({ line }) => line),
-    endsFrom(box, pad = 5) {
-      const reach = Math.hypot(box[2] - box[0], box[3] - box[1]) / 2 + 1.5 * pad
-      return touching(centreOf(box), reach)
-        .filter(({ line: [from, to] }) => nearBox(from, box, pad) && !nearBox(to, box, 2) && distance(from, to) > 8)
-        .map(({ line }) => follow(line[1], line, 6, true))
-        .filter(end => !nearBox(end, box, 4))
+    tipsOf(run, box = labelBox(run)) {
+      const gap = 1.3 * run.size
+      const reach = Math.hypot(box[2] - box[0], box[3] - box[1]) / 2 + 1.5 * gap
+      const found = touching(centreOf(box), reach).flatMap(({ line }) => {
+        const start = distanceToBox(line[0], box)
+        if (
+          start > gap ||
+          nearBox(line[1], box, gap / 2) ||
+          lengthOf(line) < run.size ||
+          !pointsAt(line, box, run.size)
+        )
+          return []
+        const tip = follow(line)
+        if (nearBox(tip, box, gap / 2)) return []
+        return { tip, doubt: start / run.size + (hasArrow(tip) ? 0 : 1) }
+      })
+      const best = Math.min(...found.map(({ doubt }) => doubt))
+      return found
+        .filter(({ doubt }) => doubt < best + 0.5)
+        .sort((a, b) => a.doubt - b.doubt)
+        .map(({ tip }) => tip)
     },
-    labelBox: run => grownOver(run, (point, radius) => touching(point, radius).map(({ line }) => line)),
   }
 }
 
 const turned = ([from, to]: Segment): Segment => [to, from]
 
+const boxOfRun = ({ x0, y0, x1, y1 }: TextRun): Box => [x0, y0, x1, y1]
+
+const distanceToBox = ([x, y]: Point, [x0, y0, x1, y1]: Box): number =>
+  Math.hypot(Math.max(x0 - x, 0, x - x1), Math.max(y0 - y, 0, y - y1))
+
 const isSame = (a: Segment, b: Segment): boolean =>
   (distance(a[0], b[0]) < 0.01 && distance(a[1], b[1]) < 0.01) ||
   (distance(a[0], b[1]) < 0.01 && distance(a[1], b[0]) < 0.01)
+
+/** Drawn on beyond its start, a leader meets its text. */
+function pointsAt([from, to]: Segment, box: Box, size: number): boolean {
+  const [ux, uy] = direction(to, from)
+  const steps = [0, 0.5, 1, 1.5, 2, 2.5].map((step): Point => [from[0] + ux * step * size, from[1] + uy * step * size])
+  return steps.some(point => nearBox(point, box, 0.5 * size))
+}
 
 /** The nearest line that goes on straight ahead. */
 function beyondBreak(open: { line: Segment; at: number }[], at: Point, way: Point) {
@@ -77,24 +127,23 @@ function beyondBreak(open: { line: Segment; at: number }[], at: Point, way: Poin
   return ahead.sort((a, b) => distance(a.line[0], at) - distance(b.line[0], at))[0]
 }
 
-function grownOver(run: TextRun, linesNear: (point: Point, radius: number) => Segment[]): Box {
-  const text: Box = [run.x0, run.y0, run.x1, run.y1]
-  let box = text
-  for (let round = 0; round < 3; round++) {
-    const [x0, y0, x1, y1] = box
-    const reach = Math.max(x1 - x0, y1 - y0) / 2 + 24
-    const grown = linesNear(centreOf(box), reach)
-      .filter(line => {
-        const isFrame = lengthOf(line) <= 6 || Math.abs(dot(direction(...line), run.dir)) > 0.985
-        return (
-          isFrame && lengthOf(line) < 40 + x1 - x0 && line.every(end => nearBox(end, box, 20) && nearBox(end, text, 30))
-        )
-      })
-      .flat()
-      .reduce<Box>(([a, b, c, d], [x, y]) => [Math.min(a, x), Math.min(b, y), Math.max(c, x), Math.max(d, y)], box)
-    const isGrown = grown.some((side, at) => Math.abs(side - box[at]!) > 0.01)
-    box = grown
-    if (!isGrown) break
-  }
-  return box
+/** The corner of a slim filled triangle. */
+const arrowTips = (paths: DrawnPath[]): Point[] =>
+  paths.flatMap(({ fill, curves, pts }) => {
+    const corners = pts.length === 4 && distance(pts[0]!, pts[3]!) < 0.01 ? pts.slice(0, 3) : pts
+    if (!fill || curves || corners.length !== 3) return []
+    const [a, b, c] = corners as [Point, Point, Point]
+    const sides = [
+      { across: distance(b, c), tip: a },
+      { across: distance(c, a), tip: b },
+      { across: distance(a, b), tip: c },
+    ].sort((one, two) => one.across - two.across)
+    return sides[0]!.across < 0.8 * sides[1]!.across ? [sides[0]!.tip] : []
+  })
+
+/** A small closed outline: the box, diamond, capsule or circle around a number. */
+function isFrame({ fill, stroke, pts, closed, bbox }: DrawnPath): boolean {
+  const [width, height] = [bbox[2] - bbox[0], bbox[3] - bbox[1]]
+  const isClosed = closed || distance(pts[0]!, pts.at(-1)!) < 0.1
+  return stroke && !fill && isClosed && pts.length >= 4 && width > 4 && height > 4 && width < 200 && height < 60
 }

@@ -2,11 +2,13 @@
 import type { Point, Segment } from './drawn-page.ts'
 import { direction, distance, dot, segDist } from './geometry.ts'
 import { linesNear } from './near-lines.ts'
+import type { Pipe } from './pipe.ts'
 
 export interface PipeGraph {
   nodes: Point[]
-  /** Drawn pieces, then bridges. */
   segs: Segment[]
+  /** How many of them are drawn; the rest are bridges. */
+  drawn: number
   /** For each node, where its lines lead to, in the order of `segs`. */
   steps: { to: number; seg: number }[][]
   /** Nodes at which the pipe ends on this sheet. */
@@ -18,9 +20,11 @@ const MEETING = 2.5
 /** Breaks this short are fittings, whatever their direction. */
 const FITTING = 30
 
-export function pipeGraph(pipe: Segment[], gap: number): PipeGraph {
-  const graph: PipeGraph = { nodes: [], segs: [], steps: [], ends: [] }
-  for (const segment of splitAtBranches(pipe)) add(graph, ...nodesOf(graph, segment), segment)
+export function pipeGraph({ segs, links }: Pick<Pipe, 'segs' | 'links'>, gap: number): PipeGraph {
+  const graph: PipeGraph = { nodes: [], segs: [], drawn: 0, steps: [], ends: [] }
+  for (const segment of splitAtBranches(segs)) add(graph, ...nodesOf(graph, segment), segment)
+  graph.drawn = graph.segs.length
+  for (const link of links) add(graph, ...nodesOf(graph, link), link)
   const free = new Set(looseEnds(graph))
   bridge(graph, free, inLineBreaks(graph, [...free], gap))
   bridge(graph, free, shortBreaks(graph, [...free]))
@@ -49,17 +53,23 @@ function splitAtBranches(pipe: Segment[]): Segment[] {
   })
 }
 
-function nodesOf(graph: PipeGraph, segment: Segment): [number, number] {
-  return segment.map(([x, y]) => {
-    const known = graph.nodes.findLastIndex(node => Math.abs(node[0] - x) < MEETING && Math.abs(node[1] - y) < MEETING)
-    if (known >= 0) return known
-    graph.steps.push([])
-    return graph.nodes.push([x, y]) - 1
+/** A point that was met before is the same node; else the nearest one within reach. */
+function nodesOf({ nodes, steps }: PipeGraph, segment: Segment): [number, number] {
+  return segment.map(point => {
+    const nearest = nodes.reduce(
+      (a, node, b) => (a < 0 || distance(node, point) < distance(nodes[a]!, point) ? b : a),
+      -1,
+    )
+    if (nearest >= 0 && distance(nodes[nearest]!, point) < MEETING) return nearest
+    steps.push([])
+    return nodes.push(point) - 1
   }) as [number, number]
 }
 
 function add({ segs, steps }: PipeGraph, from: number, to: number, segment: Segment): void {
   const seg = segs.push(segment) - 1
+  // Part of a bend, shorter than what counts as one point.
+  if (from === to) return
   steps[from]!.push({ to, seg })
   steps[to]!.push({ to: from, seg })
 }

@@ -1,7 +1,7 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
-import type { Box, DrawnPage, Segment } from './drawn-page.ts'
-import { centreOf, direction, distance, lengthOf, middle, segDist } from './geometry.ts'
+import type { Box, DrawnPage, Point, Segment } from './drawn-page.ts'
+import { centreOf, cross, direction, distance, dot, lengthOf, middle, segDist } from './geometry.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
 import type { Detection } from './records.ts'
@@ -11,6 +11,8 @@ export interface Pipe {
   /** Null when the page shows no pipe. */
   width: number | null
   segs: Segment[]
+  /** Across fittings, from the pipe to welds that lie beyond its end. */
+  links: Segment[]
   /** All other lines. */
   thin: Segment[]
   /** Boxes of the weld dots. */
@@ -21,16 +23,20 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'width' | 'height'>, in
   const strokes = ink.strokes.filter(({ line }) => lengthOf(line) >= 0.3)
   const classes = widthClasses(strokes, ink.spots)
   const main = classes.find(one => one.isPipe)
-  if (!main) return { format: '', width: null, segs: [], thin: strokes.map(({ line }) => line), dots: [] }
+  if (!main) return { format: '', width: null, segs: [], links: [], thin: strokes.map(({ line }) => line), dots: [] }
   const heavy = new Set(classes.filter(one => one.isPipe).flatMap(one => one.strokes))
-  const dots = dotsOn([...heavy], ink.spots)
-  const pipe = new Set(withoutFrames([...heavy], dots, page))
+  const onPipe = dotsOn([...heavy], ink.spots)
+  const pipe = new Set(withoutFrames([...heavy], onPipe, page))
+  const links = linksToFittings(onPipe, ink.spots, [...pipe])
+  const radius = middleOf(onPipe.map(sizeOf)) / 2
+  const linked = links.map(([, [x, y]]): Box => [x - radius, y - radius, x + radius, y + radius])
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,
     segs: [...pipe].map(({ line }) => line),
     thin: strokes.filter(stroke => !pipe.has(stroke)).map(({ line }) => line),
-    dots,
+    dots: [...onPipe, ...linked],
+    links,
   }
 }
 
@@ -87,8 +93,7 @@ function dotsOn(strokes: Stroke[], spots: Spot[]): Box[] {
       )
     })
   })
-  const sizes = on.map(({ box }) => sizeOf(box)).sort((a, b) => a - b)
-  const usual = sizes[Math.floor(sizes.length / 2)] ?? 0
+  const usual = middleOf(on.map(({ box }) => sizeOf(box)))
   const dots: Box[] = []
   for (const { box } of on) {
     const isUsual = sizeOf(box) > 0.6 * usual && sizeOf(box) < 1.7 * usual
@@ -97,6 +102,51 @@ function dotsOn(strokes: Stroke[], spots: Spot[]): Box[] {
   }
   return dots
 }
+
+/**
+ * Where fitting is welded to fitting there is no pipe, but the weld lies in line with it and looks like the others.
+ * Answers the lines from the pipe to these welds.
+ */
+function linksToFittings(dots: Box[], spots: Spot[], pipe: Stroke[]): Segment[] {
+  const usual = middleOf(dots.map(sizeOf))
+  const places = dots.map(centreOf)
+  const open = spots.filter(({ box }) => dots.some(dot => isAlike(dot, box))).map(({ box }) => centreOf(box))
+  const ends = pipe.flatMap(({ line: [from, to] }) =>
+    distance(from, to) > usual
+      ? [
+          [from, to],
+          [to, from],
+        ]
+      : [],
+  ) as Segment[]
+  const links: Segment[] = []
+  for (;;) {
+    const isNew = (point: Point) => places.every(place => distance(place, point) > 0.35 * usual)
+    const next = open
+      .filter(isNew)
+      .flatMap(point => [...ends, ...links].map(([back, end]) => ({ point, back, end, d: distance(end, point) })))
+      .filter(({ point, back, end, d }) => {
+        const [way, on] = [direction(back, end), direction(end, point)]
+        return d < 12 * usual && dot(way, on) > 0 && Math.abs(cross(way, on)) * d < 0.4 * usual
+      })
+      .filter(({ point, end }) => !isHalfWay(point, end, [...places, ...ends.map(([, other]) => other)]))
+      .sort((a, b) => a.d - b.d)[0]
+    if (!next) return links
+    links.push([next.end, next.point])
+    places.push(next.point)
+  }
+}
+
+/** The ball or plug in the middle of a valve is no weld: the pipe goes on as far behind it as it ends before it. */
+function isHalfWay(point: Point, end: Point, others: Point[]): boolean {
+  const behind: Point = [2 * point[0] - end[0], 2 * point[1] - end[1]]
+  return others.some(other => distance(other, behind) < 0.15 * distance(end, point))
+}
+
+const isAlike = (a: Box, b: Box): boolean =>
+  [0, 1].every(side => Math.abs(a[side + 2]! - a[side]! - b[side + 2]! + b[side]!) < 0.1 * sizeOf(a))
+
+const middleOf = (all: number[]): number => all.sort((a, b) => a - b)[Math.floor(all.length / 2)] ?? 0
 
 const sizeOf = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)
 

@@ -1,0 +1,81 @@
+// Texts on an isometric that tell the size of the pipe at which they point.
+import type { BillOfMaterials } from './bill-of-materials.ts'
+import type { Box, DrawnPage, TextRun } from './drawn-page.ts'
+import { centreOf, nearBox } from './geometry.ts'
+import type { Leaders } from './leaders.ts'
+import type { Patterns } from './profile.ts'
+import { isReference } from './references.ts'
+import { SIZE, sizeNumber } from './sizes.ts'
+
+export interface SizeLabel {
+  text: string
+  /** A pipe has one size; a reducer, a reducing tee or a branch fitting has two, the larger first. */
+  sizes: [number] | [large: number, small: number]
+  run: TextRun
+  box: Box
+  traced: boolean
+}
+
+interface Sheet {
+  page: DrawnPage
+  leaders: Leaders
+  bom: BillOfMaterials
+  patterns: Patterns
+}
+
+export const sizeLabels = (sheet: Sheet): SizeLabel[] => [...writtenSizes(sheet), ...marks(sheet)]
+
+/** 8" X 4" beside what joins these sizes. */
+const TWO_SIZES = new RegExp(String.raw`^(${SIZE})\s*["”″]?\s*[X×]\s*(${SIZE})\s*["”″]\s*(?:NPD|NPS|NB|NS)?$`, 'i')
+
+/** Line numbers, and sizes written beside the pipe. */
+function writtenSizes({ page: { runs }, leaders, patterns }: Sheet): SizeLabel[] {
+  return runs.flatMap(run => {
+    const text = run.str.trim()
+    const line = patterns.linePattern.exec(text)
+    const sizes = sizesOf(line ?? patterns.npdPattern.exec(text) ?? TWO_SIZES.exec(text))
+    if (!sizes || (line && isReference(run, runs))) return []
+    return { text, sizes, run, box: leaders.labelBox(run), traced: false }
+  })
+}
+
+function sizesOf(match: RegExpExecArray | null): SizeLabel['sizes'] | undefined {
+  const [one, two] = (match ?? []).slice(1, 3).map(sizeNumber)
+  if (!one) return
+  return two && two !== one ? [Math.max(one, two), Math.min(one, two)] : [one]
+}
+
+/** A cut piece's own number, which often stands before the mark of its pipe. */
+const PIECE = /^<\s*\d+\s*>/
+
+/** Numbers of the bill of materials, where they point at a pipe or at what joins two sizes. */
+function marks({ page, bom, leaders }: Sheet): SizeLabel[] {
+  const sizes = new Map(
+    bom.items.flatMap(({ mark, size, pipe, sizeNum }): [string, SizeLabel['sizes']][] => {
+      const two = sizesOf(TWO_SIZES.exec(`${size}"`))
+      if (two?.length === 2) return [[mark, two]]
+      return pipe ? [[mark, [sizeNum]]] : []
+    }),
+  )
+  const { runs, width, height } = page
+  const pieces = runs.filter(({ str }) => /^<\s*\d+\s*>$/.test(str.trim()))
+  const marksFollowPieces = runs.some(({ str }) => /^<\s*\d+\s*>\s*\d+$/.test(str.trim()))
+  return runs.flatMap(run => {
+    const text = run.str.trim()
+    const mark = /^<\s*\d+\s*>\s*(\d+)$/.exec(text)?.[1] ?? text
+    const own = sizes.get(mark)
+    const [x, y] = centreOf([run.x0, run.y0, run.x1, run.y1])
+    const isInTable = bom.region && nearBox([x, y], bom.region, 0)
+    if (!own || isInTable || (x > 0.55 * width && y > 0.8 * height)) return []
+    const piece = pieces.find(other => isBefore(other, run))
+    if (marksFollowPieces && !piece && !PIECE.test(text)) return []
+    const [x0, y0, x1, y1] = leaders.labelBox(run)
+    const box: Box = piece
+      ? [Math.min(x0, piece.x0), Math.min(y0, piece.y0), x1, Math.max(y1, piece.y1)]
+      : [x0, y0, x1, y1]
+    return { text: `mark ${mark}`, sizes: own, run, box, traced: false }
+  })
+}
+
+const isBefore = (piece: TextRun, mark: TextRun): boolean =>
+  Math.abs(piece.y0 + piece.y1 - mark.y0 - mark.y1) < 10 && mark.x0 - piece.x1 > -2 && mark.x0 - piece.x1 < 14
