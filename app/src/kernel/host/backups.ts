@@ -1,9 +1,9 @@
 // Backups that the user places, and reading one back.
-import { readFileSync } from 'node:fs'
 import { basename } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
 import type { Handlers } from '../common/bridge.ts'
-import { asJson, writeWhole } from './files.ts'
+import { PRODUCT } from '../common/product.ts'
+import { asJson, fileError, readJson, writeWhole } from './files.ts'
 import type { Host } from './host.ts'
 
 const BACKUP = { name: 'QC backup', extensions: ['json'] }
@@ -20,9 +20,10 @@ export function backupHandlers({ desktop }: Host): Handlers<Pick<QcChannels, 'ba
       const [file] = await desktop.openFiles({ title: 'Restore backup', type: BACKUP })
       if (!file) return null
       try {
-        return JSON.parse(readFileSync(file, 'utf8'))
+        return readJson(file)
       } catch (failure) {
-        throw new Error(`${basename(file)} cannot be read: ${(failure as Error).message}`)
+        if (!(failure instanceof SyntaxError)) throw fileError(file, failure)
+        throw new Error(`${basename(file)} is no backup of ${PRODUCT}.`)
       }
     },
   }

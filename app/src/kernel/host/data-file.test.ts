@@ -1,5 +1,15 @@
 import assert from 'node:assert/strict'
-import { existsSync, mkdirSync, mkdtempSync, readFileSync, symlinkSync, writeFileSync } from 'node:fs'
+import {
+  existsSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  rmSync,
+  symlinkSync,
+  utimesSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
@@ -18,7 +28,10 @@ function store() {
     file: join(folder, 'qc-data.json'),
     load: handlers['db:load'],
     save: handlers['db:save'],
-    damage(ending: string, content = '{"projects":[') {
+    ...handlers,
+    /** The files that were set aside. */
+    dated: () => readdirSync(folder).filter(name => name.startsWith('qc-data-')),
+    damage(ending: string, content: string | Buffer = '{"projects":[') {
       mkdirSync(folder, { recursive: true })
       writeFileSync(join(folder, `qc-data.json${ending}`), content)
     },
@@ -34,19 +47,61 @@ test('what was saved is loaded again, and the state before stands beside it', as
   assert.ok(!existsSync(`${file}.tmp`))
 })
 
-test('a damaged data file is read from its copy, which the next save leaves alone', async () => {
-  for (const damage of ['{"projects":[', '\0\0\0\0', 'null', '[]', '\uFEFF{}']) {
-    const { damage: damageFile, file, load, log, save } = store()
+test('a damaged data file is read from its copy, and stays under another name', async () => {
+  for (const damage of ['{"projects":[', '\0\0\0\0', 'null', '[]']) {
+    const { damage: damageFile, file, load, log, save, dated, ...handlers } = store()
     await save(state('kept'))
     await save(state('lost'))
     damageFile('', damage)
     assert.deepEqual(await load(), state('kept'), damage)
     assert.equal(log.length, 1)
+    const [kept] = dated()
+    assert.match(kept!, /^qc-data-damaged-\d{4}-.*\.json$/)
+    assert.equal(readFileSync(join(file, '..', kept!), 'utf8'), damage)
+    assert.equal((await handlers['db:damaged']())?.kept, kept)
     await save(state('next'))
     assert.equal(JSON.parse(readFileSync(`${file}.bak`, 'utf8')).projects[0].name, 'kept')
-    await save(state('last'))
-    assert.equal(JSON.parse(readFileSync(`${file}.bak`, 'utf8')).projects[0].name, 'next')
+    assert.deepEqual(await load(), state('next'))
+    assert.equal(await handlers['db:damaged'](), null)
   }
+})
+
+test('a data file that another program has saved again is read, mark or not', async () => {
+  const { damage, load } = store()
+  const text = `\uFEFF${JSON.stringify(state('Łódź'))}`
+  for (const encoding of ['utf8', 'utf16le'] as const) {
+    damage('', Buffer.from(text, encoding))
+    assert.deepEqual(await load(), state('Łódź'))
+  }
+})
+
+test('when the data file is gone its copy is offered, and no save writes over it', async () => {
+  const { dated, file, load, save, ...handlers } = store()
+  assert.equal(await handlers['db:copy'](), null)
+  await save(state('first'))
+  await save(state('second'))
+  rmSync(file)
+  assert.equal(await load(), null)
+  assert.deepEqual((await handlers['db:copy']())?.data, state('first'))
+  for (const name of ['afresh', 'and again']) await save(state(name))
+  assert.equal(await handlers['db:copy'](), null)
+  const [kept] = dated()
+  assert.match(kept!, /^qc-data-copy-/)
+  assert.match(readFileSync(join(file, '..', kept!), 'utf8'), /first/)
+})
+
+test('what another computer wrote since is not written over before the user says so', async () => {
+  const { damage, dated, file, load, save, ...handlers } = store()
+  await save(state('ours'))
+  await load()
+  damage('', JSON.stringify(state('theirs')))
+  utimesSync(file, 1_800_000_000, 1_800_000_000)
+  assert.throws(() => save(state('ours, changed')), /Another computer/)
+  assert.equal(await handlers['db:other'](), '2027-01-15T08:00:00.000Z')
+  await handlers['db:replace-other']()
+  assert.equal(await handlers['db:other'](), null)
+  await save(state('ours, changed'))
+  assert.match(readFileSync(join(file, '..', dated()[0]!), 'utf8'), /theirs/)
 })
 
 test('without any readable copy loading fails and touches nothing', () => {

@@ -1,6 +1,16 @@
 // Writing files so that a crash or a power cut leaves either the old file or the new one, never half of one,
 // and saying in a sentence what went wrong.
-import { chmodSync, closeSync, fsyncSync, mkdirSync, openSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  chmodSync,
+  closeSync,
+  fsyncSync,
+  mkdirSync,
+  openSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 
 /** A folder that no other user of the computer can look into. */
 export function makeOwnFolder(folder: string): void {
@@ -18,6 +28,13 @@ export function makeOwnFolder(folder: string): void {
 
 /** The form of every JSON file that users may look into. */
 export const asJson = (data: unknown): string => JSON.stringify(data, null, 1)
+
+/** Also what another program has saved again: some put a mark first, some write UTF-16. */
+export function readJson(file: string): unknown {
+  const bytes = readFileSync(file)
+  const encoding = bytes[0] === 0xff && bytes[1] === 0xfe ? 'utf-16le' : 'utf-8'
+  return JSON.parse(new TextDecoder(encoding).decode(bytes))
+}
 
 export function writeWhole(file: string, content: string | Uint8Array): void {
   replaceWhole(file, `${file}.tmp`, half => {
