@@ -32,7 +32,7 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'retention',
-    about: /retain|retention/i,
+    about: /retain|retention|\bke(?:ep|pt)\b.*\byears/i,
     value: /\b(\d{1,2})\s*years?\b/i,
     set: (values, years) => {
       values.retentionYears = years

@@ -1,0 +1,34 @@
+// Says an extent of examination that belongs to no line class in the words of its clause: "100% RT, flammable gas lines".
+import type { NdeExtent } from '../../specs/common/records.ts'
+
+const MODAL = '(?:shall|must|are to|is to|will)'
+/** "Butt welds of …", "the socket welds in …": what follows is the scope, and nothing is no limit at all. */
+const WELDS =
+  /^(?:the |all |each |every |other )*(?:(?:butt|girth|circumferential|groove|socket|fillet|branch|field|pipe|and|or) )*(?:welds?|joints?)(?: (?:of|in|on|for|at|within)(?: the| all)? )?/i
+
+/** "Butt welds of flammable gas lines shall receive 100% RT", "Tie-ins, 100%" */
+const BEFORE = new RegExp(`^([^%]{3,90}?)(?: ${MODAL}\\b|,? at least |:? \\d+%|,? not less than )`, 'i')
+/** "Radiography shall cover 10% of butt welds in flammable gas lines." */
+const AFTER = new RegExp(
+  `%(?: random)?(?: (?:RT|UT|radiography|radiographic examination))? (?:of|on|for) (.{3,90}?)(?: ${MODAL}\\b|[.;,]?$)`,
+  'i',
+)
+
+const EXAMINATION =
+  /^(?:a minimum of|at least|radiograph|the extent|examination|testing|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
+
+export function extentInWords({ pct, method, words, clause }: NdeExtent): string {
+  const scope = scopeOf(words)
+  const said = scope === undefined ? `: ${words.replace(/[.;,]$/, '')}` : scope && `, ${scope}`
+  return `${pct}% ${method}${said}${clause && ` (§${clause})`}`
+}
+
+/** Empty for all welds; none when the sentence is built otherwise and must stand as a whole. */
+function scopeOf(words: string): string | undefined {
+  const before = BEFORE.exec(words)?.[1]
+  const scope = before && !EXAMINATION.test(before) ? before : AFTER.exec(words)?.[1]
+  return scope
+    ?.replace(/,$/, '')
+    .replace(WELDS, '')
+    .replace(/^[A-Z](?=[a-z])/, letter => letter.toLowerCase())
+}

@@ -1,0 +1,160 @@
+// Drafts an inspection and test plan from the client's specification and the governing codes. A person reviews it.
+import { type InForce, inForce, type SpecInForce } from '../../specs/common/codes/in-force.ts'
+import { label, library } from '../../specs/common/codes/library.ts'
+import type { CodeLibrary } from '../../specs/common/codes/records.ts'
+import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
+import type { KeyValues, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
+import { extentInWords } from './extent-words.ts'
+import type { ItpRow, Point } from './records.ts'
+import { type Activity, OWNED, TEMPLATE } from './template.ts'
+
+export interface ItpBasis {
+  spec?: SpecInForce
+  project: ProjectToSetUp
+  lib?: CodeLibrary
+  /** Ids of the governing codes. */
+  governing?: readonly string[]
+}
+
+export function generate({ spec, project, lib = library(), governing = [] }: ItpBasis): ItpRow[] {
+  const required = inForce(lib, project, spec ? [spec] : [], governing)
+  const rows = TEMPLATE.flatMap(activity => {
+    const matched = (spec?.reqs ?? []).filter(req => activity.cues.test(req.text) && isOwnedBy(req, activity.key))
+    const provisions = lib.provisions.filter(
+      ({ code, topic }) => governing.includes(code) && activity.topics.includes(topic),
+    )
+    if (!matched.length && !provisions.length && !activity.always) return []
+
+    const text = matched.map(req => req.text).join(' ')
+    const specRef = unique(matched.map(({ clause }) => clause)).join(', ')
+    const source = matched.length ? 'spec' : provisions.length ? 'code' : 'standard'
+    const { key, phase, record, qc } = activity
+    const row: ItpRow = {
+      id: key,
+      step: 0,
+      phase,
+      activity: activity.activity,
+      specRef,
+      codeRef: unique(provisions.map(provision => label(lib, provision))).join('; '),
+      criteria: activity.criteria,
+      record,
+      extent: '',
+      notice: '',
+      qc,
+      client: clientPoint(activity, text),
+      tpi: '',
+      source,
+      comments: source === 'code' ? 'Client spec silent — governing code minimum applies' : '',
+    }
+    Object.assign(row, DETAILS[key]?.({ row, text, required, values: spec?.values }))
+    if (!row.notice && /[HW]/.test(row.client)) row.notice = noticeFor(spec?.values, 'Hold and witness points')
+    return row
+  })
+  return rows.map((row, index) => ({ ...row, step: index + 1 }))
+}
+
+const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.filter(Boolean)))
+
+/** "It shall contain: …" is about what its paragraph named before. */
+function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
+  const whole = /^(?:It|They|These|This)\b/.test(text) ? para : text
+  const owner = OWNED.find(([cues]) => cues.test(whole))?.[1]
+  return owner === undefined || owner === key
+}
+
+/** What the specification's own words ask for. "Approved procedures" are no approval that is still to come. */
+function clientPoint({ client, phase }: Activity, text: string): Point {
+  if (/hold points?\b/i.test(text)) return 'H'
+  if (/witness/i.test(text)) return client === 'H' ? 'H' : 'W'
+  const isToApprove =
+    /for (?:\w+ )?approval|(?:shall|must|to) be (?:\w+ )?approved|subject to approval|approval of/i.test(text)
+  return isToApprove && phase === 'Pre-fabrication' ? 'H' : client
+}
+
+const noticeFor = (values: KeyValues | undefined, purpose: SpecNotice['for']): string => {
+  const notice = values?.notices.find(notice => notice.for === purpose)
+  return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
+}
+
+interface Draft {
+  row: ItpRow
+  /** All requirements about the activity. */
+  text: string
+  required: readonly InForce[]
+  values: KeyValues | undefined
+}
+
+const first = (required: readonly InForce[], topic: string): InForce | undefined =>
+  required.find(entry => entry.topic === topic)
+
+/** "10% of the welds of each batch"; no part of "1.25% chromium". */
+const extentIn = (text: string): string => /(?<![\w.,])\d{1,3}\s*%(?:[^.;]|\.(?=\d))*/.exec(text)?.[0].trim() ?? ''
+
+const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
+  wpq({ row, required }) {
+    const entry = first(required, 'continuity')
+    if (!entry) return {}
+    const { value, source } = entry.inForce
+    return { criteria: `${row.criteria}; requalify after ${value} months without the process (${source})` }
+  },
+  ndeq({ values }) {
+    const technician = values?.certs.find(({ role }) => role === 'NDE Technician')
+    if (!technician) return {}
+    return { criteria: `${technician.cert} minimum (spec §${technician.clause}); written procedures to ASME V` }
+  },
+  insp({ values }) {
+    const others = (values?.certs ?? []).filter(({ role }) => role !== 'NDE Technician')
+    if (!others.length) return {}
+    return { criteria: others.map(({ role, cert, clause }) => `${role}: ${cert} (§${clause})`).join('; ') }
+  },
+  pmi: ({ text }) => ({ extent: extentIn(text) }),
+  rt({ required, values }) {
+    const ofClasses = required
+      .filter(({ topic }) => topic === 'nde-extent')
+      .map(({ item, inForce: { value } }) => `${item.replace(/^Line class /, '')}: ${value}%`)
+    // The specification may go by service, size or location.
+    const others = (values?.nde ?? []).filter(({ lineClass, method }) => !lineClass && /RT|UT/.test(method))
+    return { extent: unique([...ofClasses, ...others.map(extentInWords)]).join('; ') || 'Per the governing code' }
+  },
+  mtpt({ text, values }) {
+    const extents = (values?.nde ?? []).filter(({ method }) => /MT|PT/.test(method) && !/RT|UT/.test(method))
+    const written = extents.map(({ pct, method, joints, lineClass }) =>
+      [`${pct}% ${method}`, joints && `of ${joints} welds`, lineClass && `in line class ${lineClass}`]
+        .filter(Boolean)
+        .join(' '),
+    )
+    return { extent: unique(written).join('; ') || extentIn(text) }
+  },
+  hard({ text, row }) {
+    const limit = /(?:not exceed|maximum of|max\.?)\s*(\d{2,3})\s*(HB|HV|HRC)/i.exec(text)
+    const criteria = limit ? `Hardness not to exceed ${limit[1]} ${limit[2]}` : row.criteria
+    return { extent: extentIn(text), criteria }
+  },
+  hydro({ required, values }) {
+    const pressure = first(required, 'hydro-factor')
+    const hold = first(required, 'hydro-hold')
+    const criteria = [
+      pressure && `Test pressure ≥ ${pressure.inForce.value} ${pressure.unit} (${pressure.inForce.source})`,
+      hold && `hold ≥ ${hold.inForce.value} minutes (${hold.inForce.source})`,
+      'no leaks at any joint',
+    ]
+    return { criteria: criteria.filter(Boolean).join('; '), notice: noticeFor(values, 'Pressure tests') }
+  },
+  surf({ text, row }) {
+    const grade = /SSPC[-\s]SP\s?\d+/i.exec(text)?.[0]
+    return { criteria: grade ? `Surface preparation to ${grade}` : row.criteria }
+  },
+  turn({ row, values }) {
+    const { turnoverDays: days, retentionYears: years } = values ?? {}
+    const criteria = [
+      `Complete per spec${row.specRef && ` §${row.specRef}`}`,
+      days && `submitted within ${days} days of mechanical completion`,
+      years && `records kept ${years} years`,
+    ]
+    return { criteria: criteria.filter(Boolean).join('; ') }
+  },
+  ncr({ text, row }) {
+    const time = /within\s+(\d+)\s+(hours|days)/i.exec(text)
+    return time ? { criteria: `${row.criteria}; reported to the client within ${time[1]} ${time[2]}` } : {}
+  },
+}

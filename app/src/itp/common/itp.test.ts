@@ -1,0 +1,133 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { parseSpec } from '../../specs/common/parse-spec.ts'
+import { project } from '../../welding/testing/records.ts'
+import { generate, type ItpBasis } from './generate.ts'
+import { mergeClient, pointOf } from './merge-client.ts'
+import type { ItpRow } from './records.ts'
+import { dropRow, moveRow, moveSection, newSectionName, nextRevision, sectionSteps, sectionsOf } from './sections.ts'
+
+const draft = (text: string, basis: Partial<ItpBasis> = {}) => {
+  const rows = generate({ spec: parseSpec(text), project: project(), ...basis })
+  return (id: string) => rows.find(row => row.id === id)
+}
+
+test('without specification and codes the plan holds what every plan needs', () => {
+  const rows = generate({ project: project() })
+  const always = 'qp wps wpq ndeq mtr fitup weldctl weldid vt rt prog prt hydro ncr final turn'
+  assert.equal(rows.map(row => row.id).join(' '), always)
+  assert.ok(rows.every(row => row.source === 'standard' && row.activity && row.record && row.criteria))
+  assert.deepEqual(
+    rows.map(row => row.step),
+    Array.from({ length: 16 }, (_, index) => index + 1),
+  )
+})
+
+test('the specification sets clauses, points, notices, criteria and extents', () => {
+  const text = readFileSync(join(import.meta.dirname, '../../specs/fixtures/operator-numbered-clauses.txt'), 'utf8')
+  const row = draft(text, { governing: ['asme-b31.3'] })
+  assert.equal(row('vt')?.specRef, '7.1.3, 7.3.1, 7.3.4')
+  assert.deepEqual([row('wps')?.client, row('hydro')?.client, row('hydro')?.notice], ['H', 'H', '72 hours (§9.3)'])
+  assert.equal(
+    row('hydro')?.criteria,
+    'Test pressure ≥ 1.5 × design pressure (client spec §9.2); hold ≥ 30 minutes (client spec §9.2); no leaks at any joint',
+  )
+  assert.match(
+    row('rt')!.extent,
+    /^A1 \(Normal\): 5%; .*D4 \(Normal\): 100%; 10% RT, for line classes not listed in Table 3 \(§7\.3\.2\)/,
+  )
+  assert.equal(row('hard')?.criteria, 'Hardness not to exceed 200 HB')
+  // The contents of the dossier name WPS and NDE, but belong to the turnover alone.
+  assert.equal(row('turn')?.specRef, '12.1, 12.2')
+  assert.doesNotMatch(row('wps')!.specRef, /12/)
+})
+
+test('words that mean something else call for no activity and no hold point', () => {
+  const cases: [string, string, Partial<ItpRow> | undefined][] = [
+    ['5.1 Flux-coated electrodes shall be kept dry.', 'dft', undefined],
+    ['5.1 Weld surface preparation shall suit radiography.', 'surf', undefined],
+    ['5.1 Welding procedures approved by the agency shall be used.', 'wps', { client: 'R' }],
+    ['5.1 Each WPS shall be submitted for approval.', 'wps', { client: 'H' }],
+    ['5.1 The ITP shall list hold, witness and review points.', 'qp', { client: 'H' }],
+    [
+      '6.2 Butt welds of flammable gas lines shall receive 100% RT.',
+      'rt',
+      { extent: '100% RT, flammable gas lines (§6.2)' },
+    ],
+    ['6.2 PMI shall be done on alloys above 1.25% chromium.', 'pmi', { extent: '' }],
+  ]
+  for (const [text, id, expected] of cases) {
+    const row = draft(text)(id)
+    const some =
+      expected && row && Object.fromEntries(Object.keys(expected).map(key => [key, row[key as keyof ItpRow]]))
+    assert.deepEqual(some, expected, text)
+    if (!expected) assert.equal(row, undefined, text)
+  }
+  const row = draft('5.1 Weld well.', { governing: ['asme-b31.3'] })('pwht')
+  assert.deepEqual([row?.source, row?.comments], ['code', 'Client spec silent — governing code minimum applies'])
+})
+
+test("the client's markup changes points, adds rows, and says which rows it could not place", () => {
+  const points = {
+    Hold: 'H',
+    'Hold / witness': 'H',
+    'Client hold': 'H',
+    witness: 'W',
+    '-': '',
+    'N/A': '',
+    'Not required': '',
+    None: '',
+  }
+  for (const [written, point] of Object.entries(points)) assert.equal(pointOf(written), point, written)
+
+  const rows = generate({ project: project() })
+  const merged = mergeClient(
+    rows,
+    [
+      { ID: 'vt', Activity: 'Visual', ' client ': 'Hold', 'Client Comments ': 'All joints' },
+      { ID: 'rt', Client: '' },
+      { ID: 'hydro', Client: '-' },
+      { ID: '', Activity: 'Factory visit', Client: '' },
+      { ID: '17', Activity: 'Flange facing check', Client: 'H' },
+      { ID: '', Activity: '' },
+    ],
+    () => 'c-new',
+  )
+  const { changed, added, ignored } = merged
+  assert.deepEqual({ changed, added, ignored }, { changed: 2, added: 1, ignored: 1 })
+  const changedRows = merged.rows
+    .filter(row => row.clientChanged)
+    .map(row => [row.id, row.client, row.clientComments, row.phase])
+  assert.deepEqual(changedRows, [
+    ['vt', 'H', 'All joints', 'Fabrication'],
+    ['hydro', '', undefined, 'Testing'],
+    ['c-new', 'H', '', 'Client added'],
+  ])
+  assert.ok(rows.every(row => !row.clientChanged))
+})
+
+test('rows and sections move, and take the name of the section where they land', () => {
+  const row = (name: string): ItpRow => ({ ...generate({ project: project() })[0]!, id: name, phase: name[0]! })
+  const rows = ['a1', 'a2', 'b1', 'c1', 'c2'].map(row)
+  const order = (moved: readonly ItpRow[]) =>
+    moved.map(({ id, phase }) => (id[0] === phase ? id : `${id}${phase}`)).join(' ')
+
+  assert.deepEqual(sectionSteps(rows), ['1.1', '1.2', '2.1', '3.1', '3.2'])
+  const moves: [ItpRow[], string][] = [
+    [moveRow(rows, 0, -1), 'a1 a2 b1 c1 c2'],
+    [moveRow(rows, 1, -1), 'a2 a1 b1 c1 c2'],
+    [moveRow(rows, 1, 1), 'a1 a2b b1 c1 c2'],
+    [moveRow(rows, 2, -1), 'a1 a2 b1a c1 c2'],
+    [dropRow(rows, 4, 0), 'c2a a1 a2 b1 c1'],
+    [dropRow(rows, 0, 3), 'a2 b1 a1c c1 c2'],
+    [moveSection(rows, 2, 0), 'c1 c2 a1 a2 b1'],
+    [moveSection(rows, 0, 3), 'b1 c1 c2 a1 a2'],
+    [moveSection(rows, 0, 1), 'a1 a2 b1 c1 c2'],
+  ]
+  for (const [moved, expected] of moves) assert.equal(order(moved), expected)
+  assert.equal(sectionsOf([]).length, 0)
+  assert.equal(newSectionName([{ ...rows[0]!, phase: 'New section' }]), 'New section 2')
+  assert.deepEqual(['0', '', 'A', 'A1', 'B09'].map(nextRevision), ['1', '1', 'A1', 'A2', 'B10'])
+})

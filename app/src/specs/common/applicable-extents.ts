@@ -1,0 +1,54 @@
+// Which extents of examination can become rules of the project: one for each line class, and one for each joint type.
+import { nameKey } from '../../welding/common/typed-values.ts'
+import type { NdeExtent } from './records.ts'
+
+const JOINT_TYPES: Readonly<Record<string, string>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
+
+export const jointTypesOf = ({ joints }: NdeExtent): string[] =>
+  joints.split(', ').flatMap(joint => JOINT_TYPES[joint] ?? [])
+
+/** "100% RT of branch welds" says nothing of the line class's butt welds. */
+const isOfJointTypes = (extent: NdeExtent): boolean =>
+  extent.joints !== '' && jointTypesOf(extent).length === extent.joints.split(', ').length
+
+/** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
+const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
+  /\btie-?ins?\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
+  (!lineClass && (service !== '' || /\b(?:services?|lines|systems|locations?)\b/i.test(words)))
+
+const isVolumetric = ({ method }: NdeExtent): boolean => /RT|UT/.test(method)
+
+/** Where a line class has several, the highest holds. */
+export const lineClassExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
+  highest(
+    extents.filter(
+      extent => extent.lineClass && isVolumetric(extent) && !isOfJointTypes(extent) && !isOfSomeWelds(extent),
+    ),
+    ({ lineClass }) => [nameKey(lineClass)],
+  ).map(({ extent }) => extent)
+
+export interface JointExtent {
+  extent: NdeExtent
+  /** "SW|A1", or "SW|" for every line class. */
+  key: string
+}
+
+export const jointExtents = (extents: readonly NdeExtent[]): JointExtent[] =>
+  highest(
+    extents.filter(extent => isOfJointTypes(extent) && !isOfSomeWelds(extent)),
+    extent => jointTypesOf(extent).map(jointType => `${jointType}|${extent.lineClass}`),
+  )
+
+/** Those that no rule of the project can carry. */
+export const otherExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
+  extents.filter(
+    extent => isOfSomeWelds(extent) || !(isOfJointTypes(extent) || (extent.lineClass && isVolumetric(extent))),
+  )
+
+function highest(extents: readonly NdeExtent[], keysOf: (extent: NdeExtent) => string[]): JointExtent[] {
+  const found = new Map<string, NdeExtent>()
+  for (const extent of extents) {
+    for (const key of keysOf(extent)) if (extent.pct > (found.get(key)?.pct ?? -1)) found.set(key, extent)
+  }
+  return Array.from(found, ([key, extent]) => ({ key, extent }))
+}

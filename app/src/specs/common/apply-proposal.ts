@@ -1,0 +1,47 @@
+// Makes one proposed change in the project.
+import { withPlanBlock } from './plan-block.ts'
+import type { ProjectToSetUp } from './project-setup.ts'
+import { type Change, lineClassRow, sameJointRule } from './proposals.ts'
+
+export function applyProposal(project: ProjectToSetUp, change: Change): void {
+  const { settings } = project
+  project.plan ??= {}
+  const { plan } = project
+  plan.targets ??= {}
+  plan.roleReqs ??= []
+  settings.lineClasses ??= []
+  switch (change.kind) {
+    case 'codes':
+      plan.codes = [plan.codes?.trim() ?? '', ...change.data].filter(Boolean).join('\n')
+      break
+    case 'nde-new':
+    case 'nde': {
+      const row = lineClassRow(project, change.data.lineClass)
+      if (row) Object.assign(row, { pct: change.data.pct, method: change.data.method })
+      else settings.lineClasses.push({ ...change.data, description: 'From client spec' })
+      break
+    }
+    case 'nde-joint': {
+      settings.jointRules ??= []
+      const { jointType, lineClass } = change.data
+      const at = settings.jointRules.findIndex(sameJointRule(jointType, lineClass))
+      settings.jointRules.splice(at < 0 ? settings.jointRules.length : at, 1, { ...change.data })
+      break
+    }
+    case 'continuity':
+      settings.continuityMonths = change.data
+      break
+    case 'repair':
+      settings.repairAlertPct = change.data
+      plan.targets.repairRate = change.data
+      break
+    case 'findingDays':
+      plan.targets.findingCloseDays = change.data
+      break
+    case 'cert':
+      plan.roleReqs.push({ ...change.data })
+      break
+    case 'plan':
+      plan[change.key] = withPlanBlock(plan[change.key] ?? '', change.data)
+  }
+}
