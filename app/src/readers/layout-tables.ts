@@ -34,7 +34,7 @@ export function tables(layout?: PageLayout | null, options: { isHeader?: HeaderT
 export const toAoa = (table: LayoutTable): string[][] => [table.headers, ...table.rows]
 
 function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderTest): LayoutTable[] {
-  const lines = (page.lines ?? []).map(line => ({ line, cells: cellsOf(line) }))
+  const lines = (page.lines ?? []).map(line => ({ line, cells: withoutRules(cellsOf(line)) }))
   const found: LayoutTable[] = []
   let at = 0
   while (at < lines.length) {
@@ -56,6 +56,12 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
   }
   return found
 }
+
+/** Scans and typed tables give the lines between cells as signs. */
+export const withoutRules = (cells: LayoutCell[]) =>
+  cells
+    .map(cell => (/[|¦]/.test(cell.s) ? { ...cell, s: fold(cell.s.replace(/^[|¦]+|[|¦]+$/g, '')) } : cell))
+    .filter(cell => !/^(?:[|¦_=~]*|[-+]{3,})$/.test(cell.s))
 
 /** A table that goes on over the page may not repeat its header: its rows are known by standing as the others did. */
 function goesOn(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
@@ -119,8 +125,12 @@ function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
 function placeInColumns(cols: LayoutColumn[], cells: LayoutCell[]): string[] | null {
   const row = cols.map(() => '')
   let placed = 0
+  let end = Number.NEGATIVE_INFINITY
   for (const cell of cells) {
     let col = colFor(cols, cell)
+    // "[ ] Accept   [X] Reject" may run on beyond its label.
+    if (col === -1 && row.at(-1) && cell.x0 - end <= BESIDE.data) col = cols.length - 1
+    end = cell.x1
     if (col === -1) continue
     // Left of a centred label, a value stands nearer to the column before, which has its own value already.
     if (row[col] && row[col + 1] === '' && cell.x0 > cols[col]!.x1) col++

@@ -101,7 +101,9 @@ function headsBelow(lines: Line[], at: number): boolean {
 const TITLE =
   /\b(?:reports?|record|log|sheet|certificate|ltd|limited|inc|llc|gmbh|page)\b(?! ?(?:no|n[uo]m|#|date|ref))(?<!^(?:report|sheet|page))/i
 
-const overlap = (a: Edges, b: Edges) => a.x0 < b.x1 && b.x0 < a.x1
+/** A label may reach a little over its neighbour's column. */
+const overlap = (a: Edges, b: Edges) =>
+  Math.min(a.x1, b.x1) - Math.max(a.x0, b.x0) > Math.min(5, (a.x1 - a.x0) / 2, (b.x1 - b.x0) / 2)
 
 /** Left, centre or right edges stand above each other; a character is some 5 points wide. */
 const isAligned = (a: LayoutCell, b: LayoutCell) =>

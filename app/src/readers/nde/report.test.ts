@@ -176,7 +176,9 @@ W-2    ISO-1     A            X
 W-3    ISO-1     A      X     N/A`
   const known = log('ISO-1/W-1', 'ISO-1/W-2', 'ISO-1/W-3')
   assert.deepEqual(read(text, known).rows, { 'ISO-1/W-1': 'Reject', 'ISO-1/W-2': 'Reject', 'ISO-1/W-3': 'Accept' })
-  assert.deepEqual(read(withoutLayout(text), known, []).rows, { 'ISO-1/W-1': '', 'ISO-1/W-3': 'Accept' })
+  assert.deepEqual(read(withoutLayout(text), known, []).rows, {
+    ...{ 'ISO-1/W-1': '', 'ISO-1/W-2': '', 'ISO-1/W-3': 'Accept' },
+  })
 })
 
 test('a page may go on with a rejected view, without repeating the header', () => {

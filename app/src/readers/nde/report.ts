@@ -4,9 +4,11 @@ import { isDate } from '../cell-kinds.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { marksOf } from '../found.ts'
 import { cleanName, labelled, labelledDate, NUMBERED, PERSON } from '../labelled-values.ts'
+import { tables } from '../layout-tables.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
+import { findingsOnSheets, pagesOf, withPageVerdicts } from './page-verdicts.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
 
@@ -66,7 +68,15 @@ const technician = (text: unknown): string =>
     .replace(/,.*$/, '')
 
 function weldResults(text: unknown, known: readonly KnownWeld[], layout?: PageLayout | null) {
-  const { found, findings } = findingsInTables(layout, known)
-  if (found && findings.length) return { ...settle(findings), format: 'table' as const }
-  return settle(findingsInLines(text, known))
+  const all = tables(layout)
+  const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
+  const inTables = findingsInTables(all, layout, known)
+  if (inTables?.length) return { ...settle(withPageVerdicts(inTables, pages, all)), format: 'table' as const }
+  const onSheets = findingsOnSheets(pages, all, known)
+  if (onSheets?.some(({ verdict }) => verdict)) return settle(onSheets)
+  const inLines = findingsInLines(text, known)
+  if (!onSheets) return settle(inLines)
+  // A comment on another weld says nothing of the one that the sheet is about.
+  const tokens = new Set(onSheets.map(({ token }) => token))
+  return settle([...onSheets, ...inLines.filter(({ token }) => tokens.has(token))])
 }

@@ -2,7 +2,7 @@
 // of a row, but where one is blank nobody can tell whose columns the others are: then only what is sure counts.
 import { isAnswer, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
-import { cellsOf, isHeaderLine } from '../layout-tables.ts'
+import { cellsOf, isHeaderLine, withoutRules } from '../layout-tables.ts'
 import { type Finding, isFooter } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -17,6 +17,10 @@ interface Place {
   drawing: string
   /** Those of the last line that named any: they take further views. */
   welds: Finding[]
+  /** Views stand above the first weld, so its number is printed beside the middle of them. */
+  isCentred: boolean
+  /** What the last view says may then be of the next weld as well. */
+  doubt?: Pick<Finding, 'verdict' | 'line'> | undefined
 }
 
 export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Finding[] {
@@ -25,11 +29,16 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
   const readRow = rowReader(known, findDrawing, legend)
   const readPart = partReader(known, findDrawing, legend)
   const prefixes = weldPrefixes(known)
-  const place: Place = { drawing: '', welds: [] }
+  const place: Place = { drawing: '', welds: [], isCentred: false }
   let table: Table | undefined
   return lines(text).flatMap((line): Finding[] => {
-    const cells = cellsOf({ text: line })
+    const cells = withoutRules(cellsOf({ text: line.replace(BETWEEN_BOXES, ' ') }))
+    if (!cells.length) return []
     const texts = cells.map(cell => cell.s)
+    if (table && headsTicks(texts)) {
+      table.columns.accepts.push(-1)
+      return []
+    }
     if (isHeaderLine(cells) || isPairOfHeaders(texts)) {
       const below = tableUnder(texts, prefixes)
       // "B-C   Porosity   Reject" has the look of a header too, but is shorter than the table's.
@@ -44,11 +53,21 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
     return rows.flatMap(cells => {
       const row = readRow(cells, columns, place)
       if (typeof row === 'string') return []
-      place.welds = row.welds
-      return row.welds
+      return begin(place, row.welds)
     })
   })
 }
+
+/** The welds of a line, with what the line above leaves in doubt. */
+function begin(place: Place, findings: Finding[], welds = findings): Finding[] {
+  const { doubt } = place
+  place.welds = welds
+  place.doubt = undefined
+  return doubt ? [...findings, ...findings.slice(0, 1).map(weld => ({ ...weld, ...doubt }))] : findings
+}
+
+/** "[X] Accept   [ ] Reject" is one cell. */
+const BETWEEN_BOXES = /(?<=(?:\[[ x]?\]|[☐☒☑□]) ?[a-z]{1,12}\.?) {2,9}(?=\[[ x]?\]|[☐☒☑□])/gi
 
 /** What the last header above a line tells of it. */
 interface Table {
@@ -77,6 +96,10 @@ function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | u
   }
 }
 
+/** Under a merged label "Interpretation" the columns to be ticked have a line of their own. */
+const headsTicks = (texts: string[]) =>
+  texts.length === 2 && /^(?:acc[a-z]*|yes|a)\.?$/i.test(texts[0]!) && /^(?:rej[a-z]*|no|r)\.?$/i.test(texts[1]!)
+
 /** "Weld ID   Evaluation" */
 function isPairOfHeaders(texts: string[]): boolean {
   const columns = texts.length === 2 && texts.every(labelish) ? columnsOf(texts) : undefined
@@ -96,28 +119,33 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     const named = weldsNamed(rest, prefixes, table !== undefined)
     if (named.length) {
       const only = named.length === 1 && table ? verdictOfPart(cells, table, legend) : ''
+      const isListed = table !== undefined && hasResults(table.columns)
       const findings = named.map(({ token, result }): Finding => {
-        return { token, weld: findWeld(token, place.drawing), verdict: result || only, line: line.trim() }
+        // Which column is ticked cannot be told.
+        const verdict = table?.columns.accepts.length && result !== 'Reject' ? '' : result || only
+        return { token, weld: findWeld(token, place.drawing), verdict, isListed, line: line.trim() }
       })
-      place.welds = findings.slice(-1)
-      return findings
+      return begin(place, findings, findings.slice(-1))
     }
 
     if (isFooter(cells[0]!) || (!table && cells.length < 3)) return []
     const verdict = verdictOfPart(cells, table, legend)
+    if (table && verdict && !place.welds.length) place.isCentred = true
     // "2   13   Reject" may be the second view of the weld above, or weld 13.
     const usesPlainNumbers = !place.welds.some(({ token }) => /^[A-Z]/.test(token))
     const isWeld = (cell: string) => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing) !== undefined
     if (usesPlainNumbers && cells.some(isWeld)) doubted = place.welds
     const view = { verdict, line: cells.join('  ') }
-    const isUnsure = doubted === place.welds || place.welds.length !== 1
+    const isUnsure = doubted === place.welds || place.welds.length !== 1 || place.isCentred
     if (verdict === 'Reject' && isUnsure && (table || place.welds.length)) {
       const shown = { token: cells.slice(0, 3).join(' '), weld: undefined, ...view }
+      if (place.isCentred) place.doubt = { ...view, verdict: 'Unclear' }
       return [...place.welds.map((weld): Finding => ({ ...weld, ...view, verdict: 'Unclear' })), shown]
     }
     const isInDoubt =
       table && (verdict === 'Unclear' || verdict === 'Retake' || (verdict === '' && cells.some(isAnswer)))
     if (verdict !== 'Reject' && !isInDoubt) return []
+    if (place.isCentred) place.doubt = { ...view, verdict: 'Unclear' }
     return place.welds.map(weld => ({ ...weld, ...view, verdict: verdict || 'Unclear' }))
   }
 }

@@ -16,21 +16,28 @@ export interface TableResults {
 }
 
 export function ndeFromTables(layout: PageLayout | null | undefined, known: readonly KnownWeld[]): TableResults {
-  const { found, findings } = findingsInTables(layout, known)
-  return { found, ...settle(findings) }
+  const findings = findingsInTables(tables(layout), layout, known)
+  return { found: findings !== undefined, ...settle(findings ?? []) }
 }
 
-export function findingsInTables(layout: PageLayout | null | undefined, known: readonly KnownWeld[]) {
+/** Nothing when no table has a column of welds. */
+export function findingsInTables(
+  all: LayoutTable[],
+  layout: PageLayout | null | undefined,
+  known: readonly KnownWeld[],
+): Finding[] | undefined {
+  const runs = runsOf(all.flatMap(sideBySide))
+  if (!runs.length) return undefined
   const findDrawing = drawingFinder(known)
-  const text = (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')
-  const readRow = rowReader(known, findDrawing, legendOf(text))
-  const runs = runsOf(tables(layout).flatMap(sideBySide))
-  const findings = runs.flatMap(({ parts, columns }): Finding[] => {
+  const readRow = rowReader(known, findDrawing, legendOf(textOf(layout)))
+  return runs.flatMap(({ parts, columns }): Finding[] => {
     const place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
     return findingsOf(parts.flatMap(table => withoutFoot(table.rows.map(cells => readRow(cells, columns, place)))))
   })
-  return { found: runs.length > 0, findings }
 }
+
+export const textOf = (layout: PageLayout | null | undefined): string =>
+  (layout ?? []).flatMap(page => (page.lines ?? []).map(line => line.text ?? '')).join('\n')
 
 /** What stands below a footer is no view of the weld above it, unless it rejects a film. */
 function withoutFoot(rows: TableRow[]): TableRow[] {
@@ -65,7 +72,7 @@ function runsOf(all: LayoutTable[]): Run[] {
 function sideBySide(table: LayoutTable): LayoutTable[] {
   const inBlocks = blocksOf(table.headers)
   const cols = inBlocks(table.cols)
-  const rows = table.rows.map(inBlocks<string>)
+  const rows = withoutDittos(table.rows).map(inBlocks<string>)
   return inBlocks(table.headers).map((headers, at) => ({
     ...table,
     headers,
@@ -73,6 +80,17 @@ function sideBySide(table: LayoutTable): LayoutTable[] {
     rows: rows.map(blocks => blocks[at]!),
   }))
 }
+
+/** A ditto mark repeats what stands above it. */
+function withoutDittos(rows: string[][]): string[][] {
+  let above: string[] = []
+  return rows.map(cells => {
+    above = cells.map((cell, at) => (DITTO.test(cell) ? (above[at] ?? '') : cell))
+    return above
+  })
+}
+
+const DITTO = /^(?:["″”“„]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto)$/i
 
 const HEADING_LINES = 25
 

@@ -85,12 +85,19 @@ const RETAKE =
 const DOUBT =
   /\?|\b(?:condition|subject to|pending|provisional|hold|await|tb[adc]\b|information|info\b|doubt|unless|except)/i
 
+/** "Re]ect" and "REJ." are scanned as they look, "ACCEPTED" as "ACCEPTEO". */
+const withoutScanErrors = (text: string) =>
+  text
+    .replace(/(?<=\bre)[\]}!](?=[e.])|(?<=\bre)[iy](?=ect)/gi, 'j')
+    .replace(/(?<=\b(?:a[co][co]?e[pn]t|re[j1]ect)e)[o0]\b/gi, 'd')
+    .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a|ed)/gi, 'accept')
+
 /** Short forms that mean something else in running text: a client's rep., a company. */
 const REJECT_CELL = /^(?:rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o)\.?$/i
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
-  const text = fold(cell)
+  const text = withoutScanErrors(fold(cell))
   if (isBlank(text)) return ''
   const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
   if (explained) return explained

@@ -1,0 +1,66 @@
+// Reads what a report says outside its tables: the weld that a whole page is about, "Weld No.: FW6", and the
+// result of all of it, "Results:   ☐ Accept   ☒ Reject".
+import type { LayoutCell } from '../document.ts'
+import { tickedChoices } from './choices.ts'
+import { isFooter } from './findings.ts'
+import { resultInWords, type Verdict, verdictOf } from './results.ts'
+import { weldsOfCell } from './weld-cell.ts'
+
+const WELD =
+  '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*)\\b\\.?)?'
+/** At the start of a cell, or with a colon: a comment may speak of "weld No. 5". */
+const WELD_LABEL = new RegExp(`^(?:${WELD}) ?(?::|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?:${WELD}) ?:`, 'i')
+
+/** The welds behind their label, on a line of a report's heading. */
+export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySet<string>): string[] {
+  return cells.flatMap(({ s }, at) => {
+    const label = WELD_LABEL.exec(s)
+    if (!label) return []
+    const [value = ''] = (s.slice(label.index + label[0].length).trim() || (cells[at + 1]?.s ?? '')).split(':')
+    const isSize = /^\d+(?:[./]\d|["”″]| ?(?:mm|in)\b)/.test(value)
+    return /^[\w#-]*\d/.test(value) && !isSize ? weldsOfCell(value, prefixes) : []
+  })
+}
+
+const RESULT_LABEL =
+  /^(?:(?:final|overall|test|exam\w*|inspection|film|weld|ndt|nde|report) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusion|assessment|status|judge?ment|accept\w* ?\/ ?reject\w*|acceptance)(?: of \w+)?\s*(?:[:=-]\s*|$)/i
+
+/** The result that a line gives for the whole report; empty when it gives none. */
+export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
+  const texts = withTicksBeside(cells)
+  if (isFooter(texts[0] ?? '') && !RESULT_LABEL.test(texts[0]!)) return ''
+  const line = texts.join('   ')
+  const choices = /\b(?:acc|sat|pass|conform|compl|ok\b)/i.exec(line)
+  const label = line
+    .slice(0, choices?.index)
+    .replace(/[^a-z:]+$/i, '')
+    .trim()
+  const isResult = label === '' || RESULT_LABEL.test(label.split(/\s{3,}/).at(-1)!)
+  const chosen = choices && /\b(?:rej|unsat|fail|not |non|un)/i.test(line) ? tickedChoices(line) : undefined
+  if (chosen !== undefined) {
+    // "Surface condition: ☒ Acceptable" is no result of the weld.
+    return !isResult ? '' : chosen === '' ? '' : verdictOf(chosen)
+  }
+  const at = texts.findIndex(text => RESULT_LABEL.test(text))
+  if (at === -1) return ''
+  // "Interpretation   Acc   Rej" heads a table.
+  const isLabel = /[:=]$/.test(texts[at]!) || texts.length === 2
+  const value = texts[at]!.replace(RESULT_LABEL, '') || (isLabel ? (texts[at + 1] ?? '') : '')
+  const isExplained = /=|\bacc.*\brej|\brej.*\bacc/i.test(value)
+  return resultInWords(value) && !isExplained ? verdictOf(value) : ''
+}
+
+/** "Accept   X      Reject": a lone X belongs to the word that it stands nearer to. */
+function withTicksBeside(cells: readonly LayoutCell[]): string[] {
+  const texts = cells.map(cell => cell.s)
+  cells.forEach(({ s, x0, x1 }, at) => {
+    if (!/^[x✓✔√]$/i.test(s)) return
+    const left = at > 0 ? x0 - cells[at - 1]!.x1 : Number.POSITIVE_INFINITY
+    const right = at + 1 < cells.length ? cells[at + 1]!.x0 - x1 : Number.POSITIVE_INFINITY
+    texts[at] = ''
+    if (left < 0.7 * right) texts[at - 1] += ' ☒'
+    else if (right < 0.7 * left) texts[at + 1] = `☒ ${texts[at + 1]}`
+    else texts[at] = '☒ ☐'
+  })
+  return texts.filter(text => text !== '')
+}

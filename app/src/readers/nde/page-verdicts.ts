@@ -1,0 +1,111 @@
+// Reads reports that give one result for a whole page: a sheet for each weld, or a list of welds under one verdict.
+import type { LayoutLine } from '../document.ts'
+import { cellsOf, type LayoutTable } from '../layout-tables.ts'
+import { type Finding, isFooter } from './findings.ts'
+import { verdictOfLine, weldsLabelled } from './heading.ts'
+import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { legendOf } from './legend.ts'
+import { hasResults, resultColumns } from './result-columns.ts'
+import { rowReader } from './result-rows.ts'
+import { standing, type Verdict } from './results.ts'
+
+type Page = readonly LayoutLine[]
+
+export const pagesOf = (text: unknown): Page[] =>
+  String(text ?? '')
+    .split('\f')
+    .map(page => page.split('\n').map(line => ({ text: line })))
+
+/**
+ * Where the heading names the weld, all that follows is about it, up to the next heading: ticked choices, the rows
+ * of a table of films or indications. Comments on other welds say nothing. Nothing when no heading names a weld.
+ */
+export function findingsOnSheets(
+  pages: readonly Page[],
+  tables: readonly LayoutTable[],
+  known: readonly KnownWeld[],
+): Finding[] | undefined {
+  const findDrawing = drawingFinder(known)
+  const findWeld = weldFinder(known)
+  const prefixes = weldPrefixes(known)
+  const verdictsOfRows = verdictsInTables(tables, known, pages)
+  const findings: Finding[] = []
+  let welds: Finding[] = []
+  let drawing = ''
+  /** Said before the page names its weld. */
+  let early: Pick<Finding, 'verdict' | 'view' | 'line'>[] = []
+
+  const say = (said: (typeof early)[number]) => {
+    if (!welds.length) early.push(said)
+    const verdict = welds.length === 1 || said.verdict === 'Accept' ? said.verdict : 'Unclear'
+    findings.push(...welds.map(weld => ({ ...weld, ...said, verdict })))
+  }
+
+  for (const line of pages.flat()) {
+    const row = verdictsOfRows.get(line)
+    if (row) {
+      if (row.verdict) say(row)
+      continue
+    }
+    const cells = cellsOf(line)
+    if (!cells.length) continue
+    const text = cells.map(cell => cell.s).join('   ')
+    drawing = findDrawing(text).drawing || drawing
+    const tokens = weldsLabelled(cells, prefixes)
+    if (tokens.length) {
+      welds = tokens.map(token => ({ token, weld: findWeld(token, drawing), verdict: '', isListed: true, line: text }))
+      findings.push(...welds)
+      for (const said of early) say(said)
+      early = []
+    }
+    const verdict = verdictOfLine(cells)
+    if (verdict) say({ verdict, line: text })
+  }
+  return findings.length ? findings : undefined
+}
+
+interface RowVerdict {
+  verdict: Verdict
+  view: string
+  line: string
+}
+
+/** What the rows of tables without a column of welds say, by their lines. */
+function verdictsInTables(
+  tables: readonly LayoutTable[],
+  known: readonly KnownWeld[],
+  pages: readonly Page[],
+): Map<LayoutLine, RowVerdict> {
+  const text = pages.flatMap(page => page.map(line => line.text)).join('\n')
+  const readRow = rowReader(known, drawingFinder(known), legendOf(text))
+  const verdicts = new Map<LayoutLine, RowVerdict>()
+  for (const { headers, rows, lines } of tables) {
+    const columns = { weld: -1, drawing: -1, ...resultColumns(headers, -1) }
+    if (!hasResults(columns)) continue
+    rows.forEach((cells, at) => {
+      const row = readRow(cells, columns, { drawing: '' })
+      if (typeof row !== 'string') verdicts.set(lines[at]!, row)
+    })
+  }
+  return verdicts
+}
+
+/**
+ * A list of welds without results takes the one that the page gives for all. Where the page rejects and no weld of
+ * the list is rejected, nobody can tell which is meant, and none is accepted.
+ */
+export function withPageVerdicts(
+  findings: Finding[],
+  pages: readonly Page[],
+  tables: readonly LayoutTable[],
+): Finding[] {
+  const isRow = (cells: string[]) => !isFooter(cells.find(Boolean) ?? '')
+  const rows = new Set(tables.flatMap(({ rows, lines }) => lines.filter((_, at) => isRow(rows[at]!))))
+  const outside = pages.flat().filter(line => !rows.has(line))
+  const verdict = outside.map(line => verdictOfLine(cellsOf(line))).reduce(standing, '')
+  const isOpen = findings.every(finding => finding.verdict === '' && !finding.isListed)
+  const isDenied = verdict !== '' && verdict !== 'Accept' && findings.every(({ verdict }) => /Accept|^$/.test(verdict))
+  if (!verdict || !(isOpen || isDenied)) return findings
+  const ofEach = verdict === 'Accept' || (isOpen && findings.length === 1) ? verdict : 'Unclear'
+  return [...findings, ...findings.map(finding => ({ ...finding, verdict: ofEach }))]
+}
