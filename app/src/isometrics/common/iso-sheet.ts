@@ -1,0 +1,58 @@
+// One page of an isometric PDF, read for the weld log.
+import { analyse } from './analyse.ts'
+import type { DrawnPage } from './drawn-page.ts'
+import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
+import type { DetectedJoint, IsoSheet, IsoWeld } from './records.ts'
+import { drawingNumber, lineNumber, revision, sheetLabel } from './title-block.ts'
+
+/** Few lines are no drawing; few characters are a scan or a cover. */
+export const isVector = ({ paths, chars }: Pick<DrawnPage, 'paths' | 'chars'>): boolean =>
+  paths.length > 50 && chars.length > 20
+
+export function readSheet(page: DrawnPage): IsoSheet {
+  const vector = isVector(page)
+  if (page.paths.length <= 50) {
+    const warning = 'No vector drawing on this page (scanned?) — weld numbers come from the text only'
+    return unread(page.n, vector, warning)
+  }
+  try {
+    const found = analyse(page)
+    // Some offices draw their texts as lines. The welds tell such a sheet from a cover.
+    if (!vector && !found.joints.length) return unread(page.n, false, 'Looks like a cover sheet')
+    const drawing = drawingNumber(page)
+    return {
+      page: page.n,
+      iso: found.joints.length > 0 || (found.pipeWidth !== null && found.hasBom),
+      vector: true,
+      format: found.format,
+      drawing,
+      revision: revision(page),
+      sheet: sheetLabel(page),
+      line: lineNumber(page, patternsOf(DEFAULT_PROFILE).linePattern, drawing),
+      sizes: found.sizesOnSheet,
+      welds: found.joints.map(weldOf),
+      warnings: found.warnings,
+    }
+  } catch (error) {
+    return unread(page.n, vector, `Could not read the drawing: ${(error as Error).message}`)
+  }
+}
+
+export const unread = (page: number, vector: boolean, warning: string): IsoSheet => ({
+  page,
+  iso: false,
+  vector,
+  welds: [],
+  warnings: [warning],
+})
+
+const weldOf = (joint: DetectedJoint): IsoWeld => ({
+  drawn: joint.existing ?? '',
+  tag: joint.tag ?? '',
+  kind: joint.kind,
+  size: joint.size,
+  sizeSure: joint.sizeSure,
+  hold: joint.hold ?? false,
+  tieIn: joint.tieIn ?? '',
+  note: [joint.sizeNote, joint.holdNote].filter(Boolean).join('; '),
+})

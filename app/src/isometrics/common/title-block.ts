@@ -1,0 +1,77 @@
+// What the title block of an isometric says: drawing number, revision, sheet and line number.
+import type { DrawnPage, TextRun } from './drawn-page.ts'
+import { isReference } from './references.ts'
+
+type Page = Pick<DrawnPage, 'runs' | 'width' | 'height'>
+
+/** The lower right part of the page. */
+const isInTitleBlock = ({ x0, y0 }: TextRun, { width, height }: Page): boolean => x0 > width / 2 && y0 > 0.62 * height
+
+/** Letters and digits without a blank; neither a length in feet nor a dotted number. */
+const CODE = /^(?=.*[A-Z])(?=.*\d)(?![-+]?\d+['’])(?!\d+(?:\.\d+)+$)\S{8,}$/i
+
+/** The largest code in the title block, then the longest. Blank when there is none. */
+export function drawingNumber(page: Page): string {
+  const codes = page.runs
+    .filter(run => isInTitleBlock(run, page) && CODE.test(run.str.trim()) && !isReference(run, page.runs))
+    .map(({ str, size }) => ({ text: str.trim(), size }))
+    // Sizes are read from the drawing, so equal ones differ by a hair.
+    .sort((a, b) => Math.round(10 * (b.size - a.size)) || b.text.length - a.text.length)
+  return codes[0]?.text ?? ''
+}
+
+/** The first line number on the page that is its own. A drawing number such as 6_-CW-2001-03 holds one too. */
+export function lineNumber({ runs }: Page, pattern: RegExp, drawing: string): string {
+  const own = runs.find(run => pattern.test(run.str.trim()) && !isReference(run, runs))
+  if (own) return own.str.trim()
+  // Some offices write it without an inch mark. Its heading stands over it.
+  const label = runs.find(({ str }) => /^LINE\s*(?:NO|NUMBER|#)/i.test(str.trim()))
+  const under = label && runs.filter(({ str }) => CODE.test(str.trim())).filter(run => isUnder(run, label))[0]
+  if (under) return under.str.trim()
+  const [, size, rest] = /^(\d+(?:\.\d+)?)["_]-(.+?)(?:-\d{1,2})?$/.exec(drawing) ?? []
+  return size ? `${size}"-${rest}` : ''
+}
+
+const isUnder = (run: TextRun, { x0, x1, y1 }: TextRun): boolean =>
+  run.y0 >= y1 - 1 && run.y0 < y1 + 28 && run.x0 > x0 - 10 && run.x0 < x1 + 10
+
+const middle = ({ x0, x1 }: TextRun): number => (x0 + x1) / 2
+
+/** What stands under the label, else to its right. */
+export function revision(page: Page): string {
+  const labels = page.runs.filter(({ str }) => /^REV(?:ISION)?\.?\s*:?$/i.test(str.trim()))
+  const values = page.runs.filter(({ str }) => /^(?:[A-Z0-9]{1,3}|-)$/i.test(str.trim()))
+  const inOrder = [
+    ...labels.filter(label => isInTitleBlock(label, page)),
+    ...labels.filter(label => !isInTitleBlock(label, page)),
+  ]
+  for (const label of inOrder) {
+    const below = values
+      .filter(({ y0 }) => y0 >= label.y1 - 1 && y0 < label.y1 + 28)
+      .filter(value => Math.abs(middle(value) - middle(label)) <= 20)
+      .sort((a, b) => a.y0 - b.y0)
+    const right = values
+      .filter(({ x0 }) => x0 >= label.x1 - 2 && x0 < label.x1 + 80)
+      .filter(({ y0 }) => Math.abs(y0 - label.y0) <= 8)
+      .sort((a, b) => a.x0 - b.x0)
+    const value = below[0] ?? right[0]
+    if (value) return value.str.trim()
+  }
+  return ''
+}
+
+/** "2 of 4", from one text or from numbers stacked over each other. */
+export function sheetLabel({ runs }: Page): string {
+  const text = runs.map(({ str }) => str).join(' ')
+  const [, first, last] = /\b(?:SHEET|PAGE|PG)\b\.?\s+(\d+)\s+OF\s+(\d+)/i.exec(text) ?? []
+  if (first) return `${first} of ${last}`
+  const numbers = runs.filter(({ str }) => /^\d{1,3}$/.test(str.trim()))
+  for (const of of runs.filter(({ str }) => /^(?:von\s*\/\s*)?of$/i.test(str.trim()))) {
+    const stacked = numbers.filter(number => Math.abs(middle(number) - middle(of)) <= 16)
+    const isNext = (gap: number) => gap >= -2 && gap < 16
+    const above = stacked.find(({ y1 }) => isNext(of.y0 - y1))
+    const below = stacked.find(({ y0 }) => isNext(y0 - of.y1))
+    if (above && below) return `${above.str.trim()} of ${below.str.trim()}`
+  }
+  return ''
+}
