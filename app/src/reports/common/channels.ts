@@ -5,7 +5,13 @@ export interface ReportChannels {
   /** Asks where to save, prints the page and opens the file. Answers its path. */
   'report:pdf': (report: Report) => string | null
   'turnover:build': (book: TurnoverBook) => BuiltBook | null
-  'export:xlsx': (workbook: { suggestedName: string; sheets: Sheet[] }) => string | null
+  /** Project and client stand over each printed page. */
+  'export:xlsx': (workbook: {
+    suggestedName: string
+    sheets: Sheet[]
+    project: string
+    client: string
+  }) => string | null
 }
 
 export interface Report {

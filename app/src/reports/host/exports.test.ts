@@ -23,13 +23,13 @@ function exporting(choice?: string) {
   return { handlers, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
 }
 
-const sheets = [{ name: 'Weld Log', rows: [{ Weld: 'W-1' }] }]
+const content = { sheets: [{ name: 'Weld Log', rows: [{ Weld: 'W-1' }] }], project: '', client: '' }
 
 test('a cancelled dialog ends the export', async () => {
   using user = exporting()
   const suggestedName = 'name'
   assert.equal(await user.handlers['report:pdf']({ suggestedName, html: '<p>' }), null)
-  assert.equal(await user.handlers['export:xlsx']({ suggestedName, sheets }), null)
+  assert.equal(await user.handlers['export:xlsx']({ suggestedName, ...content }), null)
   assert.equal(await user.handlers['turnover:build']({ suggestedName, title: '', parts: [] }), null)
   assert.deepEqual([...readdirSync(user.folder), ...user.opened, ...user.shown], [])
 })
@@ -39,7 +39,7 @@ test('a report is opened, a workbook is shown in its folder', async () => {
   const file = join(user.folder, 'saved')
   assert.equal(await user.handlers['report:pdf']({ suggestedName: '', html: '<title>KPI</title>' }), file)
   assert.equal((await PDFDocument.load(readFileSync(file))).getTitle(), 'KPI')
-  assert.equal(await user.handlers['export:xlsx']({ suggestedName: '', sheets }), file)
+  assert.equal(await user.handlers['export:xlsx']({ suggestedName: '', ...content }), file)
   assert.deepEqual(read(readFileSync(file)).SheetNames, ['Weld Log'])
   assert.deepEqual([user.opened, user.shown], [[file], [file]])
 })
@@ -47,7 +47,7 @@ test('a report is opened, a workbook is shown in its folder', async () => {
 test('an export that cannot be written says why', async () => {
   using user = exporting('no such folder/saved')
   await assert.rejects(
-    async () => user.handlers['export:xlsx']({ suggestedName: '', sheets }),
+    async () => user.handlers['export:xlsx']({ suggestedName: '', ...content }),
     /no such folder.*not there/,
   )
 })

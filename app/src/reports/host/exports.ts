@@ -26,10 +26,10 @@ export function exportHandlers({ desktop, documents, working }: Host): Handlers<
       return file
     },
 
-    async 'export:xlsx'({ suggestedName, sheets }) {
+    async 'export:xlsx'({ suggestedName, sheets, ...header }) {
       const file = await desktop.saveFile({ title: 'Export report', name: suggestedName, type: WORKBOOK })
       if (!file) return null
-      await working('Writing the workbook…', workbookInBackground(file, sheets))
+      await working('Writing the workbook…', workbookInBackground(file, sheets, header))
       desktop.showInFolder(file)
       return file
     },

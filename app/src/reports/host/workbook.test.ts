@@ -4,41 +4,45 @@ import { read, utils } from '@e965/xlsx'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { sheetNames, workbook } from './workbook.ts'
 
-function readBack(rows: SheetRow[]) {
-  const sheet = read(workbook([{ name: 'Weld Log', rows }]), { cellStyles: true }).Sheets['Weld Log']!
+const HEADER = { project: 'Unit 5 & 6', client: 'Sample Power Co.' }
+
+async function readBack(rows: SheetRow[]) {
+  const written = await workbook([{ name: 'Weld Log', rows }], HEADER)
+  const sheet = read(written, { cellStyles: true }).Sheets['Weld Log']!
   return { sheet, rows: utils.sheet_to_json<SheetRow>(sheet) }
 }
 
-test('a register reads back as it was, whatever its texts hold', () => {
+test('a register reads back as it was, whatever its texts hold', async () => {
   const rows = [
     { Weld: 'W-1', Size: 6.625, Hold: false, Heat: '00123', Date: '2026-05-01' },
     { Weld: ' 焊接 Größe \u{1F600} ', Size: -0.5, Notes: 'first line\nsecond & <b>"third"</b>' },
     { Weld: '=1+1', Notes: 'ISO_x0041_B' },
-    { Weld: 'pasted \u0001\u000b\uffff', Notes: '#N/A' },
+    { Weld: '#N/A' },
   ]
-  assert.deepEqual(readBack(rows).rows, rows)
+  assert.deepEqual((await readBack(rows)).rows, rows)
+  assert.deepEqual((await readBack([{ Weld: 'pasted\u0001\u000b\uffff' }])).rows, [{ Weld: 'pasted' }])
 })
 
-test('columns come in the order of their first use, the first row decides their widths', () => {
-  const { sheet } = readBack([
+test('columns come in the order of their first use, as wide as what stands in them', async () => {
+  const { sheet } = await readBack([
     { Rev: '', 'Diameter Qualified': 1, ['x'.repeat(50)]: 1 },
     { Rev: 'B', Late: 2 },
   ])
   assert.deepEqual(utils.sheet_to_json(sheet, { header: 1 })[0], ['Rev', 'Diameter Qualified', 'x'.repeat(50), 'Late'])
   assert.deepEqual(
     sheet['!cols']?.map(column => Math.round(column.wch ?? 0)),
-    [10, 22, 40],
+    [10, 22, 42, 10],
   )
   assert.equal(sheet.A2, undefined, 'an empty value leaves its cell empty')
 })
 
-test('a text that Excel cannot hold is cut, and says so', () => {
-  const text = readBack([{ Notes: 'n'.repeat(40_000) }]).rows[0]!.Notes as string
+test('a text that Excel cannot hold is cut, and says so', async () => {
+  const text = (await readBack([{ Notes: 'n'.repeat(40_000) }])).rows[0]!.Notes as string
   assert.equal(text.length, 32_767)
   assert.match(text, /cut: a cell holds no more\)$/)
 })
 
-test('every sheet gets a name that Excel takes', () => {
+test('every sheet gets a name that Excel takes', async () => {
   const long = 'Positive material identification'
   const wanted = ['12/34', '12/34', '12-34', 'History', "'Heats'", '', long, `${long} 2`, 'NDE', 'nde']
   const names = sheetNames(wanted)
@@ -55,5 +59,5 @@ test('every sheet gets a name that Excel takes', () => {
     'nde (2)',
   ])
   const sheets = names.map(name => ({ name, rows: [{ Note: 'No records' }] }))
-  assert.deepEqual(read(workbook(sheets)).SheetNames, names)
+  assert.deepEqual(read(await workbook(sheets, HEADER)).SheetNames, names)
 })

@@ -1,38 +1,89 @@
-// Registers as an Excel workbook: a sheet for each, with its headings in the first row.
-import { utils, write } from '@e965/xlsx'
+// Registers as an Excel workbook that goes to the client as it is: a sheet for each, whose headings stay in sight
+// and filter, and which prints one page wide under the names of project and client.
+import type { AddWorksheetOptions } from '@cj-tech-master/excelts'
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 
-export function writeWorkbook(file: string, sheets: Sheet[]): void {
-  writeWhole(file, workbook(sheets))
+/** What stands over each printed page. */
+export interface PrintHeader {
+  project: string
+  client: string
 }
 
-export function workbook(sheets: Sheet[]): Uint8Array {
-  const book = utils.book_new()
-  const names = sheetNames(sheets.map(sheet => sheet.name))
+export async function writeWorkbook(file: string, sheets: Sheet[], header: PrintHeader): Promise<void> {
+  writeWhole(file, await workbook(sheets, header))
+}
+
+export async function workbook(sheets: Sheet[], header: PrintHeader): Promise<Uint8Array> {
+  // Loading it takes longer than writing a small workbook.
+  const { Workbook } = await import('@cj-tech-master/excelts')
+  const book = new Workbook()
+  const names = sheetNames(sheets.map(({ name }) => name))
   sheets.forEach(({ rows }, place) => {
-    utils.book_append_sheet(book, worksheet(rows), names[place])
+    const sheet = book.addWorksheet(names[place]!, layout(names[place]!, header))
+    const { headings, columns } = columnsOf(rows)
+    sheet.columns = columns
+    sheet.addRow(headings).eachCell(heading => {
+      heading.style = HEADING
+    })
+    for (const row of rows) sheet.addRow(headings.map(heading => cell(row[heading])))
+    sheet.autoFilter = `A1:${sheet.getColumn(headings.length).letter}${rows.length + 1}`
   })
-  return write(book, { type: 'buffer', bookType: 'xlsx', bookSST: true, compression: true })
+  // LibreOffice shows a filter only with this name.
+  book.definedNames.model = book.worksheets.map(({ name, autoFilter }, localSheetId) => ({
+    name: '_xlnm._FilterDatabase',
+    ranges: [`'${name.replaceAll("'", "''")}'!${String(autoFilter).replace(/[A-Z]+|\d+/g, '$$$&')}`],
+    localSheetId,
+    hidden: true,
+  }))
+  return new Uint8Array(await book.xlsx.writeBuffer())
 }
 
-function worksheet(rows: SheetRow[]) {
-  const headings = [...new Set(rows.flatMap(row => Object.keys(row)))]
-  const sheet = utils.aoa_to_sheet([headings, ...rows.map(row => headings.map(heading => cell(row[heading])))])
-  sheet['!cols'] = Object.keys(rows[0] ?? {}).map(heading => ({ wch: Math.min(Math.max(heading.length + 4, 10), 40) }))
-  return sheet
+const HEADING = {
+  font: { bold: true },
+  fill: { type: 'pattern', pattern: 'solid', fgColor: { argb: 'FFE8ECEF' } },
+  border: { bottom: { style: 'thin' } },
+} as const
+
+const layout = (name: string, { project, client }: PrintHeader): Partial<AddWorksheetOptions> => ({
+  views: [{ state: 'frozen', ySplit: 1 }],
+  pageSetup: { orientation: 'landscape', fitToPage: true, fitToWidth: 1, fitToHeight: 0, printTitlesRow: '1:1' },
+  headerFooter: {
+    oddHeader: `&L${printed(project)}&C&"-,Bold"${printed(name)}&R${printed(client)}`,
+    oddFooter: '&L&D&RPage &P of &N',
+  },
+})
+
+/** In headers and footers an ampersand begins a code. */
+const printed = (text: string): string => text.replaceAll('&', '&&')
+
+const WIDEST = 40
+
+/** As wide as their longest value; beyond that, texts take several lines. */
+function columnsOf(rows: SheetRow[]) {
+  const longest = new Map<string, number>()
+  for (const row of rows) {
+    for (const [heading, value] of Object.entries(row)) {
+      const known = longest.get(heading) ?? Math.max(heading.length + 2, 8)
+      longest.set(heading, Math.max(known, String(value ?? '').length))
+    }
+  }
+  const columns = [...longest.values()].map(length => ({
+    // Exactly 9 is not written.
+    width: Math.min(length, WIDEST) + 2.1,
+    ...(length > WIDEST && { style: { alignment: { wrapText: true, vertical: 'top' as const } } }),
+  }))
+  return { headings: [...longest.keys()], columns }
 }
 
 const LONGEST_TEXT = 32_767
 const CUT = ' … (cut: a cell holds no more)'
 
-/** An empty text would count as a value in Excel's formulas; a longer one than Excel allows fails the workbook. */
+/** An empty text would count as a value in Excel's formulas; one that is longer than Excel allows fails the workbook. */
 function cell(value: SheetRow[string]): SheetRow[string] {
-  if (value === '') return null
+  if (value === '' || value === null) return undefined
   if (typeof value !== 'string') return value
-  const text = value.length > LONGEST_TEXT ? value.slice(0, LONGEST_TEXT - CUT.length) + CUT : value
-  // Workbooks write odd characters as "_x000B_": a drawing number that looks like one must not become one.
-  return text.replace(/_(?=x[\da-f]{4}_)/gi, '_x005F_')
+  return value.length > LONGEST_TEXT ? value.slice(0, LONGEST_TEXT - CUT.length) + CUT : value
 }
 
 const LONGEST_NAME = 31

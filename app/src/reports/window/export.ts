@@ -4,23 +4,23 @@ import { proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { toast } from '../../page/toast.ts'
+import { showFailure, toast } from '../../page/toast.ts'
 import { contRows, flagRows, logRows, welderRows, wpsRows } from '../../welding/window/sheets.ts'
 
 /** Asks where to save, and answers when the workbook is written or the user has cancelled. */
 export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
-  const name = proj()
-    .name.replace(/[^\w\- ]/g, '')
-    .trim()
+  const { name: project, client } = proj()
+  const name = project.replace(/[^\w\- ]/g, '').trim()
   const filled = sheets.map(({ name, rows }) => ({
     name,
     rows: rows.length > 0 ? rows.map(withEveryColumn) : [{ Note: 'No records' }],
   }))
+  const suggestedName = `${name} - ${what} ${today()}.xlsx`
   try {
-    const path = await qc.exportXlsx({ suggestedName: `${name} - ${what} ${today()}.xlsx`, sheets: filled })
+    const path = await qc.exportXlsx({ suggestedName, sheets: filled, project, client })
     if (path) toast('Exported')
   } catch (failure) {
-    toast(`Could not export: ${(failure as Error).message}`)
+    showFailure(`Could not export ${what}: ${(failure as Error).message}`)
   }
 }
 
