@@ -55,16 +55,16 @@ export const valueFor = (form: Form, wordings: readonly Wording[], accept: (valu
   cellsOf(form, wordings, cells => accept(cells[0]!))[0] ?? ''
 
 /** The cells beside or below the first such label that pass the test. */
-export function cellsOf(form: Form, wordings: readonly Wording[], accept: (cells: string[]) => boolean): string[] {
-  for (const [at, { words, remark }] of form.fields.entries()) {
-    if (!isLabelled(words, wordings)) continue
-    const found = placesOf(form, at)
-      .map(cells => cells.map(cell => withUnit(cell, remark)))
-      .find(accept)
-    if (found) return found
-  }
-  return []
-}
+export const cellsOf = (form: Form, wordings: readonly Wording[], accept: (cells: string[]) => boolean): string[] =>
+  rowsOf(form, wordings).find(({ cells }) => accept(cells))?.cells ?? []
+
+/** All such labels with each place where their values may stand. */
+export const rowsOf = (form: Form, wordings: readonly Wording[]): { field: Field; cells: string[] }[] =>
+  form.fields.flatMap((field, at) =>
+    isLabelled(field.words, wordings)
+      ? placesOf(form, at).map(cells => ({ field, cells: cells.map(cell => withUnit(cell, field.remark)) }))
+      : [],
+  )
 
 /** The first such label below a heading and in its own column: headings often stand side by side. */
 export function under(form: Form, headings: readonly Wording[], wordings: readonly Wording[]): Form {
@@ -99,7 +99,7 @@ function below({ lines }: Form, { line, cell }: Field): string[][] {
   return under && !label ? [[under.text]] : []
 }
 
-const TOKEN = /:|\([^()]{0,80}\)|[^\s:()]+|[()]/g
+const TOKEN = /:|\([^()]{0,80}\)|\[[^[\]]{0,80}\]|[^\s:()[\]]+|[()[\]]/g
 const NUMBERING = /^(?:\*+\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})|[a-z]\)\s+)/i
 const UNIT = /^(?:[°º˚][CF]|mm|in\.|inch(?:es)?|deg\.?)[,.]?$/i
 const PARAGRAPH = /^QW-?\d{3}(?:\.\d+)*$/i
@@ -115,7 +115,7 @@ interface Token {
   words: string[] | null
 }
 
-const isRemark = ({ word }: Token) => /^\(.+\)$/.test(word) || UNIT.test(word) || PARAGRAPH.test(word)
+const isRemark = ({ word }: Token) => /^[([].+[)\]]$/.test(word) || UNIT.test(word) || PARAGRAPH.test(word)
 const isPart = (token: Token) => token.words !== null || isRemark(token) || BETWEEN.test(token.word)
 const hasSubject = (tokens: Token[]) => tokens.some(({ words }) => words?.some(isSubject))
 
@@ -140,7 +140,7 @@ function labelsIn(cell: string): Label[] {
     const behind = value.replace(/^\s*:?\s*(?:[–—-]+(?=\s)\s*)?/, '').replace(/[;,]?\s*$/, '')
     // "Temperature: Minimum   125 °C"
     const limit = LIMIT.exec(behind)
-    const written = limit ? '' : behind
+    const written = limit || /^\([^()]*\)$/.test(behind) ? '' : behind
     return {
       words: [...new Set([...words, ...(limit ? labelWords(limit[0])! : [])])].filter(word => !isSmall(word)),
       remark: label
@@ -160,9 +160,12 @@ function labelPlaces(text: string, tokens: Token[]): { from: number; to: number 
   const end = tokens.findIndex(token => !isPart(token))
   let opening = end < 0 ? tokens.length : end
   while (opening > 1 && BETWEEN.test(tokens[opening - 1]!.word)) opening--
-  // "Type of lineup clamp:" is one label, though not all of its words are known.
+  // "Type of lineup clamp:" and "Expiry date:" are labels, though not all of their words are known.
   const isUnknown =
-    colon > opening && colon <= 8 && !isPart(tokens[colon - 1]!) && !/\d/.test(text.slice(0, tokens[colon]!.start))
+    colon > opening &&
+    colon <= 8 &&
+    (!opening || !isPart(tokens[colon - 1]!)) &&
+    !/\d/.test(text.slice(0, tokens[colon]!.start))
   if (isUnknown) places.push({ from: 0, to: colon })
   else if (tokens[0]?.words && hasSubject(tokens.slice(0, opening))) places.push({ from: 0, to: opening })
   for (const to of colons) {

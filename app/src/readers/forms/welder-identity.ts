@@ -1,12 +1,28 @@
 // Tells a welder's name and stamp from the labels and empty fields that stand where they should.
-import { notLabel } from './lines.ts'
+import { labelWords } from './label-words.ts'
 
-export const isPersonName = (value: string): boolean =>
-  notLabel(value) && !/[\d:]|^(?:identification|signature|symbol|type|welding|process|position)\b/i.test(value)
+/** What a narrow form prints behind the name: "J. Okafor  Stamp: JBY". */
+const NEXT_FIELD = /\s*(?:,\s*)?(?:\b(?:identification|stamp|symbol|ID\b|date|SSN|employee)\b.*|\(.*|\s{2}.*)$/is
 
-/** A short code in capitals or with a digit. Some forms ask for a social security number: it is not to be kept. */
-export function isStamp(value: string): boolean {
-  const isCode = /^[a-z0-9][a-z0-9-]{0,11}$/i.test(value) && /\d|^[A-Z-]+$/.test(value)
-  const isWord = /^(?:position|process|symbol|welder|none)$/i.test(value)
-  return isCode && !isWord && notLabel(value) && !/^\d{3}-\d\d-\d{4}$/.test(value)
+/** A name of letters, in capitals at least where it begins; companies and labels are none. */
+export function personIn(value: string): string {
+  const name = value
+    .replace(NEXT_FIELD, '')
+    .replace(/[,;:]$/, '')
+    .trim()
+  const isName = /^\p{L}[\p{L}.'’,-]*(?: [\p{L}.'’,-]+){0,4}$/u.test(name) && name.length > 1
+  const isOther = /^(?:N\.?\/?A\.?|none|signature|symbol|type|welding|process|position)\b/i.test(name)
+  return isName && !isOther && !isLabel(name) ? name : ''
 }
+
+/** A short code in capitals or with a digit: K207, OP 12. A social security number is not to be kept. */
+export function stampIn(value: string): string {
+  const [, stamp = ''] =
+    /^([a-z0-9][a-z0-9/-]{0,11}(?: (?=[a-z-]{0,2}\d)[a-z0-9-]{1,6})?)(?:$|\s(?!\d))/i.exec(value) ?? []
+  const isCode = /\d|^[A-Z/-]+$/.test(stamp) && !/^(?:N\/?A|NONE|\d{3}-\d\d-\d{4})$/i.test(stamp)
+  return isCode && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
+}
+
+export const isStamp = (value: string): boolean => stampIn(value) !== ''
+
+const isLabel = (text: string): boolean => text.split(' ').every(word => labelWords(word) !== null)
