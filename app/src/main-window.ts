@@ -3,37 +3,47 @@
 import { installGuide } from './guide/window/install.ts'
 import { installAbout } from './kernel/window/about.ts'
 import { installBackup } from './kernel/window/backup.ts'
+import { installChanges } from './kernel/window/changes.ts'
+import { installCommands } from './kernel/window/commands.ts'
 import { installDocuments } from './kernel/window/documents.ts'
+import { installDrawer } from './kernel/window/drawer.ts'
 import { installElements } from './kernel/window/elements.ts'
-import { holdBrowserKeys, installEvents } from './kernel/window/events.ts'
 import { installPalette } from './kernel/window/palette.ts'
 import { installProjects } from './kernel/window/projects.ts'
+import { installRecordEditor } from './kernel/window/record-editor.ts'
 import { installSaving } from './kernel/window/saving.ts'
 import { installSideBar } from './kernel/window/side-bar.ts'
 import { start } from './kernel/window/start.ts'
 import { installTheme } from './kernel/window/theme.ts'
 import { installUndo } from './kernel/window/undo.ts'
 import { installWorking } from './kernel/window/working.ts'
-import { watchDialog } from './page/dialogs.ts'
+import { installDialogs } from './page/dialogs.ts'
+import { holdBrowserKeys, installEvents } from './page/events.ts'
+import { installGrids } from './page/grid.ts'
 import { watchRegisters } from './page/register.ts'
 import { installReports } from './reports/window/data-screen.ts'
 import { installWelding } from './welding/window/install.ts'
 
 holdBrowserKeys()
-watchDialog()
 installEvents()
 watchRegisters()
+installDialogs()
+installGrids()
+installDrawer()
+installCommands()
 installTheme()
+installChanges()
 installSaving()
 installWorking()
 installUndo()
+installRecordEditor()
 installProjects()
 installBackup()
 installDocuments()
 installAbout()
 installPalette()
-installWelding()
 installReports()
+installWelding()
 installGuide()
 installElements()
 installSideBar()

@@ -1,8 +1,10 @@
 // The one dialog of the window, and the questions that are asked above it,
 // so that a question never wipes out an open form.
 import { $, part } from './dom.ts'
+import { ACTIONS, submitForm } from './events.ts'
 import { extendable } from './extendable.ts'
 import { type Html, html } from './html.ts'
+import { patch, settle, unsavedIn } from './patch.ts'
 
 const layer = () => part<HTMLDialogElement>('modal')
 
@@ -16,35 +18,70 @@ export interface DialogContent {
   stays?: boolean
 }
 
-/** Shows a dialog in place of any other. */
-export function modal({ title, body, foot, wide = false, stays = false }: DialogContent): void {
+interface Shown {
+  draw: () => DialogContent | null
+  closed: () => void
+}
+
+let shown: Shown | undefined
+
+/**
+ * Shows a dialog in place of any other. It is drawn again with every redraw of the window, and what was typed
+ * stays; when its record is gone it answers null, and the dialog closes. The promise ends when it is closed.
+ */
+export function modal(draw: () => DialogContent | null): Promise<void> {
+  const dialog = layer()
+  shown?.closed()
+  dialog.replaceChildren()
+  const closed = new Promise<void>(resolve => {
+    shown = { draw, closed: resolve }
+  })
+  redrawDialog()
+  if (!shown) return closed
+  if (!dialog.open) dialog.showModal()
+  $('[autofocus]', dialog)?.focus()
+  return closed
+}
+
+/** Part of every redraw. */
+export function redrawDialog(): void {
+  if (!shown) return
+  const content = shown.draw()
+  if (!content) return closeModal()
+  const { title, body, foot, wide = false, stays = false } = content
   const dialog = layer()
   dialog.classList.toggle('wide', wide)
   // Whoever presses Escape often enough gets past a prevented `cancel`.
   dialog.setAttribute('closedby', stays ? 'none' : 'closerequest')
   dialog.setAttribute('aria-labelledby', 'dialogTitle')
-  dialog.innerHTML = html`<div class="dialog-head"><h2 id="dialogTitle">${title}</h2></div>
-    <div class="dialog-body">${body}</div>
-    <div class="dialog-foot">${foot}</div>`.toString()
-  if (!dialog.open) dialog.showModal()
-  $('[autofocus]', dialog)?.focus()
+  patch(
+    dialog,
+    html`<div class="dialog-head"><h2 id="dialogTitle">${title}</h2></div>
+      <div class="dialog-body">${body}</div>
+      <div class="dialog-foot">${foot}</div>`,
+  )
 }
 
+/** Closes it at once: what was typed and not saved is gone. */
 export const closeModal = extendable((): void => {
   const dialog = layer()
+  const closing = shown
+  shown = undefined
   if (dialog.open) dialog.close()
   dialog.replaceChildren()
+  closing?.closed()
 })
 
 export const cancelButton = html`<button type="button" class="button" data-act="close-modal">Cancel</button>`
 
 export const isDialogOpen = (): boolean => layer().open
 
-/** The browser closes a dialog on Escape; we do it, so that whoever extends closing takes part. */
-export function watchDialog(): void {
+export function installDialogs(): void {
+  ACTIONS['close-modal'] = () => leaving(layer(), closeModal)
+  // The browser closes a dialog on Escape; we do it, so that whoever extends closing takes part.
   layer().addEventListener('cancel', event => {
     event.preventDefault()
-    closeModal()
+    leaving(layer(), closeModal)
   })
 }
 
@@ -56,52 +93,67 @@ export interface Question {
 
 const DANGER = /\b(delete|remove|discard|clear|withdraw|revoke|replace all|close the support)\b/i
 
+/** Asks above everything else; true when confirmed. */
+export async function askConfirm(message: string, { ok, cancel = 'Cancel', title }: Question = {}): Promise<boolean> {
+  const danger = DANGER.test(message)
+  return (
+    (await ask(message, title, [
+      { answer: 'no', label: cancel },
+      { answer: 'yes', label: ok ?? (danger ? 'Yes, go ahead' : 'OK'), style: danger ? 'danger' : 'main-action' },
+    ])) === 'yes'
+  )
+}
+
+interface AnswerButton {
+  answer: string
+  label: string
+  style?: 'danger' | 'main-action' | 'apart'
+}
+
 let decline: (() => void) | undefined
 
-/** Asks above everything else; true when confirmed. A question that replaces another declines that one. */
-export function askConfirm(message: string, { ok, cancel = 'Cancel', title }: Question = {}): Promise<boolean> {
+/** Answers what was chosen: the last button on Enter, nothing on Escape. A question that replaces another declines that one. */
+function ask(message: string, title: string | undefined, buttons: AnswerButton[]): Promise<string | undefined> {
   decline?.()
-  const danger = DANGER.test(message)
   const dialog = document.createElement('dialog')
   dialog.className = 'question'
   dialog.setAttribute('role', 'alertdialog')
   dialog.setAttribute('aria-labelledby', 'questionText')
   const paragraphs = message.split('\n').filter(line => line.trim())
+  const last = buttons.at(-1)
   dialog.innerHTML = html`<div class="dialog-body" id="questionText">
       ${title && html`<h2>${title}</h2>`}
       ${paragraphs.map(line => html`<p>${line}</p>`)}
     </div>
-    <div class="dialog-foot">
-      <button class="button" value="no">${cancel}</button>
-      <button class="button ${danger ? 'danger' : 'main-action'}" value="yes" autofocus>${
-        ok ?? (danger ? 'Yes, go ahead' : 'OK')
-      }</button>
-    </div>`.toString()
+    <div class="dialog-foot">${buttons.map(
+      button =>
+        html`<button class="button ${button.style}" value="${button.answer}" ${button === last && html`autofocus`}>${button.label}</button>`,
+    )}</div>`.toString()
   document.body.append(dialog)
 
-  return new Promise(answer => {
-    const done = (confirmed: boolean) => {
+  return new Promise(resolve => {
+    const done = (answer?: string) => {
       decline = undefined
       dialog.remove()
-      answer(confirmed)
+      resolve(answer)
     }
-    decline = () => done(false)
+    decline = done
     dialog.addEventListener('cancel', event => {
       event.preventDefault()
-      done(false)
+      done()
     })
     dialog.addEventListener('click', event => {
       event.stopPropagation()
       const button = (event.target as Element).closest('button')
-      if (button) done(button.value === 'yes')
-      else if (event.target === dialog && isOutside(dialog, event)) done(false)
+      if (button) done(button.value)
+      else if (event.target === dialog && isOutside(dialog, event)) done()
     })
     // Neither the dialog below nor the screen may act on a key meant for the question.
     dialog.addEventListener('keydown', event => {
       event.stopPropagation()
       if (event.key !== 'Enter' || event.target instanceof HTMLButtonElement) return
       event.preventDefault()
-      done(true)
+      done(last?.answer)
     })
     dialog.showModal()
   })
@@ -122,35 +174,62 @@ export interface TypedConfirmation {
   run: () => void
 }
 
+let pending: (() => void)[] | undefined
+
+/**
+ * The one rule for every way out of a form: with nothing unsaved in `place` the user goes on at once; else they
+ * are asked first, and only those who stay in the form don't go on. Further steps of the same way wait as well.
+ */
+export function leaving(place: Element, goOn: () => void): void {
+  if (pending) pending.push(goOn)
+  else if (unsavedIn(place).length === 0) goOn()
+  else void askToLeave(place, goOn)
+}
+
+async function askToLeave(place: Element, goOn: () => void): Promise<void> {
+  const steps = [goOn]
+  pending = steps
+  const answer = await ask('Save the changes that you typed here?', undefined, [
+    { answer: 'drop', label: 'Don’t save', style: 'apart' },
+    { answer: 'stay', label: 'Go back' },
+    { answer: 'save', label: 'Save', style: 'main-action' },
+  ])
+  pending = undefined
+  if (answer === 'save') for (const form of unsavedIn(place)) await submitForm(form)
+  else if (answer !== 'drop') return
+  else for (const form of unsavedIn(place)) settle(form)
+  // What could not be saved says why, and waits to be mended.
+  if (unsavedIn(place).length === 0) for (const step of steps) step()
+}
+
 /** Runs a destructive operation only once the user has typed the word. */
 export function confirmTyped({ title, body, word, button, run }: TypedConfirmation): void {
-  modal({
-    title,
-    body: html`<p>${body}</p>
-      <label class="field"><span>Type <b>${word}</b> to confirm</span>
-        <input id="typedWord" autocomplete="off" spellcheck="false" autofocus></label>
-      <p class="muted">You can undo this right after, until you close the app. For a permanent copy,
-        <button type="button" class="link" data-act="backup">save a backup</button> first.</p>`,
-    foot: html`${cancelButton}<button type="button" class="button danger" id="typedGo" disabled>${button}</button>`,
-  })
-  const field = part<HTMLInputElement>('typedWord')
-  const go = part<HTMLButtonElement>('typedGo')
-  const matches = () => folded(field.value) === folded(word)
-  field.addEventListener('input', () => {
-    go.disabled = !matches()
-  })
-  field.addEventListener('keydown', event => {
-    if (event.key !== 'Enter' || !matches()) return
-    // The button that asked has the keyboard again by the time the browser acts on the key.
-    event.preventDefault()
-    go.click()
-  })
-  go.addEventListener('click', () => {
+  let typed = ''
+  const matches = () => folded(typed) === folded(word)
+  ACTIONS['typed-confirmation'] ??= () => confirmed()
+  confirmed = () => {
     if (!matches()) return
     closeModal()
     run()
+  }
+  void modal(() => ({
+    title,
+    body: html`<p>${body}</p>
+      <form data-submit="typed-confirmation"><label class="field"><span>Type <b>${word}</b> to confirm</span>
+        <input id="typedWord" autocomplete="off" spellcheck="false" autofocus></label></form>
+      <p class="muted">You can undo this right after, until you close the app. For a permanent copy,
+        <button type="button" class="link" data-act="backup">save a backup</button> first.</p>`,
+    foot: html`${cancelButton}<button type="button" class="button danger" id="typedGo" data-act="typed-confirmation" ${
+      !matches() && html`disabled`
+    }>${button}</button>`,
+  }))
+  part<HTMLInputElement>('typedWord').addEventListener('input', event => {
+    typed = (event.target as HTMLInputElement).value
+    redrawDialog()
   })
 }
+
+let confirmed = (): void => {}
 
 /** As the word reads on the screen, where several blanks show as one. */
 const folded = (text: string): string => text.trim().replace(/\s+/g, ' ').toLowerCase()

@@ -11,7 +11,7 @@ export const formSection = (heading: string, fields: Value, open = true): Html =
 
 /** Says under a field why the form was not saved, and puts the keyboard there. The next key in the field takes it back. */
 export function fieldError(form: HTMLElement, name: string, text: string): void {
-  const control = $(`[name="${name}"]`, form)
+  const control = $(`[name="${name}"], [data-grid="${name}"] [data-k]`, form)
   if (!isField(control)) throw new Error(`The form has no field "${name}"`)
   for (const earlier of form.querySelectorAll('.field-error')) earlier.remove()
   const line = document.createElement('span')

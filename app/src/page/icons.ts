@@ -36,6 +36,7 @@ export const ICONS = {
   pin: 'pin',
   bolt: 'zap',
   close: 'x',
+  undo: 'undo-2',
   document: 'file-text',
 } as const
 

@@ -9,24 +9,55 @@ import { Idiomorph } from 'idiomorph'
 import type { Field } from './dom.ts'
 import type { Html } from './html.ts'
 
+/** Fields, or whole elements, whose text is the user's. */
 const typed = new WeakSet<Element>()
 
-const whole = (field: Element): Element => field.closest('[data-whole]') ?? field
+/** Drafts in which a field was changed that keeps its text elsewhere. */
+const touched = new WeakSet<Element>()
 
-/** Called for every input event of the page. Fields without a name keep their text elsewhere. */
+const DRAFT = 'form[data-draft]'
+
+/** What is kept together with the field; nothing when the field keeps its text elsewhere. */
+const kept = (field: Element): Element | null =>
+  field.closest(`${DRAFT} [data-whole]`) ?? field.closest(`${DRAFT} [name]`)
+
+/** Called for every input event of the page, and for rows that are added to a draft or removed. */
 export function noteTyping(field: Element): void {
-  if (isOfDraft(field)) typed.add(whole(field))
+  const form = field.closest(DRAFT)
+  if (form) (kept(field) ? typed : touched).add(kept(field) ?? form)
 }
 
-/** What was typed is stored: the next redraw shows the stored values, also in the field in use. */
+/** What was typed is stored, or dropped: the next redraw shows the stored values, also in the field in use. */
 export function settle(form: Element): void {
-  for (const field of form.querySelectorAll('[name], [data-whole]')) typed.delete(field)
+  touched.delete(form)
+  for (const part of partsOf(form)) typed.delete(part)
 }
 
-const isOfDraft = (field: Element): boolean => field.matches('form[data-draft] [name]')
+const partsOf = (form: Element): Element[] => [...form.querySelectorAll('[name], [data-whole]')]
+
+const changedParts = (form: Element): Element[] => partsOf(form).filter(part => typed.has(part) && !showsStored(part))
+
+/** The drafts that would be lost with `place`. */
+export const unsavedIn = (place: Element): HTMLFormElement[] =>
+  [...place.querySelectorAll<HTMLFormElement>(DRAFT)].filter(form => touched.has(form) || changedParts(form).length > 0)
+
+/** Names of the fields that the user changed. */
+export const changedIn = (form: Element): Set<string> =>
+  new Set(
+    changedParts(form)
+      .flatMap(part => [part, ...part.querySelectorAll('[name]')])
+      .flatMap(part => part.getAttribute('name') ?? part.getAttribute('data-grid') ?? []),
+  )
+
+function showsStored(part: Element): boolean {
+  if (part instanceof HTMLSelectElement) return part.selectedIndex === storedChoice(part)
+  if (part instanceof HTMLTextAreaElement) return part.value === part.defaultValue
+  if (!(part instanceof HTMLInputElement)) return false
+  return part.type === 'checkbox' ? part.checked === part.defaultChecked : part.value === part.defaultValue
+}
 
 /** In a draft only what was typed is kept: a value that arrived beside it must show, or saving would undo it. */
-const isInUse = (field: Element): boolean => field === document.activeElement && !isOfDraft(field)
+const isInUse = (field: Element): boolean => field === document.activeElement && !kept(field)
 
 export function patch(place: Element, markup: Html): void {
   Idiomorph.morph(place, markup.toString(), {
@@ -41,6 +72,8 @@ export function patch(place: Element, markup: Html): void {
         return false
       },
       beforeNodeRemoved: node => !(node instanceof Element && node.matches('.field-error')),
+      // What is wrong with a field stays until the user mends it.
+      beforeNodeRemoved: (node: Node) => !(node instanceof Element && node.matches('.field-error')),
       beforeAttributeUpdated: (name, field) =>
         !(name === 'value' && isInUse(field)) &&
         !(name === 'style' && field === document.activeElement) &&
@@ -53,7 +86,7 @@ export function patch(place: Element, markup: Html): void {
 function showStored(part: Element): void {
   const fields = part.matches('input, select, textarea') ? [part] : part.querySelectorAll('input, select, textarea')
   for (const field of fields as Iterable<Field>) {
-    if (isInUse(field) || typed.has(whole(field))) continue
+    if (isInUse(field) || typed.has(kept(field) ?? field)) continue
     if (field instanceof HTMLSelectElement) showChosen(field)
     else if (field instanceof HTMLInputElement && field.type === 'checkbox') field.checked = field.defaultChecked
     else if (field.value !== field.defaultValue) field.value = field.defaultValue
@@ -61,6 +94,10 @@ function showStored(part: Element): void {
 }
 
 function showChosen(select: HTMLSelectElement): void {
-  const chosen = [...select.options].findIndex(option => option.defaultSelected)
-  select.selectedIndex = chosen < 0 && select.options.length > 0 ? 0 : chosen
+  select.selectedIndex = storedChoice(select)
+}
+
+function storedChoice({ options }: HTMLSelectElement): number {
+  const chosen = [...options].findIndex(option => option.defaultSelected)
+  return chosen < 0 && options.length > 0 ? 0 : chosen
 }

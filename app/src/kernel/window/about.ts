@@ -7,7 +7,7 @@ import { EXT } from './registry.ts'
 
 async function showAbout(): Promise<void> {
   const [version, file] = await Promise.all([qc.version(), qc.dbLocation()])
-  modal({
+  await modal(() => ({
     title: html`<svg class="mark" viewBox="0 0 26 26" aria-hidden="true"><use href="#mark"/></svg>Tolvex ZOD`,
     body: html`<p>Quorvane for piping and industrial construction</p>
       <p>Version ${version}</p>
@@ -16,7 +16,7 @@ async function showAbout(): Promise<void> {
       <p class="small muted">Code requirements in the library are short summaries with clause references, not code text — read the clause in your purchased edition; the contract edition governs.</p>
       <p class="small muted">Your data file: ${file}</p>`,
     foot: html`<button class="button main-action" data-act="close-modal" autofocus>Close</button>`,
-  })
+  }))
 }
 
 /** A button: the middle click on a real link would open a second window, which saves over the first one's changes. */

@@ -1,12 +1,15 @@
 // The user's own copies of the whole database: saving one, and going back to one.
 import type { Database } from '../../database.ts'
 import { askConfirm } from '../../page/dialogs.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
+import { bringBack } from './changes.ts'
+import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
 import { qc } from './qc.ts'
 import { EXT } from './registry.ts'
 import { commit } from './screen.ts'
+import { takeUndo } from './undo.ts'
 
 async function saveBackup(): Promise<void> {
   try {
@@ -31,10 +34,11 @@ export async function restoreBackup(): Promise<boolean> {
     return false
   }
   if (!(await askConfirm('Replace all current data with this backup?'))) return false
+  takeUndo('Backup restored')
   replaceDb(content, 'restore')
   closeDrawer()
-  commit()
-  toast('Backup restored')
+  bringBack(commit)
+  showUndo('Backup restored')
   return true
 }
 
@@ -47,7 +51,7 @@ const areRecords = (list: unknown): list is object[] =>
   Array.isArray(list) && list.every(entry => entry instanceof Object)
 
 export function installBackup(): void {
-  EXT.actions.backup = saveBackup
+  command({ name: 'backup', label: 'Save a backup', icon: 'data', place: 130, run: saveBackup })
   EXT.actions.restore = async () => void (await restoreBackup())
   EXT.actions.reveal = () => qc.revealDb()
 }

@@ -1,10 +1,10 @@
-// The whole database in memory, as `db`. Read records through it each time: it is
-// replaced as a whole when a backup is restored or a change undone.
+// The whole database in memory, as `db`. Read records through it each time: it is replaced as a whole when
+// a backup is restored or a colleague's changes arrive. After any `await`, find a record again by its id.
 import type { Database } from '../../database.ts'
 import { extendable } from '../../page/extendable.ts'
 import type { Project } from '../common/records.ts'
 import { today, uid } from './ids.ts'
-import { EXT } from './registry.ts'
+import { EXT, type ListKey, type RecordOf } from './registry.ts'
 
 /** Unset until the window has started. */
 export let db: Database
@@ -16,7 +16,8 @@ export const dataChanged = (): void => {
   revision++
 }
 
-export type Replacement = 'start' | 'undo' | 'restore'
+/** Who replaced the data: the window's start, a backup, the team folder, a refused save, a support file, a data fix. */
+export type Replacement = 'start' | 'restore' | 'team' | 'refused' | 'support' | 'fix'
 
 /** The only way in which `db` becomes another database. */
 export const replaceDb = extendable((data: Database, _kind: Replacement): void => {
@@ -24,50 +25,61 @@ export const replaceDb = extendable((data: Database, _kind: Replacement): void =
   dataChanged()
 })
 
+/** The features give it its settings. */
 export function newProject(name: string): Project {
-  return {
-    id: uid(),
-    name,
-    client: '',
-    site: '',
-    created: today(),
-    settings: { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] },
-  }
+  const project = { id: uid(), name, client: '', site: '', created: today() } as Project
+  for (const complete of EXT.projects) complete(project)
+  return project
 }
 
 export function emptyDb(): Database {
   const project = newProject('First project')
-  return {
-    version: 1,
-    projects: [project],
-    welders: [],
-    wps: [],
-    welds: [],
-    continuity: [],
-    currentProjectId: project.id,
-  }
+  return ensureDb({ version: 1, projects: [project], currentProjectId: project.id } as Database)
 }
 
 /** Gives older or damaged data every list that the window expects, and at least one project. */
 function ensureDb(data: Database): Database {
-  for (const key of ['projects', 'welders', 'wps', 'welds', 'continuity'] as const) {
-    if (!Array.isArray(data[key])) data[key] = []
+  for (const key of ['projects', ...Object.keys(EXT.lists)] as ListKey[]) {
+    if (!Array.isArray(data[key])) Object.assign(data, { [key]: [] })
+    giveIds(data[key] as { id: string }[])
   }
   const first = data.projects[0] ?? newProject('First project')
   if (data.projects.length === 0) data.projects.push(first)
   if (!data.projects.some(({ id }) => id === data.currentProjectId)) data.currentProjectId = first.id
-  for (const project of data.projects) project.settings ??= newProject('').settings
-  for (const welder of data.welders) if (!Array.isArray(welder.quals)) welder.quals = []
+  for (const project of data.projects) for (const complete of EXT.projects) complete(project)
   for (const complete of EXT.ensure) complete(data)
   return data
+}
+
+/** Every record is found by its id: without one, or with another's, changes would go astray. */
+function giveIds(records: { id: string }[]): void {
+  const taken = new Set<string>()
+  for (const record of records) {
+    if (!record.id || typeof record.id !== 'string' || taken.has(record.id)) record.id = uid()
+    taken.add(record.id)
+  }
 }
 
 /** The open project. */
 export const proj = (): Project =>
   db.projects.find(project => project.id === db.currentProjectId) ?? (db.projects[0] as Project)
 
-/** The open project's welds, in the order in which they were added. */
-export const pWelds = (): Database['welds'] => {
+/** The open project's records of a list, in the order in which they were added. */
+export function mine<Key extends ListKey>(list: Key): RecordOf<Key>[] {
   const { id } = proj()
-  return db.welds.filter(weld => weld.projectId === id)
+  return ((db[list] ?? []) as RecordOf<Key>[]).filter(record => (record as { projectId?: string }).projectId === id)
+}
+
+/** The open project's welds. */
+export const pWelds = (): Database['welds'] => mine('welds')
+
+/** Works something out as if another project were open. Nothing is drawn, and `work` must not wait. */
+export function inProject<Result>(id: string, work: () => Result): Result {
+  const open = db.currentProjectId
+  db.currentProjectId = id
+  try {
+    return work()
+  } finally {
+    db.currentProjectId = open
+  }
 }

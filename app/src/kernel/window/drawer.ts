@@ -1,8 +1,12 @@
 // The panel at the right, which shows one record beside the screen.
+import { isDialogOpen, isQuestionOpen, leaving } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
+import { closeMenus } from '../../page/events.ts'
 import { extendable } from '../../page/extendable.ts'
 import type { Html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
+import { EXT } from './registry.ts'
+import { render } from './screen.ts'
 
 interface Shown {
   /** The record shown; another one starts at the top, with nothing typed. */
@@ -42,7 +46,22 @@ export function redrawDrawer(): void {
 
 export const isDrawerOpen = (): boolean => shown !== undefined
 
-/** Closes without a redraw. */
+export function installDrawer(): void {
+  EXT.actions.close = leaveDrawer
+  document.addEventListener('keydown', event => {
+    // A dialog closes itself, and nothing below it acts on the key.
+    if (event.key !== 'Escape' || event.defaultPrevented || isDialogOpen() || isQuestionOpen()) return
+    if (!closeMenus() && isDrawerOpen()) leaveDrawer()
+  })
+}
+
+const leaveDrawer = (): void =>
+  leaving(part('drawer'), () => {
+    closeDrawer()
+    render()
+  })
+
+/** Closes without a redraw, and without a question. */
 export const closeDrawer = extendable((): void => {
   shown = undefined
   const place = part('drawer')

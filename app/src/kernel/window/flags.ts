@@ -4,7 +4,7 @@
 import type { QcFlag, Severity } from '../common/records.ts'
 import { mostSevereFirst } from '../common/severity.ts'
 import { atOnce, type Steps } from '../common/steps.ts'
-import { db, revision } from './database.ts'
+import { db, inProject, revision } from './database.ts'
 import { today } from './ids.ts'
 import { EXT } from './registry.ts'
 import { finish, workOn } from './steps.ts'
@@ -15,27 +15,21 @@ export let flags: QcFlag[] = []
 let flagKey = ''
 let byWeld = new Map<string, QcFlag[]>()
 let work: Steps<void>
-let areReady = true
 
 const currentKey = (): string => `${today()}|${db.currentProjectId}|${revision}`
 
-/** True when the flags are those of the data as it is now; otherwise `later` is called once they are. */
-export function refreshFlags(later: () => void): boolean {
+/** Works the flags out anew when they are no longer those of the data. What takes longer calls `later` when done. */
+export function refreshFlags(later: () => void): void {
   const key = currentKey()
-  if (key === flagKey) return areReady
+  if (key === flagKey) return
   flagKey = key
-  // Also when a check fails: the screens must go on.
-  areReady = true
-  const steps = evaluate()
+  const steps = renewFlags()
   work = steps
-  if (workOn(steps)) return true
-  areReady = false
+  if (workOn(steps)) return
+  // Also when a check fails: the screens must go on.
   void finish(steps, () => work !== steps).finally(() => {
-    if (work !== steps) return
-    areReady = true
-    later()
+    if (work === steps) later()
   })
-  return false
 }
 
 /** Works the flags out to the end, for whoever must not miss one, such as an export. */
@@ -45,19 +39,26 @@ export function allFlags(): QcFlag[] {
   return flags
 }
 
-function* evaluate(): Steps<void> {
-  const found: QcFlag[] = []
-  for (const check of EXT.flags) {
-    const result = check()
-    for (const flag of Array.isArray(result) ? result : yield* result) found.push(flag)
-  }
-  const sorted = mostSevereFirst(found)
+function* renewFlags(): Steps<void> {
+  const sorted = yield* evaluate()
   yield
   byWeld = Map.groupBy(
     sorted.filter(flag => flag.weldId),
     flag => flag.weldId as string,
   )
   flags = sorted
+}
+
+/** The findings of any project, without touching the screen or the open project's flags. */
+export const findingsOf = (projectId: string): QcFlag[] => inProject(projectId, () => atOnce(evaluate()))
+
+function* evaluate(): Steps<QcFlag[]> {
+  const found: QcFlag[] = []
+  for (const check of EXT.flags) {
+    const result = check()
+    for (const flag of Array.isArray(result) ? result : yield* result) found.push(flag)
+  }
+  return mostSevereFirst(found)
 }
 
 export const flagsFor = (weldId: string): QcFlag[] => byWeld.get(weldId) ?? []
@@ -88,15 +89,14 @@ export function grouped(all: QcFlag[] = flags): QcFlag[] {
     lines.push(line)
     if (!flag.group) continue
     groups.set(flag.group, { line, count: 1 })
-    // A lapse spans several welds, so its line leads to none of them.
-    if (flag.group.startsWith('cont')) forgetWeld(line)
+    if (flag.spansWelds) forgetWeld(line)
   }
   for (const { line, count } of groups.values()) {
     if (count === 1) continue
     line.message = (line.groupMsg ?? line.message).replace('{n}', () => String(count))
-    if (line.group === 'nde-pending') {
+    if (line.groupLot) {
       forgetWeld(line)
-      line.lot = 'pending'
+      line.lot = line.groupLot
     }
   }
   return lines

@@ -3,11 +3,11 @@ import { part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type IconName, icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
+import { commands, start } from './commands.ts'
 import { db } from './database.ts'
-import { fire } from './events.ts'
 import { switchProject } from './projects.ts'
 import { EXT } from './registry.ts'
-import { go, showScreen, view } from './screen.ts'
+import { go, showScreen } from './screen.ts'
 import { sideScreens } from './side-bar.ts'
 
 export interface Entry {
@@ -16,21 +16,6 @@ export interface Entry {
   icon: IconName
   hint?: string
   pick: () => void
-}
-
-interface FixedAction {
-  label: string
-  action: string
-  icon: IconName
-  /** Opened first, when another screen is shown. */
-  screen?: string
-}
-
-/** Common actions, in the order in which they are listed; a feature's own come with it. */
-const actions: (FixedAction & { place: number })[] = []
-export const addAction = (place: number, action: FixedAction): void => {
-  actions.push({ ...action, place })
-  actions.sort((a, b) => a.place - b.place)
 }
 
 /** Records that match a typed text, which is in lower case and never empty. */
@@ -45,16 +30,15 @@ function cmdItems(typed: string): Entry[] {
     ...sideScreens()
       .filter(([, screen]) => matches(screen.label))
       .map(([key, screen]) => ({ group: 'Go to', label: screen.label, icon: screen.icon, pick: () => go(key) })),
-    ...actions
-      .filter(({ label }) => matches(label))
-      .map(({ label, icon, action, screen }) => ({
+    ...commands
+      .map(command => ({ command, hint: command.hint?.() }))
+      .filter(({ command, hint }) => matches(command.label) && (hint !== undefined || !command.hint))
+      .map(({ command, hint }) => ({
         group: 'Actions',
-        label,
-        icon,
-        pick() {
-          if (screen && view !== screen) go(screen)
-          fire(action)
-        },
+        label: command.label,
+        icon: command.icon,
+        hint,
+        pick: () => start(command),
       })),
     ...(text ? [...finders.flatMap(find => find(text)), ...projects(matches)] : []),
   ]
@@ -109,8 +93,6 @@ function openCmd(): void {
 
 const closeCmd = (): void => layer()?.remove()
 
-export const isPaletteOpen = (): boolean => layer() !== null
-
 function drawCmd(): void {
   cmd.items = cmdItems(cmd.q)
   cmd.i = Math.max(0, Math.min(cmd.i, cmd.items.length - 1))
@@ -149,9 +131,6 @@ function runCmd(at: number): void {
 
 export function installPalette(): void {
   EXT.actions.cmdk = openCmd
-  addAction(130, { label: 'Save a backup', action: 'backup', icon: 'data' })
-  addAction(160, { label: 'Delete this project', action: 'del-project', icon: 'dashboard' })
-  addAction(170, { label: 'Switch light / dark', action: 'theme', icon: 'moon' })
   // Before every other handler of the key, wherever the user is.
   document.addEventListener(
     'keydown',
@@ -159,7 +138,7 @@ export function installPalette(): void {
       if (!(event.ctrlKey || event.metaKey) || event.key.toLowerCase() !== 'k') return
       event.preventDefault()
       event.stopPropagation()
-      if (isPaletteOpen()) closeCmd()
+      if (layer()) closeCmd()
       else openCmd()
     },
     { capture: true },

@@ -1,31 +1,33 @@
 // Making, switching and deleting projects. The last project is emptied, never removed.
-import { cancelButton, closeModal, confirmTyped, modal } from '../../page/dialogs.ts'
+import { cancelButton, closeModal, confirmTyped, leaving, modal } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { plural } from '../common/text.ts'
+import { command } from './commands.ts'
 import { db, newProject, proj, pWelds, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
-import { EXT } from './registry.ts'
+import { EXT, type ListKey } from './registry.ts'
 import { persist } from './saving.ts'
 import { commit, renderProjects, showScreen } from './screen.ts'
 import { takeUndo } from './undo.ts'
 
-/** Opens a project; the drawer's draft belongs to the old one. */
-export function switchProject(id: string): void {
-  db.currentProjectId = id
-  closeDrawer()
-  commit()
-}
+/** Opens a project, once nothing unsaved would be lost: what the drawer shows belongs to the old one. */
+export const switchProject = (id: string): void =>
+  leaving(document.body, () => {
+    db.currentProjectId = id
+    closeDrawer()
+    commit(proj())
+  })
 
 function askNewProject(): void {
-  modal({
+  void modal(() => ({
     title: 'New project',
-    body: html`<form data-submit="create-project">
-      <label class="field"><span>Project name</span><input id="projectName" autocomplete="off" autofocus></label>
+    body: html`<form data-submit="create-project" data-draft>
+      <label class="field"><span>Project name</span><input id="projectName" name="name" autocomplete="off" autofocus></label>
     </form>`,
     foot: html`${cancelButton}<button class="button main-action" data-act="create-project">Create</button>`,
-  })
+  }))
 }
 
 function createProject(): void {
@@ -52,7 +54,7 @@ function askToClear(): void {
     button: 'Clear project',
     body: html`“${project.name}” is the only project, so it will be emptied rather than removed: its welds and its quality records go, and its rules reset. Welders, WPSs and the code library are kept.`,
     run() {
-      takeUndo('project')
+      takeUndo('Project cleared')
       removeRecords(project.id)
       db.projects = [{ ...newProject(project.name), id: project.id }]
       afterDeletion()
@@ -71,7 +73,7 @@ function askToDelete(): void {
     button: 'Delete project',
     body: html`This deletes <b>${project.name}</b>, its ${plural(pWelds().length, 'weld')}, and its client specs, ITPs, quality plan, audits, client log, actions and reviews. Welders, WPSs and the code library are shared, so they are kept.`,
     run() {
-      takeUndo('project')
+      takeUndo('Project deleted')
       removeRecords(project.id)
       db.projects = db.projects.filter(({ id }) => id !== project.id)
       db.currentProjectId = db.projects[0]?.id ?? ''
@@ -82,7 +84,11 @@ function askToDelete(): void {
 }
 
 function removeRecords(projectId: string): void {
-  db.welds = db.welds.filter(weld => weld.projectId !== projectId)
+  for (const [key, { ofProject }] of Object.entries(EXT.lists)) {
+    if (!ofProject) continue
+    const list = db[key as ListKey] as { projectId?: string }[]
+    Object.assign(db, { [key]: list.filter(record => record.projectId !== projectId) })
+  }
   for (const purge of EXT.purge) purge(projectId)
 }
 
@@ -95,23 +101,21 @@ function afterDeletion(): void {
 export function installProjects(): void {
   EXT.actions['new-project'] = askNewProject
   EXT.actions['create-project'] = createProject
-  EXT.actions['del-project'] = deleteProject
-  part<HTMLSelectElement>('projectSel').addEventListener('change', event =>
-    switchProject((event.currentTarget as HTMLSelectElement).value),
-  )
-  // Undo, too, can lead to another project.
+  command({ name: 'del-project', label: 'Delete this project', icon: 'dashboard', place: 160, run: deleteProject })
+  part<HTMLSelectElement>('projectSel').addEventListener('change', event => {
+    switchProject((event.currentTarget as HTMLSelectElement).value)
+    // Who stays with unsaved changes stays in the project.
+    renderProjects()
+  })
   replaceDb.extend(next => (data, kind) => {
     const open = db?.currentProjectId
     next(data, kind)
     if (db.currentProjectId !== open) closeDrawer()
   })
   // Name, client and site, on whichever screen they stand.
-  EXT.inputs.push(field => {
-    const key = field.dataset.proj
-    if (key !== 'name' && key !== 'client' && key !== 'site') return false
-    proj()[key] = (field as HTMLInputElement).value
+  EXT.inputs.project = ({ dataset, value }) => {
+    proj()[dataset.proj as 'name' | 'client' | 'site'] = value
     renderProjects()
     persist(proj())
-    return true
-  })
+  }
 }

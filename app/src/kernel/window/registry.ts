@@ -1,7 +1,9 @@
 // What features add to the window. Each does so in its install(); lists are called in that order.
 import type { Database } from '../../database.ts'
+import { ACTIONS, INPUTS } from '../../page/events.ts'
 import type { Html } from '../../page/html.ts'
 import type { IconName } from '../../page/icons.ts'
+import { registry } from '../../page/registry.ts'
 import type { Project, QcFlag, Sheet } from '../common/records.ts'
 import type { Steps } from '../common/steps.ts'
 
@@ -17,18 +19,30 @@ export interface Screen {
   place?: number
 }
 
-/** Gets the element that carries the action's name, and the click. */
-export type Action = (element: HTMLElement, event: Event) => void | Promise<void>
+/** Keys of the database that hold lists of records. */
+export type ListKey = {
+  [Key in keyof Database]-?: NonNullable<Database[Key]> extends { id: string }[] ? Key : never
+}[keyof Database]
 
-/** True when the field was its own: no later handler sees the event. */
-export type InputHandler = (field: HTMLElement, event: Event) => boolean
+/** The records of a list. */
+export type RecordOf<Key extends ListKey> = NonNullable<Database[Key]>[number]
+
+export interface ListOfRecords {
+  /** Its records carry a `projectId`, and go with their project. */
+  ofProject?: boolean
+}
 
 export const EXT = {
   /** Screens by their key. */
-  views: {} as Record<string, Screen>,
-  /** Actions by the name that an element carries in `data-act`. */
-  actions: {} as Record<string, Action>,
-  inputs: [] as InputHandler[],
+  views: registry<Screen>('screen'),
+  /** Actions by the name that an element carries in `data-act`, or a form in `data-submit`. */
+  actions: ACTIONS,
+  /** What typing does, by the name that a field carries in `data-input`. */
+  inputs: INPUTS,
+  /** Every list of records that a feature keeps in the database; missing ones are made when data are loaded. */
+  lists: registry<ListOfRecords>('list') as Partial<Record<ListKey, ListOfRecords>>,
+  /** Gives a project, new or old, the settings that it lacks. */
+  projects: [] as ((project: Project) => void)[],
   /** Completes a database, which need not be the window's own, and leaves present values alone. */
   ensure: [] as ((data: Database) => void)[],
   demo: [] as ((project: Project, random: () => number) => void)[],
@@ -36,7 +50,8 @@ export const EXT = {
   flags: [] as (() => QcFlag[] | Steps<QcFlag[]>)[],
   /** Numbers on the dashboard; an empty piece adds none. */
   tiles: [] as (() => Html | '')[],
+  /** Registers that the full QC workbook holds. */
   sheets: [] as (() => Sheet[])[],
-  /** Removes a project's records when the project goes. */
+  /** What goes with a project beside the records of its lists. */
   purge: [] as ((projectId: string) => void)[],
 }

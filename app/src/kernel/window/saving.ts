@@ -6,6 +6,7 @@ import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { toast } from '../../page/toast.ts'
 import { atOnce } from '../common/steps.ts'
+import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
 import { answer, qc } from './qc.ts'
 import { finish } from './steps.ts'
@@ -19,35 +20,42 @@ let savedRevision = 0
 let held = false
 
 /** Schedules a save. Name the records that changed, so that nobody has to compare all of them. */
-export const persist = extendable((..._changed: object[]): void => {
+export const persist = extendable((...changed: object[]): void => {
   dataChanged()
+  whenChanged(takeChanges(changed))
   if (held) return
   showSaveState('Saving…', 'busy')
   clearTimeout(saveTimer)
-  saveTimer = setTimeout(saveInSteps, QUIET_MS)
+  saveTimer = setTimeout(save, QUIET_MS, true)
 })
 
-async function saveInSteps(): Promise<void> {
-  saveTimer = undefined
-  const sent = revision
+/**
+ * Puts the data as they are now where they are kept: into the data file, unless a feature keeps them elsewhere.
+ * With `inSteps` it lets whoever types go first, and answers false when the data changed meanwhile.
+ */
+export const storeData = extendable(async (inSteps: boolean): Promise<boolean> => {
   const json: WrittenJson = []
+  const writing = writeJson(db, json)
+  const sent = revision
+  if (!inSteps) atOnce(writing)
   // A change made meanwhile has scheduled the next save: this one would hold half of it.
-  if (await finish(writeJson(db, json), () => revision !== sent)) await send(json, sent)
-}
+  else if (!(await finish(writing, () => revision !== sent))) return false
+  await qc.save(json)
+  return true
+})
 
 /** True once the data as it is now stands on the disk. */
 async function saveNow(): Promise<boolean> {
   clearTimeout(saveTimer)
-  saveTimer = undefined
-  const json: WrittenJson = []
-  atOnce(writeJson(db, json))
-  await send(json, revision)
+  await save(false)
   return isSaved()
 }
 
-async function send(json: WrittenJson, sent: number): Promise<void> {
+async function save(inSteps: boolean): Promise<void> {
+  saveTimer = undefined
+  const sent = revision
   try {
-    await qc.save(json)
+    if (!(await storeData(inSteps))) return
   } catch (failure) {
     const { message } = failure as Error
     // The message goes before everybody has read it.
@@ -56,13 +64,15 @@ async function send(json: WrittenJson, sent: number): Promise<void> {
     return
   }
   savedRevision = Math.max(savedRevision, sent)
-  if (!saveTimer)
-    showSaveState(`Saved locally ${new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })}`)
+  if (!saveTimer) showSaveState(savedText(new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })))
 }
+
+/** Says where the data were saved, and when. */
+export const savedText = extendable((time: string): string => `Saved locally ${time}`)
 
 const isSaved = (): boolean => held || savedRevision === revision
 
-function showSaveState(text: string, style: '' | 'busy' | 'fail' = '', tip = ''): void {
+export function showSaveState(text: string, style: '' | 'busy' | 'fail' = '', tip = ''): void {
   const line = part('saveState')
   line.title = tip
   line.textContent = text

@@ -1,5 +1,6 @@
 // The screen shown, and how it is redrawn: a change of the data ends in `commit`,
 // typing that must not be interrupted in `persist` alone.
+import { closeModal, isDialogOpen, leaving, redrawDialog } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
@@ -25,10 +26,15 @@ export const commit = extendable((...changed: object[]): void => {
 export const render = extendable((): void => {
   if (completed !== revision) for (const complete of EXT.ensure) complete(db)
   completed = revision
-  if (!refreshFlags(render)) return
+  refreshFlags(draw)
+  draw()
+})
+
+/** The screen as it is now; on a large project its flags follow a moment later. */
+function draw(): void {
   renderProjects()
   const main = part('main')
-  const content = EXT.views[view]?.draw() ?? html``
+  const content = html`${windowBars()}${EXT.views[view]?.draw()}${afterScreen(view)}`
   if (drawn === view) patch(main, content)
   else {
     // Afterwards it would have the new content laid out at once, and again when the rest is drawn.
@@ -37,38 +43,55 @@ export const render = extendable((): void => {
   }
   drawn = view
   redrawDrawer()
-})
+  redrawDialog()
+  whenDrawn()
+}
+
+/** Called after every redraw, for what no markup can do. */
+export const whenDrawn = extendable((): void => {})
 
 /** Makes a screen current without drawing it: the caller's commit does. */
 export function showScreen(key: string): void {
   view = EXT.views[key] ? key : 'dashboard'
 }
 
-/** Opens a screen at its top. */
-export function go(key: string): void {
-  showScreen(key)
-  closeDrawer()
-  const main = part('main')
-  for (const scrolled of [main, ...main.querySelectorAll('.fill')]) scrolled.scrollTop = 0
-  render()
-}
+/** Opens a screen at its top, once nothing unsaved would be lost. */
+export const go = (key: string): void =>
+  leaving(document.body, () => {
+    if (isDialogOpen()) closeModal()
+    showScreen(key)
+    closeDrawer()
+    const main = part('main')
+    for (const scrolled of [main, ...main.querySelectorAll('.fill')]) scrolled.scrollTop = 0
+    render()
+  })
 
 export function renderProjects(): void {
   const choices = db.projects.map(
     ({ id, name }) => html`<option value="${id}" ${id === db.currentProjectId && html`selected`}>${name}</option>`,
   )
-  const choice = part('projectSel')
+  const choice = part<HTMLSelectElement>('projectSel')
   choice.title = proj().name
   patch(choice, html`${choices}`)
+  choice.value = db.currentProjectId
 }
 
-/** What other features show right under a screen's heading. */
+/** What other features show right under a screen's heading… */
 export const afterHeading = slot<[screen: string]>()
+
+/** …as buttons beside it… */
+export const headButtons = slot<[screen: string]>()
+
+/** …and at its foot. */
+export const afterScreen = slot<[screen: string]>()
+
+/** Lines above every screen, such as a support file that is open. */
+export const windowBars = slot()
 
 /** The top of every screen: its name, a line that explains it, and what can be done here. */
 export const screenHead = (title: Value, text: Value, buttons: Value = ''): Html => html`<div class="screen-head">
     <div><h1>${title}</h1><p>${text}</p></div>
-    <div class="buttons">${buttons}</div>
+    <div class="buttons">${headButtons(view)}${buttons}</div>
   </div>
   ${afterHeading(view)}`
 

@@ -3,7 +3,7 @@ import { part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { remembered } from '../../page/remembered.ts'
-import { EXT } from './registry.ts'
+import { command } from './commands.ts'
 
 type Theme = 'light' | 'dark'
 
@@ -27,7 +27,7 @@ function toggleTheme(): void {
 }
 
 export function installTheme(): void {
-  EXT.actions.theme = toggleTheme
+  command({ name: 'theme', label: 'Switch light / dark', icon: 'moon', place: 170, run: toggleTheme })
   const follow = () => applyTheme(stored.get() || undefined)
   systemIsDark.addEventListener('change', follow)
   follow()

@@ -1,33 +1,85 @@
-// One step back: an operation that deletes takes a snapshot of the whole database first,
-// and offers Undo for a while after, in place of asking "are you sure?".
+// One step back, in place of asking "are you sure?": an operation takes an undo point before it changes
+// anything. Undo takes back what the operation changed, and leaves alone what anybody did since.
 import { hideToast, toast } from '../../page/toast.ts'
+import { apply, isSame, type Patch, type Rec, type State } from '../common/changes.ts'
+import { bringBack, type Change, whenChanged } from './changes.ts'
+import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
-import { EXT } from './registry.ts'
 import { commit, showScreen, view } from './screen.ts'
 
-let undoSnap: { label: string; data: string; view: string } | undefined
+interface UndoPoint {
+  label: string
+  view: string
+  project: string
+  /** Every list as it stood: what comes back goes to its old place. */
+  lists: Map<string, readonly Rec[]>
+}
 
-/** Call it before anything changes. */
+/** Taken, and nothing changed yet. */
+let point: UndoPoint | undefined
+let last: (UndoPoint & { changes: readonly Change[] }) | undefined
+
+/** Call it right before the operation; the next `commit` tells what it changed. */
 export function takeUndo(label: string): void {
-  undoSnap = { label, data: JSON.stringify(db), view }
+  const lists = Object.entries(db).filter(([, value]) => Array.isArray(value))
+  point = {
+    label,
+    view,
+    project: db.currentProjectId,
+    lists: new Map(lists.map(([key, list]) => [key, [...(list as Rec[])]])),
+  }
 }
 
 function undo(): void {
-  if (!undoSnap) return
-  const { data, view: screen } = undoSnap
-  replaceDb(JSON.parse(data), 'undo')
+  if (!last) return
+  const { changes, view: screen, project, lists } = last
+  last = undefined
+  hideToast()
+  const data = db as unknown as State
+  const changed = new Set(changes.map(({ c }) => c).filter(key => key !== '$'))
+  const byId = (key: string) => new Map((data[key] as Rec[]).map(record => [record.id, record]))
+  const records = new Map([...changed].map(key => [key, byId(key)]))
+  apply(data, changes.flatMap(change => takeBack(change, records.get(change.c)?.get(change.id))).reverse())
+  for (const key of new Set(changes.filter(({ del }) => del).map(({ c }) => c))) {
+    const places = new Map(lists.get(key)?.map(({ id }, at) => [id, at]))
+    const place = ({ id }: Rec) => places.get(id) ?? places.size
+    ;(data[key] as Rec[]).sort((a, b) => place(a) - place(b))
+  }
+  if (db.projects.some(({ id }) => id === project)) db.currentProjectId = project
   showScreen(screen)
-  commit()
+  bringBack(commit)
   toast('Restored')
 }
 
+/** The change that takes this one back, but for fields that somebody has changed again since. */
+function takeBack({ c, id, set = {}, unset = [], add, del, before = {} }: Change, now: Rec | undefined): Patch[] {
+  if (add) return [{ c, id, del: true }]
+  if (c === '$') return isSame((db as unknown as State)[id], set.v) ? [{ c, id, set: { v: before.v ?? null } }] : []
+  if (del) return [{ c, id, set: before, add: true }]
+  if (!now) return []
+  const own = [...Object.keys(set), ...unset].filter(field => isSame(now[field], set[field]))
+  return [
+    {
+      c,
+      id,
+      set: Object.fromEntries(own.filter(field => before[field] !== undefined).map(field => [field, before[field]])),
+      unset: own.filter(field => before[field] === undefined),
+    },
+  ]
+}
+
 export function installUndo(): void {
-  EXT.actions.undo = undo
-  // A snapshot of data that was replaced since would bring back what nobody expects.
+  command({ name: 'undo', label: 'Undo', icon: 'undo', place: 5, hint: () => last?.label, run: undo })
+  whenChanged.extend(next => changes => {
+    if (point && changes.length > 0) last = { ...point, changes }
+    point = undefined
+    next(changes)
+  })
   replaceDb.extend(next => (data, kind) => {
     next(data, kind)
-    if (!undoSnap) return
-    undoSnap = undefined
+    // Other data lie there now. A colleague's changes, or a restored backup, leave the last operation as it was.
+    if (kind !== 'start' && kind !== 'support') return
+    last = undefined
     hideToast()
   })
 }

@@ -5,7 +5,6 @@ import { today } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { showFailure, toast } from '../../page/toast.ts'
-import { contRows, flagRows, logRows, welderRows, wpsRows } from '../../welding/window/sheets.ts'
 
 /** Asks where to save, and answers when the workbook is written or the user has cancelled. */
 export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
@@ -28,21 +27,24 @@ export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
 const withEveryColumn = (row: SheetRow): SheetRow =>
   Object.fromEntries(Object.entries(row).map(([heading, value]) => [heading, value ?? null]))
 
-const SHEETS = {
-  flags: (): Sheet => ({ name: 'QC Flags', rows: flagRows() }),
-  log: (): Sheet => ({ name: 'Weld Log', rows: logRows() }),
-  welders: (): Sheet => ({ name: 'Welder Continuity', rows: welderRows() }),
-  continuity: (): Sheet => ({ name: 'Continuity Log', rows: contRows() }),
-  wps: (): Sheet => ({ name: 'WPS Register', rows: wpsRows() }),
+interface ExportButton {
+  action: string
+  label: string
+}
+
+/** The buttons of Import / export, in their order. */
+export const exportButtons: ExportButton[] = []
+
+/** A register that is exported as a workbook of its own. `what` stands in the file's name. */
+export function offerExport(action: string, label: string, what: string, sheets: () => Sheet[]): void {
+  EXT.actions[action] = () => exportX(what, sheets())
+  exportButtons.push({ action, label })
 }
 
 export function installExports(): void {
-  Object.assign(EXT.actions, {
-    'export-log': () => exportX('Weld log', [SHEETS.log()]),
-    'export-flags': () => exportX('QC flags', [SHEETS.flags()]),
-    'export-welders': () => exportX('Welder continuity', [SHEETS.welders()]),
-    'export-cont': () => exportX('Continuity log', [SHEETS.continuity()]),
-    'export-all': () =>
-      exportX('QC workbook', [...Object.values(SHEETS).map(sheet => sheet()), ...EXT.sheets.flatMap(more => more())]),
-  })
+  EXT.actions['export-all'] = () =>
+    exportX(
+      'QC workbook',
+      EXT.sheets.flatMap(sheets => sheets()),
+    )
 }

@@ -11,6 +11,8 @@ export interface Check<Subject> {
   /** Findings of one group show as one line, `groupMsg`, with their number for {n}. */
   group?: (subject: Subject) => string | undefined
   groupMsg?: (subject: Subject) => string
+  /** What that line leads to, and whether even one finding leads to no weld: see QcFlag. */
+  groupLeads?: Pick<QcFlag, 'groupLot' | 'spansWelds'>
 }
 
 /** Appends a flag for each check that finds something; `about` names the weld, lot or welder concerned. */
@@ -25,7 +27,7 @@ export function runChecks<Subject>(
     const { severity, category } = check
     const flag: QcFlag = { severity, category, message: check.message(subject), ...about }
     const group = check.group?.(subject)
-    if (group) Object.assign(flag, { group, groupMsg: check.groupMsg?.(subject) })
+    if (group) Object.assign(flag, { group, groupMsg: check.groupMsg?.(subject), ...check.groupLeads })
     flags.push(flag)
   }
 }

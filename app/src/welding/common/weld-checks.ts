@@ -108,6 +108,7 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     message: ({ weld }) => `Weld ${no(weld)} selected for ${weld.ndeMethod || 'NDE'}, result pending`,
     group: () => 'nde-pending',
     groupMsg: () => '{n} weld(s) selected for NDE are awaiting results',
+    groupLeads: { groupLot: 'pending' },
   },
   {
     basis: 'The client specification gives this joint type a method of its own',

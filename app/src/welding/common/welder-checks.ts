@@ -119,5 +119,6 @@ export const LAPSE_CHECKS: Check<LapseCase>[] = [
     group: ({ stamp, status }) => `cont|${stamp}|${status.process}`,
     groupMsg: ({ stamp, status: { process, lapsedOn } }) =>
       `Welder ${stamp} ${process} continuity lapsed ${lapsedOn} — {n} weld(s) made after the lapse; requalify before more ${process} welding`,
+    groupLeads: { spansWelds: true },
   },
 ]

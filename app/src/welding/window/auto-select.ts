@@ -1,8 +1,9 @@
 // Selects the welds that the project's rules still want examined.
+import { command } from '../../kernel/window/commands.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
-import { toast } from '../../page/toast.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { autoSelect } from '../common/nde-selection.ts'
 import type { WeldRecord } from '../common/records.ts'
 
@@ -16,11 +17,13 @@ export function selectWelds(random?: () => number): WeldRecord[] {
 }
 
 export function installAutoSelect(): void {
-  EXT.actions.autoselect = () => {
+  const run = () => {
+    takeUndo('Automatic NDE selection')
     const picked = selectWelds()
     if (picked.length === 0) return toast('NDE selection already meets the project rules')
     const progressive = picked.filter(weld => weld.ndeTier).length
     commit(...picked)
-    toast(`Selected ${picked.length} weld(s) for NDE${progressive > 0 ? ` (${progressive} progressive)` : ''}`)
+    showUndo(`Selected ${picked.length} weld(s) for NDE${progressive > 0 ? ` (${progressive} progressive)` : ''}`)
   }
+  command({ name: 'autoselect', label: 'Auto-select welds for NDE', icon: 'lots', place: 20, run })
 }

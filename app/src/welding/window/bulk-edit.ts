@@ -28,10 +28,10 @@ const HOLD = [
 function editSelected(): void {
   const count = plural(ui.sel.size, 'weld')
   if (ui.sel.size === 0) return
-  modal({
+  void modal(() => ({
     title: `Edit ${count}`,
     body: html`<p>Only the fields you fill in are changed; blank fields are left as they are on each weld.</p>
-      <form class="fields" id="bulkForm" data-draft>
+      <form class="fields" id="bulkForm" data-draft data-submit="bulk-go">
         ${field('Weld date', textInput('weldDate', '', { type: 'date' }))}
         ${field('Welder stamp(s)', textInput('welders', '', { list: 'bulkStamps' }))}
         ${field('WPS', textInput('wps', '', { list: 'bulkWps' }))}
@@ -48,7 +48,7 @@ function editSelected(): void {
         ${pickLists('bulk')}
       </form>`,
     foot: html`${cancelButton}<button class="button main-action" data-act="bulk-go">Apply to ${count}</button>`,
-  })
+  }))
 }
 
 function applyToSelected(): void {
@@ -68,7 +68,7 @@ function applyToSelected(): void {
   if (Object.keys(changes).length === 0) return toast('Nothing to change — fill in at least one field')
 
   const welds = selectedWelds()
-  takeUndo('bulk edit')
+  takeUndo('Bulk edit')
   for (const weld of welds) Object.assign(weld, changes)
   closeModal()
   ui.sel.clear()

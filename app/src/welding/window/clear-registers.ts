@@ -52,7 +52,7 @@ function clearRegister(key: string): void {
     button: 'Clear register',
     body: html`Deletes all ${count} ${recordName}, ${consequence}`,
     run() {
-      takeUndo(key)
+      takeUndo(`${count} ${recordName} deleted`)
       empty()
       commit()
       showUndo(`${count} ${recordName} deleted`)

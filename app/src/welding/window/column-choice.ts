@@ -16,19 +16,18 @@ export const columnStyle = (): Html =>
   html`<style id="hiddenColumns">${wlHidden().map(key => `.weld-log .${key} { display: none }`)}</style>`
 
 function chooseColumns(): void {
-  const hidden = wlHidden()
-  modal({
+  void modal(() => ({
     title: 'Weld log columns',
     body: html`<p>Untick the columns you don't need. The weld number always shows. Saved on this computer.</p>
       <div class="fields">${WL_COLS.map(
         ({ key, label }) =>
-          html`<label class="tick"><input type="checkbox" data-column="${key}" ${
-            !hidden.includes(key) && html`checked`
+          html`<label class="tick"><input type="checkbox" data-input="column" data-column="${key}" ${
+            !wlHidden().includes(key) && html`checked`
           }>${label}</label>`,
       )}</div>`,
     foot: html`<button class="button apart" data-act="wl-cols-all">Show all</button>
       <button class="button main-action" data-act="close-modal" autofocus>Done</button>`,
-  })
+  }))
 }
 
 export function installColumns(): void {
@@ -38,12 +37,10 @@ export function installColumns(): void {
     closeModal()
     render()
   }
-  EXT.inputs.push(field => {
-    const key = field.dataset.column
-    if (!key) return false
+  EXT.inputs.column = field => {
+    const key = field.dataset.column ?? ''
     const others = wlHidden().filter(other => other !== key)
-    stored.set((field as HTMLInputElement).checked ? others : [...others, key])
+    stored.set(field.checked ? others : [...others, key])
     $('#hiddenColumns')?.replaceWith(document.createRange().createContextualFragment(columnStyle().toString()))
-    return true
-  })
+  }
 }

@@ -2,11 +2,10 @@
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
+import { deleteRecords, editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
-import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
-import { formData, part } from '../../page/dom.ts'
-import { datalist, field, textInput } from '../../page/fields.ts'
+import { datalist } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
@@ -55,9 +54,11 @@ export function continuityLog(): Html {
     })}`
 }
 
+const keyOf = ({ stamp, process, date }: Pick<ContinuityEntry, 'stamp' | 'process' | 'date'>): string =>
+  `${nameKey(stamp)}|${process}|${date}`
+
 /** Adds what is not there yet. The caller commits. */
 export function addContEntries(list: Omit<ContinuityEntry, 'id'>[]): { added: number; dup: number } {
-  const keyOf = (entry: Omit<ContinuityEntry, 'id'>) => `${nameKey(entry.stamp)}|${entry.process}|${entry.date}`
   const known = new Set(db.continuity.map(keyOf))
   let added = 0
   for (const entry of list) {
@@ -69,39 +70,48 @@ export function addContEntries(list: Omit<ContinuityEntry, 'id'>[]): { added: nu
   return { added, dup: list.length - added }
 }
 
-function addContinuity(): void {
-  modal({
+const FIELDS: FieldDef<ContinuityEntry>[] = [
+  { k: 'stamp', label: 'Welder stamp', list: 'continuityStamps' },
+  { k: 'process', label: 'Process', hint: 'e.g. GTAW' },
+  { k: 'date', label: 'Date used', type: 'date' },
+  { k: 'ref', label: 'Job / reference' },
+]
+
+/** "GTAW/SMAW" gives an entry for each process. */
+async function addContinuity(): Promise<void> {
+  let more: string[] = []
+  const entry = await editRecord({
+    list: 'continuity',
     title: 'Add continuity entry',
-    body: html`<form class="fields" id="continuityForm" data-draft>
-      ${field('Welder stamp', textInput('stamp', '', { list: 'continuityStamps' }))}
-      ${field('Process', textInput('process', '', { hint: 'GTAW' }))}
-      ${field('Date used', textInput('date', localDay(), { type: 'date' }))}
-      ${field('Job / reference', textInput('ref', ''))}
-      ${datalist(
+    fields: FIELDS,
+    preset: { date: localDay(), source: 'Entered by hand' },
+    saveLabel: 'Add',
+    extra: () =>
+      datalist(
         'continuityStamps',
         db.welders.map(welder => [welder.stamp, welder.name]),
-      )}
-    </form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="save-cont" form="continuityForm">Add</button>`,
+      ),
+    check(values) {
+      const { stamp = '', process = '', date = '' } = values
+      const processes = normProcesses(process)
+      const missing = (!stamp && 'stamp') || (processes.length === 0 && 'process') || (!validDate(date) && 'date')
+      if (missing) return { [missing]: 'Stamp, process and date are required' }
+      const known = new Set(db.continuity.map(keyOf))
+      const [first, ...others] = processes.filter(name => !known.has(keyOf({ stamp, process: name, date })))
+      if (!first) return { stamp: 'That entry already exists' }
+      more = others
+      Object.assign(values, { stamp: nameKey(stamp), process: first })
+      return undefined
+    },
   })
-}
-
-function saveContinuity(): void {
-  const typed = formData(part<HTMLFormElement>('continuityForm')) as Record<string, string>
-  const { stamp = '', date = '', ref = '' } = typed
-  const processes = normProcesses(typed.process ?? '')
-  if (!stamp || processes.length === 0 || !validDate(date)) return toast('Stamp, process and date are required')
-  const { added } = addContEntries(processes.map(process => ({ stamp, process, date, ref, source: 'Entered by hand' })))
-  closeModal()
-  commit()
-  toast(added > 0 ? 'Entry added' : 'That entry already exists')
+  if (!entry) return
+  if (addContEntries(more.map(process => ({ ...entry, process }))).added > 0) commit()
+  toast('Entry added')
 }
 
 export function installContinuityLog(): void {
   EXT.actions['add-cont'] = addContinuity
-  EXT.actions['save-cont'] = saveContinuity
   EXT.actions['del-cont'] = button => {
-    db.continuity = db.continuity.filter(entry => entry.id !== button.dataset.id)
-    commit()
+    deleteRecords('continuity', [button.dataset.id ?? ''], 'Entry deleted')
   }
 }

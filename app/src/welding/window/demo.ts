@@ -1,6 +1,7 @@
 // A sample project whose welds carry the common problems, so that a new user sees every check at work.
 // The same welds come out at every load: they are drawn from a generator with a fixed seed.
 import type { Project } from '../../kernel/common/records.ts'
+import { command } from '../../kernel/window/commands.ts'
 import { db, newProject } from '../../kernel/window/database.ts'
 import { closeDrawer } from '../../kernel/window/drawer.ts'
 import { uid } from '../../kernel/window/ids.ts'
@@ -169,5 +170,5 @@ function addResults(welds: WeldRecord[]): void {
 }
 
 export function installDemo(): void {
-  EXT.actions.demo = () => loadDemo()
+  command({ name: 'demo', label: 'Load the demo project', icon: 'bolt', place: 140, run: () => loadDemo() })
 }

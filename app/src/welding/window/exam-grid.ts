@@ -48,10 +48,10 @@ function examRows(): Html | '' {
     <thead><tr><th>Method</th><th>Result</th><th>Report no.</th><th>Date</th><th><span class="unseen">Report and removal</span></th></tr></thead>
     <tbody>${list.map(
       (exam, at) => html`<tr>
-        <td><select data-exam="${at}" data-k="method" aria-label="Method">${options(EXAM_METHODS, exam.method)}</select></td>
-        <td><select data-exam="${at}" data-k="result" aria-label="Result">${options(EXAM_RESULTS, exam.result)}</select></td>
-        <td><input data-exam="${at}" data-k="report" value="${exam.report}" placeholder="Report no." aria-label="Report number"></td>
-        <td><input type="date" data-exam="${at}" data-k="date" value="${exam.date}" aria-label="Date"></td>
+        <td><select data-input="exam" data-exam="${at}" data-k="method" aria-label="Method">${options(EXAM_METHODS, exam.method)}</select></td>
+        <td><select data-input="exam" data-exam="${at}" data-k="result" aria-label="Result">${options(EXAM_RESULTS, exam.result)}</select></td>
+        <td><input data-input="exam" data-exam="${at}" data-k="report" value="${exam.report}" placeholder="Report no." aria-label="Report number"></td>
+        <td><input type="date" data-input="exam" data-exam="${at}" data-k="date" value="${exam.date}" aria-label="Date"></td>
         <td>${
           exam.doc &&
           html`<button type="button" class="button small quiet only-icon" data-act="open-doc" data-doc="${exam.doc}" title="Open report">📄</button>`
@@ -91,11 +91,10 @@ export function installExams(): void {
     $(`#examRows tr:last-child [data-k="${COMMON.includes(method) ? 'result' : 'method'}"]`)?.focus()
   }
   EXT.actions['ex-del'] = button => change(list => list.splice(Number(button.dataset.i), 1))
-  EXT.inputs.push(field => {
+  EXT.inputs.exam = field => {
     const exam = ui.examDraft?.list[Number(field.dataset.exam)]
-    if (!exam || !ui.examDraft) return false
-    Object.assign(exam, { [field.dataset.k ?? '']: (field as HTMLInputElement).value })
+    if (!exam || !ui.examDraft) return
+    Object.assign(exam, { [field.dataset.k ?? '']: field.value })
     ui.examDraft.touched = true
-    return true
-  })
+  }
 }

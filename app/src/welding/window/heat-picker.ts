@@ -41,7 +41,7 @@ function control(name: HeatField, heat: string, weld?: WeldRecord, typing = fals
   }
   const option = (material: MaterialRecord) =>
     html`<option value="${material.heat}" ${sameHeat(material, heat) && html`selected`}>${heatTxt(material)}</option>`
-  return html`<select ${named} data-heat-choice>
+  return html`<select ${named} data-input="heat-choice">
     <option value="">${weld ? '— none —' : '— leave —'}</option>
     ${groups(name, materials, weld).map(([title, members]) => html`<optgroup label="${title}">${members.map(option)}</optgroup>`)}
     <option value="${TYPE_IT}">Type a heat not in the MTR log…</option>
@@ -94,13 +94,11 @@ export function installHeatPicker(weldTyped: () => WeldRecord | undefined): void
     $('input, select', place)?.focus()
   }
   EXT.actions['heat-list'] = button => redraw(button, false)
-  EXT.inputs.push(field => {
-    if (!field.matches('[data-heat-choice]')) return false
-    const { value, form } = field as HTMLSelectElement
+  EXT.inputs['heat-choice'] = field => {
+    const { value, form } = field
     if (value === TYPE_IT) redraw(field, true)
     else if (value && form?.id === 'weldForm') fillFrom(form, value)
-    return true
-  })
+  }
 }
 
 /** The heat's report knows the material and the size; what is typed already stays. */

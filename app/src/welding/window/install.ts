@@ -4,6 +4,7 @@ import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { evaluateInSteps } from '../common/evaluate.ts'
 import { installAutoSelect } from './auto-select.ts'
+import { installBulkData } from './bulk-data.ts'
 import { installBulkEdit } from './bulk-edit.ts'
 import { installClearRegisters } from './clear-registers.ts'
 import { installColumns } from './column-choice.ts'
@@ -18,19 +19,29 @@ import { installLots } from './lots.ts'
 import { installPaletteEntries } from './palette-entries.ts'
 import { installProjectRules } from './project-rules.ts'
 import { installSelection } from './selection.ts'
+import { installSheets } from './sheets.ts'
 import { installSizeUnit } from './size-unit.ts'
 import { installWeldDrawer } from './weld-drawer.ts'
 import { installWeldLog } from './weld-log.ts'
+import { installWeldLogKeys } from './weld-log-keys.ts'
 import { installWelderEditor } from './welder-editor.ts'
 import { installWelders } from './welders.ts'
 import { installWpsRegister } from './wps-register.ts'
 
 export function installWelding(): void {
+  Object.assign(EXT.lists, { welds: { ofProject: true }, welders: {}, wps: {}, continuity: {} })
+  EXT.projects.push(project => {
+    project.settings ??= { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] }
+  })
+  EXT.ensure.push(({ welders }) => {
+    for (const welder of welders) if (!Array.isArray(welder.quals)) welder.quals = []
+  })
   EXT.flags.push(() => evaluateInSteps(db, db.currentProjectId, localDay()))
   installLineClasses()
   installSizeUnit()
   installDashboard()
   installWeldLog()
+  installWeldLogKeys()
   installColumns()
   installSelection()
   installBulkEdit()
@@ -47,5 +58,7 @@ export function installWelding(): void {
   installProjectRules()
   installJointRules()
   installDemo()
+  installSheets()
+  installBulkData()
   installPaletteEntries()
 }

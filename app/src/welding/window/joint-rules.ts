@@ -53,7 +53,8 @@ export function jointRulesCard(): Html {
 }
 
 function ruleRow(rule: JointRuleRow, at: number): Html {
-  const mark = (key: keyof JointRuleRow, label: string) => html`data-jr="${key}" data-i="${at}" aria-label="${label}"`
+  const mark = (key: keyof JointRuleRow, label: string) =>
+    html`data-input="joint-rule" data-jr="${key}" data-i="${at}" aria-label="${label}"`
   const off = rule.action !== 'method' && html`disabled`
   return html`<tr>
     <td><input ${mark('jointType', 'Joint type')} value="${rule.jointType}" placeholder="SW" list="jointTypes"></td>
@@ -95,14 +96,12 @@ export function installJointRules(): void {
     proj().settings.jointRules?.splice(Number(button.dataset.i), 1)
     commit(proj())
   }
-  EXT.inputs.push(field => {
-    const key = field.dataset.jr
+  EXT.inputs['joint-rule'] = field => {
     const rule = proj().settings.jointRules?.[Number(field.dataset.i)]
-    if (!key || !rule) return false
-    Object.assign(rule, { [key]: (field as HTMLInputElement).value.trim() })
+    if (!rule) return
+    Object.assign(rule, { [field.dataset.jr ?? '']: field.value.trim() })
     persist(proj())
     // Method and percentage can be set only for a rule with a method of its own.
-    if (field instanceof HTMLSelectElement) render()
-    return true
-  })
+    if (field.matches('select')) render()
+  }
 }

@@ -24,9 +24,9 @@ export function lotByBar(chosen: LotDimension[]): Html {
     <div class="toolbar"><span>Group NDE lots by</span>
       ${LOT_DIMS.map(
         ([key, label]) =>
-          html`<label class="tick"><input type="checkbox" data-lot-by="${key}" ${chosen.includes(key) && html`checked`}>${label}</label>`,
+          html`<label class="tick"><input type="checkbox" data-input="lot-by" data-lot-by="${key}" ${chosen.includes(key) && html`checked`}>${label}</label>`,
       )}
-      <select data-lot-preset aria-label="Common groupings">${options([['', 'Common groupings…'], ...LOT_PRESETS], preset)}</select>
+      <select data-input="lot-by" data-lot-preset aria-label="Common groupings">${options([['', 'Common groupings…'], ...LOT_PRESETS], preset)}</select>
     </div>
     <p class="muted">Every lot is also split by NDE method. ${
       chosen.length === 0 && html`<b>Nothing ticked: the whole project is one lot per method.</b> `
@@ -39,12 +39,10 @@ export const dimensionNames = (chosen: LotDimension[], joint: string): string =>
   chosen.map(key => LOT_DIMS.find(([other]) => other === key)?.[1].toLowerCase()).join(joint)
 
 export function installLotGrouping(): void {
-  EXT.inputs.push(field => {
-    const dimension = field.dataset.lotBy
-    const isPreset = field.matches('[data-lot-preset]')
-    if (!dimension && !isPreset) return false
-    const { value } = field as HTMLSelectElement
-    if (isPreset && !value) return true
+  EXT.inputs['lot-by'] = ({ value, dataset }) => {
+    const dimension = dataset.lotBy
+    const isPreset = dimension === undefined
+    if (isPreset && !value) return
     const chosen = lotBy(proj())
     const wanted = isPreset
       ? value.split(',')
@@ -53,6 +51,5 @@ export function installLotGrouping(): void {
     proj().settings.lotBy = grouping
     commit(proj())
     toast(`NDE lots now grouped by ${dimensionNames(grouping, ' + ') || 'NDE method only'}`)
-    return true
-  })
+  }
 }

@@ -1,6 +1,6 @@
-// Welds, welders and WPSs in the command palette, and the actions of the weld log.
+// Welds, welders and WPSs in the command palette.
 import { db, pWelds } from '../../kernel/window/database.ts'
-import { addAction, type Entry, finders } from '../../kernel/window/palette.ts'
+import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'
 import { openWeld } from './weld-drawer.ts'
 import { editWelder } from './welder-editor.ts'
@@ -55,11 +55,4 @@ const procedures = (text: string): Entry[] =>
     .slice(0, MOST_OTHERS)
     .map(({ number, process }) => ({ group: 'WPS', label: number, hint: process, icon: 'wps', pick: () => go('wps') }))
 
-export function installPaletteEntries(): void {
-  finders.push(weldsAndWelders, procedures)
-  addAction(10, { label: 'Add weld', action: 'add-weld', icon: 'plus', screen: 'welds' })
-  addAction(20, { label: 'Auto-select welds for NDE', action: 'autoselect', icon: 'lots' })
-  addAction(30, { label: 'Add welder', action: 'add-welder', icon: 'person', screen: 'welders' })
-  addAction(140, { label: 'Load the demo project', action: 'demo', icon: 'bolt' })
-  addAction(150, { label: 'Clear the weld log', action: 'clear-welds', icon: 'welds', screen: 'welds' })
-}
+export const installPaletteEntries = (): void => void finders.push(weldsAndWelders, procedures)

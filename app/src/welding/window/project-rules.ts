@@ -19,9 +19,12 @@ function settingsView(): Html {
   const project = proj()
   const { settings } = project
   const of = (key: 'name' | 'client' | 'site', label: string, wide = false) =>
-    field(label, html`<input data-proj="${key}" value="${project[key]}" autocomplete="off">`, wide)
+    field(label, html`<input data-input="project" data-proj="${key}" value="${project[key]}" autocomplete="off">`, wide)
   const number = (key: 'defaultPct' | 'continuityMonths' | 'repairAlertPct', label: string, limits: Html) =>
-    field(label, html`<input type="number" data-set="${key}" value="${settings[key]}" ${limits}>`)
+    field(
+      label,
+      html`<input type="number" data-input="project-rule" data-set="${key}" value="${settings[key]}" ${limits}>`,
+    )
 
   return html`${screenHead('Project rules', 'These values drive every check. Set them from the client spec; they override code defaults.')}
   <div class="cards">
@@ -30,7 +33,7 @@ function settingsView(): Html {
     </div></section>
     <section class="card"><h2>Defaults</h2><div class="fields">
       ${number('defaultPct', 'Default random NDE %', html`min="0" max="100"`)}
-      ${field('Default NDE method', html`<input data-set="defaultMethod" value="${settings.defaultMethod}">`)}
+      ${field('Default NDE method', html`<input data-input="project-rule" data-set="defaultMethod" value="${settings.defaultMethod}">`)}
       ${number('continuityMonths', 'Welder continuity (months)', html`min="1"`)}
       ${number('repairAlertPct', 'Repair-rate alert above (%)', html`min="0"`)}
     </div></section>
@@ -57,10 +60,10 @@ const lineClassRules = (rows: LineClassRow[]): Html => html`<div class="section-
 
 function lineClassRow(row: LineClassRow, at: number): Html {
   const text = (key: keyof LineClassRow, label: string, more: Html | '' = '') =>
-    html`<td class="${key === 'pct' && 'number'}"><input data-lc="${key}" data-i="${at}" value="${String(row[key] ?? '')}" aria-label="${label}" ${more}></td>`
+    html`<td class="${key === 'pct' && 'number'}"><input data-input="line-class" data-lc="${key}" data-i="${at}" value="${String(row[key] ?? '')}" aria-label="${label}" ${more}></td>`
   const needsValue = row.auto && String(row.pct ?? '') === ''
   return html`<tr>${text('lineClass', 'Line class')}
-    <td><select data-lc="service" data-i="${at}" aria-label="Fluid service">${options(SERVICES, row.service || 'Normal')}</select></td>
+    <td><select data-input="line-class" data-lc="service" data-i="${at}" aria-label="Fluid service">${options(SERVICES, row.service || 'Normal')}</select></td>
     ${text('method', 'NDE method')}
     ${text('pct', 'Random %', html`placeholder="default ${proj().settings.defaultPct}" class="${needsValue && 'needs-value'}"`)}
     ${text('description', 'Description')}
@@ -97,13 +100,12 @@ export function installProjectRules(): void {
     proj().settings.lineClasses?.splice(Number(button.dataset.i), 1)
     commit(proj())
   }
-  EXT.inputs.push(element => {
-    const input = element as HTMLInputElement
-    const key = input.dataset.set
-    if (!key && !input.dataset.lc) return false
-    if (key) Object.assign(proj().settings, { [key]: input.type === 'number' ? Number(input.value) : input.value })
-    else editLineClass(input)
+  EXT.inputs['project-rule'] = ({ dataset, type, value }) => {
+    Object.assign(proj().settings, { [dataset.set ?? '']: type === 'number' ? Number(value) : value })
     persist(proj())
-    return true
-  })
+  }
+  EXT.inputs['line-class'] = input => {
+    editLineClass(input)
+    persist(proj())
+  }
 }

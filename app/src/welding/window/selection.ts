@@ -1,8 +1,10 @@
 // Ticking welds without opening them, and what is done to all of them at once:
 // leaving them out of NDE, putting them back, deleting them.
 import { plural } from '../../kernel/common/text.ts'
+import { command } from '../../kernel/window/commands.ts'
 import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { closeDrawer } from '../../kernel/window/drawer.ts'
+import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, go, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -73,18 +75,19 @@ function pickAll(ticked: boolean): void {
 
 function askExclusion(): void {
   if (ui.sel.size === 0) return
-  modal({
+  void modal(() => ({
     title: `Exclude ${plural(ui.sel.size, 'weld')} from NDE`,
     body: html`<p>These welds will not be counted in any NDE lot or picked by auto-select. Selections without a result are cleared.</p>
-      <form data-submit="sel-excl-go"><label class="field"><span>Reason / client reference</span><input id="exclusionReason" autofocus
+      <form data-submit="sel-excl-go" data-draft><label class="field"><span>Reason / client reference</span><input id="exclusionReason" name="reason" autofocus
         placeholder="e.g. Vent and drain connections — client spec 4.2"></label></form>`,
     foot: html`${cancelButton}<button class="button main-action" data-act="sel-excl-go">Exclude from NDE</button>`,
-  })
+  }))
 }
 
 function excludeSelected(): void {
   const reason = part<HTMLInputElement>('exclusionReason').value.trim()
   const welds = selectedWelds()
+  takeUndo('Welds excluded from NDE')
   for (const weld of welds) {
     weld.ndeExcluded = true
     if (reason) weld.ndeExcludeReason = reason
@@ -96,27 +99,29 @@ function excludeSelected(): void {
   closeModal()
   ui.sel.clear()
   commit(...welds)
-  toast(`${plural(welds.length, 'weld')} excluded from NDE`)
+  showUndo(`${plural(welds.length, 'weld')} excluded from NDE`)
 }
 
 function includeSelected(): void {
   const welds = selectedWelds().filter(weld => weld.ndeExcluded)
+  takeUndo('Welds back in NDE')
   for (const weld of welds) weld.ndeExcluded = false
   ui.sel.clear()
   commit(...welds)
-  toast(welds.length > 0 ? `${plural(welds.length, 'weld')} back in NDE` : 'None of the selected welds were excluded')
+  if (welds.length === 0) toast('None of the selected welds were excluded')
+  else showUndo(`${plural(welds.length, 'weld')} back in NDE`)
 }
 
 function deleteSelected(): void {
   const ids = selectedWelds().map(weld => weld.id)
   if (ids.length === 0) return
-  if (ids.length <= DELETE_AT_ONCE) return deleteWelds(ids, 'welds')
+  if (ids.length <= DELETE_AT_ONCE) return deleteWelds(ids)
   confirmTyped({
     title: `Delete ${ids.length} welds`,
     body: html`Deletes the ${ids.length} selected welds and their results from “${proj().name}”.`,
     word: 'DELETE',
     button: `Delete ${ids.length} welds`,
-    run: () => deleteWelds(ids, 'welds'),
+    run: () => deleteWelds(ids),
   })
 }
 
@@ -128,18 +133,15 @@ function clearWelds(): void {
     body: html`Deletes all <b>${ids.length}</b> welds in “${proj().name}”, with their visual and NDE results. The project, its rules, welders, WPSs and quality records stay.`,
     word: 'DELETE',
     button: `Delete ${ids.length} welds`,
-    run: () => deleteWelds(ids, 'weld log'),
+    run: () => deleteWelds(ids),
   })
 }
 
-export function deleteWelds(ids: string[], label: string, message = `${plural(ids.length, 'weld')} deleted`): void {
-  takeUndo(label)
+export function deleteWelds(ids: string[], message = `${plural(ids.length, 'weld')} deleted`): void {
   const gone = new Set(ids)
-  db.welds = db.welds.filter(weld => !gone.has(weld.id))
   ui.sel = ui.sel.difference(gone)
   if (gone.has(ui.drawerWeld ?? '')) closeDrawer()
-  commit()
-  showUndo(message)
+  deleteRecords('welds', ids, message)
 }
 
 export function installSelection(): void {
@@ -153,16 +155,19 @@ export function installSelection(): void {
     'sel-excl-go': excludeSelected,
     'sel-incl': includeSelected,
     'del-selected': deleteSelected,
-    'clear-welds': clearWelds,
     'go-excl': () => {
       showFiltered('excl')
       ui.search = ''
       go('welds')
     },
   })
-  EXT.inputs.push(field => {
-    if (field.id !== 'pickAll') return false
-    pickAll((field as HTMLInputElement).checked)
-    return true
+  command({
+    name: 'clear-welds',
+    label: 'Clear the weld log',
+    icon: 'welds',
+    place: 150,
+    screen: 'welds',
+    run: clearWelds,
   })
+  EXT.inputs['pick-all'] = field => pickAll(field.checked)
 }

@@ -1,8 +1,11 @@
 // The welding registers as rows of a workbook, as a client or auditor reads them.
-import type { SheetRow } from '../../kernel/common/records.ts'
+import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
+import { command } from '../../kernel/window/commands.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { allFlags, flagsFor } from '../../kernel/window/flags.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { offerExport } from '../../reports/window/export.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
 import { tierName } from '../common/progressive.ts'
@@ -121,3 +124,21 @@ export const wpsRows = (): SheetRow[] =>
     PQR: row.pqr,
     'WPS File': row.docName,
   }))
+
+const SHEETS: [action: string, label: string, what: string, sheet: () => Sheet][] = [
+  ['export-flags', 'Flag report', 'QC flags', () => ({ name: 'QC Flags', rows: flagRows() })],
+  ['export-log', 'Weld log', 'Weld log', () => ({ name: 'Weld Log', rows: logRows() })],
+  [
+    'export-welders',
+    'Welder continuity',
+    'Welder continuity',
+    () => ({ name: 'Welder Continuity', rows: welderRows() }),
+  ],
+  ['export-cont', 'Continuity log', 'Continuity log', () => ({ name: 'Continuity Log', rows: contRows() })],
+]
+
+export function installSheets(): void {
+  for (const [action, label, what, sheet] of SHEETS) offerExport(action, label, what, () => [sheet()])
+  EXT.sheets.push(() => [...SHEETS.map(([, , , sheet]) => sheet()), { name: 'WPS Register', rows: wpsRows() }])
+  command({ name: 'export-log', label: 'Export weld log to Excel', icon: 'data', place: 120 })
+}

@@ -20,7 +20,7 @@ export const sizeHead = (): string => label(sizeUnit())
 
 /** In a form the Tab key passes it by: it stands between two fields that are filled for every weld. */
 export const sizeSel = (isInForm = false): Html =>
-  html`<select data-size-unit ${isInForm && html`tabindex="-1"`} aria-label="Size unit" title="Show and enter pipe sizes as nominal pipe size or outside diameter">${UNITS.map(
+  html`<select data-input="size-unit" data-size-unit ${isInForm && html`tabindex="-1"`} aria-label="Size unit" title="Show and enter pipe sizes as nominal pipe size or outside diameter">${UNITS.map(
     ([unit, name]) => html`<option value="${unit}" ${unit === sizeUnit() && html`selected`}>${name}</option>`,
   )}</select>`
 
@@ -30,13 +30,11 @@ const watchers: UnitWatcher[] = []
 export const onSizeUnit = (watcher: UnitWatcher): void => void watchers.push(watcher)
 
 export function installSizeUnit(): void {
-  EXT.inputs.push(field => {
-    if (!field.matches('[data-size-unit]')) return false
-    const next = (field as HTMLSelectElement).value as SizeUnit
+  EXT.inputs['size-unit'] = field => {
+    const next = field.value as SizeUnit
     const before = sizeUnit()
     chosen.set(next)
     for (const watch of watchers) watch(before, next)
     render()
-    return true
-  })
+  }
 }

@@ -1,11 +1,12 @@
 // The drawer in which one weld is made, viewed and edited.
+import { command } from '../../kernel/window/commands.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { closeDrawer, isDrawerOpen, openDrawer } from '../../kernel/window/drawer.ts'
 import { flagsFor } from '../../kernel/window/flags.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, view } from '../../kernel/window/screen.ts'
-import { isDialogOpen } from '../../page/dialogs.ts'
+import { isDialogOpen, leaving } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { fieldError } from '../../page/fields.ts'
@@ -26,20 +27,24 @@ import { weldForm } from './weld-form.ts'
 
 let newWelds = 0
 
-/** Opens a stored weld, or the draft of a new one when the id is "new". */
+/** Opens a stored weld, once nothing unsaved would be lost. A weld that is open already stays as it is. */
 export function openWeld(id: string): void {
-  if (ui.drawerWeld !== id) ui.examDraft = null
+  if (ui.drawerWeld !== id) leaving(part('drawer'), () => show(id))
+}
+
+export const addWeld = (): void =>
+  leaving(part('drawer'), () => {
+    newWelds++
+    ui.newWeld = null
+    show('new')
+    $<HTMLInputElement>('#weldForm [name="weldNo"]')?.select()
+  })
+
+function show(id: string): void {
+  ui.examDraft = null
   ui.drawerWeld = id
   openDrawer({ key: id === 'new' ? `new ${newWelds}` : id, draw: drawWeld })
   drawSuggestions(weldTyped)
-}
-
-export function addWeld(): void {
-  newWelds++
-  ui.newWeld = null
-  ui.examDraft = null
-  openWeld('new')
-  $<HTMLInputElement>('#weldForm [name="weldNo"]')?.select()
 }
 
 function shownWeld(): WeldRecord | undefined {
@@ -142,7 +147,7 @@ function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {
   const stored: WeldRecord = { ...data, id: uid(), projectId: proj().id }
   db.welds.push(stored)
   ui.newWeld = null
-  if (!addAnother) openWeld(stored.id)
+  if (!addAnother) show(stored.id)
   commit(stored)
   if (addAnother) addWeld()
 }
@@ -157,15 +162,11 @@ export function installWeldDrawer(): void {
       // The weld log marks the row.
       if (view === 'welds') render()
     },
-    'add-weld': addWeld,
-    close: () => {
-      closeDrawer()
-      render()
-    },
     'save-weld': () => saveWeld(),
     'save-weld-next': () => saveWeld(true),
-    'del-weld': () => deleteWelds([ui.drawerWeld ?? ''], 'Weld deleted', 'Weld deleted'),
+    'del-weld': () => deleteWelds([ui.drawerWeld ?? ''], 'Weld deleted'),
   })
+  command({ name: 'add-weld', label: 'Add weld', icon: 'plus', place: 10, key: 'n', screen: 'welds', run: addWeld })
   installHeatPicker(weldTyped)
   installSuggestions(weldTyped)
   closeDrawer.extend(next => () => {

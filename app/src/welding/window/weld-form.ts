@@ -31,7 +31,7 @@ export function weldForm(weld: WeldRecord, isNew: boolean): Html {
     weld.visualBy && `Visual by ${weld.visualBy}`,
   ].filter(Boolean)
 
-  return html`<form id="weldForm" class="fields" data-draft>
+  return html`<form id="weldForm" class="fields" data-draft data-submit="save-weld">
     ${WELD_FIELDS.map(([key, label]) => firstField(weld, key, label))}
     ${field('Fit-up', select('fitUp', INSPECTION, weld.fitUp))}
     ${date('fitUpDate', 'Fit-up date')}

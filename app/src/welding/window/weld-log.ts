@@ -48,7 +48,7 @@ function weldLog(): Html {
 }
 
 const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar">
-    <label class="search">${icon('search')}<input type="search" id="weldSearch" value="${ui.search}"
+    <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${ui.search}"
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
     <div class="chips">${CHIPS.map(
       ([key, label]) =>
@@ -63,7 +63,7 @@ function weldTable(list: WeldRecord[]): Html {
   const allPicked = list.length > 0 && list.every(weld => ui.sel.has(weld.id))
   return html`<table>
     <thead><tr>
-      <th><input type="checkbox" id="pickAll" aria-label="Select all welds of the list" ${allPicked && html`checked`}></th>
+      <th><input type="checkbox" id="pickAll" data-input="pick-all" aria-label="Select all welds of the list" ${allPicked && html`checked`}></th>
       <th><span class="unseen">Flags</span></th><th>Weld</th>
       ${headings()}
     </tr></thead>
@@ -127,14 +127,12 @@ export function installWeldLog(): void {
     startRows()
     render()
   }
-  EXT.inputs.push(field => {
-    if (field.id !== 'weldSearch') return false
-    ui.search = (field as HTMLInputElement).value
+  EXT.inputs['weld-search'] = field => {
+    ui.search = field.value
     ui.wlLimit = WL_BATCH
     clearTimeout(searching)
     searching = setTimeout(search, SEARCH_PAUSE_MS)
-    return true
-  })
+  }
   installWeldRows(refreshWeldTable)
   render.extend(next => () => {
     next()

@@ -68,10 +68,10 @@ const wpsRow = (row: WpsRecord): Html => html`<tr id="wps-${row.id}" data-id="${
 
 function cell(row: WpsRecord, key: (typeof WPS_COLS)[number][0], label: string): Html {
   if (key === 'basis') {
-    return html`<select data-wps="basis" aria-label="${label}">${options(WPS_BASIS, row.basis || 'PQR')}</select>`
+    return html`<select data-input="wps" data-wps="basis" aria-label="${label}">${options(WPS_BASIS, row.basis || 'PQR')}</select>`
   }
   const more = key === 'diaQual' && html`placeholder="All" title="${diaTip(row.diaQual)}"`
-  return html`<input data-wps="${key}" value="${row[key]}" aria-label="${label}" spellcheck="false" ${more}>`
+  return html`<input data-input="wps" data-wps="${key}" value="${row[key]}" aria-label="${label}" spellcheck="false" ${more}>`
 }
 
 export function installWpsRegister(): void {
@@ -90,13 +90,10 @@ export function installWpsRegister(): void {
     db.wps = db.wps.filter(row => row.id !== button.dataset.id)
     commit()
   }
-  EXT.inputs.push(field => {
-    const key = field.dataset.wps
-    if (!key) return false
+  EXT.inputs.wps = field => {
     const row = db.wps.find(({ id }) => id === field.closest('tr')?.dataset.id)
-    if (!row) return true
-    Object.assign(row, { [key]: (field as HTMLInputElement).value.trim() })
+    if (!row) return
+    Object.assign(row, { [field.dataset.wps ?? '']: field.value.trim() })
     persist(row)
-    return true
-  })
+  }
 }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { openApp } from '../../desktop/testing/open-app.ts'
+import { openApp } from '../desktop/testing/open-app.ts'
 
 test('an action that fails says so, and is logged', async () => {
   await using app = await openApp()

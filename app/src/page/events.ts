@@ -1,31 +1,40 @@
-// Clicks, typing and keys. Screens wire nothing: an element names its action in `data-act`,
-// and the page as a whole finds it. A form names in `data-submit` what Enter does.
-import { closeModal, isDialogOpen, isQuestionOpen } from '../../page/dialogs.ts'
-import { part } from '../../page/dom.ts'
-import { noteTyping } from '../../page/patch.ts'
-import { toast } from '../../page/toast.ts'
-import { closeDrawer, isDrawerOpen } from './drawer.ts'
-import { type Action, EXT } from './registry.ts'
-import { render } from './screen.ts'
+// Clicks, typing and keys, for every window. Screens wire nothing: an element names its action in `data-act`,
+// a field that saves as one types names its handler in `data-input`, and a form names in `data-submit` what
+// Enter does.
+import { part } from './dom.ts'
+import { noteTyping } from './patch.ts'
+import { registry } from './registry.ts'
+import { toast } from './toast.ts'
 
-function run(element: HTMLElement, event: Event): void {
-  const name = element.dataset.act ?? ''
-  const action = EXT.actions[name]
-  if (!action) return console.warn(`Nothing answers the action "${name}"`)
-  // A button inside a form must not send it.
-  if (element.matches('form button')) event.preventDefault()
-  void perform(action, element, event)
-}
+/** Gets the element that carries the action's name, and the click. */
+export type Action = (element: HTMLElement, event: Event) => unknown
+
+/** Gets the field that names it. */
+export type InputHandler = (field: HTMLInputElement, event: Event) => unknown
+
+export const ACTIONS = registry<Action>('action')
+export const INPUTS = registry<InputHandler>('input')
 
 /** Nothing that the user asked for fails unseen; the support log gets the failure as well. */
-async function perform(action: Action, element: HTMLElement, event: Event): Promise<void> {
+async function perform<E extends HTMLElement>(
+  table: Record<string, (element: E, event: Event) => unknown>,
+  name: string,
+  element: E,
+  event: Event,
+): Promise<void> {
+  const run = table[name]
+  if (!run) return console.warn(`Nothing answers "${name}"`)
   try {
-    await action(element, event)
+    await run(element, event)
   } catch (failure) {
     toast(`That did not work: ${(failure as Error).message}`)
     throw failure
   }
 }
+
+/** Does what Enter in the form does, and waits for its end. */
+export const submitForm = (form: HTMLFormElement): Promise<void> =>
+  perform(ACTIONS, form.dataset.submit ?? '', form, new Event('submit'))
 
 /** Starts an action as if its button had been clicked. */
 export function fire(action: string, values: Record<string, string> = {}): void {
@@ -37,11 +46,14 @@ export function fire(action: string, values: Record<string, string> = {}): void 
   button.remove()
 }
 
-function closeMenus(): void {
-  for (const menu of openMenus()) showMenu(menu, false)
-}
-
 const openMenus = () => document.querySelectorAll<HTMLElement>('.menu[id]:not([hidden])')
+
+/** True when one was open. */
+export function closeMenus(): boolean {
+  const open = openMenus()
+  for (const menu of open) showMenu(menu, false)
+  return open.length > 0
+}
 
 function showMenu(menu: HTMLElement, open: boolean): void {
   menu.hidden = !open
@@ -49,8 +61,7 @@ function showMenu(menu: HTMLElement, open: boolean): void {
 }
 
 export function installEvents(): void {
-  EXT.actions['close-modal'] = closeModal
-  EXT.actions.menu = opener => {
+  ACTIONS.menu = opener => {
     const menu = part(opener.dataset.menu ?? '')
     const open = menu.hidden !== false
     closeMenus()
@@ -58,33 +69,27 @@ export function installEvents(): void {
   }
 
   document.addEventListener('click', event => {
-    const clicked = event.target as Element
-    const element = clicked.closest<HTMLElement>('[data-act]')
-    if (element) run(element, event)
-    if (element?.dataset.act !== 'menu') closeMenus()
+    const element = (event.target as Element).closest<HTMLElement>('[data-act]')
+    const name = element?.dataset.act ?? ''
+    if (element) {
+      // A button inside a form must not send it.
+      if (element.matches('form button')) event.preventDefault()
+      void perform(ACTIONS, name, element, event)
+    }
+    if (name !== 'menu') closeMenus()
   })
 
   document.addEventListener('submit', event => {
     event.preventDefault()
-    const form = event.target as HTMLElement
-    const action = EXT.actions[form.dataset.submit ?? '']
-    if (action) void perform(action, form, event)
+    const form = event.target as HTMLFormElement
+    if (form.dataset.submit) void submitForm(form)
   })
 
   document.addEventListener('input', event => {
-    const field = event.target as HTMLElement
+    const field = event.target as HTMLInputElement
     noteTyping(field)
-    for (const handle of EXT.inputs) if (handle(field, event)) return
-  })
-
-  document.addEventListener('keydown', event => {
-    // A dialog closes itself, and nothing below it acts on the key.
-    if (event.key !== 'Escape' || event.defaultPrevented || isDialogOpen() || isQuestionOpen()) return
-    const menuOpen = openMenus().length > 0
-    closeMenus()
-    if (menuOpen || !isDrawerOpen()) return
-    closeDrawer()
-    render()
+    const name = field.dataset.input
+    if (name) void perform(INPUTS, name, field, event)
   })
 
   // While a cell is typed into it keeps its width: to lay out its whole table at every key would take too long.

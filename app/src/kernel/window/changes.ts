@@ -1,0 +1,99 @@
+// What each change of the data was, field by field. `persist` names the records that changed and has them
+// compared with how they were known; the audit trail, the team's sharing and Undo hear of what differs.
+import { extendable } from '../../page/extendable.ts'
+import { clone, diffOf, diffRecord, isRecords, isShared, type Patch, type Rec, type State } from '../common/changes.ts'
+import { db, replaceDb } from './database.ts'
+
+export interface Change extends Patch {
+  /** The record as it was, unless it is new; of a single value `{ v }`. */
+  before?: Record<string, unknown>
+  /** It brings back what was deleted: by Undo, or from a backup. */
+  back?: true
+}
+
+/** Hears of every change, right after it was made and before it is saved. */
+export const whenChanged = extendable((_changes: readonly Change[]): void => {})
+
+let isBack = false
+
+/** Undo and backups bring back records that were deleted: what `change` adds is marked so. */
+export function bringBack(change: () => void): void {
+  isBack = true
+  try {
+    change()
+  } finally {
+    isBack = false
+  }
+}
+
+const known = { lists: new Map<string, Map<string, Rec>>(), values: new Map<string, unknown>() }
+
+/** The data as they are now hold no change of the user's: they were loaded, or came from a colleague. */
+function knowAll(): void {
+  known.lists.clear()
+  known.values.clear()
+  for (const [key, value] of Object.entries(db)) {
+    if (isRecords(value)) known.lists.set(key, new Map(value.map(record => [record.id, copy(record)])))
+    else known.values.set(key, clone(value))
+  }
+}
+
+/** Texts and numbers cannot change under the copy's hands: only what is nested has to be copied, too. */
+function copy(record: Rec): Rec {
+  const copied = { ...record }
+  for (const field in copied) if (typeof copied[field] === 'object') copied[field] = clone(copied[field])
+  return copied
+}
+
+/** What changed since the last time. With no record named, or one that is in no list, all of them are compared. */
+export function takeChanges(named: readonly object[] = []): Change[] {
+  const records = new Set(named as readonly Rec[])
+  const places = [...records].map(record => ({ record, key: listOf(record) }))
+  const isNamed = places.length > 0 && places.every(({ key }) => key)
+  const changes = isNamed
+    ? places.flatMap(({ record, key = '' }) => diffRecord(key, known.lists.get(key)?.get(record.id), record) ?? [])
+    : [...new Set([...known.lists.keys(), ...known.values.keys(), ...Object.keys(db)])]
+        .filter(isShared)
+        .flatMap(changesIn)
+  const withBefore = changes.map(patch => {
+    const before = patch.c === '$' ? { v: known.values.get(patch.id) } : known.lists.get(patch.c)?.get(patch.id)
+    return { ...patch, ...(before && { before }), ...(isBack && patch.add && { back: true as const }) }
+  })
+  for (const [key, ofList] of Map.groupBy(changes, ({ c }) => c)) know(key, ofList)
+  return withBefore
+}
+
+const data = (): State => db as unknown as State
+
+/** New records stand at the end of their list. */
+const listOf = (record: Rec): string | undefined =>
+  [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
+  Object.keys(db).find(key => isListWith(data()[key], record))
+
+const isListWith = (value: unknown, record: Rec): boolean =>
+  Array.isArray(value) && (value.at(-1) === record || value.includes(record))
+
+function changesIn(key: string): Patch[] {
+  const before = known.lists.get(key)
+  return diffOf(key, before ? [...before.values()] : known.values.get(key), data()[key])
+}
+
+function know(key: string, changes: readonly Patch[]): void {
+  if (key === '$') {
+    for (const { id } of changes) known.values.set(id, clone(data()[id]))
+    return
+  }
+  const list = known.lists.get(key) ?? new Map<string, Rec>()
+  known.lists.set(key, list)
+  const changed = new Set(changes.map(({ id }) => id))
+  for (const { id, del } of changes) if (del) list.delete(id)
+  for (const record of (data()[key] ?? []) as Rec[]) if (changed.has(record.id)) list.set(record.id, copy(record))
+}
+
+export function installChanges(): void {
+  replaceDb.extend(next => (data, kind) => {
+    next(data, kind)
+    // A restored backup and a data fix are changes like any other.
+    if (kind !== 'restore' && kind !== 'fix') knowAll()
+  })
+}

@@ -1,0 +1,169 @@
+// The one editor of registers: a dialog whose fields a register names. While it is open a colleague's changes
+// arrive in it, and at Save only what the user changed is written to the record as it is then.
+import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
+import { part } from '../../page/dom.ts'
+import { extendable } from '../../page/extendable.ts'
+import { type Choice, datalist, field, fieldError, select, textInput, tickBox } from '../../page/fields.ts'
+import { type Grid, gridOf, readGrid } from '../../page/grid.ts'
+import { type Html, html } from '../../page/html.ts'
+import { changedIn, settle } from '../../page/patch.ts'
+import { showUndo } from '../../page/toast.ts'
+import { clone, type Rec } from '../common/changes.ts'
+import { db, proj } from './database.ts'
+import { uid } from './ids.ts'
+import { EXT, type ListKey, type RecordOf } from './registry.ts'
+import { commit } from './screen.ts'
+import { takeUndo } from './undo.ts'
+
+/** One field of a record, and how it is edited. */
+export interface FieldDef<Item> {
+  k: keyof Item & string
+  label: string
+  /** One line of text without it. A tick stores true or false, a grid a list of rows. */
+  type?: 'date' | 'select' | 'textarea' | 'tick' | 'grid'
+  /** Of a select, as they are stored; an empty one is a blank choice. */
+  options?: readonly Choice[]
+  /** Of a text area: lines in sight. */
+  rows?: number
+  /** Takes a whole row of the form. */
+  full?: boolean
+  /** What a line of text suggests: choices, or the id of a datalist that stands in `extra`. */
+  list?: string | readonly Choice[]
+  /** An example, such as "e.g. GTAW". */
+  hint?: string
+  tip?: string
+  grid?: Grid
+  /** Begins a part of the form with this heading. */
+  section?: string
+}
+
+/** What is wrong, by field. The first is shown. */
+export type Errors<Item> = Partial<Record<keyof Item & string, string>>
+
+export interface RecordForm<Key extends ListKey> {
+  list: Key
+  /** A new record without it. */
+  id?: string
+  title: string
+  fields: readonly FieldDef<RecordOf<Key>>[]
+  /** What a new record begins with, beside its fields as well. */
+  preset?: Partial<RecordOf<Key>>
+  /** May complete or correct the values before they are stored. With an error nothing is. */
+  check?: (values: Partial<RecordOf<Key>>, record: RecordOf<Key> | undefined) => Errors<RecordOf<Key>> | undefined
+  /** What stands below the form. */
+  extra?: (record: RecordOf<Key> | undefined) => Html
+  /** "Save" without it. */
+  saveLabel?: string
+  /** With it the record can be deleted, and this is said then: "NCR deleted". */
+  deleted?: string
+  wide?: boolean
+}
+
+/** What others do once a record was stored; `before` is the record as it was, unless it is new. */
+export const afterRecordSave = extendable((_list: ListKey, _record: Rec, _before: Rec | undefined): void => {})
+
+let editing: { save: () => void; remove: () => void } | undefined
+
+/** Answers the record once it is saved; nothing when the user cancels or deletes it. */
+export async function editRecord<Key extends ListKey>(form: RecordForm<Key>): Promise<RecordOf<Key> | undefined> {
+  let saved: RecordOf<Key> | undefined
+  const current = {
+    save() {
+      saved = save(form)
+    },
+    remove() {
+      closeModal()
+      deleteRecords(form.list, [form.id ?? ''], form.deleted)
+    },
+  }
+  const closed = modal(() => draw(form))
+  editing = current
+  await closed
+  if (editing === current) editing = undefined
+  return saved
+}
+
+const recordOf = <Key extends ListKey>({ list, id }: RecordForm<Key>): RecordOf<Key> | undefined =>
+  id === undefined ? undefined : (db[list] as RecordOf<Key>[]).find(record => record.id === id)
+
+function draw<Key extends ListKey>(form: RecordForm<Key>) {
+  const record = recordOf(form)
+  if (form.id !== undefined && !record) return null
+  const { title, fields, preset, extra, saveLabel = 'Save', deleted, wide } = form
+  return {
+    title,
+    wide,
+    body: html`<form class="fields" id="recordForm" data-draft data-submit="save-record">
+        ${fieldsHtml(fields, record ?? preset ?? {})}
+      </form>${extra?.(record)}`,
+    foot: html`${record && deleted && html`<button class="button danger apart" data-act="delete-record">Delete</button>`}
+      ${cancelButton}<button class="button main-action" data-act="save-record">${saveLabel}</button>`,
+  }
+}
+
+/** The fields alone, for a form that is put together by hand. */
+export const fieldsHtml = <Item>(fields: readonly FieldDef<Item>[], record: Partial<Item>): Html =>
+  html`${fields.map(def => html`${def.section && html`<h3>${def.section}</h3>`}${fieldHtml(def, record[def.k])}`)}`
+
+function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
+  const { k, label, type, options = [], rows = 3, full, list, hint, tip, grid } = def
+  const text = value === undefined || value === null ? '' : String(value)
+  if (type === 'grid') return gridOf(k, label, grid!, (value ?? []) as Record<string, unknown>[])
+  if (type === 'tick') return html`<div class="wide">${tickBox(k, label, value === true)}</div>`
+  const suggested = typeof list === 'object' && datalist(`${k}List`, list)
+  const control =
+    type === 'select'
+      ? select(k, options, text)
+      : type === 'textarea'
+        ? html`<textarea name="${k}" rows="${rows}" ${hint && html`placeholder="${hint}"`}>${text}</textarea>`
+        : textInput(k, text, { type: type ?? 'text', list: suggested ? `${k}List` : (list as string), hint, tip })
+  return html`${field(label, control, full)}${suggested}`
+}
+
+function save<Key extends ListKey>(form: RecordForm<Key>): RecordOf<Key> | undefined {
+  const element = part<HTMLFormElement>('recordForm')
+  const record = recordOf(form)
+  const changed = changedIn(element)
+  // An untouched field of an older record keeps its value, also one that the field cannot show.
+  const written = form.fields.filter(({ k }) => !record || changed.has(k))
+  const values = Object.fromEntries(written.map(def => [def.k, readField(element, def)])) as Partial<RecordOf<Key>>
+  const [wrong] = Object.entries(form.check?.(values, record) ?? {}) as [string, string][]
+  if (wrong) {
+    fieldError(element, ...wrong)
+    return undefined
+  }
+  settle(element)
+  closeModal()
+  const before = record && (clone(record) as unknown as Rec)
+  const stored = (record ? Object.assign(record, values) : add(form, values)) as RecordOf<Key>
+  commit(stored)
+  afterRecordSave(form.list, stored as unknown as Rec, before)
+  return stored
+}
+
+function readField<Item>(form: HTMLFormElement, { k, type }: FieldDef<Item>): unknown {
+  if (type === 'grid') return readGrid(form, k)
+  const control = form.elements.namedItem(k) as HTMLInputElement
+  return type === 'tick' ? control.checked : control.value.trim()
+}
+
+function add<Key extends ListKey>({ list, preset }: RecordForm<Key>, values: Partial<RecordOf<Key>>): RecordOf<Key> {
+  const owner = EXT.lists[list]?.ofProject && { projectId: proj().id }
+  const record = { id: uid(), ...owner, ...preset, ...values } as RecordOf<Key>
+  ;(db[list] as RecordOf<Key>[]).push(record)
+  return record
+}
+
+/** Deletes records of one list, with Undo at hand. */
+export function deleteRecords(list: ListKey, ids: readonly string[], said = 'Record deleted'): void {
+  takeUndo(said)
+  const gone = new Set(ids)
+  Object.assign(db, { [list]: (db[list] as unknown as Rec[]).filter(({ id }) => !gone.has(id)) })
+  commit()
+  showUndo(said)
+}
+
+export function installRecordEditor(): void {
+  EXT.actions['save-record'] = () => editing?.save()
+  EXT.actions['delete-record'] = () => editing?.remove()
+}

@@ -1,0 +1,69 @@
+// Working through the weld log from the keyboard.
+import { isForScreen, shortcuts } from '../../kernel/window/commands.ts'
+import { isDrawerOpen } from '../../kernel/window/drawer.ts'
+import { render, view } from '../../kernel/window/screen.ts'
+import { $, part } from '../../page/dom.ts'
+import { ui } from './ui.ts'
+import { openWeld } from './weld-drawer.ts'
+
+const rows = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#weldTable tbody tr')]
+
+/** What a key does on the weld log; true when it did something. */
+const ON_WELD_LOG: Record<string, () => boolean> = {
+  ArrowDown: () => move(1),
+  j: () => move(1),
+  ArrowUp: () => move(-1),
+  k: () => move(-1),
+  Enter() {
+    if (!rows().some(row => row.dataset.id === ui.at)) return false
+    openWeld(ui.at)
+    render()
+    return true
+  },
+}
+
+function move(step: 1 | -1): boolean {
+  const all = rows()
+  const now = all.findIndex(row => row.dataset.id === ui.at)
+  const next = all[Math.max(0, Math.min(all.length - 1, now < 0 ? 0 : now + step))]
+  ui.at = next?.dataset.id ?? ''
+  if (isDrawerOpen()) {
+    openWeld(ui.at)
+    render()
+  }
+  // A button clicked before, such as "Add weld", would otherwise take the Enter that opens the row.
+  else part('main').focus({ preventScroll: true })
+  // Quicker than a redraw, which marks the row as well.
+  for (const row of all) row.classList.toggle('at', row === next)
+  next?.scrollIntoView({ block: 'nearest' })
+  return true
+}
+
+function onKey(event: KeyboardEvent): void {
+  if (view !== 'welds' || !isForScreen(event)) return
+  const { key } = event
+  // A button, link or tick box in use keeps its own Enter.
+  if (key === 'Enter' && (event.target as Element).closest('button, a, input')) return
+  if (key === '/') $<HTMLInputElement>('#weldSearch')?.select()
+  else if (rows().length === 0 || !ON_WELD_LOG[key]?.()) return
+  event.preventDefault()
+}
+
+function leaveSearch(event: KeyboardEvent): void {
+  const box = event.target as HTMLElement
+  if (event.key !== 'Escape' || box.id !== 'weldSearch') return
+  event.preventDefault()
+  box.blur()
+}
+
+export function installWeldLogKeys(): void {
+  shortcuts.push(
+    { place: 20, keys: ['/'], meaning: 'Search the weld log' },
+    { place: 30, keys: ['↑', '↓'], meaning: 'Move through the weld log (the open weld follows)' },
+    { place: 40, keys: ['Enter'], meaning: 'Open the highlighted weld' },
+    { place: 60, keys: ['N'], meaning: 'New weld (on the weld log)' },
+  )
+  // Ahead of the browser, which would empty the box, and of the kernel, which would close the drawer.
+  document.addEventListener('keydown', leaveSearch, { capture: true })
+  document.addEventListener('keydown', onKey)
+}
