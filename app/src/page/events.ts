@@ -1,6 +1,6 @@
 // Clicks, typing and keys, for every window. Screens wire nothing: an element names its action in `data-act`,
-// a field that saves as one types names its handler in `data-input`, and a form names in `data-submit` what
-// Enter does.
+// a field that saves as one types names its handler in `data-input`. A form names in `data-submit` what saves it;
+// with more than one field it needs a button for Enter, inside the form or named to it by `form="…"`.
 import { part } from './dom.ts'
 import { noteTyping } from './patch.ts'
 import { registry } from './registry.ts'
@@ -72,8 +72,8 @@ export function installEvents(): void {
     const element = (event.target as Element).closest<HTMLElement>('[data-act]')
     const name = element?.dataset.act ?? ''
     if (element) {
-      // A button inside a form must not send it.
-      if (element.matches('form button')) event.preventDefault()
+      // The button of a form acts by itself: it must not send the form as well.
+      if (element instanceof HTMLButtonElement && element.form) event.preventDefault()
       void perform(ACTIONS, name, element, event)
     }
     if (name !== 'menu') closeMenus()

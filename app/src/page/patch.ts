@@ -72,8 +72,6 @@ export function patch(place: Element, markup: Html): void {
         return false
       },
       beforeNodeRemoved: node => !(node instanceof Element && node.matches('.field-error')),
-      // What is wrong with a field stays until the user mends it.
-      beforeNodeRemoved: (node: Node) => !(node instanceof Element && node.matches('.field-error')),
       beforeAttributeUpdated: (name, field) =>
         !(name === 'value' && isInUse(field)) &&
         !(name === 'style' && field === document.activeElement) &&

@@ -6,7 +6,7 @@ import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
 import { database, weld, welds } from '../../welding/testing/records.ts'
 
-test('only a backup is restored, only after a yes, and Undo does not reach past it', async () => {
+test('only a backup is restored, only after a yes, and Undo brings back what it replaced', async () => {
   await using app = await openApp({ data: database({ welds: welds(2) }) })
   const { page } = app
   const offer = async (content: unknown) => {
@@ -47,10 +47,12 @@ test('only a backup is restored, only after a yes, and Undo does not reach past 
   await page.waitForSelector('.question')
   await page.keyboard.press('Enter')
   await page.waitForSelector('#toast ::-p-text(Backup restored)')
-  await app.act('undo')
   const after = await app.saved()
   assert.deepEqual([after.projects[0]!.name, after.welds.length, after.welders], ['From the backup', 1, []])
   assert.deepEqual(await app.texts('#weldTable tbody b'), ['7'])
+  await app.act('undo')
+  const before = await app.saved()
+  assert.deepEqual([before.projects[0]!.name, before.welds.map(({ id }) => id)], ['Boiler house', ['2']])
 })
 
 test('a damaged data file is left as it is until a backup is restored', async () => {

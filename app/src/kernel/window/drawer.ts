@@ -51,6 +51,8 @@ export function installDrawer(): void {
   document.addEventListener('keydown', event => {
     // A dialog closes itself, and nothing below it acts on the key.
     if (event.key !== 'Escape' || event.defaultPrevented || isDialogOpen() || isQuestionOpen()) return
+    // The same key would close a question that it brings up.
+    event.preventDefault()
     if (!closeMenus() && isDrawerOpen()) leaveDrawer()
   })
 }

@@ -95,18 +95,16 @@ test('a change of project closes the drawer, whatever the way', async () => {
   for (const [way, change] of Object.entries(ways)) {
     if (way !== 'undo') await page.select('#projectSel', 'p')
     await app.act('add-weld')
-    await page.keyboard.type('draft')
     const before = await chosen(app)
     await change()
     assert.notDeepEqual(await chosen(app), before, way)
     assert.equal(await page.$('.drawer:not([hidden])'), null, way)
   }
-  const { projects, welds } = await app.saved()
+  const { projects } = await app.saved()
   assert.deepEqual(
     projects.map(({ name }) => name),
     ['Boiler house', 'North Yard', 'Unit 5', 'Demo — Powerhouse piping'],
   )
-  assert.ok(welds.every(({ weldNo }) => weldNo !== 'draft'))
 })
 
 test('a new name shows while it is typed, and the field stays in use', async () => {

@@ -97,7 +97,7 @@ function draw<Key extends ListKey>(form: RecordForm<Key>) {
         ${fieldsHtml(fields, record ?? preset ?? {})}
       </form>${extra?.(record)}`,
     foot: html`${record && deleted && html`<button class="button danger apart" data-act="delete-record">Delete</button>`}
-      ${cancelButton}<button class="button main-action" data-act="save-record">${saveLabel}</button>`,
+      ${cancelButton}<button class="button main-action" data-act="save-record" form="recordForm">${saveLabel}</button>`,
   }
 }
 

@@ -5,6 +5,7 @@ import { apply, isSame, type Patch, type Rec, type State } from '../common/chang
 import { bringBack, type Change, whenChanged } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
+import { closeDrawer } from './drawer.ts'
 import { commit, showScreen, view } from './screen.ts'
 
 interface UndoPoint {
@@ -45,7 +46,10 @@ function undo(): void {
     const place = ({ id }: Rec) => places.get(id) ?? places.size
     ;(data[key] as Rec[]).sort((a, b) => place(a) - place(b))
   }
-  if (db.projects.some(({ id }) => id === project)) db.currentProjectId = project
+  if (project !== db.currentProjectId && db.projects.some(({ id }) => id === project)) {
+    db.currentProjectId = project
+    closeDrawer()
+  }
   showScreen(screen)
   bringBack(commit)
   toast('Restored')

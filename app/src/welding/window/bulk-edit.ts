@@ -47,7 +47,7 @@ function editSelected(): void {
         ${field('Hold', select('hold', HOLD))}
         ${pickLists('bulk')}
       </form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="bulk-go">Apply to ${count}</button>`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="bulk-go" form="bulkForm">Apply to ${count}</button>`,
   }))
 }
 

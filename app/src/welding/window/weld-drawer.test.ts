@@ -107,6 +107,7 @@ test('a size that nobody touched survives another unit and a save', async () => 
   // Of a reducing size the log shows the larger end, the drawer both, so that either can be changed.
   await app.page.select('#weldForm [data-size-unit]', 'nps')
   await openWeld(app, 'reducer')
+  await app.page.click('.question [value=drop]')
   assert.deepEqual(await shown(app, 'size'), ['6x4'])
   await type(app, 'size', '6')
   await app.act('save-weld')
@@ -130,11 +131,12 @@ test('what reaches an open weld from elsewhere survives its save', async () => {
   await app.act('ex-del', { i: '0' })
   await app.act('save-weld')
   assert.deepEqual((await stored(app, 'W-1')).exams, [])
-  // Undo brings the radiograph back into the record while the user adds a PT.
+  // Undo takes back the bulk edit alone, while the user adds a PT.
   await app.act('ex-add', { v: 'PT' })
   await app.act('undo')
   await app.act('save-weld')
-  assert.deepEqual((await stored(app, 'W-1')).exams, [exam('PT', ''), radiograph])
+  const { exams, material, notes } = await stored(app, 'W-1')
+  assert.deepEqual([exams, material, notes], [[exam('PT', '')], '', 'mine'])
 })
 
 test('welds are entered one after the other from the keyboard', async () => {

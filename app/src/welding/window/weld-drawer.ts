@@ -73,7 +73,7 @@ function drawWeld(): Html | null {
       ${!isNew && html`<button class="button danger apart" data-act="del-weld">Delete</button>`}
       <button class="button" data-act="close">Close</button>
       ${isNew && html`<button class="button" data-act="save-weld-next" title="Save and start the next weld (Ctrl+Enter)">Add &amp; next</button>`}
-      <button class="button main-action" data-act="save-weld">${isNew ? 'Add weld' : 'Save'}</button>
+      <button class="button main-action" data-act="save-weld" form="weldForm">${isNew ? 'Add weld' : 'Save'}</button>
     </div>`
 }
 

@@ -140,6 +140,8 @@ test('a bulk edit changes the fields that are filled in, and can be undone', asy
       assert.deepEqual((await app.saved()).welds, before)
     }
     await app.act('close-modal')
+    // What was not applied is asked about.
+    if (!changed && said.startsWith('Give')) await app.page.click('.question [value=drop]')
     await app.act('sel-none')
   }
 })
@@ -157,8 +159,8 @@ test('selected welds are left out of NDE and put back', async () => {
     ['vents', true, 1],
     [undefined, undefined, undefined],
   ])
-  assert.equal(await app.said(), '2 welds excluded from NDE')
-  for (const said of ['1 weld back in NDE', 'None of the selected welds were excluded']) {
+  assert.equal(await app.said(), '2 welds excluded from NDE Undo')
+  for (const said of ['1 weld back in NDE Undo', 'None of the selected welds were excluded']) {
     await pick(app, '1', '3')
     await app.act('sel-incl')
     assert.equal(await app.said(), said)
@@ -215,6 +217,7 @@ test('the log and its welds are worked from the keyboard', async () => {
   }
   await page.keyboard.type('nj?/')
   await keys('Tab', 'Escape')
+  await page.click('.question [value=drop]')
   assert.deepEqual(await title(), [])
   await keys('Enter', '?', 'Escape')
   assert.deepEqual(await title(), ['Weld 3'], 'Escape closes only what is on top')
