@@ -4,7 +4,7 @@
 import { part } from './dom.ts'
 import { noteTyping } from './patch.ts'
 import { registry } from './registry.ts'
-import { toast } from './toast.ts'
+import { showFailure } from './toast.ts'
 
 /** Gets the element that carries the action's name, and the click. */
 export type Action = (element: HTMLElement, event: Event) => unknown
@@ -27,7 +27,7 @@ async function perform<E extends HTMLElement>(
   try {
     await run(element, event)
   } catch (failure) {
-    toast(`That did not work: ${(failure as Error).message}`)
+    showFailure(`That did not work: ${(failure as Error).message}`)
     throw failure
   }
 }

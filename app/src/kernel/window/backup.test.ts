@@ -29,7 +29,7 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
     await page.evaluate(() => document.getElementById('toast')!.replaceChildren())
   }
   await offer('PK not JSON')
-  await page.waitForSelector('#toast ::-p-text(Could not read that file)')
+  await page.waitForSelector('#failures ::-p-text(Could not read that file)')
 
   await app.act('go', { v: 'welds' })
   await app.act('open-weld', { id: '1' })

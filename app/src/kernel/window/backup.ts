@@ -1,7 +1,7 @@
 // The user's own copies of the whole database: saving one, and going back to one.
 import type { Database } from '../../database.ts'
 import { askConfirm } from '../../page/dialogs.ts'
-import { showUndo, toast } from '../../page/toast.ts'
+import { showFailure, showUndo, toast } from '../../page/toast.ts'
 import { bringBack } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
@@ -15,7 +15,7 @@ async function saveBackup(): Promise<void> {
   try {
     if (await qc.saveBackup(db)) toast('Backup saved')
   } catch (failure) {
-    toast(`Could not save the backup: ${(failure as Error).message}`)
+    showFailure(`Could not save the backup: ${(failure as Error).message}`)
   }
 }
 
@@ -25,7 +25,7 @@ export async function restoreBackup(): Promise<boolean> {
   try {
     content = await qc.openBackup()
   } catch (failure) {
-    toast(`Could not read that file: ${(failure as Error).message}`)
+    showFailure(`Could not read that file: ${(failure as Error).message}`)
     return false
   }
   if (content === null) return false

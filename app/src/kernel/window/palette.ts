@@ -116,10 +116,11 @@ function onKey(event: KeyboardEvent): void {
   const last = cmd.items.length - 1
   if (event.key === 'ArrowDown') cmd.i = cmd.i >= last ? 0 : cmd.i + 1
   else if (event.key === 'ArrowUp') cmd.i = cmd.i <= 0 ? last : cmd.i - 1
-  else if (event.key === 'Enter') return runCmd(cmd.i)
-  else return
+  else if (event.key !== 'Enter') return
+  // The same key would send the form that the entry opens.
   event.preventDefault()
-  drawCmd()
+  if (event.key === 'Enter') runCmd(cmd.i)
+  else drawCmd()
 }
 
 function runCmd(at: number): void {

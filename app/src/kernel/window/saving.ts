@@ -4,7 +4,7 @@ import type { WrittenJson } from '../../page/bridge.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
-import { toast } from '../../page/toast.ts'
+import { showFailure } from '../../page/toast.ts'
 import { atOnce } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
@@ -60,7 +60,7 @@ async function save(inSteps: boolean): Promise<void> {
     const { message } = failure as Error
     // The message goes before everybody has read it.
     showSaveState('Not saved', 'fail', message)
-    toast(`Could not save: ${message}`)
+    showFailure(`Could not save: ${message}`)
     return
   }
   savedRevision = Math.max(savedRevision, sent)

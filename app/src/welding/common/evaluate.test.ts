@@ -224,6 +224,7 @@ test('welds after a lapse are one group for each welder and process', () => {
     group: 'cont|D101|GTAW',
     groupMsg:
       'Welder D101 GTAW continuity lapsed 2026-08-01 — {n} weld(s) made after the lapse; requalify before more GTAW welding',
+    spansWelds: true,
   })
   assert.equal(flags.length, 2)
 })
