@@ -1,4 +1,4 @@
-// The first screen: the project in numbers, its welds at a glance, and what needs attention.
+// The first screen: the project in numbers, what needs attention, and all welds at a glance.
 import type { Severity } from '../../kernel/common/records.ts'
 import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { counts, grouped } from '../../kernel/window/flags.ts'
@@ -9,7 +9,7 @@ import { summary } from '../common/evaluate.ts'
 import { repairLimit } from '../common/lot-checks.ts'
 import { flagItem } from './flag-line.ts'
 import { ui } from './ui.ts'
-import { drawSquares, weldMap } from './weld-map.ts'
+import { drawSquares, installWeldMap, weldMap } from './weld-map.ts'
 
 const CHIPS: [Severity | 'all', string][] = [
   ['all', 'All'],
@@ -36,9 +36,9 @@ function dashboard(): Html {
       <button class="button main-action" data-act="autoselect">Auto-select NDE</button>`,
   )}
   ${tiles(found)}
-  ${weldMap()}
   <div class="section-head"><h2>What needs attention</h2><div class="chips">${CHIPS.map(chip)}</div></div>
-  <div class="card tight">${shown.length > 0 ? shown.map(flagItem) : html`<p class="empty">${nothingFound(lines.length)}</p>`}</div>`
+  <div class="card tight findings">${shown.length > 0 ? shown.map(flagItem) : html`<p class="empty">${nothingFound(lines.length)}</p>`}</div>
+  ${weldMap()}`
 }
 
 function tiles(found: Record<Severity, number>): Html {
@@ -71,6 +71,7 @@ export function installDashboard(): void {
     next()
     if (view === 'dashboard') void drawSquares()
   })
+  installWeldMap()
   EXT.actions.sev = chip => {
     ui.sev = (chip.dataset.v ?? 'all') as Severity | 'all'
     render()

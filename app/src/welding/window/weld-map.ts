@@ -13,6 +13,8 @@ import type { WeldRecord } from '../common/records.ts'
 import { weldsInOrder } from './weld-list.ts'
 import { type WeldState, WSTATE, weldStates } from './weld-state.ts'
 
+/** The map of more welds is folded until somebody wants it. */
+const MOST_OPEN = 500
 /** Squares that are drawn in a millisecond or two. */
 const PART = 250
 const FRAME_SHARE_MS = 4
@@ -57,13 +59,14 @@ export function weldMap(): Html | '' {
     return html`<h3>Line class ${lineClass} <small class="muted">${members.length} welds · ${pct}% ${method}</small></h3>
       <div class="weld-row">${starts.map(start => partOf(members.slice(start, start + PART)))}</div>`
   })
-  return html`<section class="card weld-map">
-    <div class="legend"><h2>Weld map</h2>${(Object.keys(WSTATE) as WeldState[])
+  return html`<details class="card weld-map" ${welds.length <= MOST_OPEN && html`open`}>
+    <summary><h2>Weld map</h2></summary>
+    <div class="legend">${(Object.keys(WSTATE) as WeldState[])
       .filter(state => states.has(state))
       .map(state => html`<span><i class="weld ${state}"></i>${WSTATE[state]}</span>`)}
       ${flagged.size > 0 && html`<span><i class="weld flagged"></i>Has a critical or high flag</span>`}</div>
     ${rows}
-  </section>`
+  </details>`
 }
 
 function square(weld: WeldRecord, state: WeldState, isFlagged: boolean, delay: number | false): Html {
@@ -76,6 +79,7 @@ function square(weld: WeldRecord, state: WeldState, isFlagged: boolean, delay: n
 
 /** Belongs after each redraw. A large map grows from frame to frame, since its squares must be laid out too. */
 export async function drawSquares(): Promise<void> {
+  if (!$('.weld-map[open]')) return
   const wanted = parts
   const steps = drawParts(wanted)
   while (parts === wanted && !workOn(steps, FRAME_SHARE_MS)) await new Promise(requestAnimationFrame)
@@ -92,4 +96,11 @@ function* drawParts(wanted: Map<string, () => Html>): Steps<void> {
     drawn.set(place, markup.toString())
     yield
   }
+}
+
+export function installWeldMap(): void {
+  // The event of a part that folds does not bubble.
+  document.addEventListener('toggle', event => (event.target as Element).matches('.weld-map') && drawSquares(), {
+    capture: true,
+  })
 }
