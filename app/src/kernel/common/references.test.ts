@@ -1,0 +1,21 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { nextRef } from './references.ts'
+
+test('a new record gets one more than the highest number', () => {
+  for (const [refs, next] of [
+    [[], 'NCR-001'],
+    // What follows the digits makes no number.
+    [['NCR-007', 'NCR-012A'], 'NCR-008'],
+    [['IR-999'], 'NCR-1000'],
+    [['15', undefined, '', 'AUD-2024-003'], 'NCR-016'],
+  ] as const) {
+    assert.equal(
+      nextRef(
+        'NCR',
+        refs.map(ref => ({ ref })),
+      ),
+      next,
+    )
+  }
+})

@@ -1,0 +1,8 @@
+// Numbers of records, such as NCR-014: always one more than the highest so far, so that none is given twice.
+
+/** The next reference over the records that count; a gap left by a deleted one is not filled. */
+export function nextRef(prefix: string, list: readonly { ref?: string }[]): string {
+  const numbers = list.map(({ ref = '' }) => Number(ref.replace(/^\D+/, '')) || 0)
+  const highest = numbers.reduce((most, number) => Math.max(most, number), 0)
+  return `${prefix}-${String(highest + 1).padStart(3, '0')}`
+}

@@ -1,0 +1,114 @@
+// The page from which every printed report is made: one style, a header with project and document number, and
+// the blocks that reports share. The host prints it, with the title and page numbers at the foot.
+import { proj } from '../../kernel/window/database.ts'
+import { today } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { Html, html, type Value } from '../../page/html.ts'
+import { showFailure, toast } from '../../page/toast.ts'
+
+export interface ReportPage {
+  title: string
+  docNo: string
+  /** Beside the document number: revision, date … An empty value shows as a dash. */
+  meta?: readonly (readonly [label: string, value: Value])[]
+  body: Html
+}
+
+/** A complete page. */
+export function rptShell({ title, docNo, meta = [], body }: ReportPage): string {
+  const { name, client, site } = proj()
+  const row = ([label, value]: readonly [string, Value]) =>
+    html`<tr><td>${label}</td><td><b>${value || '—'}</b></td></tr>`
+  return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${name} — ${title}</title>
+    <style>${new Html(RPT_CSS)}</style></head><body>
+    <header><div>
+        <p class="client">${[client, site].filter(Boolean).join(' · ')}</p>
+        <h1>${title}</h1><p class="project">${name}</p></div>
+      <div class="document"><b>Tolvex ZOD</b><table class="meta"><tbody>${[['Document', docNo] as const, ...meta].map(row)}</tbody></table></div>
+    </header>${body}</body></html>`.toString()
+}
+
+/** Free text: each block between blank lines is a paragraph that keeps its line breaks. */
+export function paras(text: string | undefined): Html {
+  const blocks = (text ?? '').split(/\n\s*\n/).map(block => block.trim())
+  const written = blocks.filter(Boolean)
+  return written.length > 0 ? html`${written.map(block => html`<p class="pre">${block}</p>`)}` : NOT_WRITTEN
+}
+
+/** One item on each line. */
+export function bullets(text: string | undefined): Html {
+  const items = (text ?? '').split('\n').filter(line => line.trim())
+  return items.length > 0 ? html`<ul>${items.map(item => html`<li>${item.trim()}</li>`)}</ul>` : NOT_WRITTEN
+}
+
+const NOT_WRITTEN = html`<p class="muted">Not yet written.</p>`
+
+/** Room for signatures by hand. */
+export const signBlock = (rows: readonly (readonly [role: string, name?: string, date?: string])[]): Html =>
+  html`<table class="sign"><thead><tr><th>Role</th><th>Name</th><th>Signature</th><th>Date</th></tr></thead>
+    <tbody>${rows.map(([role, name, date]) => html`<tr><td>${role}</td><td>${name}</td><td></td><td>${date}</td></tr>`)}</tbody></table>`
+
+/** A table of the report. One of thousands of rows is cut into several, which print in a fraction of the time. */
+export function reportTable(
+  headings: readonly Value[],
+  rows: readonly (readonly Value[])[],
+  widths?: readonly string[],
+): Html {
+  const parts = Array.from({ length: Math.max(1, Math.ceil(rows.length / ROWS_AT_ONCE)) }, (_, at) =>
+    rows.slice(at * ROWS_AT_ONCE, (at + 1) * ROWS_AT_ONCE),
+  )
+  return html`${parts.map(
+    part => html`<table class="${widths && 'fixed'}">${widths && html`<colgroup>${widths.map(width => html`<col style="width: ${width}">`)}</colgroup>`}
+      <thead><tr>${headings.map(heading => html`<th>${heading}</th>`)}</tr></thead>
+      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td>${cell}</td>`)}</tr>`)}</tbody></table>`,
+  )}`
+}
+
+const ROWS_AT_ONCE = 500
+
+/** Asks where to save the page as a PDF. True when it was saved. */
+export async function savePdf(what: string, page: string, landscape = false): Promise<boolean> {
+  const name = proj()
+    .name.replace(/[^\w\- ]/g, '')
+    .trim()
+  try {
+    const path = await qc.reportPdf({ suggestedName: `${name} - ${what} ${today()}.pdf`, html: page, landscape })
+    if (path) toast('PDF saved')
+    return path !== null
+  } catch (failure) {
+    showFailure(`Could not save the PDF: ${(failure as Error).message}`)
+    return false
+  }
+}
+
+export const RPT_CSS = `
+  body { margin: 0; color: #1a1f26; background: #fff; font: 10.5pt/1.4 Inter, "Segoe UI", "Helvetica Neue", Arial, sans-serif }
+  header { display: flex; justify-content: space-between; gap: 24pt; padding-bottom: 9pt; margin-bottom: 12pt; border-bottom: 2.25pt solid #1a1f26 }
+  header .client { font-size: 8.5pt; letter-spacing: .06em; text-transform: uppercase; color: #667080 }
+  header p, header h1 { margin: 0 }
+  header .project { margin-top: 2pt }
+  header .document { text-align: right; font-size: 8.5pt; white-space: nowrap }
+  h1 { font-size: 18pt; line-height: 1.2 }
+  h2 { font-size: 12.5pt; margin: 18pt 0 6pt; padding-bottom: 3pt; border-bottom: 1pt solid #d97818; break-after: avoid }
+  h3 { font-size: 11pt; margin: 12pt 0 4pt; break-after: avoid }
+  p { margin: 0 0 7pt }
+  .pre { white-space: pre-line }
+  .muted { color: #667080 }
+  .good { color: #1d7a3e; font-weight: 700 }
+  .bad { color: #b3261e; font-weight: 700 }
+  ul { margin: 0 0 7pt; padding-left: 16pt }
+  table { width: 100%; border-collapse: collapse; margin: 0 0 9pt; font-size: 9.5pt }
+  table.fixed { table-layout: fixed; overflow-wrap: anywhere }
+  th, td { border: .75pt solid #c4cad2; padding: 3pt 5pt; text-align: left; vertical-align: top }
+  th { background: #f1f3f6; font-weight: 600 }
+  tr { break-inside: avoid }
+  thead { display: table-header-group }
+  .number { text-align: right }
+  .meta { width: auto; margin: 4pt 0 0 auto }
+  .meta td { border: 0; padding: 1pt 0 1pt 9pt; color: #667080 }
+  .meta b { color: #1a1f26 }
+  .sign { margin-top: 12pt; break-inside: avoid }
+  .sign th:first-child { width: 20% }
+  .sign th:last-child { width: 16% }
+  .sign td { height: 34pt }
+`
