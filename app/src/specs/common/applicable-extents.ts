@@ -14,7 +14,7 @@ const isOfJointTypes = (extent: NdeExtent): boolean =>
 /** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
 const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
   /\btie-?ins?\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
-  (!lineClass && (service !== '' || /\b(?:services?|lines|systems|locations?)\b/i.test(words)))
+  (!lineClass && (service !== '' || /\b(?:services?|lines|systems|locations?)\b| · /i.test(words)))
 
 const isVolumetric = ({ method }: NdeExtent): boolean => /RT|UT/.test(method)
 

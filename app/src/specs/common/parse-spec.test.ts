@@ -48,6 +48,10 @@ test('headings, clauses, lists and running text are told apart', () => {
       '6.1 The Contractor shall submit:\n- WPS and PQR;\n- welder lists.',
       ['6.1 The Contractor shall submit: WPS and PQR; welder lists'],
     ],
+    [
+      '§ 19.24 Welds.\n(a) Welds must be tested:\n(1) by a procedure; and\n(2) by a person.\n(b) No welder may work alone.',
+      ['19.24(a) Welds must be tested: by a procedure; and; by a person', '19.24(b) No welder may work alone.'],
+    ],
     // Orders without "shall", and what is no order.
     [
       '5.1 Notify the Engineer of each weld. Do not weld in rain. Before welding, clean the joint.',
@@ -138,6 +142,11 @@ test('the extent of examination: each percentage of welds with its own method, j
     [
       'Line class   Joint   RT   MT\nA1   Butt   10%   -\nB2   Socket   -   100%',
       ['10% RT butt A1', '100% MT socket B2'],
+    ],
+    // Two lines of headings, and cells that stand for the rows below them.
+    [
+      'Inspection   Joint   VT   Volumetric testing\nclass   (%)   (%)\n1   Butt   100   0\n2   Butt   100   10\nSocket   100   5',
+      ['10% RT/UT butt', '5% RT/UT socket'],
     ],
     ['RT shall be 10% where the line class specification is silent.', ['10% RT']],
     // A reject raises the percentage; that is not the extent that a lot starts with.

@@ -37,7 +37,7 @@ export function readSections(blocks: readonly Block[]): ReadSections {
     const cats = new Set(catsOf(title))
     for (const { paragraph, words, text } of askedIn(section)) {
       const source = { text, clause: paragraph.clause || num, page: paragraph.page }
-      const subjects = subjectsOf(text, [title, paragraph.title])
+      const subjects = subjectsOf(paragraph, text, title)
       const cat = subjects[0]
       if (!cat) {
         others.push(source)
@@ -119,7 +119,10 @@ function listAsked(opening: string, lead: Paragraph, items: readonly Paragraph[]
 }
 
 /** The subject of the section stands first when the sentence has it too. */
-function subjectsOf(text: string, titles: readonly string[]): CategoryName[] {
+function subjectsOf({ title, row }: Paragraph, text: string, section: string): CategoryName[] {
+  const titles = [section, title]
+  // Tables of examinations name their methods in many ways.
+  if (row && !/PMI|hardness|PWHT/i.test(text)) return [...new Set<CategoryName>(['NDE', ...catsOf(text)])]
   const own = catsOf(text)
   const ofTitles = titles.flatMap(catsOf)
   if (own.length === 0) {

@@ -10,6 +10,9 @@ const CUES = new RegExp(
     /(?:is|are|be|not) (?:permitted|allowed|acceptable)|unacceptable/,
     /prohibited|may not/,
     /prior to/,
+    /(?:[Cc]ontractor|[Ff]abricator|[Ss]upplier|[Vv]endor|[Ww]elders?|[Ee]ngineer|[Ii]nspector|laboratory) will/,
+    /will (?:not )?be (?:\w+ly )?\w+(?:ed|ne|en|de|ld|pt)/,
+    /no (?:\w+ ){1,12}may/,
     /(?:is|are) (?:a )?(?:hold|witness) points?/,
   ]
     .map(cue => cue.source)

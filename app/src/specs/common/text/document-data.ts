@@ -111,7 +111,7 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
     ? top.filter(line => line.text.includes(docNo)).flatMap(({ cells }) => besideNumber(cells, docNo))
     : []
   const text = top.findIndex(
-    ({ text }) => !CONTENTS.test(text) && (clauseOf(text) || isHeading(text) || /^\d$/.test(text)),
+    ({ text }) => !CONTENTS.test(text) && (clauseOf(text) || /^\d{1,2}$|^\d{1,2}\.?\s[A-Z]/.test(text)),
   )
   const lines = top.slice(0, text < 0 ? undefined : text).flatMap(line => line.cells)
   const candidates = lines.filter(isTitle)

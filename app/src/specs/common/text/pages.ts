@@ -8,6 +8,8 @@ export interface PageLine {
   cells: string[]
 }
 
+const EMPTY: PageLine = { text: '', cells: [] }
+
 /** The host writes a wide gap as three blanks; Word and text files may part columns otherwise. */
 const GAP = /\s{3,}|\t+|\s\|\s/
 
@@ -17,12 +19,14 @@ export const pagesOf = (text: string): PageLine[][] =>
     .split('\f')
     .map(page => page.split('\n').map(lineOf))
 
+/** Rules of stars or dashes, and "-- End of Section --". */
+const NO_TEXT = /^[\W_]*(?:end of (?:section|document|specification)[\W_]*)?$/i
+
 function lineOf(line: string): PageLine {
+  if (NO_TEXT.test(line)) return EMPTY
   const cells = line.trim().split(GAP).map(fold).filter(Boolean)
   return { text: cells.join(' '), cells }
 }
-
-const EMPTY: PageLine = { text: '', cells: [] }
 
 /** Blanks the lines that stand on half of the pages or more, two at least. */
 export function cleanPages(pages: PageLine[][]): PageLine[][] {

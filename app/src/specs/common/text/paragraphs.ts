@@ -5,7 +5,7 @@ import { asksInWords } from './cues.ts'
 import { type Heading, isHeading, isTitleInCapitals } from './headings.ts'
 import { OpenLists } from './lists.ts'
 import { CONTENTS, type PageLine } from './pages.ts'
-import { type Column, headingRow, tableRow } from './tables.ts'
+import { type Column, ExaminationTable } from './tables.ts'
 
 export interface Paragraph {
   text: string
@@ -30,7 +30,7 @@ export type Block = { heading: Heading; page: number } | { paragraph: Paragraph 
 export function paragraphs(pages: readonly PageLine[][]): Block[] {
   const builder = new ParagraphBuilder(pages)
   pages.forEach((page, index) => {
-    builder.turnPage(page, index + 1)
+    builder.turnPage(index + 1)
     for (const [at, line] of page.entries()) builder.add(line, nextText(page, at))
   })
   return joinBroken(builder.blocks)
@@ -51,7 +51,8 @@ const SHORT = 0.62
 class ParagraphBuilder {
   readonly blocks: Block[] = []
   private page = 1
-  private width = 0
+  /** How long a full line is; Word hands over whole paragraphs. */
+  private readonly width: number
   private current: Paragraph | undefined
   private lastLine = ''
   /** A line that was read together with the one above. */
@@ -62,14 +63,15 @@ class ParagraphBuilder {
   private clause = ''
   private title = ''
   private readonly lists = new OpenLists()
-  /** Column headings of the table that the line may belong to. */
-  private columns: string[] | undefined
+  private table: ExaminationTable | undefined
   /** In regulations, and in texts without numbered clauses, the marks of the items are cited. */
   private readonly hasClauseNumbers: boolean
   private readonly citesItems: boolean
 
   constructor(pages: readonly PageLine[][]) {
     const texts = pages.flat().map(line => line.text)
+    const lengths = texts.map(text => text.length).filter(length => length > 40)
+    this.width = Math.min(lengths.sort((a, b) => a - b)[Math.floor(lengths.length * 0.7)] ?? 0, 100)
     const clauses = texts.filter(text => clauseOf(text))
     const items = texts.filter(text => itemOf(text)?.marks.some(({ mark }) => mark)).length
     const isRegulation = clauses.length > 0 && clauses.every(text => text.startsWith('§'))
@@ -77,15 +79,10 @@ class ParagraphBuilder {
     this.citesItems = isRegulation || !this.hasClauseNumbers
   }
 
-  turnPage(page: readonly PageLine[], number: number): void {
+  turnPage(number: number): void {
     this.page = number
     this.isBlankAbove = true
     this.isContents = false
-    const lengths = page
-      .map(line => line.text.length)
-      .filter(Boolean)
-      .sort((a, b) => a - b)
-    this.width = Math.min(lengths[Math.floor(lengths.length * 0.8)] ?? 0, 100)
   }
 
   add(line: PageLine, next: PageLine | undefined): void {
@@ -110,12 +107,13 @@ class ParagraphBuilder {
 
     const clause = isFresh && this.hasClauseNumbers && clauseOf(text)
     if (clause && (clause.text || this.isInOrder(clause.number))) return this.startClause(clause, next)
-    const item = isFresh && itemOf(text)
+    const item = (isFresh || /[;,.]\s(?:and|or|and\/or)$/.test(this.lastLine)) && itemOf(text)
     if (item) return this.startItem(item)
     if (isFresh && isTitleInCapitals(text) && this.endsShort(text, next)) return this.startTitle(text)
     if (this.current?.isNumbered && this.current.text === '' && this.endsShort(text, next)) return this.nameClause(text)
     if (!this.startsNew(text)) return this.append(text)
-    if (this.lists.isUnmarked && text.length < 200 && !asksInWords(text)) this.startItem({ text })
+    if (this.lists.isUnmarked && text.length < 200 && (/^[a-z]/.test(text) || !asksInWords(text)))
+      this.startItem({ text })
     else this.start(text)
   }
 
@@ -153,14 +151,14 @@ class ParagraphBuilder {
   private isInOrder(number: string): boolean {
     const last = Number.parseInt(this.clause, 10) || this.section
     const first = Number.parseInt(number, 10)
-    return !this.columns && (!last || [1, last, last + 1, this.section].includes(first))
+    return !this.table && (!last || [1, last, last + 1, this.section].includes(first))
   }
 
   private startSection(heading: Heading): void {
     this.blocks.push({ heading, page: this.page })
     this.section = Number(heading.num)
     this.clause = this.title = ''
-    this.current = this.columns = undefined
+    this.current = this.table = undefined
     this.lists.close()
   }
 
@@ -201,22 +199,24 @@ class ParagraphBuilder {
 
   /** The rows of a table count when its headings name an examination, an extent or a percentage. */
   private readTable(line: PageLine, next: PageLine | undefined): boolean {
+    const { text } = line
     const caption = /^table\b/i.test(this.lastLine) ? this.lastLine : ''
-    const columns = headingRow(line, caption, next)
-    if (columns) {
-      this.columns = columns
+    const opened = this.table && !caption ? undefined : ExaminationTable.at(line, caption, next)
+    if (opened || this.table?.isHeading(line)) {
+      this.table = opened ?? this.table
       this.start(line.cells.join(' | '), { isTitle: true })
       return true
     }
-    const row = this.columns && tableRow(line, this.columns)
+    // "6.3   Methods" below a table is a clause again.
+    const isClause = line.cells.length < 3 && clauseOf(text) !== undefined
+    const row = isClause ? undefined : this.table?.row(line)
     if (row) {
       this.start(row.text, { row: row.columns, isItem: true })
       return true
     }
-    const { text } = line
-    const isSecondLine = this.columns && this.current?.row && text.length < 40 && !itemOf(text) && !clauseOf(text)
+    const isSecondLine = !isClause && this.table && this.current?.row && text.length < 40 && !itemOf(text)
     if (isSecondLine) this.append(text)
-    else this.columns = undefined
+    else this.table = undefined
     return isSecondLine === true
   }
 

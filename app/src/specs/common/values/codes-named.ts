@@ -8,12 +8,12 @@ const PART_OF_AWS = String.raw`[A-Z]{1,2}\d+(?:\.\d+)*M?`
 const FORMS = [
   new RegExp(String.raw`ASME\s+B\d{1,2}(?:\.\d{1,3})+${EDITION}`, 'g'),
   new RegExp(
-    String.raw`ASME\s+(?:(?:Boiler and Pressure Vessel Code|BPVC),?\s+)?Section\s+(?:XI|IX|IV|V?I{1,3}|X|V)\b(?:,?\s+Div(?:\.|ision)\s*\d)?${EDITION}`,
+    String.raw`ASME\s+(?:(?:Boiler and Pressure Vessel Code|BPVC),?\s+)?Sec(?:tion|\.)?\s+(?:XI|IX|IV|V?I{1,3}|X|V)\b(?:,?\s+Div(?:\.|ision)\s*\d)?${EDITION}`,
     'gi',
   ),
   new RegExp(String.raw`ASME\s+PCC-\d${EDITION}`, 'g'),
   new RegExp(String.raw`AWS\s+(?:QC\s?1|${PART_OF_AWS})(?:\/${PART_OF_AWS})?(?:\s?[:-]\s?\d{4}|\s\d{4})?`, 'g'),
-  /API\s+(?:(?:RP|Std\.?|Spec|Standard)\s+)?\d{3,4}\b/g,
+  /API\s+(?:(?:RP|Std\.?|STD|Spec|SPEC|Standard)\s+)?(?:\d{3,4}\b|5L[DX]?\b)/g,
   /ASTM\s+[A-G]\s?\d{1,4}\b/g,
   new RegExp(String.raw`ASNT\s+(?:SNT-TC-1A|CP-189)${EDITION}`, 'g'),
   /ISO\s+\d{3,5}(?::\d{4})?/g,
@@ -22,9 +22,13 @@ const FORMS = [
   /EN\s+\d{4,5}(?:-\d)?\b/g,
 ]
 
+/** "section IX of the ASME Boiler and Pressure Vessel Code" */
+const REVERSED = /\bsection\s+([IVX]+)\s+of\s+the\s+(?:ASME\s+)?(?:Boiler and Pressure Vessel Code|BPVC)/gi
+
 /** "ASME B31.3-2020" and "ASME B31.3" share one key. */
 export const codeKey = (code: string): string =>
   withoutBookTitle(code.toUpperCase())
+    .replace(/\bSEC(?:TION|\.)?(?=\s)/, 'SECTION')
     .replace(/\s?[-–:]?\s?\d{4}$/, edition => (/^\s?[-–:\s]/.test(edition) ? '' : edition))
     .replace(/[^A-Z0-9.]/g, '')
 
@@ -35,8 +39,9 @@ export const withoutBookTitle = (code: string): string =>
 export function codesNamed(paragraphs: readonly Paragraph[]): NamedCode[] {
   const codes = new Map<string, NamedCode>()
   for (const { text, clause, page, isItem, row } of paragraphs) {
+    const plain = text.replace(REVERSED, 'ASME Section $1')
     for (const form of FORMS) {
-      for (const [written] of text.matchAll(form)) {
+      for (const [written] of plain.matchAll(form)) {
         const key = codeKey(written)
         if (codes.has(key)) continue
         const isListed = isItem && !row && text.length < 140

@@ -58,17 +58,24 @@ function extents({ req }: Passage, { pct, words }: Percentage, { lineClasses, ..
   }))
 }
 
+/** No inspection class, location class or pressure class. */
+const LINE_CLASS = /^(?:(?:line|piping|pipe|material) )?class(?:es)?$|\b(?:line|piping|pipe) class/i
+
 /** Each percentage of a table's row has its method in the cell, over the column, or beside it in the row. */
 function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
   const isExtent = ({ heading, value }: Column) =>
-    percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && /%|per\s?cent|extent/i.test(heading))
-  const beside = row
-    .filter(column => !isExtent(column))
-    .map(({ heading, value }) => (/class/i.test(heading) ? `line class ${value}` : value))
+    !/\bVT\b|visual/i.test(heading) &&
+    (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && /%|per\s?cent|extent/i.test(heading)))
+  const others = row.filter(column => !isExtent(column) && !/^\d{1,3}$/.test(column.value))
+  const beside = others
+    .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${value}` : value))
     .join(' · ')
+  const scopeInWords = others.map(({ heading, value }) => `${heading}: ${value}`).join(' · ')
   return row.filter(isExtent).flatMap(({ heading, value }) => {
     const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside)
     if (!method) return []
+    const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
+    if (!pct) return []
     const scope = {
       method,
       lineClasses: lineClassesIn(beside),
@@ -76,6 +83,6 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
       service: serviceIn(beside),
       random: /random/i.test(value + heading),
     }
-    return extents(passage, { pct: Number.parseInt(/\d+/.exec(value)![0], 10), words: `${value} ${beside}` }, scope)
+    return extents(passage, { pct, words: scopeInWords }, scope)
   })
 }

@@ -4,8 +4,8 @@ import type { ExemptJoint } from '../records.ts'
 const METHODS = [
   ['RT', /radiograph|volumetric|\bRT\b/i],
   ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b/i],
-  ['MT', /magnetic|\bMP?[TI]\b/i],
-  ['PT', /penetrant|\b(?:[LD]?P[TI])\b/i],
+  ['MT', /magnetic|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b/i],
+  ['PT', /penetrant|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI])\b/i],
 ] as const
 
 /** "RT/UT"; "NDE" when the text asks for an examination without naming its method. */

@@ -35,6 +35,8 @@ const BEFORE_UNIT = new RegExp(
 
 export const plainNumbers = (text: string): string =>
   text
+    // Guide specifications leave choices in brackets.
+    .replace(/\[(\d+)\]/g, ' $1 ')
     .replace(IN_BRACKETS, '$1$2')
     .replace(
       /\b(\d+)\s*\((?:[a-z]+(?:[- ][a-z]+)?)\)(?=\s*(?:per\s?cent|%|hours?|days?|months?|years?|minutes?))/gi,

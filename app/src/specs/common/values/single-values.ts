@@ -16,8 +16,8 @@ const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|sp
 const RULES: readonly Rule[] = [
   {
     at: 'continuity',
-    about: /continuity|has not welded|have not welded|not welded with|requalif/i,
-    value: /\b(\d{1,2})\s*months?\b/i,
+    about: /continuity|ha(?:s|ve) not welded|not welded with|requalif|engaged in welding/i,
+    value: /\b(\d{1,2})\s*(?:calendar\s+)?months?\b/i,
     set: (values, months) => {
       values.continuityMonths = months
     },
@@ -66,7 +66,7 @@ const RULES: readonly Rule[] = [
     at: 'hold',
     about: /pressure|test/i,
     value:
-      /\b(?:(?:held|hold|maintained)(?:\s+\w+){0,6}?|pressure|duration|period)\s+(?:for|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
+      /\b(?:(?:held|hold|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period)\s+(?:for|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
     set: (values, minutes) => {
       values.hydro.holdMinutes = minutes
     },
