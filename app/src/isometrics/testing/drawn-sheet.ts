@@ -1,0 +1,343 @@
+// Draws a made-up isometric in the manner of an office, and knows the joints on it.
+import type { Point, Segment } from '../common/drawn-page.ts'
+import { direction, distance, middle } from '../common/geometry.ts'
+import type { HouseStyle } from './house-styles.ts'
+import { type Fitting, type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
+import { type Plot, plotter } from './plot.ts'
+
+export interface DrawnSheet {
+  bytes: Uint8Array
+  width: number
+  height: number
+  joints: KnownJoint[]
+}
+
+interface Sheet {
+  plot: Plot
+  style: HouseStyle
+  random: Random
+  /** 1 on a page as large as A3. */
+  scale: number
+}
+
+export async function drawnSheet(style: HouseStyle, seed: number): Promise<DrawnSheet> {
+  const random = randomFrom(seed)
+  const [width, height] = style.page
+  const scale = style.scale ?? width / 1191
+  const plot = await plotter({ width, height, ...style })
+  const sheet: Sheet = { plot, style, random, scale }
+  const route = pipeRoute(random, 0.68 * width, 0.8 * height, scale)
+  frame(sheet)
+  tables(
+    sheet,
+    route.pipe.map(({ size }) => size),
+  )
+  for (const { line } of route.pipe) drawPipe(sheet, line)
+  for (const fitting of route.fittings) drawFitting(sheet, fitting)
+  plot.pen(style.line)
+  let tag = 0
+  for (const joint of route.joints) {
+    drawDot(sheet, [joint.x, joint.y])
+    if (joint.kind === 'FW') drawField(sheet, joint, ++tag)
+  }
+  for (const leg of route.legs) dimension(sheet, leg)
+  noteSizes(sheet, route.pipe)
+  if (style.instruments) instruments(sheet, route.pipe)
+  return { bytes: await plot.save(), width, height, joints: route.joints }
+}
+
+const add = ([x, y]: Point, [ux, uy]: Point, by: number): Point => [x + ux * by, y + uy * by]
+const across = ([x, y]: Point): Point => [-y, x]
+const textSize = ({ scale, style }: Sheet): number => (style.text ?? 6.4) * scale
+
+function frame({ plot, style, scale }: Sheet): void {
+  const { width, height } = plot
+  plot.pen(style.frame ?? style.line)
+  const edge = 24 * scale
+  plot.line(
+    [
+      [edge, edge],
+      [width - edge, edge],
+      [width - edge, height - edge],
+      [edge, height - edge],
+    ],
+    true,
+  )
+  plot.line([
+    [0.7 * width, edge],
+    [0.7 * width, height - edge],
+  ])
+  plot.line([
+    [edge, 0.86 * height],
+    [width - edge, 0.86 * height],
+  ])
+  plot.pen(style.line)
+}
+
+function drawPipe({ plot, style }: Sheet, [from, to]: Segment): void {
+  const w = style.pipe.width
+  const way = direction(from, to)
+  const side = across(way)
+  const corners = [
+    add(from, side, w / 2),
+    add(to, side, w / 2),
+    add(to, side, -w / 2),
+    add(from, side, -w / 2),
+  ] as const
+  if (style.pipe.as === 'stroke') {
+    plot.pen(w)
+    plot.line([from, to])
+  } else if (style.pipe.as === 'outline') plot.fill([...corners])
+  else if (style.pipe.as === 'triangles') {
+    plot.fill([corners[0], corners[1], corners[2]])
+    plot.fill([corners[0], corners[2], corners[3]])
+  } else {
+    plot.pen(style.line)
+    const strokes = Math.ceil((w - style.line) / (0.8 * style.line)) + 1
+    for (let at = 0; at < strokes; at++) {
+      const off = (at / (strokes - 1) - 0.5) * (w - style.line)
+      plot.line([add(from, side, off), add(to, side, off)])
+    }
+  }
+}
+
+function drawDot({ plot, style, scale }: Sheet, at: Point): void {
+  const r = (style.dot.size * scale) / 2
+  const ring = (corners: number) =>
+    Array.from({ length: corners }, (_, i) =>
+      add(at, [Math.cos((2 * Math.PI * i) / corners), Math.sin((2 * Math.PI * i) / corners)], r),
+    )
+  if (style.dot.as === 'circle') plot.circle(at, r, 'f')
+  else if (style.dot.as === 'polygon') plot.fill(ring(10))
+  else if (style.dot.as === 'triangles') {
+    const rim = ring(12)
+    rim.forEach((point, i) => {
+      plot.fill([at, point, rim[(i + 1) % rim.length]!])
+    })
+  } else if (style.dot.as === 'thick ring') {
+    plot.pen(r)
+    plot.circle(at, r / 2)
+    plot.pen(style.line)
+  } else if (style.dot.as === 'pen') {
+    plot.pen(2 * r)
+    plot.line([at, at])
+    plot.pen(style.line)
+  } else {
+    plot.line(ring(8), true)
+    for (let y = -r; y <= r; y += 0.7 * style.line) {
+      const half = Math.sqrt(r * r - y * y)
+      plot.line([
+        [at[0] - half, at[1] + y],
+        [at[0] + half, at[1] + y],
+      ])
+    }
+  }
+}
+
+function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void {
+  const { plot, style, scale } = sheet
+  const r = 1.6 * style.dot.size * scale
+  if (style.field === 'cross') {
+    plot.line([
+      [x - r, y - r],
+      [x + r, y + r],
+    ])
+    plot.line([
+      [x - r, y + r],
+      [x + r, y - r],
+    ])
+  } else if (style.field === 'ring') plot.circle([x, y], r)
+  else label(sheet, [x, y], style.field === 'FW' ? 'FW' : `${style.field}${tag}`)
+}
+
+/** A text with a leader to a point, and a frame where the office draws one. */
+function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle['marks']): void {
+  const { plot, random, scale } = sheet
+  const size = textSize(sheet)
+  const angle = random() * 2 * Math.PI
+  const out: Point = [Math.cos(angle), Math.sin(angle)]
+  const width = plot.widthOf(text, size)
+  const start = add(to, out, (20 + 25 * random()) * scale)
+  const room = frame && frame !== 'none' ? 0.9 * size : 0.35 * size
+  // The leader meets the middle of the side that looks at the pipe.
+  const isSide = Math.abs(out[0]) > 0.6
+  const half: Point = frame === 'circle' || frame === 'diamond' ? [size, size] : [width / 2 + room, 0.5 * size + room]
+  const centre: Point = isSide
+    ? [start[0] + Math.sign(out[0]) * half[0], start[1]]
+    : [start[0], start[1] + Math.sign(out[1]) * half[1]]
+  plot.text(text, [centre[0] - width / 2, centre[1] + 0.28 * size], size)
+  plot.line([start, to])
+  arrow(sheet, to, direction(start, to))
+  const [cx, cy] = centre
+  const [w, h] = half
+  if (frame === 'box')
+    plot.line(
+      [
+        [cx - w, cy - h],
+        [cx + w, cy - h],
+        [cx + w, cy + h],
+        [cx - w, cy + h],
+      ],
+      true,
+    )
+  if (frame === 'circle') plot.circle(centre, size)
+  if (frame === 'diamond')
+    plot.line(
+      [
+        [cx - w, cy],
+        [cx, cy - h],
+        [cx + w, cy],
+        [cx, cy + h],
+      ],
+      true,
+    )
+}
+
+function arrow({ plot, style, scale }: Sheet, tip: Point, way: Point): void {
+  const back = add(tip, way, -6 * scale)
+  const barbs = [add(back, across(way), 1.2 * scale), add(back, across(way), -1.2 * scale)] as const
+  if (style.arrow === 'filled') plot.fill([tip, ...barbs])
+  else for (const barb of barbs) plot.line([barb, tip])
+}
+
+function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitting): void {
+  const { plot, style, scale } = sheet
+  plot.pen(style.line)
+  const side = across(way)
+  const [start, end] = [add(at, way, -length / 2), add(at, way, length / 2)]
+  const plate = (place: Point, half: number) => plot.line([add(place, side, half), add(place, side, -half)])
+  const bow = (from: Point, to: Point) =>
+    plot.line(
+      [add(from, side, 5 * scale), add(from, side, -5 * scale), add(to, side, 5 * scale), add(to, side, -5 * scale)],
+      true,
+    )
+  if (kind === 'valve') bow(start, end)
+  if (kind === 'flanged valve') {
+    for (const place of [3, 5]) {
+      plate(add(start, way, place * scale), 6 * scale)
+      plate(add(end, way, -place * scale), 6 * scale)
+    }
+    bow(add(start, way, 6 * scale), add(end, way, -6 * scale))
+  }
+  if (kind === 'reducer')
+    plot.line(
+      [
+        add(start, side, 5 * scale),
+        add(end, side, 3 * scale),
+        add(end, side, -3 * scale),
+        add(start, side, -5 * scale),
+      ],
+      true,
+    )
+  if (sizes.length === 2)
+    label(
+      sheet,
+      at,
+      sizes
+        .map(size => style.sizes(size))
+        .join('x')
+        .replace(/[A-Z ]+x/, 'x'),
+    )
+}
+
+function dimension(sheet: Sheet, [from, to]: Segment): void {
+  const { plot, scale } = sheet
+  const way = direction(from, to)
+  // Extension lines run along another axis of the drawing.
+  const out: Point = Math.abs(way[0]) < 0.1 ? [0.866, 0.5] : [0, 1]
+  const [a, b] = [add(from, out, 34 * scale), add(to, out, 34 * scale)]
+  for (const end of [from, to]) plot.line([add(end, out, 5 * scale), add(end, out, 38 * scale)])
+  const [cx, cy] = middle([a, b])
+  const gap = 14 * scale
+  plot.line([a, add([cx, cy], way, -gap)])
+  plot.line([add([cx, cy], way, gap), b])
+  arrow(sheet, a, [-way[0], -way[1]])
+  arrow(sheet, b, way)
+  const turned = way[0] < -0.01 || (Math.abs(way[0]) < 0.01 && way[1] > 0) ? -1 : 1
+  const angle = (Math.atan2(way[1] * turned, way[0] * turned) * 180) / Math.PI
+  const text = String(Math.round(17 * distance(from, to)))
+  const size = textSize(sheet)
+  plot.text(text, add([cx, cy], [way[0] * turned, way[1] * turned], -plot.widthOf(text, size) / 2), size, angle)
+}
+
+/** Each size once beside its longest pipe, and the pipe's number in the bill of materials. */
+function noteSizes(sheet: Sheet, pipe: { line: Segment; size: number }[]): void {
+  const { style } = sheet
+  const sizes = [...new Set(pipe.map(({ size }) => size))]
+  const long = pipe.filter(({ line }) => distance(...line) > 24 * sheet.scale)
+  for (const { line, size } of long) {
+    const [from, to] = line
+    const at = (t: number): Point => [from[0] + (to[0] - from[0]) * t, from[1] + (to[1] - from[1]) * t]
+    label(sheet, at(0.4), style.sizes(size))
+    if (style.marks !== 'none') label(sheet, at(0.65), String(sizes.indexOf(size) + 1), style.marks)
+  }
+}
+
+/** Pressure gauges and the like: circles with letters over a number, on the pipe. */
+function instruments(sheet: Sheet, pipe: { line: Segment }[]): void {
+  const { plot } = sheet
+  const size = textSize(sheet)
+  for (const { line } of pipe.filter(({ line }) => distance(...line) > 60 * sheet.scale).slice(0, 3)) {
+    const at = middle(line)
+    const centre = add(at, [0.6, -0.8], 45 * sheet.scale)
+    plot.circle(centre, 1.8 * size)
+    plot.text('PI', [centre[0] - 0.5 * size, centre[1] - 0.2 * size], size)
+    plot.text('7401', [centre[0] - plot.widthOf('7401', size) / 2, centre[1] + 0.9 * size], size)
+    plot.line([add(centre, [-0.6, 0.8], 1.8 * size), at])
+  }
+}
+
+function tables(sheet: Sheet, all: number[]): void {
+  const { plot, style, scale, random } = sheet
+  const size = textSize(sheet)
+  const left = 0.705 * plot.width
+  const row = 1.35 * size
+  const [main] = all as [number]
+  const sizes = [...new Set(all)]
+  let y = 24 * scale + row
+  const write = (cells: string[], columns: number[]) => {
+    cells.forEach((cell, at) => {
+      plot.text(cell, [left + columns[at]! * plot.width, y], size)
+    })
+    y += row
+  }
+  plot.text('BILL OF MATERIALS', [left, y], size)
+  y += row
+  const { headings, columns } = style.bom
+  write(headings, columns)
+  sizes.forEach((pipeSize, at) => {
+    const cells: Record<string, string> = {
+      mark: String(at + 1),
+      desc: 'PIPE SMLS A106 GR.B SCH 40',
+      size: style.plainSize(pipeSize),
+      qty: String(Math.round(900 + 9000 * random())),
+    }
+    write(
+      style.bom.cells.map(cell => cells[cell]!),
+      columns,
+    )
+  })
+  y += row
+  if (style.cuts) {
+    plot.text('CUT PIPE LIST', [left, y], size)
+    y += row
+    const sets = Array.from({ length: style.cuts }, (_, set) => set)
+    const places = sets.flatMap(set => [0, 0.03, 0.065].map(place => place + set * 0.095))
+    write(
+      sets.flatMap(() => ['PIECE', 'LENGTH', 'N.S.']),
+      places,
+    )
+    for (let piece = 1; piece < 7; piece += sets.length)
+      write(
+        sets.flatMap(set => [`<${piece + set}>`, String(Math.round(100 + 3000 * random())), style.plainSize(main)]),
+        places,
+      )
+  }
+  const foot = 0.86 * plot.height + 2 * size
+  plot.text('PIPING ISOMETRIC', [left, foot], size)
+  plot.text('LINE NO.', [left, foot + 1.5 * size], 0.8 * size)
+  plot.text(style.lineNumber(main), [left, foot + 3 * size], 1.2 * size)
+  plot.text('ISO-74-PW-7869-01', [left, foot + 6 * size], 1.6 * size)
+  plot.text('REV. 0', [0.92 * plot.width, foot + 6 * size], size)
+  plot.text('SHEET 1 OF 2', [0.92 * plot.width, foot + 4 * size], size)
+}

@@ -1,0 +1,164 @@
+// How different offices draw the same isometric.
+import type { PlotOptions } from './plot.ts'
+
+export interface HouseStyle extends Pick<PlotOptions, 'turned' | 'font' | 'texts'> {
+  name: string
+  /** Width and height as seen. */
+  page: [number, number]
+  /** Of everything but the pen; by the page's width when it is not given. */
+  scale?: number
+  /** Widths of the pen. */
+  line: number
+  frame?: number
+  pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes'; width: number }
+  dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen'; size: number }
+  /** Of a field weld: a symbol, or a text with its number. */
+  field: 'cross' | 'ring' | 'FW' | 'FW-' | 'F.W.'
+  arrow: 'filled' | 'open'
+  marks: 'box' | 'diamond' | 'circle' | 'none'
+  /** Points on A3. */
+  text?: number
+  sizes(size: number): string
+  plainSize(size: number): string
+  lineNumber(size: number): string
+  bom: { headings: string[]; columns: number[]; cells: ('mark' | 'size' | 'desc' | 'qty')[] }
+  /** How many pieces stand side by side. */
+  cuts?: number
+  instruments?: boolean
+}
+
+const A4: [number, number] = [842, 595]
+const A3: [number, number] = [1191, 842]
+const A2: [number, number] = [1684, 1191]
+const A1: [number, number] = [2384, 1684]
+const ANSI_B: [number, number] = [1224, 792]
+
+const FRACTIONS: Record<number, string> = { 0.5: '1/2', 0.75: '3/4', 1.5: '1 1/2' }
+const inches = (size: number): string => FRACTIONS[size] ?? String(size)
+const hyphened = (size: number): string => inches(size).replace(' ', '-')
+const DN: Record<number, number> = {
+  0.5: 15,
+  0.75: 20,
+  1: 25,
+  1.5: 40,
+  2: 50,
+  3: 80,
+  4: 100,
+  6: 150,
+  8: 200,
+  10: 250,
+  12: 300,
+  16: 400,
+}
+
+const usual: Omit<HouseStyle, 'name'> = {
+  page: A3,
+  line: 0.5,
+  pipe: { as: 'stroke', width: 1.4 },
+  dot: { as: 'circle', size: 4 },
+  field: 'cross',
+  arrow: 'filled',
+  marks: 'box',
+  sizes: size => `${inches(size)}"NB`,
+  plainSize: inches,
+  lineNumber: size => `${hyphened(size)}"-PW-7869-A1A`,
+  bom: {
+    headings: ['PT', 'DESCRIPTION', 'N.B.', 'QTY'],
+    columns: [0, 0.02, 0.19, 0.24],
+    cells: ['mark', 'desc', 'size', 'qty'],
+  },
+}
+
+export const HOUSE_STYLES: HouseStyle[] = [
+  { ...usual, name: 'plain' },
+  {
+    ...usual,
+    name: 'thin-pipe',
+    line: 0.7,
+    pipe: { as: 'stroke', width: 0.95 },
+    dot: { as: 'polygon', size: 3.2 },
+    field: 'ring',
+  },
+  {
+    ...usual,
+    name: 'outlines',
+    page: A2,
+    pipe: { as: 'outline', width: 3 },
+    dot: { as: 'polygon', size: 5 },
+    field: 'FW-',
+    cuts: 2,
+  },
+  {
+    ...usual,
+    name: 'triangles',
+    line: 0.35,
+    pipe: { as: 'triangles', width: 1.8 },
+    dot: { as: 'triangles', size: 4 },
+    arrow: 'open',
+    marks: 'diamond',
+  },
+  {
+    ...usual,
+    name: 'one-pen',
+    line: 0.6,
+    pipe: { as: 'many strokes', width: 1.5 },
+    dot: { as: 'hatch', size: 4 },
+    field: 'FW',
+    arrow: 'open',
+    cuts: 3,
+  },
+  { ...usual, name: 'on-its-side', turned: 90, texts: 'words', field: 'F.W.', marks: 'circle', font: 'TimesRoman' },
+  {
+    ...usual,
+    name: 'other-side',
+    page: ANSI_B,
+    turned: 270,
+    texts: 'letters',
+    font: 'Courier',
+    text: 5.5,
+    dot: { as: 'thick ring', size: 4.4 },
+    sizes: size => `${inches(size)}" NPS`,
+  },
+  {
+    ...usual,
+    name: 'on-its-head',
+    turned: 180,
+    page: A4,
+    line: 0.25,
+    pipe: { as: 'stroke', width: 0.7 },
+    dot: { as: 'pen', size: 4 },
+  },
+  { ...usual, name: 'instruments', field: 'FW-', marks: 'circle', instruments: true, frame: 1.4 },
+  {
+    ...usual,
+    name: 'large-sheet',
+    page: A1,
+    line: 1,
+    pipe: { as: 'stroke', width: 4 },
+    dot: { as: 'circle', size: 4.5 },
+    frame: 4,
+    field: 'ring',
+  },
+  {
+    ...usual,
+    name: 'reduced',
+    page: A4,
+    scale: 0.5,
+    line: 0.2,
+    pipe: { as: 'stroke', width: 0.5 },
+    dot: { as: 'circle', size: 3.6 },
+  },
+  { ...usual, name: 'text-as-lines', texts: 'lines', line: 0.4, pipe: { as: 'stroke', width: 1.2 }, field: 'cross' },
+  {
+    ...usual,
+    name: 'metric-sizes',
+    sizes: size => `DN${DN[size]}`,
+    plainSize: size => String(DN[size]),
+    lineNumber: size => `DN${DN[size]}-PW-7869-A1A`,
+    bom: {
+      headings: ['ITEM', 'DN', 'DESCRIPTION', 'QTY'],
+      columns: [0, 0.03, 0.06, 0.24],
+      cells: ['mark', 'size', 'desc', 'qty'],
+    },
+  },
+]
