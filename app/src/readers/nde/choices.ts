@@ -4,7 +4,7 @@ const TICKED = /\[ ?[x✓✔√*+] ?\]|\( ?[x✓✔√*+] ?\)|[☒☑■✔✓�
 const EMPTY = /\[ ?\]|\( ?\)|[☐□❑❏○◯]|_{2,}/g
 
 /** With every kind of box as ☒ or ☐. */
-const withBoxes = (text: string) => text.replace(TICKED, ' ☒ ').replace(EMPTY, ' ☐ ')
+export const withBoxes = (text: string) => text.replace(TICKED, ' ☒ ').replace(EMPTY, ' ☐ ')
 
 /**
  * The words that are ticked, empty when none is or nothing tells which box belongs to which word; nothing when the

@@ -1,7 +1,7 @@
 // Reads what a report says outside its tables: the weld that a whole page is about, "Weld No.: FW6", and the
 // result of all of it, "Results:   ☐ Accept   ☒ Reject".
 import type { LayoutCell } from '../document.ts'
-import { tickedChoices } from './choices.ts'
+import { tickedChoices, withBoxes } from './choices.ts'
 import { isFooter } from './findings.ts'
 import { resultInWords, type Verdict, verdictOf } from './results.ts'
 import { weldsOfCell } from './weld-cell.ts'
@@ -9,7 +9,10 @@ import { weldsOfCell } from './weld-cell.ts'
 const WELD =
   '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*)\\b\\.?)?'
 /** At the start of a cell, or with a colon: a comment may speak of "weld No. 5". */
-const WELD_LABEL = new RegExp(`^(?:${WELD}) ?(?::|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?:${WELD}) ?:`, 'i')
+const WELD_LABEL = new RegExp(
+  `^(?:${WELD}) ?(?::|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?<!\\b(?:total|of) )(?:${WELD}) ?:`,
+  'i',
+)
 
 /** The welds behind their label, on a line of a report's heading. */
 export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySet<string>): string[] {
@@ -29,7 +32,7 @@ const RESULT_LABEL =
 export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const texts = withTicksBeside(cells)
   if (isFooter(texts[0] ?? '') && !RESULT_LABEL.test(texts[0]!)) return ''
-  const line = texts.join('   ')
+  const line = withBoxes(texts.join('   '))
   const choices = /\b(?:acc|sat|pass|conform|compl|ok\b)/i.exec(line)
   const label = line
     .slice(0, choices?.index)
@@ -41,6 +44,7 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
     // "Surface condition: ☒ Acceptable" is no result of the weld.
     return !isResult ? '' : chosen === '' ? '' : verdictOf(chosen)
   }
+  if (OF_ALL.test(line) && resultInWords(line) === 'Accept') return 'Accept'
   const at = texts.findIndex(text => RESULT_LABEL.test(text))
   if (at === -1) return ''
   // "Interpretation   Acc   Rej" heads a table.
@@ -49,6 +53,10 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const isExplained = /=|\bacc.*\brej|\brej.*\bacc/i.test(value)
   return resultInWords(value) && !isExplained ? verdictOf(value) : ''
 }
+
+/** "All welds listed above were found acceptable." */
+const OF_ALL =
+  /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b(?!.*\b(?:except|unless|other than|but|if|shall|must|to be)\b)/i
 
 /** "Accept   X      Reject": a lone X belongs to the word that it stands nearer to. */
 function withTicksBeside(cells: readonly LayoutCell[]): string[] {

@@ -3,7 +3,7 @@ import { lines } from '../labelled-values.ts'
 import { resultOf, type Verdict } from './results.ts'
 
 const EXPLAINED =
-  /(?<![\w/.-])([a-z]{1,4}) ?[=:–-] ?((?:not |non-?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi
+  /(?<![\w/.-])([a-z]{1,4}) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non-?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi
 
 /** By letter as printed. One that is explained twice differently is unclear. */
 export function legendOf(text: unknown): Map<string, Verdict> {

@@ -9,7 +9,7 @@ import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
 import { standing, type Verdict } from './results.ts'
 
-type Page = readonly LayoutLine[]
+export type Page = readonly LayoutLine[]
 
 export const pagesOf = (text: unknown): Page[] =>
   String(text ?? '')

@@ -3,14 +3,16 @@ import type { Day } from '../../kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { marksOf } from '../found.ts'
-import { cleanName, labelled, labelledDate, NUMBERED, PERSON } from '../labelled-values.ts'
+import { labelled, NUMBERED } from '../labelled-values.ts'
 import { tables } from '../layout-tables.ts'
+import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
-import { findingsOnSheets, pagesOf, withPageVerdicts } from './page-verdicts.ts'
+import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
+import { technicianOf } from './technician.ts'
 
 export interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''
@@ -29,16 +31,17 @@ export interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' |
 }
 
 export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
+  const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const header = {
     method: detectMethod(text),
     reportNo: reportNumber(text),
     date: examDate(text),
-    technician: technician(text),
+    technician: technicianOf(pages.flat()),
     level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
     client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
   }
-  const values = { ...header, ...weldResults(text, known, layout) }
+  const values = { ...header, ...weldResults(text, known, pages, layout) }
   const found = marksOf(values, ['method', 'reportNo', 'date', 'technician', 'rows'])
   return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
 }
@@ -55,27 +58,14 @@ const reportNumber = (text: unknown): string =>
     .map(label => labelled(text, label, NUMBERED))
     .find(value => value && !isDate(value)) ?? ''
 
-const examDate = (text: unknown): Day =>
-  labelledDate(text, /date\s*of\s*(?:exam|test|inspection)|(?:exam|examination|test|inspection)\s*date/i) ||
-  labelledDate(text, /(?<!\b(?:due|rev|rev\.|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i)
-
-const TECHNICIAN =
-  /\b(?:technician|examiner|(?:examined|inspected|performed) by|inspector|interpreter|radiographer|ndt tech\w*|tech)\b(?:\s*name\b)?/i
-
-const technician = (text: unknown): string =>
-  cleanName(labelled(text, TECHNICIAN, new RegExp(`^${PERSON.source}`, 'u')))
-    .replace(/ level\b.*$/i, '')
-    .replace(/,.*$/, '')
-
-function weldResults(text: unknown, known: readonly KnownWeld[], layout?: PageLayout | null) {
+function weldResults(text: unknown, known: readonly KnownWeld[], pages: readonly Page[], layout?: PageLayout | null) {
   const all = tables(layout)
-  const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const inTables = findingsInTables(all, layout, known)
   if (inTables?.length) return { ...settle(withPageVerdicts(inTables, pages, all)), format: 'table' as const }
   const onSheets = findingsOnSheets(pages, all, known)
   if (onSheets?.some(({ verdict }) => verdict)) return settle(onSheets)
   const inLines = findingsInLines(text, known)
-  if (!onSheets) return settle(inLines)
+  if (!onSheets?.some(({ weld }) => weld)) return settle([...inLines, ...(onSheets ?? [])])
   // A comment on another weld says nothing of the one that the sheet is about.
   const tokens = new Set(onSheets.map(({ token }) => token))
   return settle([...onSheets, ...inLines.filter(({ token }) => tokens.has(token))])

@@ -10,6 +10,8 @@ export interface ResultColumns {
   /** Columns that hold a result in words, and those that may hold it or say what was seen. */
   results: number[]
   evaluations: number[]
+  /** Results of the examination that follows a repair. */
+  afterRepair: number[]
   /** The number of the repair that was examined: R1, or 1. */
   repair: number
   /** Columns in which a result may hide when the others hold none. */
@@ -30,14 +32,23 @@ const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|con
 const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
   /result|disposition|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
-const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$/i
+const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
+const AFTER_REPAIR = /\bafter rep|\brepair result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$/i
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$/i
 const REJECT =
   /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
 const RETAKE = /\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
+
+/** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
+function ticks(header: string): 'accept' | 'reject' | undefined {
+  const parts = header.replace(/[?:*]/g, '').split(/\s?(?:\/|\bor\b)\s?/i)
+  const meanings = new Set(parts.map(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : undefined)))
+  meanings.delete(undefined)
+  return meanings.size === 1 ? [...meanings][0] : undefined
+}
 
 /** Two narrow columns beside each other. */
 const LETTERS = [
@@ -68,35 +79,33 @@ export function resultColumns(headers: readonly string[], weld: number): ResultC
   const where = (fits: (header: string, index: number) => boolean) =>
     headers.flatMap((header, index) => (index !== weld && fits(header.trim(), index) ? [index] : []))
   const pairs = where((header, index) => isPair(header, headers[index + 1]))
+  const afterRepair = where(header => AFTER_REPAIR.test(header))
   const rejects = [
     ...pairs.map(index => index + 1),
-    ...where(header => REJECT.test(header) && !/\/|\bor\b/.test(header)),
+    ...where((header, index) => ticks(header) === 'reject' && !afterRepair.includes(index)),
   ]
   const retakes = where(header => RETAKE.test(header))
   const accepts = [
     ...pairs,
+    // Without a column for rejects, "Pass" counts the runs of the weld.
     ...where(
-      header =>
-        ACCEPT.test(header) &&
-        !REJECT.test(header) &&
-        !/\/|\bor\b|weld/i.test(header) &&
-        // Without a column for rejects, "Pass" counts the runs of the weld.
-        (rejects.length > 0 || !/^pass$/i.test(header)),
+      header => ticks(header) === 'accept' && !/weld/i.test(header) && (rejects.length > 0 || !/^pass$/i.test(header)),
     ),
   ]
-  const ticks = new Set([...accepts, ...rejects, ...retakes])
-  const results = where((header, index) => !ticks.has(index) && RESULT.test(header) && !NO_RESULT.test(header))
+  const marked = new Set([...accepts, ...rejects, ...retakes, ...afterRepair])
+  const results = where((header, index) => !marked.has(index) && RESULT.test(header) && !NO_RESULT.test(header))
   const evaluations = where(
     (header, index) =>
-      !ticks.has(index) && !results.includes(index) && EVALUATION.test(header) && !NO_RESULT.test(header),
+      !marked.has(index) && !results.includes(index) && EVALUATION.test(header) && !NO_RESULT.test(header),
   )
-  const stated = new Set([...ticks, ...results, ...evaluations])
+  const stated = new Set([...marked, ...results, ...evaluations])
   return {
     accepts: [...new Set(accepts)],
     rejects: [...new Set(rejects)],
     retakes,
     results,
     evaluations,
+    afterRepair,
     repair: columnFor(headers, REPAIR),
     remarks: where((header, index) => !stated.has(index) && REMARKS.test(header)),
     view: columnFor(headers, VIEW, (header, index) => index !== weld && !stated.has(index) && !NOT_VIEW.test(header)),
@@ -108,8 +117,17 @@ function isPair(header: string, next = ''): boolean {
   return LETTERS.some(([a, r]) => yes === a && no === r)
 }
 
-export const hasResults = ({ accepts, rejects, results, evaluations }: ResultColumns): boolean =>
-  accepts.length + rejects.length + results.length + evaluations.length > 0
+export const hasResults = (columns: ResultColumns): boolean => statedColumns(columns).length > 0
+
+/** Those that state a result. */
+export const statedColumns = ({
+  accepts,
+  rejects,
+  retakes,
+  results,
+  evaluations,
+  afterRepair,
+}: ResultColumns): number[] => [accepts, rejects, retakes, results, evaluations, afterRepair].flat()
 
 /** Parts a row into its blocks: narrow tables are printed two or three times across the page, with the same headers. */
 export function blocksOf(headers: readonly string[]): <Cell>(row: readonly Cell[]) => Cell[][] {
@@ -158,16 +176,22 @@ function statedVerdict(
   columns: ResultColumns,
   legend: ReadonlyMap<string, Verdict> | undefined,
 ): Verdict {
-  const { accepts, rejects, retakes, results, evaluations } = columns
+  const { accepts, rejects, retakes, results, evaluations, afterRepair } = columns
   const isRepairNumber = (index: number) => index === columns.repair && isRepair(cells, columns)
-  if (rejects.some(index => isMarked(cells[index]) && !isRepairNumber(index))) return 'Reject'
+  const rejected = rejects.filter(index => isMarked(cells[index]) && !isRepairNumber(index))
+  // "OK" under "Reject" is somebody's slip, or the column was not understood.
+  if (rejected.length) return rejected.every(index => verdictOf(cells[index]) === 'Accept') ? 'Unclear' : 'Reject'
   if (retakes.some(index => isMarked(cells[index]))) return 'Retake'
   const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
   const inWords = results.map(index => verdictOf(cells[index], legend))
   const verdict = [...ticked, ...inWords].reduce(standing, '')
   // An evaluation may only name what was seen, so where the result is told it can reject, but not put in doubt.
   const others = evaluations.map(index => verdictOf(cells[index], legend))
-  return others.filter(other => verdict === '' || other !== 'Unclear').reduce(standing, verdict)
+  const repaired = afterRepair.map(index => verdictOf(cells[index], legend))
+  return [
+    ...others.filter(other => verdict === '' || other !== 'Unclear'),
+    ...repaired.map(verdict => (verdict === 'Accept' ? 'Repaired - Accept' : verdict)),
+  ].reduce(standing, verdict)
 }
 
 /** A tick, or words: of "Acceptable: Yes" and "No" the second rejects, unless a column of its own does. */

@@ -8,7 +8,7 @@ import { type DrawingFinder, drawingFinder, type KnownWeld, weldFinder, weldPref
 import { legendOf } from './legend.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, rowReader } from './result-rows.ts'
-import { resultInWords, type Verdict, verdictOf } from './results.ts'
+import { isBlank, resultInWords, type Verdict, verdictOf } from './results.ts'
 import { weldsNamed } from './running-text.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -31,6 +31,7 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
   const prefixes = weldPrefixes(known)
   const place: Place = { drawing: '', welds: [], isCentred: false }
   let table: Table | undefined
+  let isUnderHeader = false
   return lines(text).flatMap((line): Finding[] => {
     const cells = withoutRules(cellsOf({ text: line.replace(BETWEEN_BOXES, ' ') }))
     if (!cells.length) return []
@@ -41,12 +42,16 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
     }
     if (isHeaderLine(cells) || isPairOfHeaders(texts)) {
       const below = tableUnder(texts, prefixes)
+      // The second line of a header takes nothing back.
+      if (isUnderHeader && !below && !texts.some(resultInWords)) return []
+      isUnderHeader = below !== undefined
       // "B-C   Porosity   Reject" has the look of a header too, but is shorter than the table's.
       if (below || (table?.width === texts.length && !texts.some(resultInWords))) {
         table = below
         return []
       }
     }
+    isUnderHeader = false
     const { columns, fullRows } = table ?? {}
     const rows = fullRows?.(texts) ?? []
     if (!columns || !rows.length) return readPart(line, texts, place, table)
@@ -90,6 +95,9 @@ function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | u
     endsWithResult: [...columns.results, ...columns.evaluations].includes(block.length - 1),
     fullRows(cells) {
       const rows = cells.length === headers.length ? inBlocks(cells) : []
+      // Of two columns to be ticked one is blank, unless it says "N/A".
+      const ticks = columns.rejects.length ? [...columns.accepts, ...columns.rejects] : []
+      if (ticks.length && !rows.every(row => ticks.some(at => isBlank(row[at] ?? '')))) return []
       // A line of the report's heading may have as many cells, but names no weld.
       return rows.some(row => weldsOfCell(row[columns.weld]!, prefixes).length > 0) ? rows : []
     },

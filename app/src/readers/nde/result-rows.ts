@@ -54,7 +54,10 @@ export function rowReader(
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
     const line = cells.filter(Boolean).join('  ')
-    const tokens = weldsOfCell(cells[columns.weld] ?? '', prefixes)
+    const weldCell = cells[columns.weld] ?? ''
+    // "Weld / Drawing" heads both: the drawing stands under the weld's number.
+    const isDrawing = /\d/.test(weldCell) && !/\d/.test(findDrawing(weldCell).rest)
+    const tokens = isDrawing ? [] : weldsOfCell(weldCell, prefixes)
     const isAlone = cells.filter(Boolean).length === 1
     const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place.drawing))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)

@@ -5,7 +5,7 @@ import { toISO } from '../dates.ts'
 import { repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
-import { columnFor, drawingColumn, resultColumns, verdictOfRow } from './result-columns.ts'
+import { columnFor, drawingColumn, resultColumns, statedColumns, verdictOfRow } from './result-columns.ts'
 import { standing, type Verdict } from './results.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -129,9 +129,7 @@ function sheetColumns(headers: string[]) {
   )
   const drawing = drawingColumn(headers, weld)
   const results = resultColumns(headers, weld)
-  const { accepts, rejects, retakes, evaluations } = results
-  for (const column of [drawing, ...accepts, ...rejects, ...retakes, ...results.results, ...evaluations])
-    used.add(column)
+  for (const column of [drawing, ...statedColumns(results)]) used.add(column)
   return {
     weld,
     drawing,
