@@ -135,7 +135,9 @@ function labelsIn(cell: string): Label[] {
   const labels = labelPlaces(text, tokens)
   return labels.map(({ from, to }, at) => {
     const label = tokens.slice(from, to)
-    const words = label.flatMap(token => (isRemark(token) ? [] : (token.words ?? [token.word.toLowerCase()])))
+    const words = label.flatMap(token =>
+      isRemark(token) || BETWEEN.test(token.word) ? [] : (token.words ?? [token.word.toLowerCase()]),
+    )
     const value = text.slice(label.at(-1)!.end, tokens[labels[at + 1]?.from ?? tokens.length]?.start)
     const behind = value.replace(/^\s*:?\s*(?:[–—-]+(?=\s)\s*)?/, '').replace(/[;,]?\s*$/, '')
     // "Temperature: Minimum   125 °C"
@@ -172,7 +174,7 @@ function labelPlaces(text: string, tokens: Token[]): { from: number; to: number 
     const before = places.at(-1)?.to ?? 0
     let from = to
     while (from > before && isPart(tokens[from - 1]!)) from--
-    while (from < to && !tokens[from]!.words) from++
+    while (from < to && !tokens[from]!.words?.some(word => !isSmall(word))) from++
     if (hasSubject(tokens.slice(from, to))) places.push({ from, to })
   }
   return places

@@ -1,5 +1,6 @@
 // What was welded for a procedure qualification: the two base metals and the test coupon.
-import { after, lineOf, withUnit } from './lines.ts'
+import { type Form, isLabelled, placesOf, rowsOf, valueFor, type Wording } from './fields.ts'
+import { withUnit } from './lines.ts'
 import { materialsIn, withoutMaterials } from './material-spec.ts'
 import { greatestThickness } from './thickness.ts'
 import { lengthText, parseLength } from './values.ts'
@@ -14,48 +15,51 @@ export interface BaseMetalRead {
 }
 
 export interface CouponRead {
-  form: 'pipe' | 'plate'
+  /** Empty when the record does not tell. */
+  form: 'pipe' | 'plate' | ''
   /** Outside diameter in inches; empty for a plate. */
   od: string
   /** Inches. */
   thk: string
 }
 
-export function baseMetals(lines: string[]): [BaseMetalRead, BaseMetalRead] {
-  const one = baseMetal(after(lines, /base metal (?:1|one|A)|material 1/))
-  const two = baseMetal(after(lines, /base metal (?:2|two|B)|material 2|welded to/))
+export function baseMetals(form: Form, lines: string[]): [BaseMetalRead, BaseMetalRead] {
+  const one = numbered(lines, '1|one|A')
+  const two = numbered(lines, '2|two|B')
   if (!one.spec) {
-    const [first, second] = specifications(lines)
+    const [first, second] = specifications(form)
     if (first) one.spec = first
     if (second) two.spec ??= second
   }
-  const [first, second] = pNumbers(lines)
+  const weldedTo = materialsIn(valueFor(form, [['welded']], value => materialsIn(value).length > 0))[0]
+  if (weldedTo) two.spec ??= weldedTo
+  const [first, second] = pNumbers(form)
   Object.assign(one, first)
   Object.assign(two, second)
-  const ownLine = lineOf(lines, /^(?!.*(?:metal|material) ?[2B]\b).*P[- ]?No/i)
-  if (!one.p) Object.assign(one, pNumber(withoutMaterials(ownLine)))
   if (one.spec) two.spec ??= one.spec
   // Another metal, or a P-number that could not be read, is not to be taken for the first one's.
   if (one.p && !two.p && !second && two.spec === one.spec) Object.assign(two, { p: one.p, g: one.g })
   return [one, two]
 }
 
-function baseMetal(value: string): BaseMetalRead {
+/** "Base metal 2: SA-240 TP304 (P-8 Gr 1)" */
+function numbered(lines: string[], number: string): BaseMetalRead {
+  const label = new RegExp(String.raw`\b(?:base metal|material) (?:${number})\b\s*:?\s*((?:(?!\s{3}).)+)`, 'i')
+  const value = lines.map(line => label.exec(line)?.[1]).find(Boolean) ?? ''
   const [spec] = materialsIn(value)
   return { ...(spec && { spec }), ...pNumber(withoutMaterials(value)) }
 }
 
-/** From lines such as "Material Spec.   SA-516   Type or Grade   70", or "SA-106 Gr B to SA-240 TP304". */
-function specifications(lines: string[]): string[] {
-  const isMetal = (value: string) => !/^(?:SFA|AWS|A?5\.\d|n\/?a|-+$)/i.test(value)
+const SPECIFICATION: readonly Wording[] = [['spec', 'material base metal type grade uns no pipe'], ['pipe type grade']]
+const BASE_METAL: readonly Wording[] = [['base metal'], ['base material'], ['material', 'type grade']]
+const GRADE: readonly Wording[] = [['type grade', 'uns no'], ['grade']]
+
+/** From fields such as "Material Spec.   SA-516   Type or Grade   70", or "SA-106 Gr B to SA-240 TP304". */
+function specifications(form: Form): string[] {
+  const isMetal = (value: string) => !/^(?:SFA|AWS|A?5\.\d|n\/?a|-+$)/i.test(value) && /\d/.test(value)
   const value =
-    after(
-      lines,
-      /material spec(?:\.|ification)?|pipe type and grade|base metal spec(?:ification)?|specification/,
-      isMetal,
-    ) || after(lines, /base metals?/, value => materialsIn(value).length > 0)
-  const isGrade = (value: string) => !/^(?:to|and|welded|P[- ]?No)\b/i.test(value)
-  const grade = after(lines, /type ?\/ ?grade(?: ,? or UNS number)?|type or grade(?: ,? or UNS number)?|grade/, isGrade)
+    valueFor(form, SPECIFICATION, isMetal) || valueFor(form, BASE_METAL, text => materialsIn(text).length > 0)
+  const grade = valueFor(form, GRADE, text => !/^(?:to|and|welded|P[- ]?No)\b/i.test(text))
   const [first = value, ...others] = materialsIn(value)
   const [ownGrade = ''] = grade.split(/\s+to\s+/i)
   const hasGrade = !first || !ownGrade || first.endsWith(` ${ownGrade.split(' ').at(-1)}`)
@@ -70,27 +74,45 @@ function pNumber(text: string): BaseMetalRead | undefined {
   return found ? { p: found[1]!.toUpperCase(), g: found[2] ?? '' } : undefined
 }
 
-/** Of the line "P-No. 3 Group No. 1 to P-No. 8 Group No. 1"; the second is empty when it cannot be read. */
-function pNumbers(lines: string[]): [BaseMetalRead?, BaseMetalRead?] {
-  const line = lines.map(withoutMaterials).find(line => /(?<![a-z])P[- ]?No\.?\s*[:-]?\s*\d.*\bto\b/i.test(line))
-  const [from = '', to = ''] = line?.split(/\bto\b/i) ?? []
-  return line ? [pNumber(from), pNumber(to) ?? pNumber(`P${to.trim()}`) ?? {}] : []
+/** Of "P-No. 3 Group No. 1 to P-No. 8 Group No. 1"; the second is empty when it cannot be read. */
+function pNumbers(form: Form): BaseMetalRead[] {
+  const found = form.fields.flatMap((field, at) => {
+    if (!isLabelled(field.words, [['p-no', 'base metal material']])) return []
+    const next = form.fields[at + 1]
+    const group = next && isLabelled(next.words, [['group', 'no']]) ? ` Gr ${next.values[0] ?? ''}` : ''
+    const [value = ''] = placesOf(form, at)[0] ?? []
+    return value ? `P${withoutMaterials(value)}${group}`.split(/\bto\b/i).map(part => part.trim()) : []
+  })
+  // "8 to", with the second number behind a label of its own.
+  const parts = found.filter((part, at) => part || at === found.length - 1)
+  return parts.slice(0, 2).map(part => pNumber(part) ?? pNumber(`P${part}`) ?? {})
 }
 
 const SIZE = String.raw`(\d[\d./ -]{0,10}(?:mm|in\.?|["”″])?)`
 const OD_BY_WALL = new RegExp(String.raw`(?<![\d./])${SIZE}\s*(?:O\.?D\.?)?\s*[x×]\s*${SIZE}`, 'i')
+const THICKNESS: readonly Wording[] = [
+  ['thk coupon', 'test'],
+  ['wall thk', 'pipe'],
+]
+const DIAMETER: readonly Wording[] = [
+  ['dia coupon', 'test outside'],
+  ['outside dia', 'pipe od'],
+  ['pipe od', 'outside'],
+  ['pipe dia', 'outside'],
+]
 
-export function couponOf(lines: string[]): CouponRead {
-  const coupon = after(lines, /(?:test )?coupon/)
+export function couponOf(form: Form): CouponRead {
+  const coupon = valueFor(form, [['coupon', 'test']], Boolean)
   const [, od = '', wall = ''] = (/plate/i.test(coupon) ? null : OD_BY_WALL.exec(coupon)) ?? []
-  const thickness =
-    after(lines, /thickness of test coupon|(?:test )?coupon thickness|thickness \(T\)|wall thickness/) || wall
-  const diameter =
-    after(lines, /diameter of test coupon|coupon (?:outside )?diameter|outside diameter|pipe O\.? D\.?/) ||
-    withUnit(od, wall)
-  const isPlate = !diameter && /plate/i.test(coupon || lineOf(lines, /coupon/i))
+  // A tension test has a column "Thickness"; only the coupon's stands beside its label.
+  const beside = rowsOf(form, [['thk', 'base metal material plate']]).find(({ field }) => field.values.length)
+  const thickness = valueFor(form, THICKNESS, value => /\d/.test(value)) || wall || beside?.cells[0] || ''
+  const written = valueFor(form, DIAMETER, Boolean)
+  const diameter = /\d/.test(written) ? written : withUnit(od, wall)
+  const isPlate = !diameter && /plate/i.test(coupon + written)
+  const isPipe = diameter !== '' || /pipe|tube|NPS/i.test(coupon)
   return {
-    form: isPlate ? 'plate' : 'pipe',
+    form: isPlate ? 'plate' : isPipe ? 'pipe' : '',
     od: isPlate ? '' : outsideDiameter(diameter, coupon),
     thk: greatestThickness(thickness),
   }

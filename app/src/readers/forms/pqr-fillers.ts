@@ -1,13 +1,15 @@
 // The processes of a qualified procedure, each with its filler metal and deposit.
-import { normProcesses } from '../processes.ts'
-import { after, CLASSIFICATION_ROW, procRow, spaced } from './lines.ts'
+import { processesInField } from '../processes.ts'
+import { cellsOf, type Form, valueFor, type Wording } from './fields.ts'
+import { valueCells } from './lines.ts'
 import { greatestThickness } from './thickness.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
 import { awsClasses } from './values.ts'
 
 export interface PqrProcessRead {
   process: string
-  type: 'Manual' | 'Semi-automatic' | 'Machine'
+  /** Empty when the record does not tell. */
+  type: 'Manual' | 'Semi-automatic' | 'Machine' | ''
   filler: string
   fNo: string
   /** As written. */
@@ -16,31 +18,34 @@ export interface PqrProcessRead {
   deposit: string
 }
 
-const F_ROW = spaced(/(?:^|\s{3})(?:filler metal)? F-? (?:no\.?|number)/)
-const DEPOSIT = /(?:deposit(?:ed)?(?: weld metal)?|weld metal|weld deposit) thickness/
-const DEPOSIT_ROW = spaced(new RegExp(`^${DEPOSIT.source}`))
-const SIZE_ROW = spaced(/^size of (?:filler|electrode) (?:metals?)?/)
+const PROCESS: readonly Wording[] = [['process', 'weld']]
+const CLASS: readonly Wording[] = [['class', 'aws sfa filler metal electrode no'], ['aws no']]
+const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal']]
+const DEPOSIT: readonly Wording[] = [['deposit thk', 'weld metal'], ['weld metal thk']]
+const SIZE: readonly Wording[] = [['size filler', 'metal'], ['size electrode']]
+const FILLER: readonly Wording[] = [['filler', 'metal material'], ['electrode']]
+const TYPE: readonly Wording[] = [['type', 'weld process'], ['mode']]
 
-export function processesOf(lines: string[]): PqrProcessRead[] {
-  const named = normProcesses(ticked(after(lines, /welding process(?:es|\(es\))?|process(?:es|\(es\))?/)))
-  const processes = named.length ? named : processesAbove(lines, 0, 12)
+export function processesOf(form: Form, lines: string[]): PqrProcessRead[] {
+  const named = cellsOf(form, PROCESS, cells => processesInField(ticked(cells.join('   '))).length > 0).join('   ')
+  const processes = named ? processesInField(ticked(named)) : processesAbove(lines, 0, 12)
   const count = Math.max(processes.length, 1)
-  const row = (label: RegExp) => forEach(procRow(lines, label, count), count)
-  const classes = row(CLASSIFICATION_ROW)
-  const fNumbers = row(F_ROW)
-  const deposits = row(DEPOSIT_ROW)
-  const sizes = row(SIZE_ROW)
-  const fillerLine = after(lines, /filler(?: metal)?|electrode/)
-  const types = after(lines, /types?|mode/, value => /manual|semi|machine|auto/i.test(value))
-  const deposit = count === 1 ? after(lines, DEPOSIT) : ''
+  const row = (wordings: readonly Wording[]) => forEach(valueCells(cellsOf(form, wordings, () => true)), count)
+  const classes = row(CLASS)
+  const fNumbers = row(F_NUMBER)
+  const deposits = row(DEPOSIT)
+  const sizes = row(SIZE)
+  const fillerLine = valueFor(form, FILLER, value => awsClasses(value).length > 0)
+  const isType = (value: string) => typeOf(value) !== ''
+  const types = valueFor(form, TYPE, isType) || named
   return (processes.length ? processes : [''])
     .map((process, at) => ({
       process,
-      type: typeOf(types.split(/\s*\/\s*|,/)[at] ?? types),
+      type: typeOf(types.split(/\s*\/\s*|,/).filter(isType)[at] ?? types),
       filler: awsClasses(classes[at])[0] ?? fillerIn(fillerLine, process, at),
       fNo: /\d+/.exec(fNumbers[at] ?? '')?.[0] ?? fNumberIn(fillerLine, at, count),
       size: sizes[at] ?? '',
-      deposit: greatestThickness(deposits[at] ?? deposit),
+      deposit: greatestThickness(deposits[at] ?? ''),
     }))
     .filter(read => read.process || read.filler)
 }
@@ -52,8 +57,10 @@ function forEach(cells: string[], count: number): string[] {
 }
 
 function typeOf(text: string): PqrProcessRead['type'] {
-  if (/semi/i.test(text)) return 'Semi-automatic'
-  return /machine|automatic/i.test(text) ? 'Machine' : 'Manual'
+  const written = ticked(text)
+  if (/semi/i.test(written)) return 'Semi-automatic'
+  if (/machine|mechani[sz]ed|automatic/i.test(written)) return 'Machine'
+  return /manual/i.test(written) ? 'Manual' : ''
 }
 
 function fillerIn(line: string, process: string, at: number): string {

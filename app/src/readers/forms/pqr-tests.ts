@@ -1,5 +1,4 @@
 // The mechanical tests of a procedure qualification: tension, bends and the verdict.
-import { isUnit } from '../cell-kinds.ts'
 import { cols } from './lines.ts'
 import { ticked } from './tick-boxes.ts'
 
@@ -25,49 +24,69 @@ export interface BendTestRead {
 
 const MOST_SPECIMENS = 8
 
+const LINES_OF_HEADING = 4
+const SECTION = /width|dimension|\bsize\b/i
+const STRENGTH = /load|force|stress|\buts\b|tensile\s*strength|\bRm\b/i
+
 export function tensionTests(lines: string[]): TensionTestRead[] {
-  const start = lines.findIndex(line => /width/i.test(line) && /load|stress|uts|tensile/i.test(line))
-  if (start < 0) return []
-  const header = lines[start]!
-  // Narrow forms print the units on a line of their own.
-  const below = cols(lines[start + 1] ?? '')
-  const hasUnitLine = below.length > 0 && below.every(isUnit)
-  const first = start + (hasUnitLine ? 2 : 1)
-  const specimens = lines.slice(first, first + MOST_SPECIMENS).map(cols)
-  const end = specimens.findIndex(cells => cells.filter(cell => /^[\d.,]+$/.test(cell)).length < 3)
-  const read = specimenReader(cols(header), hasUnitLine ? `${header} ${below.join(' ')}` : header)
-  return specimens.slice(0, end < 0 ? undefined : end).map(read)
+  const rows = lines.map(line => specimen(cols(line)))
+  for (const [at, line] of lines.entries()) {
+    const below = rows.slice(at, at + LINES_OF_HEADING + 1).findIndex(row => row.numbers.length >= 3)
+    if (!SECTION.test(line) || below < 1) continue
+    // Narrow forms print a heading on several lines, the units on the last.
+    const heading = lines.slice(at, at + below).join('   ')
+    if (!STRENGTH.test(heading)) continue
+    const specimens = rows.slice(at + below, at + below + MOST_SPECIMENS)
+    const end = specimens.findIndex(({ numbers }) => numbers.length < 3)
+    return specimens.slice(0, end < 0 ? undefined : end).map(specimenReader(heading))
+  }
+  return []
 }
 
-function specimenReader(header: string[], units: string): (cells: string[]) => TensionTestRead {
-  const column = (name: RegExp) => header.findIndex(cell => name.test(cell))
-  const at = {
-    width: column(/width/i),
-    thk: column(/thick/i),
-    area: column(/area/i),
-    load: column(/load/i),
-    uts: column(/stress|uts|tensile\s*strength/i),
+interface Specimen {
+  numbers: number[]
+  breakIn: TensionTestRead['breakIn']
+}
+
+/** Its numbers without its mark, which may be one too; "20.0 x 10.0" is width and thickness. */
+function specimen([mark = '', ...cells]: string[]): Specimen {
+  const isPair = (cell: string) => /^[\d.,]+ ?[x×*] ?[\d.,]+$/i.test(cell)
+  const measures = (isPair(mark) || /^0?[.,]\d/.test(mark) ? [mark, ...cells] : cells).flatMap(cell =>
+    isPair(cell) ? cell.split(/ ?[x×*] ?/i) : cell,
+  )
+  return {
+    numbers: measures.map(measured).filter(number => !Number.isNaN(number)),
+    breakIn: breakIn(cells.findLast(cell => /[a-z]{3}/i.test(cell)) ?? ''),
   }
-  const millimetres = /(?<!N\/)\bmm/.test(units) ? 25.4 : 1
-  const pounds = /\bkN\b/.test(units) ? 224.809 : /\bN\b(?!\/)/.test(units) ? 0.224809 : 1
-  return cells => {
-    const number = (index: number) => measured(cells[index])
-    const [width, thk, area] = [number(at.width), number(at.thk), number(at.area)]
+}
+
+/** Every laboratory gives width, thickness, area, load and strength in this order; some leave out the area. */
+function specimenReader(heading: string): (specimen: Specimen) => TensionTestRead {
+  const millimetres = /(?<!N\/)\bmm/.test(heading) ? 25.4 : 1
+  const pounds = /\bkN\b/.test(heading) ? 224.809 : /\bN\b(?!\/)/.test(heading) ? 0.224809 : 1
+  const hasArea = /\barea\b|\bC\.?S\.?A\b/i.test(heading)
+  const hasLoad = /load|force/i.test(heading)
+  const isThicknessFirst = /thick.*width/is.test(heading)
+  return ({ numbers: [first = Number.NaN, second = Number.NaN, ...others], breakIn }) => {
+    const [width, thk] = isThicknessFirst ? [second, first] : [first, second]
+    const area = hasArea ? others.shift()! : Number.NaN
     // A blank cell moves the ones behind it to the left; the area gives that away.
     const isMoved = Math.abs(width * thk - area) > 0.1 * area
+    const load = hasLoad ? others.shift()! : Number.NaN
+    const uts = others.shift()!
     return {
       width: rounded(width / millimetres),
       thk: rounded(thk / millimetres),
       area: isMoved ? '' : rounded(area / millimetres ** 2),
-      load: isMoved ? '' : rounded(number(at.load) * pounds),
-      uts: isMoved ? '' : rounded(inKsi(number(at.uts), units)),
-      breakIn: breakIn(cells.slice(1).findLast(cell => /[a-z]{3}/i.test(cell)) ?? ''),
+      load: isMoved ? '' : rounded(load * pounds),
+      uts: isMoved ? '' : rounded(inKsi(uts, heading)),
+      breakIn,
     }
   }
 }
 
 /** A comma parts thousands, "27,300", unless it can only be a decimal one, "0,375" or "19,05". */
-function measured(cell = ''): number {
+function measured(cell: string): number {
   if (!/^[.,]?\d[\d.,]*$/.test(cell)) return Number.NaN
   return Number(/^0?,|,\d{1,2}$/.test(cell) ? cell.replace(',', '.') : cell.replaceAll(',', ''))
 }
@@ -92,7 +111,8 @@ function breakIn(text: string): TensionTestRead['breakIn'] {
   return /base|parent/i.test(text) ? 'Base metal' : ''
 }
 
-const BEND = /\b(face|root|side)\s*bend/gi
+/** In a table of bends the type may stand alone in its cell. */
+const BEND = /\b(face|root|side)(?:\s*bend|(?=\s{3}(?:acc|pass|sat|ok|rej|fail|unsat|unacc|not?\b)))/gi
 const TYPES = { face: 'Face', root: 'Root', side: 'Side' } as const
 
 export const bendTests = (lines: string[]): BendTestRead[] =>

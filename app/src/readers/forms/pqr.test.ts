@@ -124,7 +124,7 @@ test('fillers of two processes', () => {
     ['ER70S-6 F6 Manual', 'E7018 F3 Semi-automatic'],
   )
   // One F-number and one wire for two processes: they are not the electrode's.
-  assert.deepEqual(fillers(`${process}F-No.: 6   A-No.: 1\nFiller: ER70S-6`), ['ER70S-6 F Manual', ' F Manual'])
+  assert.deepEqual(fillers(`${process}F-No.: 6   A-No.: 1\nFiller: ER70S-6`), ['ER70S-6 F ', ' F '])
 })
 
 test('tension tables end where the numbers do, and a moved cell is not read', () => {

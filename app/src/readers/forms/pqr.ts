@@ -1,15 +1,18 @@
 // Reads a procedure qualification record: what was welded, under which
 // conditions, and how the tests went. The procedure builder drafts a WPS from it.
 import type { ReaderResult } from '../document.ts'
-import { dateAfter, findDate } from './dates.ts'
-import { readForm } from './fields.ts'
+import { type Form, readForm, rowsOf, under, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
-import { after, formLines, joinLabelLines, spaced, withUnit } from './lines.ts'
+import { formLines } from './lines.ts'
 import { type BaseMetalRead, baseMetals, type CouponRead, couponOf } from './pqr-coupon.ts'
 import { type PqrProcessRead, processesOf } from './pqr-fillers.ts'
 import { type BendTestRead, bendTests, overallResult, type TensionTestRead, tensionTests } from './pqr-tests.ts'
-import { cleanId, tempF } from './values.ts'
-import { isStamp } from './welder-identity.ts'
+import { recordNumberOf } from './record-numbers.ts'
+import { interpassOf, preheatOf } from './temperatures.ts'
+import { testDate } from './test-date.ts'
+import { ticked } from './tick-boxes.ts'
+import { cleanId } from './values.ts'
+import { stampOf } from './welder-identity.ts'
 
 type Mark =
   | 'number'
@@ -51,35 +54,42 @@ export interface PqrFormResult extends ReaderResult<Mark> {
   result: 'Accepted' | 'Rejected' | ''
 }
 
-const HEADINGS =
-  /^(?:tensile|bend|guided|toughness|filler|base|joints|position|preheat|postweld|gas|electrical|technique)/i
+const COMPANY: readonly Wording[] = [
+  ['organization', 'name'],
+  ['company', 'name'],
+  ['contractor', 'name'],
+  ['manufacturer', 'name'],
+]
 
 export function parsePQR(text: unknown): PqrFormResult {
-  const separate = formLines(text)
-  const whole = separate.join('\n')
-  const lines = joinLabelLines(separate, HEADINGS)
-  const [base1, base2] = baseMetals(lines)
-  const bends = bendTests(separate)
-  const form = readForm(separate)
+  const lines = formLines(text)
+  const form = readForm(lines)
+  const whole = lines.join('\n')
+  const [base1, base2] = baseMetals(form, lines)
+  const bends = bendTests(lines)
   const pwht = heatTreatment(form)
   const values = {
-    number: recordNumber(whole),
-    date: findDate(dateAfter(whole, /test\s*date|(?<![a-z]|rev(?:ision|\.)?\s*)date/i)),
-    wpsPrelim: wpsFollowed(lines),
+    number: recordNumber(form, whole),
+    date: testDate(form) ?? '',
+    wpsPrelim: recordNumberOf(form, WPS),
     code: codeOf(whole),
-    company: after(lines, /organization name|company(?: name)?|contractor/),
-    processes: processesOf(lines),
+    company: valueFor(form, COMPANY, Boolean),
+    processes: processesOf(form, lines),
     base1,
     base2,
-    coupon: couponOf(lines),
-    ...positionOf(lines, whole),
-    ...temperatures(lines),
+    coupon: couponOf(form),
+    position: positionOf(form, whole),
+    progression: progressionOf(form, whole),
+    preheat: preheatOf(form, whole),
+    interpass: interpassOf(form, whole),
     pwht: pwht || 'None',
-    backingGas: backingGas(lines),
-    tension: tensionTests(separate),
+    backingGas: backingGas(form),
+    tension: tensionTests(lines),
     bends,
-    ...testers(lines),
-    result: overallResult(separate, bends),
+    welder: stampOf(form),
+    lab: valueFor(form, LABORATORY, Boolean),
+    labReport: recordNumberOf(form, REPORT),
+    result: overallResult(lines, bends),
   }
   return { ...values, ...foundIn(values, pwht) }
 }
@@ -102,68 +112,64 @@ function foundIn(read: Omit<PqrFormResult, 'found' | 'empty'>, pwht: string): Re
   return { found, empty: !found.number && !read.processes.some(({ process }) => process) && !read.base1.spec }
 }
 
-const NUMBER = spaced(
-  /(?:procedure\s+qualification\s+record (?:\(PQR\))?|PQR) (?:record)? (?:number|no\.|no(?![a-z])|#) [:-]? (?=[\w./-]{0,30}\d)([a-z0-9][\w./-]{1,30})/,
-)
+const NUMBER: readonly Wording[] = [
+  ['pqr', 'no record id weld procedure qualification'],
+  ['procedure qualification record', 'no weld test'],
+]
+const WPS: readonly Wording[] = [
+  ['pwps', 'no'],
+  ['wps', 'no preliminary followed record id'],
+]
+const LABORATORY: readonly Wording[] = [
+  ['test conducted', 'by'],
+  ['laboratory', 'name test'],
+]
+const REPORT: readonly Wording[] = [
+  ['laboratory test no', 'report reference'],
+  ['laboratory report', 'no reference'],
+  ['report no', 'test laboratory'],
+]
 
-const recordNumber = (whole: string): string =>
-  cleanId(
-    NUMBER.exec(whole)?.[1] ?? /(?<![\w./-])(?:[\w./-]{1,20}[./-])?W?PQR[- ]?\d[\w./-]{0,30}/i.exec(whole)?.[0] ?? '',
-  )
-
-function wpsFollowed(lines: string[]): string {
-  const labels = /preliminary WPS(?: no\.?)?|pWPS(?: no\.?)?|WPS (?:no\.?|number|followed|record number)/
-  const value = after(lines, labels, value => /\d/.test(value))
-  return cleanId(value.split(/\s+/).find(word => /\d/.test(word)) ?? '')
-}
+const recordNumber = (form: Form, whole: string): string =>
+  recordNumberOf(form, NUMBER) ||
+  cleanId(/(?<![\w./-])(?:[\w./-]{1,20}[./-])?W?PQR[- ]?\d[\w./-]{0,30}/i.exec(whole)?.[0] ?? '')
 
 function codeOf(whole: string): PqrFormResult['code'] {
   if (/D1\.1/i.test(whole)) return 'd11'
   return /API\s*(?:standard|std\.?)?\s*1104/i.test(whole) ? 'api1104' : 'asme'
 }
 
-/** In capitals only: 6g is six grams. */
-const POSITION = /\b[1-6][GF]R?\b/
+/** In capitals only: 6g is six grams. The 6F of "ER70S-6F-No." is none either. */
+const POSITION = /(?<![\w-])[1-6][GF]R?(?![\w-])/
 
-function positionOf(lines: string[], whole: string): Pick<PqrFormResult, 'position' | 'progression'> {
-  const stated = after(lines, /position of groove|(?:test|welding)? position/, value => POSITION.test(value))
-  const progression = after(lines, /(?:weld|welding|vertical)? progression/)
+function positionOf(form: Form, whole: string): string {
+  const labels: readonly Wording[] = [['position', 'groove test weld']]
+  return POSITION.exec(valueFor(form, labels, value => POSITION.test(value)) || whole)?.[0] ?? ''
+}
+
+/** Forms print both words: the one with the mark counts, and without a mark neither. */
+function progressionOf(form: Form, whole: string): PqrFormResult['progression'] {
+  const stated = rowsOf(form, [['progression', 'weld vertical']]).map(({ cells }) => ticked(cells.join(' ')))
   // "(uphill or downhill)" belongs to the label.
-  const written = `${progression} ${whole.replace(/\([^()]{0,60}\)/g, ' ')}`
-  const isUp = /\b(?:uphill|vertical\s+up)\b/i.test(written) || /^up(?:ward)?s?\b/i.test(progression)
-  const isDown = /\b(?:downhill|vertical\s+down)\b/i.test(written) || /^down(?:ward)?s?\b/i.test(progression)
-  return {
-    position: POSITION.exec(stated || whole)?.[0] ?? '',
-    progression: isUp === isDown ? '' : isUp ? 'Uphill' : 'Downhill',
-  }
+  const written = stated.length ? stated.join(' ') : whole.replace(/\([^()]{0,60}\)/g, ' ')
+  const [marked] = /\b(?:up|down)(?:hill|ward)?s?(?=\s*x\b)/i.exec(written) ?? [written]
+  const isUp = stated.length ? /\bup/i.test(marked) : /\b(?:uphill|vertical\s+up)\b/i.test(marked)
+  const isDown = stated.length ? /\bdown/i.test(marked) : /\b(?:downhill|vertical\s+down)\b/i.test(marked)
+  if (isUp === isDown) return ''
+  return isUp ? 'Uphill' : 'Downhill'
 }
 
-function temperatures(lines: string[]): Pick<PqrFormResult, 'preheat' | 'interpass'> {
-  const isTemperature = (value: string) => tempF(value) !== ''
-  const [least = '', most = ''] = after(
-    lines,
-    /preheat(?: temp(?:erature|\.)?)? \/ interpass(?: temp(?:erature|\.)?)?/,
-  ).split('/')
-  const preheat = withUnit(least, most) || after(lines, /preheat(?: temp(?:erature|\.)?)?/, isTemperature)
-  const interpass = after(lines, /interpass(?: temp(?:erature|\.)?)? ,? (?:max(?:imum)?\.?)?/, isTemperature)
-  return { preheat: tempF(preheat), interpass: tempF(interpass || most) }
-}
-
-function backingGas(lines: string[]): string {
-  const start = lines.findIndex(line => /^gas\b|QW-408/i.test(line))
+function backingGas(form: Form): string {
   const isGas = (value: string) => !/^(?:yes|no|with|without|weld|material)\b/i.test(value)
-  const inBlock = start < 0 ? '' : after(lines.slice(start, start + 6), /backing/, isGas)
-  return after(lines, /backing gas|purge(?: gas)?/) || inBlock
-}
-
-function testers(lines: string[]): Pick<PqrFormResult, 'welder' | 'lab' | 'labReport'> {
-  const firstWord = (value: string) => value.split(' ')[0]!
-  const stamp = after(lines, /stamp(?: no\.?)?|welder id|identification no\.?/, value => isStamp(firstWord(value)))
-  const lab = /tests? conducted by|testing laboratory|laboratory(?! test)|lab(?:oratory)? name/
-  const report = /laboratory test no\.?|lab(?:oratory)? report(?: no\.?)?|(?:test )?report no\.?/
-  return {
-    welder: cleanId(firstWord(stamp)).toUpperCase(),
-    lab: after(lines, lab, value => !/^(?:test|no|report)/i.test(value)),
-    labReport: cleanId(after(lines, report, value => /\d/.test(value))),
-  }
+  const backing: readonly Wording[] = [['backing', 'gas']]
+  return (
+    valueFor(
+      form,
+      [
+        ['backing gas', 'type'],
+        ['purge', 'gas'],
+      ],
+      isGas,
+    ) || valueFor(under(form, [['gas']], backing), backing, isGas)
+  )
 }

@@ -1,5 +1,6 @@
 // The preheat and the interpass temperature of a procedure, in °F.
 import { type Form, under, valueFor, type Wording } from './fields.ts'
+import { withUnit } from './lines.ts'
 import { tempF } from './values.ts'
 
 const PREHEAT: readonly Wording[] = [['pre heat', 'temp min range qualified base metal']]
@@ -9,12 +10,22 @@ const IN_BLOCK: readonly Wording[] = [['temp', 'min range']]
 export function preheatOf(form: Form, whole: string): string {
   const read = (value: string) => tempF(inUnitOf(whole, value))
   const accept = (value: string) => read(value) !== ''
-  return read(valueFor(form, PREHEAT, accept) || valueFor(under(form, PREHEAT, IN_BLOCK), IN_BLOCK, accept))
+  return read(
+    valueFor(form, PREHEAT, accept) || both(form)[0] || valueFor(under(form, PREHEAT, IN_BLOCK), IN_BLOCK, accept),
+  )
+}
+
+/** "Preheat / Interpass: 10 / 250 °C" */
+const BOTH: readonly Wording[] = [['pre heat inter pass', 'temp min max']]
+
+function both(form: Form): string[] {
+  const [least = '', most = ''] = valueFor(form, BOTH, value => /\d/.test(value)).split('/')
+  return [withUnit(least, most), most]
 }
 
 export function interpassOf(form: Form, whole: string): string {
   const read = (value: string) => tempF(inUnitOf(whole, value))
-  return read(valueFor(form, INTERPASS, value => read(value) !== ''))
+  return read(valueFor(form, INTERPASS, value => read(value) !== '') || both(form)[1]!)
 }
 
 /** A number without a unit is in °C on a form that knows no other. */

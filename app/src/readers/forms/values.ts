@@ -82,7 +82,11 @@ const CLASSES =
 
 /** Filler metal classifications such as ER70S-6, E 7018 and EM12K; the standards print them in capitals. */
 export const awsClasses = (text: unknown): string[] => {
-  const found = String(text ?? '').match(CLASSES) ?? []
+  // Text may run together: "ER70S-6F-No. 6".
+  const found =
+    String(text ?? '')
+      .replace(/(?<=\d)(?=F-?No)/g, ' ')
+      .match(CLASSES) ?? []
   const names = found.map(name => name.replace(/^(E[RC]?)[- ]/, '$1').replace(' ', ''))
   return [...new Set(names)].filter(name => /\d/.test(name) && !/^E\d\d?$/.test(name))
 }

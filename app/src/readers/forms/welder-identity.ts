@@ -1,4 +1,5 @@
 // Tells a welder's name and stamp from the labels and empty fields that stand where they should.
+import { type Form, valueFor, type Wording } from './fields.ts'
 import { labelWords } from './label-words.ts'
 
 /** What a narrow form prints behind the name: "J. Okafor  Stamp: JBY". */
@@ -16,13 +17,30 @@ export function personIn(value: string): string {
 }
 
 /** A short code in capitals or with a digit: K207, OP 12. A social security number is not to be kept. */
-export function stampIn(value: string): string {
+function stampIn(value: string): string {
   const [, stamp = ''] =
     /^([a-z0-9][a-z0-9/-]{0,11}(?: (?=[a-z-]{0,2}\d)[a-z0-9-]{1,6})?)(?:$|\s(?!\d))/i.exec(value) ?? []
   const isCode = /\d|^[A-Z/-]+$/.test(stamp) && !/^(?:N\/?A|NONE|\d{3}-\d\d-\d{4})$/i.test(stamp)
   return isCode && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
 }
 
-export const isStamp = (value: string): boolean => stampIn(value) !== ''
+/** A stamp goes before an employee's number, wherever it stands. */
+const STAMP: readonly Wording[][] = [
+  [
+    ['stamp', 'no welder operator id symbol'],
+    ['symbol', 'welder no'],
+  ],
+  [
+    ['id', 'no welder operator'],
+    ['welder no', 'operator'],
+    ['employee no', 'id'],
+    ['clock no', 'employee'],
+  ],
+]
+
+export const stampOf = (form: Form): string =>
+  STAMP.map(wordings => stampIn(valueFor(form, wordings, value => stampIn(value) !== '')))
+    .find(Boolean)
+    ?.toUpperCase() ?? ''
 
 const isLabel = (text: string): boolean => text.split(' ').every(word => labelWords(word) !== null)

@@ -3,12 +3,13 @@
 import type { ReaderResult } from '../document.ts'
 import { marksOf, withFound } from '../found.ts'
 import { findDate } from './dates.ts'
-import { type Form, isLabelled, placesOf, readForm, valueFor, type Wording } from './fields.ts'
+import { type Form, readForm, valueFor, type Wording } from './fields.ts'
 import { formLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { recordNumberOf } from './record-numbers.ts'
+import { testDate } from './test-date.ts'
 import { cleanId, firstLast } from './values.ts'
-import { personIn, stampIn } from './welder-identity.ts'
+import { personIn, stampOf } from './welder-identity.ts'
 import { type QualifiedProcess, qualifiedProcesses } from './wpq-ranges.ts'
 
 const IDENTITY = ['name', 'stamp', 'wpqNo', 'wpsFollowed', 'qualDate'] as const
@@ -37,25 +38,13 @@ export function parseWPQ(text: unknown): WpqFormResult {
   return { ...withFound({ ...identity, quals }, [...IDENTITY, 'quals']), empty }
 }
 
-/** The likeliest first: a stamp goes before an employee's number, wherever it stands. */
+/** The likeliest first. */
 const NAME: readonly Wording[][] = [
   [
     ['welder name', 'operator weld id stamp'],
     ['operator name', 'weld'],
   ],
   [['name', 'employee id'], ['welder'], ['operator']],
-]
-const STAMP: readonly Wording[][] = [
-  [
-    ['stamp', 'no welder operator id symbol'],
-    ['symbol', 'welder no'],
-  ],
-  [
-    ['id', 'no welder operator'],
-    ['welder no', 'operator'],
-    ['employee no', 'id'],
-    ['clock no', 'employee'],
-  ],
 ]
 const WPS: readonly Wording[] = [
   ['wps', 'no id record followed reference weld procedure spec'],
@@ -71,49 +60,20 @@ const WPQ: readonly Wording[][] = [
     ['catalog no'],
   ],
 ]
-const TEST_DATE: readonly Wording[] = [
-  ['date test', 'weld qualification'],
-  ['date tested', 'weld'],
-  ['date welded', 'test'],
-  ['date weld', 'test'],
-  ['date qualification', 'test'],
-]
-
 function identityOf(form: Form, lines: string[]): Identity {
   const first = (labels: readonly Wording[][], read: (value: string) => string) =>
     labels.map(wordings => read(valueFor(form, wordings, value => read(value) !== ''))).find(Boolean) ?? ''
   return {
     name: firstLast(first(NAME, personIn)),
-    stamp: first(STAMP, stampIn).toUpperCase(),
+    stamp: stampOf(form),
     wpqNo: WPQ.map(wordings => recordNumberOf(form, wordings)).find(Boolean) ?? '',
     wpsFollowed: cleanId(recordNumberOf(form, WPS)),
-    qualDate: testDate(form, lines),
+    qualDate: testDate(form) ?? firstDate(lines),
   }
 }
 
-/** The date beside its label, else the first on the form that is not known to be another one. */
-function testDate(form: Form, lines: string[]): string {
-  const isTestDate = (at: number) => isLabelled(form.fields[at]!.words, TEST_DATE)
-  const labelled = form.fields.findIndex(
-    (_, at) => isTestDate(at) && placesOf(form, at).some(([cell]) => /\d/.test(cell!)),
-  )
-  if (labelled >= 0)
-    return (
-      placesOf(form, labelled)
-        .map(([cell]) => findDate(cell))
-        .find(Boolean) ?? ''
-    )
-  const plain = form.fields.findIndex(({ words, line }, at) => {
-    const before = form.fields[at - 1]
-    const isSignature = before?.line === line && /\b(?:by|signature)\b/.test(before.words.join(' '))
-    return words.join() === 'date' && !isSignature && placesOf(form, at).some(([cell]) => findDate(cell) !== '')
-  })
-  if (plain >= 0)
-    return (
-      placesOf(form, plain)
-        .map(([cell]) => findDate(cell))
-        .find(Boolean) ?? ''
-    )
+/** Without a label it is the first date on the form that is not known to be another one. */
+function firstDate(lines: string[]): string {
   const isOther = (line: string) => /birth|hire|expir|valid|revis|\brev\b|\bform\b|\bby\b/i.test(line)
   return findDate(lines.filter(line => !isOther(line)).join('\n'))
 }
