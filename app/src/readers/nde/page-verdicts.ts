@@ -80,7 +80,7 @@ function verdictsInTables(
   const readRow = rowReader(known, drawingFinder(known), legendOf(text))
   const verdicts = new Map<LayoutLine, RowVerdict>()
   for (const { headers, rows, lines } of tables) {
-    const columns = { weld: -1, drawing: -1, ...resultColumns(headers, -1) }
+    const columns = { weld: -1, drawing: -1, isOfItems: false, ...resultColumns(headers, -1) }
     if (!hasResults(columns)) continue
     rows.forEach((cells, at) => {
       const row = readRow(cells, columns, { drawing: '' })
@@ -103,7 +103,7 @@ export function withPageVerdicts(
   const rows = new Set(tables.flatMap(({ rows, lines }) => lines.filter((_, at) => isRow(rows[at]!))))
   const outside = pages.flat().filter(line => !rows.has(line))
   const verdict = outside.map(line => verdictOfLine(cellsOf(line))).reduce(standing, '')
-  const isOpen = findings.every(finding => finding.verdict === '' && !finding.isListed)
+  const isOpen = findings.every(finding => finding.verdict === '')
   const isDenied = verdict !== '' && verdict !== 'Accept' && findings.every(({ verdict }) => /Accept|^$/.test(verdict))
   if (!verdict || !(isOpen || isDenied)) return findings
   const ofEach = verdict === 'Accept' || (isOpen && findings.length === 1) ? verdict : 'Unclear'

@@ -37,7 +37,7 @@ const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
 const AFTER_REPAIR = /\bafter rep|\brepair result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$/i
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$/i
 const REJECT =
   /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
 const RETAKE = /\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i

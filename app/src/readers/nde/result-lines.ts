@@ -3,6 +3,7 @@
 import { isAnswer, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine, withoutRules } from '../layout-tables.ts'
+import { weldKey } from '../weld-key.ts'
 import { type Finding, isFooter } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
@@ -96,7 +97,8 @@ function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | u
     fullRows(cells) {
       const rows = cells.length === headers.length ? inBlocks(cells) : []
       // Of two columns to be ticked one is blank, unless it says "N/A".
-      const ticks = columns.rejects.length ? [...columns.accepts, ...columns.rejects] : []
+      const { accepts, rejects } = columns
+      const ticks = accepts.length && rejects.length ? [...accepts, ...rejects] : []
       if (ticks.length && !rows.every(row => ticks.some(at => isBlank(row[at] ?? '')))) return []
       // A line of the report's heading may have as many cells, but names no weld.
       return rows.some(row => weldsOfCell(row[columns.weld]!, prefixes).length > 0) ? rows : []
@@ -118,15 +120,20 @@ function isPairOfHeaders(texts: string[]): boolean {
 function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, legend: ReadonlyMap<string, Verdict>) {
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
+  const numbers = new Set(known.map(weld => /\d{1,5}[A-Z]?$/.exec(weldKey(weld.weldNo))?.[0]))
   /** The welds behind which another one may have begun unnoticed. */
   let doubted: Finding[] | undefined
 
   return (line: string, cells: string[], place: Place, table: Table | undefined): Finding[] => {
     const { drawing, rest } = findDrawing(line)
     place.drawing = drawing || place.drawing
-    const named = weldsNamed(rest, prefixes, table !== undefined)
+    const isWeld = (cell = '') => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing) !== undefined
+    const inFirstColumn = table?.columns.weld === 0 && !table.columns.isOfItems && isWeld(cells[0])
+    const named = inFirstColumn
+      ? [{ token: cells[0]!, result: resultInWords(cells.slice(1).join('; ')) }]
+      : weldsNamed(rest, prefixes, table !== undefined)
     if (named.length) {
-      const only = named.length === 1 && table ? verdictOfPart(cells, table, legend) : ''
+      const only = named.length === 1 && table && !isFooter(cells[0]!) ? verdictOfPart(cells, table, legend) : ''
       const isListed = table !== undefined && hasResults(table.columns)
       const findings = named.map(({ token, result }): Finding => {
         // Which column is ticked cannot be told.
@@ -141,8 +148,7 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     if (table && verdict && !place.welds.length) place.isCentred = true
     // "2   13   Reject" may be the second view of the weld above, or weld 13.
     const usesPlainNumbers = !place.welds.some(({ token }) => /^[A-Z]/.test(token))
-    const isWeld = (cell: string) => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing) !== undefined
-    if (usesPlainNumbers && cells.some(isWeld)) doubted = place.welds
+    if (usesPlainNumbers && cells.some(cell => numbers.has(cell))) doubted = place.welds
     const view = { verdict, line: cells.join('  ') }
     const isUnsure = doubted === place.welds || place.welds.length !== 1 || place.isCentred
     if (verdict === 'Reject' && isUnsure && (table || place.welds.length)) {

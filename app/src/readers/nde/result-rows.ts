@@ -18,12 +18,16 @@ import { weldsOfCell } from './weld-cell.ts'
 export interface Columns extends ResultColumns {
   weld: number
   drawing: number
+  /** Only its item numbers can be those of welds. */
+  isOfItems: boolean
 }
 
 /** None when no header names welds. */
 export function columnsOf(headers: readonly string[]): Columns | undefined {
   const weld = weldColumn(headers)
-  return weld === -1 ? undefined : { weld, drawing: drawingColumn(headers, weld), ...resultColumns(headers, weld) }
+  if (weld === -1) return undefined
+  const isOfItems = /^item\b/i.test(headers[weld]!)
+  return { weld, isOfItems, drawing: drawingColumn(headers, weld), ...resultColumns(headers, weld) }
 }
 
 /** A row without welds is one more view of a weld beside it. */
@@ -37,8 +41,15 @@ export interface ResultRow {
 /** A heading names the drawing of the rows below it; a footer says nothing of any weld. */
 export type TableRow = ResultRow | 'heading' | 'footer'
 
-/** `drawing`: where the report stands; a heading changes it. */
-export type RowReader = (cells: string[], columns: Columns, place: { drawing: string }) => TableRow
+/** Where the report stands. */
+export interface Place {
+  /** Named by a heading above the table or between its rows. */
+  drawing: string
+  /** The last cell of the drawing column: those below it are blank, or merged with it. */
+  column?: string
+}
+
+export type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
 /** "Drawing No: ISO-102" over the rows of its welds. */
 const SUB_HEADING = /^(?:drawing|dwg|isometric|iso|line) ?(?:no\.?|#)? ?[:-] ?([a-z\d][\w/.-]+)/i
@@ -77,11 +88,16 @@ export function rowReader(
     const view = cells[columns.view] ?? ''
     if (!tokens.length) return { welds: [], verdict, view, line }
 
-    const ownDrawing = isBlank(cells[columns.drawing] ?? '') ? '' : cells[columns.drawing]!
+    const inColumn = cells[columns.drawing] ?? ''
+    // Where the first cell is blank, each drawing may stand beside the middle of its welds.
+    place.column = isBlank(inColumn) ? (place.column ?? '') : place.column === '' ? '' : inColumn
+    const ownDrawing = isBlank(inColumn) ? place.column : inColumn
     const drawing = findDrawing(ownDrawing || line).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
+    // Without results, a table of numbered items may list anything.
+    const isListed = hasResults(columns) || !columns.isOfItems
     const welds = tokens.map((token): Finding => {
       const own = standing(verdict, named.get(weldKey(token)) ?? '')
-      return { token, weld: findWeld(token, drawing), verdict: own, view, isListed: hasResults(columns), line }
+      return { token, weld: findWeld(token, drawing), verdict: own, view, isListed, line }
     })
     return { welds, verdict, view, line }
   }

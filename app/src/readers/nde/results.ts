@@ -65,7 +65,10 @@ const OTHER_WORDS: [RegExp, string][] = [
     /\bnrd\b|\bnad\b|\bnsd\b|\bnsi\b|\bndd\b|\bndf\b|\bno (?:significant |visible |surface )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi,
     'NRI',
   ],
-  [/\b(?:conform(?:s|ing)?|compl(?:y|ies|iant))\b/gi, 'Accept'],
+  [
+    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets (?:the )?(?:req|spec|acc|code|crit)\w*|within (?:the )?(?:limits?|tolerances?))\b/gi,
+    'Accept',
+  ],
 ]
 
 const plainWords = (text: unknown) =>

@@ -71,7 +71,10 @@ function resultsOn(line: string, welds: Token[], { resultOf, repair }: Reading):
     const { token } = welds[index]!
     return repairedResult(repair.test(text) ? `${token}-R1` : token, resultOf(text))
   })
-  if (welds.length === 1) return [results[0] || repairedResult(welds[0]!.token, resultOf(line))]
+  if (welds.length === 1) {
+    const isException = /\b(?:except|excluding|other than|apart from|but)\b/i.test(line.slice(0, welds[0]!.start))
+    return [results[0] || (isException ? '' : repairedResult(welds[0]!.token, resultOf(line)))]
+  }
 
   // "Accepted: W-12, W-13. Rejected: W-14."
   const first = welds.length ? resultOf(line.slice(0, welds[0]!.start)) : ''
