@@ -122,7 +122,7 @@ async function mayClose(page: Page, server: Served): Promise<boolean> {
   const showAgain = await hide(page)
   // A page that is gone has nothing more to save.
   const ask = (question: keyof ClosingQuestions) => server.ask(question).catch(() => !server.isHeard())
-  if (await ask('save-now')) return true
+  if ((await ask('save-now')) && !(await server.ask('has-drafts').catch(() => false))) return true
   await showAgain()
   return ask('close-unsaved')
 }

@@ -49,3 +49,15 @@ test('a window whose page has crashed names the data file and opens again', asyn
   await app.page.waitForSelector('#projectSel option ::-p-text(Unit 5)')
   assert.match(app.errors.splice(0).join(), /^renderer gone: /)
 })
+
+test('what was typed into a form and not saved brings the window back, too', async () => {
+  await using app = await openApp()
+  await app.act('go', { v: 'welds' })
+  await app.act('add-weld')
+  await app.page.keyboard.type('W-7')
+  const closed = new Promise(resolve => app.page.once('close', resolve))
+  void app.page.close({ runBeforeUnload: true })
+  await app.page.locator('.question [value=save]').click()
+  await closed
+  assert.match(readFileSync(join(app.folder, 'qc-data.json'), 'utf8'), /"weldNo": "W-7"/)
+})

@@ -183,23 +183,27 @@ let pending: (() => void)[] | undefined
 export function leaving(place: Element, goOn: () => void): void {
   if (pending) pending.push(goOn)
   else if (unsavedIn(place).length === 0) goOn()
-  else void askToLeave(place, goOn)
+  else void leaveAsked(place, goOn)
 }
 
-async function askToLeave(place: Element, goOn: () => void): Promise<void> {
+async function leaveAsked(place: Element, goOn: () => void): Promise<void> {
   const steps = [goOn]
   pending = steps
+  const mayGoOn = await mayLeave(place)
+  pending = undefined
+  if (mayGoOn) for (const step of steps) step()
+}
+
+/** False when the user stays in the form, or what they typed could not be saved: it says why, and waits to be mended. */
+export async function mayLeave(place: Element): Promise<boolean> {
   const answer = await ask('Save the changes that you typed here?', undefined, [
     { answer: 'drop', label: 'Don’t save', style: 'apart' },
     { answer: 'stay', label: 'Go back' },
     { answer: 'save', label: 'Save', style: 'main-action' },
   ])
-  pending = undefined
   if (answer === 'save') for (const form of unsavedIn(place)) await submitForm(form)
-  else if (answer !== 'drop') return
-  else for (const form of unsavedIn(place)) settle(form)
-  // What could not be saved says why, and waits to be mended.
-  if (unsavedIn(place).length === 0) for (const step of steps) step()
+  else if (answer === 'drop') for (const form of unsavedIn(place)) settle(form)
+  return unsavedIn(place).length === 0
 }
 
 /** Runs a destructive operation only once the user has typed the word. */

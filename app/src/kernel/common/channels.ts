@@ -55,6 +55,8 @@ export interface AppNotices {
 export interface ClosingQuestions {
   /** Before the window closes: write what is not saved yet; false when that failed. */
   'save-now': () => boolean
-  /** That failed: whether the user closes the window all the same, and loses the last changes. */
+  /** Whether something was typed into a form and not saved yet. */
+  'has-drafts': () => boolean
+  /** One of both: whether the user closes the window all the same. */
   'close-unsaved': () => boolean
 }

@@ -1,9 +1,10 @@
 // Every change reaches the disk on one path: `persist` waits for a quiet moment and
 // sends the whole database to the host. A window that closes earlier saves first.
 import type { WrittenJson } from '../../page/bridge.ts'
-import { askConfirm } from '../../page/dialogs.ts'
+import { askConfirm, mayLeave } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
+import { unsavedIn } from '../../page/patch.ts'
 import { showFailure } from '../../page/toast.ts'
 import { atOnce } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
@@ -70,6 +71,11 @@ async function save(inSteps: boolean): Promise<void> {
 /** Says where the data were saved, and when. */
 export const savedText = extendable((time: string): string => `Saved locally ${time}`)
 
+/** The last chance to put what a feature holds back into the data. */
+export const beforeClosing = extendable((): void => {})
+
+const hasDrafts = (): boolean => unsavedIn(document.body).length > 0
+
 const isSaved = (): boolean => held || savedRevision === revision
 
 export function showSaveState(text: string, style: '' | 'busy' | 'fail' = '', tip = ''): void {
@@ -91,20 +97,29 @@ export const markSaved = (): void => {
 }
 
 export function installSaving(): void {
-  // The host asks before the window closes.
-  answer('save-now', async () => isSaved() || saveNow())
-  answer('close-unsaved', () =>
-    askConfirm('The last changes could not be saved. Close the window and discard them?', {
+  // The host asks before the window closes; then, with the window in sight, whatever needs the user.
+  answer('save-now', async () => {
+    beforeClosing()
+    return isSaved() || saveNow()
+  })
+  answer('has-drafts', hasDrafts)
+  answer('close-unsaved', async () => {
+    if (hasDrafts()) {
+      if (!(await mayLeave(document.body))) return false
+      if (isSaved() || (await saveNow())) return true
+    }
+    return askConfirm('The last changes could not be saved. Close the window and discard them?', {
       ok: 'Close anyway',
       cancel: 'Keep it open',
-    }),
-  )
+    })
+  })
   replaceDb.extend(next => (data, kind) => {
     if (kind === 'restore') held = false
     next(data, kind)
   })
   // Without this the browser would close at once, and what is pending would be lost.
   window.addEventListener('beforeunload', event => {
-    if (!isSaved()) event.preventDefault()
+    beforeClosing()
+    if (!isSaved() || hasDrafts()) event.preventDefault()
   })
 }
