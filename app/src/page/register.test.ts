@@ -28,6 +28,6 @@ test('a long register draws the rows in sight, and the keyboard goes through all
   assert.equal(await page.$eval('#modal [name=stamp]', field => (field as HTMLInputElement).value), 'D1043')
 
   await app.act('close-modal')
-  await page.hover('#welders tr:focus td:nth-child(10)')
-  assert.match(await page.$eval('#welders tr:focus td:nth-child(10)', cell => cell.title), /ring$/)
+  await page.hover('#welders tr:focus td:nth-child(7)')
+  assert.match(await page.$eval('#welders tr:focus td:nth-child(7)', cell => cell.title), /ring$/)
 })

@@ -33,6 +33,8 @@ export interface Register<Row> {
   rows: readonly Row[]
   /** The action of a click or Enter on a row. It finds the record's id in `data-id`. */
   open?: string
+  /** Its cells are fields, which save as one types. */
+  isGrid?: boolean
   /** The record that a row belongs to, where one has several rows. */
   recordId?: (row: Row) => string
   /** The class of a row that stands out: `open`, `picked`. */
@@ -52,22 +54,35 @@ const ROW_HEIGHT = 30
 /** So many rows, from all over the register, tell how wide its columns are. */
 const MEASURED = 100
 
-/** How each register that was on the page draws its table. */
-const tables = new Map<string, () => Html>()
+/** Each register that was on the page, and how it draws its table. */
+const tables = new Map<string, { rows: readonly { id: string }[]; draw: () => Html }>()
 
 export function register<Row extends { id: string }>(given: Register<Row>): Html {
   const { id, label, rows, empty } = given
   if (rows.length === 0) return emptyCard(empty)
   if (!tables.has(id)) redrawOnScroll({ id, rowHeight: ROW_HEIGHT }, () => redraw(id))
-  tables.set(id, () => table(given))
+  tables.set(id, { rows, draw: () => table(given) })
   return html`<div class="register" id="${id}" role="region" aria-label="${label}" tabindex="0"
     style="--rows: ${rows.length}">${table(given)}</div>`
 }
 
 function redraw(id: string): void {
   const box = $(`#${id}`)
-  const draw = tables.get(id)
-  if (box && draw) patch(box, draw())
+  const shown = tables.get(id)
+  if (box && shown) patch(box, shown.draw())
+}
+
+/** Brings a record into sight, such as a new one, and puts the keyboard there. */
+export function enterRecord(id: string, record: string): void {
+  const box = $(`#${id}`)
+  const at = tables.get(id)?.rows.findIndex(row => row.id === record) ?? -1
+  if (!box || at < 0) return
+  const top = at * ROW_HEIGHT
+  const isInSight = top >= box.scrollTop && top + 2 * ROW_HEIGHT <= box.scrollTop + box.clientHeight
+  if (!isInSight) box.scrollTop = top
+  redraw(id)
+  const row = document.getElementById(`${id}-${record}`)
+  ;($('input', row ?? box) ?? row)?.focus()
 }
 
 export const emptyCard = ({ heading, text, buttons = [] }: Empty): Html =>
@@ -91,7 +106,7 @@ function table<Row extends { id: string }>(given: Register<Row>): Html {
       data-id="${given.recordId?.(row) ?? row.id}" ${open && html`data-act="${open}" tabindex="-1"`}>${columns.map(
         ({ cell, tip }, column) => html`<td ${looks[column]} ${tip && html`title="${tip(row)}"`}>${cell(row)}</td>`,
       )}</tr>`
-  return html`<table ${open && html`role="grid"`} aria-rowcount="${rows.length + 1}">
+  return html`<table ${given.isGrid && html`class="grid"`} ${open && html`role="grid"`} aria-rowcount="${rows.length + 1}">
     <thead><tr>${columns.map(
       ({ label, unseen }, at) =>
         html`<th ${looks[at]}>${unseen ? html`<span class="unseen">${label}</span>` : label}</th>`,
@@ -138,7 +153,7 @@ function longest<Row>({ columns, rows }: Register<Row>): Value[] {
     let found: { cell: Value; length: number } = { cell: '', length: -1 }
     for (const row of measured) {
       const next = html`${cell(row)}`
-      const { length } = next.replace(/<[^>]*>/g, '')
+      const { length } = next.replace(/<input[^>]* value="([^"]*)"[^>]*>/g, '$1').replace(/<[^>]*>/g, '')
       if (length > found.length) found = { cell: next, length }
     }
     return found.cell

@@ -1,10 +1,8 @@
 // Leads a new user through the first project, and a practised one past the mouse.
 import { installChecklist } from './checklist.ts'
-import { installNextSteps } from './next-steps.ts'
 import { installShortcuts } from './shortcuts.ts'
 
 export function installGuide(): void {
   installChecklist()
-  installNextSteps()
   installShortcuts()
 }

@@ -4,6 +4,7 @@
 import type { QcFlag, Severity } from '../common/records.ts'
 import { mostSevereFirst } from '../common/severity.ts'
 import { atOnce, type Steps } from '../common/steps.ts'
+import { inWords } from '../common/text.ts'
 import { db, inProject, revision } from './database.ts'
 import { today } from './ids.ts'
 import { EXT } from './registry.ts'
@@ -56,7 +57,9 @@ function* evaluate(): Steps<QcFlag[]> {
   const found: QcFlag[] = []
   for (const check of EXT.flags) {
     const result = check()
-    for (const flag of Array.isArray(result) ? result : yield* result) found.push(flag)
+    for (const flag of Array.isArray(result) ? result : yield* result) {
+      found.push(flag.message.includes('(s)') ? { ...flag, message: inWords(flag.message) } : flag)
+    }
   }
   return mostSevereFirst(found)
 }
@@ -93,7 +96,7 @@ export function grouped(all: QcFlag[] = flags): QcFlag[] {
   }
   for (const { line, count } of groups.values()) {
     if (count === 1) continue
-    line.message = (line.groupMsg ?? line.message).replace('{n}', () => String(count))
+    line.message = inWords((line.groupMsg ?? line.message).replace('{n}', () => count.toLocaleString('en')))
     if (line.groupLot) {
       forgetWeld(line)
       line.lot = line.groupLot

@@ -17,6 +17,15 @@ export function isExamined(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult'>):
   return Boolean(weld.ndeSelected) && (weld.ndeResult === 'Accept' || isReject(weld))
 }
 
+/** A result that replaces a reject leaves it in the weld's history, with its report: an audit asks for both. */
+export function ndeHistoryAfter(weld: WeldRecord, next: Partial<WeldRecord>): WeldRecord['ndeHistory'] {
+  const { ndeResult = '', ndeReport = '', ndeHistory } = weld
+  const isReplaced = next.ndeResult && (next.ndeResult !== ndeResult || (next.ndeReport ?? '') !== ndeReport)
+  if (ndeResult !== 'Reject' || !isReplaced) return ndeHistory
+  const reject = { method: weld.ndeMethod ?? '', result: ndeResult, report: ndeReport, date: weld.ndeDate ?? '' }
+  return [...(ndeHistory ?? []), reject]
+}
+
 type Verdict = 'none' | 'accept' | 'repaired' | 'repair' | 'reject'
 
 const GOOD = '(?:acc(?!ess|ord)|pass|ok|sat(?!ur)|good)'

@@ -1,4 +1,5 @@
 // Selects the welds that the project's rules still want examined.
+import { plural } from '../../kernel/common/text.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -23,7 +24,9 @@ export function installAutoSelect(): void {
     if (picked.length === 0) return toast('NDE selection already meets the project rules')
     const progressive = picked.filter(weld => weld.ndeTier).length
     commit(...picked)
-    showUndo(`Selected ${picked.length} weld(s) for NDE${progressive > 0 ? ` (${progressive} progressive)` : ''}`)
+    showUndo(
+      `Selected ${plural(picked.length, 'weld')} for NDE${progressive > 0 ? ` (${progressive} progressive)` : ''}`,
+    )
   }
   command({ name: 'autoselect', label: 'Auto-select welds for NDE', icon: 'lots', place: 20, run })
 }

@@ -10,6 +10,7 @@ export function flagItem(flag: QcFlag): Html {
 
 function leadsTo({ weldId, view, lot, stamp }: QcFlag): Html | undefined {
   if (weldId) return html`data-act="open-weld" data-id="${weldId}"`
+  if (lot === 'pending') return html`data-act="go-welds" data-v="nde"`
   const screen = view || (lot && 'lots') || (stamp && 'welders')
   return screen ? html`data-act="go" data-v="${screen}"` : undefined
 }

@@ -3,9 +3,11 @@ import { proj, pWelds } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, render } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { datalist, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
 import { NDE_METHODS } from '../common/nde-methods.ts'
 import { jointCode } from '../common/nde-rules.ts'
 import type { JointRuleRow } from '../common/records.ts'
@@ -57,7 +59,7 @@ function ruleRow(rule: JointRuleRow, at: number): Html {
     html`data-input="joint-rule" data-jr="${key}" data-i="${at}" aria-label="${label}"`
   const off = rule.action !== 'method' && html`disabled`
   return html`<tr>
-    <td><input ${mark('jointType', 'Joint type')} value="${rule.jointType}" placeholder="SW" list="jointTypes"></td>
+    <td><input ${mark('jointType', 'Joint type')} value="${rule.jointType}" placeholder="e.g. SW" list="jointTypes"></td>
     <td><input ${mark('lineClass', 'Line class')} value="${rule.lineClass}" placeholder="All" list="jointLineClasses"></td>
     <td><select ${mark('action', 'Rule')}>${options(JR_ACTIONS, rule.action || 'exclude')}</select></td>
     <td><select ${mark('method', 'Method')} ${off}>${options(NDE_METHODS, rule.method || 'PT')}</select></td>
@@ -93,8 +95,10 @@ export function installJointRules(): void {
     if (!jointType) $(`[data-jr][data-i="${settings.jointRules.indexOf(rule)}"]`)?.focus()
   }
   EXT.actions['del-jr'] = button => {
+    takeUndo('Joint rule deleted')
     proj().settings.jointRules?.splice(Number(button.dataset.i), 1)
     commit(proj())
+    showUndo('Joint rule deleted')
   }
   EXT.inputs['joint-rule'] = field => {
     const rule = proj().settings.jointRules?.[Number(field.dataset.i)]

@@ -72,7 +72,7 @@ function leftOut(): Html {
   const rules = (proj().settings.jointRules ?? []).filter(rule => rule.jointType && rule.action !== 'include').length
   return html`${
     excluded > 0
-      ? html`<button class="link" data-act="go-excl"><b>${excluded}</b> welded ${
+      ? html`<button class="link" data-act="go-welds" data-v="excl"><b>${excluded}</b> welded ${
           excluded === 1 ? 'joint is' : 'joints are'
         } excluded from NDE</button> and not counted below.`
       : 'No welds are excluded from NDE.'

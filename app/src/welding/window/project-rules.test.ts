@@ -56,7 +56,7 @@ test('a joint rule takes its joints out of the lots, or into one of their own', 
   assert.deepEqual(await app.texts('tr:has([data-jr]) td:nth-child(7)'), ['2'])
   await app.act('go', { v: 'lots' })
   assert.deepEqual(await lots(app), ['RT 5% 1 1 0 0 0 0'])
-  await page.click('[data-act=go-excl]')
+  await page.click('[data-act=go-welds]')
   assert.deepEqual(await app.texts('#weldTable tbody b'), ['1', '2'])
 
   await app.act('go', { v: 'settings' })

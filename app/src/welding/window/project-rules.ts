@@ -3,9 +3,11 @@ import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
 import { lotBy } from '../common/nde-lots.ts'
 import type { LineClassRow } from '../common/records.ts'
 import { jointRulesCard } from './joint-rules.ts'
@@ -97,8 +99,10 @@ export function installProjectRules(): void {
     $(`[data-lc][data-i="${settings.lineClasses.indexOf(row)}"]`)?.focus()
   }
   EXT.actions['del-lc'] = button => {
+    takeUndo('Line class deleted')
     proj().settings.lineClasses?.splice(Number(button.dataset.i), 1)
     commit(proj())
+    showUndo('Line class deleted')
   }
   EXT.inputs['project-rule'] = ({ dataset, type, value }) => {
     Object.assign(proj().settings, { [dataset.set ?? '']: type === 'number' ? Number(value) : value })

@@ -6,7 +6,7 @@ import { db, proj, pWelds } from '../../kernel/window/database.ts'
 import { closeDrawer } from '../../kernel/window/drawer.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit, go, render } from '../../kernel/window/screen.ts'
+import { commit, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, confirmTyped, modal } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
@@ -14,7 +14,7 @@ import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { showFiltered, ui } from './ui.ts'
+import { ui } from './ui.ts'
 import { weldList } from './weld-list.ts'
 
 /** More welds than this are deleted only after a typed word. */
@@ -35,11 +35,11 @@ function selected(list: WeldRecord[]): Html {
   const hidden = count - list.filter(weld => ui.sel.has(weld.id)).length
   return html`<b>${plural(count, 'weld')} selected</b>
     ${hidden > 0 && html`<span class="muted">${hidden} hidden by the current filter</span>`}
-    <button class="button small" data-act="sel-none">Clear selection</button>
-    <button class="button small" data-act="sel-edit">Edit selected…</button>
-    <button class="button small" data-act="sel-excl">Exclude from NDE…</button>
-    <button class="button small" data-act="sel-incl">Include in NDE</button>
-    <button class="button small danger" data-act="del-selected">Delete selected</button>`
+    <button class="button small" data-act="sel-none">Clear<i> selection</i></button>
+    <button class="button small" data-act="sel-edit">Edit<i> selected</i>…</button>
+    <button class="button small" data-act="sel-excl">Exclude<i> from NDE</i>…</button>
+    <button class="button small" data-act="sel-incl">Include<i> in NDE</i></button>
+    <button class="button small danger" data-act="del-selected">Delete<i> selected</i></button>`
 }
 
 /** A search redraws the table alone, and may hide welds that stay selected. */
@@ -155,11 +155,6 @@ export function installSelection(): void {
     'sel-excl-go': excludeSelected,
     'sel-incl': includeSelected,
     'del-selected': deleteSelected,
-    'go-excl': () => {
-      showFiltered('excl')
-      ui.search = ''
-      go('welds')
-    },
   })
   command({
     name: 'clear-welds',

@@ -1,5 +1,6 @@
 // While a weld is entered: the WPSs that cover it, the welders who may make it, and the walls of its size.
 import type { Steps } from '../../kernel/common/steps.ts'
+import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -44,7 +45,7 @@ function suggestHtml(weld: WeldRecord, { wps, welders, forWps }: Suggestions): H
     wps.slice(0, 4).map(({ number, process, used }) =>
       chip('sg-wps', number, nameKey(number) === chosen, {
         label: html`${number}${used > 0 && html` <small>${used}</small>`}`,
-        tip: used > 0 ? `${process} · used on ${used} weld(s) in this line class` : process,
+        tip: used > 0 ? `${process} · used on ${plural(used, 'weld')} in this line class` : process,
       }),
     ),
     'No WPS in the register covers this P-No and thickness.',

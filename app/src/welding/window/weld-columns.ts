@@ -4,7 +4,6 @@ import { type Html, html, type Value } from '../../page/html.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
-import { isReject } from '../common/results.ts'
 import { showSize, sizeHead } from './size-unit.ts'
 
 interface Column {
@@ -77,8 +76,11 @@ function selection(weld: WeldRecord): Html {
   }`
 }
 
+/** A repaired weld is no open reject, but stays one for the repair rate. */
+const RESULT_COLOUR: Record<string, string> = { Accept: 'good', 'Repaired - Accept': 'warn', Reject: 'bad' }
+
 function result(weld: WeldRecord): Html | '' {
-  if (weld.ndeResult) return html`<span class="tag ${isReject(weld) ? 'bad' : 'good'}">${weld.ndeResult}</span> `
+  if (weld.ndeResult) return html`<span class="tag ${RESULT_COLOUR[weld.ndeResult]}">${weld.ndeResult}</span> `
   return weld.ndeSelected ? html`<span class="muted">pending</span> ` : ''
 }
 

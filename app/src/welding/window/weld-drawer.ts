@@ -14,6 +14,7 @@ import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
+import { ndeHistoryAfter } from '../common/results.ts'
 import { lineClassFromRef, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
 import { takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
@@ -137,7 +138,8 @@ function saveWeld(addAnother = false): void {
   settle(form)
   if (weld.id === 'new') storeNew(data, addAnother)
   else {
-    Object.assign(weld, data)
+    const ndeHistory = ndeHistoryAfter(weld, data)
+    Object.assign(weld, data, ndeHistory && { ndeHistory })
     commit(weld)
   }
   toast(clearsSelection ? 'Excluded from NDE — selection cleared' : weld.id === 'new' ? 'Weld added' : 'Saved')

@@ -109,6 +109,15 @@ test('Shift selects a range, and the box in the heading what the filter leaves',
   assert.deepEqual(await picked(app), ['2', '3', '4', '5', '6', '9'])
 })
 
+test('the rows stay under the mouse when a weld opens, so that a second click finds the same one', async () => {
+  await using app = await openApp({ data: database({ welds: welds(30) }), size: { width: 1400, height: 900 } })
+  const { page } = app
+  await app.act('go', { v: 'welds' })
+  await pick(app, '2')
+  await page.click('#weldTable tbody tr:nth-child(9) td:nth-child(3)', { count: 2 })
+  assert.deepEqual(await app.texts('.drawer h2'), ['Weld 9'])
+})
+
 test('a bulk edit changes the fields that are filled in, and can be undone', async () => {
   const cases: [typed: Record<string, string>, said: string, changed?: Partial<WeldRecord>][] = [
     [{}, 'Nothing to change — fill in at least one field'],

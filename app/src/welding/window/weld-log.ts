@@ -1,11 +1,14 @@
 // The weld log: the project's welds as one table, searched, filtered and worked through in bulk.
 // Rows are drawn in batches that grow while scrolling; searching redraws the table alone.
+import { plural } from '../../kernel/common/text.ts'
+import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { render, screenHead, view } from '../../kernel/window/screen.ts'
+import { go, render, screenHead, view } from '../../kernel/window/screen.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
+import { type Empty, emptyCard } from '../../page/register.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { columnStyle } from './column-choice.ts'
 import { refreshSelBar, selBar } from './selection.ts'
@@ -31,7 +34,7 @@ function weldLog(): Html {
   const total = weldsInOrder().length
   return html`${screenHead(
     'Weld log',
-    `${total.toLocaleString('en')} welds · click a row to edit`,
+    `${plural(total, 'weld')} · click a row to edit`,
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
         <div class="menu" id="weldMore" hidden>
@@ -44,10 +47,16 @@ function weldLog(): Html {
       </div>
       <button class="button main-action" data-act="add-weld">Add weld</button>`,
   )}
-  ${total > 0 && weldTools(list)}`
+  ${total > 0 ? weldTools(list) : emptyCard(FIRST_WELD())}`
 }
 
-const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar">
+const FIRST_WELD = (): Empty => ({
+  heading: `No welds in ${proj().name} yet`,
+  text: 'Add the first one by hand; every further weld starts as the next one of the last.',
+  buttons: [['Add a weld by hand', 'add-weld']],
+})
+
+const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-line">
     <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${ui.search}"
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
     <div class="chips">${CHIPS.map(
@@ -55,7 +64,7 @@ const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar">
         html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === ui.weldFilter)}">${label}</button>`,
     )}</div>
   </div>
-  <div class="toolbar">${selBar(list)}<label class="apart">Sizes ${sizeSel()}</label></div>
+  <div class="toolbar one-line">${selBar(list)}<label class="apart">Sizes ${sizeSel()}</label></div>
   ${columnStyle()}
   <div class="table-box fill weld-log" id="weldTable">${weldTable(list)}</div>`
 
@@ -74,7 +83,7 @@ function weldTable(list: WeldRecord[]): Html {
 }
 
 function wlMoreHtml(total: number, shown: number): Html | string {
-  if (shown === total) return total > 0 ? `${total.toLocaleString('en')} ${total === 1 ? 'weld' : 'welds'}` : ''
+  if (shown === total) return total > 0 ? plural(total, 'weld') : ''
   return html`Showing ${shown.toLocaleString('en')} of ${total.toLocaleString('en')} welds
     <button class="button small" data-act="wl-more">Show more</button>`
 }
@@ -126,6 +135,12 @@ export function installWeldLog(): void {
     showFiltered((chip.dataset.v ?? 'all') as WeldFilter)
     startRows()
     render()
+  }
+  // From elsewhere, to the welds that a filter finds.
+  EXT.actions['go-welds'] = button => {
+    showFiltered(button.dataset.v as WeldFilter)
+    ui.search = ''
+    go('welds')
   }
   EXT.inputs['weld-search'] = field => {
     ui.search = field.value
