@@ -15,40 +15,42 @@ export function filledShapes(paths: DrawnPath[]): { strokes: Stroke[]; spots: Sp
 
 /** What touches at a corner belongs together. Programs fill a shape and then draw over it: each counts once. */
 function wholeShapes(paths: DrawnPath[]): DrawnPath[][] {
-  const shapes = new Map<string, DrawnPath[]>()
   const seen = new Set<string>()
-  const owner = new Map<string, string>()
-  const root = (name: string): string => {
+  const whole: DrawnPath[][] = []
+  const parts: DrawnPath[] = []
+  for (const path of paths) {
+    const name = `${path.pts.length} ${path.bbox.map(side => Math.round(side * 20)).join(' ')} ${corner(path.pts[1] ?? [0, 0])}`
+    if (seen.has(name)) continue
+    seen.add(name)
+    // A shape with many corners is whole already, and touches others only by chance.
+    if (path.pts.length > 5) whole.push([path])
+    else parts.push(path)
+  }
+  return [...whole, ...joinedAtCorners(parts)]
+}
+
+function joinedAtCorners(parts: DrawnPath[]): DrawnPath[][] {
+  const owner = new Map<number, number>()
+  const root = (name: number): number => {
     let at = name
     while (owner.get(at)! !== at) at = owner.get(at)!
     owner.set(name, at)
     return at
   }
-  const kept: [DrawnPath, string][] = []
-  for (const path of paths) {
-    const corners = path.pts.map(corner)
-    const name = corners.toSorted().join(' ')
-    if (seen.has(name)) continue
-    seen.add(name)
+  for (const { pts } of parts) {
+    const corners = pts.map(corner)
     for (const key of corners) if (!owner.has(key)) owner.set(key, key)
-    // A shape with many corners is whole already, and touches others only by chance.
-    if (path.pts.length <= 5) for (const key of corners.slice(1)) owner.set(root(key), root(corners[0]!))
-    kept.push([path, corners[0]!])
+    for (const key of corners.slice(1)) owner.set(root(key), root(corners[0]!))
   }
-  kept.forEach(([path, key], at) => {
-    const name = path.pts.length <= 5 ? root(key) : `${at}`
-    const shape = shapes.get(name)
-    if (shape) shape.push(path)
-    else shapes.set(name, [path])
-  })
-  return [...shapes.values()]
+  return [...Map.groupBy(parts, ({ pts }) => root(corner(pts[0]!))).values()]
 }
 
-const corner = ([x, y]: Point): string => `${Math.round(x * 20)},${Math.round(y * 20)}`
+/** One number for all points within a twentieth of a point. */
+const corner = ([x, y]: Point): number => Math.round(x * 20) * 1_000_003 + Math.round(y * 20)
 
 /** Round or nearly so: more than a triangle or a box, and full. */
 function spotOf(shape: DrawnPath[]): Spot | undefined {
-  const box = boxOf(shape.flatMap(({ segs }) => segs.flat()))
+  const box = boxOf(shape.flatMap(({ segs }) => segs.map(([from]) => from)))
   const [width, height] = [box[2] - box[0], box[3] - box[1]]
   if (!Number.isFinite(width) || Math.max(width, height) > 20 || Math.min(width, height) < 1) return
   if (Math.max(width, height) > 2.6 * Math.min(width, height)) return
@@ -69,7 +71,7 @@ function outline(shape: DrawnPath[]): Segment[] {
   for (const { pts, segs, curves } of shape) {
     const lines = curves ? segs : pts.map((point, at): Segment => [point, pts[(at + 1) % pts.length]!])
     for (const line of lines) {
-      const [from, to] = line.map(corner) as [string, string]
+      const [from, to] = line.map(corner) as [number, number]
       if (from === to) continue
       const name = from < to ? `${from} ${to}` : `${to} ${from}`
       edges.set(name, edges.has(name) ? null : line)

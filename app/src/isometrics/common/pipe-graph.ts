@@ -6,6 +6,8 @@ import type { Pipe } from './pipe.ts'
 
 export interface PipeGraph {
   nodes: Point[]
+  /** Nodes by their place on the page. */
+  cells: Map<string, number[]>
   segs: Segment[]
   /** How many of them are drawn; the rest are bridges. */
   drawn: number
@@ -21,7 +23,7 @@ const MEETING = 2.5
 const FITTING = 30
 
 export function pipeGraph({ segs, links }: Pick<Pipe, 'segs' | 'links'>, gap: number): PipeGraph {
-  const graph: PipeGraph = { nodes: [], segs: [], drawn: 0, steps: [], ends: [] }
+  const graph: PipeGraph = { nodes: [], cells: new Map(), segs: [], drawn: 0, steps: [], ends: [] }
   for (const segment of splitAtBranches(segs)) add(graph, ...nodesOf(graph, segment), segment)
   graph.drawn = graph.segs.length
   for (const link of links) add(graph, ...nodesOf(graph, link), link)
@@ -54,15 +56,20 @@ function splitAtBranches(pipe: Segment[]): Segment[] {
 }
 
 /** A point that was met before is the same node; else the nearest one within reach. */
-function nodesOf({ nodes, steps }: PipeGraph, segment: Segment): [number, number] {
+function nodesOf({ nodes, cells, steps }: PipeGraph, segment: Segment): [number, number] {
   return segment.map(point => {
-    const nearest = nodes.reduce(
-      (a, node, b) => (a < 0 || distance(node, point) < distance(nodes[a]!, point) ? b : a),
+    const [column, row] = point.map(place => Math.floor(place / MEETING)) as [number, number]
+    const around = [-1, 0, 1].flatMap(x => [-1, 0, 1].flatMap(y => cells.get(`${column + x},${row + y}`) ?? []))
+    const nearest = around.reduce(
+      (a, b) => (a < 0 || distance(nodes[b]!, point) < distance(nodes[a]!, point) ? b : a),
       -1,
     )
     if (nearest >= 0 && distance(nodes[nearest]!, point) < MEETING) return nearest
     steps.push([])
-    return nodes.push(point) - 1
+    const node = nodes.push(point) - 1
+    const key = `${column},${row}`
+    cells.set(key, [...(cells.get(key) ?? []), node])
+    return node
   }) as [number, number]
 }
 
@@ -85,7 +92,7 @@ interface Break {
 function inLineBreaks(graph: PipeGraph, ends: number[], gap: number): Break[] {
   const { nodes, steps } = graph
   const outward = (end: number) => direction(nodes[steps[end]![0]!.to]!, nodes[end]!)
-  return pairs(ends).flatMap(([a, b]) => {
+  return pairs(nodes, ends, gap).flatMap(([a, b]) => {
     const d = distance(nodes[a]!, nodes[b]!)
     if (d < 0.5 || d > gap) return []
     const across = direction(nodes[a]!, nodes[b]!)
@@ -95,13 +102,23 @@ function inLineBreaks(graph: PipeGraph, ends: number[], gap: number): Break[] {
 }
 
 const shortBreaks = ({ nodes }: PipeGraph, ends: number[]): Break[] =>
-  pairs(ends).flatMap(([a, b]) => {
+  pairs(nodes, ends, FITTING).flatMap(([a, b]) => {
     const cost = distance(nodes[a]!, nodes[b]!)
     return cost < FITTING ? { ends: [a, b], cost } : []
   })
 
-const pairs = (all: number[]): [number, number][] =>
-  all.flatMap((a, i) => all.slice(i + 1).map((b): [number, number] => [a, b]))
+/** Ends that lie no farther apart than `reach`. */
+function pairs(nodes: Point[], ends: number[], reach: number): [number, number][] {
+  const near = linesNear(
+    ends.map((end): Segment => [nodes[end]!, nodes[end]!]),
+    reach,
+  )
+  return ends.flatMap((a, i) =>
+    near(nodes[a]!, reach)
+      .filter(j => j > i)
+      .map((j): [number, number] => [a, ends[j]!]),
+  )
+}
 
 /** The cheapest first; each end is bridged once. */
 function bridge(graph: PipeGraph, free: Set<number>, breaks: Break[]): void {

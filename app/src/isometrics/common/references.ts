@@ -3,16 +3,10 @@ import type { TextRun } from './drawn-page.ts'
 
 const REFERENCE = /^(?:CONT|CONTINUED|CONN|CONNECT|CONNECTED)\b\.?|^(?:MATCH|SEE)\b/i
 
-/** The note itself, or a text right under one. */
-export function isReference(run: TextRun, runs: TextRun[]): boolean {
-  if (REFERENCE.test(run.str.trim())) return true
-  return runs.some(
-    note =>
-      note !== run &&
-      note.y1 - run.y0 <= 2 &&
-      run.y0 - note.y1 < 14 &&
-      note.x0 - 4 < run.x1 &&
-      run.x0 < note.x1 + 4 &&
-      REFERENCE.test(note.str.trim()),
-  )
+/** Tells of a text whether it is such a note, or stands right under one. */
+export function referencesIn(runs: TextRun[]): (run: TextRun) => boolean {
+  const notes = runs.filter(({ str }) => REFERENCE.test(str.trim()))
+  const isUnder = (run: TextRun, note: TextRun) =>
+    note.y1 - run.y0 <= 2 && run.y0 - note.y1 < 14 && note.x0 - 4 < run.x1 && run.x0 < note.x1 + 4
+  return run => notes.some(note => note === run || isUnder(run, note))
 }

@@ -4,7 +4,7 @@ import type { Box, DrawnPage, TextRun } from './drawn-page.ts'
 import { centreOf, nearBox } from './geometry.ts'
 import type { Leaders } from './leaders.ts'
 import type { Patterns } from './profile.ts'
-import { isReference } from './references.ts'
+import { referencesIn } from './references.ts'
 import { SIZE, sizeNumber } from './sizes.ts'
 
 export interface SizeLabel {
@@ -30,11 +30,12 @@ const TWO_SIZES = new RegExp(String.raw`^(${SIZE})\s*["”″]?\s*[X×]\s*(${SIZ
 
 /** Line numbers, and sizes written beside the pipe. */
 function writtenSizes({ page: { runs }, leaders, patterns }: Sheet): SizeLabel[] {
+  const isReference = referencesIn(runs)
   return runs.flatMap(run => {
     const text = run.str.trim()
     const line = patterns.linePattern.exec(text)
     const sizes = sizesOf(line ?? patterns.npdPattern.exec(text) ?? TWO_SIZES.exec(text))
-    if (!sizes || (line && isReference(run, runs))) return []
+    if (!sizes || (line && isReference(run))) return []
     return { text, sizes, run, box: leaders.labelBox(run), traced: false }
   })
 }

@@ -1,6 +1,6 @@
 // What the title block of an isometric says: drawing number, revision, sheet and line number.
 import type { DrawnPage, TextRun } from './drawn-page.ts'
-import { isReference } from './references.ts'
+import { referencesIn } from './references.ts'
 
 type Page = Pick<DrawnPage, 'runs' | 'width' | 'height'>
 
@@ -12,8 +12,9 @@ const CODE = /^(?=.*[A-Z])(?=.*\d)(?![-+]?\d+['’])(?!\d+(?:\.\d+)+$)\S{8,}$/i
 
 /** The largest code in the title block, then the longest. Blank when there is none. */
 export function drawingNumber(page: Page): string {
+  const isReference = referencesIn(page.runs)
   const codes = page.runs
-    .filter(run => isInTitleBlock(run, page) && CODE.test(run.str.trim()) && !isReference(run, page.runs))
+    .filter(run => isInTitleBlock(run, page) && CODE.test(run.str.trim()) && !isReference(run))
     .map(({ str, size }) => ({ text: str.trim(), size }))
     // Sizes are read from the drawing, so equal ones differ by a hair.
     .sort((a, b) => Math.round(10 * (b.size - a.size)) || b.text.length - a.text.length)
@@ -22,7 +23,8 @@ export function drawingNumber(page: Page): string {
 
 /** The first line number on the page that is its own. A drawing number such as 6_-CW-2001-03 holds one too. */
 export function lineNumber({ runs }: Page, pattern: RegExp, drawing: string): string {
-  const own = runs.find(run => pattern.test(run.str.trim()) && !isReference(run, runs))
+  const isReference = referencesIn(runs)
+  const own = runs.find(run => pattern.test(run.str.trim()) && !isReference(run))
   if (own) return own.str.trim()
   // Some offices write it without an inch mark. Its heading stands over it.
   const label = runs.find(({ str }) => /^LINE\s*(?:NO|NUMBER|#)/i.test(str.trim()))
