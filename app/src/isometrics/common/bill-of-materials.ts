@@ -2,7 +2,7 @@
 import type { Box, TextRun } from './drawn-page.ts'
 import { boxOf } from './geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
-import { SIZE_CELL, sizeNumber } from './sizes.ts'
+import { areMetric, SIZE_CELL, sizeNumber } from './sizes.ts'
 import { isLevel, middleOf, type Row, type Table, tablesWith } from './tables.ts'
 
 export interface BillOfMaterials {
@@ -25,6 +25,8 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
   const byHeadings = tables.flatMap(({ rows }) => rows.flatMap(row => itemOf(row) ?? []))
   const cells = tables.flatMap(({ headings, rows }) => [...headings, ...rows.flatMap(row => [row.key, ...row.cells])])
   const found = byHeadings.length ? { items: byHeadings, cells } : byShape(runs)
+  if (areMetric(found.items.filter(({ pipe }) => pipe).map(({ size }) => size)))
+    for (const one of found.items) one.sizeNum = sizeNumber(`DN${one.size}`) ?? one.sizeNum
   const pipes = found.items.filter(({ pipe }) => pipe)
   return {
     items: found.items,

@@ -24,9 +24,9 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'width' | 'height'>, in
   const classes = widthClasses(strokes, ink.spots)
   const main = classes.find(one => one.isPipe)
   if (!main) return { format: '', width: null, segs: [], links: [], thin: strokes.map(({ line }) => line), dots: [] }
-  const heavy = new Set(classes.filter(one => one.isPipe).flatMap(one => one.strokes))
-  const onPipe = dotsOn([...heavy], ink.spots)
-  const pipe = new Set(withoutFrames([...heavy], onPipe, page))
+  const heavy = classes.filter(one => one.isPipe).flatMap(one => one.strokes)
+  const pipe = new Set(withoutFrames(heavy, dotsOn(heavy, ink.spots), page))
+  const onPipe = dotsOn([...pipe], ink.spots)
   const links = linksToFittings(onPipe, ink.spots, [...pipe])
   const radius = middleOf(onPipe.map(sizeOf)) / 2
   const linked = links.map(([, [x, y]]): Box => [x - radius, y - radius, x + radius, y + radius])
@@ -44,8 +44,6 @@ interface WidthClass {
   width: number
   area: boolean
   strokes: Stroke[]
-  /** Length on the slanted axes, which frames and tables do not use. */
-  slanted: number
   dots: number
   isPipe: boolean
 }
@@ -56,22 +54,37 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   for (const stroke of strokes.toSorted((a, b) => Number(a.area) - Number(b.area) || a.width - b.width)) {
     const last = classes.at(-1)
     if (last && last.area === stroke.area && stroke.width <= 1.12 * last.width + 0.02) last.strokes.push(stroke)
-    else classes.push({ width: stroke.width, area: stroke.area, strokes: [stroke], slanted: 0, dots: 0, isPipe: false })
+    else classes.push({ width: stroke.width, area: stroke.area, strokes: [stroke], dots: 0, isPipe: false })
   }
   for (const one of classes) {
     one.width = one.strokes[Math.floor(one.strokes.length / 2)]!.width
-    one.slanted = one.strokes.reduce((sum, { line }) => sum + (isSlanted(line) ? lengthOf(line) : 0), 0)
-    one.dots = dotsOn(one.strokes, spots).length
+    // Leaders and crosses touch the dots too, but they do not run on the axes of the drawing.
+    one.dots = dotsOn(one.strokes.filter(isOnAxis), spots).length
   }
-  // Dimensions, leaders and symbols are most of the lines.
-  const linework = classes.reduce((a, b) => (b.strokes.length > a.strokes.length ? b : a), classes[0]!)
-  const most = Math.max(0, ...classes.map(({ dots }) => dots))
+  classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
+  const [main] = classes
+  if (!main) return []
+  // Dimensions, leaders and tables are most of the lines; a bend of the pipe has many short ones.
+  const lines = ({ strokes }: WidthClass) => strokes.filter(({ line }) => lengthOf(line) > 8).length
+  const linework = classes.reduce((a, b) => (lines(b) > lines(a) ? b : a))
+  if (main.dots > 2 && main === linework) return [{ ...main, strokes: dotted(main.strokes, spots), isPipe: true }]
   for (const one of classes) {
+    const slanted = one.strokes.reduce((sum, { line }) => sum + (isSlanted(line) ? lengthOf(line) : 0), 0)
+    const isHeavy = !main.dots && slanted > 100 && one.width > 1.3 * linework.width
     const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
-    one.isPipe = isWider && (one.dots > 0.2 * most || (!most && one.slanted > 100 && one.width > 1.3 * linework.width))
+    one.isPipe = isWider && (one.dots > 0.2 * main.dots || isHeavy)
   }
-  return classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
+  return classes
 }
+
+/** Where the pipe is as thin as all other lines, it is what runs on an axis from dot to dot, or ends in one. */
+function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {
+  const dots = dotsOn(strokes.filter(isOnAxis), spots).map(centreOf)
+  return strokes.filter(stroke => isOnAxis(stroke) && dots.some(point => segDist(point, stroke.line).d < 1))
+}
+
+const isOnAxis = ({ line }: Stroke): boolean =>
+  lengthOf(line) > 5 && (isSlanted(line) || Math.abs(direction(...line)[0]) < 0.01)
 
 /** 30 degrees up or down, as both slanted axes run. */
 function isSlanted([from, to]: Segment): boolean {
@@ -161,7 +174,9 @@ function withoutFrames(strokes: Stroke[], dots: Box[], page: Pick<DrawnPage, 'wi
     const lines = group.map(at => strokes[at]!.line)
     const isFrame = lines.some(line => lengthOf(line) > 0.6 * Math.max(page.width, page.height) && !isSlanted(line))
     const isDotted = lines.some(line => points.some(point => segDist(point, line).d < 2))
-    const isPipe = isDotted || (!isFrame && lines.some(line => isSlanted(line) && lengthOf(line) > 8))
+    // A level line with a dot, all by itself, stands in the legend.
+    const isLevel = lines.every(line => Math.abs(direction(...line)[1]) < 0.01)
+    const isPipe = (isDotted && !isLevel) || (!isFrame && lines.some(line => isSlanted(line) && lengthOf(line) > 8))
     return isPipe ? group.map(at => strokes[at]!) : []
   })
 }

@@ -28,13 +28,16 @@ export const sizeLabels = (sheet: Sheet): SizeLabel[] => [...writtenSizes(sheet)
 /** 8" X 4" beside what joins these sizes. */
 const TWO_SIZES = new RegExp(String.raw`^(${SIZE})\s*["”″]?\s*[X×]\s*(${SIZE})\s*["”″]\s*(?:NPD|NPS|NB|NS)?$`, 'i')
 
+/** DN100, DN100-PW-7869, DN100 X 50. */
+const METRIC = /^(DN\s*\d+)(?:\s*[X×]\s*(?:DN\s*)?(\d+))?(?=$|-)/i
+
 /** Line numbers, and sizes written beside the pipe. */
 function writtenSizes({ page: { runs }, leaders, patterns }: Sheet): SizeLabel[] {
   const isReference = referencesIn(runs)
   return runs.flatMap(run => {
     const text = run.str.trim()
     const line = patterns.linePattern.exec(text)
-    const sizes = sizesOf(line ?? patterns.npdPattern.exec(text) ?? TWO_SIZES.exec(text))
+    const sizes = sizesOf(line ?? patterns.npdPattern.exec(text) ?? TWO_SIZES.exec(text)) ?? metricSizes(text)
     if (!sizes || (line && isReference(run))) return []
     return { text, sizes, run, box: leaders.labelBox(run), traced: false }
   })
@@ -44,6 +47,12 @@ function sizesOf(match: RegExpExecArray | null): SizeLabel['sizes'] | undefined 
   const [one, two] = (match ?? []).slice(1, 3).map(sizeNumber)
   if (!one) return
   return two && two !== one ? [Math.max(one, two), Math.min(one, two)] : [one]
+}
+
+function metricSizes(text: string): SizeLabel['sizes'] | undefined {
+  const [, one, two] = METRIC.exec(text) ?? []
+  const sizes = [one, two && `DN${two}`].flatMap(size => sizeNumber(size ?? '') ?? [])
+  return sizes[0] ? (sizes.sort((a, b) => b - a) as SizeLabel['sizes']) : undefined
 }
 
 /** A cut piece's own number, which often stands before the mark of its pipe. */

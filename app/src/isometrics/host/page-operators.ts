@@ -39,6 +39,8 @@ type Glyph = number | { unicode: string; width: number; isSpace: boolean }
 interface State {
   matrix: Matrix
   lineWidth: number
+  /** As #rrggbb. */
+  fillColor: string
   fontScale: number
   fontSize: number
   charSpacing: number
@@ -51,6 +53,7 @@ interface State {
 const START: State = {
   matrix: [1, 0, 0, 1, 0, 0],
   lineWidth: 1,
+  fillColor: '#000000',
   fontScale: 0.001,
   fontSize: 0,
   charSpacing: 0,
@@ -104,7 +107,9 @@ export function readOperators(
   const strokes = new Set([ops.stroke, ops.fillStroke, ops.eoFillStroke, ...closes])
 
   function paint(operator: number, data: Float32Array | null): void {
-    const [fill, stroke] = [fills.has(operator), strokes.has(operator)]
+    const stroke = strokes.has(operator)
+    // Filled with white, a circle hides the line under it, but is seen as an empty one.
+    const fill = fills.has(operator) && !(stroke && state.fillColor === '#ffffff')
     if (!data || hidden.includes(true) || !(fill || stroke)) return
     const lw = state.lineWidth * scaleOf(state.matrix)
     // The library adds the closing line of "close and stroke", which the path does not hold itself.
@@ -150,6 +155,7 @@ export function readOperators(
       if (matrix) transform(matrix)
     },
     [ops.paintFormXObjectEnd]: restore,
+    [ops.setFillRGBColor]: fillColor => set({ fillColor }),
     [ops.setLineWidth]: lineWidth => set({ lineWidth }),
     [ops.setGState](entries: [string, unknown][]) {
       for (const [key, value] of entries) {
