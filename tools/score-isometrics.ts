@@ -56,7 +56,7 @@ function compare(known: Known[], found: DetectedJoint[]): { score: Score; marks:
   const left = new Set(found)
   const pairs = known.flatMap((joint, order) => {
     const { x, y, kind, size } = joint
-    const apart = ({ pt }: DetectedJoint) => Math.hypot(pt[0] - x, pt[1] - y)
+    const apart = ({ at, pt }: DetectedJoint) => Math.hypot((at ?? pt)[0] - x, (at ?? pt)[1] - y)
     const nearest = [...left].sort((a, b) => apart(a) - apart(b))[0]
     if (!nearest || apart(nearest) > NEAR) {
       marks.push({ x, y, color: 'red', text: `${order + 1} ${kind} ${size}"` })

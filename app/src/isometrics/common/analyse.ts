@@ -1,10 +1,10 @@
 // Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
 import { readBom } from './bill-of-materials.ts'
 import { type Bubble, bubblesOn } from './bubbles.ts'
-import type { Box, DrawnPage, Point } from './drawn-page.ts'
+import type { DrawnPage, Point } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
 import { centreOf, distance } from './geometry.ts'
-import { inkOf } from './ink.ts'
+import { inkOf, type Spot } from './ink.ts'
 import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
 import { sizeJoints } from './joint-sizes.ts'
 import { leadersOf } from './leaders.ts'
@@ -73,18 +73,19 @@ export function reorder(
 }
 
 /** Bubbles mark the welds only where hardly any dots do. */
-function modeOf(wanted: DetectionProfile['mode'], dots: Box[], bubbles: Bubble[]): Detection['mode'] {
+function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], bubbles: Bubble[]): Detection['mode'] {
   if (wanted !== 'auto') return wanted
-  const apart = bubbles.filter(({ tip }) => dots.every(dot => distance(centreOf(dot), tip) > 12))
+  const apart = bubbles.filter(({ tip }) => dots.every(({ box }) => distance(centreOf(box), tip) > 12))
   return apart.length > dots.length ? 'bubbles' : 'dots'
 }
 
 const shop = { kind: 'Shop', size: null, sizeSure: false } as const
 
-function dotted(dots: Box[], bubbles: Bubble[]): DetectedJoint[] {
-  const joints = dots.map((box): DetectedJoint => {
+function dotted(dots: Spot[], bubbles: Bubble[]): DetectedJoint[] {
+  const hasSolid = dots.some(({ isOpen }) => !isOpen)
+  const joints = dots.map(({ box, isOpen }): DetectedJoint => {
     const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    return { pt: centreOf(box), r, source: 'dot', ...shop }
+    return { pt: centreOf(box), r, source: 'dot', ...shop, kind: isOpen && hasSolid ? 'FW' : 'Shop' }
   })
   for (const { tip, text } of bubbles) {
     const joint = joints.find(({ pt, r }) => distance(pt, tip) < r + 4)

@@ -13,9 +13,10 @@ export interface Stroke {
   area: boolean
 }
 
-/** A small solid spot, as high as it is wide or nearly so. */
+/** A small spot, as high as it is wide or nearly so: solid, or an empty circle. */
 export interface Spot {
   box: Box
+  isOpen?: boolean
 }
 
 /** An empty circle. */
@@ -38,7 +39,10 @@ export function inkOf({ paths }: Pick<DrawnPage, 'paths'>): Ink {
     const ring = ringOf(path)
     // A ring whose pen is as wide as its hole is a dot.
     if (ring && path.lw > 1.2 * ring.radius) spots.push({ box: around(ring.centre, ring.radius + path.lw / 2) })
-    else if (ring) rings.push(ring)
+    else if (ring) {
+      rings.push(ring)
+      if (ring.radius < 8) spots.push({ box: around(ring.centre, ring.radius), isOpen: true })
+    }
     if (path.segs.length <= 1 && path.lw > 2 && distance(path.pts[0]!, path.pts.at(-1)!) < path.lw / 4)
       spots.push({ box: around(path.pts[0]!, path.lw / 2) }) // a pen that was only set down
     else if (!ring || path.lw <= 1.2 * ring.radius)

@@ -15,8 +15,8 @@ export interface Pipe {
   links: Segment[]
   /** All other lines. */
   thin: Segment[]
-  /** Boxes of the weld dots. */
-  dots: Box[]
+  /** The weld dots. Where some are solid, open ones are field welds. */
+  dots: Spot[]
 }
 
 export function findPipe(page: Pick<DrawnPage, 'paths' | 'width' | 'height'>, ink: Ink = inkOf(page)): Pipe {
@@ -28,8 +28,8 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'width' | 'height'>, in
   const pipe = new Set(withoutFrames(heavy, dotsOn(heavy, ink.spots), page))
   const onPipe = dotsOn([...pipe], ink.spots)
   const links = linksToFittings(onPipe, ink.spots, [...pipe])
-  const radius = middleOf(onPipe.map(sizeOf)) / 2
-  const linked = links.map(([, [x, y]]): Box => [x - radius, y - radius, x + radius, y + radius])
+  const radius = middleOf(onPipe.map(({ box }) => sizeOf(box))) / 2
+  const linked = links.map(([, [x, y]]): Spot => ({ box: [x - radius, y - radius, x + radius, y + radius] }))
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,
@@ -67,7 +67,10 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   // Dimensions, leaders and tables are most of the lines; a bend of the pipe has many short ones.
   const lines = ({ strokes }: WidthClass) => strokes.filter(({ line }) => lengthOf(line) > 8).length
   const linework = classes.reduce((a, b) => (lines(b) > lines(a) ? b : a))
-  if (main.dots > 2 && main === linework) return [{ ...main, strokes: dotted(main.strokes, spots), isPipe: true }]
+  if (main === linework) {
+    const pipe = dotted(main.strokes, spots)
+    return [{ ...main, strokes: pipe, isPipe: main.dots > 1 && pipe.some(({ line }) => isSlanted(line)) }]
+  }
   for (const one of classes) {
     const slanted = one.strokes.reduce((sum, { line }) => sum + (isSlanted(line) ? lengthOf(line) : 0), 0)
     const isHeavy = !main.dots && slanted > 100 && one.width > 1.3 * linework.width
@@ -79,7 +82,7 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
 
 /** Where the pipe is as thin as all other lines, it is what runs on an axis from dot to dot, or ends in one. */
 function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {
-  const dots = dotsOn(strokes.filter(isOnAxis), spots).map(centreOf)
+  const dots = dotsOn(strokes.filter(isOnAxis), spots).map(({ box }) => centreOf(box))
   return strokes.filter(stroke => isOnAxis(stroke) && dots.some(point => segDist(point, stroke.line).d < 1))
 }
 
@@ -93,37 +96,50 @@ function isSlanted([from, to]: Segment): boolean {
 }
 
 /** The spots that sit on these strokes and are wider than they are. Weld dots of one sheet are alike. */
-function dotsOn(strokes: Stroke[], spots: Spot[]): Box[] {
+function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
   const long = strokes.filter(({ line }) => lengthOf(line) > 2)
   const near = linesNear(long.map(({ line }) => line))
-  const on = spots.filter(({ box }) => {
+  const on = spots.filter(({ box, isOpen }) => {
     const centre = centreOf(box)
     const size = sizeOf(box)
     return near(centre, 8).some(at => {
       const { line, width } = long[at]!
+      const isSticking = size > 1.25 * width && size < 12 * Math.max(width, 0.5)
+      if (!isSticking) return false
+      // The pipe may stop at an open circle, and goes on behind it.
+      const reach = width / 2 + 0.15 * size
       return (
-        size > 1.25 * width && size < 12 * Math.max(width, 0.5) && segDist(centre, line).d <= width / 2 + 0.15 * size
+        segDist(centre, line).d <= reach ||
+        (isOpen && segDist(centre, line).d < 0.6 * size && offLine(centre, line) < reach)
       )
     })
   })
-  const usual = middleOf(on.map(({ box }) => sizeOf(box)))
-  const dots: Box[] = []
-  for (const { box } of on) {
-    const isUsual = sizeOf(box) > 0.6 * usual && sizeOf(box) < 1.7 * usual
-    const isNew = dots.every(dot => distance(centreOf(dot), centreOf(box)) > 0.35 * usual)
-    if (isUsual && isNew) dots.push(box)
+  const solid = on.filter(({ isOpen }) => !isOpen)
+  const usual = middleOf((solid.length ? solid : on).map(({ box }) => sizeOf(box)))
+  const dots: Spot[] = []
+  for (const spot of [...solid, ...on.filter(({ isOpen }) => isOpen)]) {
+    const size = sizeOf(spot.box)
+    const isUsual = spot.isOpen ? Math.abs(size - usual) < 0.25 * usual : size > 0.6 * usual && size < 1.7 * usual
+    const isNew = dots.every(({ box }) => distance(centreOf(box), centreOf(spot.box)) > 0.35 * usual)
+    if (isUsual && isNew) dots.push(spot)
   }
   return dots
 }
+
+/** Distance from the line, however far it is drawn on. */
+const offLine = (point: Point, [from, to]: Segment): number =>
+  Math.abs(cross(direction(from, to), [point[0] - from[0], point[1] - from[1]]))
 
 /**
  * Where fitting is welded to fitting there is no pipe, but the weld lies in line with it and looks like the others.
  * Answers the lines from the pipe to these welds.
  */
-function linksToFittings(dots: Box[], spots: Spot[], pipe: Stroke[]): Segment[] {
-  const usual = middleOf(dots.map(sizeOf))
-  const places = dots.map(centreOf)
-  const open = spots.filter(({ box }) => dots.some(dot => isAlike(dot, box))).map(({ box }) => centreOf(box))
+function linksToFittings(dots: Spot[], spots: Spot[], pipe: Stroke[]): Segment[] {
+  const usual = middleOf(dots.map(({ box }) => sizeOf(box)))
+  const places = dots.map(({ box }) => centreOf(box))
+  const open = spots
+    .filter(spot => !spot.isOpen && dots.some(({ box }) => isAlike(box, spot.box)))
+    .map(({ box }) => centreOf(box))
   const ends = pipe.flatMap(({ line: [from, to] }) =>
     distance(from, to) > usual
       ? [
@@ -164,12 +180,12 @@ const middleOf = (all: number[]): number => all.sort((a, b) => a - b)[Math.floor
 const sizeOf = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)
 
 /** Frames and tables are often as wide as the pipe. They hang together, have no dot and no slanted line. */
-function withoutFrames(strokes: Stroke[], dots: Box[], page: Pick<DrawnPage, 'width' | 'height'>): Stroke[] {
+function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'width' | 'height'>): Stroke[] {
   const groups = connected(
     strokes.map(({ line }) => line),
     1.5,
   )
-  const points = dots.map(centreOf)
+  const points = dots.map(({ box }) => centreOf(box))
   return groups.flatMap(group => {
     const lines = group.map(at => strokes[at]!.line)
     const isFrame = lines.some(line => lengthOf(line) > 0.6 * Math.max(page.width, page.height) && !isSlanted(line))

@@ -18,6 +18,8 @@ interface Sheet {
   random: Random
   /** 1 on a page as large as A3. */
   scale: number
+  /** Centres of the texts so far: draughtsmen keep them apart. */
+  texts: Point[]
 }
 
 export async function drawnSheet(style: HouseStyle, seed: number): Promise<DrawnSheet> {
@@ -25,21 +27,26 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   const [width, height] = style.page
   const scale = style.scale ?? width / 1191
   const plot = await plotter({ width, height, ...style })
-  const sheet: Sheet = { plot, style, random, scale }
+  const sheet: Sheet = { plot, style, random, scale, texts: [] }
   const route = pipeRoute(random, 0.68 * width, 0.8 * height, scale)
   frame(sheet)
   tables(
     sheet,
     route.pipe.map(({ size }) => size),
   )
-  for (const { line } of route.pipe) drawPipe(sheet, line)
+  const main = route.pipe[0]!.size
+  for (const { line, size } of route.pipe)
+    drawPipe(sheet, line, size < main ? (style.pipe.branch ?? style.pipe.width) : style.pipe.width)
   for (const fitting of route.fittings) drawFitting(sheet, fitting)
   plot.pen(style.line)
-  let tag = 0
-  for (const joint of route.joints) {
-    drawDot(sheet, [joint.x, joint.y])
-    if (joint.kind === 'FW') drawField(sheet, joint, ++tag)
-  }
+  route.joints.forEach((joint, at) => {
+    const { x, y, kind } = joint
+    if (style.field === 'open' && kind === 'FW') drawOpen(sheet, [x, y])
+    else if (style.numbers !== 'only') drawDot(sheet, [x, y])
+    if (kind === 'FW' && style.field !== 'open') drawField(sheet, joint, at + 1)
+    if (style.numbers) label(sheet, [x, y], String(at + 11), 'circle')
+  })
+  if (style.legend) legend(sheet)
   for (const leg of route.legs) dimension(sheet, leg)
   noteSizes(sheet, route.pipe)
   if (style.instruments) instruments(sheet, route.pipe)
@@ -74,8 +81,7 @@ function frame({ plot, style, scale }: Sheet): void {
   plot.pen(style.line)
 }
 
-function drawPipe({ plot, style }: Sheet, [from, to]: Segment): void {
-  const w = style.pipe.width
+function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number): void {
   const way = direction(from, to)
   const side = across(way)
   const corners = [
@@ -134,6 +140,29 @@ function drawDot({ plot, style, scale }: Sheet, at: Point): void {
   }
 }
 
+/** White inside, so that the pipe does not show. */
+function drawOpen({ plot, style, scale }: Sheet, at: Point): void {
+  plot.color(1)
+  plot.circle(at, (style.dot.size * scale) / 2, 'B')
+  plot.color(0)
+}
+
+function legend(sheet: Sheet): void {
+  const { plot, style, scale } = sheet
+  const [x, y]: Point = [60 * scale, 0.93 * plot.height]
+  drawPipe(
+    sheet,
+    [
+      [x, y],
+      [x + 40 * scale, y],
+    ],
+    style.pipe.width,
+  )
+  plot.pen(style.line)
+  drawDot(sheet, [x + 20 * scale, y])
+  plot.text('SHOP WELD', [x + 50 * scale, y + 2 * scale], textSize(sheet))
+}
+
 function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void {
   const { plot, style, scale } = sheet
   const r = 1.6 * style.dot.size * scale
@@ -154,10 +183,18 @@ function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void {
 function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle['marks']): void {
   const { plot, random, scale } = sheet
   const size = textSize(sheet)
-  const angle = random() * 2 * Math.PI
-  const out: Point = [Math.cos(angle), Math.sin(angle)]
   const width = plot.widthOf(text, size)
-  const start = add(to, out, (20 + 25 * random()) * scale)
+  const tries = Array.from({ length: 30 }, (_, at) => {
+    const angle = random() * 2 * Math.PI
+    const out: Point = [Math.cos(angle), Math.sin(angle)]
+    return { out, start: add(to, out, (20 + 20 * random() + at) * scale) }
+  })
+  const isFree = (place: Point) =>
+    sheet.texts.every(
+      other => Math.abs(other[1] - place[1]) > 2.5 * size || Math.abs(other[0] - place[0]) > 2 * width + size,
+    )
+  const { out, start } = tries.find(one => isFree(one.start)) ?? tries[0]!
+  sheet.texts.push(start)
   const room = frame && frame !== 'none' ? 0.9 * size : 0.35 * size
   // The leader meets the middle of the side that looks at the pipe.
   const isSide = Math.abs(out[0]) > 0.6

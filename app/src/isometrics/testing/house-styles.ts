@@ -10,10 +10,10 @@ export interface HouseStyle extends Pick<PlotOptions, 'turned' | 'font' | 'texts
   /** Widths of the pen. */
   line: number
   frame?: number
-  pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes'; width: number }
+  pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes'; width: number; branch?: number }
   dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen'; size: number }
   /** Of a field weld: a symbol, or a text with its number. */
-  field: 'cross' | 'ring' | 'FW' | 'FW-' | 'F.W.'
+  field: 'cross' | 'ring' | 'open' | 'FW' | 'FW-' | 'F.W.'
   arrow: 'filled' | 'open'
   marks: 'box' | 'diamond' | 'circle' | 'none'
   /** Points on A3. */
@@ -25,6 +25,10 @@ export interface HouseStyle extends Pick<PlotOptions, 'turned' | 'font' | 'texts
   /** How many pieces stand side by side. */
   cuts?: number
   instruments?: boolean
+  /** A piece of pipe with a dot that explains what dots are. */
+  legend?: boolean
+  /** Weld numbers in circles, beside the dots or without any. */
+  numbers?: 'too' | 'only'
 }
 
 const A4: [number, number] = [842, 595]
@@ -148,6 +152,11 @@ export const HOUSE_STYLES: HouseStyle[] = [
     pipe: { as: 'stroke', width: 0.5 },
     dot: { as: 'circle', size: 3.6 },
   },
+  { ...usual, name: 'single-pen', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, dot: { as: 'circle', size: 3 } },
+  { ...usual, name: 'two-widths', pipe: { as: 'stroke', width: 2, branch: 1 }, legend: true, field: 'ring' },
+  { ...usual, name: 'open-circles', field: 'open', legend: true, arrow: 'open' },
+  { ...usual, name: 'numbered', numbers: 'too', marks: 'diamond' },
+  { ...usual, name: 'only-numbers', numbers: 'only', marks: 'box', field: 'FW-' },
   { ...usual, name: 'text-as-lines', texts: 'lines', line: 0.4, pipe: { as: 'stroke', width: 1.2 }, field: 'cross' },
   {
     ...usual,

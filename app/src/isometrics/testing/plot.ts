@@ -32,6 +32,8 @@ export async function plotter({ width, height, turned = 0, font = 'Helvetica', t
   const plot = {
     width,
     height,
+    /** Of what is filled: 0 is black, 1 white. */
+    color: (grey: number) => put(`${grey} g`),
     pen: (lineWidth: number) => put(`${number(lineWidth)} w`),
     line(points: Point[], closed = false) {
       path(points)
@@ -41,7 +43,7 @@ export async function plotter({ width, height, turned = 0, font = 'Helvetica', t
       path(points)
       put('h f')
     },
-    circle([x, y]: Point, r: number, paint: 'S' | 'f' = 'S') {
+    circle([x, y]: Point, r: number, paint: 'S' | 'f' | 'B' = 'S') {
       const k = 0.5523 * r
       put(`${number(x + r)} ${number(y)} m`)
       const quarter = (...points: number[]) => put(`${points.map(number).join(' ')} c`)
