@@ -3,8 +3,10 @@ import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
 import type { QcChannels, QcNotices, QcQuestions } from './src/channels.ts'
-import { type AppWindow, closeWindows, hasDisplay, openWindow } from './src/desktop/app-window.ts'
+import { type AppWindow, closeWindows, openWindow } from './src/desktop/app-window.ts'
+import { hasDisplay } from './src/desktop/browser.ts'
 import type { Desktop } from './src/desktop/desktop.ts'
+import { dialogsInTurn } from './src/desktop/dialogs-in-turn.ts'
 import { holdFolder } from './src/desktop/one-instance.ts'
 import { buildPage } from './src/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/desktop/page-server.ts'
@@ -44,7 +46,15 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
   }
   const documents = () => join(folder, 'documents')
   const working = tellWorking(what => window.notify('working', what))
-  const host: Host = { folder, version: VERSION, desktop, window, documents, log, working }
+  const host: Host = {
+    folder,
+    version: VERSION,
+    desktop: dialogsInTurn(desktop, { window, working }),
+    window,
+    documents,
+    log,
+    working,
+  }
   mkdirSync(folder, { recursive: true })
   const server: PageServer<QcNotices, QcQuestions> = await servePage({
     portFile: join(folder, 'window-port'),

@@ -10,7 +10,10 @@ const ROOT = fileURLToPath(new URL('..', import.meta.url))
 
 if (!packagesAreCurrent()) installPackages()
 if (!isCurrentNode()) continueInCurrentNode()
-else await provideBrowser()
+else {
+  await provideBrowser()
+  await provideDialogs()
+}
 
 /** Whether every package of the lock file is there in its version; those of other systems may be absent. */
 function packagesAreCurrent() {
@@ -35,19 +38,26 @@ function installPackages() {
   console.log('Installing the packages…')
   moveRunningNodeAway()
   try {
-    execFileSync(node, [npm, 'ci', '--loglevel=error', '--no-fund', '--no-audit'], { cwd: ROOT, stdio: 'inherit' })
+    const options = [npm, 'ci', '--loglevel=error', '--no-fund', '--no-audit']
+    // Companies that inspect encrypted traffic have a certificate of their own, which only the system knows.
+    const env = { ...process.env, NODE_USE_SYSTEM_CA: '1' }
+    execFileSync(node, options, { cwd: ROOT, stdio: 'inherit', env })
   } catch {
     fail('The packages could not be installed. Look at the message above; the computer must reach the npm registry.')
   }
 }
 
-/** Windows does not delete a running program, yet the installation replaces it: it goes aside, and goes next time. */
+/** Windows does not delete a running program, yet the installation replaces it: it goes aside, and goes later. */
 function moveRunningNodeAway() {
   const aside = join(ROOT, 'out', 'replaced-node')
-  rmSync(aside, { recursive: true, force: true })
+  try {
+    rmSync(aside, { recursive: true, force: true })
+  } catch {
+    // The app still runs on one that was set aside before.
+  }
   if (process.platform !== 'win32' || !process.execPath.includes(`${sep}node_modules${sep}`)) return
   mkdirSync(aside, { recursive: true })
-  renameSync(process.execPath, join(aside, 'node.exe'))
+  renameSync(process.execPath, join(aside, `node-${Date.now()}.exe`))
 }
 
 /** The app runs as TypeScript and asks for its main module: the younger of the two tells. */
@@ -62,7 +72,11 @@ function continueInCurrentNode() {
   if (!version) {
     // Left there, it would be the Node of the next try, which could not even say this.
     rmSync(join(ROOT, 'node_modules'), { recursive: true })
-    fail('The new Node does not start: it needs the library libatomic (on Debian: sudo apt install libatomic1).')
+    fail(
+      process.platform === 'win32'
+        ? 'Windows does not let programs run from this folder. Ask your administrator to allow it.'
+        : 'The new Node does not start: it needs the library libatomic (on Debian: sudo apt install libatomic1).',
+    )
   }
   if (version === process.version)
     fail(`Node ${version} is too old for Tolvex ZOD. Install the current one from nodejs.org.`)
@@ -86,6 +100,12 @@ async function provideBrowser() {
   if (findBrowser()) return
   if (!process.env[BROWSER_SETTING]) installFromDebian('chromium', 'whose engine shows the windows')
   if (!findBrowser()) fail(noBrowser())
+}
+
+/** Without them nothing can be opened or exported; the app says so, and what to install. */
+async function provideDialogs() {
+  const { lacksDialogs } = await import('../app/src/desktop/file-dialogs.ts')
+  if (lacksDialogs()) installFromDebian('zenity', 'whose dialogs choose files')
 }
 
 /** False where the system has no such packages, or this user may not install them. */

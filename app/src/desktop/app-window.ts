@@ -7,9 +7,10 @@ import { accessSync, constants, mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import type { ClosingQuestions } from '../kernel/common/channels.ts'
-import { startBrowser } from './browser.ts'
+import { hasDisplay } from './browser.ts'
 import { STOPPED, withSources } from './page-files.ts'
 import type { PageServer } from './page-server.ts'
+import { startBrowser } from './start-browser.ts'
 
 type Served = PageServer<unknown, ClosingQuestions>
 
@@ -38,9 +39,11 @@ export async function closeWindows(): Promise<void> {
   await Promise.all([...openWindows].map(window => window.closed))
 }
 
-/** Without a display there is a window all the same, which nobody sees. */
-export const hasDisplay = (): boolean =>
-  process.platform !== 'linux' || Boolean(process.env.DISPLAY || process.env.WAYLAND_DISPLAY)
+/** Of the window in which the user is. */
+export async function pageInUse(): Promise<Page | undefined> {
+  for (const { page } of openWindows) if (await page.evaluate('document.hasFocus()')) return page
+  return [...openWindows][0]?.page
+}
 
 export async function openWindow(options: WindowOptions): Promise<AppWindow> {
   const browser = await startBrowser({

@@ -5,7 +5,7 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Browser, PDFOptions } from 'puppeteer-core'
 import { PRODUCT, WEB_SITE } from '../kernel/common/product.ts'
-import { startBrowser } from './browser.ts'
+import { startBrowser } from './start-browser.ts'
 
 /** Styles and pictures must be inside the page. A bare one fills upright sheets, without margins and footer. */
 export async function renderPdf(html: string, landscape = false, bare = false): Promise<Uint8Array> {

@@ -1,12 +1,14 @@
 // Opening things with the programs that the user set for them, and showing files in the file manager.
 // No command goes through a shell, so no file name can become one.
 import { spawn } from 'node:child_process'
-import { dirname } from 'node:path'
+import { dirname, isAbsolute } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
 /** A file, a folder or an address. */
 export function openWithDefault(target: string): void {
-  if (process.platform === 'win32') run('rundll32', ['url.dll,FileProtocolHandler', target])
+  // rundll32 knows only the letters of the system's own language, as in most addresses and not in all file names.
+  if (process.platform === 'win32' && isAbsolute(target)) run('explorer', [`"${target}"`])
+  else if (process.platform === 'win32') run('rundll32', ['url.dll,FileProtocolHandler', target])
   else if (process.platform === 'darwin') run('open', [target])
   else run('xdg-open', [target])
 }

@@ -1,12 +1,16 @@
 // The user's own computer, as the host sees it.
 import { existsSync } from 'node:fs'
-import { openWindow } from './app-window.ts'
+import { openWindow, pageInUse } from './app-window.ts'
+import { chooseInPage } from './choose-in-page.ts'
 import type { Desktop } from './desktop.ts'
 import { chooseFiles, chooseFolder, chooseSavePlace } from './file-dialogs.ts'
 import { openWithDefault, showInFileManager } from './programs.ts'
 
 export const systemDesktop: Desktop = {
-  openFiles: ({ title, type, several }) => chooseFiles(title, type, several),
+  async openFiles({ title, type, several }) {
+    const page = process.platform === 'win32' && (await pageInUse())
+    return page ? chooseInPage(page, type, several) : chooseFiles(title, type, several)
+  },
   async saveFile({ title, name, type }) {
     const ending = `.${type.extensions[0]}`
     const complete = (file: string) =>

@@ -1,7 +1,7 @@
 // One headless browser for all test files: `npm test` starts it, each test connects with a context of its own.
 // A test file that is run alone starts its own.
 import { type Browser, connect } from 'puppeteer-core'
-import { startBrowser } from '../browser.ts'
+import { startBrowser } from '../start-browser.ts'
 
 const SHARED = 'TOLVEX_TEST_BROWSER'
 const SETTINGS = { networkEnabled: false, defaultViewport: { width: 1400, height: 900 } }

@@ -49,6 +49,8 @@ export interface DamagedFile {
 export interface AppNotices {
   /** What the host is busy with, such as writing a workbook; empty when it is done. */
   working: (what: string) => void
+  /** What the user must know, though the window's request may have gone well. */
+  failed: (sentence: string) => void
 }
 
 /** What the page of every window answers. */
