@@ -12,11 +12,30 @@ import { findPipe } from './pipe.ts'
 import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
+import { reductionOf, scaledPage } from './scaled-page.ts'
 import { sizeLabels } from './size-labels.ts'
 import { orderAlongPipe } from './weld-order.ts'
 
 export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
   const whole = { ...DEFAULT_PROFILE, ...profile }
+  const reduction = reductionOf(page)
+  return reduction === 1 ? detect(page, whole) : scaledBack(detect(scaledPage(page, reduction), whole), 1 / reduction)
+}
+
+function scaledBack(found: Detection, by: number): Detection {
+  const point = ([x, y]: Point): Point => [x * by, y * by]
+  return {
+    ...found,
+    pipeWidth: found.pipeWidth && found.pipeWidth * by,
+    joints: found.joints.map(joint => {
+      return { ...joint, pt: point(joint.pt), r: joint.r * by, ...(joint.at && { at: point(joint.at) }) }
+    }),
+    pipe: found.pipe.map(([from, to]) => [point(from), point(to)]),
+    ends: found.ends.map(point),
+  }
+}
+
+function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const patterns = patternsOf(whole)
   const warnings: string[] = []
   const { runs } = page
@@ -28,7 +47,7 @@ export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}
   const mode = modeOf(whole.mode, pipe.dots, bubbles)
   const joints = mode === 'dots' ? dotted(pipe.dots, bubbles) : bubbles.map(numbered)
 
-  const isField = fieldWeldSymbols(pipe.thin, ink.rings)
+  const isField = fieldWeldSymbols(pipe, ink.rings)
   for (const joint of joints) if (joint.source === 'dot' && isField(joint)) joint.kind = 'FW'
   const sheet = { runs, joints, pipe, leaders, patterns, warnings }
   readTags(sheet)
@@ -61,14 +80,16 @@ export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}
 export function reorder(
   page: DrawnPage,
   joints: Pick<DetectedJoint, 'pt' | 'kind'>[],
-  start?: Point,
-  gap?: number,
+  start = joints.find(({ kind }) => kind === 'FFW')?.pt,
+  gap = DEFAULT_PROFILE.gap,
 ): number[] {
-  const graph = pipeGraph(findPipe(page), gap ?? DEFAULT_PROFILE.gap)
+  const by = reductionOf(page)
+  const point = ([x, y]: Point): Point => [x * by, y * by]
+  const graph = pipeGraph(findPipe(by === 1 ? page : scaledPage(page, by)), gap)
   return orderAlongPipe(
-    joints.map(({ pt }) => pt),
+    joints.map(({ pt }) => point(pt)),
     graph,
-    start ?? joints.find(({ kind }) => kind === 'FFW')?.pt,
+    start && point(start),
   )
 }
 

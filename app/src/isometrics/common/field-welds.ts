@@ -1,19 +1,26 @@
 // A field weld is drawn as a dot with a cross over it, or with a ring around it.
 import type { Point, Segment } from './drawn-page.ts'
-import { direction, distance, dot, lengthOf } from './geometry.ts'
+import { direction, distance, dot, lengthOf, segDist } from './geometry.ts'
 import type { Ring } from './ink.ts'
 import { linesNear } from './near-lines.ts'
+import type { Pipe } from './pipe.ts'
 import type { DetectedJoint } from './records.ts'
 
 /** Answers whether a joint is drawn as a field weld. */
-export function fieldWeldSymbols(thin: Segment[], rings: Ring[]): (joint: DetectedJoint) => boolean {
+export function fieldWeldSymbols(
+  { segs, thin }: Pick<Pipe, 'segs' | 'thin'>,
+  rings: Ring[],
+): (joint: DetectedJoint) => boolean {
   const short = thin.filter(line => lengthOf(line) < 40)
   const near = linesNear(short)
   return ({ pt, r }) => {
     const isRinged = rings.some(
       ({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r,
     )
-    return isRinged || isCrossed(near(pt, r).flatMap(at => armsOf(short[at]!, pt, r)))
+    // Plates of flanges and valves stand square on the pipe; a cross lies over it.
+    const pipe = segs.filter(line => segDist(pt, line).d < r).map(line => direction(...line))
+    const arms = near(pt, r).flatMap(at => armsOf(short[at]!, pt, r))
+    return isRinged || isCrossed(arms.filter(arm => pipe.every(way => Math.abs(dot(arm, way)) < 0.99)))
   }
 }
 

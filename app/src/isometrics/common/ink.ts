@@ -31,7 +31,7 @@ export interface Ink {
   rings: Ring[]
 }
 
-export function inkOf({ paths }: Pick<DrawnPage, 'paths'>): Ink {
+export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
   const rings: Ring[] = []
   const spots: Spot[] = []
   const strokes: Stroke[] = []
@@ -41,7 +41,10 @@ export function inkOf({ paths }: Pick<DrawnPage, 'paths'>): Ink {
     if (ring && path.lw > 1.2 * ring.radius) spots.push({ box: around(ring.centre, ring.radius + path.lw / 2) })
     else if (ring) {
       rings.push(ring)
-      if (ring.radius < 8) spots.push({ box: around(ring.centre, ring.radius), isOpen: true })
+      const isEmpty = runs.every(
+        ({ x0, y0, x1, y1 }) => distance([(x0 + x1) / 2, (y0 + y1) / 2], ring.centre) > ring.radius,
+      )
+      if (ring.radius < 8 && isEmpty) spots.push({ box: around(ring.centre, ring.radius), isOpen: true })
     }
     if (path.segs.length <= 1 && path.lw > 2 && distance(path.pts[0]!, path.pts.at(-1)!) < path.lw / 4)
       spots.push({ box: around(path.pts[0]!, path.lw / 2) }) // a pen that was only set down

@@ -31,15 +31,17 @@ function jointFor({ joints, leaders }: Sheet, run: TextRun, box?: Box): Traced |
   const tips = leaders.tipsOf(run, box)
   const around = box ?? leaders.labelBox(run)
   const found = joints.flatMap((joint): Traced[] => {
-    const led = tips.map(tip => distance(tip, joint.pt)).filter(apart => apart < joint.r + REACH)
+    const place = joint.at ?? joint.pt
+    const r = joint.at ? 0 : joint.r
+    const led = tips.map(tip => distance(tip, place)).filter(apart => apart < r + REACH)
     if (led.length) return [{ joint, score: Math.min(...led) }]
     // Seen from the joint, a line may lead to the text that seems to have none.
     const leads = leaders
-      .linesFrom(joint.pt, joint.r + 4)
+      .linesFrom(place, r + 4)
       .some(line => lengthOf(line) > 10 && nearBox(leaders.follow(line), around, 1.5 * run.size))
     if (leads) return [{ joint, score: REACH }]
-    const isBeside = !tips.length && nearBox(joint.pt, around, 2 * run.size)
-    return isBeside ? [{ joint, score: REACH + distance(joint.pt, centreOf(around)) }] : []
+    const isBeside = !tips.length && nearBox(place, around, 2 * run.size)
+    return isBeside ? [{ joint, score: REACH + distance(place, centreOf(around)) }] : []
   })
   return found.reduce<Traced | undefined>((a, b) => (a && a.score <= b.score ? a : b), undefined)
 }

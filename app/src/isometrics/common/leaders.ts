@@ -34,12 +34,12 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
     const seen = new Set(near(line[1], 0.5).filter(at => isSame(thin[at]!, line)))
     let at = line[1]
     let way = direction(...line)
-    for (let hop = 0; hop < HOPS; hop++) {
+    for (let hop = 0; hop < HOPS && !hasArrow(at); hop++) {
       const open = touching(at, BREAK).filter(one => !seen.has(one.at))
       const next = open.filter(one => distance(one.line[0], at) < TOUCH && lengthOf(one.line) > 2)
-      // Two lines at once are an arrowhead, or the end of another leader.
+      // Two lines at once belong to something else.
       if (next.length > 1) break
-      const on = next[0] ?? (hasArrow(at) ? undefined : beyondBreak(open, at, way))
+      const on = next[0] ?? beyondBreak(open, at, way)
       if (!on) break
       seen.add(on.at)
       way = direction(next.length ? on.line[0] : at, on.line[1])

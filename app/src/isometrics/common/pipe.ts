@@ -19,7 +19,7 @@ export interface Pipe {
   dots: Spot[]
 }
 
-export function findPipe(page: Pick<DrawnPage, 'paths' | 'width' | 'height'>, ink: Ink = inkOf(page)): Pipe {
+export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'height'>, ink: Ink = inkOf(page)): Pipe {
   const strokes = ink.strokes.filter(({ line }) => lengthOf(line) >= 0.3)
   const classes = widthClasses(strokes, ink.spots)
   const main = classes.find(one => one.isPipe)
@@ -73,7 +73,7 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   }
   for (const one of classes) {
     const slanted = one.strokes.reduce((sum, { line }) => sum + (isSlanted(line) ? lengthOf(line) : 0), 0)
-    const isHeavy = !main.dots && slanted > 100 && one.width > 1.3 * linework.width
+    const isHeavy = !main.dots && slanted > 20 && one.width > 1.3 * linework.width
     const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
     one.isPipe = isWider && (one.dots > 0.2 * main.dots || isHeavy)
   }
@@ -179,20 +179,20 @@ const middleOf = (all: number[]): number => all.sort((a, b) => a - b)[Math.floor
 
 const sizeOf = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)
 
-/** Frames and tables are often as wide as the pipe. They hang together, have no dot and no slanted line. */
+/** Frames, tables and legends are often drawn as wide as the pipe, but with level lines, which it has only beside others. */
 function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'width' | 'height'>): Stroke[] {
+  const points = dots.map(({ box }) => centreOf(box))
   const groups = connected(
     strokes.map(({ line }) => line),
     1.5,
   )
-  const points = dots.map(({ box }) => centreOf(box))
   return groups.flatMap(group => {
     const lines = group.map(at => strokes[at]!.line)
+    const level = lines.filter(line => Math.abs(direction(...line)[1]) < 0.01)
+    const isSloping = lines.some(line => isSlanted(line) && lengthOf(line) > 8)
     const isFrame = lines.some(line => lengthOf(line) > 0.6 * Math.max(page.width, page.height) && !isSlanted(line))
     const isDotted = lines.some(line => points.some(point => segDist(point, line).d < 2))
-    // A level line with a dot, all by itself, stands in the legend.
-    const isLevel = lines.every(line => Math.abs(direction(...line)[1]) < 0.01)
-    const isPipe = (isDotted && !isLevel) || (!isFrame && lines.some(line => isSlanted(line) && lengthOf(line) > 8))
+    const isPipe = isDotted ? level.length < lines.length : !isFrame && (isSloping || !level.length)
     return isPipe ? group.map(at => strokes[at]!) : []
   })
 }

@@ -1,5 +1,5 @@
 // Pipe sizes as drawings write them: in inches, or DN in millimetres.
-import { npsOfDn, odOf } from '../../welding/common/pipe-sizes.ts'
+import { npsOfDn } from '../../welding/common/pipe-sizes.ts'
 
 /** 6, 1.5, 1 1/2, 1-1/2, 3/4. */
 export const SIZE = String.raw`(?:\d{1,2}[\s-]+)?\d/\d{1,2}|\d+(?:\.\d+)?`
@@ -19,6 +19,5 @@ export function sizeNumber(text: string): number | undefined {
   return size > 0 && size < 200 ? size : undefined
 }
 
-/** Whether sizes without a unit are DN: 80 and 150 are no inches. */
-export const areMetric = (sizes: string[]): boolean =>
-  sizes.some(size => odOf(sizeNumber(size)) === undefined && npsOfDn(`DN${size}`) !== undefined)
+/** Whether sizes without a unit are DN: there is no pipe of 25, 80 or 150 inches. */
+export const areMetric = (sizes: string[]): boolean => sizes.some(size => /^(?:15|25|50|65|80|90|\d{3,4})\b/.test(size))
