@@ -4,6 +4,7 @@
 import { isAnswer, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
 import { dateLike } from './dates.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
+import { monthOf } from './sheets/dates.ts'
 
 export interface LayoutColumn {
   /** Joined from all header lines: "Fit-Up Date". */
@@ -69,7 +70,12 @@ function coreLine(lines: Line[], at: number): number | undefined {
 }
 
 const areLabels = (cells: LayoutCell[]) =>
-  cells.length > 0 && cells.every(cell => (labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s))
+  cells.length > 0 &&
+  (cells.every(isYear) ||
+    cells.every(cell => (labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s)))
+
+/** Years stand over their months. */
+const isYear = ({ s }: { s: string }) => /^(?:19|20)\d\d$/.test(s)
 
 function isClose(lines: Line[], at: number): boolean {
   const [above, below] = [lines[at - 1]?.line, lines[at]?.line]
@@ -84,8 +90,10 @@ function headsBelow(lines: Line[], at: number): boolean {
     if (!areLabels(lines[next]!.cells)) break
     below.push(...lines[next]!.cells)
   }
-  const first = Math.min(...below.map(cell => cell.x0))
-  const last = Math.max(...below.map(cell => cell.x1))
+  // The rows tell how far the table reaches.
+  const table = lines.slice(at + 1, at + 2 + MOST_LINES_ABOVE).flatMap(line => line.cells)
+  const first = Math.min(...table.map(cell => cell.x0))
+  const last = Math.max(...table.map(cell => cell.x1))
   const { cells } = lines[at]!
   return cells.every(cell => {
     const under = below.filter(other => overlap(cell, other))
@@ -180,6 +188,19 @@ const MOST_IN_GROUPS = 40
 
 /** The label above each label of a line; nothing for one that begins a column of its own. */
 function headsOf(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
+  const years = above.filter(head => isYear({ s: head.label }))
+  const months = cells.filter(cell => monthOf(cell.s))
+  const ofMonths = (years.length > 0 && months.length > 1 && share(years, months)) || []
+  if (!ofMonths.length) return headsOfLabels(above, cells)
+  const others = cells.filter(cell => !months.includes(cell))
+  const ofOthers = headsOfLabels(
+    above.filter(head => !years.includes(head)),
+    others,
+  )
+  return cells.map(cell => (months.includes(cell) ? ofMonths[months.indexOf(cell)] : ofOthers[others.indexOf(cell)]))
+}
+
+function headsOfLabels(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
   const direct = cells.map(cell => above.find(head => overlap(head, cell)))
   const free = above.filter(head => !direct.includes(head))
   const alone = cells.filter((_, at) => !direct[at])
@@ -213,15 +234,18 @@ function share(heads: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] | und
   }
   // ways[n]: the best way to give heads to the first n labels.
   let ways: (Way | undefined)[] = [{ cost: 0, heads: [] }]
-  for (const head of heads) {
+  for (const [place, head] of heads.entries()) {
+    // No group reaches under its neighbour's head.
+    const from = (heads[place - 1]?.x1 ?? Number.NEGATIVE_INFINITY) - 5
+    const to = (heads[place + 1]?.x0 ?? Number.POSITIVE_INFINITY) + 5
     const next = ways.slice()
-    ways.forEach((way, from) => {
-      if (!way) return
-      for (let to = from + 1; to <= cells.length; to++) {
-        const span = { x0: cells[from]!.x0, x1: cells[to - 1]!.x1 }
+    ways.forEach((way, first) => {
+      if (!way || (cells[first]?.x0 ?? 0) < from) return
+      for (let end = first + 1; end <= cells.length && cells[end - 1]!.x1 <= to; end++) {
+        const span = { x0: cells[first]!.x0, x1: cells[end - 1]!.x1 }
         const cost = way.cost + gap(head, span) + Math.min(distance(head, span), Math.abs(head.x0 - span.x0))
-        if (cost >= (next[to]?.cost ?? Number.POSITIVE_INFINITY)) continue
-        next[to] = { cost, heads: [...way.heads, ...Array.from({ length: to - from }, () => head)] }
+        if (cost >= (next[end]?.cost ?? Number.POSITIVE_INFINITY)) continue
+        next[end] = { cost, heads: [...way.heads, ...Array.from({ length: end - first }, () => head)] }
       }
     })
     ways = next

@@ -31,6 +31,18 @@ test('a table that goes on over the page keeps its header and its welder', () =>
   assert.deepEqual(second!.aoa.at(-1), ['D-2', 'SMAW', '04/20/2026', 'D102', 'Oskar Lind'])
 })
 
+test('a matrix with headings on three lines tells the days of use from those of the tests', () => {
+  const [matrix] = read(`WELDER CONTINUITY REPORT
+                     GTAW                     SMAW
+Stamp   Welder
+                     Qualified   Last Used    Qualified   Last Used
+A7      Ostrander    1/1/16      2/1/25       4/12/17     3/6/25
+B-12    Kim          6/8/19      3/4/25       N/A         N/A`)
+  const groups = ['GTAW Qualified', 'GTAW Last Used', 'SMAW Qualified', 'SMAW Last Used']
+  assert.deepEqual(matrix!.aoa[0], ['Stamp', 'Welder', ...groups])
+  assert.deepEqual(matrix!.aoa[1], ['A7', 'Ostrander', '1/1/16', '2/1/25', '4/12/17', '3/6/25'])
+})
+
 test('in doubt a table is credited to nobody', () => {
   const oskar = `Welder: Oskar Lind   Stamp: D102${TABLE}`
   const cases: [string, string[]][] = [

@@ -1,6 +1,7 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
-import { isName } from '../cell-kinds.ts'
+import { isName, labelish } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
+import { monthOf, periodOf } from '../sheets/dates.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { titleKind } from './titles.ts'
 
@@ -12,9 +13,9 @@ export function sheetHeads(sheet: ReaderSheet): string[] {
   let heads: string[] = []
   let most = -1
   for (const row of sheet.aoa.slice(0, ROWS_SEARCHED)) {
-    const cells = Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(Boolean)
+    const cells = filled(row)
     const labels = cells.filter(
-      cell => cell.length <= 32 && /^\D/.test(cell) && /[a-z]/i.test(cell) && !isName(cell),
+      cell => cell.length <= 32 && ((/^\D/.test(cell) && /[a-z]/i.test(cell) && !isName(cell)) || monthOf(cell)),
     ).length
     if (cells.length >= 2 && labels > most) {
       heads = cells
@@ -27,7 +28,7 @@ export function sheetHeads(sheet: ReaderSheet): string[] {
 /** The first rule that fits all headers of all sheets decides. */
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   const cells = sheets
-    .flatMap(sheet => [...sheetHeads(sheet), ...monthsBelowYear(sheet)])
+    .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
     .map(cell => cell.toUpperCase())
   const heads = cells.join(' | ')
   const has = (pattern: RegExp) => pattern.test(heads)
@@ -44,13 +45,24 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (!has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
   if (title === 'nde') return 'nde'
   const isOfResults = has(/(?:RESULT|ACCEPT|REPORT|RPT|NDE|RT|UT)\b/)
-  return isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT/) ? 'nde' : 'weldlog'
+  return isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/) ? 'nde' : 'weldlog'
 }
+
+/** A header may stand on two rows: "Weld No   Drawing   RT" over "Date   Result". */
+function labelsAbove(sheet: ReaderSheet): string[] {
+  const rows = (sheet.aoa ?? []).slice(0, ROWS_SEARCHED).map(filled)
+  const heads = sheetHeads(sheet).join()
+  const above = rows[rows.findIndex(row => row.join() === heads) - 1] ?? []
+  return above.length > 1 && above.every(cell => labelish(cell) && !isName(cell)) ? above : []
+}
+
+const filled = (row: readonly unknown[] | undefined): string[] =>
+  Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(Boolean)
 
 /** What stands alone in its row, above the header. */
 const titlesOf = ({ aoa }: ReaderSheet): string[] =>
   (aoa ?? []).slice(0, 5).flatMap(row => {
-    const cells = Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(Boolean)
+    const cells = filled(row)
     return cells.length === 1 ? [cells[0]!.toUpperCase()] : []
   })
 
@@ -58,7 +70,7 @@ const titlesOf = ({ aoa }: ReaderSheet): string[] =>
 const monthsBelowYear = ({ aoa }: ReaderSheet): string[] =>
   (aoa ?? [])
     .slice(0, ROWS_SEARCHED)
-    .map(row => Array.from(row ?? [], cell => String(cell ?? '').trim()).filter(cell => MONTH.test(cell.toUpperCase())))
+    .map(row => filled(row).filter(cell => MONTH.test(cell.toUpperCase())))
     .find(months => months.length >= 3) ?? []
 
 const CONTINUITY = /(?<!DIS)CONTINUITY|LAST USED|DATE USED|LAST WELD/
@@ -67,7 +79,8 @@ const QUALIFICATION = /WPQ|QUALIF|TEST DATE|DATE TESTED|POSITION/
 /** Months or processes across the columns, or a date for each process. */
 const isContinuityGrid = (cells: string[]) =>
   cells.filter(cell => MONTH.test(cell)).length >= 3 ||
-  cells.filter(cell => /^(?:GTAW|SMAW|GMAW|FCAW|SAW)$/.test(cell)).length >= 2 ||
+  cells.filter(cell => /^(?:GTAW|SMAW|GMAW|FCAW|SAW|111|135|136|141)$/.test(cell)).length >= 2 ||
+  cells.some(cell => periodOf(cell)) ||
   cells.some(cell => follows(cell, PROCESS, /LAST|USED|DATE/))
 
 const MONTH =

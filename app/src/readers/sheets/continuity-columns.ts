@@ -2,10 +2,11 @@
 // them becomes a record of its own.
 import type { Day } from '../../kernel/common/records.ts'
 import { lastDayOf } from '../dates.ts'
-import { isMark, type MonthRef, monthOf, toDate } from './dates.ts'
+import { isMark, type MonthRef, monthOf, periodOf, signedDate } from './dates.ts'
 
 export interface WideColumnSet {
-  months: { h: string; mo: MonthRef }[]
+  /** Of a half-year or quarter it is the last month: a mark does not tell in which one the process was used. */
+  months: { h: string; mo: MonthRef; isPeriod?: boolean }[]
   procs: string[]
 }
 
@@ -20,8 +21,9 @@ export interface WideExpansion<Read> {
 const PROC_RX = new RegExp(
   [
     /^(?:(?:last used|last weld(?:ed)?|last date|date (?:last )?used) [-:]? )?/,
-    /(?:GTAW|SMAW|GMAW|FCAW|SAW|PAW|TIG|STICK|MIG|FLUX CORED?)/,
-    /(?: [-:]? (?:last used|last weld(?:ed)?|date(?: used)?|used))?$/,
+    // Also by the numbers of ISO 4063.
+    /(?:GTAW|SMAW|GMAW|FCAW|SAW|PAW|TIG|STICK|MIG|FLUX CORED?|111|114|121|13[1568]|141)/,
+    /(?: [-:]? (?:(?:date )?last used|last weld(?:ed)?|date(?: used)?|used))?$/,
   ]
     .map(part => part.source.replaceAll(' ', '\\s*'))
     .join(''),
@@ -31,8 +33,8 @@ const PROC_RX = new RegExp(
 export function wideColumns(headers: readonly string[]): WideColumnSet {
   return {
     months: headers.flatMap(h => {
-      const mo = monthOf(h)
-      return mo ? [{ h, mo }] : []
+      const [mo, period] = [monthOf(h), periodOf(h)]
+      return mo ? [{ h, mo }] : period ? [{ h, mo: period, isPeriod: true }] : []
     }),
     procs: headers.filter(header => PROC_RX.test(header.trim())),
   }
@@ -49,15 +51,15 @@ export function expandWide<Row extends Record<string, unknown>, Read extends obj
   let marks = 0
   const records = rows.flatMap(row => {
     const read = base(row)
-    const inMonths = months.flatMap(({ h, mo }) => {
+    const inMonths = months.flatMap(({ h, mo, isPeriod }) => {
       const year = mo.y ?? options.year
-      const date = toDate(row[h])
-      const isMarked = !date && year !== undefined && isMark(row[h])
+      const date = signedDate(row[h])
+      const isMarked = !date && !isPeriod && year !== undefined && isMark(row[h])
       if (isMarked) marks++
       return date || isMarked ? [{ ...read, date: date || lastDayOf(year!, mo.m), month: h }] : []
     })
     const ofProcesses = procs.flatMap(process => {
-      const date = toDate(row[process])
+      const date = signedDate(row[process])
       return date ? [{ ...read, process, date, month: process }] : []
     })
     return [...inMonths, ...ofProcesses]

@@ -12,28 +12,78 @@ export interface ImportField {
 const isPrivate = (header: string): boolean =>
   /hire|birth|social|(?<![a-z])ss[n#]/i.test(header) || /SS[N#]/.test(header)
 
-const heading = (text: string) => ({ text, norm: norm(text), loose: loose(text) })
+const heading = (text: string) => ({ text, norm: norm(text), loose: loose(text), plain: loose(plainWords(text)) })
 type Heading = ReturnType<typeof heading>
 
+/** "Ht. # 1", "Pipe Dia.", "Thk. (mm)" and "NDE Acc/Rej" say what the import calls heat 1, dia, thk and NDE result. */
+const plainWords = (text: string): string =>
+  text
+    .replace(/\((?:mm|in|inch|nps|dn)\.?\)/gi, '')
+    .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
+    .replace(/\bmat['’]l\b/gi, 'material')
+    .replace(/\bspecifications?\b/gi, 'spec')
+    .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')
+    .replace(/\bnd[et] type\b/gi, 'nde method')
+    .replace(/\bpipe (?=dia|thk|wall|size)/gi, '')
+
+/** A heading that only contains a field's name must not speak of another examination. */
+const EXAMINATIONS = [
+  /visual|\bvt\b/i,
+  /radiogra|\brt\b|x-?ray/i,
+  /ultraso|\butt?\b/i,
+  /penetrant|\b[ld]?pt\b|\b[ld]pi\b/i,
+  /magnetic|\bmt\b|\bmpi\b/i,
+  /phased|\bpaut\b/i,
+  /\bpmi\b/i,
+  /hardness/i,
+  /\bpwht\b|heat treat/i,
+  /\bnd[et]\b/i,
+  /fit[ -]?up/i,
+]
+/** Of one examination the date, the report and the result are different columns. */
+const DETAILS = [/\bdate\b/i, /\breport|\brpt\b/i]
+
+function isOfAnother({ text }: Heading, synonyms: readonly Heading[]): boolean {
+  const isStranger = (name: RegExp) => name.test(text) && !synonyms.some(synonym => name.test(synonym.text))
+  return EXAMINATIONS.some(isStranger) || (EXAMINATIONS.some(name => name.test(text)) && DETAILS.some(isStranger))
+}
+
 /** Equal headings are shared out first, those that only contain a synonym last. */
-const PASSES: ((header: Heading, synonym: Heading) => boolean)[] = [
+const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[]) => boolean)[] = [
   (header, synonym) => header.norm === synonym.norm,
   (header, synonym) => header.loose === synonym.loose,
-  (header, synonym) => synonym.loose.length >= 4 && header.loose.includes(synonym.loose),
+  (header, synonym) => header.plain === synonym.loose,
+  (header, synonym, synonyms) =>
+    synonym.loose.length >= 4 && header.loose.includes(synonym.loose) && !isOfAnother(header, synonyms),
 ]
+
+const DRAWING = /drawing|\bdwg\b|\biso\b|isometric/i
+/** A line has several isometrics, each with welds of the same numbers. */
+const isLine = (header: Heading) => /^line(?: ?(?:no|number|#)\b.*)?$/i.test(header.text)
+
+const PASS_NAME = /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?pass)?(?: ?(?:welder|stamp))?$/i
 
 /** From a field's key to its heading; fields without one are absent. */
 export function guessColumns(fields: readonly ImportField[], headers: readonly string[]): Record<string, string> {
   const wanted = fields.map(({ key, synonyms }) => ({ key, synonyms: synonyms.map(heading) }))
   const free = headers.filter(header => !isPrivate(header)).map(heading)
   const guessed: Record<string, string> = {}
+  const hasDrawing = headers.some(header => DRAWING.test(header))
+  const mayBe = (header: Heading, synonyms: readonly Heading[]) =>
+    !(hasDrawing && isLine(header) && synonyms.some(({ text }) => DRAWING.test(text)))
   for (const fits of PASSES) {
     for (const { key, synonyms } of wanted) {
       if (guessed[key] !== undefined) continue
-      const column = synonyms.map(synonym => free.findIndex(header => fits(header, synonym))).find(at => at >= 0)
+      const column = synonyms
+        .map(synonym => free.findIndex(header => fits(header, synonym, synonyms) && mayBe(header, synonyms)))
+        .find(at => at >= 0)
       if (column !== undefined) guessed[key] = free.splice(column, 1)[0]!.text
     }
   }
+  // Where no column is called the welder's, his stamp stands under the names of the passes.
+  const welders = wanted.find(({ synonyms }) => synonyms.some(({ norm }) => norm === 'rootwelder'))
+  const root = free.find(header => PASS_NAME.test(header.text))
+  if (welders && root) guessed[welders.key] ??= root.text
   return guessed
 }
 
@@ -45,7 +95,7 @@ export const extraWelderColumns = (headers: readonly string[], mapped?: string):
     header =>
       mapped &&
       header !== mapped &&
-      /welder|stamp|stencil/i.test(header) &&
+      (/welder|stamp|stencil/i.test(header) || (PASS_NAME.test(header) && PASS_NAME.test(mapped))) &&
       (PASS.test(header) || PASS.test(mapped)) &&
       !/name|date|qual|cert/i.test(header),
   )

@@ -13,6 +13,7 @@ test('months and dates as cells write them', () => {
     ["Mar '25", { m: 3, y: 2025 }],
     ['3/2025', { m: 3, y: 2025 }],
     ['2025-03', { m: 3, y: 2025 }],
+    ['2025 Mar', { m: 3, y: 2025 }],
   ]
   for (const [heading, month] of months) assert.deepEqual(monthOf(heading), month, heading)
   for (const other of ['13/2025', '0/2025', 'Ju', 'Juneteenth', '']) assert.equal(monthOf(other), undefined, other)
@@ -67,6 +68,27 @@ test('a table below its titles, with merged headings over two rows', () => {
   assert.deepEqual(table([], ['Weld']), { headerRow: 0, headers: [], rows: [], above: [], twoRowHeader: false })
 })
 
+test('headings on two rows, and sums below the table', () => {
+  const names = (...rows: string[][]) => table(rows, ['Stamp', 'Weld No', 'Date', 'Result'])
+  const years = names(
+    ['', '', '2024', '', '2025'],
+    ['Stamp', 'Process', 'Nov', 'Dec', 'Jan'],
+    ['K207', 'GTAW', 'X', '', 'X'],
+    ['K208', 'SMAW', '', 'X', ''],
+  )
+  assert.deepEqual(years.headers, ['Stamp', 'Process', '2024 Nov', '2024 Dec', '2025 Jan'])
+  const welds = names(
+    ['Weld No', 'Size', 'Visual', '', 'RT', ''],
+    ['', '', 'Date', 'Result', 'Date', 'Result'],
+    ['W-1', '2', '2025-03-07', 'Acc', '2025-03-09', 'Rej'],
+    ['W-2', '2', '2025-03-08', 'Acc', '2025-03-10', 'Acc'],
+    ['Totals', '4', '', '2', '', '2'],
+    ['', '', '', '50', '', ''],
+  )
+  assert.deepEqual(welds.headers, ['Weld No', 'Size', 'Visual Date', 'Visual Result', 'RT Date', 'RT Result'])
+  assert.equal(welds.rows.length, 2)
+})
+
 test('the first welder is no second header row', () => {
   const header = ['Stamp', 'Name', '', 'Process']
   const next = ['J9', 'Ada Moss', 'Ltd', 'GTAW']
@@ -109,6 +131,19 @@ test('a continuity log with months and processes across', () => {
   assert.deepEqual(wideColumns(headers).procs, ['FCAW last used', 'Date used: GTAW'])
 })
 
+test('a day with initials under a half-year counts, a mark does not', () => {
+  const headers = ['Used Jan - Jun 2025', '2nd half 2025', '141']
+  const row = { 'Used Jan - Jun 2025': '3/4/25 RB', '2nd half 2025': 'X', 141: 'JK 9/9/25' }
+  const { records } = expandWide([row], headers, () => ({}))
+  assert.deepEqual(
+    records.map(({ date, month }) => [date, month]),
+    [
+      ['2025-03-04', 'Used Jan - Jun 2025'],
+      ['2025-09-09', '141'],
+    ],
+  )
+})
+
 test('each field gets the heading that fits it best, private ones none', () => {
   const field = (key: string, ...synonyms: string[]) => ({ key, label: key, synonyms })
   const guess = (headers: string[]) =>
@@ -116,11 +151,29 @@ test('each field gets the heading that fits it best, private ones none', () => {
   assert.deepEqual(guess(['Stamp No', 'Welder Stamp']), { stamp: 'Welder Stamp' })
   assert.deepEqual(guess(['SSN', 'Date of birth', 'Hire date', 'ClassNo']), { line: 'ClassNo' })
   assert.deepEqual(guess(['Stamp date']), { stamp: 'Stamp date' })
+
+  const welds = [
+    field('drawing', 'drawing', 'iso', 'line no'),
+    field('heat', 'heat 1'),
+    field('material', 'material spec'),
+    field('size', 'size', 'dia'),
+    field('visual', 'visual'),
+    field('result', 'nde result'),
+    field('report', 'report no', 'rt report'),
+    field('welders', 'welder', 'root welder'),
+  ]
+  const headers = ['Line No.', 'ISO Drawing No.', 'Visual Report No.', 'Radiography Report No.', 'NDE Acc/Rej']
+  assert.deepEqual(guessColumns(welds, [...headers, 'Ht. # 1', "Mat'l Spec", 'Pipe Dia.', 'ROOT', 'HOT PASS', 'CAP']), {
+    ...{ drawing: 'ISO Drawing No.', heat: 'Ht. # 1', material: "Mat'l Spec", size: 'Pipe Dia.' },
+    ...{ result: 'NDE Acc/Rej', report: 'Radiography Report No.', welders: 'ROOT' },
+  })
+  assert.deepEqual(guessColumns(welds, ['Line No.']), { drawing: 'Line No.' })
 })
 
 test('stamps of all welders of a weld', () => {
   const headers = ['Root welder', 'Cap welder', 'Welder name', 'Fill welder cert']
   assert.deepEqual(extraWelderColumns(headers, 'Root welder'), ['Cap welder'])
   assert.deepEqual(extraWelderColumns(headers), [])
+  assert.deepEqual(extraWelderColumns(['ROOT', 'HOT PASS', 'CAP', 'Date'], 'ROOT'), ['HOT PASS', 'CAP'])
   assert.equal(joinStamps(['A12 / b7', 'A12, C3', 'n/a', 'D4\nE5', null]), 'A12/B7/C3/D4/E5')
 })

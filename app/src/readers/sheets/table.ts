@@ -20,21 +20,54 @@ export interface SheetTable {
 /** `aliases`: names that the wanted columns may have; they tell the header from the rows around it. */
 export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable {
   const rows = rowsOf(sheet)
-  const first = findHeader(rows, aliases)
+  const first = firstHeaderRow(rows, findHeader(rows, aliases))
   const joined = subHeader(rows, first)
   const headerRow = joined ? first + 1 : first
-  const headers = uniqueNames(joined ?? (rows[first] ?? []).map(fold))
+  const headers = uniqueNames(joined ?? namesUnderGroups(rows[first - 1], rows[first]))
   return {
     headerRow,
     headers,
     rows: rows
       .slice(headerRow + 1)
-      .filter(row => row.some(cell => fold(cell) !== ''))
+      .filter(row => row.some(cell => fold(cell) !== '') && !isTotal(row, headers.length))
       .map(row => Object.fromEntries(headers.map((header, at) => [header, row[at] ?? '']))),
     above: rows.slice(0, first).flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== '')),
     twoRowHeader: joined !== undefined,
   }
 }
+
+/** "Totals   50", or the sum alone below its column. */
+function isTotal(row: unknown[], width: number): boolean {
+  const cells = row.map(fold)
+  const filled = cells.filter(text => text !== '')
+  const isSum = width >= 4 && cells[0] === '' && filled.length === 1 && /^[\d.,]+ ?%?$/.test(filled[0]!)
+  return isSum || /^(?:(?:sub|grand)[ -]?)?totals?\b|^sum\b/i.test(filled[0] ?? '')
+}
+
+/** Labels may stand above the row that looks most like a header: years over months, or a merged "RT" over "Date  Result". */
+function firstHeaderRow(rows: unknown[][], header: number): number {
+  const [top = [], sub = []] = [rows[header - 1]?.map(fold), rows[header]?.map(fold)]
+  const over = top.filter(text => text !== '')
+  const areYears = over.length > 0 && over.every(text => /^(?:19|20)\d\d$/.test(text)) && monthsUnder(top, sub)
+  const isHigher =
+    over.length > 1 && top.some((text, at) => text !== '' && !sub[at]) && !over.some(text => /:/.test(text))
+  return header > 0 && (areYears || isHigher) && subHeader(rows, header - 1) ? header - 1 : header
+}
+
+/** "Date  Result  Date  Result" under "Visual" and "RT": only labels that are repeated need the name of their group. */
+function namesUnderGroups(top: unknown[] = [], sub: unknown[] = []): string[] {
+  const labels = sub.map(fold)
+  const groups = top.map(fold)
+  if (groups.filter(text => text !== '' && text.length <= 30).length < 2) return labels
+  let group = ''
+  return labels.map((label, at) => {
+    group = groups[at] || group
+    const isRepeated = label !== '' && labels.indexOf(label) !== labels.lastIndexOf(label)
+    return isRepeated && group ? `${group} ${label}` : label
+  })
+}
+
+const monthsUnder = (top: string[], sub: string[]) => top.some((text, at) => text !== '' && monthOf(sub[at]))
 
 const rowsOf = (sheet: SheetRows): unknown[][] => sheet.map(row => (Array.isArray(row) ? row : []))
 
