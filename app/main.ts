@@ -24,6 +24,7 @@ import { productHandlers } from './src/kernel/host/product.ts'
 import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
+import { specHandlers } from './src/specs/host/specs.ts'
 
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
 
@@ -34,6 +35,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...documentHandlers(host),
   ...productHandlers(host),
   ...exportHandlers(host),
+  ...specHandlers(host),
 })
 
 /** The host without its window: the tests bring their own. */

@@ -139,6 +139,7 @@ export function generatedProject(welds: number): Database {
     wps,
     welds: Array.from({ length: welds }, (_, index) => weldRecord(index)),
     continuity: [],
+    specs: [],
   }
 
   const byId = new Map(database.welds.map(weld => [weld.id, weld]))

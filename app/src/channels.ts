@@ -3,9 +3,10 @@
 // Only plain data crosses.
 import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/channels.ts'
 import type { ReportChannels } from './reports/common/channels.ts'
+import type { SpecChannels } from './specs/common/channels.ts'
 
 /** What the window asks the host. A cancelled dialog answers null. */
-export interface QcChannels extends AppChannels, ReportChannels {}
+export interface QcChannels extends AppChannels, ReportChannels, SpecChannels {}
 
 /** What the host tells the window, without an answer. */
 export interface QcNotices extends AppNotices {}

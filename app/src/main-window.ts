@@ -22,6 +22,7 @@ import { holdBrowserKeys, installEvents } from './page/events.ts'
 import { installGrids } from './page/grid.ts'
 import { watchRegisters } from './page/register.ts'
 import { installReports } from './reports/window/data-screen.ts'
+import { installSpecs } from './specs/window/install.ts'
 import { installWelding } from './welding/window/install.ts'
 
 holdBrowserKeys()
@@ -44,6 +45,7 @@ installAbout()
 installPalette()
 installReports()
 installWelding()
+installSpecs()
 installGuide()
 installElements()
 installSideBar()

@@ -1,10 +1,10 @@
 // What the kernel itself keeps: the projects, and which of them is open.
-import type { ProjectSettings } from '../../database.ts'
+import type { ProjectRecords, ProjectSettings } from '../../database.ts'
 
 /** ISO day text, "2026-05-01", or empty. Days are compared as text. */
 export type Day = string
 
-export interface Project {
+export interface Project extends ProjectRecords {
   id: string
   name: string
   client: string

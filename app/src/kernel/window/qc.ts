@@ -22,4 +22,8 @@ export const qc = {
   reportPdf: request('report:pdf'),
   turnoverPdf: request('turnover:build'),
   exportXlsx: request('export:xlsx'),
+  pickSpecs: request('specs:pick'),
+  parseSpec: request('specs:parse'),
+  saveLibrary: request('library:save'),
+  openLibrary: request('library:open'),
 }

@@ -56,6 +56,8 @@ export interface RecordForm<Key extends ListKey> {
   saveLabel?: string
   /** With it the record can be deleted, and this is said then: "NCR deleted". */
   deleted?: string
+  /** Deletes it in place of `deleteRecords`, where more goes with the record. */
+  remove?: (id: string) => void
   wide?: boolean
 }
 
@@ -73,7 +75,8 @@ export async function editRecord<Key extends ListKey>(form: RecordForm<Key>): Pr
     },
     remove() {
       closeModal()
-      deleteRecords(form.list, [form.id ?? ''], form.deleted)
+      if (form.remove) form.remove(form.id ?? '')
+      else deleteRecords(form.list, [form.id ?? ''], form.deleted)
     },
   }
   const closed = modal(() => draw(form))
@@ -96,7 +99,7 @@ function draw<Key extends ListKey>(form: RecordForm<Key>) {
     body: html`<form class="fields" id="recordForm" data-draft data-submit="save-record">
         ${fieldsHtml(fields, record ?? preset ?? {})}
       </form>${extra?.(record)}`,
-    foot: html`${record && deleted && html`<button class="button danger apart" data-act="delete-record">Delete</button>`}
+    foot: html`${record && (deleted || form.remove) && html`<button class="button danger apart" data-act="delete-record">Delete</button>`}
       ${cancelButton}<button class="button main-action" data-act="save-record" form="recordForm">${saveLabel}</button>`,
   }
 }

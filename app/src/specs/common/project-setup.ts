@@ -5,6 +5,8 @@ import type { PlanSectionKey } from './text/categories.ts'
 export interface PlanToSetUp extends Partial<Record<PlanSectionKey | 'codes', string>> {
   targets?: Record<string, string | number | undefined>
   roleReqs?: { role: string; cert: string }[]
+  /** The project's QC manager. */
+  approvedBy?: string
 }
 
 export interface ProjectToSetUp {

@@ -1,5 +1,6 @@
 // What the app keeps of a client's specification: what was read from it, and what the inspectors verified.
 import type { Day } from '../../kernel/common/records.ts'
+import type { CodeLibEdits } from './codes/records.ts'
 import type { CategoryName } from './text/categories.ts'
 
 /** As written in the document; empty when not found. */
@@ -128,6 +129,26 @@ export interface CheckedRequirement extends SpecRequirement {
   note: string
   by: string
   date: Day
+}
+
+export interface SpecRecords {
+  specs: SpecRecord[]
+  /** The user's changes to the library of codes, for every project. */
+  codeLibEdits?: CodeLibEdits
+}
+
+export interface SpecProjectRecords {
+  /** Ids of the codes that govern the project, in the order in which they were added. */
+  governingCodes?: string[]
+  /** What was verified of the codes, by the provision's id. */
+  codeChecks?: Record<string, CodeCheck>
+}
+
+export interface CodeCheck {
+  status?: VerificationStatus
+  note?: string
+  by?: string
+  date?: Day
 }
 
 export interface SpecRecord {

@@ -26,7 +26,7 @@ export const asksInWords = (text: string): boolean => CUES.test(text)
 const ORDERS =
   'align|allow|apply|arrange|bevel|calibrate|check|clean|complete|conduct|confirm|correct|cut|deliver|deposit|do not|employ|ensure|examine|follow|furnish|grind|identify|inspect|install|isolate|keep|limit|maintain|make|measure|never|notify|obtain|perform|place|preheat|prepare|protect|provide|qualify|radiograph|re-?examine|reject|remove|replace|retain|retest|select|stamp|store|submit|take|tag|use|verify'
 /** These are nouns as well: "Test pressure", "Weld metal", "Repair procedures". */
-const ORDERS_OR_NOUNS = 'document|hold|mark|purge|record|repair|report|test|weld'
+const ORDERS_OR_NOUNS = 'hold|mark|purge|record|repair|report|test|weld'
 const NOUN_GOES_ON =
   'and|are|as-built|area|certificate|coupon|data|date|drawing|duration|equipment|fluid|gas|is|joint|log|map|maps|medium|metal|number|of|or|package|period|piece|point|pressure|procedure|rate|record|report|result|shall|size|specimen|symbol|temperature|time|weld|will'
 const VERB = `(?:${ORDERS})\\b|(?:${ORDERS_OR_NOUNS})\\s+(?!(?:${NOUN_GOES_ON})s?\\b)\\w`
@@ -39,4 +39,6 @@ export const isOrder = (sentence: string): boolean => ORDER.test(sentence) || /(
 
 /** In lists of short entries the colon stands for "shall be": "Welders: Qualified to ASME Section IX". */
 export const isShortOrder = (item: string): boolean =>
-  /^(?!Note|Table|Figure|Example)[A-Z][\w ,/()-]{2,50}:\s[A-Z\d][\w/-]*(?:\s\S+){2}/.test(item)
+  /^(?!Note|Table|Figure|Example|Doc|Rev|Date|Title|Project|Client|Page)[A-Z][\w ,/()-]{2,50}:\s[A-Z\d][\w/-]*(?:\s\S+){2}/.test(
+    item,
+  )

@@ -1,0 +1,84 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { CFB } from '@e965/xlsx'
+import { renderPdf } from '../../desktop/printing.ts'
+import { documentText } from './document-text.ts'
+
+async function read(name: string, bytes: Uint8Array): Promise<{ text: string; said: string[] }> {
+  const folder = mkdtempSync(join(tmpdir(), 'documents-'))
+  const said: string[] = []
+  const working = <Result>(what: string, work: Promise<Result>) => {
+    said.push(what)
+    return work
+  }
+  try {
+    writeFileSync(join(folder, name), bytes)
+    return { text: await documentText(join(folder, name), { working }), said }
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+}
+
+test('a PDF gives its lines page by page, with the columns of its tables apart', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td style="width: 120px">${cell}</td>`).join('')}</tr>`
+  const pages = Array.from(
+    { length: 45 },
+    (_, at) => `<section style="break-after: page"><p>5.${at + 1} Welds shall be clean.</p>
+      <table>${row('Line class', 'RT')}${row('A1', '10%')}</table></section>`,
+  )
+  const { text, said } = await read('spec.pdf', await renderPdf(`<title>Spec</title>${pages.join('')}`))
+  const [first = '', ...others] = text.split('\f')
+  assert.match(first, /^5\.1 Welds shall be clean\.\nLine class {3}RT\nA1 {3}10%\n/)
+  assert.deepEqual(others.length, 44)
+  assert.match(others.at(-1)!, /5\.45 Welds/)
+  assert.deepEqual(said, ['Reading spec.pdf…', 'Reading spec.pdf: pages 41 to 45 of 45…'])
+})
+
+test('a Word file gives the numbers that Word makes, merged cells, pages and its header', async () => {
+  const paragraph = (text: string, properties = '') =>
+    `<w:p><w:pPr>${properties}</w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`
+  const cell = (text: string, properties = '') => `<w:tc><w:tcPr>${properties}</w:tcPr>${paragraph(text)}</w:tc>`
+  const level = (at: number, format: string, text: string) =>
+    `<w:lvl w:ilvl="${at}"><w:start w:val="1"/><w:numFmt w:val="${format}"/><w:lvlText w:val="${text}"/></w:lvl>`
+  const file = word({
+    'word/header1.xml': paragraph('Doc No XY-77'),
+    'word/styles.xml': `<w:style w:styleId="Heading1"><w:pPr><w:numPr><w:numId w:val="7"/></w:numPr></w:pPr></w:style>
+      <w:style w:styleId="Heading2"><w:basedOn w:val="Heading1"/><w:pPr><w:numPr><w:ilvl w:val="1"/></w:numPr></w:pPr></w:style>`,
+    'word/numbering.xml': `<w:abstractNum w:abstractNumId="3">${level(0, 'decimal', '%1')}${level(1, 'decimal', '%1.%2')}${level(2, 'lowerRoman', '(%3)')}</w:abstractNum>
+      <w:num w:numId="7"><w:abstractNumId w:val="3"/></w:num>`,
+    'word/document.xml': [
+      paragraph('SCOPE', '<w:pStyle w:val="Heading1"/>'),
+      paragraph('WELDING', '<w:pStyle w:val="Heading1"/>'),
+      paragraph('Welds &lt; 6 mm', '<w:pStyle w:val="Heading2"/>'),
+      paragraph('clean;', '<w:numPr><w:ilvl w:val="2"/><w:numId w:val="7"/></w:numPr>'),
+      paragraph('dry.', '<w:numPr><w:ilvl w:val="2"/><w:numId w:val="7"/></w:numPr>'),
+      '<w:p><w:r><w:br w:type="page"/></w:r></w:p>',
+      paragraph('Preheat', '<w:pStyle w:val="Heading2"/>'),
+      `<w:tbl><w:tr>${cell('A1', '<w:vMerge w:val="restart"/>')}${cell('RT')}</w:tr>
+        <w:tr>${cell('', '<w:vMerge/>')}${cell('MT')}</w:tr></w:tbl>`,
+    ].join(''),
+  })
+  const { text } = await read('spec.docx', file)
+  assert.deepEqual(text.split('\n').filter(Boolean), [
+    'Doc No XY-77',
+    '1   SCOPE',
+    '2   WELDING',
+    '2.1   Welds < 6 mm',
+    '(i)   clean;',
+    '(ii)   dry.',
+    '\f',
+    '2.2   Preheat',
+    'A1   RT',
+    'A1   MT',
+  ])
+  await assert.rejects(read('old.docx', new TextEncoder().encode('no such file')))
+})
+
+function word(parts: Record<string, string>): Uint8Array {
+  const archive = CFB.utils.cfb_new()
+  for (const [path, xml] of Object.entries(parts)) CFB.utils.cfb_add(archive, `/${path}`, Buffer.from(xml))
+  return new Uint8Array(CFB.write(archive, { fileType: 'zip', type: 'buffer' }))
+}

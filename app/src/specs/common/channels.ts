@@ -1,0 +1,24 @@
+// What the screens of specifications and codes ask of the host.
+import type { ParsedSpec } from './records.ts'
+
+export interface SpecFile {
+  /** Its name. */
+  file: string
+  /** Path of the copy in the documents folder. */
+  stored: string
+  /** Pages parted by form feeds. */
+  text?: string | null
+  /** Why it could not be read; empty otherwise. */
+  error?: string
+}
+
+export interface SpecChannels {
+  /** Asks for files, keeps copies and reads their text. */
+  'specs:pick': () => SpecFile[] | null
+  /** Works out the requirements of a text, beside the window. */
+  'specs:parse': (text: string) => ParsedSpec
+  /** A file to share changes of the code library between computers. Answers its path. */
+  'library:save': (library: object) => string | null
+  /** Whatever the chosen file holds: the window looks whether it is a code library. */
+  'library:open': () => unknown
+}

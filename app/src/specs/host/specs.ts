@@ -1,0 +1,55 @@
+// Brings in client specifications, and writes and reads files of the code library.
+import { readFileSync } from 'node:fs'
+import { basename } from 'node:path'
+import { documentText } from '../../documents/host/document-text.ts'
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import { inBackground } from '../../kernel/host/background.ts'
+import { writeWhole } from '../../kernel/host/files.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import { keepCopy } from '../../kernel/host/keep-document.ts'
+import type { SpecChannels, SpecFile } from '../common/channels.ts'
+import type { parseSpec } from '../common/parse-spec.ts'
+
+const SPECIFICATION = { name: 'Specification', extensions: ['pdf', 'docx', 'txt'] }
+const LIBRARY = { name: 'Code library', extensions: ['json'] }
+
+const parseInBackground = inBackground<typeof parseSpec>(import.meta.resolve('../common/parse-spec.ts'), 'parseSpec')
+
+export function specHandlers(host: Host): Handlers<SpecChannels> {
+  const { desktop, documents, working } = host
+
+  async function take(path: string): Promise<SpecFile> {
+    const file = basename(path)
+    const stored = await keepCopy(documents(), 'specs', path)
+    try {
+      return { file, stored, text: await documentText(path, host, file), error: '' }
+    } catch (failure) {
+      return { file, stored, text: '', error: (failure as Error).message }
+    }
+  }
+
+  return {
+    async 'specs:pick'() {
+      const files = await desktop.openFiles({
+        title: 'Upload client specification',
+        type: SPECIFICATION,
+        several: true,
+      })
+      return files.length ? Promise.all(files.map(take)) : null
+    },
+
+    'specs:parse': text => working('Reading the requirements…', parseInBackground(text)),
+
+    async 'library:save'(library) {
+      const name = `code-library-${new Date().toISOString().slice(0, 10)}.json`
+      const file = await desktop.saveFile({ title: 'Export code library', name, type: LIBRARY })
+      if (file) writeWhole(file, JSON.stringify(library, null, 1))
+      return file
+    },
+
+    async 'library:open'() {
+      const [file] = await desktop.openFiles({ title: 'Import code library', type: LIBRARY })
+      return file ? JSON.parse(readFileSync(file, 'utf8')) : null
+    },
+  }
+}

@@ -1,0 +1,92 @@
+// All that client specifications, codes and standards add to the window.
+import { mine } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { render } from '../../kernel/window/screen.ts'
+import { codeFlags } from '../common/codes/in-force.ts'
+import { library } from '../common/codes/library.ts'
+import { specFlags } from '../common/spec-flags.ts'
+import { installChecklistTab } from './checklist-tab.ts'
+import { checkItems, checkOf, gov, lib } from './code-hooks.ts'
+import { installCodesChecklist } from './codes-checklist.ts'
+import { installCodesLibrary } from './codes-library.ts'
+import { codesNamed, installCodesScreen } from './codes-screen.ts'
+import { installEditSpec } from './edit-spec.ts'
+import { toSetUp } from './quality-plan.ts'
+import { installSetUpTab } from './set-up-tab.ts'
+import { installSpecDetail, specDetail } from './spec-detail.ts'
+import { specList } from './spec-list.ts'
+import { installSpecReports } from './spec-reports.ts'
+import { currentSpecs, openSpec, showSpec, sp, toTop } from './spec-state.ts'
+import { uploadSpecs } from './upload-specs.ts'
+
+export function installSpecs(): void {
+  EXT.lists.specs = { ofProject: true }
+  EXT.views.specs = {
+    draw: () => {
+      const spec = openSpec()
+      return spec ? specDetail(spec) : specList()
+    },
+    label: 'Client specs',
+    icon: 'specs',
+    section: 'Quality management',
+    place: 10,
+  }
+  EXT.actions['spec-upload'] = () => uploadSpecs()
+  EXT.actions['spec-open'] = ({ dataset }) => {
+    const spec = mine('specs').find(({ id }) => id === dataset.id)
+    if (!spec) return
+    showSpec(spec)
+    render()
+    toTop()
+  }
+  EXT.actions['spec-back'] = () => {
+    sp.id = undefined
+    render()
+  }
+  EXT.flags.push(() => specFlags(currentSpecs(), toSetUp()))
+  installSpecDetail()
+  installSetUpTab()
+  installChecklistTab()
+  installEditSpec()
+  installSpecReports()
+  installCodes()
+}
+
+function installCodes(): void {
+  EXT.ensure.push(({ projects, specs, codeLibEdits }) => {
+    for (const project of projects) {
+      project.codeChecks ??= {}
+      if (Array.isArray(project.governingCodes)) continue
+      const own = specs.filter(({ projectId }) => projectId === project.id)
+      project.governingCodes = codesNamed(library(codeLibEdits), project, own)
+    }
+  })
+  EXT.flags.push(() => {
+    const open = checkItems().filter(item => {
+      const { status } = checkOf(item)
+      return !item.specCovers && status !== 'Compliant' && status !== 'N/A'
+    })
+    const broken = checkItems().filter(item => checkOf(item).status === 'Not compliant')
+    return [
+      ...codeFlags(lib(), toSetUp(), currentSpecs(), gov()),
+      ...broken.map(item => {
+        const { note } = checkOf(item)
+        return {
+          severity: 'high',
+          message: `Not compliant with ${item.label}: ${item.title}${note ? ` — ${note}` : ''}`,
+        } as const
+      }),
+      ...(open.length
+        ? [
+            {
+              severity: 'info',
+              message: `${open.length} code minimum(s) not covered by the client spec are not yet verified`,
+            } as const,
+          ]
+        : []),
+    ].map(flag => ({ ...flag, category: 'Code', view: 'codes' }))
+  })
+  installCodesScreen()
+  installCodesChecklist()
+  installCodesLibrary()
+}

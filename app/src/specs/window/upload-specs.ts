@@ -1,0 +1,45 @@
+// Brings specifications into the project: chosen by the user, or dropped on the window and read already.
+import { db, proj } from '../../kernel/window/database.ts'
+import { today, uid } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { commit, showScreen } from '../../kernel/window/screen.ts'
+import { showFailure, toast } from '../../page/toast.ts'
+import type { SpecFile } from '../common/channels.ts'
+import { newSpec, replaceEarlier } from '../common/new-spec.ts'
+import type { SpecRecord } from '../common/records.ts'
+import { showSpec, sp } from './spec-state.ts'
+
+/** A text shorter than this is a scanned image. */
+const LITTLE_TEXT = 200
+
+export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
+  const projectId = proj().id
+  const files = given ?? (await qc.pickSpecs())
+  if (!files) return
+  const notes: string[] = []
+  const problems: string[] = []
+  let last: SpecRecord | undefined
+  for (const { file, stored, text, error } of files) {
+    if (error) {
+      problems.push(`${file}: could not be read (${error})`)
+      continue
+    }
+    const parsed = await qc.parseSpec(text ?? '')
+    if (parsed.chars < LITTLE_TEXT) problems.push(`${file}: almost no text found — it may be a scanned image`)
+    const spec = newSpec({ id: uid(), projectId, file, stored, today: today(), parsed })
+    const replaced = replaceEarlier(spec, db.specs, today())
+    if (replaced) notes.push(replaced)
+    db.specs.push(spec)
+    last = spec
+  }
+  // Whoever went on to another project finds the specification in its own.
+  if (last && projectId === proj().id) {
+    showSpec(last)
+    sp.tab = 'setup'
+    showScreen('specs')
+  }
+  commit()
+  for (const problem of problems) showFailure(problem)
+  if (notes.length) toast(notes.join(' · '))
+  else if (last && !problems.length) toast('Spec read — review the proposed changes')
+}
