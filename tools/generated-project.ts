@@ -140,6 +140,9 @@ export function generatedProject(welds: number): Database {
     welds: Array.from({ length: welds }, (_, index) => weldRecord(index)),
     continuity: [],
     specs: [],
+    pqrs: [],
+    wpsdocs: [],
+    wpqs: [],
   }
 
   const byId = new Map(database.welds.map(weld => [weld.id, weld]))

@@ -21,6 +21,7 @@ import { installDialogs } from './page/dialogs.ts'
 import { holdBrowserKeys, installEvents } from './page/events.ts'
 import { installGrids } from './page/grid.ts'
 import { watchRegisters } from './page/register.ts'
+import { installProcedures } from './procedures/window/install.ts'
 import { installReports } from './reports/window/data-screen.ts'
 import { installSpecs } from './specs/window/install.ts'
 import { installWelding } from './welding/window/install.ts'
@@ -45,6 +46,7 @@ installAbout()
 installPalette()
 installReports()
 installWelding()
+installProcedures()
 installSpecs()
 installGuide()
 installElements()

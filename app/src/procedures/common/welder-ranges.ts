@@ -14,6 +14,7 @@ import type { ProcessRow, WpqRecord } from './records.ts'
 export interface WelderTestRange {
   process: string
   filler: string
+  fNo: string
   /** As tested, in inches. */
   deposit?: number
   layers?: number
@@ -32,7 +33,7 @@ export function welderRanges(wpq: WpqRecord): WelderTestRange[] {
   const rule = RULES[codeOf(wpq).id]
   return tested(wpq.processes).map(work => {
     const { row, deposit, layers } = work
-    return { process: row.process, filler: row.filler ?? '', deposit, layers, ...rule(wpq, work) }
+    return { process: row.process, filler: row.filler ?? '', fNo: fNoOf(row), deposit, layers, ...rule(wpq, work) }
   })
 }
 
@@ -63,7 +64,7 @@ function tested(rows: ProcessRow[]): Work[] {
 
 const sum = (a: number | undefined, b: number | undefined) => (a === undefined ? b : a + (b ?? 0))
 
-type Rule = (wpq: WpqRecord, work: Work) => Omit<WelderTestRange, 'process' | 'filler'>
+type Rule = (wpq: WpqRecord, work: Work) => Omit<WelderTestRange, 'process' | 'filler' | 'fNo'>
 
 const RULES: Record<CodeId, Rule> = { asme: byAsme, d11: byD11, api1104: byApi }
 

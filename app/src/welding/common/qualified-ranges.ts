@@ -33,7 +33,7 @@ export interface WpsRange extends Walls {
 export function wpsRange(row: WpsRecord): WpsRange {
   return {
     row,
-    processes: procsOf(row),
+    processes: [...new Set(procsOf(row))],
     pNos: pNoList(row.pNos),
     fNos: fNosIn(row.fNo),
     thinnest: num(row.thkMin),

@@ -1,0 +1,75 @@
+// What approved procedures and passed welder tests put into the registers that every weld is checked against.
+import type { QualificationRow, WpsRecord } from '../../welding/common/records.ts'
+import { nameKey, r3 } from '../../welding/common/typed-values.ts'
+import { inches } from './measures.ts'
+import { fNoOf, processNames } from './process-rows.ts'
+import type { BaseMetalBlock, PqrRecord, WpqRecord, WpsDocRecord } from './records.ts'
+import { welderRanges } from './welder-ranges.ts'
+import { basisOf } from './wps-checks.ts'
+
+const distinct = (texts: string[], separator: string): string => [...new Set(texts.filter(Boolean))].join(separator)
+
+export function registerRow(wps: WpsDocRecord, pqrs: PqrRecord[]): Omit<WpsRecord, 'id'> {
+  const basis = basisOf(wps)
+  const { thkMax = '' } = wps
+  return {
+    number: wps.number,
+    revision: wps.rev ?? '',
+    process: distinct(processNames(wps.processes), '/'),
+    pNos: pNosOf(wps.base1, wps.base2),
+    thkMin: wps.thkMin ?? '',
+    thkMax: inches(thkMax) === Infinity ? '' : thkMax,
+    diaQual: wps.diameter ?? '',
+    fNo: distinct(wps.processes.map(fNoOf), ', '),
+    positions: wps.positions ?? '',
+    ...{
+      '': { basis: 'PQR', pqr: pqrs.map(({ number }) => number).join(', ') },
+      swps: { basis: 'SWPS', pqr: `SWPS ${wps.swps?.designation ?? ''}`.trim() },
+      prequalified: { basis: 'Prequalified', pqr: 'Prequalified (D1.1)' },
+    }[basis],
+    builderId: wps.id,
+  }
+}
+
+/** Two metals count as a pair: a WPS that joins P-No 1 to 8 covers no weld between two of P-No 8. */
+const pNosOf = (one?: BaseMetalBlock, other?: BaseMetalBlock): string =>
+  distinct([nameKey(one?.p), nameKey(other?.p)], ' to ')
+
+/** The welder's qualification rows with those of this test: the newest test first, an earlier filing brought up to date. */
+export function withTest(quals: QualificationRow[], test: WpqRecord): QualificationRow[] {
+  const filed = new Set(quals.filter(({ builderId }) => builderId === test.id))
+  const take = (matches: (row: QualificationRow) => boolean) => {
+    const row = [...filed].find(matches)
+    if (row) filed.delete(row)
+    return row
+  }
+  const rows = qualificationRows(test)
+  const same = rows.map(row => take(other => other.process === row.process && other.fNo === row.fNo))
+  const updated = new Map<QualificationRow, QualificationRow>()
+  const added: QualificationRow[] = []
+  for (const [at, row] of rows.entries()) {
+    const before = same[at] ?? take(other => other.process === row.process)
+    if (before) updated.set(before, { ...before, ...row })
+    else added.push(row)
+  }
+  // What the test no longer shows is no qualification.
+  return [...added, ...quals.filter(row => !filed.has(row)).map(row => updated.get(row) ?? row)]
+}
+
+const qualificationRows = (test: WpqRecord): QualificationRow[] =>
+  welderRanges(test).map(({ process, thickness, diameter, positions, f, fNo }) => ({
+    process,
+    wpqNo: test.number,
+    minThk: limit(thickness?.min),
+    maxThk: limit(thickness?.max),
+    diaQual: diameter?.text ?? '',
+    positions: positions.text,
+    fNo: f.list?.join(', ') || fNo,
+    qualDate: test.date ?? '',
+    wps: test.wps ?? '',
+    builderId: test.id,
+  }))
+
+/** The register has no limit where there is no number. */
+const limit = (inches: number | undefined): string =>
+  inches === undefined || inches === Infinity ? '' : String(r3(inches))

@@ -1,0 +1,69 @@
+// Where a finished paper takes effect: an approved WPS in the WPS register, a passed test in the welder's record.
+// The weld log checks against them from then on.
+import { plural } from '../../kernel/common/text.ts'
+import { db } from '../../kernel/window/database.ts'
+import { today, uid } from '../../kernel/window/ids.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { toast } from '../../page/toast.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import { registerRow, withTest } from '../common/filing.ts'
+import { basisOf } from '../common/wps-checks.ts'
+import { problemsOf } from './panel.ts'
+import { openPaper, supportingPqrs } from './papers.ts'
+
+async function approve(): Promise<void> {
+  const asked = openPaper('wps')
+  if (!asked) return
+  const pqrs = supportingPqrs(asked)
+  if (!basisOf(asked) && pqrs.length === 0) {
+    return toast('Attach the supporting PQR, or set "Qualified by" to an SWPS or prequalified WPS')
+  }
+  const untested = basisOf(asked) ? [] : pqrs.filter(({ result }) => result !== 'Accepted')
+  const problems = [
+    ...problemsOf.wps(asked).map(({ text }) => text),
+    ...untested.map(({ number }) => `${number} is not qualified.`),
+  ]
+  if (problems.length > 0) {
+    const question = `This WPS has ${plural(problems.length, 'problem')}:\n\n${problems.join('\n')}\n\nApprove anyway?`
+    if (!(await askConfirm(question, { ok: 'Approve anyway' }))) return
+  }
+  const wps = db.wpsdocs.find(({ id }) => id === asked.id)
+  if (!wps) return
+  wps.status = 'Approved'
+  wps.approvedDate ||= today()
+  const row = registerRow(wps, supportingPqrs(wps))
+  const known =
+    db.wps.find(({ builderId }) => builderId === wps.id) ??
+    db.wps.find(({ number }) => nameKey(number) === nameKey(wps.number))
+  const registered = Object.assign(known ?? { id: uid() }, row)
+  if (!known) db.wps.push(registered)
+  commit(wps, registered)
+  toast(`${wps.number} Rev ${wps.rev || '0'} approved and in the WPS register — the weld log now checks against it`)
+}
+
+function fileTest(): void {
+  const test = openPaper('wpq')
+  if (!test) return
+  const stamp = nameKey(test.stamp)
+  if (!stamp) return toast('Enter the welder stamp first')
+  const known = db.welders.find(welder => nameKey(welder.stamp) === stamp)
+  const welder = known ?? {
+    id: uid(),
+    stamp,
+    name: test.welderName ?? '',
+    company: test.company ?? '',
+    quals: [],
+  }
+  welder.quals = withTest(welder.quals, test)
+  if (!known) db.welders.push(welder)
+  test.filed = true
+  commit(test, welder)
+  toast(`Welder ${welder.stamp}'s qualifications updated from ${test.number} — continuity starts from ${test.date}`)
+}
+
+export function installApproval(): void {
+  EXT.actions['wb-approve'] = approve
+  EXT.actions['wb-to-welder'] = fileTest
+}

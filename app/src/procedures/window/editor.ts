@@ -1,0 +1,118 @@
+// The editor of an open PQR, WPS or welder test. What is typed goes straight into the record, and beside the form
+// stands what follows from it.
+import { db } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { persist } from '../../kernel/window/saving.ts'
+import { $ } from '../../page/dom.ts'
+import { datalist } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { patch } from '../../page/patch.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import { material } from '../common/base-metals.ts'
+import { codeOf } from '../common/codes.ts'
+import { readAt, writeAt } from '../common/field-path.ts'
+import { filler } from '../common/fillers.ts'
+import type { PqrRecord, ProcessRow, WpqRecord, WpsDocRecord } from '../common/records.ts'
+import { metalBlock } from '../common/templates.ts'
+import { FLAGS, type Form, formOf, libraryLists } from './form-fields.ts'
+import { problemsOf, wbPanel } from './panel.ts'
+import { anyOpenPaper, type Kind, type PaperOf, wb, wbStatus } from './papers.ts'
+import { wbPqrForm } from './pqr-form.ts'
+import { wbWpqForm } from './wpq-form.ts'
+import { wbWpsForm } from './wps-form.ts'
+
+const FORMS: { [K in Kind]: (form: Form, paper: PaperOf[K]) => Html } = {
+  wps: wbWpsForm,
+  pqr: wbPqrForm,
+  wpq: wbWpqForm,
+}
+
+/** Its id keeps the folded steps of one paper apart from those of the next. */
+export const editor = <K extends Kind>(kind: K, paper: PaperOf[K]): Html =>
+  html`<div id="paper-${paper.id}">${wbHead(kind, paper)}${suggestions()}
+    <div class="procedure" id="procedure">${editorBody(kind, paper)}</div></div>`
+
+function editorBody<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
+  const problems = problemsOf[kind](paper)
+  return html`<div class="procedure-form">${FORMS[kind](formOf(paper, problems), paper)}</div>
+    ${wbPanel(kind, paper, problems)}`
+}
+
+function wbHead<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
+  const name = kind.toUpperCase()
+  // Most numbers begin with it already.
+  const number = paper.number.toUpperCase().startsWith(name) ? paper.number : `${name} ${paper.number}`
+  const rev = kind === 'wps' && ` Rev ${(paper as WpsDocRecord).rev || '0'}`
+  return html`<p><button class="link" data-act="wb-back">← Procedure builder</button></p>
+    <div class="screen-head"><div><h1>${number}${rev}</h1>
+        <p>${codeOf(paper).name} ${wbStatus(kind, paper)}</p></div>
+      <div class="buttons"><button class="button danger" data-act="wb-del">Delete</button>
+        <button class="button" data-act="wb-pdf">PDF (${codeOf(paper)[kind]})</button>${BUTTONS[kind](paper)}</div></div>`
+}
+
+const BUTTONS: { [K in Kind]: (paper: PaperOf[K]) => Html | false } = {
+  wps: (wps: WpsDocRecord) =>
+    html`<button class="button" data-act="wb-copy">New revision</button>${
+      wps.status !== 'Approved' &&
+      html`<button class="button main-action" data-act="wb-approve">Approve and add to WPS register</button>`
+    }`,
+  pqr: (pqr: PqrRecord) =>
+    pqr.result === 'Accepted' &&
+    html`<button class="button main-action" data-act="wb-to-wps">Write a WPS from this PQR</button>`,
+  wpq: (wpq: WpqRecord) =>
+    wpq.result === 'Accepted' &&
+    html`<button class="button main-action" data-act="wb-to-welder">${wpq.filed ? 'Update' : 'Add to'} welder record</button>`,
+}
+
+const suggestions = (): Html =>
+  html`${libraryLists()}${datalist(
+    'welderStamps',
+    db.welders.map(({ stamp, name }) => [stamp, name]),
+  )}${datalist(
+    'wpsNumbers',
+    db.wps.map(({ number, process }) => [number, process]),
+  )}`
+
+/** Fields in use keep their text and the caret. */
+function redrawEditor(): void {
+  const paper = anyOpenPaper()
+  const place = $('main [id^="paper-"]')
+  if (!paper || !wb.kind || !place) return
+  patch(place.parentElement!, editor(wb.kind, paper))
+}
+
+/** What follows from a value at once: a known base metal or filler brings its data, a stamp its welder's name. */
+function fillIn(paper: PaperOf[Kind], path: string, value: string): void {
+  const parent = path.slice(0, path.lastIndexOf('.'))
+  const metal = path.endsWith('.spec') && material(value)
+  if (metal) Object.assign(readAt(paper, parent) as object, metalBlock(metal), { spec: value })
+  const known = path.endsWith('.filler') && filler(value)
+  if (known)
+    Object.assign(readAt(paper, parent) as ProcessRow, { fNo: known.f, ...(known.api && { fillerGroup: known.api }) })
+  if (path === 'stamp') {
+    const test = paper as WpqRecord
+    const welder = db.welders.find(({ stamp }) => nameKey(stamp) === nameKey(value))
+    if (welder && !test.welderName) test.welderName = welder.name
+  }
+}
+
+/** Opens the step in which the field stands. */
+function showField(path: string): void {
+  const control = $(`[data-path="${path}"]`) ?? $(`[data-path^="${path}"]`)
+  control?.closest('details')?.setAttribute('open', '')
+  control?.focus()
+  control?.scrollIntoView({ block: 'center' })
+}
+
+export function installEditor(): void {
+  EXT.inputs.paper = ({ dataset, value }) => {
+    const paper = anyOpenPaper()
+    const { path = '' } = dataset
+    if (!paper) return
+    writeAt(paper, path, FLAGS.has(path) ? value === 'yes' : value)
+    fillIn(paper, path, value)
+    persist(paper)
+    redrawEditor()
+  }
+  EXT.actions['wb-problem'] = button => showField(button.dataset.path ?? '')
+}

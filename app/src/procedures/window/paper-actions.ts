@@ -1,0 +1,118 @@
+// What the buttons of a paper do: open and leave it, add and remove rows, a new revision, its PDF, deleting.
+import { today, uid } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { deleteRecords } from '../../kernel/window/record-editor.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { toast } from '../../page/toast.ts'
+import type { PqrRecord, WpsDocRecord } from '../common/records.ts'
+import { blankProc } from '../common/templates.ts'
+import { wbFillFromPqr } from '../common/wps-from-pqr.ts'
+import { add } from './new-paper.ts'
+import {
+  anyOpenPaper,
+  drawFromTop,
+  type Kind,
+  openPaper,
+  type PaperOf,
+  showList,
+  showPaper,
+  supportingPqrs,
+  WB_LIST,
+  wb,
+} from './papers.ts'
+import { printedPqr } from './print/pqr.ts'
+import { printedWpq } from './print/wpq.ts'
+import { printedWps } from './print/wps.ts'
+
+const PRINTED: { [K in Kind]: (paper: PaperOf[K]) => string } = {
+  wps: wps => printedWps(wps, supportingPqrs(wps)),
+  pqr: printedPqr,
+  wpq: printedWpq,
+}
+
+/** The page of a paper as it is printed. */
+export const wbHtml = <K extends Kind>(paper: PaperOf[K], kind: K): string => PRINTED[kind](paper)
+
+async function savePdf(): Promise<void> {
+  const paper = anyOpenPaper()
+  if (!paper || !wb.kind) return
+  const rev = wb.kind === 'wps' ? ` Rev ${(paper as WpsDocRecord).rev || '0'}` : ''
+  // A number such as GTAW/SMAW-1 names no folder.
+  const suggestedName = `${paper.number}${rev}.pdf`.replace(/[\\/:*?"<>|]/g, '-')
+  if (await qc.reportPdf({ suggestedName, html: wbHtml(paper, wb.kind) })) toast('PDF saved')
+}
+
+/** Changes the open paper, if it is still there. */
+const change = (how: (paper: PaperOf[Kind], button: HTMLElement) => void) => (button: HTMLElement) => {
+  const paper = anyOpenPaper()
+  if (!paper) return
+  how(paper, button)
+  commit(paper)
+}
+
+async function refill(): Promise<void> {
+  const asked = openPaper('wps')
+  const pqr = asked && supportingPqrs(asked)[0]
+  if (!pqr) return toast('Pick a supporting PQR first')
+  const question = `Refill this WPS from ${pqr.number}? Your edits to these fields are replaced.`
+  if (!(await askConfirm(question, { ok: 'Refill' }))) return
+  const wps = openPaper('wps')
+  const source = wps && supportingPqrs(wps)[0]
+  if (!source) return
+  wbFillFromPqr(wps, source)
+  commit(wps)
+}
+
+function startRevision(): void {
+  const wps = openPaper('wps')
+  if (!wps) return
+  const rev = String((Number(wps.rev) || 0) + 1)
+  const copy = structuredClone(wps)
+  add('wps', { ...copy, id: uid(), rev, status: 'Draft', date: today(), approvedBy: '', approvedDate: '' })
+  toast(`Revision ${rev} started`)
+}
+
+export function installPaperActions(): void {
+  Object.assign(EXT.actions, {
+    'wb-tab': ({ dataset }: HTMLElement) => {
+      showList(dataset.v as Kind)
+      drawFromTop()
+    },
+    'wb-open': ({ dataset }: HTMLElement) => {
+      showPaper(wb.tab, dataset.id ?? '')
+      drawFromTop()
+    },
+    'wb-back': () => {
+      showList(wb.tab)
+      drawFromTop()
+    },
+    'wb-del': () => {
+      if (!wb.kind) return
+      const { kind, id } = wb
+      showList(kind)
+      deleteRecords(WB_LIST[kind], [id], 'Deleted')
+    },
+    'wb-copy': startRevision,
+    'wb-pdf': savePdf,
+    'wb-fill': refill,
+    'wb-pqr': change((paper, { dataset }) => {
+      const wps = paper as WpsDocRecord
+      const { pqrIds = [] } = wps
+      const id = dataset.id ?? ''
+      wps.pqrIds = pqrIds.includes(id) ? pqrIds.filter(other => other !== id) : [...pqrIds, id]
+    }),
+    'wb-proc-add': change(paper => {
+      paper.processes.push(wb.kind === 'wpq' ? { process: 'SMAW' } : blankProc('SMAW'))
+    }),
+    'wb-proc-rm': change((paper, { dataset }) => {
+      if (paper.processes.length > 1) paper.processes.splice(Number(dataset.i), 1)
+    }),
+    'wb-row-add': change((paper, { dataset }) => {
+      const list = dataset.v as 'tension' | 'bends'
+      const tests = paper as PqrRecord
+      tests[list] = [...(tests[list] ?? []), {}]
+    }),
+  })
+}
