@@ -60,6 +60,7 @@ function showsStored(part: Element): boolean {
 const isInUse = (field: Element): boolean => field === document.activeElement && !kept(field)
 
 export function patch(place: Element, markup: Html): void {
+  holdDatalists()
   Idiomorph.morph(place, markup.toString(), {
     morphStyle: 'innerHTML',
     callbacks: {
@@ -78,6 +79,19 @@ export function patch(place: Element, markup: Html): void {
         !(name === 'open' && field.matches('details')),
     },
   })
+}
+
+let held = false
+
+/** Chromium's page crashes when `moveBefore` moves a datalist. Refused, it is moved in the old way. */
+function holdDatalists(): void {
+  if (held) return
+  held = true
+  const { moveBefore } = Element.prototype
+  Element.prototype.moveBefore = function (node, child) {
+    if (node instanceof HTMLDataListElement) throw new Error('A datalist is inserted anew.')
+    moveBefore.call(this, node, child)
+  }
 }
 
 // Markup that did not change can still stand under another text or tick.

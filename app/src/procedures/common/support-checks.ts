@@ -16,6 +16,7 @@ interface Support {
 }
 
 export function supportProblems(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[] {
+  if (pqrs.length === 0) return [{ text: 'No supporting PQR selected.', field: 'pqrIds' }]
   const supports = pqrs.map(pqr => ({ pqr, ranges: wpsFromPqr(pqr).ranges }))
   const processes = [...new Set(processNames(wps.processes))]
   const groups = processes.map(process => speakingFor(process, wps, supports)).filter(group => group.length > 0)

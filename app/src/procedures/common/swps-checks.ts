@@ -42,6 +42,8 @@ export function swpsProblems(wps: WpsDocRecord): Problem[] {
     text,
     field: `swps.${field}`,
   }))
+  const missing = RANGES.find(field => !wps[field]?.trim())
+  if (missing) problems.push({ text: 'Copy thickness, diameter and positions from the SWPS.', field: missing })
   if (wps.toughness) {
     problems.push({
       text: 'Toughness required: SWPSs generally do not address notch toughness — confirm the SWPS covers it, or qualify a WPS with a PQR.',
@@ -49,3 +51,6 @@ export function swpsProblems(wps: WpsDocRecord): Problem[] {
   }
   return problems
 }
+
+/** What the weld log checks, and only the SWPS itself can tell. */
+const RANGES = ['thkMin', 'thkMax', 'diameter', 'positions'] as const

@@ -16,14 +16,8 @@ export function basisOf({ basis, ...wps }: WpsDocRecord): WpsBasis {
 
 export function checkWps(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[] {
   const basis = basisOf(wps)
-  const problems =
-    basis === 'swps'
-      ? swpsProblems(wps)
-      : basis === 'prequalified'
-        ? d11PrequalProblems(wps)
-        : pqrs.length > 0
-          ? supportProblems(wps, pqrs)
-          : [{ text: 'No supporting PQR selected.', field: 'pqrIds' }]
+  if (basis === 'swps') return swpsProblems(wps)
+  const problems = basis === 'prequalified' ? d11PrequalProblems(wps) : supportProblems(wps, pqrs)
   // In the register a missing limit is none.
   if (inches(wps.thkMax) !== undefined) return problems
   return [...problems, { text: 'Enter the maximum thickness, or "Unlimited".', field: 'thkMax' }]

@@ -29,8 +29,8 @@ const FORMS: { [K in Kind]: (form: Form, paper: PaperOf[K]) => Html } = {
 
 /** Its id keeps the folded steps of one paper apart from those of the next. */
 export const editor = <K extends Kind>(kind: K, paper: PaperOf[K]): Html =>
-  html`<div id="paper-${paper.id}">${wbHead(kind, paper)}${suggestions()}
-    <div class="procedure" id="procedure">${editorBody(kind, paper)}</div></div>`
+  html`${suggestions()}<div id="paper-${paper.id}">${wbHead(kind, paper)}
+    <div class="procedure">${editorBody(kind, paper)}</div></div>`
 
 function editorBody<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
   const problems = problemsOf[kind](paper)

@@ -25,7 +25,6 @@ export function wbWpsForm(form: Form, wps: WpsDocRecord): Html {
           ...(code === 'asme' ? [['swps', 'AWS Standard WPS (SWPS) — ASME IX Article V'] as const] : []),
           ...(code === 'd11' ? [['prequalified', 'Prequalified — AWS D1.1 Clause 5'] as const] : []),
         ],
-        wide: true,
       }),
       entry('number', 'WPS number'),
       entry('rev', 'Revision'),

@@ -1,8 +1,7 @@
 // The page of a printed WPS, PQR or welder test: its head, its tables and the line at its foot.
 import { PRODUCT } from '../../../kernel/common/product.ts'
 import { Html, html, type Value } from '../../../page/html.ts'
-import { metaTable } from '../../../reports/window/report-parts.ts'
-import { RPT_CSS } from '../../../reports/window/report-style.ts'
+import { RPT_CSS } from '../../../reports/window/report-page.ts'
 import { codeOf } from '../../common/codes.ts'
 import { filler } from '../../common/fillers.ts'
 import { fNoOf } from '../../common/process-rows.ts'
@@ -20,38 +19,41 @@ interface Page {
 }
 
 export function wbShell({ title, docNo, meta, body, record }: Page): string {
-  const page = html`<html lang="en"><head><meta charset="utf-8"><title>${docNo}</title>
-    <style>${new Html(RPT_CSS + STYLE)}</style></head>
-  <body class="procedure"><header class="report-head">
-      <div><div class="company">${record.company}</div><h1>${title}</h1><div>${codeOf(record).name}</div></div>
-      <aside><b>${PRODUCT}</b>${metaTable([['Document', docNo], ...meta])}</aside>
-    </header>
-    ${body}
+  const row = ([label, value]: Line) => html`<tr><td>${label}</td><td><b>${value || '—'}</b></td></tr>`
+  return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${docNo}</title>
+    <style>${new Html(RPT_CSS + STYLE)}</style></head><body>
+    <header><div>
+        <p class="company">${record.company}</p>
+        <h1>${title}</h1><p class="project">${codeOf(record).name}</p></div>
+      <div class="document"><b>${PRODUCT}</b><table class="meta">${[['Document', docNo] as const, ...meta].map(row)}</table></div>
+    </header>${body}
     <footer>Qualified ranges are worked out by ${PRODUCT} from the clauses referenced, as paraphrased summaries. The edition of the code named in the contract governs; the signatories are responsible for the content.</footer>
-  </body></html>`
-  return `<!doctype html>${page}`
+  </body></html>`.toString()
 }
 
-/** A form fills the sheet: everything a little smaller than in a report that is read as text. */
+/** A form fills the sheet: everything is smaller than in a report that is read as text. */
 const STYLE = `
-  .procedure { font-size: 9pt }
-  .procedure h2 { font-size: 9.5pt; margin: 5pt 0 0; padding: 2pt 4pt; text-transform: uppercase; letter-spacing: 0.03em;
-    background: #e6e4e0; border: 0.75pt solid #b5b5b5; border-bottom: 0; display: flex; justify-content: space-between }
-  .procedure h2 small { font-weight: normal; text-transform: none; letter-spacing: 0 }
-  .procedure table { font-size: 8.5pt }
-  .procedure .report-head aside { max-width: 45% }
-  .procedure .company { font-variant: small-caps; font-size: 11pt; letter-spacing: 0.03em }
+  body { font-size: 9pt; line-height: 1.25 }
+  header { margin-bottom: 4pt; padding-bottom: 6pt }
+  header .company { font-variant: small-caps; font-size: 11pt; letter-spacing: .03em }
+  header .document { max-width: 45%; white-space: normal }
+  h2 { display: flex; justify-content: space-between; margin: 5pt 0 0; padding: 1.5pt 4pt; border: .75pt solid #c4cad2; border-bottom: 0;
+    background: #e4e8ed; font-size: 9.5pt; letter-spacing: .03em; text-transform: uppercase }
+  h2 small { font-weight: normal; text-transform: none; letter-spacing: 0 }
+  table { margin: 0; font-size: 8.5pt }
+  th, td { padding: 1.6pt 4pt; overflow-wrap: break-word }
   .halves { display: grid; grid-template-columns: 1fr 1fr; gap: 0 8pt }
   .halves > div { display: flex; flex-direction: column; min-width: 0 }
   .halves table { flex: 1 }
-  .procedure th, .procedure td { overflow-wrap: break-word; padding: 1.6pt 4pt }
-  table.values td:first-child { width: 38%; color: #4d4d4d }
-  table.wide-values td:first-child { width: 19% }
-  table.processes { font-size: 7.5pt }
-  .procedure table.processes :is(th, td) { padding: 1.6pt 3pt }
-  .procedure table.sign { margin-top: 0 }
+  .values td:first-child { width: 38%; color: #4d5563 }
+  .wide-values td:first-child { width: 19% }
+  .processes { font-size: 7.5pt }
+  .processes :is(th, td) { padding: 1.6pt 3pt }
+  .sign { margin: 0 }
+  .sign td { height: 28pt }
   .closing { break-inside: avoid }
-  footer { margin-top: 5pt; font-size: 7pt; color: #6b6b6b }
+  .closing p { margin: 4pt 0 }
+  footer { margin-top: 5pt; font-size: 7pt; color: #667080 }
 `
 
 /** What the signatories declare, on one sheet with their signatures. */

@@ -1,6 +1,6 @@
 // The printed procedure qualification record.
 import { type Html, html } from '../../../page/html.ts'
-import { signBlock } from '../../../reports/window/report-parts.ts'
+import { signBlock } from '../../../reports/window/report-page.ts'
 import { num } from '../../../welding/common/typed-values.ts'
 import { codeOf } from '../../common/codes.ts'
 import { leastTensile, sectionOf, tensionOk, wbUts } from '../../common/coupon-tests.ts'

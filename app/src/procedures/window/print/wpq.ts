@@ -1,6 +1,6 @@
 // The printed welder performance qualification.
 import { type Html, html } from '../../../page/html.ts'
-import { signBlock } from '../../../reports/window/report-parts.ts'
+import { signBlock } from '../../../reports/window/report-page.ts'
 import { codeOf } from '../../common/codes.ts'
 import { fmtIn } from '../../common/measures.ts'
 import type { WpqRecord } from '../../common/records.ts'

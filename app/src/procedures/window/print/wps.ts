@@ -1,6 +1,6 @@
 // The printed welding procedure specification.
 import { html } from '../../../page/html.ts'
-import { signBlock } from '../../../reports/window/report-parts.ts'
+import { signBlock } from '../../../reports/window/report-page.ts'
 import { codeOf } from '../../common/codes.ts'
 import type { PqrRecord, WpsDocRecord } from '../../common/records.ts'
 import { basisOf } from '../../common/wps-checks.ts'

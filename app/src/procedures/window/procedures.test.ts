@@ -1,0 +1,128 @@
+import assert from 'node:assert/strict'
+import { existsSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { database, weld, welder } from '../../welding/testing/records.ts'
+
+const fill = (app: TestApp, path: string, text: string) =>
+  app.page.$eval(
+    `[data-path="${path}"]`,
+    (field, value) => {
+      const control = field as HTMLInputElement
+      control.value = value
+      control.dispatchEvent(new Event('input', { bubbles: true }))
+    },
+    text,
+  )
+
+const problems = (app: TestApp) => app.texts('.problems li')
+
+const click = (app: TestApp, act: string, v?: string) =>
+  app.page.locator(`[data-act=${act}]${v === undefined ? '' : `[data-v="${v}"]`}`).click()
+
+test('from the test coupon to the WPS register', async () => {
+  const open = database({ welds: [weld('1', { wps: 'WPS-001', thk: '1' })], wps: [] })
+  await using app = await openApp({ data: open, dialogs: { save: 'wps.pdf' } })
+  await app.act('go', { v: 'procedures' })
+  await app.act('wb-tab', { v: 'pqr' })
+  await click(app, 'wb-new')
+  await click(app, 'wb-create', 'cs-pipe')
+
+  // What one types stays as it is, and what follows from it stands beside it at once.
+  const { page } = app
+  await page.click('details:nth-of-type(3) summary')
+  const thickness = '[data-path="coupon.thk"]'
+  await page.click(thickness, { count: 3 })
+  await page.keyboard.type('1/2"')
+  assert.equal(await page.$eval(thickness, field => (field as HTMLInputElement).value), '1/2"')
+  assert.match((await app.texts('.live-panel dd'))[0]!, /^0\.188" to 1" QW-451\.1$/)
+  await fill(app, 'tension.0.width', '0.75')
+  await fill(app, 'tension.0.thk', '0.5')
+  await fill(app, 'tension.0.load', '15000')
+  assert.deepEqual(await problems(app), ['Tension 1: 40 ksi is below the 60 ksi minimum.'])
+  await fill(app, 'tension.0.load', '27000')
+  assert.deepEqual(await problems(app), [])
+  await fill(app, 'result', 'Accepted')
+
+  await click(app, 'wb-to-wps')
+  assert.deepEqual(await app.texts('.fine'), ['Inside what the PQR supports.'])
+  await fill(app, 'thkMax', '3')
+  assert.deepEqual(await app.texts('small.problem'), ['Maximum thickness 3" is above what the PQR supports (1").'])
+  await click(app, 'wb-approve')
+  await page.keyboard.press('Escape')
+  assert.deepEqual((await app.saved()).wps, [], 'declined')
+  await fill(app, 'thkMax', '1')
+  await click(app, 'wb-approve')
+  await app.page.waitForSelector('.screen-head .tag.good')
+  const { wps, wpsdocs } = await app.saved()
+  const { process, pNos, thkMin, thkMax, pqr, builderId } = wps[0]!
+  assert.deepEqual([process, pNos, thkMin, thkMax, pqr], ['GTAW/SMAW', '1', '0.188', '1', 'PQR-001'])
+  assert.equal(builderId, wpsdocs[0]!.id)
+
+  await click(app, 'wb-pdf')
+  await page.waitForFunction(() => document.querySelector('#toast')?.getAttribute('data-said') === 'PDF saved')
+  assert.ok(existsSync(join(app.folder, 'wps.pdf')))
+
+  // The next revision takes the register's row over.
+  await click(app, 'wb-copy')
+  await click(app, 'wb-approve')
+  await app.page.waitForSelector('.screen-head .tag.good')
+  const registered = (await app.saved()).wps
+  assert.deepEqual(
+    registered.map(({ number, revision }) => [number, revision]),
+    [['WPS-001', '1']],
+  )
+})
+
+test('a WPS on a PQR that is not qualified is approved only when one says so', async () => {
+  await using app = await openApp({ data: database({}) })
+  await app.act('go', { v: 'procedures' })
+  await app.act('wb-tab', { v: 'pqr' })
+  await click(app, 'wb-new')
+  await click(app, 'wb-create', 'ss-pipe')
+  await click(app, 'wb-back')
+  await app.act('wb-tab', { v: 'wps' })
+  await click(app, 'wb-new')
+  await click(app, 'wb-new-wps')
+  await click(app, 'wb-approve')
+  assert.match((await app.said())!, /^Attach the supporting PQR/)
+  await click(app, 'wb-pqr')
+  await click(app, 'wb-fill')
+  await app.page.click('.question [value=yes]')
+  await app.page.waitForSelector('.fine')
+  await click(app, 'wb-approve')
+  assert.match((await app.texts('.question'))[0]!, /This WPS has 1 problem:PQR-001 is not qualified\.Approve anyway\?/)
+})
+
+test('a passed test stands in the welder record, once', async () => {
+  await using app = await openApp({ data: database({ welders: [welder('D7')] }) })
+  await app.act('go', { v: 'procedures' })
+  await app.act('wb-tab', { v: 'wpq' })
+  await click(app, 'wb-new')
+  await click(app, 'wb-create', 'cs-pipe')
+  await fill(app, 'result', 'Accepted')
+  await click(app, 'wb-to-welder')
+  assert.equal(await app.said(), 'Enter the welder stamp first')
+  await fill(app, 'stamp', 'd7 ')
+  await click(app, 'wb-to-welder')
+  const rows = async () => (await app.saved()).welders[0]!.quals.map(row => [row.process, row.maxThk, row.fNo])
+  const first = [
+    ['GTAW', '0.25', '6'],
+    ['SMAW', '0.614', '1, 2, 3, 4'],
+  ]
+  assert.deepEqual(await rows(), first)
+
+  await fill(app, 'processes.1.deposit', '0.5')
+  await fill(app, 'processes.0.process', 'SMAW')
+  await fill(app, 'processes.0.filler', 'E309L-16')
+  await click(app, 'wb-to-welder')
+  assert.deepEqual(await rows(), [
+    ['SMAW', '0.25', '5'],
+    ['SMAW', '', '1, 2, 3, 4'],
+  ])
+
+  await click(app, 'wb-del')
+  await click(app, 'undo')
+  assert.equal((await app.saved()).wpqs.length, 1)
+})
