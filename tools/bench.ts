@@ -8,6 +8,7 @@ import { join } from 'node:path'
 import { openApp } from '../app/src/desktop/testing/open-app.ts'
 import { useBrowser } from '../app/src/desktop/testing/shared-browser.ts'
 import { generatedProject } from './generated-project.ts'
+import { isometricTimes } from './isometric-times.ts'
 import { ruleTimes } from './rule-times.ts'
 import { keyWait, saveTime } from './window-times.ts'
 
@@ -21,7 +22,7 @@ interface Figure {
   limit: number
 }
 
-const BENCHES = [startTime, checkTimes, windowTimes]
+const BENCHES = [startTime, checkTimes, isometricFigures, windowTimes]
 const WELDS = 20_000
 
 let over = 0
@@ -75,6 +76,22 @@ async function checkTimes(): Promise<Figure[]> {
   return [
     { ...figure, comparedWith: 'writing the same data as JSON', yardstick: written, limit: 1 },
     { ...figure, comparedWith: 'a tenth of them', yardstick: tenth, limit: 12 },
+  ]
+}
+
+async function isometricFigures(): Promise<Figure[]> {
+  const { browser, leave } = await useBrowser()
+  const { read, drawn, inThreads, oneByOne } = await isometricTimes(await browser.newPage(), 100)
+  await leave()
+  return [
+    { name: 'isometrics read', measured: read, comparedWith: 'drawing them once', yardstick: drawn, limit: 1 },
+    {
+      name: 'a package of 100 isometrics',
+      measured: inThreads,
+      comparedWith: 'one after the other',
+      yardstick: oneByOne,
+      limit: 0.6,
+    },
   ]
 }
 

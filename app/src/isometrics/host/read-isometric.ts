@@ -1,29 +1,57 @@
-// Reads a whole isometric PDF for the weld log: title block and welds of every page.
+// Reads isometric PDFs for the weld log: title block and welds of every page. A page that cannot be read
+// has a record that says why, and the others go on.
+import { readFile } from 'node:fs/promises'
+import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { readSheet, unread } from '../common/iso-sheet.ts'
 import type { IsoSheet } from '../common/records.ts'
 import { openPdf } from './open-pdf.ts'
 import { readPage } from './read-pages.ts'
 
-/** One record for each page. A file that cannot be opened has one that says why. */
-export async function readIsoPdf(bytes: Uint8Array): Promise<IsoSheet[]> {
-  const document = await openPdf(bytes).catch((error: Error) => whyClosed(error))
-  if (typeof document === 'string') return [unread(1, false, document)]
+/** One record for each page. */
+export const readIsoPdf = (bytes: Uint8Array): Promise<IsoSheet[]> =>
+  withPdf(bytes, document => sheetsOf(document, 1, document.numPages)).catch(error => [
+    unread(1, false, whyClosed(error)),
+  ])
+
+/** For background threads, which share the pages of a file: those from one to another, as far as there are any. */
+export async function readSheets(
+  file: string,
+  from: number,
+  to: number,
+): Promise<{ sheets: IsoSheet[]; pages: number }> {
   try {
-    const sheets: IsoSheet[] = []
-    for (let n = 1; n <= document.numPages; n++) {
-      const page = await readPage(document, n).catch((error: Error) => error)
-      sheets.push(
-        page instanceof Error ? unread(n, false, `Could not read the drawing: ${page.message}`) : readSheet(page),
-      )
-    }
-    return sheets
+    return await withPdf(await readFile(file), async document => {
+      const pages = document.numPages
+      return { sheets: await sheetsOf(document, from, Math.min(to, pages)), pages }
+    })
+  } catch (error) {
+    return { sheets: [unread(from, false, whyClosed(error as Error))], pages: from }
+  }
+}
+
+async function withPdf<Answer>(
+  bytes: Uint8Array,
+  read: (document: PDFDocumentProxy) => Promise<Answer>,
+): Promise<Answer> {
+  const document = await openPdf(bytes)
+  try {
+    return await read(document)
   } finally {
     await document.loadingTask.destroy()
   }
 }
 
+async function sheetsOf(document: PDFDocumentProxy, from: number, to: number): Promise<IsoSheet[]> {
+  const sheets: IsoSheet[] = []
+  for (let n = from; n <= to; n++) {
+    const sheet = await readPage(document, n).then(readSheet, error => unread(n, false, whyClosed(error)))
+    sheets.push(sheet)
+  }
+  return sheets
+}
+
 /** What the user can do about a PDF that does not open. */
-export function whyClosed({ name, message }: Error): string {
+function whyClosed({ name, message }: Error): string {
   if (name === 'PasswordException') return 'This PDF is locked with a password — save a copy without it'
   if (name === 'InvalidPDFException') return 'This file is damaged or no PDF — ask for it again'
   return `Could not read the drawing: ${message}`

@@ -35,9 +35,17 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
     route.pipe.map(({ size }) => size),
   )
   const main = route.pipe[0]!.size
-  for (const { line, size } of route.pipe)
+  const corners = route.legs.slice(1).map(([corner]) => corner)
+  const isBend = (line: Segment) => corners.some(corner => line.some(end => distance(end, corner) < 0.1))
+  const bends = corners.map((corner): [Point, Point, Point] => {
+    const [into, out] = route.pipe.map(({ line }) => line).filter(line => line.some(end => distance(end, corner) < 0.1))
+    return [into![0], corner, out![1]]
+  })
+  for (const { line, size } of route.pipe.filter(({ line }) => style.bends !== 'round' || !isBend(line)))
     drawPipe(sheet, line, size < main ? (style.pipe.branch ?? style.pipe.width) : style.pipe.width)
   for (const fitting of route.fittings) drawFitting(sheet, fitting)
+  plot.pen(style.pipe.width)
+  if (style.bends === 'round') for (const [start, corner, end] of bends) plot.curve(start, corner, end)
   plot.pen(style.line)
   route.joints.forEach((joint, at) => {
     const { x, y, kind } = joint
@@ -239,7 +247,7 @@ function arrow({ plot, style, scale }: Sheet, tip: Point, way: Point): void {
 
 function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitting): void {
   const { plot, style, scale } = sheet
-  plot.pen(style.line)
+  plot.pen(style.heavyFittings ? style.pipe.width : style.line)
   const side = across(way)
   const [start, end] = [add(at, way, -length / 2), add(at, way, length / 2)]
   const plate = (place: Point, half: number) => plot.line([add(place, side, half), add(place, side, -half)])

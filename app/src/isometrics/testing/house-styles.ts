@@ -25,6 +25,9 @@ export interface HouseStyle extends Pick<PlotOptions, 'turned' | 'font' | 'texts
   /** How many pieces stand side by side. */
   cuts?: number
   instruments?: boolean
+  bends?: 'round'
+  /** Valves and reducers drawn with the pen of the pipe. */
+  heavyFittings?: boolean
   /** A piece of pipe with a dot that explains what dots are. */
   legend?: boolean
   /** Weld numbers in circles, beside the dots or without any. */
@@ -152,6 +155,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
     pipe: { as: 'stroke', width: 0.5 },
     dot: { as: 'circle', size: 3.6 },
   },
+  { ...usual, name: 'heavy-fittings', heavyFittings: true, bends: 'round', cuts: 2 },
   { ...usual, name: 'single-pen', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, dot: { as: 'circle', size: 3 } },
   { ...usual, name: 'two-widths', pipe: { as: 'stroke', width: 2, branch: 1 }, legend: true, field: 'ring' },
   { ...usual, name: 'open-circles', field: 'open', legend: true, arrow: 'open' },

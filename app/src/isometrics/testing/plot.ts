@@ -43,6 +43,11 @@ export async function plotter({ width, height, turned = 0, font = 'Helvetica', t
       path(points)
       put('h f')
     },
+    /** Round the corner. */
+    curve(from: Point, corner: Point, to: Point) {
+      const inner = (end: Point): Point => [(end[0] + 2 * corner[0]) / 3, (end[1] + 2 * corner[1]) / 3]
+      put(`${from.map(number).join(' ')} m ${[inner(from), inner(to), to].flat().map(number).join(' ')} c S`)
+    },
     circle([x, y]: Point, r: number, paint: 'S' | 'f' | 'B' = 'S') {
       const k = 0.5523 * r
       put(`${number(x + r)} ${number(y)} m`)

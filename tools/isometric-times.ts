@@ -1,0 +1,57 @@
+// How long isometrics take to read, beside what the PDF library takes to draw them.
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import type { Page } from 'puppeteer-core'
+import { readIsoPdf } from '../app/src/isometrics/host/read-isometric.ts'
+import { readPackage } from '../app/src/isometrics/host/read-package.ts'
+import { drawnSheet } from '../app/src/isometrics/testing/drawn-sheet.ts'
+import { HOUSE_STYLES } from '../app/src/isometrics/testing/house-styles.ts'
+import { drawPage, preparePage } from './drawn-pages.ts'
+
+/** Milliseconds, each the best of several runs. */
+export interface IsometricTimes {
+  /** One sheet of each house style, from the file's bytes to its joints. */
+  read: number
+  /** The same sheets, drawn once. */
+  drawn: number
+  /** A package of these sheets on the background threads, and one after the other. */
+  inThreads: number
+  oneByOne: number
+}
+
+export async function isometricTimes(page: Page, sheets: number): Promise<IsometricTimes> {
+  const files = await Promise.all(HOUSE_STYLES.map(style => drawnSheet(style, 4).then(({ bytes }) => bytes)))
+  await preparePage(page)
+  const drawOnce = async () => {
+    let time = 0
+    for (const bytes of files) time += await drawPage(page, bytes, 1, 1)
+    return time
+  }
+  const readAll = async (times: number) => {
+    for (let at = 0; at < times; at++) await readIsoPdf(files[at % files.length]!)
+  }
+  const folder = mkdtempSync(join(tmpdir(), 'isometrics-'))
+  const names = Array.from({ length: sheets }, (_, at) => join(folder, `${at}.pdf`))
+  names.forEach((name, at) => {
+    writeFileSync(name, files[at % files.length]!)
+  })
+  const times = {
+    read: await best(() => readAll(files.length)),
+    drawn: Math.min(await drawOnce(), await drawOnce(), await drawOnce()),
+    oneByOne: await best(() => readAll(sheets)),
+    inThreads: await best(() => readPackage(names, () => {})),
+  }
+  rmSync(folder, { recursive: true })
+  return times
+}
+
+async function best(run: () => Promise<unknown>): Promise<number> {
+  const times: number[] = []
+  for (let at = 0; at < 3; at++) {
+    const started = performance.now()
+    await run()
+    times.push(performance.now() - started)
+  }
+  return Math.min(...times)
+}
