@@ -13,7 +13,7 @@ import { drawPage, preparePage } from './drawn-pages.ts'
 export interface IsometricTimes {
   /** One sheet of each house style, from the file's bytes to its joints. */
   read: number
-  /** The same sheets, drawn once. */
+  /** The same sheets, drawn once as wide as a screen. */
   drawn: number
   /** A package of these sheets on the background threads, and one after the other. */
   inThreads: number
@@ -21,11 +21,12 @@ export interface IsometricTimes {
 }
 
 export async function isometricTimes(page: Page, sheets: number): Promise<IsometricTimes> {
-  const files = await Promise.all(HOUSE_STYLES.map(style => drawnSheet(style, 4).then(({ bytes }) => bytes)))
+  const drawings = await Promise.all(HOUSE_STYLES.map(style => drawnSheet(style, 4)))
+  const files = drawings.map(({ bytes }) => bytes)
   await preparePage(page)
   const drawOnce = async () => {
     let time = 0
-    for (const bytes of files) time += await drawPage(page, bytes, 1, 1)
+    for (const { bytes, width } of drawings) time += await drawPage(page, bytes, 1, 1920 / width)
     return time
   }
   const readAll = async (times: number) => {

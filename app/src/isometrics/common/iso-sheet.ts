@@ -9,16 +9,15 @@ import { drawingNumber, lineNumber, revision, sheetLabel } from './title-block.t
 export const isVector = ({ paths, chars }: Pick<DrawnPage, 'paths' | 'chars'>): boolean =>
   paths.length > 50 && chars.length > 20
 
+const COVER = 'Looks like a cover sheet'
+const SCAN = 'No vector drawing on this page (scanned?) — weld numbers come from the text only'
+
 export function readSheet(page: DrawnPage): IsoSheet {
   const vector = isVector(page)
-  if (page.paths.length <= 50) {
-    const warning = 'No vector drawing on this page (scanned?) — weld numbers come from the text only'
-    return unread(page.n, vector, warning)
-  }
   try {
     const found = analyse(page)
-    // Some offices draw their texts as lines. The welds tell such a sheet from a cover.
-    if (!vector && !found.joints.length) return unread(page.n, false, 'Looks like a cover sheet')
+    // A short pipe has few lines, and some offices draw their texts as lines. The welds tell such sheets from others.
+    if (!vector && !found.joints.length) return unread(page.n, false, page.paths.length > 50 ? COVER : SCAN)
     const drawing = drawingNumber(page)
     return {
       page: page.n,

@@ -59,8 +59,14 @@ export function revision(page: Page): string {
     const value = below[0] ?? right[0]
     if (value) return value.str.trim()
   }
-  return ''
+  const whole = page.runs
+    .filter(run => isInTitleBlock(run, page))
+    .map(({ str }) => WHOLE_REVISION.exec(str.trim())?.[1])
+  return whole.find(Boolean) ?? ''
 }
+
+/** Label and value in one text: "REV. 0", but not "REV BY". */
+const WHOLE_REVISION = /^REV(?:ISION)?\b\.?\s*:?\s*(\d[A-Z0-9]?|[A-Z]\d?)$/i
 
 /** "2 of 4", from one text or from numbers stacked over each other. */
 export function sheetLabel({ runs }: Page): string {

@@ -1,0 +1,26 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { readPdf } from '../host/read-pages.ts'
+import { drawnSheet } from '../testing/drawn-sheet.ts'
+import { HOUSE_STYLES } from '../testing/house-styles.ts'
+import { analyse } from './analyse.ts'
+import type { Point } from './drawn-page.ts'
+import { distance } from './geometry.ts'
+
+test('the joints are found whatever the manner of the office', async t => {
+  for (const style of HOUSE_STYLES) {
+    await t.test(style.name, async () => {
+      const { bytes, joints } = await drawnSheet(style, 4)
+      const [page] = await readPdf(bytes)
+      const hasTexts = style.texts !== 'lines'
+      const found = analyse(page!).joints.map(({ at, pt, kind, size }) => {
+        const number = joints.findIndex(({ x, y }) => distance([x, y] as Point, at ?? pt) < 3) + 1
+        return [number, kind, hasTexts && size]
+      })
+      assert.deepEqual(
+        found,
+        joints.map(({ kind, size }, at) => [at + 1, kind, hasTexts && size]),
+      )
+    })
+  }
+})
