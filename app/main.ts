@@ -23,6 +23,7 @@ import { documentStore } from './src/kernel/host/keep-document.ts'
 import { productHandlers } from './src/kernel/host/product.ts'
 import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
+import { procedureHandlers } from './src/procedures/host/pqr-files.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
 import { specHandlers } from './src/specs/host/specs.ts'
 
@@ -35,6 +36,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...documentHandlers(host),
   ...productHandlers(host),
   ...exportHandlers(host),
+  ...procedureHandlers(host),
   ...specHandlers(host),
 })
 

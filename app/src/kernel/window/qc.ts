@@ -22,6 +22,7 @@ export const qc = {
   reportPdf: request('report:pdf'),
   turnoverPdf: request('turnover:build'),
   exportXlsx: request('export:xlsx'),
+  pickPqrs: request('pqr:pick'),
   pickSpecs: request('specs:pick'),
   parseSpec: request('specs:parse'),
   saveLibrary: request('library:save'),

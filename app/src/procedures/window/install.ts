@@ -1,11 +1,13 @@
 // The procedure builder: PQRs, WPSs and welder tests, from the coupon to the registers.
 import { EXT } from '../../kernel/window/registry.ts'
-import type { Html } from '../../page/html.ts'
+import { headButtons } from '../../kernel/window/screen.ts'
+import { type Html, html } from '../../page/html.ts'
 import { installApproval } from './approval.ts'
 import { editor, installEditor } from './editor.ts'
 import { installNewPaper } from './new-paper.ts'
 import { installPaperActions } from './paper-actions.ts'
 import { anyOpenPaper, showList, wb } from './papers.ts'
+import { installPqrReview } from './pqr-review.ts'
 import { wbList } from './procedure-list.ts'
 
 function proceduresView(): Html {
@@ -24,8 +26,15 @@ export function installProcedures(): void {
     section: 'Welding QC',
     place: 70,
   }
+  headButtons.add(
+    screen =>
+      screen === 'wps' &&
+      html`<button class="button" data-act="pdf-pqr" title="Read PQRs into the procedure builder, where their qualified ranges are worked out">Upload PQR PDFs</button>
+        <button class="button" data-act="wps-preapproved">Add pre-approved WPS</button>`,
+  )
   installNewPaper()
   installEditor()
   installPaperActions()
   installApproval()
+  installPqrReview()
 }

@@ -15,7 +15,8 @@ import { processNames } from '../common/process-rows.ts'
 import { type TemplateKey, WB_TEMPLATES } from '../common/templates.ts'
 import { type Kind, type PaperOf, papers, showList, showPaper, WB_LIST, WB_NAME, wb } from './papers.ts'
 
-function startOf(kind: Kind): Start {
+/** What a new paper begins with. */
+export function startOf(kind: Kind): Start {
   return {
     id: uid(),
     number: nextNumber(kind.toUpperCase(), papers(kind)),

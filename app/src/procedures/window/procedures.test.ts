@@ -126,3 +126,36 @@ test('a passed test stands in the welder record, once', async () => {
   await click(app, 'undo')
   assert.equal((await app.saved()).wpqs.length, 1)
 })
+
+test('PQRs are read from documents, checked, and stored once for each number', async () => {
+  const form = join(import.meta.dirname, '../../readers/fixtures/pqr/asme-qw-483.txt')
+  await using app = await openApp({ data: database({}), dialogs: { open: [form] } })
+  const { page } = app
+  const upload = async () => {
+    await app.act('pdf-pqr')
+    await page.waitForSelector('#pqrReview')
+  }
+  const edit = (path: string, text: string) => fill(app, path, text)
+  await upload()
+  assert.deepEqual(await app.texts('.review .tag'), ['new PQR', 'Pass', 'Pass'])
+  await edit('number', '')
+  await app.act('pq-save')
+  assert.equal(await app.said(), '1 PQR still needs a PQR number')
+  await edit('number', 'PQR-7')
+
+  // What was typed is not lost by a key.
+  await page.keyboard.press('Escape')
+  await page.click('.question [value=save]')
+  await page.waitForSelector('#pqrPapers')
+  assert.match((await app.said())!, /^PQRs: 1 added, 0 updated/)
+
+  await upload()
+  await edit('number', 'pqr-7')
+  assert.equal((await app.texts('.review .tag'))[0], 'updates PQR-7')
+  await edit('base1.p', '1 / 2')
+  await app.act('pq-save')
+  const { pqrs } = await app.saved()
+  const { number, base1, doc, result } = pqrs[0]!
+  assert.deepEqual([pqrs.length, number, base1.g, result], [1, 'PQR-7', '2', 'Accepted'])
+  assert.ok(existsSync(join(app.folder, 'documents', doc!)))
+})

@@ -12,6 +12,7 @@ export const CODE_CHOICES = [
   ['api1104', 'API 1104'],
 ] as const
 
+export const PROCESS_TYPES = ['Manual', 'Semi-automatic', 'Machine', 'Automatic']
 export const POSITION_CHOICES = ['', '1G', '2G', '3G', '4G', '5G', '6G', '3G+4G', '2G+5G']
 export const PROGRESSION_CHOICES = ['', 'Uphill', 'Downhill', 'Not applicable']
 export const ACCEPT_CHOICES = ['', 'Accept', 'Reject']
@@ -27,7 +28,6 @@ export function baseBlock({ entry }: Form, path: string, title: string, block: B
     entry(`${path}.spec`, 'Specification and grade', {
       list: 'materials',
       hint: 'A106 Gr B',
-      wide: true,
       derived: isUnknown && 'Not in the built-in list — enter P-No and strengths from the material specification.',
     }),
     entry(`${path}.p`, 'P-No'),
@@ -67,7 +67,7 @@ function procRow({ entry }: Form, record: ProcedureRecord, row: ProcessRow, at: 
     html`<button type="button" class="button small" data-act="wb-proc-rm" data-i="${at}">Remove</button>`
   }</h3>${fields(
     entry(`${path}.process`, 'Process', { choices: PROCESSES }),
-    full && entry(`${path}.type`, 'Type', { choices: ['Manual', 'Semi-automatic', 'Machine', 'Automatic'] }),
+    full && entry(`${path}.type`, 'Type', { choices: PROCESS_TYPES }),
     entry(`${path}.filler`, 'Filler (AWS class)', {
       list: `fillers-${process}`,
       hint: process === 'SMAW' ? 'E7018' : 'ER70S-2',

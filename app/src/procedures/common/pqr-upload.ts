@@ -1,0 +1,131 @@
+// PQRs read from documents: what a document gives for the builder's record, and how it is stored.
+import { normDate } from '../../readers/forms/dates.ts'
+import { type PqrFormResult, parsePQR } from '../../readers/forms/pqr.ts'
+import { normProcesses } from '../../readers/processes.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import { material } from './base-metals.ts'
+import { filler } from './fillers.ts'
+import { newPqr, type Start } from './new-papers.ts'
+import type { BaseMetalBlock, PqrRecord, ProcessRow } from './records.ts'
+import { metalBlock } from './templates.ts'
+
+/** A document as the host read it. */
+export interface ReadFile {
+  file: string
+  /** Path of the copy that is kept. */
+  stored: string
+  text: string
+  error?: string
+}
+
+/** What was read, as it is edited in the review. */
+export type PqrRead = Omit<PqrFormResult, 'found' | 'empty' | 'base1' | 'base2'> & Pick<PqrRecord, 'base1' | 'base2'>
+
+export interface ReviewItem extends Pick<ReadFile, 'file' | 'stored' | 'error' | 'text'> {
+  include: boolean
+  /** Nothing, or next to nothing, could be read. */
+  empty: boolean
+  /** Paths of the fields that the document did not give. */
+  missing: Set<string>
+  pqr: PqrRead
+}
+
+/** By path in the record, what the reader calls its finds. */
+const FINDS: [path: string, find: keyof PqrFormResult['found']][] = [
+  ['number', 'number'],
+  ['date', 'date'],
+  ['wpsPrelim', 'wpsPrelim'],
+  ['base1.spec', 'base'],
+  ['coupon.thk', 'coupon'],
+  ['position', 'position'],
+  ['preheat', 'preheat'],
+  ['pwht', 'pwht'],
+  ['result', 'result'],
+]
+
+const NO_PROCESS = { process: '', type: '', filler: '', fNo: '', size: '', deposit: '' } as const
+
+/** Without a word of any code the reader takes ASME. */
+const NAMES_ASME = /ASME|Section\s*IX|\bQW-?\d/i
+
+export function reviewItem({ file, stored, text, error }: ReadFile): ReviewItem {
+  const { found, empty, base1, base2, processes, ...read } = parsePQR(text)
+  return {
+    file,
+    stored,
+    text,
+    error,
+    include: !empty || (!error && text.trim() !== ''),
+    empty,
+    missing: new Set([
+      ...FINDS.filter(([, find]) => !found[find]).map(([path]) => path),
+      ...(read.code === 'asme' && !NAMES_ASME.test(text) ? ['code'] : []),
+    ]),
+    pqr: {
+      ...read,
+      processes: processes.length > 0 ? processes : [NO_PROCESS],
+      base1: withLibrary(base1),
+      base2: withLibrary(base2),
+    },
+  }
+}
+
+/** P-No and group as the document gives them, strengths as the specification does. */
+function withLibrary(read: BaseMetalBlock): BaseMetalBlock {
+  const { p, g, uts, smys } = metalBlock(material(read.spec))
+  return { ...read, p: read.p || p, g: read.p ? read.g : g, uts, smys }
+}
+
+export const sameNumber = (pqrs: readonly PqrRecord[], number: string): PqrRecord | undefined =>
+  pqrs.find(pqr => nameKey(pqr.number) === nameKey(number))
+
+export function pqrFromReview(item: ReviewItem, start: Start): PqrRecord {
+  const record = { ...newPqr(start), number: item.pqr.number.trim() }
+  record.processes = []
+  updateFromReview(record, item)
+  if (record.processes.length === 0) record.processes = newPqr(start).processes
+  return record
+}
+
+/** What the document does not give stays as it is, down to the single fields of a row. */
+export function updateFromReview(record: PqrRecord, { pqr: read, file, stored, missing }: ReviewItem): void {
+  const { number: _number, processes, tension, bends, base1, base2, coupon, ...values } = read
+  const found = Object.entries(values).filter(([field]) => !missing.has(field))
+  Object.assign(record, given({ ...Object.fromEntries(found), date: normDate(read.date) }))
+  record.base1 = { ...record.base1, ...given(base1) }
+  record.base2 = { ...record.base2, ...given(base2) }
+  record.coupon = { ...record.coupon, ...(given(coupon) as PqrRecord['coupon']) }
+  const rows = processes.filter(({ process }) => process.trim()).map(processRow)
+  if (rows.length > 0)
+    record.processes = rows.map((row, at) => ({
+      ...sameRow(record.processes, rows, at),
+      ...given(row),
+      process: row.process,
+    }))
+  if (tension.length > 0) record.tension = tension
+  if (bends.length > 0) record.bends = bends
+  Object.assign(record, { doc: stored, docName: file, source: file })
+}
+
+const given = <Values extends object>(values: Values): Partial<Values> =>
+  Object.fromEntries(
+    Object.entries(values).filter(([, value]) => value !== '' && value !== undefined),
+  ) as Partial<Values>
+
+function processRow(read: PqrRead['processes'][number]): ProcessRow {
+  const known = filler(read.filler)
+  return {
+    ...read,
+    process: normProcesses(read.process)[0] ?? read.process.trim().toUpperCase(),
+    type: read.type || 'Manual',
+    fNo: read.fNo || (known?.f ?? ''),
+    fillerGroup: known?.api ?? '',
+  }
+}
+
+/** The stored row of the same process: the second SMAW row belongs to the second one. */
+function sameRow(stored: ProcessRow[], rows: ProcessRow[], at: number): ProcessRow | undefined {
+  const { process } = rows[at]!
+  const before = rows.slice(0, at).filter(row => row.process === process).length
+  return stored.filter(row => row.process === process)[before]
+}
