@@ -131,7 +131,8 @@ export function generatedProject(welds: number): Database {
     }
   }
 
-  const database: Database = {
+  // The window adds the lists that are missing.
+  const database = {
     version: 1,
     projects: [project],
     currentProjectId: project.id,
@@ -139,11 +140,7 @@ export function generatedProject(welds: number): Database {
     wps,
     welds: Array.from({ length: welds }, (_, index) => weldRecord(index)),
     continuity: [],
-    specs: [],
-    pqrs: [],
-    wpsdocs: [],
-    wpqs: [],
-  }
+  } as unknown as Database
 
   const byId = new Map(database.welds.map(weld => [weld.id, weld]))
   for (const { weldId, ...selection } of autoSelect(database, project.id, random)) {

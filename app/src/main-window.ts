@@ -22,6 +22,7 @@ import { holdBrowserKeys, installEvents } from './page/events.ts'
 import { installGrids } from './page/grid.ts'
 import { watchRegisters } from './page/register.ts'
 import { installProcedures } from './procedures/window/install.ts'
+import { installQuality } from './quality/window/install.ts'
 import { installReports } from './reports/window/data-screen.ts'
 import { installSpecs } from './specs/window/install.ts'
 import { installWelding } from './welding/window/install.ts'
@@ -46,6 +47,7 @@ installAbout()
 installPalette()
 installReports()
 installWelding()
+installQuality()
 installProcedures()
 installSpecs()
 installGuide()

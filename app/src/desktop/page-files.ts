@@ -13,7 +13,7 @@ export type PageFiles = Map<string, { type: string; content: string | Uint8Array
 /** What a window shows after its page has crashed. */
 export const STOPPED = 'stopped'
 
-/** `page` is the path of its html and script in the folder of the sources; the html takes script and style by their name. */
+/** `page` is the path of its html, script and style in the folder of the sources; the html takes both by their name. */
 export async function buildPage(page: string, dataFile: string): Promise<PageFiles> {
   const name = basename(page)
   const [html, stopped, icon, icons, bundle] = await Promise.all([
@@ -56,7 +56,7 @@ async function bundleSources(page: string, name: string) {
   const bundle = await build({
     entryPoints: [
       { in: join(SOURCES, `${page}.ts`), out: name },
-      { in: join(SOURCES, 'page/styles/index.css'), out: name },
+      { in: join(SOURCES, `${page}.css`), out: name },
       { in: join(SOURCES, 'page/bridge-worker.ts'), out: 'bridge-worker' },
     ],
     bundle: true,

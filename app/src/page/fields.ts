@@ -24,7 +24,7 @@ export function fieldError(form: HTMLElement, name: string, text: string): void 
 }
 
 export interface TextOptions {
-  type?: 'text' | 'date' | 'number'
+  type?: 'text' | 'date' | 'number' | 'password'
   /** Id of the datalist that it suggests from. */
   list?: string
   hint?: string
@@ -40,7 +40,7 @@ export const textInput = (
   value: Value,
   { type = 'text', list, hint, tip, label, doubt }: TextOptions = {},
 ): Html =>
-  html`<input name="${name}" type="${type}" value="${value}" autocomplete="off" spellcheck="false" ${
+  html`<input name="${name}" type="${type}" value="${value}" autocomplete="${type === 'password' ? 'new-password' : 'off'}" spellcheck="false" ${
     list && html`list="${list}"`
   } ${hint && html`placeholder="${hint}"`} ${(doubt || tip) && html`title="${doubt || tip}"`} ${doubt && html`class="needs-value"`} ${label && html`aria-label="${label}"`}>`
 

@@ -20,7 +20,7 @@ export interface FieldDef<Item> {
   k: keyof Item & string
   label: string
   /** One line of text without it. A tick stores true or false, a grid a list of rows. */
-  type?: 'date' | 'select' | 'textarea' | 'tick' | 'grid'
+  type?: 'secret' | 'date' | 'select' | 'textarea' | 'tick' | 'grid'
   /** Of a select, as they are stored; an empty one is a blank choice. */
   options?: readonly Choice[]
   /** Of a text area: lines in sight. */
@@ -40,6 +40,8 @@ export interface FieldDef<Item> {
 /** What is wrong, by field. The first is shown. */
 export type Errors<Item> = Partial<Record<keyof Item & string, string>>
 
+type Checked<Item> = Errors<Item> | undefined | Promise<Errors<Item> | undefined>
+
 export interface RecordForm<Key extends ListKey> {
   list: Key
   /** A new record without it. */
@@ -49,7 +51,7 @@ export interface RecordForm<Key extends ListKey> {
   /** What a new record begins with, beside its fields as well. */
   preset?: Partial<RecordOf<Key>>
   /** May complete or correct the values before they are stored. With an error nothing is. */
-  check?: (values: Partial<RecordOf<Key>>, record: RecordOf<Key> | undefined) => Errors<RecordOf<Key>> | undefined
+  check?: (values: Partial<RecordOf<Key>>, record: RecordOf<Key> | undefined) => Checked<RecordOf<Key>>
   /** What stands below the form. */
   extra?: (record: RecordOf<Key> | undefined) => Html
   /** "Save" without it. */
@@ -64,14 +66,24 @@ export interface RecordForm<Key extends ListKey> {
 /** What others do once a record was stored; `before` is the record as it was, unless it is new. */
 export const afterRecordSave = extendable((_list: ListKey, _record: Rec, _before: Rec | undefined): void => {})
 
-let editing: { save: () => void; remove: () => void } | undefined
+let editing: { save: () => Promise<void>; remove: () => void } | undefined
 
 /** Answers the record once it is saved; nothing when the user cancels or deletes it. */
 export async function editRecord<Key extends ListKey>(form: RecordForm<Key>): Promise<RecordOf<Key> | undefined> {
   let saved: RecordOf<Key> | undefined
+  let isSaving = false
   const current = {
-    save() {
-      saved = save(form)
+    async save() {
+      // A second click must not save twice.
+      if (isSaving) return
+      isSaving = true
+      try {
+        await save(form, record => {
+          saved = record
+        })
+      } finally {
+        isSaving = false
+      }
     },
     remove() {
       closeModal()
@@ -119,29 +131,37 @@ function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
       ? select(k, options, text)
       : type === 'textarea'
         ? html`<textarea name="${k}" rows="${rows}" ${hint && html`placeholder="${hint}"`}>${text}</textarea>`
-        : textInput(k, text, { type: type ?? 'text', list: suggested ? `${k}List` : (list as string), hint, tip })
+        : textInput(k, text, {
+            type: type === 'secret' ? 'password' : (type ?? 'text'),
+            list: suggested ? `${k}List` : (list as string),
+            hint,
+            tip,
+          })
   return html`${field(label, control, full)}${suggested}`
 }
 
-function save<Key extends ListKey>(form: RecordForm<Key>): RecordOf<Key> | undefined {
+async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: RecordOf<Key>) => void): Promise<void> {
   const element = part<HTMLFormElement>('recordForm')
-  const record = recordOf(form)
+  const opened = recordOf(form)
   const changed = changedIn(element)
   // An untouched field of an older record keeps its value, also one that the field cannot show.
-  const written = form.fields.filter(({ k }) => !record || changed.has(k))
+  const written = form.fields.filter(({ k }) => !opened || changed.has(k))
   const values = Object.fromEntries(written.map(def => [def.k, readField(element, def)])) as Partial<RecordOf<Key>>
-  const [wrong] = Object.entries(form.check?.(values, record) ?? {}) as [string, string][]
+  const [wrong] = Object.entries((await form.check?.(values, opened)) ?? {}) as [string, string][]
   if (wrong) {
     fieldError(element, ...wrong)
-    return undefined
+    return
   }
-  settle(element)
-  closeModal()
+  // The check can take a while: the dialog may be closed, or the record another one.
+  const record = recordOf(form)
+  if (!element.isConnected || (opened && !record)) return
   const before = record && (clone(record) as unknown as Rec)
   const stored = (record ? Object.assign(record, values) : add(form, values)) as RecordOf<Key>
+  answer(stored)
+  settle(element)
+  closeModal()
   commit(stored)
   afterRecordSave(form.list, stored as unknown as Rec, before)
-  return stored
 }
 
 function readField<Item>(form: HTMLFormElement, { k, type }: FieldDef<Item>): unknown {

@@ -17,6 +17,9 @@ export function addMonths(day: Day, months: number): Day {
   return moved.getTime() < Date.UTC(10_000, 0) ? moved.toISOString().slice(0, 10) : LAST_DAY
 }
 
+export const addDays = (day: Day, days: number): Day =>
+  new Date(atMidnight(day) + days * 86_400_000).toISOString().slice(0, 10)
+
 /** Negative when the first day is the later one. */
 export function daysBetween(from: Day, to: Day): number {
   return (atMidnight(to) - atMidnight(from)) / 86_400_000

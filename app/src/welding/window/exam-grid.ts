@@ -1,10 +1,10 @@
 // Additional examinations of a weld, each with its own result. The grid edits a draft,
 // which becomes the weld's only when the weld is saved.
 import { EXT } from '../../kernel/window/registry.ts'
-import { $ } from '../../page/dom.ts'
+import { $, part } from '../../page/dom.ts'
 import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
-import { patch } from '../../page/patch.ts'
+import { noteTyping, patch } from '../../page/patch.ts'
 import { EXAM_METHODS } from '../common/nde-methods.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { removeButton } from './register-cells.ts'
@@ -83,6 +83,7 @@ export function installExams(): void {
     if (!ui.examDraft) return
     edit(ui.examDraft.list)
     ui.examDraft.touched = true
+    noteTyping(part('examRows'))
     redrawRows()
   }
   EXT.actions['ex-add'] = button => {

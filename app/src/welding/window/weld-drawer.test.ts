@@ -97,7 +97,7 @@ test('a size that nobody touched survives another unit and a save', async () => 
     await app.page.select('#weldForm [data-size-unit]', 'odmm')
     await app.act('save-weld')
     const after = await stored(app, id)
-    assert.deepEqual([after.size, after.od], [size, od ?? ''])
+    assert.deepEqual([after.size, after.od], [size, od])
   }
   await openWeld(app, 'odd')
   await type(app, 'size', '60.3')
@@ -136,7 +136,7 @@ test('what reaches an open weld from elsewhere survives its save', async () => {
   await app.act('undo')
   await app.act('save-weld')
   const { exams, material, notes } = await stored(app, 'W-1')
-  assert.deepEqual([exams, material, notes], [[exam('PT', '')], '', 'mine'])
+  assert.deepEqual([exams, material, notes], [[exam('PT', '')], undefined, 'mine'])
 })
 
 test('welds are entered one after the other from the keyboard', async () => {
@@ -155,6 +155,7 @@ test('welds are entered one after the other from the keyboard', async () => {
   assert.match((await app.texts('.drawer .note')).join(), /^Prefilled from weld W-014 with/)
   await app.act('ex-add', { v: 'MT' })
   await app.act('add-weld')
+  await page.click('.question [value=drop]')
   assert.equal(await page.$('[data-exam]'), null, 'a new weld has no examinations')
   await app.act('ex-add', { v: 'MT' })
   const day = await page.evaluate(() => new Date().toLocaleDateString('sv'))
@@ -199,7 +200,7 @@ test('what cannot be saved as it stands says so', async () => {
     after.map(({ ndeSelected, ndeTier }) => [ndeSelected, ndeTier]),
     [
       [false, 0],
-      [true, 0],
+      [true, undefined],
     ],
   )
 })

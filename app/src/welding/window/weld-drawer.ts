@@ -11,7 +11,7 @@ import { $, formData, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { fieldError } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
-import { settle } from '../../page/patch.ts'
+import { changedIn, settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
@@ -125,24 +125,33 @@ function saveWeld(addAnother = false): void {
   const weld = shownWeld()
   const form = part<HTMLFormElement>('weldForm')
   if (!weld) return closeDrawer()
-  const data = readForm(form, weld)
-  if (!data.weldNo) return fieldError(form, 'weldNo', 'Weld number is required')
+  const whole = readForm(form, weld)
+  if (!whole.weldNo) return fieldError(form, 'weldNo', 'Weld number is required')
 
-  data.lineClass ||= lineClassFromRef(proj(), data.drawing)
+  const data = weld.id === 'new' ? whole : onlyChanged(form, whole)
+  if (!whole.lineClass) data.lineClass = lineClassFromRef(proj(), whole.drawing)
   const exams = takeExams(weld)
   if (exams) data.exams = exams
   beforeWeldSave(data)
-  const clearsSelection = data.ndeExcluded && data.ndeSelected && !data.ndeResult
+  const clearsSelection = whole.ndeExcluded && whole.ndeSelected && !whole.ndeResult
   if (clearsSelection) Object.assign(data, { ndeSelected: false, ndeTier: 0 })
 
   settle(form)
   if (weld.id === 'new') storeNew(data, addAnother)
   else {
-    const ndeHistory = ndeHistoryAfter(weld, data)
+    const ndeHistory = ndeHistoryAfter(weld, whole)
     Object.assign(weld, data, ndeHistory && { ndeHistory })
     commit(weld)
   }
   toast(clearsSelection ? 'Excluded from NDE — selection cleared' : weld.id === 'new' ? 'Weld added' : 'Saved')
+}
+
+/** A field that nobody touched keeps its value, also one that it cannot show, such as a date in another form. */
+function onlyChanged(form: HTMLFormElement, whole: Partial<WeldRecord>): Partial<WeldRecord> {
+  const changed = changedIn(form)
+  // They follow from the size.
+  if (changed.has('size')) changed.add('od')
+  return Object.fromEntries(Object.entries(whole).filter(([name]) => changed.has(name)))
 }
 
 function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {

@@ -49,6 +49,9 @@ test('a continuity entry counts once, and keeps the qualification current', asyn
     await fill(app, '[name=stamp]', stamp)
     await fill(app, '[name=process]', process)
     await app.page.keyboard.press('Enter')
+    await app.page.waitForFunction(
+      () => document.querySelector('#modal .field-error') || !document.querySelector('#modal[open]'),
+    )
     const [error] = await app.texts('#modal .field-error')
     if (!error) return app.said()
     await app.act('close-modal')

@@ -1,0 +1,125 @@
+// What the quality system keeps: who changed what, who may sign, what was signed, and what is to be improved.
+import type { Day } from '../../kernel/common/records.ts'
+
+export interface QualityRecords {
+  /** Oldest first. Entries are never edited, and stay when their project goes. */
+  auditLog: AuditEntry[]
+  signers: SignerRecord[]
+  /** Never changed nor removed, also when their project goes. */
+  signatures: SignatureRecord[]
+  actions: ActionRecord[]
+  staff: StaffRecord[]
+}
+
+export interface AuditEntry {
+  id: string
+  /** ISO time; the same for all that was changed at once. */
+  at: string
+  by: string
+  /** The list of the record, or "*" for a summary of many changes. */
+  coll: string
+  recId?: string
+  label: string
+  action: 'added' | 'changed' | 'deleted' | 'bulk'
+  /** Empty for records that all projects share. */
+  projectId: string
+  changes?: FieldChange[]
+  /** Changed fields beyond those that are listed. */
+  more?: number
+}
+
+export type FieldChange = [field: string, before: string, after: string]
+
+/** Someone who may sign. Never deleted: who leaves is made inactive, and past signatures stay traceable. */
+export interface SignerRecord {
+  id: string
+  name: string
+  role: string
+  initials: string
+  salt: string
+  /** PBKDF2 of the PIN, which is stored nowhere. */
+  pinHash: string
+  /** Also when it is absent. */
+  active?: boolean
+  added: Day
+  /** Wrong PINs since the last right one. */
+  fails?: number
+  /** Of the staff record, where the name does not tell. */
+  staffId?: string
+}
+
+export interface SignatureRecord {
+  id: string
+  at: string
+  signerId: string
+  name: string
+  role: string
+  /** The statement that was signed. */
+  meaning: string
+  note: string
+  /** A kind of `SIG_TYPES`. */
+  recType: string
+  recId: string
+  /** The project that was open. */
+  projectId: string
+  /** Signed in place of a record, for kinds that have none. */
+  extra: Record<string, unknown> | null
+  /** Which fields the fingerprint covers; empty for all. */
+  scope: string
+  /** Fingerprint of the record when it was signed: SHA-256 in hexadecimal. */
+  hash: string
+}
+
+/** A corrective or preventive action, an improvement or a lesson learned. */
+export interface ActionRecord {
+  id: string
+  projectId: string
+  /** The audit whose finding it is. */
+  auditId?: string
+  /** The client item that it was raised from. */
+  clientId?: string
+  ref: string
+  kind: string
+  source: string
+  sourceRef: string
+  findingType: string
+  requirement: string
+  description: string
+  rootCause: string
+  action: string
+  owner: string
+  raised: Day
+  due: Day
+  status: 'Open' | 'Closed' | 'Verified'
+  closedDate: Day
+  effective: '' | 'Yes' | 'No'
+  evidence: string
+}
+
+/** A person of the company, with what certifies them. */
+export interface StaffRecord {
+  id: string
+  name: string
+  certs: Certificate[]
+}
+
+export interface Certificate {
+  type: string
+  issued?: Day
+  expires?: Day
+}
+
+export interface QualitySettings {
+  /** Which sign-offs need a signature; a missing one does. */
+  sigs?: Partial<Record<SignatureRule, boolean>>
+  signAuth?: SigningAuthority
+}
+
+export type SignatureRule =
+  'holdRelease' | 'ncrClose' | 'packRelease' | 'packAccept' | 'itpApprove' | 'punchClose' | 'lockSigned'
+
+export interface SigningAuthority {
+  /** What happens when a signer lacks the certification. */
+  mode: 'warn' | 'block'
+  rules: { kind: string; cert: string }[]
+}

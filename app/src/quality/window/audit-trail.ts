@@ -1,0 +1,73 @@
+// Every add, change and delete of the main records, with who made it and when. No screen has to do anything:
+// what `persist` saves is logged here. What is typed into a field counts once, when the user leaves it.
+import type { Rec, State } from '../../kernel/common/changes.ts'
+import { type Change, whenChanged } from '../../kernel/window/changes.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { uid } from '../../kernel/window/ids.ts'
+import { beforeClosing, persist } from '../../kernel/window/saving.ts'
+import { extendable } from '../../page/extendable.ts'
+import { AUDIT_COLLS, entryOf, type NewEntry, summed } from '../common/audited.ts'
+import type { AuditEntry } from '../common/records.ts'
+import { myName } from './user.ts'
+
+const MOST_KEPT = 25_000
+
+/** Records that changed and are not logged yet, as they were before. */
+const waiting = new Map<string, { coll: string; id: string; before?: Rec }>()
+
+/** Hears of new entries before they are summed up. */
+export const whenLogged = extendable((_entries: readonly NewEntry[]): void => {})
+
+function note(changes: readonly Change[]): void {
+  for (const { c, id, before } of changes) {
+    const key = `${c}|${id}`
+    if (AUDIT_COLLS[c] && !waiting.has(key)) waiting.set(key, { coll: c, id, before: before as Rec | undefined })
+  }
+  if (!isTyping()) log()
+}
+
+/** Fields that save as one types would give an entry for every key. */
+const isTyping = (): boolean =>
+  document.activeElement?.matches('[data-input]:is(input:not([type="checkbox"]), textarea)') ?? false
+
+/** Puts what is waiting into the log. */
+function log(): void {
+  if (waiting.size === 0) return
+  const all = [...waiting.values()]
+  waiting.clear()
+  const now = recordsNow(all)
+  const found = all.flatMap(({ coll, id, before }) => entryOf(coll, before, now.get(coll)?.get(id)) ?? [])
+  if (found.length === 0) return
+  whenLogged(found)
+  const stamp = { at: new Date().toISOString(), by: myName() || 'unnamed user' }
+  const entries: AuditEntry[] = summed(found, proj().id).map(entry => ({ id: uid(), ...stamp, ...entry }))
+  db.auditLog.push(...entries)
+  if (db.auditLog.length > MOST_KEPT) {
+    db.auditLog = db.auditLog.slice(-MOST_KEPT)
+    persist()
+  } else persist(...entries)
+}
+
+function recordsNow(all: { coll: string; id: string }[]): Map<string, Map<string, Rec>> {
+  const data = db as unknown as State
+  const lists = Map.groupBy(all, ({ coll }) => coll)
+  return new Map(
+    [...lists].map(([coll, ofList]) => {
+      const ids = new Set(ofList.map(({ id }) => id))
+      const records = ((data[coll] ?? []) as Rec[]).filter(record => ids.has(record.id))
+      return [coll, new Map(records.map(record => [record.id, record]))]
+    }),
+  )
+}
+
+export function installAuditTrail(): void {
+  whenChanged.extend(next => changes => {
+    next(changes)
+    note(changes)
+  })
+  beforeClosing.extend(next => () => {
+    next()
+    log()
+  })
+  document.addEventListener('focusout', log)
+}

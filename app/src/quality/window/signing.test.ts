@@ -1,0 +1,61 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+
+/** Ann signs with 4711. */
+async function addSigner(app: TestApp): Promise<void> {
+  await app.act('signer-edit')
+  const { page } = app
+  await page.type('#modal [name=name]', 'Ann Lee')
+  await page.type('#modal [name=role]', 'QC Manager')
+  await page.type('#modal [name=pin]', '4711')
+  await page.type('#modal [name=repeat]', '4712')
+  await app.act('save-record')
+  await page.waitForSelector('.field-error ::-p-text(The two PINs do not match)')
+  await page.type('#modal [name=repeat]', '\u0008\u0008\u0008\u0008')
+  await page.$eval('#modal [name=repeat]', field => (field as HTMLInputElement).select())
+  await page.type('#modal [name=repeat]', '4711')
+  // Twice, as a double click does: one signer.
+  await app.act('save-record')
+  await app.act('save-record')
+  await page.waitForFunction(() => !document.querySelector('#modal[open]'))
+}
+
+test('who changed what is logged, and what is typed into a field counts once', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('1')] }) })
+  const { page } = app
+  await app.act('go', { v: 'audit' })
+  await page.type('[data-input=my-name]', 'Ann Lee')
+  await app.act('go', { v: 'welds' })
+  await app.act('open-weld', { id: '1' })
+  await page.select('#weldForm [name=visual]', 'Reject')
+  await page.type('#weldForm [name=visualReason]', 'undercut')
+  await app.act('save-weld')
+  await app.act('go', { v: 'settings' })
+  await page.type('[data-proj=client]', 'Sample Power')
+  await app.act('go', { v: 'audit' })
+  // The line class of the weld became one of the project's.
+  const log = (await app.saved()).auditLog.filter(({ changes }) => changes?.[0]?.[0] !== 'settings')
+  assert.deepEqual(
+    log.map(({ by, coll, action, label }) => [by, coll, action, label]),
+    [
+      ['Ann Lee', 'welds', 'changed', '1 · ISO-1'],
+      ['Ann Lee', 'projects', 'changed', 'Boiler house'],
+    ],
+  )
+  assert.deepEqual(log[0]!.changes, [
+    ['visual', 'Accept', 'Reject'],
+    ['visualReason', '', 'undercut'],
+  ])
+  assert.deepEqual(log[1]!.changes, [['client', '', 'Sample Power']])
+  assert.match((await app.texts('.trail td')).join(), /visual: Accept → Reject/)
+})
+
+test('a signer is stored once, with a PIN that nobody can read', async () => {
+  await using app = await openApp({ data: database({}) })
+  await addSigner(app)
+  const { signers, auditLog } = await app.saved()
+  assert.deepEqual([signers.length, signers[0]!.active, signers[0]!.pinHash.length], [1, true, 64])
+  assert.doesNotMatch(JSON.stringify([signers, auditLog]), /4711|"pin"|"repeat"/)
+})

@@ -1,0 +1,12 @@
+// Who sits at this computer: the name under which changes are logged, and which goes into "by" fields.
+import { extendable } from '../../page/extendable.ts'
+import { remembered } from '../../page/remembered.ts'
+
+const typed = remembered('tolvex-user', '')
+
+/** The name that the team knows this user by, where data are shared. */
+export const teamName = extendable((): string | undefined => undefined)
+
+export const myName = (): string => teamName() ?? typed.get()
+
+export const setMyName = (name: string): void => typed.set(name.trim())
