@@ -4,7 +4,7 @@ import { randomBytes } from 'node:crypto'
 import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Browser, PDFOptions } from 'puppeteer-core'
-import { PRODUCT, WEB_SITE } from '../kernel/common/product.ts'
+import { PRODUCT, WEB_SITE } from '../product.ts'
 import { startBrowser } from './start-browser.ts'
 
 /** Styles and pictures must be inside the page. A bare one fills upright sheets, without margins and footer. */

@@ -1,8 +1,8 @@
 // Backups that the user places, and reading one back.
 import { basename } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
+import { PRODUCT } from '../../product.ts'
 import type { Handlers } from '../common/bridge.ts'
-import { PRODUCT } from '../common/product.ts'
 import { asJson, fileError, readJson, writeWhole } from './files.ts'
 import type { Host } from './host.ts'
 

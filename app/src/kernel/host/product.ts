@@ -1,7 +1,7 @@
 // The product itself: its version, and its links into the user's browser and mail program.
 import type { QcChannels } from '../../channels.ts'
+import { SUPPORT_MAIL } from '../../product.ts'
 import type { Handlers } from '../common/bridge.ts'
-import { SUPPORT_MAIL } from '../common/product.ts'
 import type { Host } from './host.ts'
 
 export function productHandlers({ version, desktop }: Host): Handlers<Pick<QcChannels, 'app:version' | 'open:web'>> {

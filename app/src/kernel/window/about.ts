@@ -1,7 +1,7 @@
 // What this program is, its version, and where it keeps the data.
 import { modal } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
-import { SUPPORT_MAIL, WEB_SITE } from '../common/product.ts'
+import { SUPPORT_MAIL, WEB_SITE } from '../../product.ts'
 import { qc } from './qc.ts'
 import { EXT } from './registry.ts'
 

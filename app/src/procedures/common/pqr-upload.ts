@@ -1,7 +1,7 @@
 // PQRs read from documents: what a document gives for the builder's record, and how it is stored.
 import { normDate } from '../../readers/forms/dates.ts'
 import { type PqrFormResult, parsePQR } from '../../readers/forms/pqr.ts'
-import { normProcesses } from '../../readers/processes.ts'
+import { normProcesses } from '../../welding/common/processes.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import { material } from './base-metals.ts'
 import { filler } from './fillers.ts'

@@ -1,5 +1,5 @@
 // The processes of a qualified procedure, each with its filler metal and deposit.
-import { processesInField } from '../processes.ts'
+import { processesInField } from '../../welding/common/processes.ts'
 import { cellsOf, type Form, valueFor, type Wording } from './fields.ts'
 import { valueCells } from './lines.ts'
 import { greatestThickness } from './thickness.ts'

@@ -1,5 +1,5 @@
 // Forms print every choice with a box, and only the ticked ones count.
-import { normProcesses } from '../processes.ts'
+import { normProcesses } from '../../welding/common/processes.ts'
 
 /** The text without the words of empty boxes: "☒ GTAW ☐ SMAW" and "GTAW ☒ SMAW ☐" both leave GTAW. */
 export function ticked(text: string): string {

@@ -1,6 +1,6 @@
 // Reads what a welder's test qualifies for, process by process: from a table with a row or a column for each
 // process, or from a form that names them all in one cell.
-import { normProcesses, processesInField } from '../processes.ts'
+import { normProcesses, processesInField } from '../../welding/common/processes.ts'
 import { cellsOf, type Form, isLabelled, rowsOf, type Wording } from './fields.ts'
 import { cols, valueCells } from './lines.ts'
 import { greatestThickness } from './thickness.ts'

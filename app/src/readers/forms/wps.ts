@@ -1,8 +1,9 @@
 // Reads a welding procedure specification into a row for the WPS register: the
 // QW-482 form, API 1104 and AWS layouts, and companies' own forms.
+
+import { normProcesses, processesInField } from '../../welding/common/processes.ts'
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
-import { normProcesses, processesInField } from '../processes.ts'
 import { baseThickness } from './base-thickness.ts'
 import { cellsOf, type Field, type Form, isLabelled, placesOf, readForm, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'

@@ -2,8 +2,8 @@
 // joined into one PDF with bookmarks, and an exact list of what it lacks.
 import { appendFileSync, readFileSync, writeFileSync } from 'node:fs'
 import { PDFDocument } from '@cantoo/pdf-lib'
-import { PRODUCT, WEB_SITE } from '../../kernel/common/product.ts'
 import { replaceWhole } from '../../kernel/host/files.ts'
+import { PRODUCT, WEB_SITE } from '../../product.ts'
 import type { Skipped } from '../common/channels.ts'
 import { addOutline, type Bookmark, type SectionBookmark } from './bookmarks.ts'
 import { openPdf, whyUnreadable } from './filed-pdf.ts'

@@ -1,10 +1,11 @@
 // Import / export: what leaves the app, the user's own copies, and deletions in bulk.
-import { PRODUCT } from '../../kernel/common/product.ts'
+
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
+import { PRODUCT } from '../../product.ts'
 import { exportButtons, installExports } from './export.ts'
 
 /** Further sections, such as the demo project's. */

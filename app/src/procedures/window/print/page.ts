@@ -1,6 +1,7 @@
 // The page of a printed WPS, PQR or welder test: its head, its tables and the line at its foot.
-import { PRODUCT } from '../../../kernel/common/product.ts'
+
 import { Html, html, type Value } from '../../../page/html.ts'
+import { PRODUCT } from '../../../product.ts'
 import { RPT_CSS } from '../../../reports/window/report-page.ts'
 import { codeOf } from '../../common/codes.ts'
 import { filler } from '../../common/fillers.ts'
