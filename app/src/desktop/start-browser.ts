@@ -32,6 +32,8 @@ function launchOptions() {
     executablePath,
     args: [
       '--no-default-browser-check',
+      // Date fields follow the page's language, which writes days as the tables do, and not the computer's.
+      '--enable-features=LangAttributeAwareFormControlUI',
       // On Windows the browser else starts itself again, as another user or without a compatibility layer,
       // and the pipe is lost.
       '--edge-skip-compat-layer-relaunch',

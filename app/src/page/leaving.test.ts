@@ -37,6 +37,7 @@ test('whatever the way out, typed changes are saved, dropped or kept in the form
   await page.select('#projectSel', 'p')
   await app.act('go', { v: 'welds' })
   await app.act('open-weld', { id: '1' })
+  await page.click('.form-section summary')
   await page.$eval('#weldForm [name=weldNo]', field => (field as HTMLInputElement).select())
   await page.keyboard.press('Backspace')
   await app.act('go', { v: 'wps' })

@@ -5,9 +5,15 @@ import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
 import type { MaterialRecord, WeldRecord } from '../common/records.ts'
 import { database, exam, qualified, weld, welder } from '../testing/records.ts'
 
+/** With every part of its form unfolded. */
 async function openWeld(app: TestApp, id: string): Promise<void> {
   await app.act('go', { v: 'welds' })
   await app.act('open-weld', { id })
+  await unfold(app)
+}
+
+async function unfold({ page }: TestApp): Promise<void> {
+  for (const heading of await page.$$('.form-section:not([open]) summary')) await heading.click()
 }
 
 const field = (name: string): string => `#weldForm [name="${name}"]`
@@ -108,6 +114,7 @@ test('a size that nobody touched survives another unit and a save', async () => 
   await app.page.select('#weldForm [data-size-unit]', 'nps')
   await openWeld(app, 'reducer')
   await app.page.click('.question [value=drop]')
+  await unfold(app)
   assert.deepEqual(await shown(app, 'size'), ['6x4'])
   await type(app, 'size', '6')
   await app.act('save-weld')
@@ -176,6 +183,24 @@ test('welds are entered one after the other from the keyboard', async () => {
       ['W-017', 'ISO-1', 0],
     ],
   )
+})
+
+test('the form opens where the weld stands, and asks for a reason only after a reject', async () => {
+  const welds = [weld('W-1', { weldDate: '' }), weld('W-2', { visual: '' }), weld('W-3')]
+  await using app = await openApp({ data: database({ welds }) })
+  await app.act('go', { v: 'welds' })
+  const folded = async (id: string) => {
+    await app.act('open-weld', { id })
+    return app.texts('.form-section:not([open]) summary')
+  }
+  assert.deepEqual(await folded('W-1'), [])
+  assert.deepEqual(await folded('W-2'), ['Joint ISO-1 · 4 · BW', 'Welding WPS-1 · D101 · 2026-05-01'])
+  const reason = await app.page.$(field('visualReason'))
+  assert.equal(await reason?.isVisible(), false)
+  await app.page.select(field('visual'), 'Reject')
+  assert.equal(await reason?.isVisible(), true)
+  await app.act('save-weld')
+  assert.equal((await folded('W-3')).at(-1), 'Fit-up and visual Accept')
 })
 
 test('what cannot be saved as it stands says so', async () => {

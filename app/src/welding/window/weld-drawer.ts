@@ -67,7 +67,6 @@ function drawWeld(): Html | null {
       ${!isNew && html`<div class="card tight">${flags.length > 0 ? flags.map(flagItem) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
       ${prefillNote(weld)}
       ${papers(weld)}
-      <div class="suggestions" id="suggestions" aria-live="polite" data-drawn-apart></div>
       ${weldForm(weld, isNew)}
     </div>
     <div class="drawer-foot">

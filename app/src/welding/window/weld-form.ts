@@ -1,8 +1,9 @@
-// Every field of a weld, as the drawer shows it.
+// Every field of a weld, as the drawer shows it: in parts that open where the weld stands.
 import { db, proj } from '../../kernel/window/database.ts'
-import { datalist, field, select, textInput, tickBox } from '../../page/fields.ts'
+import { datalist, field, formSection, select, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
+import { validDate } from '../common/days.ts'
 import { NDE_METHODS } from '../common/nde-methods.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
@@ -10,13 +11,17 @@ import type { WeldRecord } from '../common/records.ts'
 import { wallOf } from '../common/typed-values.ts'
 import { examEditor } from './exam-grid.ts'
 import { heatPicker } from './heat-picker.ts'
-import { sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
+import { showSize, sizeSel, sizeToEdit, sizeUnit } from './size-unit.ts'
 import { WELD_FIELDS } from './weld-list.ts'
 
 /** Fields that other features add; those with a name are stored with the weld. */
 export const weldDrawerExtras = slot<[weld: WeldRecord, isNew: boolean]>()
 
-const SIZE_HINT = { nps: '2, 1-1/2, 3/4', od: '2.375', odmm: '60.3' }
+const FIRST_OF_WELDING = WELD_FIELDS.findIndex(([key]) => key === 'wps')
+const JOINT_FIELDS = WELD_FIELDS.slice(0, FIRST_OF_WELDING)
+const WELDING_FIELDS = WELD_FIELDS.slice(FIRST_OF_WELDING)
+
+const SIZE_HINT = { nps: 'e.g. 2, 1-1/2', od: 'e.g. 2.375', odmm: 'e.g. 60.3' }
 const INSPECTION = ['', 'Accept', 'Reject']
 const RESULTS = ['', 'Accept', 'Reject', 'Repaired - Accept']
 
@@ -31,36 +36,48 @@ export function weldForm(weld: WeldRecord, isNew: boolean): Html {
     weld.visualBy && `Visual by ${weld.visualBy}`,
   ].filter(Boolean)
 
-  return html`<form id="weldForm" class="fields" data-draft data-submit="save-weld">
-    ${WELD_FIELDS.map(([key, label]) => firstField(weld, key, label))}
-    ${field('Fit-up', select('fitUp', INSPECTION, weld.fitUp))}
-    ${date('fitUpDate', 'Fit-up date')}
-    <div class="wide">${text('fitUpReason', 'Fit-up reject reason')}</div>
-    ${field('Visual', select('visual', INSPECTION, weld.visual))}
-    ${date('visualDate', 'Visual date')}
-    <div class="wide">${text('visualReason', 'Visual reject reason', 'e.g. undercut, porosity')}</div>
-    ${inTheField.length > 0 && html`<p class="wide muted">${inTheField.join(' · ')}</p>`}
-    <div class="wide">${tickBox('hold', 'On HOLD', weld.hold)}</div>
-    <h3>NDE</h3>
-    <p class="wide muted" id="ndeNote">${ndeNote(weld, isNew)}</p>
-    <div class="wide">${tickBox('ndeExcluded', 'Excluded from NDE', weld.ndeExcluded)}</div>
-    <div class="wide">${text('ndeExcludeReason', 'Exclusion reason / client reference', 'e.g. vent connection — spec 4.2')}</div>
-    <div class="wide">${tickBox('ndeSelected', 'Selected for NDE', weld.ndeSelected)}</div>
-    ${field('Method', select('ndeMethod', NDE_METHODS, weld.ndeMethod || ruleMethod(weld) || 'RT'))}
-    ${field(
-      'Selection',
-      select(
-        'ndeTier',
-        [0, 1, 2, 3].map(tier => [String(tier), tierName(tier)]),
-        String(weld.ndeTier ?? 0),
-      ),
+  const inspection = (name: 'fitUp' | 'visual', label: string, hint?: string) => html`
+    ${field(label, select(name, INSPECTION, weld[name]))}
+    ${date(`${name}Date`, `${label} date`)}
+    <div class="wide reason">${text(`${name}Reason`, `${label} reject reason`, hint)}</div>`
+  const stage = isNew || !validDate(weld.weldDate) ? 0 : weld.visual ? 3 : 2
+  // What is done is folded: the next entry stands on top.
+  const section = (at: number, heading: string, fields: Html, ...inShort: unknown[]) =>
+    formSection(heading, fields, at >= stage, inShort.filter(Boolean).join(' · '))
+
+  return html`<form id="weldForm" data-draft data-submit="save-weld">
+    ${section(
+      0,
+      'Joint',
+      html`${JOINT_FIELDS.map(([key, label]) => firstField(weld, key, label))}`,
+      weld.drawing,
+      showSize(weld),
+      weld.material,
+      weld.jointType,
     )}
-    ${field('Result', select('ndeResult', RESULTS, weld.ndeResult))}
-    ${text('ndeReport', 'Report no.')}
-    ${date('ndeDate', 'NDE date')}
-    ${examEditor(weld, ruleMethod(weld) || 'RT')}
-    ${weldDrawerExtras(weld, isNew)}
-    ${field('Notes', html`<textarea name="notes" rows="3">${weld.notes}</textarea>`, true)}
+    ${section(
+      1,
+      'Welding',
+      html`${WELDING_FIELDS.map(([key, label]) => firstField(weld, key, label))}
+        <div class="suggestions wide" id="suggestions" aria-live="polite" data-drawn-apart></div>`,
+      weld.wps,
+      weld.welders,
+      weld.weldDate,
+    )}
+    ${section(
+      2,
+      'Fit-up and visual',
+      html`${inspection('fitUp', 'Fit-up')}${inspection('visual', 'Visual', 'e.g. undercut, porosity')}
+        ${inTheField.length > 0 && html`<p class="wide muted">${inTheField.join(' · ')}</p>`}`,
+      weld.visual,
+      weld.visualDate,
+    )}
+    ${section(3, 'NDE', ndeFields(weld, isNew))}
+    <div class="fields">
+      <div class="wide">${tickBox('hold', 'On HOLD', weld.hold)}</div>
+      ${weldDrawerExtras(weld, isNew)}
+      ${field('Notes', html`<textarea name="notes" rows="3">${weld.notes}</textarea>`, true)}
+    </div>
     ${pickLists('weld')}
     ${datalist(
       'weldLineClass',
@@ -68,6 +85,28 @@ export function weldForm(weld: WeldRecord, isNew: boolean): Html {
     )}
   </form>`
 }
+
+const ndeFields = (weld: WeldRecord, isNew: boolean): Html => html`
+  <p class="wide muted" id="ndeNote">${ndeNote(weld, isNew)}</p>
+  <div class="wide">${tickBox('ndeExcluded', 'Excluded from NDE', weld.ndeExcluded)}</div>
+  <div class="wide reason">${field(
+    'Exclusion reason / client reference',
+    textInput('ndeExcludeReason', weld.ndeExcludeReason, { hint: 'e.g. vent connection — spec 4.2' }),
+  )}</div>
+  <div class="wide">${tickBox('ndeSelected', 'Selected for NDE', weld.ndeSelected)}</div>
+  ${field('Method', select('ndeMethod', NDE_METHODS, weld.ndeMethod || ruleMethod(weld) || 'RT'))}
+  ${field(
+    'Selection',
+    select(
+      'ndeTier',
+      [0, 1, 2, 3].map(tier => [String(tier), tierName(tier)]),
+      String(weld.ndeTier ?? 0),
+    ),
+  )}
+  ${field('Result', select('ndeResult', RESULTS, weld.ndeResult))}
+  ${field('Report no.', textInput('ndeReport', weld.ndeReport))}
+  ${field('NDE date', textInput('ndeDate', weld.ndeDate, { type: 'date' }))}
+  ${examEditor(weld, ruleMethod(weld) || 'RT')}`
 
 /** What the fields for WPS and welders suggest; each form has its own. */
 export const pickLists = (form: string): Html =>

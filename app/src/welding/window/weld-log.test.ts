@@ -218,7 +218,7 @@ test('the log and its welds are worked from the keyboard', async () => {
   // Tab goes on into the open weld; there, keys are text.
   for (
     let stops = 0;
-    (await page.evaluate(() => (document.activeElement as HTMLInputElement).name)) !== 'spool';
+    (await page.evaluate(() => (document.activeElement as HTMLInputElement).name)) !== 'ndeReport';
     stops++
   ) {
     assert.ok(stops < 20, 'the form is reached')
