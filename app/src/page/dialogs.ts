@@ -235,5 +235,10 @@ export function confirmTyped({ title, body, word, button, run }: TypedConfirmati
 
 let confirmed = (): void => {}
 
-/** As the word reads on the screen, where several blanks show as one. */
-const folded = (text: string): string => text.trim().replace(/\s+/g, ' ').toLowerCase()
+/** As the word reads on the screen, where several blanks show as one, and with the dash that keyboards have. */
+const folded = (text: string): string =>
+  text
+    .trim()
+    .replace(/\s+/g, ' ')
+    .replace(/\p{Dash}/gu, '-')
+    .toLowerCase()

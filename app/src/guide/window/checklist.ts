@@ -6,11 +6,10 @@ import { type Html, html } from '../../page/html.ts'
 import { remembered } from '../../page/remembered.ts'
 import { toast } from '../../page/toast.ts'
 import { loadDemo } from '../../welding/window/demo.ts'
+import { isDemo, isFromDemo } from '../../welding/window/demo-removal.ts'
 
 const hidden = remembered('tolvex-checklist-hidden', false)
 const demoTried = remembered('tolvex-demo-tried', false)
-
-const isDemo = ({ name }: { name: string }): boolean => /^Demo(?!\w)/.test(name)
 
 const realProjects = () => db.projects.filter(project => !isDemo(project))
 
@@ -38,13 +37,13 @@ const STEPS: Step[] = [
     title: 'Load your WPSs',
     text: 'The procedures that every weld is checked against.',
     screen: 'wps',
-    isDone: () => db.wps.length > 0,
+    isDone: () => !db.wps.every(isFromDemo),
   },
   {
     title: 'Load your welders',
     text: 'WPQs and continuity — shared by every project.',
     screen: 'welders',
-    isDone: () => db.welders.length > 0,
+    isDone: () => !db.welders.every(isFromDemo),
   },
   {
     title: 'Enter your welds',

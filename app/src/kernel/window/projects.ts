@@ -2,7 +2,9 @@
 import { cancelButton, closeModal, confirmTyped, leaving, modal } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
+import { slot } from '../../page/slot.ts'
 import { showUndo } from '../../page/toast.ts'
+import type { Project } from '../common/records.ts'
 import { plural } from '../common/text.ts'
 import { command } from './commands.ts'
 import { db, newProject, proj, pWelds, replaceDb } from './database.ts'
@@ -41,6 +43,9 @@ function createProject(): void {
   $('[data-proj="client"]')?.focus()
 }
 
+/** What else a project takes along, as its deletion says. */
+export const goesAlong = slot<[project: Project]>()
+
 function deleteProject(): void {
   if (db.projects.length === 1) askToClear()
   else askToDelete()
@@ -52,7 +57,7 @@ function askToClear(): void {
     title: 'Clear this project',
     word: 'DELETE',
     button: 'Clear project',
-    body: html`“${project.name}” is the only project, so it will be emptied rather than removed: its welds and its quality records go, and its rules reset. Welders, WPSs and the code library are kept.`,
+    body: html`“${project.name}” is the only project, so it will be emptied rather than removed: its welds and its quality records go, and its rules reset. Welders, WPSs and the code library are kept.${goesAlong(project)}`,
     run() {
       takeUndo('Project cleared')
       removeRecords(project.id)
@@ -71,7 +76,7 @@ function askToDelete(): void {
     // A project without a name has none to type.
     word: name || 'DELETE',
     button: 'Delete project',
-    body: html`This deletes <b>${project.name}</b>, its ${plural(pWelds().length, 'weld')}, and its client specs, ITPs, quality plan, audits, client log, actions and reviews. Welders, WPSs and the code library are shared, so they are kept.`,
+    body: html`This deletes <b>${project.name}</b>, its ${plural(pWelds().length, 'weld')}, and its client specs, ITPs, quality plan, audits, client log, actions and reviews. Welders, WPSs and the code library are shared, so they are kept.${goesAlong(project)}`,
     run() {
       takeUndo('Project deleted')
       removeRecords(project.id)

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
-import { database, qualified, welder } from '../testing/records.ts'
+import { database, qualified, weld, welder } from '../testing/records.ts'
 
 test('the demo project is the same at every load, and adds only what the registers lack', async () => {
   const own = welder('D101', qualified('SAW'))
@@ -59,4 +59,21 @@ test('the demo project shows the checks at work', async () => {
   assert.equal(await square('W4033'), 'W4033 · D102 · Not welded')
   await app.act('go', { v: 'welders' })
   assert.match((await app.texts('tr:has(.tag[title^="No records between the 2025-11-20 test"])')).join(), /^D103/)
+})
+
+test('what came with the demo goes with it, unless another project uses it', async () => {
+  const own = { welders: [welder('D7')], welds: [weld('1', { welders: 'D7/D102', wps: 'DEMO-WPS-003' })] }
+  await using app = await openApp({ data: database(own) })
+  await app.act('demo')
+  await app.act('del-project')
+  await app.page.keyboard.type('demo - powerhouse piping')
+  await app.page.keyboard.press('Enter')
+  assert.match((await app.said()) ?? '', /^Deleted/)
+  const { welders, wps, continuity } = await app.saved()
+  assert.deepEqual(
+    [welders.map(({ stamp }) => stamp), wps.map(({ number }) => number), continuity],
+    [['D7', 'D102'], ['WPS-1', 'DEMO-WPS-003'], []],
+  )
+  await app.act('undo')
+  assert.equal((await app.saved()).welders.length, 5)
 })

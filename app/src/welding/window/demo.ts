@@ -15,6 +15,10 @@ import { seededRandom } from '../common/seeded-random.ts'
 import { selectWelds } from './auto-select.ts'
 import { addContEntries } from './continuity-log.ts'
 
+/** By these its entries in the shared registers are known again. */
+export const DEMO_COMPANY = 'Demo Mechanical'
+export const DEMO_SOURCE = 'Demo continuity log'
+
 const LINE_CLASSES = [
   { lineClass: 'A1', method: 'RT', pct: 5, description: 'Normal fluid service, CS' },
   { lineClass: 'B2', method: 'RT', pct: 10, description: 'Lube oil, CS' },
@@ -89,7 +93,7 @@ export const loadDemo = extendable((): void => {
       process: 'SMAW',
       date: '2026-06-20',
       ref: 'Shop fabrication, job 2611',
-      source: 'Demo continuity log',
+      source: DEMO_SOURCE,
     },
   ])
   selectWelds(random)
@@ -106,7 +110,7 @@ export const loadDemo = extendable((): void => {
 function addRegisters(): void {
   for (const welder of WELDERS) {
     if (db.welders.some(({ stamp }) => stamp === welder.stamp)) continue
-    db.welders.push({ id: uid(), company: 'Demo Mechanical', ...structuredClone(welder) })
+    db.welders.push({ id: uid(), company: DEMO_COMPANY, ...structuredClone(welder) })
   }
   for (const wps of WPS) {
     if (!db.wps.some(({ number }) => number === wps.number)) {

@@ -11,6 +11,7 @@ import { installColumns } from './column-choice.ts'
 import { installContinuityLog } from './continuity-log.ts'
 import { installDashboard } from './dashboard.ts'
 import { installDemo } from './demo.ts'
+import { installDemoRemoval } from './demo-removal.ts'
 import { installExams } from './exam-grid.ts'
 import { installJointRules } from './joint-rules.ts'
 import { installLineClasses } from './line-classes.ts'
@@ -58,6 +59,7 @@ export function installWelding(): void {
   installProjectRules()
   installJointRules()
   installDemo()
+  installDemoRemoval()
   installSheets()
   installBulkData()
   installPaletteEntries()

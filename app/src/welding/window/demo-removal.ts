@@ -1,0 +1,33 @@
+// What came with the demo project goes with it, so that nobody picks its welders and WPSs for a real weld.
+import type { Project } from '../../kernel/common/records.ts'
+import { db } from '../../kernel/window/database.ts'
+import { goesAlong } from '../../kernel/window/projects.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import type { ContinuityEntry, WelderRecord, WpsRecord } from '../common/records.ts'
+import { nameKey, weldersOf } from '../common/typed-values.ts'
+import { DEMO_COMPANY, DEMO_SOURCE } from './demo.ts'
+
+/** "Demo 2" is one, "Demolition of unit 5" is none. */
+export const isDemo = ({ name }: Pick<Project, 'name'>): boolean => /^Demo(?!\w)/.test(name)
+
+/** An entry of the registers that all projects share. */
+export function isFromDemo(entry: WelderRecord | WpsRecord | ContinuityEntry): boolean {
+  if ('company' in entry) return entry.company === DEMO_COMPANY
+  return 'source' in entry ? entry.source === DEMO_SOURCE : 'number' in entry && entry.number.startsWith('DEMO-WPS-')
+}
+
+/** Keeps what the welds of another project name. */
+function removeDemoEntries(): void {
+  const stamps = new Set(db.welds.flatMap(weld => weldersOf(weld.welders)))
+  const numbers = new Set(db.welds.map(weld => nameKey(weld.wps)))
+  db.welders = db.welders.filter(welder => !isFromDemo(welder) || stamps.has(nameKey(welder.stamp)))
+  db.wps = db.wps.filter(wps => !isFromDemo(wps) || numbers.has(nameKey(wps.number)))
+  db.continuity = db.continuity.filter(entry => !isFromDemo(entry) || stamps.has(nameKey(entry.stamp)))
+}
+
+export function installDemoRemoval(): void {
+  EXT.purge.push(id => {
+    if (db.projects.some(project => project.id === id && isDemo(project))) removeDemoEntries()
+  })
+  goesAlong.add(project => isDemo(project) && ' Those that came with the demo go with it.')
+}
