@@ -1,10 +1,12 @@
 // Reads the pages of a vector PDF as lines and texts.
 import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
-import type { DrawnPage, PageAnnotation } from '../common/drawn-page.ts'
+import type { Box, DrawnPage, DrawnPath, PageAnnotation } from '../common/drawn-page.ts'
 import { boxOf } from '../common/geometry.ts'
-import { joinTexts } from '../common/text-lines.ts'
+import { strokeTexts } from '../common/stroke-texts.ts'
+import { joinTexts, type TextPiece } from '../common/text-lines.ts'
 import { lib, openPdf } from './open-pdf.ts'
 import { type Matrix, mapped, readOperators } from './page-operators.ts'
+import { readStrokes } from './read-strokes.ts'
 
 /** All pages, one after the other. Fails on a file that is damaged or locked. */
 export async function readPdf(bytes: Uint8Array): Promise<DrawnPage[]> {
@@ -34,9 +36,32 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
       isVisible: group => layers.isVisible(group),
       fontScale: name => (page.commonObjs.has(name) ? (page.commonObjs.get(name).fontMatrix?.[0] ?? 0.001) : 0.001),
     })
-    return { n, width, height, rotate: page.rotate, paths, ...joinTexts(texts), annots }
+    const all = texts.length ? texts : await drawnTexts(paths, annots)
+    return { n, width, height, rotate: page.rotate, paths, ...joinTexts(all), annots }
   } finally {
     page.cleanup()
+  }
+}
+
+/** Where a drawing program plots its letters as lines, it often notes the texts beside them. */
+async function drawnTexts(paths: DrawnPath[], annots: PageAnnotation[]): Promise<TextPiece[]> {
+  const noted = annots.filter(({ title, contents }) => /\bSHX Text$/i.test(title) && contents.trim())
+  if (noted.length) return noted.map(({ rect, contents }) => textIn(rect, contents.trim()))
+  const texts = strokeTexts(paths)
+  // A sheet has a title block and a table; a few marks are no text.
+  return texts.length >= 10 ? readStrokes(texts) : []
+}
+
+/** Only the box around the text is known. One that is higher than wide reads up the page. */
+function textIn([x0, y0, x1, y1]: Box, text: string): TextPiece {
+  const isUpright = text.length > 1 && y1 - y0 > x1 - x0
+  const [length, size] = isUpright ? [y1 - y0, x1 - x0] : [x1 - x0, y1 - y0]
+  const width = length / text.length
+  return {
+    base: isUpright ? [x1, y1] : [x0, y1],
+    dir: isUpright ? [0, -1] : [1, 0],
+    size,
+    chars: [...text].map((char, at) => ({ text: char, from: at * width, to: (at + 1) * width })),
   }
 }
 

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { readPdf } from '../host/read-pages.ts'
+import { analyse } from '../common/analyse.ts'
+import type { Point } from '../common/drawn-page.ts'
+import { distance } from '../common/geometry.ts'
 import { drawnSheet } from '../testing/drawn-sheet.ts'
 import { HOUSE_STYLES } from '../testing/house-styles.ts'
-import { analyse } from './analyse.ts'
-import type { Point } from './drawn-page.ts'
-import { distance } from './geometry.ts'
+import { readPdf } from './read-pages.ts'
 
 test('the joints are found whatever the manner of the office', async t => {
   for (const style of HOUSE_STYLES) {

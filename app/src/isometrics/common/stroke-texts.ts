@@ -1,0 +1,78 @@
+// Finds texts that are drawn as lines, letter by letter, as many drawing programs plot them.
+import type { Box, DrawnPath, Segment } from './drawn-page.ts'
+import { boxOf } from './geometry.ts'
+import { endsNear } from './near-lines.ts'
+
+/** A level line of text that nobody has read yet. */
+export interface StrokeText {
+  box: Box
+  lines: Segment[]
+}
+
+/** Points. Smaller is dirt, larger is a symbol or the drawing itself. */
+const SMALLEST = 1.5
+const LARGEST = 22
+
+interface Letter {
+  box: Box
+  lines: Segment[]
+}
+
+export function strokeTexts(paths: DrawnPath[]): StrokeText[] {
+  const short = paths
+    .filter(({ fill, bbox }) => !fill && bbox[2] - bbox[0] < LARGEST && bbox[3] - bbox[1] < LARGEST)
+    .flatMap(({ segs }) => segs)
+  const letters = lettersOf(short)
+  // Letters of one text are as high as each other, or lower: points, dashes and quotes.
+  const rows: Letter[][] = []
+  for (const letter of letters.sort((a, b) => a.box[0] - b.box[0])) {
+    const row = rows.findLast(one => follows(one, letter))
+    if (row) row.push(letter)
+    else rows.push([letter])
+  }
+  return rows
+    .map(row => ({ box: joined(row.map(({ box }) => box)), lines: row.flatMap(({ lines }) => lines) }))
+    .filter(({ box }) => box[3] - box[1] > SMALLEST)
+}
+
+const joined = (boxes: Box[]): Box =>
+  boxOf(
+    boxes.flatMap(([x0, y0, x1, y1]) => [
+      [x0, y0],
+      [x1, y1],
+    ]),
+  )
+
+function follows(row: Letter[], { box }: Letter): boolean {
+  const [, y0, x1, y1] = joined(row.slice(-12).map(letter => letter.box))
+  const height = Math.max(y1 - y0, box[3] - box[1])
+  const gap = box[0] - x1
+  const isLevel =
+    Math.min(y1, box[3]) - Math.max(y0, box[1]) > -0.1 * height &&
+    Math.max(y1, box[3]) - Math.min(y0, box[1]) < 1.25 * height
+  return isLevel && gap < 1.3 * height && gap > -1.2 * height
+}
+
+/** Lines that touch each other. */
+function lettersOf(lines: Segment[]): Letter[] {
+  const near = endsNear(lines)
+  const seen = new Set<number>()
+  return lines.flatMap((_, first): Letter[] => {
+    if (seen.has(first)) return []
+    const group = [first]
+    seen.add(first)
+    for (const at of group) {
+      for (const end of lines[at]!) {
+        for (const next of near(end, 0.1)) {
+          const touches = lines[next]!.some(point => Math.abs(point[0] - end[0]) + Math.abs(point[1] - end[1]) < 0.15)
+          if (seen.has(next) || !touches) continue
+          seen.add(next)
+          group.push(next)
+        }
+      }
+    }
+    const own = group.map(at => lines[at]!)
+    const box = boxOf(own.flat())
+    return box[2] - box[0] < LARGEST && box[3] - box[1] < LARGEST ? [{ box, lines: own }] : []
+  })
+}
