@@ -2,7 +2,7 @@
 import type { Box, TextRun } from './drawn-page.ts'
 import { boxOf } from './geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
-import { areMetric, SIZE_CELL, sizeNumber } from './sizes.ts'
+import { areMetric, inchesOf, SIZE_CELL } from './sizes.ts'
 import { isLevel, middleOf, type Row, type Table, tablesWith } from './tables.ts'
 
 export interface BillOfMaterials {
@@ -26,8 +26,8 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
   const cells = tables.flatMap(({ headings, rows }) => [...headings, ...rows.flatMap(row => [row.key, ...row.cells])])
   const found = byHeadings.length ? { items: byHeadings, cells } : byShape(runs)
   if (areMetric(found.items.filter(({ pipe }) => pipe).map(({ size }) => size)))
-    for (const one of found.items) one.sizeNum = sizeNumber(`DN${one.size}`) ?? one.sizeNum
-  const pipes = found.items.filter(({ pipe }) => pipe)
+    for (const one of found.items) one.sizeNum = inchesOf(`DN${one.size}`) ?? one.sizeNum
+  const pipes = found.items.filter(({ pipe, sizeNum }) => pipe && sizeNum)
   return {
     items: found.items,
     pipeMarks: new Map(pipes.map(({ mark, sizeNum }) => [mark, sizeNum])),
@@ -58,7 +58,7 @@ function itemOf(row: Row): BomItem | undefined {
 const item = (mark: string, size: string, desc: string, qty: string): BomItem => ({
   mark: mark.trim(),
   size: withoutMark(size),
-  sizeNum: sizeNumber(size) ?? 0,
+  sizeNum: inchesOf(size) ?? 0,
   desc,
   qty,
   pipe: /\bPIPE\b/i.test(desc) && !/NIPPLE|SUPPORT|SHOE|HANGER|CLAMP|GUIDE/i.test(desc),

@@ -5,7 +5,7 @@ import { centreOf, nearBox } from './geometry.ts'
 import type { Leaders } from './leaders.ts'
 import type { Patterns } from './profile.ts'
 import { referencesIn } from './references.ts'
-import { SIZE, sizeNumber } from './sizes.ts'
+import { pipeSize, SIZE } from './sizes.ts'
 
 export interface SizeLabel {
   text: string
@@ -44,14 +44,14 @@ function writtenSizes({ page: { runs }, leaders, patterns }: Sheet): SizeLabel[]
 }
 
 function sizesOf(match: RegExpExecArray | null): SizeLabel['sizes'] | undefined {
-  const [one, two] = (match ?? []).slice(1, 3).map(sizeNumber)
+  const [one, two] = (match ?? []).slice(1, 3).map(pipeSize)
   if (!one) return
   return two && two !== one ? [Math.max(one, two), Math.min(one, two)] : [one]
 }
 
 function metricSizes(text: string): SizeLabel['sizes'] | undefined {
   const [, one, two] = METRIC.exec(text) ?? []
-  const sizes = [one, two && `DN${two}`].flatMap(size => sizeNumber(size ?? '') ?? [])
+  const sizes = [one, two && `DN${two}`].flatMap(size => pipeSize(size ?? '') ?? [])
   return sizes[0] ? (sizes.sort((a, b) => b - a) as SizeLabel['sizes']) : undefined
 }
 

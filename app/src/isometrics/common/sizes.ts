@@ -1,5 +1,5 @@
 // Pipe sizes as drawings write them: in inches, or DN in millimetres.
-import { npsOfDn } from '../../welding/common/pipe-sizes.ts'
+import { npsOfDn, OD } from '../../welding/common/pipe-sizes.ts'
 
 /** 6, 1.5, 1 1/2, 1-1/2, 3/4. */
 export const SIZE = String.raw`(?:\d{1,2}[\s-]+)?\d/\d{1,2}|\d+(?:\.\d+)?`
@@ -10,14 +10,22 @@ export const SIZE_CELL = new RegExp(
   'i',
 )
 
-/** NPS as a number; nothing for what is no pipe's size. */
-export function sizeNumber(text: string): number | undefined {
+/** The first size of a text in inches: 1.5 for 1-1/2", 4 for DN100. */
+export function inchesOf(text: string): number | undefined {
   if (/^\s*DN/i.test(text)) return npsOfDn(text)
   const [, whole, fraction, over, plain] =
     /^\s*(?:(?:(\d{1,2})[\s-]*)?(\d)\/(\d{1,2})|(\d+(?:\.\d+)?))/.exec(text) ?? []
-  const size = fraction ? Number(whole ?? 0) + Number(fraction) / Number(over) : Number(plain)
-  return size > 0 && size < 200 ? size : undefined
+  return (fraction ? Number(whole ?? 0) + Number(fraction) / Number(over) : Number(plain)) || undefined
 }
+
+/** The same, where it is a size in which pipe is made. A length or a misread number is none. */
+export function pipeSize(text: string): number | undefined {
+  const size = inchesOf(text)
+  return size && isPipeSize(size) ? size : undefined
+}
+
+/** From NPS 14 up in even inches. */
+const isPipeSize = (size: number): boolean => (size < 14 ? OD.has(size) : size <= 72 && size % 2 === 0)
 
 /** Whether sizes without a unit are DN: there is no pipe of 25, 80 or 150 inches. */
 export const areMetric = (sizes: string[]): boolean => sizes.some(size => /^(?:15|25|50|65|80|90|\d{3,4})\b/.test(size))

@@ -50,7 +50,7 @@ function follows(row: Letter[], { box }: Letter): boolean {
   const isLevel =
     Math.min(y1, box[3]) - Math.max(y0, box[1]) > -0.1 * height &&
     Math.max(y1, box[3]) - Math.min(y0, box[1]) < 1.25 * height
-  return isLevel && gap < 1.3 * height && gap > -1.2 * height
+  return isLevel && gap < 1.7 * height && gap > -1.2 * height
 }
 
 /** Lines that touch each other. */

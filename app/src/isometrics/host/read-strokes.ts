@@ -1,6 +1,7 @@
 // Reads texts that are drawn as lines: each is drawn large into one picture, which the text recognition reads.
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
+import type * as Tesseract from 'tesseract.js'
 import type { Segment } from '../common/drawn-page.ts'
 import type { StrokeText } from '../common/stroke-texts.ts'
 import type { TextPiece } from '../common/text-lines.ts'
@@ -29,10 +30,10 @@ export async function readStrokes(texts: StrokeText[]): Promise<TextPiece[]> {
     })
     const page = await worker.recognize(pictureOf(placed), {}, { text: false, blocks: true })
     const lines = (page.data.blocks ?? []).flatMap(({ paragraphs }) => paragraphs.flatMap(one => one.lines))
-    return lines.flatMap(line => {
-      const middle = (line.bbox.y0 + line.bbox.y1) / 2
+    return lines.flatMap(({ bbox, words }) => {
+      const middle = (bbox.y0 + bbox.y1) / 2
       const text = placed.find(({ top }) => middle > top - ROOM / 2 && middle < top + LETTERS + ROOM / 2)
-      return text ? line.words.map(word => pieceOf(word.text, word.bbox, text)) : []
+      return text && words.length ? [pieceOf(words, text)] : []
     })
   } finally {
     await worker.terminate()
@@ -54,14 +55,26 @@ function placeTexts(texts: StrokeText[]): Placed[] {
   }))
 }
 
-function pieceOf(word: string, { x0, x1 }: { x0: number; x1: number }, { box, scale }: Placed): TextPiece {
+type Word = Pick<Tesseract.Word, 'text' | 'bbox'>
+
+/** One text again, with a blank between its words. */
+function pieceOf(words: Word[], { box, scale }: Placed): TextPiece {
   const [left, top, , bottom] = box
-  const width = (x1 - x0) / scale / word.length
+  const start = words[0]!.bbox.x0
+  const chars = words.flatMap(({ text, bbox: { x0, x1 } }, at) => {
+    const width = (x1 - x0) / text.length
+    const letters = [...text.replace(/[–—]/g, '-')].map((char, i) => ({
+      text: char,
+      from: x0 + i * width,
+      to: x0 + (i + 1) * width,
+    }))
+    return at ? [{ text: ' ', from: words[at - 1]!.bbox.x1, to: x0 }, ...letters] : letters
+  })
   return {
-    base: [left + (x0 - ROOM) / scale, bottom],
+    base: [left + (start - ROOM) / scale, bottom],
     dir: [1, 0],
     size: (bottom - top) / CAPITALS,
-    chars: [...word].map((text, at) => ({ text, from: at * width, to: (at + 1) * width })),
+    chars: chars.map(({ text, from, to }) => ({ text, from: (from - start) / scale, to: (to - start) / scale })),
   }
 }
 
