@@ -68,12 +68,17 @@ export function installEvents(): void {
     showMenu(menu, open)
   }
 
+  let clicked = ''
   document.addEventListener('click', event => {
     const element = (event.target as Element).closest<HTMLElement>('[data-act]')
     const name = element?.dataset.act ?? ''
+    const what = `${name} ${element?.dataset.id}`
+    if (event.detail === 1) clicked = what
     if (element) {
       // The button of a form acts by itself: it must not send the form as well.
       if (element instanceof HTMLButtonElement && element.form) event.preventDefault()
+      // The first click of a double click may have brought another button under the mouse.
+      if (event.detail > 1 && what !== clicked) return
       void perform(ACTIONS, name, element, event)
     }
     if (name !== 'menu') closeMenus()

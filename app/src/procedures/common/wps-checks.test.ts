@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { preapprovedWps } from './new-papers.ts'
 import type { PqrRecord, WpsDocRecord } from './records.ts'
 import { blankProc, pqrFromTemplate, type TemplateKey, WB_TEMPLATES } from './templates.ts'
 import { checkWps } from './wps-checks.ts'
@@ -33,6 +34,13 @@ test('a WPS written from any common procedure passes its own check', () => {
     const tested = pqr(key)
     assert.deepEqual(said(wpsFrom(tested), tested), [], key)
   }
+})
+
+test('a WPS without a test of its own says what is still to be entered', () => {
+  const start = { id: 'wps', number: 'WPS-001', date: '2026-05-01', company: '' }
+  const open = (basis: 'swps' | 'prequalified') => checkWps(preapprovedWps(start, basis), []).map(({ field }) => field)
+  assert.deepEqual(open('prequalified'), ['prequal.joint'])
+  assert.deepEqual(open('swps'), ['swps.designation', 'swps.listed', 'swps.accepted', 'swps.demoResult', 'thkMin'])
 })
 
 test('each process keeps the deposit of its own row', () => {

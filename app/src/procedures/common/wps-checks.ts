@@ -2,7 +2,7 @@
 import { codeOf } from './codes.ts'
 import { inches } from './measures.ts'
 import { d11PrequalProblems } from './prequalified-checks.ts'
-import type { Problem } from './problems.ts'
+import { found, type Problem } from './problems.ts'
 import type { PqrRecord, WpsBasis, WpsDocRecord } from './records.ts'
 import { supportProblems } from './support-checks.ts'
 import { swpsProblems } from './swps-checks.ts'
@@ -18,7 +18,11 @@ export function checkWps(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[] {
   const basis = basisOf(wps)
   if (basis === 'swps') return swpsProblems(wps)
   const problems = basis === 'prequalified' ? d11PrequalProblems(wps) : supportProblems(wps, pqrs)
-  // In the register a missing limit is none.
-  if (inches(wps.thkMax) !== undefined) return problems
-  return [...problems, { text: 'Enter the maximum thickness, or "Unlimited".', field: 'thkMax' }]
+  const [min = 0, max] = [inches(wps.thkMin), inches(wps.thkMax)]
+  return found([
+    ...problems,
+    // In the register a missing limit is none.
+    max === undefined && { text: 'Enter the maximum thickness, or "Unlimited".', field: 'thkMax' },
+    max !== undefined && max < min && { text: 'The maximum thickness is below the minimum.', field: 'thkMax' },
+  ])
 }

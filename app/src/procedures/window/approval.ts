@@ -22,7 +22,7 @@ async function approve(): Promise<void> {
   }
   const untested = basisOf(asked) ? [] : pqrs.filter(({ result }) => result !== 'Accepted')
   const problems = [
-    ...problemsOf.wps(asked).map(({ text }) => text),
+    ...problemsOf('wps', asked).map(({ text }) => text),
     ...untested.map(({ number }) => `${number} is not qualified.`),
   ]
   if (problems.length > 0) {

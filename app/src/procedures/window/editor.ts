@@ -33,7 +33,7 @@ export const editor = <K extends Kind>(kind: K, paper: PaperOf[K]): Html =>
     <div class="procedure">${editorBody(kind, paper)}</div></div>`
 
 function editorBody<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
-  const problems = problemsOf[kind](paper)
+  const problems = problemsOf(kind, paper)
   return html`<div class="procedure-form">${FORMS[kind](formOf(paper, problems), paper)}</div>
     ${wbPanel(kind, paper, problems)}`
 }
@@ -43,16 +43,16 @@ function wbHead<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
   // Most numbers begin with it already.
   const number = paper.number.toUpperCase().startsWith(name) ? paper.number : `${name} ${paper.number}`
   const rev = kind === 'wps' && ` Rev ${(paper as WpsDocRecord).rev || '0'}`
-  return html`<p><button class="link" data-act="wb-back">← Procedure builder</button></p>
+  return html`<div class="paper-head"><button class="link" data-act="wb-back">← Procedure builder</button>
     <div class="screen-head"><div><h1>${number}${rev}</h1>
         <p>${codeOf(paper).name} ${wbStatus(kind, paper)}</p></div>
       <div class="buttons"><button class="button danger" data-act="wb-del">Delete</button>
-        <button class="button" data-act="wb-pdf">PDF (${codeOf(paper)[kind]})</button>${BUTTONS[kind](paper)}</div></div>`
+        <button class="button" data-act="wb-pdf">PDF (${codeOf(paper)[kind]})</button>${BUTTONS[kind](paper)}</div></div></div>`
 }
 
 const BUTTONS: { [K in Kind]: (paper: PaperOf[K]) => Html | false } = {
   wps: (wps: WpsDocRecord) =>
-    html`<button class="button" data-act="wb-copy">New revision</button>${
+    html`<button class="button" data-act="wb-copy" data-id="${wps.id}">New revision</button>${
       wps.status !== 'Approved' &&
       html`<button class="button main-action" data-act="wb-approve">Approve and add to WPS register</button>`
     }`,

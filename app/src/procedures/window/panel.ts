@@ -9,6 +9,7 @@ import { wpsFromPqr } from '../common/pqr-ranges.ts'
 import { greatestThickness, preheatNeeded } from '../common/prequalified-checks.ts'
 import type { Problem } from '../common/problems.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
+import { unreadValues } from '../common/unread-values.ts'
 import { welderRanges } from '../common/welder-ranges.ts'
 import { basisOf, checkWps } from '../common/wps-checks.ts'
 import { type Kind, type PaperOf, supportingPqrs } from './papers.ts'
@@ -29,11 +30,16 @@ interface Panel {
   fine?: string
 }
 
-export const problemsOf: { [K in Kind]: (paper: PaperOf[K]) => Problem[] } = {
+const CHECKS: { [K in Kind]: (paper: PaperOf[K]) => Problem[] } = {
   wps: wps => checkWps(wps, supportingPqrs(wps)),
   pqr: wbPqrResult,
   wpq: wpqProblems,
 }
+
+export const problemsOf = <K extends Kind>(kind: K, paper: PaperOf[K]): Problem[] => [
+  ...unreadValues(paper),
+  ...CHECKS[kind](paper),
+]
 
 const PANELS: { [K in Kind]: (paper: PaperOf[K]) => Panel } = { wps: wpsPanel, pqr: pqrPanel, wpq: wpqPanel }
 

@@ -45,7 +45,8 @@ test('from the test coupon to the WPS register', async () => {
   assert.deepEqual(await problems(app), [])
   await fill(app, 'result', 'Accepted')
 
-  await click(app, 'wb-to-wps')
+  // The second click of a double click would meet the button that approves.
+  await page.locator('[data-act=wb-to-wps]').click({ count: 2 })
   assert.deepEqual(await app.texts('.fine'), ['Inside what the PQR supports.'])
   await fill(app, 'thkMax', '3')
   assert.deepEqual(await app.texts('small.problem'), ['Maximum thickness 3" is above what the PQR supports (1").'])

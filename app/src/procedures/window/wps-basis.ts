@@ -15,7 +15,7 @@ export function supportBlock(wps: WpsDocRecord): Html {
       pqr =>
         html`<button type="button" class="chip" data-act="wb-pqr" data-id="${pqr.id}" aria-pressed="${String(chosen.includes(pqr))}">${pqr.number}${pqr.result !== 'Accepted' && ' (not qualified)'}</button>`,
     )}</div>
-    ${chosen.length > 0 && html`<p><button type="button" class="button small" data-act="wb-fill">Refill from the PQR</button></p>`}`
+    ${chosen.length > 0 && html`<p class="between"><button type="button" class="button small" data-act="wb-fill">Refill from the PQR</button></p>`}`
 }
 
 export const wbSwpsBlock = ({ entry }: Form): Html => html`<h3>Standard Welding Procedure Specification</h3>

@@ -16,6 +16,7 @@ const QUALIFICATIONS: Grid = {
   columns: [
     { k: 'process', label: 'Process', hint: 'e.g. GTAW' },
     { k: 'wpqNo', label: 'WPQ no.' },
+    { k: 'minThk', label: 'Min thickness (in)' },
     { k: 'maxThk', label: 'Max thickness (in)', hint: 'e.g. 0.75' },
     { k: 'diaQual', label: 'Diameter qualified', hint: 'e.g. 1.0 min', tip: diaTip },
     { k: 'positions', label: 'Positions', hint: 'e.g. All' },
