@@ -1,8 +1,9 @@
 // Finds the tables printed in a document from its page layout. A header is a line of short labels;
 // each value goes under the label that it stands beneath, so a blank cell stays blank.
+
 import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
-import { type LayoutColumn, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
+import { headWords, type LayoutColumn, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
 
 export type { LayoutColumn }
 
@@ -71,8 +72,8 @@ function goesOn(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
   return (isNamed || isFurther) && linesUp(cols, cells)
 }
 
-function linesUp(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
-  const places = new Set(cells.map(cell => colFor(cols, cell, BESIDE.lineUp)))
+function linesUp(cols: LayoutColumn[], cells: LayoutCell[], tolerance = BESIDE.lineUp): boolean {
+  const places = new Set(cells.map(cell => colFor(cols, cell, tolerance)))
   return places.size === cells.length && !places.has(-1)
 }
 
@@ -115,6 +116,8 @@ const isSentence = (cells: LayoutCell[]) => cells.length === 1 && cells[0]!.s.le
 /** A row of words alone ("None", "Satisfactory") is data when it is not full and lines up with the columns. */
 function isNewHeader(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
   if (labelScore(cells) < 3 || cells.some(cell => isNum(cell.s))) return false
+  // "B-C   Slag   Does not comply"
+  if (!headWords(cells) && (cells.some(cell => isAnswer(cell.s)) || linesUp(cols, cells, BESIDE.data))) return false
   const isRepeated = cells.every(cell => cols.some(col => col.label.startsWith(cell.s)))
   if (!isRepeated && cells.some(cell => isName(cell.s) || isAnswer(cell.s)) && linesUp(cols, cells)) return false
   const linedUp = cells.filter(cell => colFor(cols, cell, BESIDE.lineUp) !== -1).length

@@ -62,11 +62,20 @@ function coreLine(lines: Line[], at: number): number | undefined {
     const next = isClose(lines, core + 1) ? lines[core + 1]!.cells : []
     const isAbove =
       labelScore(next) > 0 &&
-      ((next.length > cells.length && labelScore(next) > score) || headWords(next) > headWords(cells))
+      ((next.length > cells.length && labelScore(next) > score) ||
+        (headWords(next) > headWords(cells) && headWords(cells) < cells.length / 3))
     if (score > 0 && !isAbove) return core
-    if (!areLabels(cells) || !next.length || !headsBelow(lines, core)) return undefined
+    if (!areLabels(cells) || !next.length) return undefined
+    if (core > at && !areLabels(next) && isHeaderTogether(lines.slice(at, core + 1))) return core
+    if (!headsBelow(lines, core, core === at)) return undefined
   }
   return undefined
+}
+
+/** Of three labels none may share its line with the two others. */
+function isHeaderTogether(lines: Line[]): boolean {
+  const header = lines.map(line => line.cells)
+  return headWords(header.flat()) > 1 && columnsOf(header).length > 2
 }
 
 const areLabels = (cells: LayoutCell[]) =>
@@ -84,11 +93,11 @@ function isClose(lines: Line[], at: number): boolean {
 }
 
 /** Whether every label of a line stands as the upper part of a header does: over a group, over one word, or in a gap. */
-function headsBelow(lines: Line[], at: number): boolean {
-  const below: LayoutCell[] = []
+function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
+  const below: LayoutCell[][] = []
   for (let next = at + 1; next <= at + MOST_LINES_ABOVE && isClose(lines, next); next++) {
     if (!areLabels(lines[next]!.cells)) break
-    below.push(...lines[next]!.cells)
+    below.push(lines[next]!.cells)
   }
   // The rows tell how far the table reaches.
   const table = lines.slice(at + 1, at + 2 + MOST_LINES_ABOVE).flatMap(line => line.cells)
@@ -96,11 +105,13 @@ function headsBelow(lines: Line[], at: number): boolean {
   const last = Math.max(...table.map(cell => cell.x1))
   const { cells } = lines[at]!
   return cells.every(cell => {
-    const under = below.filter(other => overlap(cell, other))
-    if (TITLE.test(cell.s) || cell.x1 < first || cell.x0 > last) return false
+    const under = below.map(labels => labels.filter(other => overlap(cell, other))).find(labels => labels.length) ?? []
+    if (TITLE.test(cell.s) || (isFirst && (cell.x1 < first || cell.x0 > last))) return false
     // A section's title stands at the left of its table or over the middle of it, and is alone.
-    if (cells.length === 1 && (cell.x0 <= first + 2 || under.length > 3)) return false
-    if (under.length > 1) return isAligned(cell, { ...cell, x0: under[0]!.x0, x1: under.at(-1)!.x1 })
+    const isNumber = under.length === 1 && /^(?:no|number|id|ident\w*)\b\.?$/i.test(under[0]!.s)
+    if (cells.length === 1 && !isNumber && (cell.x0 <= first + 2 || under.length > 3)) return false
+    if (under.length > 1) return isAligned(cell, { ...cell, x0: under[0]!.x0, x1: under.at(-1)!.x1 }, 12)
+    if (under[0] && (YES.test(under[0].s) || NO.test(under[0].s))) return true
     // Of wrapped words the lower is short, as in "Joint" over "No."; under "Inspected By" stands a label of its own.
     return !under[0] || (isAligned(cell, under[0]) && /^(?:\S+|[a-z].*)$/.test(under[0].s))
   })
@@ -114,27 +125,32 @@ const overlap = (a: Edges, b: Edges) =>
   Math.min(a.x1, b.x1) - Math.max(a.x0, b.x0) > Math.min(5, (a.x1 - a.x0) / 2, (b.x1 - b.x0) / 2)
 
 /** Left, centre or right edges stand above each other; a character is some 5 points wide. */
-const isAligned = (a: LayoutCell, b: LayoutCell) =>
-  Math.min(Math.abs(a.x0 - b.x0), Math.abs(a.x1 - b.x1), Math.abs(middle(a) - middle(b))) <= 6
+const isAligned = (a: LayoutCell, b: LayoutCell, tolerance = 6) =>
+  Math.min(Math.abs(a.x0 - b.x0), Math.abs(a.x1 - b.x1), Math.abs(middle(a) - middle(b))) <= tolerance
 
 /** Names that hardly any row holds as a value. */
 const HEAD_WORD =
-  /\b(?:no|nos|number|id|dates?|weld|joint|drawing|dwg|iso|line|size|dia|thk|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max|accept|reject|acc|rej)\b\.?$|#$/i
+  /\b(?:no|nos|number|id|dates?|weld|joint|drawing|dwg|iso|line|size|dia|thk|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max)\b\.?$|#$/i
 
 /** More of the header below its first full line: wrapped words, the labels of a group, units; no row of words. */
 function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   const { cells } = lines[at]!
   if (cells.some(cell => isNum(cell.s) || isDate(cell.s)) || !areLabels(cells) || namesItsSubject(cells)) return false
   if (cells.every(cell => isUnit(cell.s))) return true
-  const isPair = cells.some(cell => YES.test(cell.s)) && cells.some(cell => NO.test(cell.s))
-  if (!isPair && cells.some(cell => isAnswer(cell.s))) return false
+  const above = lines.slice(start, at).flatMap(line => line.cells)
+  const over = (cell: LayoutCell) => above.filter(head => overlap(head, cell))
+  // "Acc /" over "Rej"
+  const isHalf = (cell: LayoutCell) => over(cell).some(head => /(?:\/|\bor|&)$/i.test(head.s))
+  const hasPair = cells.some((cell, place) => isPair(cell, cells[place + 1]))
+  if (!hasPair && cells.some(cell => isAnswer(cell.s) && !isHalf(cell))) return false
   if (recurs(lines, start, at)) return false
-  const above = columnsOf(lines.slice(start, at).map(line => line.cells))
-  const isGrouped = above.some(col => cells.filter(cell => overlap(cell, col)).length > 1)
-  return isPair || isGrouped || cells.length < above.length || headWords(cells) > cells.length / 2
+  const isBeside = cells.every(cell => !over(cell).length)
+  const isGrouped = above.some(head => cells.filter(cell => overlap(cell, head)).length > 1)
+  const isShorter = cells.length < columnsOf(lines.slice(start, at).map(line => line.cells)).length
+  return hasPair || isGrouped || isBeside || isShorter || headWords(cells) > cells.length / 2
 }
 
-const headWords = (cells: LayoutCell[]) => cells.filter(cell => HEAD_WORD.test(cell.s)).length
+export const headWords = (cells: LayoutCell[]) => cells.filter(cell => HEAD_WORD.test(cell.s)).length
 
 /** Two columns to be ticked: "Accept  Reject", "Yes  No". */
 const YES = /^(?:a|acc[a-z]*|yes|y|s|sat[a-z]*|pass|ok|c)\.?$/i
@@ -156,20 +172,29 @@ function recurs(lines: Line[], start: number, at: number): boolean {
 /** Names the columns: of each line its labels go under those of the lines above. */
 function columnsOf(header: LayoutCell[][]): LayoutColumn[] {
   const [first = [], ...others] = header
-  return others.reduce(joinLine, first.map(column))
+  return others.reduce((above, cells, at) => joinLine(above, cells, at === others.length - 1), first.map(column))
 }
 
 const column = ({ s, x0, x1 }: LayoutCell): LayoutColumn => ({ label: s, x0, x1 })
 
-function joinLine(above: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] {
-  const heads = cells.every(cell => isUnit(cell.s)) ? cells.map(cell => nearest(above, cell)) : headsOf(above, cells)
+function joinLine(above: LayoutColumn[], cells: LayoutCell[], isLast: boolean): LayoutColumn[] {
+  // Between the wrapped words of their neighbours stand the labels of one line.
+  const isBeside = !isLast && !cells.some(cell => above.some(head => overlap(head, cell)))
+  const heads = cells.every(cell => isUnit(cell.s))
+    ? cells.map(cell => nearest(above, cell))
+    : isBeside
+      ? []
+      : headsOf(above, cells)
   const joined = above.flatMap((head): LayoutColumn[] => {
     const under = cells.filter((_, at) => heads[at] === head)
     const [only, ...others] = under
     if (!only) return [head]
     const label = (cell: LayoutCell) => `${head.label} ${cell.s}`
     if (others.length) return under.map(cell => ({ ...column(cell), label: label(cell), parent: head.label }))
-    return [{ ...head, label: label(only), x0: Math.min(head.x0, only.x0), x1: Math.max(head.x1, only.x1) }]
+    const edges = { x0: Math.min(head.x0, only.x0), x1: Math.max(head.x1, only.x1) }
+    // A wide label must not take the values of the column beside it.
+    const isWide = cells.some(cell => cell !== only && overlap(cell, edges))
+    return [{ ...head, label: label(only), x0: isWide ? only.x0 : edges.x0, x1: isWide ? only.x1 : edges.x1 }]
   })
   const alone = cells.filter((_, at) => !heads[at]).map(column)
   return [...joined, ...alone].sort((a, b) => a.x0 - b.x0)
@@ -209,7 +234,9 @@ function headsOfLabels(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColum
   // Labels beside a group stand at its top or at its foot: the first of them tells.
   const standHigh = free.length > 0 && free[0]!.x0 < alone[0]!.x0
   if (standHigh) return share(above, cells) ?? direct
-  const heads = cells.map((cell, at) => direct[at] ?? free.find(head => isBetween(head, cells, cells.indexOf(cell))))
+  const heads = cells.map(
+    (_, at) => direct[at] ?? free.find(head => isBetween(head, cells, at)) ?? pairedHead(cells, direct, at),
+  )
   // "Date  Result  Report  Date  Result  Report": each label above heads its own ones.
   const isRepeated = cells.map(({ s }, at) => cells.some((other, place) => place !== at && other.s === s))
   const [from, to] = [isRepeated.indexOf(true), isRepeated.lastIndexOf(true) + 1]
@@ -219,9 +246,16 @@ function headsOfLabels(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColum
   return over.length < 2 ? heads : heads.toSpliced(from, to - from, ...(share(over, part) ?? part.map(() => undefined)))
 }
 
+/** Of "Accept  Reject" under one label, either may be the one that it overlaps. */
+const pairedHead = (cells: LayoutCell[], heads: (LayoutColumn | undefined)[], at: number): LayoutColumn | undefined =>
+  isPair(cells[at], cells[at + 1]) ? heads[at + 1] : isPair(cells[at - 1], cells[at]) ? heads[at - 1] : undefined
+
+const isPair = (cell: LayoutCell | undefined, next: LayoutCell | undefined) =>
+  YES.test(cell?.s ?? '') && NO.test(next?.s ?? '')
+
 /** A narrow label over the gap between its two columns. */
 function isBetween(head: LayoutColumn, cells: LayoutCell[], at: number): boolean {
-  const right = cells.findIndex(cell => cell.x0 >= head.x1)
+  const right = cells.findIndex(cell => cell.x0 >= middle(head))
   if (right < 1 || (at !== right && at !== right - 1)) return false
   return distance(head, { x0: cells[right - 1]!.x0, x1: cells[right]!.x1 }) <= 10
 }
@@ -242,6 +276,7 @@ function share(heads: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] | und
     ways.forEach((way, first) => {
       if (!way || (cells[first]?.x0 ?? 0) < from) return
       for (let end = first + 1; end <= cells.length && cells[end - 1]!.x1 <= to; end++) {
+        if (isPair(cells[end - 1], cells[end])) continue
         const span = { x0: cells[first]!.x0, x1: cells[end - 1]!.x1 }
         const cost = way.cost + gap(head, span) + Math.min(distance(head, span), Math.abs(head.x0 - span.x0))
         if (cost >= (next[end]?.cost ?? Number.POSITIVE_INFINITY)) continue

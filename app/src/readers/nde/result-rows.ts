@@ -103,5 +103,11 @@ export function rowReader(
   }
 }
 
-const resultInOthers = (cells: string[], { weld, drawing }: Columns) =>
-  resultOf(cells.filter((_, index) => index !== weld && index !== drawing).join(' '))
+/** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick may say anything. */
+function resultInOthers(cells: string[], { weld, drawing, remarks }: Columns): Verdict {
+  const others = cells.filter((_, index) => index !== weld && index !== drawing)
+  if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
+  const result = resultOf(others.join(' '))
+  if (result !== 'Accept') return result
+  return resultOf(others.filter(cell => !remarks.some(index => cells[index] === cell)).join(' '))
+}
