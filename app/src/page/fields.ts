@@ -36,12 +36,15 @@ export interface TextOptions {
   doubt?: string | false
 }
 
+/** A date field writes days as the tables do. It takes its language from itself while it is made, not from the page. */
+export const inputType = (type = 'text'): Html => html`type="${type}" ${type === 'date' && html`lang="en-CA"`}`
+
 export const textInput = (
   name: string,
   value: Value,
   { type = 'text', list, hint, tip, label, doubt }: TextOptions = {},
 ): Html =>
-  html`<input name="${name}" type="${type}" value="${value}" autocomplete="${type === 'password' ? 'new-password' : 'off'}" spellcheck="false" ${
+  html`<input name="${name}" ${inputType(type)} value="${value}" autocomplete="${type === 'password' ? 'new-password' : 'off'}" spellcheck="false" ${
     list && html`list="${list}"`
   } ${hint && html`placeholder="${hint}"`} ${(doubt || tip) && html`title="${doubt || tip}"`} ${doubt && html`class="needs-value"`} ${label && html`aria-label="${label}"`}>`
 

@@ -2,7 +2,7 @@
 // A row keeps what it holds besides its columns, whatever a colleague does to the stored ones meanwhile.
 import { $ } from './dom.ts'
 import { ACTIONS } from './events.ts'
-import { type Choice, options } from './fields.ts'
+import { type Choice, inputType, options } from './fields.ts'
 import { type Html, html } from './html.ts'
 import { icon } from './icons.ts'
 import { noteTyping } from './patch.ts'
@@ -51,7 +51,7 @@ function cell({ k, label, type, options: choices, hint, tip }: GridColumn, value
   const text = String(value ?? '')
   if (type === 'select')
     return html`<select data-k="${k}" aria-label="${label}">${options(choices ?? [], text)}</select>`
-  return html`<input data-k="${k}" type="${type ?? 'text'}" value="${text}" aria-label="${label}" autocomplete="off" spellcheck="false" ${
+  return html`<input data-k="${k}" ${inputType(type)} value="${text}" aria-label="${label}" autocomplete="off" spellcheck="false" ${
     hint && html`placeholder="${hint}"`
   } title="${tip?.(text)}">`
 }

@@ -1,7 +1,7 @@
 // Fields of a paper's form. Each is bound to its place in the record, which it changes as one types,
 // and says what is wrong with it.
 import { plural } from '../../kernel/common/text.ts'
-import { type Choice, datalist, options } from '../../page/fields.ts'
+import { type Choice, datalist, inputType, options } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { MATERIALS } from '../common/base-metals.ts'
 import { readAt } from '../common/field-path.ts'
@@ -49,7 +49,7 @@ export function formOf(record: object, problems: readonly Problem[]): Form {
     }`
     if (choices) return html`<select ${bound}>${options(choices, value)}</select>`
     if (type === 'textarea') return html`<textarea ${bound} rows="3">${value}</textarea>`
-    return html`<input ${bound} type="${type ?? 'text'}" value="${value}" autocomplete="off" spellcheck="false" ${
+    return html`<input ${bound} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${
       hint && html`placeholder="${hint}"`
     } ${list && html`list="${list}"`}>`
   }

@@ -6,7 +6,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
 import { cancelButton, closeModal, modal, redrawDialog } from '../../page/dialogs.ts'
 import { $ } from '../../page/dom.ts'
-import { type Choice, datalist, options } from '../../page/fields.ts'
+import { type Choice, datalist, inputType, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
@@ -125,7 +125,7 @@ function control(
   const value = path.endsWith('.p') ? pNoAndGroup(readAt(pqr, path.slice(0, -2))) : String(readAt(pqr, path) ?? '')
   const bound = html`data-input="pqr-review" data-i="${at}" data-path="${path}" aria-label="${label}" ${missing.has(path) && html`class="needs-value"`}`
   if (choices) return html`<select ${bound}>${options(choices, value)}</select>`
-  return html`<input ${bound} type="${type ?? 'text'}" value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
+  return html`<input ${bound} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
 }
 
 /** "1 / 2" */

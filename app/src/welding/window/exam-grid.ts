@@ -2,7 +2,7 @@
 // which becomes the weld's only when the weld is saved.
 import { EXT } from '../../kernel/window/registry.ts'
 import { $, part } from '../../page/dom.ts'
-import { options } from '../../page/fields.ts'
+import { inputType, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { noteTyping, patch } from '../../page/patch.ts'
 import { EXAM_METHODS } from '../common/nde-methods.ts'
@@ -51,7 +51,7 @@ function examRows(): Html | '' {
         <td><select data-input="exam" data-exam="${at}" data-k="method" aria-label="Method">${options(EXAM_METHODS, exam.method)}</select></td>
         <td><select data-input="exam" data-exam="${at}" data-k="result" aria-label="Result">${options(EXAM_RESULTS, exam.result)}</select></td>
         <td><input data-input="exam" data-exam="${at}" data-k="report" value="${exam.report}" placeholder="Report no." aria-label="Report number"></td>
-        <td><input type="date" data-input="exam" data-exam="${at}" data-k="date" value="${exam.date}" aria-label="Date"></td>
+        <td><input ${inputType('date')} data-input="exam" data-exam="${at}" data-k="date" value="${exam.date}" aria-label="Date"></td>
         <td>${
           exam.doc &&
           html`<button type="button" class="button small quiet only-icon" data-act="open-doc" data-doc="${exam.doc}" title="Open report">📄</button>`
