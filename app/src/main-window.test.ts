@@ -26,6 +26,18 @@ const PLACES: Record<string, [screen: string, ...clicked: string[]]> = {
   Welder: ['welders', '[data-act=edit-welder]'],
   'Continuity entry': ['welders', '[data-act=add-cont]'],
   'WPS register': ['wps'],
+  Procedures: ['procedures'],
+  'New WPS': ['procedures', '[data-act=wb-new]'],
+  WPS: ['procedures', '[data-act=wb-new]', '[data-v=prequalified]'],
+  'New PQR': ['procedures', '[data-act=wb-back]', '[data-act=wb-tab][data-v=pqr]', '[data-act=wb-new]'],
+  PQR: ['procedures', '[data-act=wb-new]', '[data-act=wb-create][data-v=cs-pipe]'],
+  'Welder test': [
+    'procedures',
+    '[data-act=wb-back]',
+    '[data-act=wb-tab][data-v=wpq]',
+    '[data-act=wb-new]',
+    '[data-act=wb-create][data-v=cs-pipe]',
+  ],
   'Project rules': ['settings'],
   'Deleting a project': ['settings', '[data-act=del-project]'],
   'Import / export': ['data'],
@@ -128,7 +140,17 @@ test('names are text wherever they show, whatever is in them', async () => {
     },
   )
   Object.assign(projects[0]!, named('name', 'client', 'site'))
-  await using app = await openApp({ data: { projects, ...records } })
+  const procedure = {
+    ...{
+      id: 'p1',
+      coupon: named('thk'),
+      base1: named('spec', 'p'),
+      base2: {},
+      processes: [named('process', 'filler')],
+    },
+    ...named('number', 'company', 'position'),
+  }
+  await using app = await openApp({ data: { projects, ...records, pqrs: [procedure] } })
   const shownOn = new Set<string>()
   for (const [place, steps] of Object.entries(PLACES)) {
     await openPlace(app, steps)
@@ -142,7 +164,7 @@ test('names are text wherever they show, whatever is in them', async () => {
     assert.equal(foreign, 0, place)
     if (main.includes(name)) shownOn.add(steps[0])
   }
-  assert.deepEqual([...shownOn], ['dashboard', 'welds', 'lots', 'welders', 'wps', 'settings', 'data'])
+  assert.deepEqual([...shownOn], ['dashboard', 'welds', 'lots', 'welders', 'wps', 'procedures', 'settings', 'data'])
   await app.act('cmdk')
   await app.page.keyboard.type('img src')
   assert.equal((await app.texts('.palette-entry')).filter(text => text.includes(name)).length, 3)
