@@ -97,7 +97,8 @@ export function reorder(
 function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], bubbles: Bubble[]): Detection['mode'] {
   if (wanted !== 'auto') return wanted
   const apart = bubbles.filter(({ tip }) => dots.every(({ box }) => distance(centreOf(box), tip) > 12))
-  return apart.length > dots.length ? 'bubbles' : 'dots'
+  // Numbers that stand there twice are those of the bill of materials.
+  return new Set(apart.map(({ text }) => text)).size > dots.length ? 'bubbles' : 'dots'
 }
 
 const shop = { kind: 'Shop', size: null, sizeSure: false } as const

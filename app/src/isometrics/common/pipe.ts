@@ -72,10 +72,15 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
     return [{ ...main, strokes: pipe, isPipe: main.dots > 1 && pipe.some(({ line }) => isSlanted(line)) }]
   }
   for (const one of classes) {
-    const slanted = one.strokes.reduce((sum, { line }) => sum + (isSlanted(line) ? lengthOf(line) : 0), 0)
-    const isHeavy = !main.dots && slanted > 20 && one.width > 1.3 * linework.width
+    const lengthIn = (strokes: Stroke[]) => strokes.reduce((sum, { line }) => sum + lengthOf(line), 0)
+    const slanted = lengthIn(one.strokes.filter(({ line }) => isSlanted(line)))
+    const isOnAxes = slanted > 20 && lengthIn(one.strokes.filter(isOnAxis)) > 0.7 * lengthIn(one.strokes)
+    // Without any dots, the pipe is what is clearly wider and runs on the axes.
+    const isHeavy = !main.dots && isOnAxes && one.width > 1.3 * linework.width
     const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
-    one.isPipe = isWider && (one.dots > 0.2 * main.dots || isHeavy)
+    // Branches may be drawn thinner than the run, and have few welds.
+    const isBranch = one.dots > 0 && lengthIn(dotted(one.strokes, spots)) > 0.5 * lengthIn(one.strokes)
+    one.isPipe = isWider && (one.dots > 0.2 * main.dots || isBranch || isHeavy)
   }
   return classes
 }

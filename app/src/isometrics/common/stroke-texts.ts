@@ -9,6 +9,10 @@ export interface StrokeText {
   lines: Segment[]
 }
 
+/** More small figures are no text of a drawing, and would take minutes to read. */
+const MOST_LETTERS = 8000
+const MOST_TEXTS = 500
+
 /** Points. Smaller is dirt, larger is a symbol or the drawing itself. */
 const SMALLEST = 1.5
 const LARGEST = 22
@@ -23,12 +27,14 @@ export function strokeTexts(paths: DrawnPath[]): StrokeText[] {
     .filter(({ fill, bbox }) => !fill && bbox[2] - bbox[0] < LARGEST && bbox[3] - bbox[1] < LARGEST)
     .flatMap(({ segs }) => segs)
   const letters = lettersOf(short)
+  if (letters.length > MOST_LETTERS) return []
   // Letters of one text are as high as each other, or lower: points, dashes and quotes.
   const rows: Letter[][] = []
   for (const letter of letters.sort((a, b) => a.box[0] - b.box[0])) {
     const row = rows.findLast(one => follows(one, letter))
     if (row) row.push(letter)
     else rows.push([letter])
+    if (rows.length > MOST_TEXTS) return []
   }
   return rows
     .map(row => ({ box: joined(row.map(({ box }) => box)), lines: row.flatMap(({ lines }) => lines) }))
