@@ -63,8 +63,12 @@ export function applyAll(state: State, patches: readonly TeamPatch[], tombs: Tom
     return found
   }
   for (const patch of patches) {
-    if (patch.c === '$') applyValue(state, patch)
-    else applyRecord(records(patch.c), (tombs[patch.c] ??= {}), patch)
+    if (patch.c === '$') {
+      applyValue(state, patch)
+      continue
+    }
+    tombs[patch.c] ??= {}
+    applyRecord(records(patch.c), tombs[patch.c]!, patch)
   }
   for (const [list, found] of lists) state[list] = [...found.values()]
 }
@@ -87,9 +91,10 @@ function applyRecord(records: Map<string, Rec>, tombs: Record<string, Tomb>, pat
     if (tomb.record) records.set(id, tomb.record as Rec)
   }
   // A deleted record goes on taking changes, unseen: who takes the deletion back gets it as it is then.
-  const isGone = tombs[id] !== undefined
-  const record: Rec = (isGone ? ((tombs[id]!.record ??= { id }) as Rec) : records.get(id)) ?? { id }
-  if (!isGone) records.set(id, record)
+  const gone = tombs[id]
+  const record = ((gone ? gone.record : records.get(id)) ?? { id }) as Rec
+  if (gone) gone.record = record
+  else records.set(id, record)
   for (const field in set) record[field] = clone(set[field])
   for (const field of unset) delete record[field]
   if (who) Object.assign(record, { _by: who, _at: t })
