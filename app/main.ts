@@ -11,6 +11,7 @@ import { holdFolder } from './src/desktop/one-instance.ts'
 import { buildPage } from './src/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/desktop/page-server.ts'
 import { systemDesktop } from './src/desktop/system-desktop.ts'
+import { itpHandlers } from './src/itp/host/itp.ts'
 import type { Handlers } from './src/kernel/common/bridge.ts'
 import { backupHandlers } from './src/kernel/host/backups.ts'
 import { dataFileHandlers, dataFileIn } from './src/kernel/host/data-file.ts'
@@ -24,6 +25,7 @@ import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
 import { procedureHandlers } from './src/procedures/host/pqr-files.ts'
 import { PRODUCT } from './src/product.ts'
+import { draftHandlers } from './src/mail/host/drafts.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
 import { specHandlers } from './src/specs/host/specs.ts'
 
@@ -38,6 +40,8 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...exportHandlers(host),
   ...procedureHandlers(host),
   ...specHandlers(host),
+  ...itpHandlers(host),
+  ...draftHandlers(host),
 })
 
 /** The host without its window: the tests bring their own. */

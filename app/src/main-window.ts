@@ -1,7 +1,9 @@
 // The main window: every feature's install() in order, then the data.
 // What a feature adds to the window is all in its install().
 import { installGuide } from './guide/window/install.ts'
+import { installItp } from './itp/window/install.ts'
 import { installAbout } from './kernel/window/about.ts'
+import { installAskFields } from './kernel/window/ask-fields.ts'
 import { installBackup } from './kernel/window/backup.ts'
 import { installChanges } from './kernel/window/changes.ts'
 import { installCommands } from './kernel/window/commands.ts'
@@ -40,6 +42,7 @@ installSaving()
 installWorking()
 installUndo()
 installRecordEditor()
+installAskFields()
 installProjects()
 installBackup()
 installDocuments()
@@ -50,6 +53,7 @@ installWelding()
 installQuality()
 installProcedures()
 installSpecs()
+installItp()
 installGuide()
 installElements()
 installSideBar()

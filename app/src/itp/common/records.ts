@@ -67,3 +67,34 @@ export interface ItpRecord {
   applied?: Day
   sigIds?: string[]
 }
+
+/** One time that the work reached a hold or witness point. */
+export interface HoldRecord {
+  id: string
+  projectId: string
+  itpId: string
+  /** The ITP's row. */
+  rowId: string
+  status: 'Notified' | 'Released' | 'Waived'
+  /** System, test package or location. */
+  location: string
+  /** Day of the activity; may be empty. */
+  planned: Day
+  notified: Day
+  note: string
+  releasedBy?: string
+  releasedDate?: Day
+  /** The inspection request that it came from. */
+  requestId?: string
+  sigIds?: string[]
+}
+
+export interface ItpRecords {
+  itps: ItpRecord[]
+  holds: HoldRecord[]
+}
+
+export interface ItpProjectRecords {
+  /** The ITP that was applied to the project; empty when none is. */
+  itpId?: string
+}

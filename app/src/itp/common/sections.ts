@@ -9,11 +9,13 @@ export interface Section {
   end: number
 }
 
-export function sectionsOf(rows: readonly ItpRow[]): Section[] {
+/** `apart`: ids of rows that stay a section of their own while their name is typed. */
+export function sectionsOf(rows: readonly ItpRow[], apart: ReadonlySet<string> = new Set()): Section[] {
   const sections: Section[] = []
-  rows.forEach(({ phase }, index) => {
+  rows.forEach(({ id, phase }, index) => {
     const last = sections.at(-1)
-    if (last?.name === phase) last.end = index + 1
+    const isSame = last?.name === phase && apart.has(id) === apart.has(rows[index - 1]!.id)
+    if (last && isSame) last.end = index + 1
     else sections.push({ name: phase, start: index, end: index + 1 })
   })
   return sections
@@ -35,16 +37,12 @@ export function moveRow(rows: readonly ItpRow[], index: number, by: 1 | -1): Itp
   return numbered(rows.with(index, next).with(index + by, row))
 }
 
-/** Before another row, or at the head of a section: the row takes the name of where it lands. */
+/** Before another row: it takes the name of the section where it lands. */
 export function dropRow(rows: readonly ItpRow[], from: number, before: number): ItpRow[] {
   const [row, target] = [rows[from], rows[before]]
   if (!row || !target || from === before) return [...rows]
-  const moved = { ...row, phase: target.phase }
-  return numbered([
-    ...rows.slice(0, before).filter(other => other !== row),
-    moved,
-    ...rows.slice(before).filter(other => other !== row),
-  ])
+  const others = rows.filter(other => other !== row)
+  return numbered(others.toSpliced(others.indexOf(target), 0, { ...row, phase: target.phase }))
 }
 
 /** To before the section `to`; the number of sections means the end. */
@@ -52,14 +50,10 @@ export function moveSection(rows: readonly ItpRow[], from: number, to: number): 
   const sections = sectionsOf(rows)
   const section = sections[from]
   if (!section || to === from || to === from + 1) return [...rows]
-  const start = sections[to]?.start ?? rows.length
-  const isMoved = (_: ItpRow, index: number) => index >= section.start && index < section.end
-  const isOther = (row: ItpRow, index: number) => !isMoved(row, index)
-  return numbered([
-    ...rows.slice(0, start).filter(isOther),
-    ...rows.slice(section.start, section.end),
-    ...rows.filter((row, index) => index >= start && isOther(row, index)),
-  ])
+  const moved = rows.slice(section.start, section.end)
+  const others = rows.toSpliced(section.start, moved.length)
+  const target = rows[sections[to]?.start ?? rows.length]
+  return numbered(others.toSpliced(target ? others.indexOf(target) : others.length, 0, ...moved))
 }
 
 /** "New section", then "New section 2": the first name that no row has. */
@@ -71,7 +65,7 @@ export function newSectionName(rows: readonly ItpRow[]): string {
 }
 
 /** "0" becomes "1", "A1" becomes "A2", "A" becomes "A1". */
-export const nextRevision = (rev: string): string => {
+export function nextRevision(rev: string): string {
   const [, letters = '', number = '0'] = /^(.*?)(\d+)?$/.exec(rev.trim()) ?? []
   return `${letters}${Number(number) + 1}`
 }

@@ -26,6 +26,8 @@ export type Severity = 'critical' | 'high' | 'medium' | 'info'
 export interface Sheet {
   name: string
   rows: SheetRow[]
+  /** Widths of its columns in characters; without them they suit their texts. */
+  widths?: readonly number[]
 }
 
 /** From column heading to value. */

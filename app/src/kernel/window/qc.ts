@@ -27,4 +27,7 @@ export const qc = {
   parseSpec: request('specs:parse'),
   saveLibrary: request('library:save'),
   openLibrary: request('library:open'),
+  issueItp: request('itp:issue'),
+  openMarkup: request('itp:markup'),
+  draftMail: request('mail:draft'),
 }

@@ -19,9 +19,9 @@ export async function workbook(sheets: Sheet[], header: PrintHeader): Promise<Ui
   const { Workbook } = await import('@cj-tech-master/excelts')
   const book = new Workbook()
   const names = sheetNames(sheets.map(({ name }) => name))
-  sheets.forEach(({ rows }, place) => {
+  sheets.forEach(({ rows, widths }, place) => {
     const sheet = book.addWorksheet(names[place]!, layout(names[place]!, header))
-    const { headings, columns } = columnsOf(rows)
+    const { headings, columns } = columnsOf(rows, widths)
     sheet.columns = columns
     sheet.addRow(headings).eachCell(heading => {
       heading.style = HEADING
@@ -60,7 +60,7 @@ const printed = (text: string): string => text.replaceAll('&', '&&')
 const WIDEST = 40
 
 /** As wide as their longest value; beyond that, texts take several lines. */
-function columnsOf(rows: SheetRow[]) {
+function columnsOf(rows: SheetRow[], widths: Sheet['widths'] = []) {
   const longest = new Map<string, number>()
   for (const row of rows) {
     for (const [heading, value] of Object.entries(row)) {
@@ -68,10 +68,10 @@ function columnsOf(rows: SheetRow[]) {
       longest.set(heading, Math.max(known, String(value ?? '').length))
     }
   }
-  const columns = [...longest.values()].map(length => ({
+  const columns = [...longest.values()].map((length, at) => ({
     // Exactly 9 is not written.
-    width: Math.min(length, WIDEST) + 2.1,
-    ...(length > WIDEST && { style: { alignment: { wrapText: true, vertical: 'top' as const } } }),
+    width: (widths[at] ?? Math.min(length, WIDEST)) + 2.1,
+    ...(length > (widths[at] ?? WIDEST) && { style: { alignment: { wrapText: true, vertical: 'top' as const } } }),
   }))
   return { headings: [...longest.keys()], columns }
 }

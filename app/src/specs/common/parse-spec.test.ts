@@ -172,6 +172,8 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
     'Where radiography is not required, socket welds shall be examined by MT or PT.',
     'Fillet welds on pipe under 2 inches need not be radiographed; all others shall be.',
     'Socket welds in steam service shall be exempt from radiography.',
+    'Socket welds shall not be exempt from examination.',
+    'Fillet welds shall be made under cover; preheat is not required.',
   ])
     assert.deepEqual(exempt(text), [], text)
 })

@@ -1,11 +1,11 @@
 // Corrects what was read of a specification's title page, or removes the specification.
+import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'
-import { type FieldDef, fieldsHtml } from '../../kernel/window/record-editor.ts'
+import type { FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
-import { formData, part } from '../../page/dom.ts'
+import { closeModal } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { reinstateEarlier } from '../common/new-spec.ts'
@@ -19,26 +19,18 @@ const FIELDS: readonly FieldDef<SpecMeta>[] = [
   { k: 'date', label: 'Date' },
 ]
 
-const edit = (): Promise<void> =>
-  modal(() => {
-    const spec = openSpec()
-    return (
-      (spec && {
-        title: 'Specification details',
-        body: html`<form class="fields" id="specForm" data-draft data-submit="spec-save">${fieldsHtml(FIELDS, spec.meta)}</form>`,
-        foot: html`<button class="button danger apart" data-act="spec-delete">Delete</button>
-          ${cancelButton}<button class="button main-action" data-act="spec-save" form="specForm">Save</button>`,
-      }) ??
-      null
-    )
+async function edit(): Promise<void> {
+  const { id, meta } = openSpec() ?? {}
+  const values = await askFields<SpecMeta>({
+    title: 'Specification details',
+    fields: FIELDS,
+    values: meta,
+    apart: html`<button class="button danger apart" data-act="spec-delete">Delete</button>`,
   })
-
-function save(): void {
-  const spec = openSpec()
-  if (!spec) return
-  Object.assign(spec.meta, formData(part<HTMLFormElement>('specForm')))
+  const spec = db.specs.find(spec => spec.id === id)
+  if (!values || !spec) return
+  spec.meta = { ...spec.meta, ...values }
   sp.proposals = undefined
-  closeModal()
   commit(spec)
 }
 
@@ -55,6 +47,5 @@ function remove(): void {
 
 export function installEditSpec(): void {
   EXT.actions['spec-edit'] = edit
-  EXT.actions['spec-save'] = save
   EXT.actions['spec-delete'] = remove
 }

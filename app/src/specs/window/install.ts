@@ -67,7 +67,16 @@ function installCodes(): void {
       return !item.specCovers && status !== 'Compliant' && status !== 'N/A'
     })
     const broken = checkItems().filter(item => checkOf(item).status === 'Not compliant')
+    const unused = gov().length ? [] : codesNamed(lib(), toSetUp(), currentSpecs())
     return [
+      ...(unused.length
+        ? [
+            {
+              severity: 'info',
+              message: `${unused.length} code(s) named in the quality plan or client specs do not govern the project yet — detect them`,
+            } as const,
+          ]
+        : []),
       ...codeFlags(lib(), toSetUp(), currentSpecs(), gov()),
       ...broken.map(item => {
         const { note } = checkOf(item)

@@ -28,7 +28,7 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
   const level = /Level\s+(III|II|2|3)\b/i.exec(text)?.[1]
   // "Procedures shall be approved by a Level III" asks nothing of the technicians.
   const isForOthers = /\b(?:approved?|prepared|reviewed)\b/i.test(text) && !/personnel|technician|certif/i.test(text)
-  if (level && !isForOthers && /SNT-TC-1A|CP-189|ASNT|ND[ET]|nondestructive/i.test(text)) {
+  if (level && !isForOthers && /SNT-TC-1A|CP-189|ASNT|\bND[ET]\b|nondestructive/i.test(text)) {
     const isThird = /^(?:III|3)$/i.test(level) && !/Level\s+(?:II|2)\b/i.test(text)
     found.push(['NDE Technician', isThird ? 'NDE Level III' : 'NDE Level II'])
   }

@@ -4,8 +4,8 @@ import type { Passage } from '../requirements.ts'
 import { EXEMPT_JOINTS, lineClassesIn } from './nde-words.ts'
 
 const EXEMPTION =
-  /\b(?:exempt|excluded|not required|need not|shall not require|are not subject|no volumetric|no NDE|no radiograph)/i
-const EXAMINATION = /NDE|NDT|radiograph|volumetric|examination|\b(?:RT|UT)\b/i
+  /\b(?:(?<!\bnot (?:be )?)(?:exempt|excluded)|not required|need not|shall not require|are not subject|no volumetric|no NDE|no radiograph)/i
+const EXAMINATION = /radiograph|volumetric|examination|\b(?:NDE|NDT|RT|UT)\b/i
 
 /** "Where radiography is not required, …" exempts nothing. */
 const CONDITION = /\b(?:when|where|if|unless|except)\b[^,;]*$/i

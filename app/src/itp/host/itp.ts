@@ -1,0 +1,62 @@
+// Sends inspection and test plans to the client, and reads what comes back.
+import { existsSync, mkdirSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { renderPdf } from '../../desktop/printing.ts'
+import type { readBook } from '../../documents/host/read-book.ts'
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import { inBackground } from '../../kernel/host/background.ts'
+import { writeWhole } from '../../kernel/host/files.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import { openDraft } from '../../mail/host/drafts.ts'
+import { buildEml, mailName } from '../../mail/host/eml.ts'
+import type { workbook } from '../../reports/host/workbook.ts'
+import type { IssuedFiles, IssueRequest, ItpChannels } from '../common/channels.ts'
+
+const WORKBOOK = { name: 'Marked-up ITP', extensions: ['xlsx', 'xls', 'xlsm', 'csv'] }
+
+const workbookInBackground = inBackground<typeof workbook>(
+  import.meta.resolve('../../reports/host/workbook.ts'),
+  'workbook',
+)
+const bookInBackground = inBackground<typeof readBook>(
+  import.meta.resolve('../../documents/host/read-book.ts'),
+  'readBook',
+)
+
+export function itpHandlers(host: Host): Handlers<ItpChannels> {
+  const { desktop, working } = host
+  return {
+    'itp:issue': request => working('Writing the ITP and its e-mail…', issue(host, request)),
+
+    async 'itp:markup'() {
+      const [file] = await desktop.openFiles({ title: 'Import client markup', type: WORKBOOK })
+      return file
+        ? { file: basename(file), sheets: await working('Reading the markup…', bookInBackground(file)) }
+        : null
+    },
+  }
+}
+
+async function issue(host: Host, request: IssueRequest): Promise<IssuedFiles> {
+  const { to, cc, subject, body, pdf, workbook } = request
+  const dir = newFolder(host.documents(), mailName(request.folder))
+  const { sheets, ...header } = workbook
+  const files = [
+    { name: mailName(pdf.name), bytes: await renderPdf(pdf.html, true) },
+    { name: mailName(workbook.name), bytes: await workbookInBackground(sheets, header) },
+  ]
+  const place = (name: string) => join(host.documents(), dir, name)
+  for (const { name, bytes } of files) writeWhole(place(name), bytes)
+  const eml = place(`${mailName(subject, 80)}.eml`)
+  writeWhole(eml, buildEml(to, cc, subject, body, files))
+  openDraft(host, eml)
+  return { eml, dir, files: files.map(({ name }) => name) }
+}
+
+/** What was sent before stays: another issue of the same revision gets a folder of its own. */
+function newFolder(documents: string, name: string): string {
+  let dir = `itp/${name}`
+  for (let count = 2; existsSync(join(documents, dir)); count++) dir = `itp/${name} (${count})`
+  mkdirSync(join(documents, dir), { recursive: true })
+  return dir
+}

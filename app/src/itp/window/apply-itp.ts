@@ -1,0 +1,65 @@
+// Records the client's approval of a plan, and makes a plan the project's own.
+import { askFields } from '../../kernel/window/ask-fields.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { today } from '../../kernel/window/ids.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { extendable } from '../../page/extendable.ts'
+import { toast } from '../../page/toast.ts'
+import { toSetUp } from '../../specs/window/quality-plan.ts'
+import { withItpLine } from '../common/plan-line.ts'
+import type { ItpRecord } from '../common/records.ts'
+import { isApplied, it, onItp } from './itp-state.ts'
+
+interface Approval {
+  approvedBy: string
+  approvedDate: string
+  note: string
+}
+
+export const approveItp = extendable(async (id: string): Promise<void> => {
+  const approval = await askFields<Approval>({
+    title: 'Mark ITP approved',
+    fields: [
+      { k: 'approvedBy', label: 'Approved by (client name)' },
+      { k: 'approvedDate', label: 'Date', type: 'date' },
+      { k: 'note', label: 'Approval reference / comments', type: 'textarea', full: true },
+    ],
+    values: { approvedDate: today() },
+    check: ({ approvedBy }) => (approvedBy ? undefined : { approvedBy: 'Who approved it?' }),
+    saveLabel: 'Approve',
+  })
+  const itp = db.itps.find(itp => itp.id === id)
+  if (!approval || !itp) return
+  const { approvedBy, approvedDate, note } = approval
+  Object.assign(itp, { status: 'approved', approvedBy, approvedDate })
+  const said = `Approved by ${approvedBy}${note && ` — ${note}`}`
+  itp.history.push({ rev: itp.rev, status: 'approved', date: approvedDate, note: said })
+  if (isApplied(itp)) writeInPlan(itp)
+  commit(itp, proj())
+})
+
+async function apply({ id, status }: ItpRecord): Promise<void> {
+  const question = 'This ITP is not approved by the client yet. Apply it to the project anyway?'
+  if (status !== 'approved' && !(await askConfirm(question))) return
+  const itp = db.itps.find(itp => itp.id === id)
+  if (!itp) return
+  proj().itpId = id
+  itp.applied = today()
+  itp.history.push({ rev: itp.rev, status: itp.status, date: today(), note: 'Applied to the project' })
+  writeInPlan(itp)
+  it.tab = 'holds'
+  commit(itp, proj())
+  toast(`${itp.docNo} Rev ${itp.rev} is now the project ITP — hold points are in the register`)
+}
+
+function writeInPlan(itp: ItpRecord): void {
+  const project = toSetUp()
+  project.plan ??= {}
+  project.plan.inspection = withItpLine(project.plan.inspection ?? '', itp)
+}
+
+export function installApplyItp(): void {
+  onItp('itp-approve', ({ id }) => approveItp(id))
+  onItp('itp-apply', apply)
+}

@@ -1,0 +1,51 @@
+// Drafts a plan from a client specification, or from the governing codes alone.
+import { db, mine, proj } from '../../kernel/window/database.ts'
+import { today, uid } from '../../kernel/window/ids.ts'
+import { commit, showScreen } from '../../kernel/window/screen.ts'
+import { toast } from '../../page/toast.ts'
+import { specTag } from '../../specs/common/proposals.ts'
+import { gov, lib } from '../../specs/window/code-hooks.ts'
+import { toSetUp } from '../../specs/window/quality-plan.ts'
+import { generate } from '../common/generate.ts'
+import type { ItpRecord } from '../common/records.ts'
+import { showItp } from './itp-state.ts'
+
+export function buildItp(specId = ''): void {
+  const spec = db.specs.find(({ id }) => id === specId)
+  const rows = generate({ ...(spec && { spec }), project: toSetUp(), lib: lib(), governing: gov() })
+  const source = spec ? specTag(spec) : 'governing codes'
+  const subject = spec ? spec.meta.title || 'piping' : 'piping fabrication and installation'
+  const itp: ItpRecord = {
+    id: uid(),
+    projectId: proj().id,
+    specId: spec?.id ?? '',
+    docNo: nextNumber(),
+    title: `Inspection and Test Plan — ${subject}`,
+    rev: '0',
+    status: 'draft',
+    created: today(),
+    rows,
+    clientEmail: '',
+    cc: '',
+    history: [{ rev: '0', status: 'draft', date: today(), note: `Drafted from ${source}` }],
+  }
+  db.itps.push(itp)
+  showScreen('itp')
+  showItp(itp.id)
+  commit(itp)
+  const holds = rows.filter(({ client }) => client === 'H').length
+  toast(`ITP drafted: ${rows.length} activities, ${holds} client hold points — review and edit before issuing`)
+}
+
+/** "ITP-NORT-003": no two plans of a project share one. */
+function nextNumber(): string {
+  const code = proj()
+    .name.replace(/[^a-z\d]/gi, '')
+    .slice(0, 4)
+    .toUpperCase()
+  const taken = new Set(mine('itps').map(({ docNo }) => docNo))
+  for (let number = taken.size + 1; ; number++) {
+    const docNo = `ITP-${code}-${String(number).padStart(3, '0')}`
+    if (!taken.has(docNo)) return docNo
+  }
+}

@@ -1,0 +1,72 @@
+// Takes the client's answer into the plan, once the user has seen what it changes.
+import { db } from '../../kernel/window/database.ts'
+import { today, uid } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
+import { type Html, html } from '../../page/html.ts'
+import { showFailure, toast } from '../../page/toast.ts'
+import type { MarkupFile } from '../common/channels.ts'
+import { mergeClient } from '../common/merge-client.ts'
+import type { ItpRecord, ItpRow } from '../common/records.ts'
+import { it, itpById, onItp } from './itp-state.ts'
+
+/** Also for a workbook that came with an e-mail. */
+export function itpMarkupFrom({ file, sheets }: MarkupFile): void {
+  const itp = itpById()
+  const sheet = sheets.find(({ name }) => /itp/i.test(name)) ?? sheets[0]
+  if (!itp) return
+  if (!sheet) return showFailure(`${file}: no table could be read`)
+  it.markup = { of: itp.id, file, ...mergeClient(itp.rows, sheet.rows, () => `c-${uid().slice(0, 7)}`) }
+  void modal(markupDialog)
+}
+
+function markupDialog() {
+  const itp = db.itps.find(({ id }) => id === it.markup?.of)
+  if (!itp || !it.markup) return null
+  const { file, rows, changed, added, ignored } = it.markup
+  const shown = rows.filter(({ clientChanged }) => clientChanged)
+  const count = `${changed} ${changed === 1 ? 'activity' : 'activities'} changed by the client, ${added} added.`
+  return {
+    title: `Client markup: ${file}`,
+    wide: true,
+    body: html`<p>${count}</p>
+      ${ignored > 0 && html`<p class="warning">${ignored} row(s) have an ID that this ITP does not know, and are left out. If the client numbered its own new rows, empty their ID cells and import the file again.</p>`}
+      ${shown.length > 0 ? changes(itp, shown) : html`<p>No changes found — check the client returned the ITP sheet with the ID column intact.</p>`}`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="itp-markup-ok" ${shown.length === 0 && html`disabled`}>Accept markup into the ITP</button>`,
+  }
+}
+
+function changes({ rows }: ItpRecord, shown: readonly ItpRow[]): Html {
+  const point = (before: string | undefined, after: string) =>
+    before === undefined || before === after ? html`${after || '—'}` : html`${before || '—'} → <b>${after || '—'}</b>`
+  return html`<div class="table-box"><table><thead><tr><th>Activity</th><th>Client point</th><th>Third party</th><th>Client comments</th></tr></thead>
+    <tbody>${shown.map(row => {
+      const before = rows.find(({ id }) => id === row.id)
+      return html`<tr><td class="wrap">${!before && html`<span class="tag warn">new</span> `}${row.activity}</td>
+        <td>${point(before?.client, row.client)}</td><td>${point(before?.tpi, row.tpi)}</td><td class="wrap">${row.clientComments}</td></tr>`
+    })}</tbody></table></div>`
+}
+
+function accept(): void {
+  const { markup } = it
+  const itp = db.itps.find(({ id }) => id === markup?.of)
+  if (!itp || !markup) return
+  const { file, rows, changed, added } = markup
+  const note = `Client markup from ${file}: ${changed} changed, ${added} added`
+  Object.assign(itp, { rows, status: 'returned', returned: today() })
+  itp.history.push({ rev: itp.rev, status: 'returned', date: today(), note })
+  it.markup = undefined
+  closeModal()
+  commit(itp)
+  toast('Client markup merged — changed rows are highlighted. Review, then approve or reissue.')
+}
+
+export function installClientMarkup(): void {
+  EXT.actions['itp-markup-ok'] = accept
+  onItp('itp-markup', async () => {
+    const file = await qc.openMarkup()
+    if (file) itpMarkupFrom(file)
+  })
+}

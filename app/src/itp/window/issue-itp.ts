@@ -1,0 +1,118 @@
+// Sends the plan to the client for approval, as an e-mail that waits in the user's mail program.
+import { askFields } from '../../kernel/window/ask-fields.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { today } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { html } from '../../page/html.ts'
+import { showFailure, toast } from '../../page/toast.ts'
+import { specTag } from '../../specs/common/proposals.ts'
+import { approver } from '../../specs/window/quality-plan.ts'
+import type { ItpRecord } from '../common/records.ts'
+import { itpHtml, itpSheets } from './itp-report.ts'
+import { isEditable, onItp } from './itp-state.ts'
+
+interface Letter {
+  to: string
+  cc: string
+  subject: string
+  body: string
+  due: string
+}
+
+const DAYS_TO_ANSWER = 7
+
+const inDays = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
+
+function proposed({ docNo, rev, specId, clientEmail, cc }: ItpRecord): Letter {
+  const spec = db.specs.find(({ id }) => id === specId)
+  const due = inDays(DAYS_TO_ANSWER)
+  const { name } = proj()
+  const basis = spec ? `, prepared to your specification ${specTag(spec)} and the governing codes` : ''
+  const body = `Hello,
+
+Please find attached the Inspection and Test Plan ${docNo} Rev ${rev} for ${name}${basis}.
+
+The PDF shows the proposed inspection points. In the attached Excel file you can:
+  - set your inspection point for each activity in the "Client" column (H = Hold, W = Witness, R = Review, S = Surveillance);
+  - add your own hold or witness points as new rows at the bottom of the ITP sheet;
+  - add comments in the "Client comments" column.
+
+Please return the Excel file, or confirm approval, by ${due}.
+
+Regards,
+${approver()}`
+  return {
+    to: clientEmail,
+    cc,
+    subject: `For approval: ${docNo} Rev ${rev} — Inspection and Test Plan — ${name}`,
+    body,
+    due,
+  }
+}
+
+async function issue({ id }: ItpRecord): Promise<void> {
+  const letter = await askFields<Letter>({
+    title: 'Email ITP to client for approval',
+    fields: [
+      { k: 'to', label: 'To (client)', full: true },
+      { k: 'cc', label: 'Cc', full: true },
+      { k: 'subject', label: 'Subject', full: true },
+      { k: 'body', label: 'Message', type: 'textarea', rows: 12, full: true },
+      { k: 'due', label: 'Response due', type: 'date' },
+    ],
+    values: proposed(db.itps.find(itp => itp.id === id)!),
+    check: ({ to }) => (to.includes('@') ? undefined : { to: 'Enter the client email address' }),
+    saveLabel: 'Create email draft',
+    extra: html`<p class="muted">The PDF and the editable Excel are attached to an email draft that opens in your mail program (Outlook opens it ready to send). A copy of both files is kept with the project.</p>`,
+    wide: true,
+  })
+  const itp = db.itps.find(itp => itp.id === id)
+  if (!letter || !itp || !isEditable(itp)) return
+
+  const name = `${itp.docNo} Rev ${itp.rev}`
+  const { name: project, client } = proj()
+  const { to, cc, subject, body, due } = letter
+  const writing = qc.issueItp({
+    to,
+    cc,
+    subject,
+    body,
+    folder: name,
+    pdf: { name: `${name}.pdf`, html: itpHtml(itp) },
+    workbook: { name: `${name} - client markup.xlsx`, sheets: itpSheets(itp), project, client },
+  })
+
+  // From now on it is locked, so that nobody changes what is being sent.
+  const { status } = itp
+  const note = `Emailed to ${to} for approval; response due ${due}`
+  Object.assign(itp, { clientEmail: to, cc, status: 'issued', issued: today() })
+  itp.history.push({ rev: itp.rev, status: 'issued', date: today(), note })
+  commit(itp)
+  try {
+    const issuedFiles = await writing
+    const sent = db.itps.find(itp => itp.id === id)
+    if (!sent) return
+    sent.issuedFiles = issuedFiles
+    commit(sent)
+    toast('Email draft opened with the PDF and Excel attached — press Send in your mail program')
+  } catch (failure) {
+    showFailure(`Could not create the email: ${(failure as Error).message}`)
+    takeBack(id, status, note)
+  }
+}
+
+/** No e-mail exists: the plan is as it was. */
+function takeBack(id: string, status: ItpRecord['status'], note: string): void {
+  const itp = db.itps.find(itp => itp.id === id)
+  if (!itp) return
+  itp.status = status
+  delete itp.issued
+  const at = itp.history.findLastIndex(entry => entry.note === note)
+  if (at >= 0) itp.history.splice(at, 1)
+  commit(itp)
+}
+
+export function installIssueItp(): void {
+  onItp('itp-issue', issue)
+}

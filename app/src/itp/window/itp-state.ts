@@ -1,0 +1,62 @@
+// Which inspection and test plan is open. None of it is saved.
+import { mine, proj } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { $ } from '../../page/dom.ts'
+import type { Html } from '../../page/html.ts'
+import type { MergedMarkup } from '../common/merge-client.ts'
+import type { ItpRecord, ItpRow } from '../common/records.ts'
+import { numbered } from '../common/sections.ts'
+
+export interface ItpTab {
+  key: string
+  label: (itp: ItpRecord) => string
+  draw: (itp: ItpRecord) => Html
+}
+
+/** The tabs of an open plan; other features add theirs. */
+export const itpTabs: ItpTab[] = []
+
+export const it = {
+  /** The open plan; the list without one. */
+  id: undefined as string | undefined,
+  tab: 'itp',
+  /** The client's markup that waits for acceptance. */
+  markup: undefined as (MergedMarkup & { of: string; file: string }) | undefined,
+}
+
+export const itpById = (): ItpRecord | undefined => mine('itps').find(({ id }) => id === it.id)
+
+export const isEditable = ({ status }: ItpRecord): boolean => status === 'draft' || status === 'returned'
+
+export const isApplied = ({ id }: ItpRecord): boolean => proj().itpId === id
+
+export const ITP_STATUS: Readonly<Record<string, string>> = {
+  draft: 'Draft',
+  issued: 'Issued for approval',
+  returned: 'Returned with comments',
+  approved: 'Approved',
+}
+
+export function showItp(id: string, tab = 'itp'): void {
+  Object.assign(it, { id, tab })
+  $('#main')?.scrollTo({ top: 0 })
+}
+
+/** An action of the open plan. */
+export function onItp(name: string, run: (itp: ItpRecord, element: HTMLElement) => unknown): void {
+  EXT.actions[name] = element => {
+    const itp = itpById()
+    return itp && run(itp, element)
+  }
+}
+
+/** An action that changes its rows; a plan that was issued meanwhile is left alone. */
+export function onRows(name: string, change: (rows: ItpRow[], element: HTMLElement) => ItpRow[] | undefined): void {
+  onItp(name, (itp, element) => {
+    const rows = isEditable(itp) && change(itp.rows, element)
+    if (!rows) return
+    itp.rows = numbered(rows)
+    commit(itp)
+  })
+}

@@ -1,0 +1,54 @@
+// A dialog that asks for some values, where they are no record of their own: why a revision is made, who approved it.
+//   const values = await askFields({ title: 'New revision', fields: [{ k: 'note', label: 'Reason' }], check: … })
+//   if (!values) return                                     // cancelled
+import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
+import { formData, part } from '../../page/dom.ts'
+import { fieldError } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { settle } from '../../page/patch.ts'
+import { type Errors, type FieldDef, fieldsHtml } from './record-editor.ts'
+import { EXT } from './registry.ts'
+
+export interface FieldsToAsk<Item> {
+  title: string
+  fields: readonly FieldDef<Item>[]
+  /** What the fields begin with. */
+  values?: Partial<Item>
+  /** With an error the dialog stays. */
+  check?: (values: Item) => Errors<Item> | undefined
+  saveLabel?: string
+  /** What stands below the form. */
+  extra?: Html
+  /** A button apart from the others, such as "Delete". */
+  apart?: Html | false
+  wide?: boolean
+}
+
+let save = (): void => {}
+
+/** Answers the values as typed, without outer blanks; nothing when the user cancels. */
+export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): Promise<Item | undefined> {
+  const { title, fields, values = {}, check, saveLabel = 'Save', extra, apart, wide } = asked
+  let answer: Item | undefined
+  const closed = modal(() => ({
+    title,
+    wide,
+    body: html`<form class="fields" id="askedFields" data-draft data-submit="save-fields">${fieldsHtml(fields, values as Partial<Item>)}</form>${extra}`,
+    foot: html`${apart}${cancelButton}<button class="button main-action" data-act="save-fields" form="askedFields">${saveLabel}</button>`,
+  }))
+  save = () => {
+    const form = part<HTMLFormElement>('askedFields')
+    const typed = formData(form) as Item
+    const [wrong] = Object.entries(check?.(typed) ?? {}) as [string, string][]
+    if (wrong) return fieldError(form, ...wrong)
+    answer = typed
+    settle(form)
+    closeModal()
+  }
+  await closed
+  return answer
+}
+
+export function installAskFields(): void {
+  EXT.actions['save-fields'] = () => save()
+}

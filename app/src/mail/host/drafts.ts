@@ -1,0 +1,54 @@
+// Writes unsent e-mails with their attachments into the documents folder, and opens them in the user's mail program.
+import { mkdirSync, readFileSync } from 'node:fs'
+import { basename, join } from 'node:path'
+import { renderPdf } from '../../desktop/printing.ts'
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import { storedDocument } from '../../kernel/host/documents.ts'
+import { writeWhole } from '../../kernel/host/files.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import type { DraftRequest, MailChannels } from '../common/channels.ts'
+import { buildEml, type DraftFile, mailName } from './eml.ts'
+
+export function draftHandlers(host: Host): Handlers<MailChannels> {
+  const { documents, working } = host
+  return {
+    async 'mail:draft'(request) {
+      const { to, cc, subject, body } = request
+      const { files, skipped } = await working('Writing the e-mail…', gather(request, documents()))
+      const folder = `mail/sent/${new Date().toISOString().slice(0, 7)}`
+      const stamp = Date.now().toString(36)
+      mkdirSync(join(documents(), folder), { recursive: true })
+      const attachments = files.map(({ name, bytes }, at) => {
+        const stored = `${folder}/${stamp}-${at}-${name}`
+        writeWhole(join(documents(), stored), bytes)
+        return { name, stored, size: bytes.length }
+      })
+      const file = `${folder}/${stamp}-${mailName(subject, 60)}.eml`
+      writeWhole(join(documents(), file), buildEml(to, cc, subject, body, files))
+      openDraft(host, join(documents(), file))
+      return { file, attachments, skipped }
+    },
+  }
+}
+
+export function openDraft({ desktop }: Pick<Host, 'desktop'>, file: string): void {
+  if (!process.env.QC_NO_OPEN) desktop.open(file)
+}
+
+async function gather(request: DraftRequest, documents: string): Promise<{ files: DraftFile[]; skipped: string[] }> {
+  const files: DraftFile[] = []
+  const skipped: string[] = []
+  const add = (name: string, path: string | undefined) => {
+    try {
+      if (!path) throw new Error('It is gone')
+      files.push({ name: mailName(name), bytes: readFileSync(path) })
+    } catch {
+      skipped.push(name)
+    }
+  }
+  for (const { stored, name } of request.stored ?? []) add(name || basename(stored), storedDocument(documents, stored))
+  for (const path of request.paths ?? []) add(basename(path), path)
+  for (const { name, html, landscape } of request.pdfs ?? [])
+    files.push({ name: mailName(name), bytes: await renderPdf(html, landscape) })
+  return { files, skipped }
+}
