@@ -3,14 +3,19 @@
 // Only plain data crosses.
 import type { ItpChannels } from './itp/common/channels.ts'
 import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/channels.ts'
-import type { ProcedureChannels } from './procedures/common/channels.ts'
 import type { MailChannels } from './mail/common/channels.ts'
+import type { ProcedureChannels } from './procedures/common/channels.ts'
 import type { ReportChannels } from './reports/common/channels.ts'
 import type { SpecChannels } from './specs/common/channels.ts'
 
 /** What the window asks the host. A cancelled dialog answers null. */
 export interface QcChannels
-  extends AppChannels, ReportChannels, ProcedureChannels, SpecChannels, ItpChannels, MailChannels {}
+  extends AppChannels,
+    ReportChannels,
+    ProcedureChannels,
+    SpecChannels,
+    ItpChannels,
+    MailChannels {}
 
 /** What the host tells the window, without an answer. */
 export interface QcNotices extends AppNotices {}

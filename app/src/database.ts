@@ -1,5 +1,5 @@
 // The whole database as one type: every feature's records, joined here and nowhere else.
-import type { ItpProjectRecords, ItpRecords } from './itp/common/records.ts'
+import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
 import type { CoreRecords } from './kernel/common/records.ts'
 import type { ProcedureRecords } from './procedures/common/records.ts'
 import type { QualityRecords, QualitySettings } from './quality/common/records.ts'
@@ -7,10 +7,15 @@ import type { SpecProjectRecords, SpecRecords } from './specs/common/records.ts'
 import type { WeldingRecords, WeldingSettings } from './welding/common/records.ts'
 
 export interface Database
-  extends CoreRecords, WeldingRecords, QualityRecords, ProcedureRecords, SpecRecords, ItpRecords {}
+  extends CoreRecords,
+    WeldingRecords,
+    QualityRecords,
+    ProcedureRecords,
+    SpecRecords,
+    ItpRecords {}
 
 /** What a project keeps beside its settings. */
 export interface ProjectRecords extends SpecProjectRecords, ItpProjectRecords {}
 
 /** What a project keeps in `settings`. */
-export interface ProjectSettings extends WeldingSettings, QualitySettings {}
+export interface ProjectSettings extends WeldingSettings, QualitySettings, ItpSettings {}

@@ -13,6 +13,7 @@ export const ICONS = {
   specs: 'book-open-text',
   codes: 'scale',
   itp: 'clipboard-check',
+  requests: 'calendar-check',
   plan: 'route',
   team: 'users',
   audits: 'clipboard-list',

@@ -89,9 +89,47 @@ export interface HoldRecord {
   sigIds?: string[]
 }
 
+export const REQUEST_RESULTS = ['Accepted', 'Accepted with comments', 'Rejected — re-inspect', 'Not attended'] as const
+
+/** A party is asked to attend an inspection. */
+export interface InspectionRequest {
+  id: string
+  projectId: string
+  ref: string
+  /** The ITP's row; empty when it is none. */
+  rowId: string
+  itpId?: string
+  activity: string
+  /** "Client H", "TPI W" … */
+  point: string
+  date: Day
+  /** "hh:mm" */
+  time: string
+  location: string
+  /** As the ITP asks: "24 h", "2 days". */
+  notice: string
+  status: string
+  attendee: string
+  result: string
+  notes: string
+  created: string
+  /** Local "YYYY-MM-DDTHH:MM". */
+  sentAt?: string
+  confirmedAt?: string
+  doneDate?: Day
+  /** The schedule's activity that it was raised from. */
+  schedId?: string
+  sigIds?: string[]
+}
+
 export interface ItpRecords {
   itps: ItpRecord[]
   holds: HoldRecord[]
+  requests: InspectionRequest[]
+}
+
+export interface ItpSettings {
+  requests?: { defaultNoticeHrs: number; to: string; cc: string }
 }
 
 export interface ItpProjectRecords {

@@ -4,8 +4,9 @@ import { db, proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { askConfirm } from '../../page/dialogs.ts'
-import { extendable } from '../../page/extendable.ts'
 import { toast } from '../../page/toast.ts'
+import { needSig } from '../../quality/window/signatures.ts'
+import { signFlow } from '../../quality/window/signing.ts'
 import { toSetUp } from '../../specs/window/quality-plan.ts'
 import { withItpLine } from '../common/plan-line.ts'
 import type { ItpRecord } from '../common/records.ts'
@@ -17,7 +18,9 @@ interface Approval {
   note: string
 }
 
-export const approveItp = extendable(async (id: string): Promise<void> => {
+async function approve({ id, docNo, rev }: ItpRecord): Promise<void> {
+  const meaning = `ITP ${docNo} rev ${rev} approved`
+  if (needSig('itpApprove') && !(await signFlow({ type: 'itp', id, meaning }))) return
   const approval = await askFields<Approval>({
     title: 'Mark ITP approved',
     fields: [
@@ -37,7 +40,7 @@ export const approveItp = extendable(async (id: string): Promise<void> => {
   itp.history.push({ rev: itp.rev, status: 'approved', date: approvedDate, note: said })
   if (isApplied(itp)) writeInPlan(itp)
   commit(itp, proj())
-})
+}
 
 async function apply({ id, status }: ItpRecord): Promise<void> {
   const question = 'This ITP is not approved by the client yet. Apply it to the project anyway?'
@@ -60,6 +63,6 @@ function writeInPlan(itp: ItpRecord): void {
 }
 
 export function installApplyItp(): void {
-  onItp('itp-approve', ({ id }) => approveItp(id))
+  onItp('itp-approve', approve)
   onItp('itp-apply', apply)
 }

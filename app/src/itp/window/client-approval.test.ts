@@ -5,6 +5,7 @@ import { test } from 'node:test'
 import { read, utils, write } from '@e965/xlsx'
 import PostalMime from 'postal-mime'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { addSigner, sign } from '../../quality/testing/signer.ts'
 import { database } from '../../welding/testing/records.ts'
 
 async function issue(app: TestApp): Promise<void> {
@@ -57,7 +58,10 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   await page.waitForFunction(() =>
     document.querySelector('h1')?.parentElement?.textContent.includes('Issued for approval'),
   )
+  await addSigner(app)
   await app.act('itp-approve')
+  await sign(app)
+  await page.waitForSelector('[name=approvedBy]')
   await page.type('[name=approvedBy]', 'A. Client')
   await page.keyboard.press('Enter')
   await app.act('itp-apply')

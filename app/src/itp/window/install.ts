@@ -3,6 +3,7 @@ import { mine, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { html } from '../../page/html.ts'
+import { SIG_SCOPE, SIG_TYPES } from '../../quality/window/signatures.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import { specButtons } from '../../specs/window/spec-detail.ts'
 import { currentSpecs } from '../../specs/window/spec-state.ts'
@@ -10,12 +11,14 @@ import { installApplyItp } from './apply-itp.ts'
 import { buildItp } from './build-itp.ts'
 import { installClientMarkup } from './client-markup.ts'
 import { installDragRows } from './drag-rows.ts'
+import { installHoldRegister } from './hold-register.ts'
 import { installIssueItp } from './issue-itp.ts'
 import { installItpDetail, itpDetail } from './itp-detail.ts'
 import { itpList } from './itp-list.ts'
 import { installItpRecords } from './itp-records.ts'
 import { itpById, itpTabs, showItp } from './itp-state.ts'
 import { installItpTable, itpTable } from './itp-table.ts'
+import { installRequests } from './requests-screen.ts'
 
 export function installItp(): void {
   Object.assign(EXT.lists, { itps: { ofProject: true }, holds: { ofProject: true } })
@@ -46,7 +49,11 @@ export function installItp(): void {
   installIssueItp()
   installClientMarkup()
   installApplyItp()
+  installHoldRegister()
   installItpDetail()
+  installRequests()
+  SIG_TYPES.itp = { lists: ['itps'], label: ({ docNo, rev }) => `${docNo} Rev ${rev}` }
+  SIG_SCOPE.itp = ['docNo', 'rev', 'title', 'rows']
 }
 
 function itpFlags() {

@@ -2,7 +2,7 @@
 import type { Sheet } from '../../kernel/common/records.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { type Html, html } from '../../page/html.ts'
-import { slot } from '../../page/slot.ts'
+import { sigTable } from '../../quality/window/signatures.ts'
 import { rptShell, signBlock } from '../../reports/window/report-page.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import { governingCodes } from '../../specs/window/code-hooks.ts'
@@ -14,9 +14,6 @@ import { ITP_STATUS } from './itp-state.ts'
 
 const PT_LEGEND =
   'H = Hold point: work stops until released in writing. W = Witness point: notified in advance; work may proceed if not attended. R = Review of records. S = Surveillance (random). I = Inspect / perform 100%.'
-
-/** What stands above the approval by hand, such as electronic signatures. */
-export const itpSignatures = slot<[itp: ItpRecord]>()
 
 const WIDTHS = ['3%', '15%', '6%', '11%', '', '11%', '9%', '4%', '5%', '4%', '8%']
 const HEADINGS = [
@@ -50,7 +47,7 @@ export function itpHtml(itp: ItpRecord): string {
       <p class="muted">${PT_LEGEND}</p>
       <table class="fixed" style="font-size: 8pt"><colgroup>${WIDTHS.map(width => html`<col ${width && html`style="width: ${width}"`}>`)}</colgroup>
         <thead><tr>${HEADINGS.map(heading => html`<th style="padding-inline: 2pt; font-size: 7pt">${heading}</th>`)}</tr></thead><tbody>${printedRows(itp)}</tbody></table>
-      ${itpSignatures(itp)}
+      ${sigTable('itp', itp.id)}
       <h2>Approval</h2>${signBlock([['Prepared by (Contractor QC Manager)', approver(), started], ['Client approval'], ['Third party (if appointed)']])}`,
   })
 }
