@@ -29,13 +29,13 @@ const FORMS: { [K in Kind]: (form: Form, paper: PaperOf[K]) => Html } = {
 
 /** Its id keeps the folded steps of one paper apart from those of the next. */
 export const editor = <K extends Kind>(kind: K, paper: PaperOf[K]): Html =>
-  html`${suggestions()}<div id="paper-${paper.id}">${wbHead(kind, paper)}
-    <div class="procedure">${editorBody(kind, paper)}</div></div>`
+  html`${suggestions()}<div id="paper-${paper.id}">${content(kind, paper)}</div>`
 
-function editorBody<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
+function content<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
   const problems = problemsOf(kind, paper)
-  return html`<div class="procedure-form">${FORMS[kind](formOf(paper, problems), paper)}</div>
-    ${wbPanel(kind, paper, problems)}`
+  return html`${wbHead(kind, paper)}<div class="procedure">
+    <div class="procedure-form">${FORMS[kind](formOf(paper, problems), paper)}</div>
+    ${wbPanel(kind, paper, problems)}</div>`
 }
 
 function wbHead<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
@@ -73,12 +73,11 @@ const suggestions = (): Html =>
     db.wps.map(({ number, process }) => [number, process]),
   )}`
 
-/** Fields in use keep their text and the caret. */
+/** The editor alone, at every key. The field in use keeps its text and the caret. */
 function redrawEditor(): void {
   const paper = anyOpenPaper()
-  const place = $('main [id^="paper-"]')
-  if (!paper || !wb.kind || !place) return
-  patch(place.parentElement!, editor(wb.kind, paper))
+  const place = paper && document.getElementById(`paper-${paper.id}`)
+  if (place && wb.kind) patch(place, content(wb.kind, paper))
 }
 
 /** What follows from a value at once: a known base metal or filler brings its data, a stamp its welder's name. */
