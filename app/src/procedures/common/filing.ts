@@ -11,14 +11,13 @@ const distinct = (texts: string[], separator: string): string => [...new Set(tex
 
 export function registerRow(wps: WpsDocRecord, pqrs: PqrRecord[]): Omit<WpsRecord, 'id'> {
   const basis = basisOf(wps)
-  const { thkMax = '' } = wps
   return {
     number: wps.number,
     revision: wps.rev ?? '',
     process: distinct(processNames(wps.processes), '/'),
     pNos: pNosOf(wps.base1, wps.base2),
-    thkMin: wps.thkMin ?? '',
-    thkMax: inches(thkMax) === Infinity ? '' : thkMax,
+    thkMin: limit(inches(wps.thkMin)),
+    thkMax: limit(inches(wps.thkMax)),
     diaQual: wps.diameter ?? '',
     fNo: distinct(wps.processes.map(fNoOf), ', '),
     positions: wps.positions ?? '',
@@ -70,6 +69,6 @@ const qualificationRows = (test: WpqRecord): QualificationRow[] =>
     builderId: test.id,
   }))
 
-/** The register has no limit where there is no number. */
+/** As the registers are read: a plain number of inches, or no limit. */
 const limit = (inches: number | undefined): string =>
   inches === undefined || inches === Infinity ? '' : String(r3(inches))

@@ -1,4 +1,7 @@
-// Numbers of new papers: PQR-001, WPS-012.
+// Numbers of papers: PQR-001, WPS-012 Rev 2.
+import type { WpsDocRecord } from './records.ts'
+
+export const withRevision = ({ number, rev }: WpsDocRecord): string => `${number} Rev ${rev || '0'}`
 
 /** One more than there are, or the next that is free: after a deletion the count names one in use. */
 export function nextNumber(prefix: string, records: readonly { number: string }[]): string {

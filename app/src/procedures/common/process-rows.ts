@@ -1,5 +1,4 @@
 // What a row of a record's process table says, with what the filler metal itself tells.
-import type { CouponConditions } from './asme-procedures.ts'
 import { filler } from './fillers.ts'
 import type { ProcessRow } from './records.ts'
 
@@ -15,9 +14,5 @@ export function apiFiller(row: ProcessRow): string {
 
 export const isShortCircuit = (row: ProcessRow): boolean => row.process === 'GMAW' && /short/i.test(row.transfer ?? '')
 
-export const transferOf = (row: ProcessRow): Pick<CouponConditions, 'shortCircuit'> => ({
-  shortCircuit: isShortCircuit(row),
-})
-
-/** "GTAW / SMAW" */
+/** Rows without a process are still being typed. */
 export const processNames = (rows: readonly ProcessRow[]): string[] => rows.map(row => row.process).filter(Boolean)

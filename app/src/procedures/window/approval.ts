@@ -9,6 +9,7 @@ import { askConfirm } from '../../page/dialogs.ts'
 import { toast } from '../../page/toast.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import { registerRow, withTest } from '../common/filing.ts'
+import { withRevision } from '../common/numbering.ts'
 import { basisOf } from '../common/wps-checks.ts'
 import { problemsOf } from './panel.ts'
 import { openPaper, supportingPqrs } from './papers.ts'
@@ -40,7 +41,7 @@ async function approve(): Promise<void> {
   const registered = Object.assign(known ?? { id: uid() }, row)
   if (!known) db.wps.push(registered)
   commit(wps, registered)
-  toast(`${wps.number} Rev ${wps.rev || '0'} approved and in the WPS register — the weld log now checks against it`)
+  toast(`${withRevision(wps)} approved and in the WPS register — the weld log now checks against it`)
 }
 
 function fileTest(): void {

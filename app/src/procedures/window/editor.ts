@@ -12,6 +12,7 @@ import { material } from '../common/base-metals.ts'
 import { codeOf } from '../common/codes.ts'
 import { readAt, writeAt } from '../common/field-path.ts'
 import { filler } from '../common/fillers.ts'
+import { withRevision } from '../common/numbering.ts'
 import type { PqrRecord, ProcessRow, WpqRecord, WpsDocRecord } from '../common/records.ts'
 import { metalBlock } from '../common/templates.ts'
 import { FLAGS, type Form, formOf, libraryLists } from './form-fields.ts'
@@ -40,11 +41,9 @@ function content<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
 
 function wbHead<K extends Kind>(kind: K, paper: PaperOf[K]): Html {
   const name = kind.toUpperCase()
-  // Most numbers begin with it already.
-  const number = paper.number.toUpperCase().startsWith(name) ? paper.number : `${name} ${paper.number}`
-  const rev = kind === 'wps' && ` Rev ${(paper as WpsDocRecord).rev || '0'}`
+  const number = kind === 'wps' ? withRevision(paper as WpsDocRecord) : paper.number
   return html`<div class="paper-head"><button class="link" data-act="wb-back">← Procedure builder</button>
-    <div class="screen-head"><div><h1>${number}${rev}</h1>
+    <div class="screen-head"><div><h1>${/* Most numbers say it already. */ !number.toUpperCase().startsWith(name) && `${name} `}${number}</h1>
         <p>${codeOf(paper).name} ${wbStatus(kind, paper)}</p></div>
       <div class="buttons"><button class="button danger" data-act="wb-del">Delete</button>
         <button class="button" data-act="wb-pdf">PDF (${codeOf(paper)[kind]})</button>${BUTTONS[kind](paper)}</div></div></div>`

@@ -6,6 +6,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { toast } from '../../page/toast.ts'
+import { withRevision } from '../common/numbering.ts'
 import type { PqrRecord, WpsDocRecord } from '../common/records.ts'
 import { blankProc } from '../common/templates.ts'
 import { wbFillFromPqr } from '../common/wps-from-pqr.ts'
@@ -38,9 +39,9 @@ export const wbHtml = <K extends Kind>(paper: PaperOf[K], kind: K): string => PR
 async function savePdf(): Promise<void> {
   const paper = anyOpenPaper()
   if (!paper || !wb.kind) return
-  const rev = wb.kind === 'wps' ? ` Rev ${(paper as WpsDocRecord).rev || '0'}` : ''
+  const number = wb.kind === 'wps' ? withRevision(paper as WpsDocRecord) : paper.number
   // A number such as GTAW/SMAW-1 names no folder.
-  const suggestedName = `${paper.number}${rev}.pdf`.replace(/[\\/:*?"<>|]/g, '-')
+  const suggestedName = `${number}.pdf`.replace(/[\\/:*?"<>|]/g, '-')
   if (await qc.reportPdf({ suggestedName, html: wbHtml(paper, wb.kind) })) toast('PDF saved')
 }
 

@@ -3,6 +3,7 @@ import { db } from '../../kernel/window/database.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
+import { codeOf } from '../common/codes.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
 
 export type Kind = 'wps' | 'pqr' | 'wpq'
@@ -43,9 +44,9 @@ export function drawFromTop(): void {
   render()
 }
 
-/** The PQRs that a WPS rests on, in the order in which they were chosen. */
-export const supportingPqrs = ({ pqrIds = [] }: WpsDocRecord): PqrRecord[] =>
-  pqrIds.flatMap(id => db.pqrs.find(pqr => pqr.id === id) ?? [])
+/** The PQRs that a WPS rests on, in the order in which they were chosen. One to another code supports nothing. */
+export const supportingPqrs = (wps: WpsDocRecord): PqrRecord[] =>
+  (wps.pqrIds ?? []).flatMap(id => db.pqrs.find(pqr => pqr.id === id && codeOf(pqr) === codeOf(wps)) ?? [])
 
 export function wbStatus(kind: Kind, record: PaperOf[Kind]): Html {
   const state = kind === 'wps' ? (record as WpsDocRecord).status : (record as PqrRecord | WpqRecord).result || 'Testing'

@@ -1,6 +1,7 @@
 // The form of a welding procedure specification.
 import { type Html, html } from '../../page/html.ts'
 import { codeOf } from '../common/codes.ts'
+import { withRevision } from '../common/numbering.ts'
 import { processNames } from '../common/process-rows.ts'
 import type { WpsDocRecord } from '../common/records.ts'
 import { basisOf } from '../common/wps-checks.ts'
@@ -14,7 +15,7 @@ export function wbWpsForm(form: Form, wps: WpsDocRecord): Html {
   const basis = basisOf(wps)
   return html`${step(
     'Code, number and qualification',
-    `${wps.number} Rev ${wps.rev || '0'}`,
+    withRevision(wps),
     html`${fields(
       entry('code', 'Code', { choices: CODE_CHOICES }),
       entry('basis', 'Qualified by', {

@@ -2,6 +2,7 @@
 import { html } from '../../../page/html.ts'
 import { signBlock } from '../../../reports/window/report-page.ts'
 import { codeOf } from '../../common/codes.ts'
+import { withRevision } from '../../common/numbering.ts'
 import type { PqrRecord, WpsDocRecord } from '../../common/records.ts'
 import { basisOf } from '../../common/wps-checks.ts'
 import { halves, kv, type Line, metalText, procTable, section, wbShell, withInchMark, withUnit } from './page.ts'
@@ -12,7 +13,7 @@ export function printedWps(wps: WpsDocRecord, pqrs: PqrRecord[]): string {
   return wbShell({
     record: wps,
     title: 'Welding Procedure Specification',
-    docNo: `${wps.number} Rev ${wps.rev || '0'}`,
+    docNo: withRevision(wps),
     meta: [['Format', code.wps], qualifiedBy(wps, pqrs), ['Status', wps.status ?? 'Draft']],
     body: html`${halves(
       section(
