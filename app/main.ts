@@ -27,6 +27,8 @@ import { draftHandlers } from './src/mail/host/drafts.ts'
 import { procedureHandlers } from './src/procedures/host/pqr-files.ts'
 import { PRODUCT } from './src/product.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
+import { sharingHandlers } from './src/sharing/host/sharing.ts'
+import { documentsIn } from './src/sharing/host/team-link.ts'
 import { specHandlers } from './src/specs/host/specs.ts'
 
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
@@ -42,6 +44,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...specHandlers(host),
   ...itpHandlers(host),
   ...draftHandlers(host),
+  ...sharingHandlers(host),
 })
 
 /** The host without its window: the tests bring their own. */
@@ -52,7 +55,8 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     ask: (...question) => server.ask(...question),
     isHeard: () => server.isHeard(),
   }
-  const documents = () => join(folder, 'documents')
+  // They move to the team folder while the data are shared.
+  const documents = () => documentsIn(folder)
   const working = tellWorking(what => window.notify('working', what))
   const host: Host = {
     folder,

@@ -6,6 +6,7 @@ import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/
 import type { MailChannels } from './mail/common/channels.ts'
 import type { ProcedureChannels } from './procedures/common/channels.ts'
 import type { ReportChannels } from './reports/common/channels.ts'
+import type { SharingChannels, SharingNotices } from './sharing/common/channels.ts'
 import type { SpecChannels } from './specs/common/channels.ts'
 
 /** What the window asks the host. A cancelled dialog answers null. */
@@ -13,12 +14,13 @@ export interface QcChannels
   extends AppChannels,
     ReportChannels,
     ProcedureChannels,
+    SharingChannels,
     SpecChannels,
     ItpChannels,
     MailChannels {}
 
 /** What the host tells the window, without an answer. */
-export interface QcNotices extends AppNotices {}
+export interface QcNotices extends AppNotices, SharingNotices {}
 
 /** What the host asks the window. */
 export interface QcQuestions extends ClosingQuestions {}

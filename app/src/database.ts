@@ -3,6 +3,7 @@ import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/re
 import type { CoreRecords } from './kernel/common/records.ts'
 import type { ProcedureRecords } from './procedures/common/records.ts'
 import type { QualityRecords, QualitySettings } from './quality/common/records.ts'
+import type { SharingRecords } from './sharing/common/records.ts'
 import type { SpecProjectRecords, SpecRecords } from './specs/common/records.ts'
 import type { WeldingRecords, WeldingSettings } from './welding/common/records.ts'
 
@@ -12,6 +13,7 @@ export interface Database
     QualityRecords,
     ProcedureRecords,
     SpecRecords,
+    SharingRecords,
     ItpRecords {}
 
 /** What a project keeps beside its settings. */

@@ -1,0 +1,197 @@
+// The host's part of team sharing: the link to the team folder, the watch on it, and who joins or leaves.
+import { copyFileSync, cpSync, existsSync, mkdirSync, rmSync } from 'node:fs'
+import { hostname } from 'node:os'
+import { join } from 'node:path'
+import type { Database } from '../../database.ts'
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import type { State } from '../../kernel/common/changes.ts'
+import { dataFileIn } from '../../kernel/host/data-file.ts'
+import { asJson, writeWhole } from '../../kernel/host/files.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import type { SharingChannels, TeamStatus } from '../common/channels.ts'
+import type { TeamPatch, TeamSnapshot } from '../common/records.ts'
+import { journalIn, openJournal } from './journal.ts'
+import { openTeam, type Team } from './team.ts'
+import { SNAPSHOT, teamFiles } from './team-files.ts'
+import { memberName, newMemberId, readLink, removeLink, type TeamLink, writeLink } from './team-link.ts'
+
+const TEAM_DIR_NAME = 'Tolvex Team Data'
+const WATCH_MS = 4000
+
+export function sharingHandlers(host: Host): Handlers<SharingChannels> {
+  const { folder, desktop, window, log } = host
+  let link = readLink(folder)
+  let files = link && teamFiles(link.dir)
+  let team: Team | undefined
+  let reachable = false
+  let watch: ReturnType<typeof setInterval> | undefined
+
+  const today = () => new Date().toISOString().slice(0, 10)
+
+  /** Opens the linked folder. What was copied from another computer goes on as a member of its own. */
+  function open(): Team {
+    if (!link || !files) throw new Error('Not connected to a team folder')
+    if (link.computer !== hostname()) {
+      rmSync(journalIn(folder), { force: true })
+      enter({ ...link, memberId: newMemberId(), computer: hostname() }, 'inspector')
+    }
+    team ??= openTeam(link, files, openJournal(journalIn(folder)), link.seen)
+    return team
+  }
+
+  /** Links this computer; a new member stands among the others from then on. */
+  function enter(next: TeamLink, role?: string): void {
+    link = next
+    writeLink(folder, next)
+    files = teamFiles(next.dir)
+    team = undefined
+    if (!role) return
+    const { memberId: id, name } = next
+    const t = Math.max(Date.now(), next.seen + 1)
+    const joined: TeamPatch = {
+      c: 'members',
+      id,
+      set: { name, role, joined: today() },
+      add: true,
+      t,
+      seq: 0,
+      by: id,
+      who: name,
+    }
+    openJournal(journalIn(folder)).add([joined])
+  }
+
+  const status = (): TeamStatus => {
+    const { dir, memberId, name } = link!
+    return { dir, memberId, name, teamName: files?.last<TeamSnapshot>(SNAPSHOT)?.teamName ?? '', reachable }
+  }
+
+  async function look(): Promise<void> {
+    if (!team || !link) return
+    const before = reachable
+    let hasNews = false
+    try {
+      hasNews = await team.look()
+      reachable = true
+      if (team.seen() > link.seen) {
+        link.seen = team.seen()
+        writeLink(folder, link)
+      }
+    } catch (failure) {
+      reachable = false
+      if (before) log(`team folder out of reach: ${(failure as Error).message}`)
+    }
+    if (hasNews || reachable !== before) window.notify('team:changed')
+  }
+
+  function startWatch(): void {
+    clearInterval(watch)
+    watch = setInterval(() => void look(), WATCH_MS).unref()
+  }
+
+  return {
+    'team:status': () => (link ? status() : null),
+
+    async 'team:load'() {
+      if (!link) return null
+      startWatch()
+      const data = await open().load()
+      reachable = true
+      return { ...status(), data: data as unknown as Database }
+    },
+
+    'team:save'(changes) {
+      open().save(changes)
+      // The folder gets them at once, yet nobody waits for a slow one.
+      void look()
+      return true
+    },
+
+    'team:news': () => ({ ...status(), ...open().news() }),
+
+    async 'team:create'({ name, teamName, data }) {
+      const place = await desktop.chooseFolder({
+        title: 'Choose a shared folder for the team (network drive, OneDrive or SharePoint)',
+      })
+      if (!place) return null
+      const dir = join(place, TEAM_DIR_NAME)
+      if (existsSync(join(dir, SNAPSHOT)))
+        return 'That folder already holds team data. Use "Join a shared folder" instead.'
+      mkdirSync(dir, { recursive: true })
+      // The documents first: a copy that is cut short leaves no team whose manager nobody is.
+      copyDocuments(join(folder, 'documents'), join(dir, 'documents'))
+      const at = Date.now()
+      const { currentProjectId: _, ...shared } = data
+      const memberId = newMemberId()
+      const manager = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
+      const snapshot: TeamSnapshot = {
+        format: 1,
+        teamName: teamName.trim() || 'Tolvex team',
+        created: new Date(at).toISOString(),
+        at,
+        data: { ...shared, members: [manager] } as unknown as State,
+        tombs: {},
+        folded: {},
+      }
+      await teamFiles(dir).write(SNAPSHOT, snapshot)
+      rmSync(journalIn(folder), { force: true })
+      enter({ dir, memberId, name: manager.name, computer: hostname(), seen: at })
+      return status()
+    },
+
+    async 'team:join'(name) {
+      const place = await desktop.chooseFolder({ title: 'Choose the shared "Tolvex Team Data" folder' })
+      if (!place) return null
+      const dir = [place, join(place, TEAM_DIR_NAME)].find(one => existsSync(join(one, SNAPSHOT)))
+      if (!dir) return 'No Tolvex team data in that folder. Pick the "Tolvex Team Data" folder your QC manager shared.'
+      rmSync(journalIn(folder), { force: true })
+      enter({ dir, memberId: newMemberId(), name: memberName(name), computer: hostname(), seen: 0 }, 'inspector')
+      return status()
+    },
+
+    'team:compact': () => open().compact(),
+
+    'team:rename'(name) {
+      if (!link) return
+      link.name = memberName(name)
+      writeLink(folder, link)
+    },
+
+    async 'team:leave'(keepCopy) {
+      if (!link) return false
+      const { dir } = link
+      // Own changes that only this computer has would be gone, unless the user keeps them in the copy.
+      await team?.finish().catch(failure => {
+        if (!keepCopy) throw failure
+      })
+      const data = keepCopy ? team?.current() : undefined
+      if (data) keepAsOwn(folder, data)
+      if (data) copyDocuments(join(dir, 'documents'), join(folder, 'documents'))
+      clearInterval(watch)
+      removeLink(folder)
+      link = files = team = undefined
+      return data !== undefined
+    },
+
+    'team:reveal'() {
+      if (link) desktop.open(link.dir)
+    },
+  }
+
+  /** Never over a document that is there; one that cannot be copied keeps none of the others back. */
+  function copyDocuments(from: string, to: string): void {
+    if (!existsSync(from)) return
+    try {
+      cpSync(from, to, { recursive: true, force: false })
+    } catch (failure) {
+      log(`documents copy: ${(failure as Error).message}`)
+    }
+  }
+}
+
+/** The former data file stays beside it. */
+function keepAsOwn(folder: string, data: State): void {
+  const file = dataFileIn(folder)
+  if (existsSync(file)) copyFileSync(file, `${file}.before-team-copy`)
+  writeWhole(file, asJson(data))
+}

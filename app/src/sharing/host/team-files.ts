@@ -1,0 +1,105 @@
+// The files of a team folder, as this computer sees them. The folder may be slow, half synchronised or gone: a
+// file that cannot be read counts as it was last read, and is tried again.
+import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
+import { dirname, join } from 'node:path'
+import { fileError } from '../../kernel/host/files.ts'
+import type { TeamChangeFile, TeamSnapshot } from '../common/records.ts'
+
+export const SNAPSHOT = 'tolvex-team.json'
+
+export const changeFile = (memberId: string): string => `changes/${memberId}.json`
+
+/** The author's earlier changes, which are folded into the snapshot. */
+export const oldChangeFile = (memberId: string): string => `changes/${memberId}_old.json`
+
+/** Copies that a synchronising tool makes of a change file are read, too; half-written ones are not. */
+const IS_CHANGES = /^[\w-]+\.json$/
+
+interface Known {
+  /** Size and time when it was read. */
+  stamp: string
+  content: unknown
+}
+
+export interface TeamFiles {
+  snapshot: TeamSnapshot
+  changes: TeamChangeFile[]
+  /** Something could not be read, or is not there any more. */
+  missed: boolean
+}
+
+export function teamFiles(dir: string) {
+  const known = new Map<string, Known>()
+
+  /** The file's size and time; nothing when it cannot be seen. */
+  async function stampOf(name: string): Promise<string | undefined> {
+    try {
+      const { size, mtimeMs } = await stat(join(dir, name))
+      return `${size}:${mtimeMs}`
+    } catch {
+      return undefined
+    }
+  }
+
+  async function namesNow(): Promise<string[]> {
+    try {
+      const found = await readdir(join(dir, 'changes'))
+      return [SNAPSHOT, ...found.filter(name => IS_CHANGES.test(name)).map(name => `changes/${name}`)]
+    } catch {
+      return [SNAPSHOT]
+    }
+  }
+
+  return {
+    dir,
+
+    /** Whether the folder can be seen. */
+    isThere: async (): Promise<boolean> => (await stampOf(SNAPSHOT)) !== undefined,
+
+    /** Whether any file is another than it was last read. */
+    async hasChanged(): Promise<boolean> {
+      const names = new Set([...(await namesNow()), ...known.keys()])
+      for (const name of names) if ((await stampOf(name)) !== known.get(name)?.stamp) return true
+      return false
+    },
+
+    /** Fails only when the snapshot was never read. */
+    async read(): Promise<TeamFiles> {
+      let missed = false
+      for (const name of new Set([...(await namesNow()), ...known.keys()])) {
+        const stamp = await stampOf(name)
+        if (stamp !== undefined && stamp === known.get(name)?.stamp) continue
+        try {
+          if (stamp === undefined) throw new Error('It is not there.')
+          known.set(name, { stamp, content: JSON.parse(await readFile(join(dir, name), 'utf8')) })
+        } catch (failure) {
+          missed = true
+          if (name === SNAPSHOT && !known.has(name)) throw fileError(join(dir, name), failure)
+        }
+      }
+      const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(
+        [...known].map(([name, { content }]) => [name, content]),
+      )
+      return { snapshot: snapshot as TeamSnapshot, changes: Object.values(changes) as TeamChangeFile[], missed }
+    },
+
+    /** In one step, so that others read the old file or the new one. */
+    async write(name: string, content: object): Promise<void> {
+      const file = join(dir, name)
+      const half = `${file}.${process.pid}.tmp`
+      try {
+        // Never the team folder itself: where a drive is not connected, its place on this disk would take the files.
+        await mkdir(dirname(file)).catch(() => {})
+        await writeFile(half, JSON.stringify(content))
+        await rename(half, file)
+      } catch (failure) {
+        await rm(half, { force: true }).catch(() => {})
+        throw fileError(file, failure)
+      }
+      known.set(name, { stamp: (await stampOf(name)) ?? '', content })
+    },
+
+    /** What was last read of a file. */
+    last: <Content>(name: string): Content | undefined => known.get(name)?.content as Content | undefined,
+  }
+}

@@ -1,0 +1,47 @@
+// Which team this computer belongs to, and as which member.
+import { existsSync, rmSync } from 'node:fs'
+import { hostname } from 'node:os'
+import { join } from 'node:path'
+import { readJson, writeWhole } from '../../kernel/host/files.ts'
+
+export interface TeamLink {
+  /** The team folder. */
+  dir: string
+  memberId: string
+  name: string
+  /** A copied user-data folder, or one that roams, must not write another computer's change file. */
+  computer: string
+  /** The latest time of any change that this computer has met. */
+  seen: number
+}
+
+const linkIn = (folder: string): string => join(folder, 'team.json')
+
+/** Nothing while this computer works on its own. */
+export function readLink(folder: string): TeamLink | undefined {
+  try {
+    const link = readJson(linkIn(folder)) as Partial<TeamLink>
+    if (!link.dir || !link.memberId) return undefined
+    return { name: 'Unnamed', computer: hostname(), seen: 0, ...link } as TeamLink
+  } catch {
+    return undefined
+  }
+}
+
+export const writeLink = (folder: string, link: TeamLink): void => writeWhole(linkIn(folder), JSON.stringify(link))
+
+export const removeLink = (folder: string): void => rmSync(linkIn(folder), { force: true })
+
+/** Shared documents, where there are any; else those of this computer. */
+export function documentsIn(folder: string): string {
+  const link = readLink(folder)
+  return join(link && existsSync(link.dir) ? link.dir : folder, 'documents')
+}
+
+/** Lower-case letters and digits, so that every computer sorts members alike. */
+export function newMemberId(): string {
+  const random = Array.from({ length: 8 }, () => Math.floor(Math.random() * 36).toString(36)).join('')
+  return random + Date.now().toString(36).slice(-4)
+}
+
+export const memberName = (name: string): string => name.trim().slice(0, 60) || 'Unnamed'

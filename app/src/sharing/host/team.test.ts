@@ -1,0 +1,151 @@
+import assert from 'node:assert/strict'
+import { appendFileSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import type { Rec, State } from '../../kernel/common/changes.ts'
+import { seededRandom } from '../../welding/common/seeded-random.ts'
+import type { TeamSnapshot } from '../common/records.ts'
+import { journalIn, openJournal } from './journal.ts'
+import { openTeam, type Team } from './team.ts'
+import { SNAPSHOT, teamFiles } from './team-files.ts'
+
+interface Member {
+  name: string
+  home: string
+  team: Team
+}
+
+const weldsOf = (data: State | undefined): Rec[] =>
+  ((data?.welds ?? []) as Rec[]).toSorted((a, b) => (a.id < b.id ? -1 : 1))
+
+async function withTeam(names: string[], work: (members: Member[], dir: string) => Promise<void>): Promise<void> {
+  const root = mkdtempSync(join(tmpdir(), 'tolvex-team-'))
+  const dir = join(root, 'shared')
+  const snapshot: TeamSnapshot = {
+    format: 1,
+    teamName: '',
+    created: '',
+    at: 1,
+    data: { welds: [] },
+    tombs: {},
+    folded: {},
+  }
+  const members: Member[] = names.map(name => ({
+    name,
+    home: mkdtempSync(join(root, name)),
+    team: undefined as unknown as Team,
+  }))
+  try {
+    rmSync(dir, { recursive: true, force: true })
+    await import('node:fs/promises').then(({ mkdir }) => mkdir(dir))
+    await teamFiles(dir).write(SNAPSHOT, snapshot)
+    for (const member of members) start(member, dir)
+    for (const { team } of members) await team.load()
+    await work(members, dir)
+  } finally {
+    rmSync(root, { recursive: true, force: true })
+  }
+}
+
+/** As after a crash: only what is on the disk is left. */
+function start(member: Member, dir: string): void {
+  member.team = openTeam(
+    { memberId: member.name, name: member.name },
+    teamFiles(dir),
+    openJournal(journalIn(member.home)),
+    0,
+  )
+}
+
+async function settle(members: Member[]): Promise<void> {
+  for (let round = 0; round < 3; round++) for (const { team } of members) await team.look()
+}
+
+test('members who edit, crash and lose their folder show the same in the end, with every saved change', async () => {
+  for (let seed = 1; seed <= 30; seed++) {
+    await withTeam(['ann', 'bob', 'cleo'], async (members, dir) => {
+      const random = seededRandom(seed)
+      const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!
+      const latest = new Map<string, string>()
+      const gone = new Set<string>()
+      const away = `${dir}-away`
+      let isAway = false
+      for (let step = 0; step < 60; step++) {
+        const member = pick(members)
+        const [known] = weldsOf(member.team.current()).filter(() => random() < 0.3)
+        const value = `${seed}-${step}`
+        const roll = random()
+        if (roll < 0.3) {
+          member.team.save([{ c: 'welds', id: `w${step}`, set: { a: value }, add: true }])
+          latest.set(`w${step}`, value)
+        } else if (roll < 0.6 && known) {
+          member.team.save([{ c: 'welds', id: known.id, set: { b: value } }])
+        } else if (roll < 0.65 && known) {
+          member.team.save([{ c: 'welds', id: known.id, del: true }])
+          gone.add(known.id)
+        } else if (roll < 0.8) await member.team.look().catch(() => {})
+        else if (roll < 0.86) {
+          renameSync(isAway ? away : dir, isAway ? dir : away)
+          isAway = !isAway
+        } else if (roll < 0.92 && !isAway) {
+          start(member, dir)
+          await member.team.load()
+        } else if (!isAway) {
+          // An older version of a change file comes back, as synchronising tools and servers do.
+          const file = join(dir, 'changes', `${member.name}.json`)
+          if (readdirSync(join(dir, 'changes')).includes(`${member.name}.json`)) {
+            const content = JSON.parse(readFileSync(file, 'utf8'))
+            writeFileSync(file, JSON.stringify({ ...content, patches: content.patches.slice(0, -2) }))
+          }
+        }
+      }
+      if (isAway) renameSync(away, dir)
+      await settle(members)
+      const [first, ...others] = members.map(({ team }) => weldsOf(team.current()))
+      for (const other of others) assert.deepEqual(other, first, `seed ${seed}: computers differ`)
+      for (const [id, value] of latest) {
+        if (gone.has(id)) continue
+        assert.equal(first!.find(weld => weld.id === id)?.a, value, `seed ${seed}: ${id}`)
+      }
+    })
+  }
+})
+
+test('a change that a crash cut off was never saved, and spoils none after it', async () => {
+  await withTeam(['ann'], async ([ann], dir) => {
+    ann!.team.save([{ c: 'welds', id: 'a', set: { no: '1' }, add: true }])
+    appendFileSync(journalIn(ann!.home), '{"c":"welds","id":"b","se')
+    start(ann!, dir)
+    await ann!.team.load()
+    ann!.team.save([{ c: 'welds', id: 'c', set: { no: '3' }, add: true }])
+    start(ann!, dir)
+    await ann!.team.load()
+    assert.deepEqual(
+      weldsOf(ann!.team.current()).map(({ id }) => id),
+      ['a', 'c'],
+    )
+  })
+})
+
+test('who takes a deletion back gets what others changed meanwhile, and news tell it', async () => {
+  await withTeam(['ann', 'bob'], async members => {
+    const [ann, bob] = members.map(({ team }) => team) as [Team, Team]
+    ann.save([{ c: 'welds', id: 'a', set: { no: '1', note: '' }, add: true }])
+    await settle(members)
+    assert.deepEqual(bob.news().records, [
+      ['welds', 'a', { id: 'a', no: '1', note: '', _by: 'ann', _at: weldsOf(bob.current())[0]!._at }],
+    ])
+    bob.save([{ c: 'welds', id: 'a', set: { note: 'undercut' } }])
+    ann.save([{ c: 'welds', id: 'a', del: true }])
+    await settle(members)
+    assert.deepEqual(weldsOf(bob.current()), [])
+    ann.save([{ c: 'welds', id: 'a', set: {}, add: true, back: true }])
+    await settle(members)
+    assert.equal(weldsOf(bob.current())[0]!.note, 'undercut')
+    assert.deepEqual(
+      ann.news().records.map(([, , record]) => record?.note),
+      ['undercut'],
+    )
+  })
+})

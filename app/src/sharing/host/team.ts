@@ -1,0 +1,198 @@
+// One team folder with its members' changes merged, kept up to date while others work. Own changes are safe in
+// the journal first; the folder gets a copy, renewed whenever it lacks any.
+import type { Rec, State } from '../../kernel/common/changes.ts'
+import { diff } from '../../kernel/common/changes.ts'
+import type { TeamChange, TeamNews } from '../common/channels.ts'
+import { applyAll, build, compact, inOrder, pending } from '../common/merge.ts'
+import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
+import type { Journal } from './journal.ts'
+import { changeFile, oldChangeFile, SNAPSHOT, type teamFiles } from './team-files.ts'
+
+/** Changes stay apart for two weeks, so that who was away for less needs no second look. */
+const FOLDED_AFTER = 14 * 86_400_000
+const MOST_RECENT = 300
+
+interface Member {
+  memberId: string
+  name: string
+}
+
+interface Merged {
+  snapshot: TeamSnapshot
+  data: State
+  tombs: Tombs
+  /** What is in it beyond the snapshot, in order. */
+  patches: TeamPatch[]
+  known: Set<string>
+}
+
+/** No author makes two changes at one time. */
+const nameOf = ({ by, t }: TeamPatch): string => `${by} ${t}`
+
+export type Team = ReturnType<typeof openTeam>
+
+/** `seen` is the latest time of any change that this computer has ever met. */
+export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, journal: Journal, seen: number) {
+  const { memberId } = member
+  let merged: Merged | undefined
+  /** What the window has to be told: records, and single values under "$". */
+  let touched = new Set<string>()
+  let turn: Promise<unknown> = Promise.resolve()
+
+  /** The folder is read and written by one piece of work at a time. */
+  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+    const next = turn.then(work, work)
+    turn = next.catch(() => {})
+    return next
+  }
+
+  const own = (name: string): TeamPatch[] => files.last<TeamChangeFile>(name)?.patches ?? []
+
+  /** A user-data folder that was restored from a copy may lack changes that the team folder has. */
+  function completeJournal(): void {
+    const known = new Set(journal.patches.map(nameOf))
+    journal.add(
+      [...own(oldChangeFile(memberId)), ...own(changeFile(memberId))].filter(patch => !known.has(nameOf(patch))),
+    )
+  }
+
+  function take(snapshot: TeamSnapshot, changes: readonly TeamChangeFile[]): void {
+    const all = [...changes.filter(file => file.memberId !== memberId), { ...member, patches: [...journal.patches] }]
+    for (const { patches } of all) seen = Math.max(seen, patches.at(-1)?.t ?? 0)
+    seen = Math.max(seen, ...Object.values(snapshot.folded))
+    const fresh = pending(snapshot, all).filter(patch => !merged?.known.has(nameOf(patch)))
+    if (merged && merged.snapshot === snapshot && canFollow(merged.patches, fresh)) {
+      add(merged, fresh)
+      for (const patch of fresh) touch(patch)
+      return
+    }
+    const next = build(snapshot, all)
+    for (const change of merged ? diff(merged.data, next.data) : []) touch(change)
+    merged = { snapshot, ...next, known: new Set(next.patches.map(nameOf)) }
+  }
+
+  function add(state: Merged, fresh: readonly TeamPatch[]): void {
+    applyAll(state.data, fresh, state.tombs)
+    state.patches.push(...fresh)
+    state.patches.sort(inOrder)
+    for (const patch of fresh) state.known.add(nameOf(patch))
+  }
+
+  const touch = ({ c, id }: { c: string; id: string }): void => void touched.add(`${c} ${id}`)
+
+  /** Renews the folder's copy of the own changes when it lacks any. What is folded in moves to a second file. */
+  async function publish(): Promise<void> {
+    const { patches } = journal
+    const folded = files.last<TeamSnapshot>(SNAPSHOT)?.folded[memberId] ?? 0
+    const cut = Math.max(folded, own(oldChangeFile(memberId)).at(-1)?.t ?? 0)
+    const old = patches.filter(({ t }) => t <= cut)
+    const recent = patches.filter(({ t }) => t > cut)
+    const isThere = (name: string, wanted: readonly TeamPatch[]) =>
+      files.last(name) !== undefined && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
+    if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
+      await files.write(oldChangeFile(memberId), { ...member, patches: old })
+    }
+    if (!isThere(changeFile(memberId), recent)) {
+      await files.write(changeFile(memberId), { ...member, from: old.at(-1)?.t ?? 0, patches: recent })
+    }
+  }
+
+  async function refresh(): Promise<void> {
+    const { snapshot, changes } = await files.read()
+    completeJournal()
+    take(snapshot, changes)
+    await publish()
+  }
+
+  return {
+    /** Fails when the folder is out of reach. */
+    load: (): Promise<State> =>
+      inTurn(async () => {
+        await refresh()
+        touched = new Set()
+        return merged!.data
+      }),
+
+    /** Returns once the changes are safe on this computer. */
+    save(changes: readonly TeamChange[]): void {
+      if (!merged) throw new Error('The team folder is not reachable, so nothing can be changed yet.')
+      const first = Math.max(Date.now(), seen + 1)
+      const { memberId: by, name: who } = member
+      const patches = changes.map((change, seq): TeamPatch => ({ ...change, t: first + seq, seq, by, who }))
+      journal.add(patches)
+      seen = Math.max(seen, first + patches.length - 1)
+      add(merged, patches)
+      // A record that is brought back has what others changed meanwhile.
+      for (const patch of patches) if (patch.back) touch(patch)
+    },
+
+    /** Whether the window has something to hear. */
+    look: (): Promise<boolean> =>
+      inTurn(async () => {
+        if (await files.hasChanged()) await refresh()
+        else await publish()
+        return touched.size > 0
+      }),
+
+    news(): Pick<TeamNews, 'records' | 'values' | 'recent' | 'lastBy'> {
+      const { data = {}, patches = [] } = merged ?? {}
+      const places = [...touched].map(place => place.split(' ') as [list: string, id: string])
+      touched = new Set()
+      const lists = new Map<string, Map<string, Rec>>()
+      for (const [list] of places) {
+        if (list === '$' || lists.has(list)) continue
+        lists.set(list, new Map(((data[list] ?? []) as Rec[]).map(record => [record.id, record])))
+      }
+      return {
+        records: places
+          .filter(([list]) => list !== '$')
+          .map(([list, id]) => [list, id, lists.get(list)!.get(id) ?? null]),
+        values: Object.fromEntries(places.filter(([list]) => list === '$').map(([, key]) => [key, data[key] ?? null])),
+        recent: patches
+          .slice(-MOST_RECENT)
+          .reverse()
+          .map(({ t, who, c, id, add, del, set = {} }) => ({ t, who, c, id, add, del, fields: Object.keys(set) })),
+        lastBy: Object.fromEntries(patches.map(({ by, t }) => [by, t])),
+      }
+    },
+
+    /** False when there is nothing to fold in, or a file is behind what the snapshot has of it. */
+    compact: (): Promise<boolean> =>
+      inTurn(async () => {
+        const { snapshot, changes, missed } = await files.read()
+        const cutoff = Date.now() - FOLDED_AFTER
+        if (missed || !isComplete(snapshot, changes)) return false
+        if (!pending(snapshot, changes).some(({ t }) => t <= cutoff)) return false
+        await files.write(SNAPSHOT, compact(snapshot, changes, cutoff))
+        return true
+      }),
+
+    /** Fails when own changes are not in the folder yet, and it is out of reach. */
+    finish: (): Promise<void> => inTurn(refresh),
+
+    /** The data as this computer knows them, also without the folder. */
+    current: (): State | undefined => merged?.data,
+
+    seen: (): number => seen,
+  }
+}
+
+/** Whether changes can be made after others that are later: when none of these concerns the same record. */
+function canFollow(made: readonly TeamPatch[], fresh: readonly TeamPatch[]): boolean {
+  const [first] = fresh
+  if (!first) return true
+  const place = ({ c, id }: TeamPatch) => `${c} ${id}`
+  const later = new Set(made.slice(made.findLastIndex(patch => inOrder(patch, first) < 0) + 1).map(place))
+  return !fresh.some(patch => later.has(place(patch)))
+}
+
+/** Whether every author's changes are here that the snapshot has folded in, and none waits for its second file. */
+function isComplete({ folded }: TeamSnapshot, files: readonly TeamChangeFile[]): boolean {
+  const reaches = (author: string, time: number, list: readonly TeamChangeFile[]) =>
+    list.some(({ memberId, patches }) => memberId === author && (patches.at(-1)?.t ?? 0) >= time)
+  const secondFiles = files.filter(({ from }) => !from)
+  return (
+    Object.entries(folded).every(([author, time]) => reaches(author, time, files)) &&
+    files.every(({ memberId, from }) => !from || reaches(memberId, from, secondFiles))
+  )
+}
