@@ -7,6 +7,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { toast } from '../../page/toast.ts'
+import { approver } from '../../specs/window/quality-plan.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import { registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
@@ -33,6 +34,7 @@ async function approve(): Promise<void> {
   const wps = db.wpsdocs.find(({ id }) => id === asked.id)
   if (!wps) return
   wps.status = 'Approved'
+  wps.approvedBy ||= approver()
   wps.approvedDate ||= today()
   const row = registerRow(wps, supportingPqrs(wps))
   const known =

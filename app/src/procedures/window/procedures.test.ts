@@ -23,6 +23,7 @@ const click = (app: TestApp, act: string, v?: string) =>
 
 test('from the test coupon to the WPS register', async () => {
   const open = database({ welds: [weld('1', { wps: 'WPS-001', thk: '1' })], wps: [] })
+  Object.assign(open.projects[0]!, { plan: { approvedBy: 'S. Okafor' } })
   await using app = await openApp({ data: open, dialogs: { save: 'wps.pdf' } })
   await app.act('go', { v: 'procedures' })
   await app.act('wb-tab', { v: 'pqr' })
@@ -59,7 +60,7 @@ test('from the test coupon to the WPS register', async () => {
   const { wps, wpsdocs } = await app.saved()
   const { process, pNos, thkMin, thkMax, pqr, builderId } = wps[0]!
   assert.deepEqual([process, pNos, thkMin, thkMax, pqr], ['GTAW/SMAW', '1', '0.188', '1', 'PQR-001'])
-  assert.equal(builderId, wpsdocs[0]!.id)
+  assert.deepEqual([wpsdocs[0]!.id, wpsdocs[0]!.approvedBy], [builderId, 'S. Okafor'])
 
   await click(app, 'wb-pdf')
   await page.waitForFunction(() => document.querySelector('#toast')?.getAttribute('data-said') === 'PDF saved')
