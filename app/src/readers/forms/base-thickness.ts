@@ -54,8 +54,8 @@ const LIMIT =
 /** "3/4 in.", "up to 3/4 in." or "1/8 in. and over". */
 function single(value: string): [string, string] | null {
   const [, upTo, from, length = '', max, min] = LIMIT.exec(value.trim()) ?? []
-  const inches = parseLength(length)
-  if (typeof inches !== 'number' || (inches > 8 && !/mm|in|["”″]/i.test(value))) return null
+  // A bare 8 may be millimetres.
+  if (typeof parseLength(length) !== 'number' || !/[.,/]\d|mm|in|["”″]/i.test(value)) return null
   if (upTo || max) return ['', lengthText(length)]
   return [lengthText(length), from || min ? 'Unlimited' : lengthText(length)]
 }

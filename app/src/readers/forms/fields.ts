@@ -68,7 +68,7 @@ export const rowsOf = (form: Form, wordings: readonly Wording[]): { field: Field
 
 /** The first such label below a heading and in its own column: headings often stand side by side. */
 export function under(form: Form, headings: readonly Wording[], wordings: readonly Wording[]): Form {
-  const heading = form.fields.find(({ words, values }) => !values.length && isLabelled(words, headings))
+  const heading = form.fields.find(({ words }) => isLabelled(words, headings))
   if (!heading) return { ...form, fields: [] }
   const { line, cell } = heading
   const inBlock = form.fields.filter(field => field.line > line && field.line <= line + LINES_OF_BLOCK)
@@ -176,6 +176,16 @@ function labelPlaces(text: string, tokens: Token[]): { from: number; to: number 
     while (from > before && isPart(tokens[from - 1]!)) from--
     while (from < to && !tokens[from]!.words?.some(word => !isSmall(word))) from++
     if (hasSubject(tokens.slice(from, to))) places.push({ from, to })
+  }
+  // "Thickness: Groove   1/8 to 1 in."
+  const last = tokens.length - 1
+  if (
+    places.length &&
+    last > places.at(-1)!.to &&
+    tokens[last - 1]!.word === ':' &&
+    /^(?:groove|fillet)$/i.test(tokens[last]!.word)
+  ) {
+    places.push({ from: last, to: last + 1 })
   }
   return places
 }

@@ -5,7 +5,17 @@ import { normProcesses, processesInField } from '../../welding/common/processes.
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import { baseThickness } from './base-thickness.ts'
-import { cellsOf, type Field, type Form, isLabelled, placesOf, readForm, valueFor, type Wording } from './fields.ts'
+import {
+  cellsOf,
+  type Field,
+  type Form,
+  isLabelled,
+  placesOf,
+  readForm,
+  rowsOf,
+  valueFor,
+  type Wording,
+} from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { formLines } from './lines.ts'
 import { withoutMaterials } from './material-spec.ts'
@@ -96,7 +106,7 @@ function revision(lines: string[]): string {
 function processes(form: Form, lines: string[]): string[] {
   const named = cellsOf(form, [['process', 'weld']], cells => processesInField(ticked(cells.join(' '))).length > 0)
   const found = processesInField(ticked(named.join(' ')))
-  return found.length ? found : processesAbove(lines, 1, 15)
+  return found.length ? found : processesAbove(lines, 0, 15)
 }
 
 /** The group numbers stand between the P-numbers. */
@@ -122,7 +132,11 @@ function fNumbers(form: Form, whole: string): string {
   // Classifications and remarks between the numbers hold digits of their own: "6 (ER70S-2)".
   const numbersIn = (cells: string[]) => bareList(cells.join(' ').replace(/\([^()]*\)|\bE[RC]?\d\S*/g, ' '))
   const isNumber = (cell: string) => /^\W*F?[ -]?(?:No\.?\s*)?\d{1,2}(?![\d./])/i.test(cell)
-  const row = cellsOf(form, [['f-no', 'filler metal electrode qualified']], cells => isNumber(cells[0]!))
+  const isRow = (cells: string[]) => isNumber(cells[0]!)
+  const row = cellsOf(form, [['f-no', 'filler metal electrode qualified']], isRow)
+  // "Filler No. (F): 6"
+  if (!row.length)
+    row.push(...(rowsOf(form, [['filler no', 'metal']]).find(({ field }) => /\(F\)/.test(field.remark))?.cells ?? []))
   const end = row.findIndex(cell => !isNumber(cell))
   const labelled = numbersIn(end < 0 ? row : row.slice(0, end))
   const fahrenheit = /(?<!\w)F(?=[\s:]+-?\d)/gi
