@@ -1,7 +1,7 @@
 // How letters greet and close, in capitals or not. Each stands alone on its line.
 
 export const SALUTATION =
-  /^\s*(?:dear\b.{1,80}|(?:ladies and )?gentlemen|(?:to )?whom it may concern|dear sirs?|sirs?|(?:sir|madam)(?: ?\/ ?| or )(?:sir|madam))\s*[:,.;-]?\s*$/i
+  /^\s*(?:dear\b.{1,80}|(?:(?:ladies and )?gentlemen|(?:to )?whom it may concern|sirs?|(?:sir|madam)(?: ?\/ ?| or )(?:sir|madam))[\s:,.;-]*)$/i
 
 /** What else is signed stands beside it: "Sincerely,      Approved:". */
 export const CLOSING =

@@ -110,7 +110,7 @@ function numberInHead(kind: LetterKind, text: string): string {
   )
   return (
     head
-      .map(line => withoutDates(line))
+      .map(line => withoutDates(fold(line)))
       .map(line => number.exec(line)?.[1])
       .find(Boolean) ?? ''
   )
