@@ -6,7 +6,7 @@ import type { Page } from 'puppeteer-core'
 import { readIsoPdf } from '../app/src/isometrics/host/read-isometric.ts'
 import { readPackage } from '../app/src/isometrics/host/read-package.ts'
 import { drawnSheet } from '../app/src/isometrics/testing/drawn-sheet.ts'
-import { HOUSE_STYLES } from '../app/src/isometrics/testing/house-styles.ts'
+import { HOUSE_STYLES, type HouseStyle } from '../app/src/isometrics/testing/house-styles.ts'
 import { drawPage, preparePage } from './drawn-pages.ts'
 
 /** Milliseconds, each the best of several runs. */
@@ -20,8 +20,11 @@ export interface IsometricTimes {
   oneByOne: number
 }
 
+/** Texts that are drawn as lines are recognised from a picture, which takes seconds. */
+const hasTexts = ({ texts }: HouseStyle): boolean => texts !== 'lines'
+
 export async function isometricTimes(page: Page, sheets: number): Promise<IsometricTimes> {
-  const drawings = await Promise.all(HOUSE_STYLES.map(style => drawnSheet(style, 4)))
+  const drawings = await Promise.all(HOUSE_STYLES.filter(hasTexts).map(style => drawnSheet(style, 4)))
   const files = drawings.map(({ bytes }) => bytes)
   await preparePage(page)
   const drawOnce = async () => {

@@ -1,0 +1,81 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { readBom, readCuts } from './bill-of-materials.ts'
+import type { TextRun } from './drawn-page.ts'
+import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
+import { inchesOf } from './sizes.ts'
+
+/** Cells five points high, at their place in a line of text; lines stand six points apart. */
+const table = (...lines: string[]): TextRun[] =>
+  lines.flatMap((line, row) =>
+    Array.from(line.matchAll(/\S+(?: \S+)*/g), ({ 0: str, index }) => {
+      const [x0, y0] = [4 * index, 6 * row]
+      return { str, x0, y0, x1: x0 + 4 * str.length, y1: y0 + 5, angle: 0, size: 5, base: [x0, y0 + 4], dir: [1, 0] }
+    }),
+  )
+
+test('the bill of materials is read by its headings, rows close to each other included', () => {
+  const { items, pipeMarks } = readBom(
+    table(
+      'PT   COMPONENT DESCRIPTION       N.B.     QTY',
+      'NO                               (INS)    (mm)',
+      '     PIPE',
+      '1    PIPE SMLS ASTM A106 SCH 80  1 1/2    9703',
+      '2    PIPE SMLS ASTM A106 SCH 80  3/4      99',
+      '     FITTINGS',
+      '3    PIPE NIPPLE, TBE            3/4      2',
+      '4    REDUCER CONC                2 X 1    1',
+    ),
+  )
+  assert.deepEqual(
+    items.map(({ mark, size, sizeNum, qty, pipe }) => [mark, size, sizeNum, qty, pipe]),
+    [
+      ['1', '1 1/2', 1.5, '9703', true],
+      ['2', '3/4', 0.75, '99', true],
+      ['3', '3/4', 0.75, '2', false],
+      ['4', '2 X 1', 2, '1', false],
+    ],
+  )
+  assert.deepEqual([...pipeMarks.values()], [1.5, 0.75])
+})
+
+test('sizes in millimetres are told by their numbers', () => {
+  const { items } = readBom(table('ITEM  SIZE  DESCRIPTION', '1     150   PIPE SMLS', '2     20    PIPE SMLS'))
+  assert.deepEqual(
+    items.map(({ sizeNum }) => sizeNum),
+    [6, 0.75],
+  )
+})
+
+test('cut pieces stand side by side, their length before their size', () => {
+  const cuts = readCuts(
+    table(
+      'CUT PIPE LENGTH',
+      'PIECE  CUT LENGTH  N.S.  REMARKS  PIECE  CUT LENGTH  N.S.',
+      '<1>    1443        3              <2>    925         3',
+      '<3>    99          1',
+    ),
+  )
+  assert.deepEqual(
+    cuts.map(({ piece, length, size }) => [piece, length, size]),
+    [
+      ['1', '1443', '3'],
+      ['2', '925', '3'],
+      ['3', '99', '1'],
+    ],
+  )
+})
+
+test('the size of a line number is read whole', () => {
+  const { linePattern } = patternsOf(DEFAULT_PROFILE)
+  const sizes: [string, number | undefined][] = [
+    ['6"-CW-2001', 6],
+    ['3/4"-CW-2001', 0.75],
+    ['1-1/2"-CW-2001', 1.5],
+    ['1 1/2" -CW-2001', 1.5],
+    ['11/2"-CW-2001', 1.5],
+    ['12"-PL-6981-ISO', 12],
+    ['20\'-10 13/16"', undefined],
+  ]
+  for (const [text, size] of sizes) assert.equal(inchesOf(linePattern.exec(text)?.[1] ?? ''), size, text)
+})
