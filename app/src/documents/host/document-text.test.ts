@@ -34,7 +34,7 @@ test('a PDF gives its lines page by page, with the columns of its tables apart',
   assert.match(first, /^5\.1 Welds shall be clean\.\nLine class {3}RT\nA1 {3}10%\n/)
   assert.deepEqual(others.length, 44)
   assert.match(others.at(-1)!, /5\.45 Welds/)
-  assert.deepEqual(said, ['Reading spec.pdf…', 'Reading spec.pdf: pages 41 to 45 of 45…'])
+  assert.deepEqual(said, ['Reading spec.pdf…', 'Reading spec.pdf: 40 of 45 pages…'])
 })
 
 test('a Word file gives the numbers that Word makes, merged cells, pages and its header', async () => {

@@ -30,14 +30,20 @@ export async function documentText(
 
 async function pdfText(file: string, name: string, working: Host['working']): Promise<string> {
   const { pages, texts } = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
+  let done = texts.length
+  /** Until all of it is read. */
+  const tell = () => void working(`Reading ${name}: ${done} of ${pages} pages…`, rest).catch(() => {})
   const starts = Array.from({ length: Math.ceil(pages / PART) - 1 }, (_, part) => (part + 1) * PART + 1)
-  const rest = await Promise.all(
-    starts.map(from => {
-      const to = Math.min(from + PART - 1, pages)
-      return working(`Reading ${name}: pages ${from} to ${to} of ${pages}…`, pagesInBackground(file, from, to))
+  const rest = Promise.all(
+    starts.map(async from => {
+      const part = await pagesInBackground(file, from, from + PART - 1)
+      done += part.texts.length
+      if (done < pages) tell()
+      return part.texts
     }),
   )
-  return [...texts, ...rest.flatMap(part => part.texts)].join('\n\f\n')
+  if (starts.length) tell()
+  return [...texts, ...(await rest).flat()].join('\n\f\n')
 }
 
 /** Files of older programs are not in UTF-8. */

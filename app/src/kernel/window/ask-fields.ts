@@ -42,6 +42,8 @@ export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): 
     const [wrong] = Object.entries(check?.(typed) ?? {}) as [string, string][]
     if (wrong) return fieldError(form, ...wrong)
     answer = typed
+    // A double click saves once.
+    save = () => {}
     settle(form)
     closeModal()
   }

@@ -1,7 +1,8 @@
 // Where inspectors verify a specification, requirement by requirement.
+import { db } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { persist } from '../../kernel/window/saving.ts'
+import { beforeClosing, persist } from '../../kernel/window/saving.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { $ } from '../../page/dom.ts'
 import { options } from '../../page/fields.ts'
@@ -86,20 +87,51 @@ function filter(change: Partial<typeof sp>): void {
   render()
 }
 
+/** What is typed without a pause is one change: a long specification takes a moment to compare. */
+const PAUSE_MS = 300
+
+let note: { specId: string; reqId: string; text: string } | undefined
+let pause: ReturnType<typeof setTimeout> | undefined
+
+/** Stores the note that is being typed, also when the data were replaced since. */
+function storeNote(): void {
+  clearTimeout(pause)
+  const spec = db.specs.find(({ id }) => id === note?.specId)
+  const req = spec?.reqs.find(({ id }) => id === note?.reqId)
+  if (!spec || !req || !note) return
+  req.note = note.text
+  note = undefined
+  persist(spec)
+}
+
+function typeNote(field: HTMLInputElement): void {
+  const spec = openSpec()
+  const req = requirementOf(field)
+  if (!spec || !req) return
+  if (note && note.reqId !== req.id) storeNote()
+  req.note = field.value
+  note = { specId: spec.id, reqId: req.id, text: field.value }
+  clearTimeout(pause)
+  pause = setTimeout(storeNote, PAUSE_MS)
+}
+
+let searching: ReturnType<typeof setTimeout> | undefined
+
 export function installChecklistTab(): void {
   EXT.actions['spec-cat'] = chip => filter({ category: chip.dataset.v as CategoryName | 'all' })
   EXT.actions['spec-more'] = () => {
     sp.limit += BATCH
     render()
   }
-  EXT.inputs['spec-search'] = ({ value }) => filter({ search: value })
+  EXT.inputs['spec-search'] = ({ value }) => {
+    clearTimeout(searching)
+    searching = setTimeout(filter, PAUSE_MS / 2, { search: value })
+  }
   EXT.inputs['spec-status'] = ({ value }) => filter({ status: value })
   EXT.inputs['req-status'] = setStatus
-  EXT.inputs['req-note'] = field => {
-    const req = requirementOf(field)
-    const spec = openSpec()
-    if (!req || !spec) return
-    req.note = field.value
-    persist(spec)
-  }
+  EXT.inputs['req-note'] = typeNote
+  beforeClosing.extend(next => () => {
+    storeNote()
+    next()
+  })
 }

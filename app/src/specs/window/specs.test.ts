@@ -24,7 +24,7 @@ test('a specification sets the project up, and inspectors verify it line by line
   await page.click('[data-act=spec-apply]')
   assert.match((await app.said())!, /^Applied \d+ change\(s\) to Boiler house/)
   await page.type('[data-input=spec-search]', 'hardness shall not exceed 225')
-  assert.equal((await app.texts('.checklist-table tbody tr')).length, 1)
+  await page.waitForFunction(() => document.querySelectorAll('.checklist-table tbody tr').length === 1)
   await page.select('[data-input=req-status]', 'Not compliant')
   await page.type('[data-input=req-note]', 'HT-7: 240 HB')
   assert.match((await app.texts('#specCounts'))[0]!, /1 not compliant/)

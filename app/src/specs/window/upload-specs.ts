@@ -2,7 +2,9 @@
 import { db, proj } from '../../kernel/window/database.ts'
 import { today, uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
-import { commit, showScreen } from '../../kernel/window/screen.ts'
+import { commit, showScreen, view } from '../../kernel/window/screen.ts'
+import { isDialogOpen } from '../../page/dialogs.ts'
+import { unsavedIn } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import type { SpecFile } from '../common/channels.ts'
 import { newSpec, replaceEarlier } from '../common/new-spec.ts'
@@ -14,6 +16,7 @@ const LITTLE_TEXT = 200
 
 export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
   const projectId = proj().id
+  const from = view
   const files = given ?? (await qc.pickSpecs())
   if (!files) return
   const notes: string[] = []
@@ -32,8 +35,9 @@ export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
     db.specs.push(spec)
     last = spec
   }
-  // Whoever went on to another project finds the specification in its own.
-  if (last && projectId === proj().id) {
+  // Whoever went on with something else meanwhile is left there.
+  const isWaiting = view === from && !isDialogOpen() && unsavedIn(document.body).length === 0
+  if (last && projectId === proj().id && isWaiting) {
     showSpec(last)
     sp.tab = 'setup'
     showScreen('specs')
