@@ -38,8 +38,10 @@ export function modal(draw: () => DialogContent | null): Promise<void> {
   })
   redrawDialog()
   if (!shown) return closed
-  if (!dialog.open) dialog.showModal()
-  $('[autofocus]', dialog)?.focus()
+  if (!dialog.open)
+    dialog.showModal()
+    // A body that scrolls would take the keyboard itself.
+  ;($('[autofocus]', dialog) ?? $('.dialog-body :is(input, select, textarea)', dialog))?.focus()
   return closed
 }
 

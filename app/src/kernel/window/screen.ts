@@ -97,4 +97,4 @@ export const screenHead = (title: Value, text: Value, buttons: Value = ''): Html
 
 /** A number on the dashboard. */
 export const tile = (label: string, value: string | number, state: '' | 'bad' | 'warn' = ''): Html =>
-  html`<div class="tile ${state}"><span title="${label}">${label}</span><b>${value}</b></div>`
+  html`<div class="tile ${state}"><span title="${label}">${label}</span><b>${value.toLocaleString('en')}</b></div>`

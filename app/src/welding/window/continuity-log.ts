@@ -39,18 +39,15 @@ export function continuityLog(): Html {
   return html`<div class="section-head">
       <div><h2>Continuity log</h2>
         <p>Dates a welder used a process outside this app's weld logs (other jobs, shop work). Each entry keeps that qualification current.</p></div>
-      ${
-        rows.length > 0 &&
-        html`<div class="buttons"><button class="button" data-act="export-cont">Export</button>
-          <button class="button" data-act="add-cont">Add entry</button></div>`
-      }
+      <div class="buttons">${rows.length > 0 && html`<button class="button" data-act="export-cont">Export</button>`}
+        <button class="button" data-act="add-cont">Add entry</button></div>
     </div>
     ${register({
       id: 'continuity',
       label: 'Continuity log',
       columns,
       rows,
-      empty: { text: 'No entries. Add entries by hand.', buttons: [['Add entry', 'add-cont']] },
+      empty: { text: 'No entries. Add entries by hand.' },
     })}`
 }
 

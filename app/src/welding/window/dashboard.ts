@@ -25,9 +25,9 @@ function dashboard(): Html {
   const found = counts(lines)
   const shown = lines.filter(flag => ui.sev === 'all' || flag.severity === ui.sev)
   const chip = ([key, label]: (typeof CHIPS)[number]) =>
-    html`<button class="chip" data-act="sev" data-v="${key}" aria-pressed="${String(ui.sev === key)}">${label} <small>${
+    html`<button class="chip" data-act="sev" data-v="${key}" aria-pressed="${String(ui.sev === key)}">${label} <small>${(
       key === 'all' ? lines.length : found[key]
-    }</small></button>`
+    ).toLocaleString('en')}</small></button>`
 
   return html`${screenHead(
     project.name,
