@@ -64,7 +64,7 @@ function firstAddressLine(text: string): string {
 const EMAIL_ADDRESS = /[\w.+'-]{1,64}@[\w-]{1,63}(?:\.[\w-]{1,63})+/
 
 const NO_SIGNATURE =
-  /^-{3}|original message|^(?:cc\b|copy to|encl|attach|page \d|\/s\/$|(?:original |electronically )?signed\b|[A-Z]{2,4}[/:][a-z]{2,3}$)/i
+  /^-{3}|original message|^(?:cc\b|copy to|encl|attach|page \d|\/[a-z ]{1,5}\/|(?:original |electronically )?signed\b|[A-Z]{2,4}[/:][a-z]{2,3}$)/i
 
 /** "Jane Roe, Larkfield Energy <jane.roe@larkfield.example>", from the lines below the closing words. */
 export function sender(kind: LetterKind, message: string): string {
@@ -76,7 +76,7 @@ export function sender(kind: LetterKind, message: string): string {
     .slice(closing + 1)
     // Beside the name a second signature may stand.
     .map(line => firstCell(line, 3))
-    .filter(line => /[a-z]{2}/i.test(line) && line !== company && !NO_SIGNATURE.test(line))
+    .filter(line => /[a-z]{2}/i.test(line) && line.toUpperCase() !== company.toUpperCase() && !NO_SIGNATURE.test(line))
     .slice(0, 6)
   const onBehalfOf = signature.map(line => /^for(?: and on behalf of)? (.+)/i.exec(line)?.[1]).find(Boolean)
   const [name, , third = ''] = signature.filter(line => !/^for /i.test(line))

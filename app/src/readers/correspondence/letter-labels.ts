@@ -12,7 +12,7 @@ export const LETTER_LABELS = [
   ['reference', /Ref(erence)? (No\.?|(?=#))/, /Document (No\.?|(?=#))/, /Ref\.?/],
   ['yourRef', /Your Ref(erence)?\.?/],
   ['date', /Dated?( \/ Time)?/, /Sent/, /Date Issued/],
-  ['from', /From,?/, /Sender/, /Originator/],
+  ['from', /From,?/, /Sender/, /Originator/, /(Raised|Initiated|Submitted|Requested) by/],
   ['to', /To,?/, /Addressee/],
   ['attention', /Attn\.?/, /Attention/],
   ['cc', /Cc/, /Copy to/],

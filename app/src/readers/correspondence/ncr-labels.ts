@@ -12,7 +12,7 @@ export const NCR_LABELS = [
   ['drawing', /Drawing( \/ Document)?( (No\.?|Number))?/, /ISO(metric)?( No\.?)?/, /Dwg\.?( No\.?)?/],
   ['spool', /Spool( No\.?)?/],
   ['location', /Location( \/ Item)?/, /Item \/ Location/],
-  ['item', /Area/, /Equipment/, /Tag No\.?/, /Item/],
+  ['item', /Item Description/, /Area/, /Equipment/, /Tag No\.?/, /Item/],
   [
     'requirement',
     /Requirement( \/ Specification)? Violated/,
@@ -27,7 +27,8 @@ export const NCR_LABELS = [
     /(Description|Details) of (the )?Non-? Conform(ance|ity)/,
     /Non-? Conform(ance|ity) Description/,
     /Description of (Issue|Problem|Condition)/,
-    /Condition Found/,
+    /(Non-? ?Conforming )?Condition( Found)?/,
+    /Discrepancy/,
   ],
   ['description', /Description/],
   ['details', /Details/, /Problem/, /Issue/, /Non-? Conform(ance|ity)(?= :)/],

@@ -96,8 +96,32 @@ function below({ lines }: Form, { line, cell }: Field): string[][] {
   const under = next.length === row.length || row.length === 1 ? next[cell] : undefined
   const [label] = (under ?? next[0])?.labels ?? []
   if (label?.words[0] === 'groove' && (under || cell === 0)) return label.values.length ? [label.values] : []
+  if (row.length === 1) return oneBelowTheOther(lines, line)
   return under && !label ? [[under.text]] : []
 }
+
+const MOST_COLUMNS = 12
+
+/** The text of a Word table has each cell on its line: all labels of a row, then as many values. */
+function oneBelowTheOther(lines: Cell[][], line: number): string[][] {
+  const isBare = (row?: Cell[]) =>
+    row?.length === 1 && row[0]!.labels.length > 0 && !row[0]!.labels.at(-1)!.values.length
+  const isTitle = (row: Cell[]) => isLabelled(row[0]!.labels[0]!.words, TITLES)
+  const isValue = (row?: Cell[]) => row !== undefined && row.length > 0 && !row[0]!.labels.length
+  let [first, last] = [line, line]
+  while (line - first < MOST_COLUMNS && isBare(lines[first - 1]) && !isTitle(lines[first - 1]!)) first--
+  while (last - line < MOST_COLUMNS && isBare(lines[last + 1])) last++
+  const labels = last - first + 1
+  const end = lines.slice(last + 1, last + 2 + labels).findIndex(row => !isValue(row))
+  const values = end < 0 ? Math.min(lines.length - last - 1, labels + 1) : end
+  const own = values === labels ? lines[line + labels] : line === last && values ? lines[line + 1] : undefined
+  return own ? [[own[0]!.text]] : []
+}
+
+const TITLES: readonly Wording[] = [
+  ['procedure spec', 'weld wps'],
+  ['record', 'procedure weld welder qualification performance test'],
+]
 
 const TOKEN = /:|\([^()]{0,80}\)|\[[^[\]]{0,80}\]|[^\s:()[\]]+|[()[\]]/g
 const NUMBERING = /^(?:\*+\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})|[a-z]\)\s+)/i

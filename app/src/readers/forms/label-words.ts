@@ -81,13 +81,14 @@ const SPELLINGS: Record<string, string> = {
   technique: '',
   stamp: '',
   symbol: '',
+  mark: '',
   wps: '',
   pwps: '',
   pqr: 'wpqr pqrs wpqrs',
   wpq: 'wpqs',
   pwht: '',
   procedure: 'procedures',
-  supporting: 'support',
+  supporting: 'support supported',
   qualification: 'qualifications',
   performance: '',
   record: 'records',
@@ -104,7 +105,7 @@ const SPELLINGS: Record<string, string> = {
   effective: '',
   tested: '',
   welded: '',
-  test: 'tests',
+  test: 'tests testing',
   coupon: 'coupons',
   specimen: '',
   company: '',
@@ -153,14 +154,18 @@ const SPELLINGS: Record<string, string> = {
 
 /** They tell nothing apart. */
 const SMALL = new Set(['of', 'and', 'or', 'the', 'for', 'with', 'to', 'in'])
-/** No label consists of these alone: "No" and "Max" are answers. */
-const NO_SUBJECT = new Set([...SMALL, 'no', 'min', 'max', 'by', 'used', 'other', 'qualified', 'with'])
+/** No label consists of these alone: "No", "Max" and "Plate" are answers. */
+const NO_SUBJECT = new Set([...SMALL, 'no', 'min', 'max', 'by', 'other', 'qualified', 'pipe', 'plate'])
 
 const WORDS = new Map(
   Object.entries(SPELLINGS).flatMap(([word, others]) =>
     [word, ...others.split(' ')].filter(Boolean).map(spelling => [spelling, word.split(' ')] as const),
   ),
 )
+
+/** A scan takes l, I and 1 for one another, and 0 for O. */
+const scanned = (word: string) => word.replace(/[l1|]/g, 'i').replaceAll('0', 'o')
+const SCANNED = new Map([...WORDS].map(([spelling, words]) => [scanned(spelling), words] as const))
 
 const LONG = 8
 /** Print and scans misspell long words by a letter: "Thicknes", "Maximim", "Diametre". */
@@ -175,7 +180,7 @@ function withoutOneLetter(word: string): string[] {
 }
 
 function wordsOf(spelling: string): string[] | undefined {
-  const known = WORDS.get(spelling)
+  const known = WORDS.get(spelling) ?? SCANNED.get(scanned(spelling))
   if (known || spelling.length < LONG - 1 || spelling.length > 20) return known
   return [spelling, ...withoutOneLetter(spelling)].map(part => MISSPELT.get(part)).find(Boolean)
 }
@@ -184,7 +189,8 @@ function wordsOf(spelling: string): string[] | undefined {
  * The words of one piece of a label, such as "Temp.,", "No.(s)", "Type/Grade" or "O.D."; null when it belongs to
  * no label. "P-No." is one word.
  */
-export function labelWords(piece: string): string[] | null {
+export function labelWords(written: string): string[] | null {
+  const piece = written.replace(/(?<=[a-z])0|0(?=[a-z])/gi, 'o')
   if (piece.length > 40 || /\d/.test(piece)) return null
   const ofMetal = /^([pfa])-?(?:no|number|nos|#)s?\b/i.exec(piece)
   if (ofMetal) return [`${ofMetal[1]!.toLowerCase()}-no`]

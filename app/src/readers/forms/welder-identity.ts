@@ -29,6 +29,7 @@ const STAMP: readonly Wording[][] = [
   [
     ['stamp', 'no welder operator id symbol'],
     ['symbol', 'welder no'],
+    ['mark', 'welder'],
   ],
   [
     ['id', 'no welder operator'],

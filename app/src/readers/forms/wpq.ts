@@ -58,6 +58,7 @@ const WPQ: readonly Wording[][] = [
     ['registration no', 'welder'],
     ['test no', 'qualification welder'],
     ['catalog no'],
+    ['reference no', 'examiner test body'],
   ],
 ]
 function identityOf(form: Form, lines: string[]): Identity {

@@ -153,7 +153,7 @@ function positions(form: Form): string {
 }
 
 const PQR: readonly Wording[] = [
-  ['pqr', 'supporting no weld procedure qualification record'],
+  ['pqr', 'supporting by no weld procedure qualification record'],
   ['procedure qualification record', 'supporting no weld'],
 ]
 

@@ -47,7 +47,10 @@ export function classify(
   layout?: PageLayout | null,
 ): DocumentKind | '' {
   if (sheets?.length) return sheetsKind(sheets)
-  const capitals = withoutScanErrors(String(text ?? '')).toUpperCase()
+  // "W.P.S. NUMBER"
+  const capitals = withoutScanErrors(String(text ?? ''))
+    .toUpperCase()
+    .replace(/(?<=(?<![A-Z])[A-Z])\.(?=[A-Z](?![A-Z]))/g, '')
   const all = lines(capitals)
   const top = all.slice(0, 10)
   const paper = {
@@ -174,7 +177,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['nde', ({ text }) => /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE/.test(text) && /ACC|REJ/.test(text)],
 ]
 
-const PROCEDURE_NUMBER = /\b(?:WPS|PROCEDURE SPECIFICATION)\s*(?:\(WPS\)\s*)?(?:ID\w*\s*)?(?:NO\b|NUMBER|#|:)/
+const PROCEDURE_NUMBER = /\b(?:WPS|PROCEDURE SPECIFICATION)[\s.]{0,4}(?:\(WPS\)\s*)?(?:ID\w*\s*)?(?:NO\b|NUMBER|#|:)/
 
 /** A greeting with a closing below it; or, where the greeting is unread, a closing alone on its line and a subject. */
 function isLetter(lines: string[]): boolean {
