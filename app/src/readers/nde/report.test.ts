@@ -91,7 +91,7 @@ Item   Drawing   Joint   Size   Result
 1      A         12      6"     Accept
 2      13   6"   Reject`
   const { rows, unmatched } = read(text, known, [])
-  assert.deepEqual(rows, { 'A/12': '' })
+  assert.deepEqual(rows, { 'A/12': '', 'A/13': '' })
   assert.deepEqual(unmatched, ['2 13 6"'])
 })
 

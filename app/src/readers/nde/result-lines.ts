@@ -1,21 +1,27 @@
 // Reads weld results from the text of an NDE report that came without its page layout. Gaps still part the cells
 // of a row, but where one is blank nobody can tell whose columns the others are: then only what is sure counts.
-import { isAnswer, labelish } from '../cell-kinds.ts'
+import { isAnswer, isName, labelish } from '../cell-kinds.ts'
 import { lines } from '../labelled-values.ts'
 import { cellsOf, isHeaderLine, withoutRules } from '../layout-tables.ts'
 import { weldKey } from '../weld-key.ts'
 import { type Finding, isFooter } from './findings.ts'
-import { type DrawingFinder, drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import {
+  type DrawingFinder,
+  drawingFinder,
+  type KnownWeld,
+  weldFinder,
+  weldPrefix,
+  weldPrefixes,
+} from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
-import { type Columns, columnsOf, rowReader } from './result-rows.ts'
-import { isBlank, resultInWords, type Verdict, verdictOf } from './results.ts'
+import { type Columns, columnsOf, rowReader, type Place as TablePlace } from './result-rows.ts'
+import { isBlank, resultInWords, statedInWords, type Verdict, verdictOf } from './results.ts'
 import { weldsNamed } from './running-text.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 /** Where the reader stands in the text. */
-interface Place {
-  drawing: string
+interface Place extends TablePlace {
   /** Those of the last line that named any: they take further views. */
   welds: Finding[]
   /** Views stand above the first weld, so its number is printed beside the middle of them. */
@@ -30,6 +36,7 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
   const readRow = rowReader(known, findDrawing, legend)
   const readPart = partReader(known, findDrawing, legend)
   const prefixes = weldPrefixes(known)
+  const numbers = numbersOf(known)
   const place: Place = { drawing: '', welds: [], isCentred: false }
   let table: Table | undefined
   let isUnderHeader = false
@@ -38,13 +45,16 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
     if (!cells.length) return []
     const texts = cells.map(cell => cell.s)
     if (table && headsTicks(texts)) {
+      // More columns than the first line of the header names, and nobody can tell which one is ticked.
       table.columns.accepts.push(-1)
+      table.fullRows = () => []
       return []
     }
     if (isHeaderLine(cells) || isPairOfHeaders(texts)) {
-      const below = tableUnder(texts, prefixes)
+      const below = tableUnder(texts, prefixes, numbers)
       // The second line of a header takes nothing back.
-      if (isUnderHeader && !below && !texts.some(resultInWords)) return []
+      const isMore = !below || (table && hasResults(table.columns) && !hasResults(below.columns))
+      if (isUnderHeader && isMore && !texts.some(resultInWords)) return []
       isUnderHeader = below !== undefined
       // "B-C   Porosity   Reject" has the look of a header too, but is shorter than the table's.
       if (below || (table?.width === texts.length && !texts.some(resultInWords))) {
@@ -59,7 +69,7 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
     return rows.flatMap(cells => {
       const row = readRow(cells, columns, place)
       if (typeof row === 'string') return []
-      return begin(place, row.welds)
+      return row.welds.length ? begin(place, row.welds) : readPart(line, texts, place, table)
     })
   })
 }
@@ -68,12 +78,17 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
 function begin(place: Place, findings: Finding[], welds = findings): Finding[] {
   const { doubt } = place
   place.welds = welds
+  place.isLettered ||= welds.some(({ token }) => /^[A-Z]/.test(token))
   place.doubt = undefined
   return doubt ? [...findings, ...findings.slice(0, 1).map(weld => ({ ...weld, ...doubt }))] : findings
 }
 
 /** "[X] Accept   [ ] Reject" is one cell. */
 const BETWEEN_BOXES = /(?<=(?:\[[ x]?\]|[☐☒☑□]) ?[a-z]{1,12}\.?) {2,9}(?=\[[ x]?\]|[☐☒☑□])/gi
+
+/** The project's weld numbers without their letters. */
+const numbersOf = (known: readonly KnownWeld[]) =>
+  new Set(known.map(weld => /\d{1,5}[A-Z]?$/.exec(weldKey(weld.weldNo))?.[0] ?? ''))
 
 /** What the last header above a line tells of it. */
 interface Table {
@@ -85,7 +100,7 @@ interface Table {
   fullRows: (cells: string[]) => string[][]
 }
 
-function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | undefined {
+function tableUnder(headers: string[], prefixes: ReadonlySet<string>, numbers: ReadonlySet<string>): Table | undefined {
   const inBlocks = blocksOf(headers)
   const block = inBlocks(headers)[0]!
   const columns = columnsOf(block)
@@ -101,14 +116,23 @@ function tableUnder(headers: string[], prefixes: ReadonlySet<string>): Table | u
       const ticks = accepts.length && rejects.length ? [...accepts, ...rejects] : []
       if (ticks.length && !rows.every(row => ticks.some(at => isBlank(row[at] ?? '')))) return []
       // A line of the report's heading may have as many cells, but names no weld.
-      return rows.some(row => weldsOfCell(row[columns.weld]!, prefixes).length > 0) ? rows : []
+      const named = rows.flatMap(row => weldsOfCell(row[columns.weld]!, prefixes))
+      const isOfProject = (token: string) =>
+        weldPrefix(token) ? prefixes.has(weldPrefix(token)) : numbers.has(/^\d*/.exec(token)![0])
+      // "ID" may be the welder's, where the weld stands in another cell.
+      const isOther = !named.some(isOfProject) && cells.some(cell => weldsOfCell(cell, prefixes).some(isOfProject))
+      return named.length && !isOther ? rows : []
     },
   }
 }
 
 /** Under a merged label "Interpretation" the columns to be ticked have a line of their own. */
 const headsTicks = (texts: string[]) =>
-  texts.length === 2 && /^(?:acc[a-z]*|yes|a)\.?$/i.test(texts[0]!) && /^(?:rej[a-z]*|no|r)\.?$/i.test(texts[1]!)
+  texts.length < 6 &&
+  texts.every(text => labelish(text) && !isName(text)) &&
+  texts.some(
+    (text, at) => /^(?:acc[a-z]*|yes|a)\.?$/i.test(text) && /^(?:rej[a-z]*|no|r)\.?$/i.test(texts[at + 1] ?? ''),
+  )
 
 /** "Weld ID   Evaluation" */
 function isPairOfHeaders(texts: string[]): boolean {
@@ -116,58 +140,83 @@ function isPairOfHeaders(texts: string[]): boolean {
   return columns !== undefined && hasResults(columns)
 }
 
+/** A line of so many cells is taken for a row, header or not. */
+const ROW_CELLS = 4
+
 /** Reads prose, and rows of a table that have blank cells. */
 function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, legend: ReadonlyMap<string, Verdict>) {
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
-  const numbers = new Set(known.map(weld => /\d{1,5}[A-Z]?$/.exec(weldKey(weld.weldNo))?.[0]))
+  const numbers = numbersOf(known)
   /** The welds behind which another one may have begun unnoticed. */
   let doubted: Finding[] | undefined
 
   return (line: string, cells: string[], place: Place, table: Table | undefined): Finding[] => {
     const { drawing, rest } = findDrawing(line)
     place.drawing = drawing || place.drawing
+    const isRow = table !== undefined || cells.length >= ROW_CELLS
+    const verdict = verdictOfPart(cells, table, legend)
+    const finding = (token: string, verdict: Verdict): Finding => {
+      return { token, weld: findWeld(token, place.drawing), verdict, isListed: cells.length > 1, line: line.trim() }
+    }
     const isWeld = (cell = '') => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing) !== undefined
-    const inFirstColumn = table?.columns.weld === 0 && !table.columns.isOfItems && isWeld(cells[0])
-    const named = inFirstColumn
-      ? [{ token: cells[0]!, result: resultInWords(cells.slice(1).join('; ')) }]
-      : weldsNamed(rest, prefixes, table !== undefined)
+
+    const isFirst = table?.columns.weld === 0 && !table.columns.isOfItems && isWeld(cells[0])
+    const named = isFirst ? [{ token: cells[0]!, result: verdict }] : weldsNamed(rest, prefixes, isRow)
     if (named.length) {
-      const only = named.length === 1 && table && !isFooter(cells[0]!) ? verdictOfPart(cells, table, legend) : ''
-      const isListed = table !== undefined && hasResults(table.columns)
-      const findings = named.map(({ token, result }): Finding => {
+      const isOne = named.length === 1 && isRow && !isFooter(cells[0]!)
+      const findings = named.map(({ token, result }) => {
+        const said = isOne ? verdict : result
         // Which column is ticked cannot be told.
-        const verdict = table?.columns.accepts.length && result !== 'Reject' ? '' : result || only
-        return { token, weld: findWeld(token, place.drawing), verdict, isListed, line: line.trim() }
+        return finding(token, table?.columns.accepts.length && said !== 'Reject' ? '' : said)
       })
       return begin(place, findings, findings.slice(-1))
     }
 
     if (isFooter(cells[0]!) || (!table && cells.length < 3)) return []
-    const verdict = verdictOfPart(cells, table, legend)
+    // A plain number at the start of a row may be a weld: it is shown, but takes no result.
+    const listed = cells
+      .slice(0, isRow ? 2 : 0)
+      .filter(cell => /^\d{2}/.test(cell) && isWeld(cell))
+      .map(token => finding(token, ''))
+    if (listed.length && verdict !== 'Reject') return begin(place, listed.slice(0, 1))
+    return [...viewOf({ verdict, line: cells.join('  ') }, cells, place, table), ...listed]
+  }
+
+  /** What a line without a weld says of those above it. */
+  function viewOf(
+    view: Pick<Finding, 'verdict' | 'line'>,
+    cells: string[],
+    place: Place,
+    table: Table | undefined,
+  ): Finding[] {
+    const { verdict } = view
     if (table && verdict && !place.welds.length) place.isCentred = true
     // "2   13   Reject" may be the second view of the weld above, or weld 13.
     const usesPlainNumbers = !place.welds.some(({ token }) => /^[A-Z]/.test(token))
     if (usesPlainNumbers && cells.some(cell => numbers.has(cell))) doubted = place.welds
-    const view = { verdict, line: cells.join('  ') }
-    const isUnsure = doubted === place.welds || place.welds.length !== 1 || place.isCentred
-    if (verdict === 'Reject' && isUnsure && (table || place.welds.length)) {
-      const shown = { token: cells.slice(0, 3).join(' '), weld: undefined, ...view }
-      if (place.isCentred) place.doubt = { ...view, verdict: 'Unclear' }
-      return [...place.welds.map((weld): Finding => ({ ...weld, ...view, verdict: 'Unclear' })), shown]
-    }
+    const isTicked = verdict === '' && cells.some(isAnswer)
     const isInDoubt =
-      table && (verdict === 'Unclear' || verdict === 'Retake' || (verdict === '' && cells.some(isAnswer)))
+      (table || cells.length >= ROW_CELLS) && (isTicked || verdict === 'Unclear' || verdict === 'Retake')
     if (verdict !== 'Reject' && !isInDoubt) return []
+
+    const isUnsure = doubted === place.welds || place.welds.length !== 1 || place.isCentred
+    const ofEach = isUnsure || verdict === '' ? 'Unclear' : verdict
+    const found = place.welds.map((weld): Finding => ({ ...weld, ...view, verdict: ofEach }))
     if (place.isCentred) place.doubt = { ...view, verdict: 'Unclear' }
-    return place.welds.map(weld => ({ ...weld, ...view, verdict: verdict || 'Unclear' }))
+    const isShown = verdict === 'Reject' && isUnsure && (table || place.welds.length)
+    return isShown ? [...found, { token: cells.slice(0, 3).join(' '), weld: undefined, ...view }] : found
   }
 }
 
-/** Words tell a result wherever they stand, a letter only at the end of a table that ends with its results. */
+/** A reject may stand anywhere, an accept in a cell of its own, a letter only where the table ends with its results. */
 function verdictOfPart(cells: string[], table: Table | undefined, legend: ReadonlyMap<string, Verdict>): Verdict {
   // "R = Reject" explains a letter.
-  const words = new Set(cells.map(cell => (/^\S+ ?=/.test(cell) ? '' : resultInWords(cell))).filter(Boolean))
+  const said = cells.map(cell => (/^\S+ ?=/.test(cell) ? '' : statedInWords(cell)))
+  const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || OWN_CELL.test(cells[at]!))))
   if (words.size) return words.size === 1 ? [...words][0]! : 'Unclear'
   return table?.endsWithResult ? verdictOf(cells.at(-1), legend) : ''
 }
+
+/** "surface OK" is a remark. */
+const OWN_CELL = /^(?:acc|sat|pass|ok|good|compl|conf|meet|\[x|☒|☑)/i

@@ -47,6 +47,8 @@ export interface Place {
   drawing: string
   /** The last cell of the drawing column: those below it are blank, or merged with it. */
   column?: string
+  /** Its welds have letters, so a small number beside a film is the film's. */
+  isLettered?: boolean
 }
 
 export type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
@@ -68,7 +70,10 @@ export function rowReader(
     const weldCell = cells[columns.weld] ?? ''
     // "Weld / Drawing" heads both: the drawing stands under the weld's number.
     const isDrawing = /\d/.test(weldCell) && !/\d/.test(findDrawing(weldCell).rest)
-    const tokens = isDrawing ? [] : weldsOfCell(weldCell, prefixes)
+    const named = isDrawing ? [] : weldsOfCell(weldCell, prefixes)
+    place.isLettered ||= named.some(token => /^[A-Z]/.test(token))
+    const isFilm = place.isLettered && /^\d{1,2}$/.test(weldCell) && !findWeld(weldCell, place.drawing)
+    const tokens = isFilm ? [] : named
     const isAlone = cells.filter(Boolean).length === 1
     const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place.drawing))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
@@ -80,10 +85,10 @@ export function rowReader(
 
     // "W-4 thru W-6   Accept   W-5 crack, rejected"
     const remarks = tokens.length > 1 ? columns.remarks.map(index => cells[index]).join('; ') : ''
-    const named = new Map<string, ExamResult>(
+    const remarked = new Map<string, ExamResult>(
       weldsNamed(remarks, prefixes).map(weld => [weldKey(weld.token), weld.result]),
     )
-    const ofAll = named.size ? cells.map((cell, index) => (columns.remarks.includes(index) ? '' : cell)) : cells
+    const ofAll = remarked.size ? cells.map((cell, index) => (columns.remarks.includes(index) ? '' : cell)) : cells
     const verdict = hasResults(columns) ? verdictOfRow(ofAll, columns, legend) : resultInOthers(ofAll, columns)
     const view = cells[columns.view] ?? ''
     if (!tokens.length) return { welds: [], verdict, view, line }
@@ -96,7 +101,7 @@ export function rowReader(
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
     const welds = tokens.map((token): Finding => {
-      const own = standing(verdict, named.get(weldKey(token)) ?? '')
+      const own = standing(verdict, remarked.get(weldKey(token)) ?? '')
       return { token, weld: findWeld(token, drawing), verdict: own, view, isListed, line }
     })
     return { welds, verdict, view, line }

@@ -51,6 +51,10 @@ export function resultInWords(text: unknown): ExamResult {
   return isReshotAfterRepair ? 'Repaired - Accept' : 'Accept'
 }
 
+/** What was seen: "NRI", "no defects found". It accepts a weld where it stands for the result. */
+const SEEN =
+  /\bnrd\b|\bnad\b|\bnsd\b|\bnsi\b|\bndd\b|\bndf\b|\bno (?:significant |visible |surface )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi
+
 /** What offices write in place of accept and reject. */
 const OTHER_WORDS: [RegExp, string][] = [
   [/\b(un|non)-? ?(?=acc|sat)/gi, 'un'],
@@ -61,15 +65,16 @@ const OTHER_WORDS: [RegExp, string][] = [
   [/\bDNC\b|\bNG\b|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
   [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
   [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],
-  [
-    /\bnrd\b|\bnad\b|\bnsd\b|\bnsi\b|\bndd\b|\bndf\b|\bno (?:significant |visible |surface )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi,
-    'NRI',
-  ],
+  [SEEN, 'NRI'],
   [
     /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets (?:the )?(?:req|spec|acc|code|crit)\w*|within (?:the )?(?:limits?|tolerances?))\b/gi,
     'Accept',
   ],
 ]
+
+/** In a row whose columns are unknown, "NRI" may stand beside a tick that rejects. */
+export const statedInWords = (text: string): ExamResult =>
+  resultInWords(text.replace(SEEN, ' ').replace(/\bnri\b/gi, ' '))
 
 const plainWords = (text: unknown) =>
   OTHER_WORDS.reduce((plain, [word, meaning]) => plain.replace(word, meaning), fold(text).replace(NO_RESULT, ' '))

@@ -3,7 +3,7 @@
 import type { ExamResult } from '../../welding/common/records.ts'
 import { repairedResult } from './findings.ts'
 import { weldPrefix } from './known-welds.ts'
-import { resultInWords, resultOf } from './results.ts'
+import { resultOf, statedInWords } from './results.ts'
 import { rangeOf, weldsOfCell } from './weld-cell.ts'
 
 /** A weld number with its letters: W-12, "W 13", FW7A, W-14-R1. */
@@ -63,7 +63,7 @@ interface Reading {
 }
 
 const PROSE: Reading = { resultOf, repair: /\bR[1-9]\b/ }
-const ROW: Reading = { resultOf: resultInWords, repair: /^ ?R[1-9]\b/ }
+const ROW: Reading = { resultOf: statedInWords, repair: /^ ?R[1-9]\b/ }
 
 function resultsOn(line: string, welds: Token[], { resultOf, repair }: Reading): ExamResult[] {
   const after = welds.map((weld, index) => line.slice(weld.end, welds[index + 1]?.start))
