@@ -174,7 +174,7 @@ export function watchRegisters(): void {
     event.preventDefault()
   })
   document.addEventListener('mouseover', event => {
-    const cell = (event.target as Element).closest<HTMLElement>('.register td:not([title])')
+    const cell = (event.target as Element).closest<HTMLElement>(':is(.register, .weld-log) td:not([title])')
     if (cell && cell.scrollWidth > cell.clientWidth) cell.title = cell.textContent.trim()
   })
 }

@@ -27,7 +27,7 @@ export function baseBlock({ entry }: Form, path: string, title: string, block: B
   return html`<h3>${title}</h3>${fields(
     entry(`${path}.spec`, 'Specification and grade', {
       list: 'materials',
-      hint: 'A106 Gr B',
+      hint: 'e.g. A106 Gr B',
       derived: isUnknown && 'Not in the built-in list — enter P-No and strengths from the material specification.',
     }),
     entry(`${path}.p`, 'P-No'),
@@ -77,19 +77,19 @@ function procRow({ entry }: Form, record: ProcedureRecord, row: ProcessRow, at: 
     isApi && entry(`${path}.fillerGroup`, 'API filler group', { hint: known?.api }),
     full && entry(`${path}.size`, 'Filler size', { unit: 'in' }),
     entry(`${path}.deposit`, depositLabel, { unit: 'in', derived: depositNote?.(row, at) }),
-    entry(`${path}.layers`, 'Layers', { hint: '3' }),
+    entry(`${path}.layers`, 'Layers', { hint: 'e.g. 3' }),
     (process === 'GMAW' || process === 'FCAW') &&
       entry(`${path}.transfer`, 'Transfer mode', {
         choices: ['', 'Short circuit', 'Globular', 'Spray', 'Pulsed spray'],
       }),
     full && entry(`${path}.current`, 'Current / polarity', { choices: ['DCEN', 'DCEP', 'AC', 'Pulsed DC'] }),
-    full && entry(`${path}.amps`, 'Amps', { hint: '90-130' }),
-    full && entry(`${path}.volts`, 'Volts', { hint: '10-14' }),
+    full && entry(`${path}.amps`, 'Amps', { hint: 'e.g. 90-130' }),
+    full && entry(`${path}.volts`, 'Volts', { hint: 'e.g. 10-14' }),
     full && entry(`${path}.speed`, 'Travel speed', { unit: 'in/min' }),
     full &&
       process !== 'SMAW' &&
       process !== 'SAW' && [
-        entry(`${path}.gas`, 'Shielding gas', { hint: 'Argon 100%' }),
+        entry(`${path}.gas`, 'Shielding gas', { hint: 'e.g. Argon 100%' }),
         entry(`${path}.flow`, 'Flow', { unit: 'cfh' }),
       ],
     full && process === 'SAW' && entry(`${path}.flux`, 'Flux (AWS class / trade name)'),

@@ -21,7 +21,7 @@ export function supportBlock(wps: WpsDocRecord): Html {
 export const wbSwpsBlock = ({ entry }: Form): Html => html`<h3>Standard Welding Procedure Specification</h3>
   <p class="muted">Every variable of an SWPS is essential, and one SWPS serves one production joint. No PQR is needed; one demonstration can support other SWPSs within the limits of QW-520.</p>
   ${fields(
-    entry('swps.designation', 'SWPS designation', { hint: 'B2.1-1-021' }),
+    entry('swps.designation', 'SWPS designation', { hint: 'e.g. B2.1-1-021' }),
     entry('swps.edition', 'SWPS edition / year'),
     entry('swps.listed', 'Accepted by Section IX', {
       choices: [
@@ -53,8 +53,8 @@ export const wbSwpsBlock = ({ entry }: Form): Html => html`<h3>Standard Welding 
 export const wbPrequalBlock = ({ entry }: Form): Html => html`<h3>Prequalified (AWS D1.1 Clause 5)</h3>
   ${fields(
     entry('prequal.joint', 'Prequalified joint detail', {
-      hint: 'B-U2a, TC-U4a, B-L1a…',
+      hint: 'e.g. B-U2a, TC-U4a',
       derived: 'Figure 5.1 (PJP) or 5.2 (CJP) designation',
     }),
-    entry('prequal.figure', 'Figure / edition reference', { hint: 'D1.1:2020 Figure 5.2' }),
+    entry('prequal.figure', 'Figure / edition reference', { hint: 'e.g. D1.1:2020 Figure 5.2' }),
   )}`

@@ -1,4 +1,5 @@
 // Emptying the welder or the WPS register, which all projects share.
+import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -20,7 +21,7 @@ const REGISTERS: Record<string, Register> = {
   welders: {
     name: 'welder register',
     records: () => db.welders,
-    recordName: 'welders',
+    recordName: 'welder',
     consequence:
       'their qualifications and the continuity log, for every project. Welds keep their stamps but will be flagged until welders are added again.',
     empty() {
@@ -31,7 +32,7 @@ const REGISTERS: Record<string, Register> = {
   wps: {
     name: 'WPS register',
     records: () => db.wps,
-    recordName: 'WPSs',
+    recordName: 'WPS',
     consequence:
       'for every project. Welds keep their WPS numbers but will be flagged until the register is loaded again.',
     empty() {
@@ -43,19 +44,20 @@ const REGISTERS: Record<string, Register> = {
 function clearRegister(key: string): void {
   const register = REGISTERS[key]
   if (!register) return
-  const { name, records, recordName, consequence, empty } = register
-  const count = records().length
+  const { name, recordName, consequence, empty } = register
+  const count = register.records().length
+  const records = plural(count, recordName)
   if (count === 0) return toast(`The ${name} is already empty`)
   confirmTyped({
     title: `Clear the ${name}`,
     word: 'DELETE',
     button: 'Clear register',
-    body: html`Deletes all ${count} ${recordName}, ${consequence}`,
+    body: html`Deletes all ${records}, ${consequence}`,
     run() {
-      takeUndo(`${count} ${recordName} deleted`)
+      takeUndo(`${records} deleted`)
       empty()
       commit()
-      showUndo(`${count} ${recordName} deleted`)
+      showUndo(`${records} deleted`)
     },
   })
 }

@@ -117,10 +117,10 @@ function deleteSelected(): void {
   if (ids.length === 0) return
   if (ids.length <= DELETE_AT_ONCE) return deleteWelds(ids)
   confirmTyped({
-    title: `Delete ${ids.length} welds`,
+    title: `Delete ${plural(ids.length, 'weld')}`,
     body: html`Deletes the ${ids.length} selected welds and their results from “${proj().name}”.`,
     word: 'DELETE',
-    button: `Delete ${ids.length} welds`,
+    button: `Delete ${plural(ids.length, 'weld')}`,
     run: () => deleteWelds(ids),
   })
 }
@@ -130,9 +130,9 @@ function clearWelds(): void {
   if (ids.length === 0) return toast('The weld log is already empty')
   confirmTyped({
     title: 'Clear the weld log',
-    body: html`Deletes all <b>${ids.length}</b> welds in “${proj().name}”, with their visual and NDE results. The project, its rules, welders, WPSs and quality records stay.`,
+    body: html`Deletes all <b>${plural(ids.length, 'weld')}</b> in “${proj().name}”, with their visual and NDE results. The project, its rules, welders, WPSs and quality records stay.`,
     word: 'DELETE',
-    button: `Delete ${ids.length} welds`,
+    button: `Delete ${plural(ids.length, 'weld')}`,
     run: () => deleteWelds(ids),
   })
 }

@@ -118,6 +118,21 @@ test('the rows stay under the mouse when a weld opens, so that a second click fi
   assert.deepEqual(await app.texts('.drawer h2'), ['Weld 9'])
 })
 
+test('awaited results lead to their welds, and N begins the first weld of an empty log', async () => {
+  const selected = { ndeSelected: true, ndeMethod: 'RT' }
+  await using app = await openLog([weld('1', selected), weld('2', selected), weld('3')])
+  await app.act('go', { v: 'dashboard' })
+  const { page } = app
+  await (await page.waitForSelector('.flag ::-p-text(2 welds selected for NDE are awaiting results)'))!.click()
+  assert.deepEqual(await listed(app), ['1', '2'])
+  await app.act('wfilter', { v: 'all' })
+  await pick(app, '1', '2', '3')
+  await app.act('del-selected')
+  assert.deepEqual(await app.texts('.nothing-yet h2'), ['No welds in Boiler house yet'])
+  await page.keyboard.press('n')
+  assert.deepEqual(await app.texts('.drawer h2'), ['New weld'])
+})
+
 test('a bulk edit changes the fields that are filled in, and can be undone', async () => {
   const cases: [typed: Record<string, string>, said: string, changed?: Partial<WeldRecord>][] = [
     [{}, 'Nothing to change — fill in at least one field'],

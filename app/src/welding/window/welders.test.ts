@@ -100,7 +100,7 @@ test('clearing the welders takes their continuity log along, for every project',
   await app.act('clear-register', { v: 'welders' })
   await app.page.keyboard.type('DELETE')
   await app.page.keyboard.press('Enter')
-  assert.equal(await app.said(), '1 welders deleted Undo')
+  assert.equal(await app.said(), '1 welder deleted Undo')
   const { welders: left, continuity } = await app.saved()
   assert.deepEqual([left, continuity], [[], []])
 })
