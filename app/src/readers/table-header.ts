@@ -146,7 +146,12 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   if (recurs(lines, start, at)) return false
   const isBeside = cells.every(cell => !over(cell).length)
   const isGrouped = above.some(head => cells.filter(cell => overlap(cell, head)).length > 1)
-  const isShorter = cells.length < columnsOf(lines.slice(start, at).map(line => line.cells)).length
+  const isShorter =
+    cells.length <
+    columnsOf(
+      lines.slice(start, at).map(line => line.cells),
+      false,
+    ).length
   return hasPair || isGrouped || isBeside || isShorter || headWords(cells) > cells.length / 2
 }
 
@@ -170,9 +175,12 @@ function recurs(lines: Line[], start: number, at: number): boolean {
 }
 
 /** Names the columns: of each line its labels go under those of the lines above. */
-function columnsOf(header: LayoutCell[][]): LayoutColumn[] {
+function columnsOf(header: LayoutCell[][], isWhole = true): LayoutColumn[] {
   const [first = [], ...others] = header
-  return others.reduce((above, cells, at) => joinLine(above, cells, at === others.length - 1), first.map(column))
+  return others.reduce(
+    (above, cells, at) => joinLine(above, cells, isWhole && at === others.length - 1),
+    first.map(column),
+  )
 }
 
 const column = ({ s, x0, x1 }: LayoutCell): LayoutColumn => ({ label: s, x0, x1 })

@@ -19,6 +19,11 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
   return cells.flatMap(({ s }, at) => {
     const label = WELD_LABEL.exec(s)
     if (!label) return []
+    // Of welds side by side each has a column: "Weld No.   12   13   14".
+    const across = cells.slice(at + 1).map(cell => cell.s)
+    if (label[0] === s && across.length > 1 && across.every(text => /^[A-Z]{0,4}-?\d{1,5}[A-Z]?$/i.test(text))) {
+      return across
+    }
     const [value = ''] = (s.slice(label.index + label[0].length).trim() || (cells[at + 1]?.s ?? '')).split(':')
     const isSize = /^\d+(?:[./]\d|["”″]| ?(?:mm|in)\b)/.test(value)
     return /^[\w#-]*\d/.test(value) && !isSize ? weldsOfCell(value, prefixes) : []
@@ -27,6 +32,13 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
 
 const RESULT_LABEL =
   /^(?:(?:final|overall|test|exam\w*|inspection|film|weld|ndt|nde|report) )*(?:results?|disposition|evaluation|interpretation|verdict|conclusion|assessment|status|judge?ment|accept\w* ?\/ ?reject\w*|acceptance)(?: of \w+)?\s*(?:[:=-]\s*|$)/i
+
+/** "Result   Accept   Reject   Accept" below as many welds. */
+export function verdictsAcross(cells: readonly LayoutCell[], count: number): Verdict[] | undefined {
+  const [label, ...values] = cells.map(cell => cell.s)
+  const isAcross = count > 1 && values.length === count && !values.some(value => /[[(☐☒]/.test(value))
+  return isAcross && RESULT_LABEL.test(label!) ? values.map(value => verdictOf(value)) : undefined
+}
 
 /** The result that a line gives for the whole report; empty when it gives none. */
 export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {

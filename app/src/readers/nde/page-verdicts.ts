@@ -2,7 +2,7 @@
 import type { LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { type Finding, isFooter } from './findings.ts'
-import { verdictOfLine, weldsLabelled } from './heading.ts'
+import { verdictOfLine, verdictsAcross, weldsLabelled } from './heading.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
@@ -58,7 +58,9 @@ export function findingsOnSheets(
       for (const said of early) say(said)
       early = []
     }
-    const verdict = verdictOfLine(cells)
+    const ofEach = verdictsAcross(cells, welds.length)
+    if (ofEach) findings.push(...welds.map((weld, at) => ({ ...weld, verdict: ofEach[at]!, line: text })))
+    const verdict = ofEach ? '' : verdictOfLine(cells)
     if (verdict) say({ verdict, line: text })
   }
   return findings.length ? findings : undefined

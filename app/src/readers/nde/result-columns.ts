@@ -34,17 +34,20 @@ const RESULT =
   /result|disposition|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
-const AFTER_REPAIR = /\bafter rep|\brepair result|\bresult of repair/i
+const AFTER_REPAIR = /\bafter rep(?:air)?\b|\brepair result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$/i
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^accept\w* (?:to|per)\b/i
 const REJECT =
   /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
 const RETAKE = /\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
 
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
 function ticks(header: string): 'accept' | 'reject' | undefined {
-  const parts = header.replace(/[?:*]/g, '').split(/\s?(?:\/|\bor\b)\s?/i)
+  const parts = header
+    .replace(/[?:*]|\(?\by(?:es)? ?\/ ?no?\b\)?/gi, '')
+    .trim()
+    .split(/\s?(?:\/|\bor\b)\s?/i)
   const meanings = new Set(parts.map(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : undefined)))
   meanings.delete(undefined)
   return meanings.size === 1 ? [...meanings][0] : undefined
@@ -169,7 +172,9 @@ export function verdictOfRow(
 }
 
 const isRepair = (cells: readonly string[], { repair, results }: ResultColumns) =>
-  /^R?[1-9]$/i.test(cells[repair]?.trim() ?? '') || results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))
+  /^R?[1-9]$/i.test(cells[repair]?.trim() ?? '') ||
+  cells.some(cell => AFTER_REPAIR.test(cell)) ||
+  results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))
 
 function statedVerdict(
   cells: readonly string[],
@@ -198,6 +203,8 @@ function statedVerdict(
 function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<string, Verdict>): Verdict {
   if (/^(?:n|no)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
   if (!isMarked(cell)) return ''
+  // How many films were accepted, and none rejected.
+  if (hasRejects && /^\d{1,3}$/.test(cell.trim())) return 'Accept'
   if (/^(?:y|yes|[x✓✔√•●*1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials.

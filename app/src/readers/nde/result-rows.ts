@@ -11,7 +11,7 @@ import {
   verdictOfRow,
   weldColumn,
 } from './result-columns.ts'
-import { isBlank, resultOf, standing, type Verdict } from './results.ts'
+import { isBlank, resultInWords, standing, type Verdict } from './results.ts'
 import { weldsNamed } from './running-text.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -100,7 +100,11 @@ export function rowReader(
     const drawing = findDrawing(ownDrawing || line).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
-    const welds = tokens.map((token): Finding => {
+    // "SP-11 / W1" names the spool too.
+    const parts = weldCell.split(/\s*\/\s*/)
+    const inPart = tokens.length === 1 && parts.length > 1 && !findWeld(tokens[0]!, drawing)
+    const own = inPart ? parts.filter(part => findWeld(part, drawing)) : []
+    const welds = (own.length ? own : tokens).map((token): Finding => {
       const own = standing(verdict, remarked.get(weldKey(token)) ?? '')
       return { token, weld: findWeld(token, drawing), verdict: own, view, isListed, line }
     })
@@ -112,7 +116,7 @@ export function rowReader(
 function resultInOthers(cells: string[], { weld, drawing, remarks }: Columns): Verdict {
   const others = cells.filter((_, index) => index !== weld && index !== drawing)
   if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
-  const result = resultOf(others.join(' '))
+  const result = resultInWords(others.join(' '))
   if (result !== 'Accept') return result
-  return resultOf(others.filter(cell => !remarks.some(index => cells[index] === cell)).join(' '))
+  return resultInWords(others.filter(cell => !remarks.some(index => cells[index] === cell)).join(' '))
 }

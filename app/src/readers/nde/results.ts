@@ -27,6 +27,8 @@ const NO_RESULT = new RegExp(
   [
     // Printed choices: "accepted/rejected" with the wrong word to be struck out, boxes without a tick.
     '\\bacc\\w*\\.? ?/ ?rej\\w*',
+    '\\ba ?/ ?r\\b',
+    '\\bpass ?/ ?fail\\b',
     '[□☐] ?(?:conditionally )?\\w+',
     '\\b(?:root|hot|fill|filler|cap|cover|weld|first|second|last|\\d(?:st|nd|rd|th)) pass\\b',
     '\\bno (?:\\w+ )?repairs?\\b',
