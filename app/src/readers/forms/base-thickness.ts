@@ -8,6 +8,8 @@ import { lengthText, parseLength } from './values.ts'
 const BASE_METAL: readonly Wording[] = [
   ['thk', 'range qualified base metal material wall pipe plate groove joint no'],
   ['thk groove', 'range qualified base metal material wall pipe plate weld'],
+  ['max thk qualified', 'base metal material groove'],
+  ['max thk base metal', 'groove'],
   ['base metal', 'range qualified groove'],
   ['base material', 'range qualified groove'],
 ]
@@ -21,18 +23,23 @@ export function baseThickness(form: Form): [string, string] {
     if ((!isBoth && !isLabelled(words, BASE_METAL)) || isOfDeposit(form, at)) continue
     for (const cells of placesOf(form, at)) {
       const value = withoutMaterials(cells[isBoth ? 1 : 0] ?? '').split(/fillet/i)[0]!
-      const range = thicknessRange(value, remark) ?? (isOfBaseMetal(form, at) ? single(withUnit(value, remark)) : null)
+      const range =
+        thicknessRange(value, remark) ??
+        (isOfBaseMetal(form, at) ? single(words.includes('max') ? `${value} max` : withUnit(value, remark)) : null)
       if (range) return widest(form, line, range)
     }
   }
   return ['', '']
 }
 
-/** Beside a preheat stands a thickness too. */
+/** A preheat is given for a thickness too. */
 function isOfBaseMetal({ fields }: Form, at: number): boolean {
-  const { words, line } = fields[at]!
-  const next = fields[at + 1]
-  return (words.length > 1 && words.includes('thk')) || (next?.line === line && next.words[0] === 'groove')
+  const { words, line, values } = fields[at]!
+  const hasTemperature = fields.slice(at, at + 3).some(field => field.line === line && field.words.includes('temp'))
+  return (
+    words.includes('thk') &&
+    (words.length > 1 || (values.length > 0 && !hasTemperature) || fields[at + 1]?.words[0] === 'groove')
+  )
 }
 
 /** "Weld metal" or "Deposit" stands before or above. */

@@ -17,7 +17,7 @@ export const formLines = (text: unknown): string[] =>
         .replace(/(?<![a-z\d])N0(?![a-z\d])/gi, 'No')
         .replace(/\[\s{0,5}\]|\(\s{1,5}\)/g, '☐')
         .replace(/\[\s?[x✓✔]\s?\]|\([x✓✔]\)|\|[x✓✔]\|/gi, '☒')
-        .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, ' ')
+        .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')
         .replace(/\s+/g, run => (run.includes('\t') ? '   ' : ' '.repeat(Math.min(run.length, 3))))
         .trim(),
     )

@@ -56,7 +56,7 @@ const GRADE: readonly Wording[] = [['type grade', 'uns no'], ['grade']]
 
 /** From fields such as "Material Spec.   SA-516   Type or Grade   70", or "SA-106 Gr B to SA-240 TP304". */
 function specifications(form: Form): string[] {
-  const isMetal = (value: string) => !/^(?:SFA|AWS|A?5\.\d|n\/?a|-+$)/i.test(value) && /\d/.test(value)
+  const isMetal = (value: string) => !/^(?:SFA|AWS|A?5\.\d|n\/?a|-+$)/i.test(value) && /[a-z].*\d|\d{3}/i.test(value)
   const value =
     valueFor(form, SPECIFICATION, isMetal) || valueFor(form, BASE_METAL, text => materialsIn(text).length > 0)
   const grade = valueFor(form, GRADE, text => !/^(?:to|and|welded|P[- ]?No)\b/i.test(text))

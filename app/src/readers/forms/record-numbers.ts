@@ -58,7 +58,7 @@ const numbersIn = (written: string): string[] =>
 /** Numbers of the same kind are more of the list; anything else begins another field. */
 function continued({ lines }: Form, line: number, cell: number, list: string[]): string[] {
   const under = lines[line]?.[cell] ?? lines[line]?.at(-1)
-  const more = under && !under.labels.length ? numbersIn(under.text) : []
+  const more = numbersIn(under?.value ?? '')
   const kind = (number: string) => number.replace(/\d+/g, '9').replace(/[A-Z]$/, '')
   if (!more.length || more.some(number => list.includes(number) || kind(number) !== kind(list.at(-1)!))) return []
   return [...more, ...continued({ lines, fields: [] }, line + 1, cell, more)]

@@ -8,7 +8,7 @@ const FRACTION = /(\d{1,9})\s*\/\s*(\d{1,9})/
 const DECIMAL = /\d{0,9}\.\d{1,9}|\d{1,9}/
 const LENGTH = new RegExp(`(?<!\\d)(?:${MIXED.source}|${FRACTION.source}|(${DECIMAL.source}))`)
 /** Also behind the other end of a range: in "3 to 25 mm" both are millimetres. */
-const MILLIMETRES = /^\s*(?:(?:to|thru|through|[-–])\s*[\d.,]{1,12}\s*)?mm/i
+const MILLIMETRES = /^\s*(?:(?:to|thru|through|[-–÷])\s*[\d.,]{1,12}\s*)?mm/i
 
 /** The first length in the text in inches, to four places; a number without a unit is in inches. */
 export function parseLength(value: unknown): Length | null {

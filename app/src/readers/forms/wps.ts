@@ -153,7 +153,7 @@ function positions(form: Form): string {
 }
 
 const PQR: readonly Wording[] = [
-  ['pqr', 'supporting by no weld procedure qualification record'],
+  ['pqr', 'supporting qualified by no weld procedure qualification record'],
   ['procedure qualification record', 'supporting no weld'],
 ]
 
@@ -162,7 +162,8 @@ const supportingPqrs = (form: Form): string => recordNumbers(form, PQR).join(', 
 const CLASS: readonly Wording[] = [['class', 'aws filler metal electrode no sfa'], ['aws no']]
 const FILLER: readonly Wording[] = [
   ['filler', 'metal aws no bead type size material'],
-  ['electrode', 'type size class'],
+  ['electrode', 'type class size'],
+  ['wire', 'filler electrode'],
 ]
 const PASS = /\b(?:root|hot|fill(?:er)?|cap|passe?s?|layers?|beads?)\b|^(?:\d{1,2}|all)\b/i
 

@@ -1,5 +1,5 @@
 // Tells what a dropped document is, so that it goes to the reader that fits it.
-import { CLOSING, SALUTATION } from '../correspondence/closings.ts'
+import { isClosing, SALUTATION } from '../correspondence/closings.ts'
 import type { PageLayout, ReaderSheet } from '../document.ts'
 import { lines } from '../labelled-values.ts'
 import { tables } from '../layout-tables.ts'
@@ -182,7 +182,7 @@ const PROCEDURE_NUMBER = /\b(?:WPS|PROCEDURE SPECIFICATION)[\s.]{0,4}(?:\(WPS\)\
 /** A greeting with a closing below it; or, where the greeting is unread, a closing alone on its line and a subject. */
 function isLetter(lines: string[]): boolean {
   const greeting = lines.slice(0, 60).findIndex(line => SALUTATION.test(line))
-  return greeting >= 0 && lines.slice(greeting + 1).some(line => CLOSING.test(line))
+  return greeting >= 0 && lines.slice(greeting + 1).some(isClosing)
 }
 
 const isSpecification = ({ text }: Paper) => text.length > 3000 && count(text, /\bSHALL\b/g) >= 8

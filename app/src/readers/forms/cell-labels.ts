@@ -1,0 +1,126 @@
+// Tells the labels of a form's cell from the values behind them: "Preheat Temp., Min. 150 °F", or several in one
+// cell, "WPS No. HW-12 Revision 2 Date 3/4/21", where a form leaves no gap between its fields.
+import { isSmall, isSubject, labelWords } from './label-words.ts'
+
+export interface Label {
+  /** What the label is made of: "Min. Preheat Temp. (°C)" is min, pre, heat, temp. */
+  words: string[]
+  /** Units and brackets within the label: "(°C)". */
+  remark: string
+  /** What stands behind it, at first in its own cell. */
+  values: string[]
+}
+
+const TOKEN = /:|\([^()]{0,80}\)|\[[^[\]]{0,80}\]|[^\s:()[\]]+|[()[\]]/g
+const NUMBERING = /^(?:\*+\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})|[a-z]\)\s+)/i
+const UNIT = /^(?:[°º˚][CF]|mm|in\.|inch(?:es)?|deg\.?)[,.]?$/i
+const PARAGRAPH = /^QW-?\d{3}(?:\.\d+)*$/i
+const LIMIT = /^m(?:in|ax)(?:imum|\.)?:?$/i
+const BETWEEN = /^[-–—&/,*.]+$/
+/** The names of processes that begin as a label does: "Gas metal arc". */
+const PROCESS = /^(?:flux[- ]?core|gas[- ](?:tungsten|metal)[- ]arc)/i
+
+interface Token {
+  word: string
+  start: number
+  end: number
+  words: string[] | null
+}
+
+const isRemark = ({ word }: Token) => /^[([].+[)\]]$/.test(word) || UNIT.test(word) || PARAGRAPH.test(word)
+const isPart = (token: Token) => token.words !== null || isRemark(token) || BETWEEN.test(token.word)
+const wordsOf = (tokens: Token[]) => tokens.flatMap(({ words }) => words ?? [])
+
+export interface Cell {
+  text: string
+  /** What stands before the first label: the value of a label to the left, or above. */
+  value: string
+  labels: Label[]
+}
+
+export function readCell(cell: string): Cell {
+  const text = cell
+    .replace(NUMBERING, '')
+    .replace(/^(?:[A-Z] ){2,5}[A-Z](?= )/, spread => spread.replaceAll(' ', ''))
+    .replace(/(?<=\b(?:no|rev|min|max|temp))\.(?=\d)/gi, '. ')
+  if (text.length > 400 || PROCESS.test(text)) return { text: cell, value: cell, labels: [] }
+  const tokens: Token[] = Array.from(text.matchAll(TOKEN), ({ 0: word, index }) => ({
+    word,
+    start: index,
+    end: index + word.length,
+    words: labelWords(ofMetal(text, word, index)),
+  }))
+  const places = labelPlaces(text, tokens)
+  const labels = places.map(({ from, to }, at) => {
+    const label = tokens.slice(from, to)
+    const value = text.slice(label.at(-1)!.end, tokens[places[at + 1]?.from ?? tokens.length]?.start)
+    const behind = value.replace(/^\s*:?\s*(?:[–—-]+(?=\s)\s*)?/, '').replace(/[;,]?\s*$/, '')
+    // "Temperature: Minimum   125 °C"
+    const limit = LIMIT.exec(behind)
+    const words = label.flatMap(token =>
+      isRemark(token) || BETWEEN.test(token.word) ? [] : (token.words ?? [token.word.toLowerCase()]),
+    )
+    return {
+      words: [...new Set([...words, ...(limit ? labelWords(limit[0])! : [])])].filter(word => !isSmall(word)),
+      remark: label
+        .filter(isRemark)
+        .map(({ word }) => word)
+        .join(' '),
+      values: !behind || limit || /^\([^()]*\)$/.test(behind) ? [] : [behind],
+    }
+  })
+  const value = places[0] ? text.slice(0, tokens[places[0].from]!.start).replace(/^\W+$|[\s,;]+$/, '') : cell
+  return { text: cell, value, labels }
+}
+
+interface Place {
+  from: number
+  to: number
+}
+
+function labelPlaces(text: string, tokens: Token[]): Place[] {
+  const unknown = unknownLabel(text, tokens)
+  const places = unknown ? [unknown] : []
+  for (let at = unknown?.to ?? 0; at < tokens.length; ) {
+    let to = at
+    while (to < tokens.length && isPart(tokens[to]!)) to++
+    const next = Math.max(to, at + 1)
+    while (to > at + 1 && BETWEEN.test(tokens[to - 1]!.word)) to--
+    let from = at
+    // "Min. Interpass Temp." behind a value: the limit belongs to that value.
+    while (from < to && !startsLabel(tokens[from]!, at === 0)) from++
+    if (isLabel(tokens, from, to, places)) places.push({ from, to })
+    at = next
+  }
+  return places
+}
+
+const startsLabel = ({ word, words }: Token, isFirst: boolean): boolean =>
+  words !== null && (isFirst || (!words.every(isSmall) && !LIMIT.test(word)))
+
+/** Behind a value only what surely is a label ends it: "Base metal" may be where a specimen broke. */
+function isLabel(tokens: Token[], from: number, to: number, places: Place[]): boolean {
+  const words = wordsOf(tokens.slice(from, to))
+  if (!words.some(isSubject)) return false
+  if (from === 0 || tokens[to]?.word === ':') return true
+  // "Thickness: Groove   1/8 to 1 in.", "PWHT: Temperature Range   None"
+  if (tokens[from - 1]!.word === ':' && places.at(-1)?.to === from - 1) return words.some(word => SUB_LABEL.has(word))
+  const own = new Set(words.filter(word => !isSmall(word)))
+  const isSure = own.size > 1 || words.some(word => ALONE.has(word))
+  return isSure && to < tokens.length && /^[A-Z]/.test(tokens[from]!.word)
+}
+
+const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range'])
+const ALONE = new Set(['date', 'rev', 'stamp', 'fillet', 'f-no', 'a-no', 'p-no', 'sfa'])
+
+/** "Type of lineup clamp:" and "Expiry date:" are labels, though not all of their words are known. */
+function unknownLabel(text: string, tokens: Token[]): Place | undefined {
+  const colon = tokens.findIndex(({ word }) => word === ':')
+  const opening = tokens.findIndex(token => !isPart(token))
+  const isWhole = colon > opening && colon <= 8 && !/\d/.test(text.slice(0, tokens[colon]!.start))
+  return isWhole && (opening === 0 || !isPart(tokens[colon - 1]!)) ? { from: 0, to: colon } : undefined
+}
+
+/** "P No." is the P-number; a P alone is no label. */
+const ofMetal = (text: string, word: string, index: number): string =>
+  /^[PFA]$/.test(word) && /^[PFA][ -](?:No|Num|#)/i.test(text.slice(index, index + 6)) ? `${word}-No` : word
