@@ -30,7 +30,7 @@ export const isUnit = (text: string): boolean =>
 export function isName(text: string): boolean {
   const word = fold(text)
   const isMonth = /^(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec)[a-z]*[-.'’/ ]*\d+$/i.test(word)
-  return /^(?:[A-Z]{1,3} )?\S*\d\S*$/.test(word) && !isMonth && !isUnit(word)
+  return /^(?:[A-Z]{1,3} )?(?=\S*\d)\S+$/.test(word) && !isMonth && !isUnit(word)
 }
 
 /** What is written or ticked in a row, though it has the look of a label: X, A, ACC, Not acceptable. */

@@ -63,6 +63,15 @@ const fixtures = readdirSync(folder, { recursive: true, encoding: 'utf8' })
   .sort()
   .map(name => readFileSync(join(folder, name), 'utf8'))
 
+/** Whatever stands before a colon, or alone in a cell of words. */
+const LABELS = [
+  ...new Set(
+    fixtures.flatMap(
+      text => text.match(/(?<=^|\s{2})[A-Za-z][A-Za-z.'/&#-]*(?: [A-Za-z.'/&#-]+){0,3}(?=:|\s{2}|$)/gm) ?? [],
+    ),
+  ),
+]
+
 for (const [name, read] of Object.entries(READERS)) {
   const blank = read(documentOf(''))
 
@@ -96,6 +105,13 @@ for (const [name, read] of Object.entries(READERS)) {
     const book = (length: number) => Array.from({ length }, (_, page) => pages[page % pages.length]).join('\n\f\n')
     growsInStep(book, 125, 'pages')
     for (const piece of ENDLESS) growsInStep(length => piece.repeat(length), 2500, JSON.stringify(piece))
+  })
+
+  test(`${name}: endless text behind labels`, () => {
+    for (const piece of [' ', '1', '-', ',', '1 ', '\n']) {
+      const page = (length: number) => LABELS.map(label => `${label}${piece.repeat(length)} A  Accept  2#`).join('\n')
+      growsInStep(page, 250, `${JSON.stringify(piece)} behind each label`)
+    }
   })
 
   // Eight times the text may take 8 times as long, with slack for a busy machine; a quadratic rule takes 64 times.

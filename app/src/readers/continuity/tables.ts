@@ -45,10 +45,10 @@ const NOBODY: Card = { name: '', stamp: '' }
 
 /** Each table with the last card named above it, on its own page or an earlier one. */
 function tablesWithCards(layout: PageLayout): { table: LayoutTable; card: Card }[] {
-  const all = tables(layout)
+  const byPage = Map.groupBy(tables(layout), table => table.page)
   let earlier = NOBODY
   return layout.flatMap(page => {
-    const found = all.filter(table => table.page === page.page)
+    const found = byPage.get(page.page) ?? []
     const cards = linesAbove(page.lines ?? [], found).map((block, index) => cardIn(block, index === 0))
     // A card named only under the table may be that table's or the next page's.
     let card = cards.at(-1) && found.length ? NOBODY : earlier

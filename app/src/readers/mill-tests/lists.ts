@@ -87,9 +87,10 @@ const STRENGTH =
   /(?<![\w.,])(\d[\d.,]*)(?![\d.,])(?: ?(psi|ksi|mpa|n\/mm[2²]?|kgf?\/mm[2²]?))?(?! ?(?:[%°"x×]|deg|mm\b|in\b|[cfj]\b))/gi
 
 function lastStrength(text: string): number | undefined {
-  const numbers = Array.from(text.matchAll(STRENGTH), ([, number = '', unit = text]) => ({
+  const shared = unitOf(text)
+  const numbers = Array.from(text.matchAll(STRENGTH), ([, number = '', unit]) => ({
     text: number,
-    unit: unitOf(unit),
+    unit: unit ? unitOf(unit) : shared,
   }))
   return strengthIn(numbers)
 }

@@ -31,18 +31,18 @@ interface Page {
 
 function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
   if (document?.layout?.length) {
-    return document.layout.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: lines ?? [] }))
+    return document.layout.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: printedOn(lines ?? []) }))
   }
   return String(document?.text ?? '')
     .split('\f')
-    .map((text, index) => ({ page: index + 1, ocr: false, lines: linesOf(text) }))
+    .map((text, index) => ({
+      page: index + 1,
+      ocr: false,
+      lines: printedOn(text.split('\n').map(line => ({ text: line.trimEnd() }))),
+    }))
 }
 
-const linesOf = (text: string): LayoutLine[] =>
-  text
-    .split('\n')
-    .map(line => ({ text: line.trimEnd() }))
-    .filter(line => line.text !== '')
+const printedOn = (lines: LayoutLine[]) => lines.filter(line => line.cells?.length || /\S/.test(line.text ?? ''))
 
 const textOf = (lines: LayoutLine[]) => lines.map(line => line.text ?? '').join('\n')
 

@@ -104,7 +104,7 @@ function heatsIn(all: string[], spec: string): HeatLine[] {
   return [...heats.values()]
 }
 
-const HEAT_LABEL = /\bheats?\s*(?:(?:nos?|number|code)\b\.?|#)?\s*[:#]?\s*([a-z0-9][a-z0-9-]{2,})/gi
+const HEAT_LABEL = /\bheats?(?:\s*(?:(?:nos?|number|code)\b\.?|#))?[\s:#]*([a-z0-9][a-z0-9-]{2,})/gi
 
 /** With a digit, so that "heat treatment" gives none; a date or a material in its place means an empty cell. */
 const isHeat = (text: string) =>

@@ -44,7 +44,7 @@ export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatche
     if (verdict === '' && !views.some(view => view.isListed && view.weld)) continue
     const result = verdict === 'Unclear' || verdict === 'Retake' ? '' : verdict
     const { token } = views.find(view => view.verdict === verdict) ?? views[0]!
-    const line = views.map(view => view.line).join(' | ')
+    const line = [...new Set(views.map(view => view.line))].join(' | ')
     if (typeof weld === 'string') unmatched.push({ token, result, line })
     else {
       const { id, weldNo = '', drawing = '' } = weld

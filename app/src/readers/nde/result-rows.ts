@@ -53,6 +53,9 @@ export interface Place {
 
 export type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
+/** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
+const LONGEST_LINE = 1000
+
 /** "Drawing No: ISO-102" over the rows of its welds. */
 const SUB_HEADING = /^(?:drawing|dwg|isometric|iso|line) ?(?:no\.?|#)? ?[:-] ?([a-z\d][\w/.-]+)/i
 
@@ -106,7 +109,7 @@ export function rowReader(
     const own = inPart ? parts.filter(part => findWeld(part, drawing)) : []
     const welds = (own.length ? own : tokens).map((token): Finding => {
       const own = standing(verdict, remarked.get(weldKey(token)) ?? '')
-      return { token, weld: findWeld(token, drawing), verdict: own, view, isListed, line }
+      return { token, weld: findWeld(token, drawing), verdict: own, view, isListed, line: line.slice(0, LONGEST_LINE) }
     })
     return { welds, verdict, view, line }
   }

@@ -1,6 +1,7 @@
 // Continuity logs that have a column for each month or process: every date in
 // them becomes a record of its own.
 import type { Day } from '../../kernel/common/records.ts'
+import { fold } from '../cell-kinds.ts'
 import { lastDayOf } from '../dates.ts'
 import { isMark, type MonthRef, monthOf, periodOf, signedDate } from './dates.ts'
 
@@ -25,7 +26,7 @@ const PROC_RX = new RegExp(
     /(?:GTAW|SMAW|GMAW|FCAW|SAW|PAW|TIG|STICK|MIG|FLUX CORED?|111|114|121|13[1568]|141)/,
     /(?: [-:]? (?:(?:date )?last used|last weld(?:ed)?|date(?: used)?|used))?$/,
   ]
-    .map(part => part.source.replaceAll(' ', '\\s*'))
+    .map(part => part.source.replaceAll(' ', ' ?'))
     .join(''),
   'i',
 )
@@ -36,7 +37,7 @@ export function wideColumns(headers: readonly string[]): WideColumnSet {
       const [mo, period] = [monthOf(h), periodOf(h)]
       return mo ? [{ h, mo }] : period ? [{ h, mo: period, isPeriod: true }] : []
     }),
-    procs: headers.filter(header => PROC_RX.test(header.trim())),
+    procs: headers.filter(header => PROC_RX.test(fold(header))),
   }
 }
 
