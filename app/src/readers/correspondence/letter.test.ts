@@ -202,3 +202,25 @@ test('numbers of transmittals', () => {
     assert.deepEqual([letter.ref, letter.date], [ref, date], text)
   }
 })
+
+test('letters of other offices', () => {
+  const letters: Record<string, Partial<LetterReading>> = {
+    'company-signs-first': {
+      ref: '',
+      date: '2008-11-20',
+      to: 'Crestline National Laboratory, Attn: Ms. Paula Reyes',
+      from: 'William T. Harrow, P.E., Harrow & Dale Engineers',
+      subject: 'Review of Welding Procedure Specifications Boiler House, Package 4',
+    },
+    'subject-of-two-lines': {
+      date: '2016-02-09',
+      ref: '',
+      to: 'Mr. Thomas P. Keller',
+      subject: 'BRANDT RIVER NUCLEAR STATION, UNIT 1 - RELIEF REQUEST RR-4-12, WELD EXAMINATION (CAC NO. MF7711)',
+      from: 'Helen Moss, Chief, UNITED PLANT SAFETY COMMISSION',
+    },
+  }
+  for (const [name, expected] of Object.entries(letters)) {
+    assert.deepEqual(some(parseLetter(fixture(`${name}.txt`)), expected), expected, name)
+  }
+})

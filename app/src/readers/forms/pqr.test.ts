@@ -80,6 +80,69 @@ test('an API 1104 coupon test report', () => {
   assert.deepEqual(bends(form), ['Root Accept', 'Root Accept', 'Face Accept', 'Face Accept'])
 })
 
+test('papers of other offices', () => {
+  const papers: Record<string, Partial<PqrFormResult>> = {
+    'heading-on-three-lines': {
+      number: 'HW-PQR-001',
+      date: '2012-05-14',
+      wpsPrelim: 'HW-CS-WPS-001',
+      company: 'Hartwell Mechanical Contractors',
+      coupon: { form: 'plate', od: '', thk: '0.5' },
+      position: '3G',
+      progression: 'Uphill',
+      preheat: '70',
+      interpass: '400',
+      pwht: 'None',
+      welder: 'W-12',
+      lab: 'Calder Testing Laboratory',
+      labReport: 'CT-1204',
+      result: 'Accepted',
+    },
+    'european-laboratory': {
+      number: 'N-Q-07',
+      date: '2015-11-12',
+      wpsPrelim: 'N-P-07',
+      position: '6G',
+      preheat: '68',
+      interpass: '302',
+      coupon: { form: 'pipe', od: '4.5', thk: '0.2362' },
+      lab: 'Nordhavn Prøvelab AS',
+      labReport: 'NP-15-0877',
+      result: 'Accepted',
+    },
+    blank: {
+      number: '',
+      date: '',
+      position: '',
+      progression: '',
+      preheat: '',
+      lab: '',
+      labReport: '',
+      result: '',
+      welder: '',
+      company: '',
+    },
+    'aws-tests': {
+      number: 'PQ-44',
+      date: '2016-02-03',
+      wpsPrelim: '',
+      position: '3G',
+      progression: 'Uphill',
+      preheat: '70',
+      company: 'Hollis Structures',
+      result: 'Accepted',
+      labReport: '',
+    },
+  }
+  for (const [name, wanted] of Object.entries(papers)) holds(paper(name), wanted)
+  const tension = (name: string) =>
+    paper(name).tension.map(({ width, thk, load, uts }) => [width, thk, load, uts].join(' '))
+  assert.deepEqual(tension('european-laboratory'), ['0.787 0.394 21356.855 68.893', '0.791 0.394 21581.664 69.183'])
+  assert.deepEqual(tension('heading-on-three-lines'), ['0.75 0.498 27300 73.1', '0.751 0.497 27450 73.5'])
+  assert.deepEqual([tension('blank'), paper('blank').processes, paper('blank').coupon.form], [[], [], ''])
+  assert.deepEqual(bends(paper('aws-tests')), Array(4).fill('Side Accept'))
+})
+
 test('single lines', () => {
   const cases: [string, Partial<PqrFormResult>][] = [
     ['Coupon record PQR-17/B', { number: 'PQR-17/B' }],
@@ -97,6 +160,9 @@ test('single lines', () => {
     ['Coupon: NPS 6 x 0.432 in.', { coupon: { form: 'pipe', od: '', thk: '0.432' } }],
     ['Coupon: plate 12 x 6 x 0.5 in.', { coupon: { form: 'plate', od: '', thk: '' } }],
     ['Position of Groove: 6g', { position: '' }],
+    ['Filler ER70S-6F-No. 6', { position: '' }],
+    ['Vertical progression:   Up   Down', { progression: '' }],
+    ['Vertical progression:   Up   X   Down', { progression: 'Uphill' }],
     ['Progression (uphill or downhill): Downhill', { progression: 'Downhill' }],
     ['Preheat / Interpass: 50 / 500 F', { preheat: '50', interpass: '500' }],
     ['Preheat: 50 °F / 10 °C', { preheat: '50', interpass: '' }],

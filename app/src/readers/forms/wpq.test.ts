@@ -50,9 +50,52 @@ test('a scan: a date with a misread slash is left out', () => {
   assert.deepEqual(rows(form), ['SMAW | 0.75 |  | F, H, V, O | 1–4'])
 })
 
+test('papers of other offices', () => {
+  const papers: Record<string, Partial<WpqFormResult> & { rows: string[] }> = {
+    boxes: {
+      name: 'Maria Keller',
+      stamp: 'AOD',
+      wpqNo: 'WQ-25-006',
+      wpsFollowed: 'RF-SM-1',
+      qualDate: '2025-03-04',
+      rows: ['GTAW | 0.436 | 1.0 in. and over | All | 6'],
+    },
+    'aws-two-dates': {
+      name: 'Luis Ortega',
+      stamp: 'LO-7',
+      wpsFollowed: 'S-FC-12',
+      qualDate: '2024-06-04',
+      rows: ['FCAW | Unlimited |  | F, H, V | '],
+    },
+    'row-for-each-process': {
+      name: 'Oskar Lind',
+      stamp: 'W-31',
+      wpqNo: 'B-118',
+      wpsFollowed: 'HW-20',
+      qualDate: '2023-08-09',
+      rows: ['GTAW | 0.25 | 2.875 in. and over | All | 6', 'SMAW | Unlimited | 2.875 in. and over | All | 4'],
+    },
+    blank: { name: '', stamp: '', wpqNo: '', wpsFollowed: '', qualDate: '', rows: [] },
+    'iso-9606': {
+      name: 'Jonas Berg',
+      stamp: 'JB3',
+      wpqNo: 'W-0911',
+      wpsFollowed: 'N-141-07',
+      qualDate: '2020-06-18',
+      rows: ['GTAW | 0.315 | ≥ 30 mm |  | '],
+    },
+  }
+  for (const [name, { rows: quals, ...wanted }] of Object.entries(papers)) {
+    holds(paper(name), wanted)
+    assert.deepEqual(rows(paper(name)), quals, name)
+  }
+})
+
 test('who was tested, and when', () => {
   const cases: [string, Partial<WpqFormResult>][] = [
     ["Welder's name: Lastname, Firstname   Identification no.: W-12", { name: 'Firstname Lastname', stamp: 'W-12' }],
+    ['Stamp No.   OP 12', { stamp: 'OP 12' }],
+    ['Date of issue: 3/4/2022\nDate of test: 2/4/2022', { qualDate: '2022-02-04' }],
     ['Stamp No.   K207   WPS followed   WPS-14', { stamp: 'K207', wpsFollowed: 'WPS-14' }],
     ['Welder name   Stamp No.   K207', { name: '', stamp: 'K207' }],
     ['Stamp No.   Date   12/05/2021', { stamp: '', qualDate: '2021-12-05' }],
