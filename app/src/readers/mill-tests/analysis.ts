@@ -1,5 +1,5 @@
-// Reads a printed analysis into weight per cent. Its values share a scale: that of a mark such as "% x 100",
-// or what carbon tells, which is in every steel and never reaches 2 %.
+// Reads a printed analysis into weight per cent. Its values share a scale, that of a mark such as "% x 100".
+// Without a mark whole numbers can mean any steel: they are left out, and the reviewer is told.
 import { type Analysis, type AnalysisKey, chemValue, isWhole, type ReadContext } from './chemistry.ts'
 import { numOf } from './values.ts'
 
@@ -30,12 +30,22 @@ export function addAnalysis(
       continue
     }
     const read = chemValue(key, printed, scale, context)
-    if (read) analysis[key] = read.value
-    if (read?.note) notes.push(read.note)
+    if (!read || (key === 'C' && read.value === 0)) continue
+    // In a table of hundredths phosphorus and sulphur often stand in thousandths.
+    const isOtherScale = isWhole(printed) && /^[PS]$/.test(key) && read.value > MOST_P_OR_S
+    if (isOtherScale || (read.note && !context.ocr)) {
+      unclear.push(key)
+      continue
+    }
+    analysis[key] = read.value
+    if (read.note) notes.push(read.note)
   }
   const unread = `No scale could be told for ${unclear.join(', ')} — enter from the certificate`
   return unclear.length ? [...notes, unread] : notes
 }
+
+/** Per cent; steel with more is too brittle for pipes. */
+const MOST_P_OR_S = 0.06
 
 interface SharedScale {
   /** Of values printed without a point; none when it cannot be told. */
@@ -56,16 +66,8 @@ function sharedScale(values: readonly PrintedValue[], marked: number | undefined
     return isPlain ? { whole: marked, decimal: 1, note: partlyScaled(marked) } : asMarked
   }
   // On a scan, 18 can be 0.18 without its point.
-  if (marked > 1 || ocr || number > 1200) return asMarked
-  // 18 means hundredths and 180 thousandths. Chromium 5 beside it is then no 5 %.
-  const whole = carbon.scale ?? (number <= 120 ? 100 : 1000)
-  // Where some columns have another scale, a column without a mark can have either.
-  if (values.some(({ scale = whole }) => scale !== whole && scale < 10_000)) return { decimal: 1 }
-  const isMarked = values.every(({ printed, scale }) => scale || !isWhole(printed))
-  return { whole, decimal: 1, note: isMarked ? '' : unmarked(whole) }
+  return marked > 1 || ocr ? asMarked : { whole: undefined, decimal: 1 }
 }
 
 const partlyScaled = (scale: number) =>
   `Only the whole numbers of the analysis were taken as % x ${scale} — check the certificate`
-const unmarked = (scale: number) =>
-  `The analysis is in whole numbers without a scale, taken as % x ${scale} — check the certificate`

@@ -20,7 +20,7 @@ test('an analysis printed as a list', () => {
   ]
   for (const [text, chem] of cases) assert.deepEqual(read(text).chem, chem, text)
   assert.deepEqual(read('C 18\nMn 0.87\nP 0.010', true).notes, ['C read as 18 on the scan, taken as 0.18'])
-  assert.equal(read('C 18\nMn 87\nCr 5').chem.Cr, 0.05, 'all of them in hundredths')
+  assert.deepEqual(read('C 18\nMn 87\nCr 5').chem, {}, 'whole numbers without a scale')
 })
 
 test('strengths printed as a list', () => {

@@ -13,6 +13,7 @@ import { tableLine } from './row-places.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
 import { specsIn } from './specs.ts'
 import { emptyHeat, type HeatEntry, type Heats, readTables } from './tables.ts'
+import { wordLines } from './word-lines.ts'
 
 /** The certificates in the order of the document; empty when none was read. */
 export function readMTR(document: Partial<ReadDocument> | null | undefined): MtrCertificate[] {
@@ -33,13 +34,13 @@ function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
   if (document?.layout?.length) {
     return document.layout.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: printedOn(lines ?? []) }))
   }
-  return String(document?.text ?? '')
-    .split('\f')
-    .map((text, index) => ({
-      page: index + 1,
-      ocr: false,
-      lines: printedOn(text.split('\n').map(line => ({ text: line.trimEnd() }))),
-    }))
+  const text = String(document?.text ?? '')
+  if (document?.wordTables?.length) return [{ page: 1, ocr: false, lines: wordLines(text, document.wordTables) }]
+  return text.split('\f').map((text, index) => ({
+    page: index + 1,
+    ocr: false,
+    lines: printedOn(text.split('\n').map(line => ({ text: line.trimEnd() }))),
+  }))
 }
 
 const printedOn = (lines: LayoutLine[]) => lines.filter(line => line.cells?.length || /\S/.test(line.text ?? ''))

@@ -50,10 +50,18 @@ test('no scale is guessed where marks do not tell for which columns they are', (
   assert.deepEqual(plain!.chem, { C: 0.17, P: 0.01, S: 0.004 })
 })
 
-test('whole numbers without a mark are scaled together, and doubted', () => {
-  const [heat] = heatsOf('Heat    C    Mn   Cr   Ni   Cu\nB71204  18   87   5    6    12')
-  assert.deepEqual(heat!.chem, { C: 0.18, Mn: 0.87, Cr: 0.05, Ni: 0.06, Cu: 0.12 })
-  assert.match(heat!.notes.join(), /taken as % x 100/)
+test('whole numbers without a mark are left to the reviewer: they can mean any steel', () => {
+  const cases = [
+    'Heat    C    Mn   Cr   Ni   Cu\nB71204  18   87   5    6    12',
+    'Heat    C     Mn     Cr     Ni     Mo\nB71204  180   1350   1654   1004   206',
+  ]
+  for (const text of cases) {
+    const [heat] = heatsOf(text)
+    assert.deepEqual([heat!.heat, heat!.chem], ['B71204', {}])
+    assert.match(heat!.notes.join(), /No scale could be told for C, Mn/)
+  }
+  const [amidHundredths] = heatsOf('(% x 100)\nHeat    C    Mn   P    S\nB71204  18   87   12   1')
+  assert.deepEqual(amidHundredths!.chem, { C: 0.18, Mn: 0.87, S: 0.01 })
 })
 
 test('limits belong to no heat and end no table', () => {
