@@ -19,6 +19,9 @@ test('material specs in one written form', () => {
     ['API 5L 46TH ED. PSL2 GR B/X52N', ['API 5L B', 'API 5L X52N']],
     ['API SPEC 5L-46TH GR.B/X42 PSL1', ['API 5L B', 'API 5L X42']],
     ['P265GH 1.4404 S355J2H', ['P265GH', '1.4404', 'S355J2H']],
+    ['EN 10025-2 S355J2+N, 16Mo3, JIS G3454 STPG370, IS 2062 E250BR', ['S355J2+N', '16Mo3', 'STPG370', 'E250BR']],
+    ['BS EN 10255 and IS:1239, certified to EN 10204', ['BS EN 10255', 'IS 1239']],
+    ['0.18 1.4404 0.012', []],
     ['A106 GROUND ENDS', ['A106']],
     ['A10 and A2000', []],
   ]

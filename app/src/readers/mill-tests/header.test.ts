@@ -8,16 +8,26 @@ test('the number, order, date and maker of a certificate', () => {
     ['certNo', 'Certificate No.   Date\nTest report number 4471', '4471'],
     ['certNo', 'Certificate No. / Zeugnis-Nr.: 2024-118', '2024-118'],
     ['certNo', 'Zeugnis-Nr. / Certificate No.   A03    0004711/24', '0004711/24'],
+    ['certNo', 'ABS Cert. no. 33-11180\nCertificate No.   Date of issue\n482113            08/13/2023', '482113'],
+    ['certNo', 'ISO 9001 Certificate No. QS-1\nTest Certificate : HR/18-19/07', 'HR/18-19/07'],
+    ['certNo', 'CERTIFICATE OF TEST   NO. T-4410', 'T-4410'],
+    ['certNo', 'lnspection Certiflcate N0. GV-90417', 'GV-90417'],
     ['poNo', 'Purchase Order: PO 4102', '4102'],
+    ['poNo', "Customer's order number: 4500771", '4500771'],
+    ['poNo', 'PO NBR   Our order no.\n4102     118-22', '4102'],
     ['poNo', 'Sales Order No. 8871\nCust. P.O. No: HA-77', 'HA-77'],
     ['poNo', 'Contract No. K-12', 'K-12'],
     ['date', 'Date: 03/05/2024', '2024-03-05'],
     ['date', 'Date: 13/05/2024', '2024-05-13'],
+    ['date', 'DATE SHIPPED: 04/12/21\nReport Date: 03/05/21', '2021-03-05'],
+    ['date', 'Date of manufacture 2024-01-05\nDate   Page\n2024-03-05   1', '2024-03-05'],
+    ['date', 'P.O. 4102 Dt. 21/08/2021\nDate: 05/09/2021', '2021-09-05'],
     ['date', 'Datum: 05/03/2024', '2024-03-05'],
     ['date', 'Date: 2024-13-05\nIssue date 5-Mar-2024', '2024-03-05'],
     ['manufacturer', 'Certificate No.: C-881   Manufacturer: Nordhavel Tubular', 'Nordhavel Tubular'],
     ['manufacturer', 'Mill:    PO No: 4102', ''],
     ['manufacturer', 'TARNWOOD STEEL CORP   Page 1\nCustomer: Caldren Pipe Inc', 'TARNWOOD STEEL CORP'],
+    ['manufacturer', 'BORSAN BORU SANAYI A.S.', 'BORSAN BORU SANAYI A.S.'],
     [
       'manufacturer',
       'Sold to Caldren Pipe Inc\nMILL TEST\nEastmere Forge LLC - Mill Test Report',
@@ -25,4 +35,13 @@ test('the number, order, date and maker of a certificate', () => {
     ],
   ]
   for (const [field, text, expected] of cases) assert.equal(headerOf(text)[field], expected, `${field} of ${text}`)
+})
+
+test('the size of a test piece is none of the product', () => {
+  assert.equal(headerOf('IMPACT SAMPLE SIZE: 10x7.5x55 mm').size, '')
+})
+
+test('a grade that stands apart from its standard belongs to it', () => {
+  assert.equal(headerOf('Standard: ASTM A312/A312M-22   Grade: TP316L').spec, 'A312 TP316L')
+  assert.equal(headerOf('Standard: ASTM A106   Grade: B').spec, 'A106 Gr B')
 })

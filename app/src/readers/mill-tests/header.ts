@@ -127,8 +127,9 @@ const DATE_LABELS = [
   labelOf(String.raw`datum|dated?|dt\.`),
 ]
 
-/** Dates of other things: "Date shipped", "Order date", "Date of manufacture". */
+/** Dates of other things: "Date shipped", "Order date", "Date of manufacture", and of an order: "4102 Dt. 21/08/2021". */
 const isOtherDate = (before: string, cell: string) =>
+  (/\d\s*$/.test(before) && !/cert|report|\bt\.?c\b/i.test(before)) ||
   /(?:ship\w*|order|p\.?o\.?|due|deliver\w*|invoice|print\w*|test\w*|rolling|mfg\.?|manufactur\w*|production|heat|melt\w*|revision|rev\.?|received|expir\w*|valid\w*)\s*$/i.test(
     before,
   ) ||

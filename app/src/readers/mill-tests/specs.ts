@@ -3,10 +3,11 @@
 import { specsIn as americanSpecs } from '../astm-specs.ts'
 import { fold } from '../cell-kinds.ts'
 
-/** A-specs first, then API 5L, then European names; no repeats. */
+/** A-specs first, then API 5L, then the names of other steels or, without any, their standards; no repeats. */
 export function specsIn(value: unknown): string[] {
   const text = fold(value).toUpperCase()
-  const specs = new Set([...americanSpecs(value), ...linePipeGrades(text), ...(text.match(EUROPEAN) ?? [])])
+  const specs = new Set([...americanSpecs(value), ...linePipeGrades(text), ...(fold(value).match(EUROPEAN) ?? [])])
+  if (!specs.size) return [...new Set(standardsIn(text))]
   const graded = new Set(Array.from(specs, spec => /^A\d+(?= )/.exec(spec)?.[0]))
   return Array.from(specs).filter(spec => !graded.has(spec))
 }
@@ -24,6 +25,22 @@ const linePipeGrades = (text: string): string[] =>
     .flat()
     .map(grade => `API 5L ${grade}`)
 
-/** Steel names such as P265GH, L245NB and S355J2H, and material numbers such as 1.4404. */
-const EUROPEAN =
-  /\b(?:P(?:235|265|280|295|355)(?:GH|NH|TR\d|NL\d?|N)|L\d{3}[A-Z]{1,2}|1\.4\d{3}|S(?:235|275|355)J[R02]H?)\b/g
+/** Steel names such as P265GH, L245NB, S355J2+N, 16Mo3 and STPG370, Indian E250BR, and material numbers such as 1.4404. */
+const STEELS = [
+  String.raw`P(?:195|215|235|245|255|265|275|280|295|305|355|460)(?:GH|NH|TR\d|NL\d?|N|QL?\d?|M)`,
+  String.raw`L\d{3}[A-Z]{1,2}`,
+  // Between other numbers 1.4404 is an amount of manganese.
+  String.raw`(?<!\d[.,]\d+ )1\.(?:0\d{3}|4\d{3}|5415|73\d\d|4903)(?! \d*[.,]\d)`,
+  String.raw`S(?:185|235|275|355|420|450|460)(?:J[R02]|K2|NL?|ML?|Q)(?:H|W)?(?:\+[A-Z]{1,2})?`,
+  '(?:16MO3|13CRMO4-?5|10CRMO9-?10|X10CRMOVNB9-?1)',
+  String.raw`(?:STPG|STPT|STKM|STK|STS|STB|SUS|SM|SS)[ -]?\d{3}[A-Z]{0,3}`,
+  String.raw`ST ?(?:35|37|44|45|52)(?:[.-]\d)?`,
+  'E(?:250|300|350|410|450)(?:[ABC][R0]?)?',
+].join('|')
+const EUROPEAN = new RegExp(String.raw`(?<![\w.-])(?:${STEELS})(?![\w.])`, 'gi')
+
+/** Product standards of other countries, for a certificate that names no steel: "EN 10255", "BS 1387", "IS 1239". */
+const STANDARD =
+  /(?<![\w-])(?:(?:BS |DIN )?EN ?(?:10025|10028|10083|10088|10208|10210|10216|10217|10219|10222|10224|10225|10253|10255|10272|10273|10297|10305)|BS ?(?:1387|1501|150[1-4]|3059|360[1-6]|4360|1640|3799)|DIN ?(?:1629|1630|17175|17177|2440|2448|2458|17100)|IS ?:? ?(?:1161|1239|2002|2062|3589|3601|4923)|JIS ?G ?(?:3101|3103|3106|3115|3118|34[4-6]\d|43\d\d)|GB ?\/? ?T? ?(?:699|700|1591|3087|5310|6479|8162|8163|9948|12459|14976))(?:-\d(?!\d))?(?!\d)/g
+
+const standardsIn = (text: string): string[] => text.match(STANDARD)?.map(name => name.replace(/ ?: ?/, ' ')) ?? []

@@ -1,0 +1,167 @@
+// How mills print the same thing: each layout with the values that a careful clerk would enter.
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import type { Analysis } from './chemistry.ts'
+import { readMTR } from './report.ts'
+
+type Heat = [heat: string, chem: Analysis, ys?: number, ts?: number, elong?: number]
+
+const heatsOf = (text: string) =>
+  readMTR({ text }).flatMap(({ heats }) => heats.map(({ heat, chem, ys, ts, elong }) => [heat, chem, ys, ts, elong]))
+
+const expected = (heats: Heat[]) =>
+  heats.map(([heat, chem, ys = '', ts = '', elong = '']) => [heat, chem, ys, ts, elong])
+
+test('whole certificates of many countries', () => {
+  const cases: Record<string, Heat[]> = {
+    'plates-told-by-item': [
+      ['7K2107', { C: 0.16, Si: 0.28, Mn: 1.12, P: 0.012, S: 0.003, Cu: 0.02, Ni: 0.01 }, 53.8, 76.3, 28],
+      ['7K2108', { C: 0.17, Si: 0.27, Mn: 1.1, P: 0.009, S: 0.002, Cu: 0.01, Ni: 0.02 }, 52.9, 75.4, 29],
+    ],
+    'european-field-codes': [
+      [
+        '812345',
+        { C: 0.14, Si: 0.21, Mn: 0.98, P: 0.012, S: 0.003, Cr: 0.05, Ni: 0.06, Mo: 0.02, Cu: 0.11 },
+        46.1,
+        67.7,
+        31.5,
+      ],
+    ],
+    'two-rows-of-elements': [
+      [
+        'A12345',
+        {
+          ...{ C: 0.18, Mn: 0.87, P: 0.01, S: 0.004, Si: 0.22, Cu: 0.2 },
+          ...{ Ni: 0.05, Cr: 0.04, Mo: 0.01, V: 0.002, Al: 0.025, Nb: 0.001 },
+        },
+        52,
+        75,
+      ],
+    ],
+    'a-table-for-each-heat': [
+      ['X1001', { C: 0.18, Mn: 0.87, P: 0.01, S: 0.004 }, 52, 75.5],
+      ['X1002', { C: 0.17, Mn: 0.91, P: 0.012, S: 0.005 }, 51, 74],
+    ],
+    'chinese-and-english': [
+      [
+        '23B0517',
+        { C: 0.018, Si: 0.44, Mn: 1.35, P: 0.025, S: 0.004, Cr: 16.54, Ni: 10.04, Mo: 2.06, N: 0.042 },
+        42.1,
+        85.6,
+        52,
+      ],
+    ],
+    'italian-list': [
+      [
+        'K7721',
+        { C: 0.19, Si: 0.25, Mn: 0.98, P: 0.014, S: 0.006, Cr: 0.08, Mo: 0.02, Ni: 0.05, Cu: 0.13, V: 0.003 },
+        42.5,
+        74.1,
+        31.2,
+      ],
+    ],
+    'line-pipe-with-sums': [
+      ['A7T21', { C: 0.08, Mn: 1.55, P: 0.009, S: 0.001, Si: 0.25, Nb: 0.045, V: 0.004, Ti: 0.012 }, 71.1, 84.1, 38],
+    ],
+    'values-below-their-labels': [
+      ['231187', { C: 0.12, Mn: 0.71, P: 0.013, S: 0.007, Si: 0.02, Al: 0.035 }, 50.8, 62.4, 30],
+    ],
+  }
+  for (const [name, heats] of Object.entries(cases)) {
+    const text = readFileSync(join(import.meta.dirname, '../fixtures/mill-test', `${name}.txt`), 'utf8')
+    assert.deepEqual(heatsOf(text), expected(heats), name)
+  }
+})
+
+test('a heading on several lines, in any order', () => {
+  const cases: [string, Heat][] = [
+    [
+      `           C       Mn     P       S       Si      YS    UTS   EL%
+Heat No.   %       %      %       %       %       MPa   MPa
+7K2107     0.135   0.60   0.007   0.017   0.129   371   469   41`,
+      ['7K2107', { C: 0.135, Mn: 0.6, P: 0.007, S: 0.017, Si: 0.129 }, 53.8, 68, 41],
+    ],
+    [
+      `           YP      TS      EL
+Heat No.   (MPa)   (MPa)   (%)   C       Si      Mn
+7K2107     405     580     25    0.160   0.374   1.433`,
+      ['7K2107', { C: 0.16, Si: 0.374, Mn: 1.433 }, 58.7, 84.1, 25],
+    ],
+    [
+      `C   Mn   P   S   YS   UTS
+Heat No.   %   %   %   %   MPa   MPa
+7K2107   0.135   0.60   0.007   0.017   371   469`,
+      ['7K2107', { C: 0.135, Mn: 0.6, P: 0.007, S: 0.017 }, 53.8, 68],
+    ],
+    [
+      `Heat     ReH(Y.S)   Rm/MPa   A     Z
+         MPa                 %     %
+7K2107   382        528      29    61`,
+      ['7K2107', {}, 55.4, 76.6, 29],
+    ],
+  ]
+  for (const [text, heat] of cases) assert.deepEqual(heatsOf(text), expected([heat]), text)
+})
+
+test('what stands beside a value, above it or in a row of limits is not taken for it', () => {
+  const chem = { C: 0.169, Si: 0.199, Mn: 1.38 }
+  const cases: [string, Heat][] = [
+    ['HEAT NO.                 C       Si      Mn\n7K2107             7.97  0.169   0.199   1.38', ['7K2107', chem]],
+    ['HEAT NO.                 C       Si      Mn\n7K2107                K  0.169   0.199   1.38', ['7K2107', chem]],
+    [
+      `NO.   PLATE NO.   HEAT NO.   C       Si      Mn
+1     T51190      7K2107     0.169   0.199   1.38
+NO.   PLATE NO.   ReH        Rm      A%
+1     T51190      382        528     29.5`,
+      ['7K2107', chem, 55.4, 76.6, 29.5],
+    ],
+    [
+      `Heat Number: 7K2107
+        C       Mn     Si      Yield   Tensile
+Max     0.300   2.00   1.00    Mpa     Mpa
+Value   0.169   1.38   0.199   292     588`,
+      ['7K2107', chem, 42.4, 85.3],
+    ],
+    [
+      `HEAT NO.   C     Si    Mn     P     S    Cr     Ni
+           -4    -3    -3     -4    -4   -2     -2
+7K2107     180   440   1350   250   40   1654   1004`,
+      ['7K2107', { C: 0.018, Si: 0.44, Mn: 1.35, P: 0.025, S: 0.004, Cr: 16.54, Ni: 10.04 }],
+    ],
+  ]
+  for (const [text, heat] of cases) assert.deepEqual(heatsOf(text), expected([heat]), text)
+})
+
+test('French certificates give nothing', () => {
+  const text = `Charge de rupture    C      Mn     P      S
+520                  0      0.60   0.03   0.03
+COULEE     C       Mn      Si
+7K2107     0.169   1.38    0.2`
+  assert.deepEqual(heatsOf(text), [])
+})
+
+test('a certificate written in Word, its tables beside the text', () => {
+  const tables = [
+    [
+      ['Certificate No.', '482113', 'Date', '2023-08-13'],
+      ['Customer PO', 'PO-77120', 'Material', 'ASTM A106 Gr.B'],
+    ],
+    [
+      ['Heat No.', 'Chemical composition (%)', '', '', 'Tensile test', ''],
+      ['', 'C', 'Si', 'Mn', 'Yield (MPa)', 'Tensile (MPa)'],
+      ['7K2107', '0.169', '0.199', '1.38', '371', '526'],
+    ],
+  ]
+  const cells = (table: string[][]) => table.flat().filter(Boolean).join('\n\n')
+  const text = `HARTWELL STEEL LIMITED\n\n${cells(tables[0]!)}\n\nResults\n\n${cells(tables[1]!)}`
+  const [certificate] = readMTR({ text, wordTables: tables })
+  const { manufacturer, certNo, date, poNo, spec, heats } = certificate!
+  assert.deepEqual(
+    [manufacturer, certNo, date, poNo, spec],
+    ['HARTWELL STEEL LIMITED', '482113', '2023-08-13', 'PO-77120', 'A106 Gr B'],
+  )
+  const [heat] = heats
+  assert.deepEqual([heat!.heat, heat!.chem, heat!.ys], ['7K2107', { C: 0.169, Si: 0.199, Mn: 1.38 }, 53.8])
+})
