@@ -28,7 +28,7 @@ import { procedureHandlers } from './src/procedures/host/pqr-files.ts'
 import { PRODUCT } from './src/product.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
 import { sharingHandlers } from './src/sharing/host/sharing.ts'
-import { documentsIn } from './src/sharing/host/team-link.ts'
+import { documentsIn, teamPhoto } from './src/sharing/host/team-link.ts'
 import { specHandlers } from './src/specs/host/specs.ts'
 
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
@@ -57,6 +57,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
   }
   // They move to the team folder while the data are shared.
   const documents = () => documentsIn(folder)
+  const store = documentStore(documents)
   const working = tellWorking(what => window.notify('working', what))
   const host: Host = {
     folder,
@@ -72,7 +73,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host),
-    documents: documentStore(documents),
+    documents: { ...store, find: stored => teamPhoto(folder, stored) ?? store.find(stored) },
     first: 'db:load',
   })
   return server

@@ -26,6 +26,7 @@ import { watchRegisters } from './page/register.ts'
 import { installProcedures } from './procedures/window/install.ts'
 import { installQuality } from './quality/window/install.ts'
 import { installReports } from './reports/window/data-screen.ts'
+import { installSharing } from './sharing/window/install.ts'
 import { installSpecs } from './specs/window/install.ts'
 import { installWelding } from './welding/window/install.ts'
 
@@ -51,6 +52,7 @@ installPalette()
 installReports()
 installWelding()
 installQuality()
+installSharing()
 installProcedures()
 installSpecs()
 installItp()

@@ -1,8 +1,19 @@
 // What each change of the data was, field by field. `persist` names the records that changed and has them
 // compared with how they were known; the audit trail, the team's sharing and Undo hear of what differs.
 import { extendable } from '../../page/extendable.ts'
-import { clone, diffOf, diffRecord, isRecords, isShared, type Patch, type Rec, type State } from '../common/changes.ts'
-import { db, replaceDb } from './database.ts'
+import {
+  clone,
+  diffOf,
+  diffRecord,
+  isRecords,
+  isSame,
+  isShared,
+  type Patch,
+  type Rec,
+  type State,
+} from '../common/changes.ts'
+import { dataChanged, db, replaceDb } from './database.ts'
+import { EXT } from './registry.ts'
 
 export interface Change extends Patch {
   /** The record as it was, unless it is new; of a single value `{ v }`. */
@@ -96,4 +107,51 @@ export function installChanges(): void {
     // A restored backup and a data fix are changes like any other.
     if (kind !== 'restore' && kind !== 'fix') knowAll()
   })
+}
+
+/** By list and id, a record as a colleague left it; null when it is gone. */
+export type Arrived = [list: string, id: string, record: Record<string, unknown> | null]
+
+/** Brings in what others changed. It is no change of this user's, and leaves alone what they changed meanwhile (`own`). */
+export function takeIn(records: readonly Arrived[], values: Record<string, unknown>, own: readonly Change[]): void {
+  const state = data()
+  const mine = Map.groupBy(own, ({ c, id }) => `${c} ${id}`)
+  for (const [key, arrived] of Map.groupBy(records, ([list]) => list)) {
+    const list = (state[key] ?? []) as Rec[]
+    const byId = new Map(list.map(record => [record.id, record]))
+    const gone = new Set<string>()
+    for (const [, id, next] of arrived) {
+      const changes = mine.get(`${key} ${id}`) ?? []
+      const now = byId.get(id)
+      if (!next) gone.add(id)
+      else if (now)
+        merge(now, next, new Set(changes.flatMap(({ set = {}, unset = [] }) => [...Object.keys(set), ...unset])))
+      else if (!changes.some(({ del }) => del)) list.push(clone(next) as Rec)
+    }
+    state[key] = gone.size > 0 ? list.filter(({ id }) => !gone.has(id)) : list
+  }
+  for (const [key, value] of Object.entries(values)) {
+    if (mine.has(`$ ${key}`)) continue
+    if (value === null) delete state[key]
+    else state[key] = clone(value)
+  }
+  // What a feature adds to an older project is no change of this user's either.
+  for (const complete of EXT.ensure) complete(db)
+  for (const project of db.projects) for (const complete of EXT.projects) complete(project)
+  for (const [key, arrived] of Map.groupBy(records, ([list]) => list)) {
+    know(
+      key,
+      arrived.map(([c, id, next]) => ({ c, id, ...(!next && { del: true }) })),
+    )
+  }
+  for (const id of Object.keys(values)) know('$', [{ c: '$', id }])
+  dataChanged()
+}
+
+function merge(now: Rec, next: Record<string, unknown>, own: ReadonlySet<string>): void {
+  for (const field of new Set([...Object.keys(now), ...Object.keys(next)])) {
+    if (own.has(field) || isSame(now[field], next[field])) continue
+    if (next[field] === undefined) delete now[field]
+    else now[field] = clone(next[field])
+  }
 }

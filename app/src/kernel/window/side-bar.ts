@@ -1,18 +1,15 @@
 // The list of screens: pins at the top, sections that fold, and below them the last section,
 // which stays in sight while the others scroll. It follows every redraw.
 import { $, part } from '../../page/dom.ts'
-import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
 import { remembered } from '../../page/remembered.ts'
 import { toast } from '../../page/toast.ts'
-import { ROLE_VIEWS, type Role, seesScreen } from '../common/roles.ts'
+import { ROLE_VIEWS, seesScreen } from '../common/roles.ts'
 import { EXT, type Screen, SECTIONS } from './registry.ts'
+import { myRole } from './rights.ts'
 import { go, render, view } from './screen.ts'
-
-/** This member's part in the team; who shares with nobody manages. */
-export const myRole = extendable((): Role => 'manager')
 
 const folded = remembered<string[]>('tolvex-nav-collapsed', [])
 const pins = remembered<string[]>('tolvex-nav-pins', [])

@@ -1,5 +1,5 @@
 // Which team this computer belongs to, and as which member.
-import { existsSync, rmSync } from 'node:fs'
+import { existsSync, rmSync, statSync } from 'node:fs'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { readJson, writeWhole } from '../../kernel/host/files.ts'
@@ -36,6 +36,17 @@ export const removeLink = (folder: string): void => rmSync(linkIn(folder), { for
 export function documentsIn(folder: string): string {
   const link = readLink(folder)
   return join(link && existsSync(link.dir) ? link.dir : folder, 'documents')
+}
+
+/** The largest photo that is shown. */
+const MOST_BYTES = 15_000_000
+
+/** The path of a photo from the field, by its record's "photos/<name>.jpg". */
+export function teamPhoto(folder: string, stored: string): string | undefined {
+  const link = readLink(folder)
+  if (!link || !/^photos\/[\w.-]+\.jpe?g$/i.test(stored)) return undefined
+  const file = join(link.dir, stored)
+  return existsSync(file) && statSync(file).size <= MOST_BYTES ? file : undefined
 }
 
 /** Lower-case letters and digits, so that every computer sorts members alike. */

@@ -34,6 +34,7 @@ export type Team = ReturnType<typeof openTeam>
 /** `seen` is the latest time of any change that this computer has ever met. */
 export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, journal: Journal, seen: number) {
   const { memberId } = member
+  const author = () => ({ memberId, name: member.name })
   let merged: Merged | undefined
   /** What the window has to be told: records, and single values under "$". */
   let touched = new Set<string>()
@@ -57,7 +58,7 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
   }
 
   function take(snapshot: TeamSnapshot, changes: readonly TeamChangeFile[]): void {
-    const all = [...changes.filter(file => file.memberId !== memberId), { ...member, patches: [...journal.patches] }]
+    const all = [...changes.filter(file => file.memberId !== memberId), { ...author(), patches: [...journal.patches] }]
     for (const { patches } of all) seen = Math.max(seen, patches.at(-1)?.t ?? 0)
     seen = Math.max(seen, ...Object.values(snapshot.folded))
     const fresh = pending(snapshot, all).filter(patch => !merged?.known.has(nameOf(patch)))
@@ -90,10 +91,10 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     const isThere = (name: string, wanted: readonly TeamPatch[]) =>
       files.last(name) !== undefined && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
     if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
-      await files.write(oldChangeFile(memberId), { ...member, patches: old })
+      await files.write(oldChangeFile(memberId), { ...author(), patches: old })
     }
     if (!isThere(changeFile(memberId), recent)) {
-      await files.write(changeFile(memberId), { ...member, from: old.at(-1)?.t ?? 0, patches: recent })
+      await files.write(changeFile(memberId), { ...author(), from: old.at(-1)?.t ?? 0, patches: recent })
     }
   }
 

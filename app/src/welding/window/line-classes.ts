@@ -1,14 +1,14 @@
 // Line classes found in the weld log join the project's rules, where somebody then sets their NDE.
 import { db, proj } from '../../kernel/window/database.ts'
+import { mayWrite } from '../../kernel/window/rights.ts'
 import { commit } from '../../kernel/window/screen.ts'
-import { myRole } from '../../kernel/window/side-bar.ts'
 import { nameKey } from '../common/typed-values.ts'
 
 /** Answers how many it added. */
 function syncLineClasses(): number {
   const project = db.projects.find(({ id }) => id === db.currentProjectId)
   // The rules belong to the QC manager.
-  if (!project || myRole() !== 'manager') return 0
+  if (!project || !mayWrite('projects')) return 0
   project.settings.lineClasses ??= []
   const rows = project.settings.lineClasses
   const known = new Set(rows.map(row => nameKey(row.lineClass)))

@@ -1,0 +1,9 @@
+// What this user may see and change. Who shares with nobody may do everything.
+import { extendable } from '../../page/extendable.ts'
+import type { Role } from '../common/roles.ts'
+
+/** This member's part in the team. */
+export const myRole = extendable((): Role => 'manager')
+
+/** Whether the user's role may change a list. What the app derives by itself is left to those who may. */
+export const mayWrite = extendable((_list: string): boolean => true)

@@ -1,0 +1,83 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+
+/** Ann shares two welds, and Bob joins her. */
+async function twoMembers(work: (ann: TestApp, bob: TestApp) => Promise<void>): Promise<void> {
+  const shared = mkdtempSync(join(tmpdir(), 'tolvex-shared-'))
+  try {
+    await using ann = await openApp({ data: database({ welds: [weld('1'), weld('2')] }), dialogs: { folder: shared } })
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.type('#createTeam [name=name]', 'Ann')
+    await ann.act('team-create')
+    await ann.page.waitForSelector('#main ::-p-text(Recent changes)')
+    await using bob = await openApp({ dialogs: { folder: shared } })
+    await bob.act('go', { v: 'sharing' })
+    await bob.page.type('#joinTeam [name=name]', 'Bob')
+    await bob.act('team-join')
+    await bob.page.waitForSelector('#main ::-p-text(Boiler house)')
+    await work(ann, bob)
+  } finally {
+    rmSync(shared, { recursive: true, force: true })
+  }
+}
+
+const open = async (app: TestApp, id: string): Promise<void> => {
+  await app.act('go', { v: 'welds' })
+  await app.act('open-weld', { id })
+  await app.page.$$eval('#weldForm details', sections => {
+    for (const section of sections) section.open = true
+  })
+}
+
+const shows = (app: TestApp, name: string, value: string) =>
+  app.page.waitForFunction(
+    (field, wanted) => document.querySelector<HTMLInputElement>(`#weldForm [name=${field}]`)?.value === wanted,
+    {},
+    name,
+    value,
+  )
+
+test('two members edit one weld at once, and nothing of either is lost', async () => {
+  await twoMembers(async (ann, bob) => {
+    await open(ann, '1')
+    await open(bob, '1')
+    await ann.page.type('#weldForm [name=notes]', 'Ann is typing')
+    await bob.page.type('#weldForm [name=material]', 'A106 Gr B')
+    await bob.act('save-weld')
+    await shows(ann, 'material', 'A106 Gr B')
+    await shows(ann, 'notes', 'Ann is typing')
+    await ann.act('save-weld')
+    await shows(bob, 'notes', 'Ann is typing')
+
+    // Undo takes back the own deletion, and leaves what a colleague did meanwhile.
+    await open(ann, '2')
+    await ann.act('del-weld')
+    await bob.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 1)
+    await bob.act('add-weld')
+    await bob.act('save-weld')
+    await ann.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 2)
+    await ann.act('undo')
+    await bob.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 3)
+    assert.deepEqual(
+      (await ann.texts('#weldTable tbody b')).toSorted(),
+      (await bob.texts('#weldTable tbody b')).toSorted(),
+    )
+  })
+})
+
+test('a change that a role may not make goes back, with a sentence', async () => {
+  await twoMembers(async (ann, bob) => {
+    await bob.act('go', { v: 'settings' })
+    await bob.page.type('[data-proj=client]', 'Mine')
+    await bob.page.waitForSelector('#failures ::-p-text(As Inspector you can’t change Projects & project rules)')
+    assert.equal(await bob.page.$eval('[data-proj=client]', field => (field as HTMLInputElement).value), '')
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    assert.deepEqual(await ann.texts('#main td:first-child b'), ['Ann', 'Bob'])
+  })
+})

@@ -1,0 +1,238 @@
+// The window's data while they are shared. Own changes go to the host one by one, and are safe there; what others
+// change is brought in around what the user is typing.
+import type { Database } from '../../database.ts'
+import type { Role } from '../../kernel/common/roles.ts'
+import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
+import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
+import { closeDrawer } from '../../kernel/window/drawer.ts'
+import { localDay } from '../../kernel/window/ids.ts'
+import { onNotice, qc } from '../../kernel/window/qc.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { mayWrite, myRole } from '../../kernel/window/rights.ts'
+import { savedText, showSaveState, storeData } from '../../kernel/window/saving.ts'
+import { render } from '../../kernel/window/screen.ts'
+import { loadData } from '../../kernel/window/start.ts'
+import { closeModal } from '../../page/dialogs.ts'
+import { remembered } from '../../page/remembered.ts'
+import { showFailure } from '../../page/toast.ts'
+import { mayResetPins } from '../../quality/window/signers.ts'
+import { teamName } from '../../quality/window/user.ts'
+import type { RecentChange, TeamChange, TeamStatus } from '../common/channels.ts'
+import { blocked, labelOf, listsOf, ROLES } from '../common/rights.ts'
+import { tellUnreachable } from './unreachable.ts'
+
+interface Sharing extends TeamStatus {
+  /** The folder was out of reach when the window opened: it holds no data of the team. */
+  isEmpty: boolean
+  recent: RecentChange[]
+  lastBy: Record<string, number>
+}
+
+/** Nothing while this computer works on its own. */
+export let TEAM: Sharing | undefined
+
+/** Own changes that the host does not have yet, in their order. */
+let unsaved: Change[] = []
+
+const lastProject = remembered('tolvex-team-project', '')
+const lastCompaction = remembered('tolvex-team-compact', '')
+
+export const roleOf = (memberId: string): Role => db.members.find(({ id }) => id === memberId)?.role ?? 'viewer'
+
+/** The team's data, or none while its folder is out of reach. */
+export async function loadTeam(status: TeamStatus): Promise<Database | null> {
+  TEAM = { ...status, isEmpty: false, recent: [], lastBy: {} }
+  unsaved = []
+  try {
+    const loaded = await qc.teamLoad()
+    if (!loaded) return null
+    const { data, ...now } = loaded
+    Object.assign(TEAM, now)
+    return { ...data, currentProjectId: lastProject.get() }
+  } catch {
+    Object.assign(TEAM, { isEmpty: true, reachable: false })
+    return null
+  }
+}
+
+/** Shows the team's data in place of others; false while the folder is out of reach. */
+export async function openTeam(status: TeamStatus): Promise<boolean> {
+  const data = await loadTeam(status)
+  if (!data) return false
+  replaceDb(data, 'team')
+  closeModal()
+  closeDrawer()
+  render()
+  paintTeam()
+  return true
+}
+
+export function stopTeam(): void {
+  TEAM = undefined
+  unsaved = []
+}
+
+/** Saves and news take turns: an answer then tells exactly what the host knew. */
+let turn: Promise<unknown> = Promise.resolve()
+
+function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
+  const next = turn.then(work, work)
+  turn = next.catch(() => {})
+  return next
+}
+
+async function saveToTeam(): Promise<void> {
+  if (!TEAM) return
+  lastProject.set(db.currentProjectId)
+  if (TEAM.isEmpty)
+    return putBack('The team folder is not reachable, so nothing can be changed yet. Use Retry once it is back.')
+  const sent = unsaved
+  if (sent.length === 0) return
+  const refused = refusal(sent)
+  if (refused) return putBack(refused)
+  unsaved = []
+  try {
+    await qc.teamSave(asOne(sent))
+  } catch (failure) {
+    unsaved = [...sent, ...unsaved]
+    throw failure
+  }
+}
+
+/** Several changes of one record, as typing gives them, are one. */
+function asOne(changes: readonly Change[]): TeamChange[] {
+  const merged: TeamChange[] = []
+  const last = new Map<string, TeamChange>()
+  for (const { c, id, set = {}, unset = [], add, del, back, before } of changes) {
+    const place = `${c} ${id}`
+    const earlier = last.get(place)
+    if (earlier?.set && !add && !del) {
+      for (const field of unset) delete earlier.set[field]
+      Object.assign(earlier.set, set)
+      const left = new Set([...(earlier.unset ?? []).filter(field => !(field in set)), ...unset])
+      if (left.size > 0) earlier.unset = [...left]
+      else delete earlier.unset
+      continue
+    }
+    if (del) deleted.set(place, before ?? {})
+    const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : set) } }
+    if (unset.length > 0) change.unset = [...unset]
+    if (add) change.add = add
+    if (back) change.back = back
+    merged.push(change)
+    last.set(place, change)
+  }
+  return merged
+}
+
+/** Records as they were when this user deleted them. */
+const deleted = new Map<string, Record<string, unknown>>()
+
+/** What comes back takes the others' changes along: only what differs from the deleted record is this user's. */
+function sinceDeletion(place: string, set: Record<string, unknown>): Record<string, unknown> {
+  const was = deleted.get(place) ?? {}
+  return Object.fromEntries(
+    Object.entries(set).filter(([field, value]) => JSON.stringify(value) !== JSON.stringify(was[field])),
+  )
+}
+
+/** Why the member may not make these changes; nothing when they may. Their rights count as they were before. */
+function refusal(changes: readonly Change[]): string | undefined {
+  const { memberId = '' } = TEAM ?? {}
+  const before = (c: string, id: string) => changes.find(change => change.c === c && change.id === id)?.before
+  const role = (before('members', memberId)?.role as Role | undefined) ?? roleOf(memberId)
+  const rights = before('$', 'teamRoles')
+  const refused = blocked(changes, role, memberId, rights ? (rights.v as Database['teamRoles']) : db.teamRoles)
+  if (refused.length === 0) return undefined
+  if (role === 'viewer') return 'You can view this team’s data but not change it. Ask your QC manager for access.'
+  const areas = [...new Set(refused.map(labelOf))].join(', ')
+  return `As ${ROLES[role].label} you can’t change ${areas}. Ask your QC manager — nothing was changed.`
+}
+
+/** Everything since the last save goes back, also what stood beside the refused change. */
+async function putBack(reason: string): Promise<void> {
+  unsaved = []
+  const open = db.currentProjectId
+  const data = TEAM?.isEmpty ? null : await qc.teamLoad()
+  replaceDb(data ? { ...data.data, currentProjectId: open } : emptyDb(), 'refused')
+  unsaved = []
+  closeDrawer()
+  closeModal()
+  // A field in use would keep what was refused.
+  ;(document.activeElement as HTMLElement | null)?.blur()
+  render()
+  showFailure(reason)
+}
+
+/** Brings in what others have saved. */
+export const refreshTeam = (): Promise<void> =>
+  inTurn(async () => {
+    if (!TEAM) return
+    if (TEAM.isEmpty) return void (await openTeam(TEAM))
+    const { records, values, ...news } = await qc.teamNews()
+    Object.assign(TEAM, news)
+    takeIn(records, values, unsaved)
+    render()
+    paintTeam()
+  })
+
+/** Where the data are, and whether the folder has them. */
+function paintTeam(time = ''): void {
+  if (!TEAM || unsaved.length > 0) return
+  if (!TEAM.reachable) showSaveState('Team folder not reachable — changes kept, retrying', 'fail')
+  else showSaveState(teamState(time))
+}
+
+const teamState = (time: string): string =>
+  [`Team · ${ROLES[myRole()].label}`, time && `saved ${time}`].filter(Boolean).join(' · ')
+
+/** Once a day a manager's computer tidies the change files up. */
+export function tidyUp(): void {
+  if (!TEAM?.reachable || myRole() !== 'manager' || lastCompaction.get() === localDay()) return
+  lastCompaction.set(localDay())
+  void qc.teamCompact().catch(() => {})
+}
+
+export function installTeam(): void {
+  Object.assign(EXT.lists, { members: {}, photos: {} })
+  EXT.ensure.push(data => {
+    const { teamRoles } = data
+    if (!teamRoles || typeof teamRoles !== 'object' || Array.isArray(teamRoles)) data.teamRoles = {}
+  })
+  loadData.extend(next => async () => {
+    const status = await qc.teamStatus()
+    if (!status) return next()
+    const data = await loadTeam(status)
+    // Above the empty screen that comes next.
+    if (TEAM?.isEmpty) setTimeout(tellUnreachable)
+    else
+      setTimeout(() => {
+        paintTeam()
+        tidyUp()
+      })
+    return data
+  })
+  storeData.extend(next => async inSteps => {
+    if (!TEAM) return next(inSteps)
+    await inTurn(saveToTeam)
+    return true
+  })
+  savedText.extend(next => time => {
+    if (!TEAM) return next(time)
+    return TEAM.reachable ? teamState(time) : 'Team folder not reachable — changes kept, retrying'
+  })
+  whenChanged.extend(next => changes => {
+    if (TEAM) unsaved.push(...changes)
+    next(changes)
+  })
+  // Who forgot their PIN asks the QC manager.
+  mayResetPins.extend(next => () => next() || (TEAM !== undefined && myRole() === 'manager'))
+  myRole.extend(next => () => (TEAM ? roleOf(TEAM.memberId) : next()))
+  mayWrite.extend(next => list => {
+    if (!TEAM) return next(list)
+    const role = myRole()
+    return role === 'manager' || listsOf(role, db.teamRoles).includes(list)
+  })
+  teamName.extend(next => () => (TEAM ? TEAM.name : next()))
+  onNotice('team:changed', () => void refreshTeam())
+}
