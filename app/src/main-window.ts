@@ -10,6 +10,7 @@ import { installCommands } from './kernel/window/commands.ts'
 import { installDocuments } from './kernel/window/documents.ts'
 import { installDrawer } from './kernel/window/drawer.ts'
 import { installElements } from './kernel/window/elements.ts'
+import { installOtherComputer } from './kernel/window/other-computer.ts'
 import { installPalette } from './kernel/window/palette.ts'
 import { installProjects } from './kernel/window/projects.ts'
 import { installRecordEditor } from './kernel/window/record-editor.ts'
@@ -40,6 +41,7 @@ installCommands()
 installTheme()
 installChanges()
 installSaving()
+installOtherComputer()
 installWorking()
 installUndo()
 installRecordEditor()

@@ -18,8 +18,7 @@ export interface AppChannels {
   'db:location': () => string
   'db:reveal': () => void
   'backup:save': (db: Database) => string | null
-  /** Whatever the chosen file holds: the window looks whether it is a backup. */
-  'backup:open': () => unknown
+  'backup:open': () => SavedState | null
   'app:version': () => string
   'open:web': (address: string) => void
   /** A stored document, by its path in the documents folder; false when it is not there. */

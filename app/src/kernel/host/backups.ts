@@ -3,6 +3,7 @@ import { basename } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
 import { PRODUCT } from '../../product.ts'
 import type { Handlers } from '../common/bridge.ts'
+import { savedAt } from './data-file.ts'
 import { asJson, fileError, readJson, writeWhole } from './files.ts'
 import type { Host } from './host.ts'
 
@@ -20,7 +21,7 @@ export function backupHandlers({ desktop }: Host): Handlers<Pick<QcChannels, 'ba
       const [file] = await desktop.openFiles({ title: 'Restore backup', type: BACKUP })
       if (!file) return null
       try {
-        return readJson(file)
+        return { file: basename(file), saved: savedAt(file), data: readJson(file) }
       } catch (failure) {
         if (!(failure instanceof SyntaxError)) throw fileError(file, failure)
         throw new Error(`${basename(file)} is no backup of ${PRODUCT}.`)

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { mkdtempSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
@@ -22,14 +22,14 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
     { projects: [], welds: [] },
     { projects, welds: {} },
     { projects, welds: [0] },
+    { projects: [{ title: 'Roof' }], welds: [{ at: 'eaves' }] },
   ]
   for (const content of noBackups) {
     await offer(content)
-    await page.waitForSelector('#toast ::-p-text(That file is not a QC backup)')
-    await page.evaluate(() => document.getElementById('toast')!.replaceChildren())
+    await page.locator('#failures ::-p-text(That file is not a QC backup) + button').click()
   }
   await offer('PK not JSON')
-  await page.waitForSelector('#failures ::-p-text(Could not read that file)')
+  await page.waitForSelector('#failures ::-p-text(offered.json is no backup of Tolvex ZOD.)')
 
   await app.act('go', { v: 'welds' })
   await app.act('open-weld', { id: '1' })
@@ -45,8 +45,15 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
   }
   await offer(backup)
   await page.waitForSelector('.question')
+  const asked = (await app.texts('.question p')).join(' ')
+  assert.match(asked, /backup\? offered\.json: 1 weld in 1 project, saved .*\. Now: 1 weld in 1 project\.$/)
   await page.keyboard.press('Enter')
   await page.waitForSelector('#toast ::-p-text(Backup restored)')
+  const kept = readdirSync(app.folder).filter(name => name.startsWith('qc-data-replaced-'))
+  assert.deepEqual(
+    kept.map(name => JSON.parse(readFileSync(join(app.folder, name), 'utf8')).welds[0].id),
+    ['2'],
+  )
   const after = await app.saved()
   assert.deepEqual([after.projects[0]!.name, after.welds.length, after.welders], ['From the backup', 1, []])
   assert.deepEqual(await app.texts('#weldTable tbody b'), ['7'])
@@ -64,7 +71,7 @@ test('a damaged data file is left as it is until a backup is restored', async ()
     await using app = await openApp({ folder, dialogs: { open: ['backup.json'] } })
     const { page } = app
     const isAsking = () => page.evaluate(() => document.querySelector<HTMLDialogElement>('#modal')!.open)
-    assert.match((await app.texts('#modal p')).join(), new RegExp(file))
+    assert.ok((await app.texts('#modal p')).join().includes(file))
     for (let times = 0; times < 5; times++) await page.keyboard.press('Escape')
     assert.ok(await isAsking())
     await page.click('#modal [data-act=reveal]')

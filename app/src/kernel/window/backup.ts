@@ -1,5 +1,4 @@
 // The user's own copies of the whole database: saving one, and going back to one.
-import type { Database } from '../../database.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { showFailure, showUndo, toast } from '../../page/toast.ts'
 import { bringBack } from './changes.ts'
@@ -8,6 +7,8 @@ import { db, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
 import { qc } from './qc.ts'
 import { EXT } from './registry.ts'
+import { contents, isDatabase, whatIsIn } from './saved-state.ts'
+import { keepState } from './saving.ts'
 import { commit } from './screen.ts'
 import { takeUndo } from './undo.ts'
 
@@ -21,34 +22,23 @@ async function saveBackup(): Promise<void> {
 
 /** True when the data was replaced. */
 export async function restoreBackup(): Promise<boolean> {
-  let content: unknown
-  try {
-    content = await qc.openBackup()
-  } catch (failure) {
-    showFailure(`Could not read that file: ${(failure as Error).message}`)
+  const backup = await qc.openBackup().catch(({ message }: Error) => showFailure(message))
+  if (!backup) return false
+  const { data, file } = backup
+  if (!isDatabase(data)) {
+    showFailure('That file is not a QC backup')
     return false
   }
-  if (content === null) return false
-  if (!isBackup(content)) {
-    toast('That file is not a QC backup')
-    return false
-  }
-  if (!(await askConfirm('Replace all current data with this backup?'))) return false
+  const question = `Replace all current data with this backup?\n${file}: ${whatIsIn(backup, data)}.\nNow: ${contents(db)}.`
+  if (!(await askConfirm(question))) return false
+  await keepState()
   takeUndo('Backup restored')
-  replaceDb(content, 'restore')
+  replaceDb(data, 'restore')
   closeDrawer()
   bringBack(commit)
   showUndo('Backup restored')
   return true
 }
-
-const isBackup = (content: unknown): content is Database => {
-  const { projects, welds } = (content ?? {}) as Partial<Database>
-  return areRecords(projects) && projects.length > 0 && areRecords(welds)
-}
-
-const areRecords = (list: unknown): list is object[] =>
-  Array.isArray(list) && list.every(entry => entry instanceof Object)
 
 export function installBackup(): void {
   command({ name: 'backup', label: 'Save a backup', icon: 'data', place: 130, run: saveBackup })

@@ -40,7 +40,8 @@ export function emptyDb(): Database {
 /** Gives older or damaged data every list that the window expects, and at least one project. */
 function ensureDb(data: Database): Database {
   for (const key of ['projects', ...Object.keys(EXT.lists)] as ListKey[]) {
-    if (!Array.isArray(data[key])) Object.assign(data, { [key]: [] })
+    const records = Array.isArray(data[key]) ? (data[key] as unknown[]).filter(isRecord) : []
+    Object.assign(data, { [key]: records })
     giveIds(data[key] as { id: string }[])
   }
   const first = data.projects[0] ?? newProject('First project')
@@ -50,6 +51,8 @@ function ensureDb(data: Database): Database {
   for (const complete of EXT.ensure) complete(data)
   return data
 }
+
+const isRecord = (entry: unknown): boolean => entry instanceof Object && !Array.isArray(entry)
 
 /** Every record is found by its id: without one, or with another's, changes would go astray. */
 function giveIds(records: { id: string }[]): void {

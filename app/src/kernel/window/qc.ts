@@ -11,6 +11,11 @@ export const { onNotice, answer } = bridge
 export const qc = {
   load: request('db:load'),
   save: requestWritten('db:save'),
+  damaged: request('db:damaged'),
+  copy: request('db:copy'),
+  savedElsewhere: request('db:other'),
+  replaceOther: request('db:replace-other'),
+  keep: requestWritten('db:keep'),
   dbLocation: request('db:location'),
   revealDb: request('db:reveal'),
   saveBackup: request('backup:save'),

@@ -14,9 +14,17 @@ import { finish } from './steps.ts'
 import { writeJson } from './written-json.ts'
 
 const QUIET_MS = 250
+/** What a crash costs whoever types without a pause. */
+const LONGEST_MS = 3000
+/** After a failure, such as a full disk. */
+const AGAIN_MS = 5000
 
 /** One scheduled save at most. */
 let saveTimer: ReturnType<typeof setTimeout> | undefined
+/** When the oldest change was made that no save holds yet. */
+let pendingSince = 0
+/** What the user has read already. */
+let lastFailure = ''
 let savedRevision = 0
 let held = false
 
@@ -26,9 +34,15 @@ export const persist = extendable((...changed: object[]): void => {
   whenChanged(takeChanges(changed))
   if (held) return
   showSaveState('Saving…', 'busy')
-  clearTimeout(saveTimer)
-  saveTimer = setTimeout(save, QUIET_MS, true)
+  pendingSince ||= Date.now()
+  const isLate = Date.now() - pendingSince > LONGEST_MS
+  saveIn(isLate ? 0 : QUIET_MS, !isLate)
 })
+
+function saveIn(time: number, inSteps: boolean): void {
+  clearTimeout(saveTimer)
+  saveTimer = setTimeout(save, time, inSteps)
+}
 
 /**
  * Puts the data as they are now where they are kept: into the data file, unless a feature keeps them elsewhere.
@@ -55,17 +69,32 @@ async function saveNow(): Promise<boolean> {
 async function save(inSteps: boolean): Promise<void> {
   saveTimer = undefined
   const sent = revision
+  const since = pendingSince
+  pendingSince = 0
   try {
-    if (!(await storeData(inSteps))) return
+    if (!(await storeData(inSteps))) {
+      pendingSince = since
+      return
+    }
   } catch (failure) {
     const { message } = failure as Error
-    // The message goes before everybody has read it.
     showSaveState('Not saved', 'fail', message)
-    showFailure(`Could not save: ${message}`)
+    if (message !== lastFailure) showFailure(`Could not save: ${message}`)
+    lastFailure = message
+    if (!saveTimer) saveIn(AGAIN_MS, true)
     return
   }
+  lastFailure = ''
   savedRevision = Math.max(savedRevision, sent)
   if (!saveTimer) showSaveState(savedText(new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })))
+}
+
+/** Keeps the data as they are now in a dated file, before others take their place. */
+export async function keepState(): Promise<void> {
+  if (held) return
+  const json: WrittenJson = []
+  atOnce(writeJson(db, json))
+  await qc.keep(json)
 }
 
 /** Says where the data were saved, and when. */

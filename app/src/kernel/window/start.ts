@@ -1,14 +1,16 @@
 // Opening the window: the data file, then the first screen.
 import type { Database } from '../../database.ts'
-import { closeModal, modal } from '../../page/dialogs.ts'
+import { askConfirm, closeModal, modal } from '../../page/dialogs.ts'
 import { extendable } from '../../page/extendable.ts'
 import { html } from '../../page/html.ts'
+import { showFailure } from '../../page/toast.ts'
 import { restoreBackup } from './backup.ts'
 import { emptyDb, replaceDb } from './database.ts'
 import { qc } from './qc.ts'
 import { EXT } from './registry.ts'
+import { dayAndTime, isDatabase, whatIsIn } from './saved-state.ts'
 import { holdSaving, markSaved } from './saving.ts'
-import { render } from './screen.ts'
+import { commit, render } from './screen.ts'
 
 /** The data that the window opens with; none on the first day. From the data file, unless a feature keeps them elsewhere. */
 export const loadData = extendable((): Promise<Database | null> => qc.load())
@@ -18,15 +20,36 @@ export async function start(): Promise<void> {
     if (await restoreBackup()) closeModal()
   }
   try {
-    replaceDb((await loadData()) ?? emptyDb(), 'start')
+    const data = await loadData()
+    replaceDb(data ?? emptyDb(), 'start')
     markSaved()
     render()
+    await (data ? tellMended() : offerCopy())
   } catch (failure) {
     replaceDb(emptyDb(), 'start')
     holdSaving()
     render()
     await tellDamaged((failure as Error).message)
   }
+}
+
+/** The data file is gone, but not the copy that each save leaves beside it. */
+async function offerCopy(): Promise<void> {
+  const copy = await qc.copy()
+  if (!copy || !isDatabase(copy.data)) return
+  const question = `Your data file is gone. A copy from before its last save is still there: ${whatIsIn(copy, copy.data)}.`
+  if (!(await askConfirm(question, { ok: 'Open the copy', cancel: 'Start afresh' }))) return
+  replaceDb(copy.data, 'start')
+  commit()
+}
+
+async function tellMended(): Promise<void> {
+  const damaged = await qc.damaged()
+  if (!damaged) return
+  const { file, kept, shown } = damaged
+  showFailure(
+    `${file} was damaged. You see the state of ${dayAndTime(shown)}; the damaged file stays beside it as ${kept}.`,
+  )
 }
 
 /** Stays until a backup is restored: the window behind it shows no data of the user's. */

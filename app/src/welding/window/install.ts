@@ -1,8 +1,9 @@
 // All that welding QC adds to the window.
-import { db } from '../../kernel/window/database.ts'
+import { db, replaceDb } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { evaluateInSteps } from '../common/evaluate.ts'
+import { numbersToText } from '../common/typed-numbers.ts'
 import { installAutoSelect } from './auto-select.ts'
 import { installBulkData } from './bulk-data.ts'
 import { installBulkEdit } from './bulk-edit.ts'
@@ -36,6 +37,10 @@ export function installWelding(): void {
   })
   EXT.ensure.push(({ welders }) => {
     for (const welder of welders) if (!Array.isArray(welder.quals)) welder.quals = []
+  })
+  replaceDb.extend(next => (data, kind) => {
+    numbersToText(data)
+    next(data, kind)
   })
   EXT.flags.push(() => evaluateInSteps(db, db.currentProjectId, localDay()))
   installLineClasses()

@@ -121,6 +121,18 @@ test('a size that nobody touched survives another unit and a save', async () => 
   assert.equal((await stored(app, 'reducer')).size, '6')
 })
 
+test('a weld that another program wrote opens, and what its fields cannot show survives a save', async () => {
+  const foreign = { ...weld('W-1', { weldDate: '12/05/2026' }), size: 6, ndeTier: 1 }
+  await using app = await openApp({ data: database({ welds: [null, foreign] as never }) })
+  await openWeld(app, 'W-1')
+  assert.deepEqual(await shown(app, 'size', 'weldDate'), ['6', ''])
+  await type(app, 'notes', 'checked')
+  await app.act('save-weld')
+  const { size, weldDate, notes, ndeTier } = await stored(app, 'W-1')
+  assert.deepEqual([size, weldDate, notes, ndeTier], ['6', '12/05/2026', 'checked', 1])
+  for (const remark of app.errors.splice(0)) assert.match(remark, /"12\/05\/2026" does not conform/)
+})
+
 test('what reaches an open weld from elsewhere survives its save', async () => {
   const radiograph = exam('RT', 'Accept', { report: 'RT-7' })
   await using app = await openApp({ data: database({ welds: [weld('W-1', { exams: [radiograph] })] }) })

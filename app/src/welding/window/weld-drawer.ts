@@ -103,16 +103,25 @@ function weldTyped(): WeldRecord | undefined {
   return form && weld ? { ...weld, ...readForm(form, weld) } : undefined
 }
 
-/** A size that nobody changed keeps what the record says, which its text in another unit does not always give back. */
+/**
+ * A field that nobody changed keeps what the record says: its text does not always give that back, as with a size in
+ * another unit, or a day that was stored as 12/05/2026.
+ */
 function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> {
-  const typed = formData(form) as Record<string, string>
-  const isSameSize = typed.size === sizeToEdit(weld)
-  const { size = '', od = '' } = isSameSize ? weld : sizeFields(typed.size, sizeUnit())
+  const changed = changedIn(form)
+  const shown = formData(form)
+  const typed = Object.fromEntries(
+    Object.entries(shown).map(([name, value]) => [
+      name,
+      changed.has(name) ? value : (weld[name as keyof WeldRecord] ?? value),
+    ]),
+  ) as Record<string, string>
+  const { size = '', od = '' } = changed.has('size') ? sizeFields(typed.size, sizeUnit()) : weld
   return {
     ...typed,
     size,
     od,
-    thk: thicknessTyped(typed.thk ?? '', size),
+    thk: changed.has('thk') ? thicknessTyped(typed.thk ?? '', size) : typed.thk,
     ndeTier: Number(typed.ndeTier) as NdeTier,
   }
 }
