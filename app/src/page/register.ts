@@ -185,11 +185,10 @@ const hasFreeArrows = (target: HTMLElement): boolean =>
 
 /** Moves the keyboard to another row: from a cell that is typed into to the one above or below it. */
 function enter(row: Element | null | undefined, from: HTMLElement): void {
-  const box = from.closest('.register')!
-  const next = row?.matches('.gap') === false ? row : from === box ? firstInSight(box) : null
-  const column = from.closest('td')?.cellIndex ?? -1
-  const field = $('input', next?.children[column] ?? document.createElement('td'))
-  ;(field ?? (next as HTMLElement | null))?.focus()
+  const next = from.matches('.register') ? firstInSight(from) : row?.matches('.gap') ? undefined : row
+  const cell = next?.children[from.closest('td')?.cellIndex ?? -1]
+  const target = (cell && $('input', cell)) ?? (next as HTMLElement | undefined)
+  target?.focus()
 }
 
 /** The row under the headings. */

@@ -18,7 +18,8 @@ const drawn = new Map<string, number>()
 export function rowsInSight(table: LongTable): { from: number; to: number } {
   const first = firstInSight(table)
   drawn.set(table.id, first)
-  const screenful = Math.ceil(($(`#${table.id}`)?.clientHeight ?? innerHeight) / table.rowHeight)
+  // The box grows with its rows, and with the window.
+  const screenful = Math.ceil(Math.max(innerHeight, screen.height) / table.rowHeight)
   return { from: first - STEP, to: first + screenful + 2 * STEP }
 }
 

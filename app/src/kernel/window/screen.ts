@@ -62,7 +62,7 @@ export const go = (key: string): void =>
     showScreen(key)
     closeDrawer()
     const main = part('main')
-    for (const scrolled of [main, ...main.querySelectorAll('.fill')]) scrolled.scrollTop = 0
+    for (const scrolled of [main, ...main.querySelectorAll('.fill, .register')]) scrolled.scrollTop = 0
     render()
   })
 
