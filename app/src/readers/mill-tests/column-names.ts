@@ -67,7 +67,7 @@ const isTitle = (word: string, next: string) =>
   (/^tensile$/i.test(word) && /^(?:test|propert|result)/i.test(next)) || (/^yield$/i.test(word) && /^ratio/i.test(next))
 
 function named(word: string): ColumnKey | undefined {
-  const name = word.replace(/[.:,*()[\]=|\\'"`~_]/g, '').toUpperCase()
+  const name = word.replace(/[.:,*()[\]=|\\'"`~_]|-$/g, '').toUpperCase()
   const latin = /[A-Z]/.test(name) ? name.replace(/[぀-鿿]/g, '') : name
   return (
     KEYS.get(latin) ?? KEYS.get(latin.replaceAll('%', '')) ?? BEGINNINGS.find(([, start]) => start.test(latin))?.[0]

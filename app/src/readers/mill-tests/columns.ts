@@ -74,22 +74,27 @@ export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
 
   const [heat] = heading
   const columns: TableColumn[] = heat ? [columnOf('heat', heat, heading.at(-1)!.x1)] : []
-  const knownCells = new Set(tokens.filter((_, at) => keys[at]).map(token => token.cell))
+  const namesIn = Map.groupBy(
+    tokens.filter((_, at) => keys[at]),
+    token => token.cell,
+  )
   tokens.forEach((token, at) => {
     const { s, cell } = token
     const key = keys[at]
     if (key === 'heat') return
+    const names = namesIn.get(cell)?.length ?? 0
     if (!key) {
-      if (!knownCells.has(cell)) {
-        if (tokens[at - 1]?.cell !== cell && !isMark(cell.s)) columns.push(columnOf('?', token, cell.x1))
-      } else if (isMisread(s)) columns.push(columnOf('?', token))
+      const isOwnColumn = names ? names > 1 && isMisread(s) : tokens[at - 1]?.cell !== cell && !isMark(cell.s)
+      if (isOwnColumn) columns.push(columnOf('?', token, names ? token.x1 : cell.x1))
       return
     }
     const first = keys.indexOf(key)
     const isRepeated = first < at && !isElement(key) && !ITEMS.test(key)
     // "Hardness HRB" is one column; a second yield, in another unit, keeps its values out of its neighbours.
     if (isRepeated && tokens[first]!.cell === cell) return
-    columns.push(columnOf(isRepeated ? '?' : key, token))
+    columns.push(
+      columnOf(isRepeated ? '?' : key, names > 1 ? token : { ...token, x0: cell.x0 }, names > 1 ? token.x1 : cell.x1),
+    )
   })
   return columns.sort((a, b) => a.x0 - b.x0)
 }

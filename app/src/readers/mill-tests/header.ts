@@ -129,7 +129,7 @@ const DATE_LABELS = [
 
 /** Dates of other things: "Date shipped", "Order date", "Date of manufacture", and of an order: "4102 Dt. 21/08/2021". */
 const isOtherDate = (before: string, cell: string) =>
-  (/\d\s*$/.test(before) && !/cert|report|\bt\.?c\b/i.test(before)) ||
+  (/(?<!\b[A-DZ]\d)\d\s*$/.test(before) && !/cert|report|\bt\.?c\b/i.test(before)) ||
   /(?:ship\w*|order|p\.?o\.?|due|deliver\w*|invoice|print\w*|test\w*|rolling|mfg\.?|manufactur\w*|production|heat|melt\w*|revision|rev\.?|received|expir\w*|valid\w*)\s*$/i.test(
     before,
   ) ||

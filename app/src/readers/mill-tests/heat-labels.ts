@@ -1,6 +1,8 @@
 // Finds the heats that stand behind their label: "Heat No.: 5H2207", "Chemical composition %   Heat 5H2207".
 import { fold } from '../cell-kinds.ts'
 import { keyOf } from './column-names.ts'
+import { labelledValue } from './label-values.ts'
+import type { TableLine } from './row-places.ts'
 import { isHeatLike } from './values.ts'
 
 /** "HT" is a heat treatment unless a number sign follows. */
@@ -8,9 +10,30 @@ const LABEL =
   /\b(?:(?:heat|cast|melt|schmelzen?)[ -]?(?:(?:no|number|code|nr)\b\.? ?[:#]?|#|[:#])|ht[ .]{0,2}(?:no\b\.?|#))[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)/gi
 const AT_END = /\b(?:heat|cast|melt) ([a-z\d][a-z\d-]{3,})$/i
 
+/** "Heat / Batch" over "62141234/02". */
+const HEADING =
+  /^(?:heat|cast|melt|schmelze)(?: ?(?:no\.?|number|#|code|nr\.?))?(?<batch> ?\/ ?(?:batch|lot|slab))?(?: ?(?:no\.?|number))?[ :]*$/i
+
+/** A heat below its label, for a certificate whose tables name none. */
+export function heatBelowLabel(rows: readonly TableLine[]): string {
+  const label = rows
+    .flatMap(row => row.cells)
+    .map(cell => HEADING.exec(cell.s))
+    .find(found => found)
+  const heat = labelledValue(rows, HEADING, text => {
+    const [word = ''] = text.split(' ', 1)
+    return isHeatLike(word) ? word.toUpperCase() : ''
+  })
+  return label?.groups?.batch ? heat.split('/', 1)[0]! : heat
+}
+
 export function heatsLabelledOn(line: string): string[] {
   const text = fold(line)
-  const named = Array.from(text.matchAll(LABEL), label => label[1]!)
+  const labels = Array.from(text.matchAll(LABEL))
+  // A fitting is marked with a code of its own: "Heat code: RK7   Mill heat: 99182".
+  const isOfSteel = (label: RegExpExecArray) => /(?:mill|steel|raw material)\s$/i.test(text.slice(0, label.index))
+  const own = labels.filter(label => !isOfSteel(label))
+  const named = (own.length ? own : labels).map(label => label[1]!)
   return [...named, AT_END.exec(text)?.[1] ?? '']
     .map(heat => heat.toUpperCase())
     .filter(heat => isHeatLike(heat) && !keyOf(heat))

@@ -25,21 +25,35 @@ interface Strengths {
 const FEWEST_ELEMENTS = 3
 
 export function readList(lines: LayoutLine[], context: ReadContext): ListedResults {
-  const texts = withoutLimitColumns(lines)
+  const rows = withoutLimitColumns(lines)
   const results: Strengths = {}
   const elements: PrintedValue[] = []
-  for (const text of texts) {
-    if (startsWithLimit(text)) continue
-    const line = withoutLimits(text)
-    const found = elementsOn(line)
-    if (found.length) elements.push(...found)
-    else addStrengths(results, line)
+  for (const row of rows) {
+    const whole = elementsOn(withoutLimits(row.join(' ')))
+    for (const text of whole.length ? [row.join(' ')] : besideEachOther(row)) {
+      if (startsWithLimit(text)) continue
+      const line = withoutLimits(text)
+      const found = elementsOn(line)
+      if (found.length) elements.push(...found)
+      else addStrengths(results, line)
+    }
   }
   // A product analysis may follow; that of the heat comes first.
   const chem: Analysis = {}
-  const notes = addAnalysis(chem, elements, scaleOf(texts.join(' ; ')), context)
+  const notes = addAnalysis(chem, elements, scaleOf(rows.map(row => row.join(' ')).join(' ; ')), context)
   const isAnalysis = Object.keys(chem).length >= FEWEST_ELEMENTS
   return { ...results, ...(isAnalysis ? { chem, notes } : { chem: {}, notes: [] }) }
+}
+
+/** Two lists can stand side by side: "C   0.21%   Yield strength   50.4 ksi". */
+function besideEachOther(row: string[]): string[] {
+  const lists: string[][] = [[]]
+  row.forEach((cell, at) => {
+    const startsList = /^\p{L}/u.test(cell) && !startsWithLimit(cell) && /^[<≤.\d]/.test(row[at - 1] ?? '')
+    if (startsList) lists.push([])
+    lists.at(-1)!.push(cell)
+  })
+  return lists.map(cells => cells.join(' '))
 }
 
 const VALUE = String.raw`([<≤]? ?(?:\d*[.,]\d+|\d+))`

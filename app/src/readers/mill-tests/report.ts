@@ -5,7 +5,7 @@ import type { LayoutLine, ReadDocument } from '../document.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import type { ReadContext } from './chemistry.ts'
 import { type CertificateHeader, certificateNumber, headerOn } from './header.ts'
-import { heatsLabelledOn } from './heat-labels.ts'
+import { heatBelowLabel, heatsLabelledOn } from './heat-labels.ts'
 import { heatsAcross } from './heats-across.ts'
 import { readList } from './lists.ts'
 import { formOf } from './product-form.ts'
@@ -102,7 +102,9 @@ function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): Mt
 }
 
 function addLabelledHeats(heats: Heats, lines: LayoutLine[]): void {
-  for (const heat of lines.flatMap(line => heatsLabelledOn(line.text))) {
+  const labelled = lines.flatMap(line => heatsLabelledOn(line.text))
+  const below = heats.size || labelled.length ? '' : heatBelowLabel(lines.map(tableLine))
+  for (const heat of below ? [below] : labelled) {
     if (!heats.has(heat)) heats.set(heat, emptyHeat(heat))
   }
 }

@@ -4,17 +4,16 @@ import { headsBoth, namesLimit } from './limits.ts'
 import { placesUnder, type TableLine, tableLine } from './row-places.ts'
 
 /**
- * The lines of a list without what stands under "Min", "Max" or "Specified" beside a column of results:
+ * The cells of a list's lines without what stands under "Min", "Max" or "Specified" beside a column of results:
  * otherwise the strength that the standard asks for could pass as that of the steel.
  */
-export function withoutLimitColumns(lines: readonly LayoutLine[]): string[] {
+export function withoutLimitColumns(lines: readonly LayoutLine[]): string[][] {
   let head: TableLine | undefined
   return lines.map(tableLine).map(row => {
-    const headings = row.cells.map(cell => cell.s)
-    if (headsBoth(headings) && !/\d/.test(row.text)) head = row
-    if (!head || row.cells.length < 2) return row.text
+    const texts = row.cells.map(cell => cell.s)
+    if (headsBoth(texts) && !/\d/.test(row.text)) head = row
+    if (!head || row.cells.length < 2) return texts
     const places = placesUnder(head, row)
-    const results = row.cells.filter((_, at) => (places ? !namesLimit(head?.cells[places[at]!]?.s ?? '') : at === 0))
-    return results.length < row.cells.length ? results.map(cell => cell.s).join(' ') : row.text
+    return texts.filter((_, at) => (places ? !namesLimit(head?.cells[places[at]!]?.s ?? '') : at === 0))
   })
 }

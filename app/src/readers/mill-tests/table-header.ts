@@ -71,10 +71,12 @@ function shareUnit(columns: TableColumn[]): void {
   for (const column of columns) if (isStrength(column)) column.unit ||= unit
 }
 
-/** Beside ReH and Rm an A is the elongation. */
+/** Beside ReH and Rm an A is the elongation, and an A2" another one. */
 function nameElongation(columns: TableColumn[]): void {
   const column = columns.find(({ key, label }) => key === '?' && /^A(?![\p{L}\d])/u.test(label))
-  if (column && columns.some(isStrength) && !columns.some(({ key }) => key === 'elong')) column.key = 'elong'
+  if (!column || !columns.some(isStrength)) return
+  for (const other of columns) if (other.key === 'elong') other.key = '?'
+  column.key = 'elong'
 }
 
 /** Whether a line below goes on with the header: it holds names, units or scales, and neither results nor a heat. */
