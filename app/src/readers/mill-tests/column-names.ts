@@ -12,7 +12,7 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['Pcm', 'PCM'],
   ['CE', 'CE CEQ CEV CEIIW CET'],
   ['ys', 'YIELD YLD YS Y/S YP REH REL RE RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO 降伏点 耐力 屈服强度'],
-  ['ts', 'TENSILE TENS TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA 引張強さ 抗拉强度'],
+  ['ts', 'TENSILE TENS TEN TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA 引張強さ 抗拉强度'],
   [
     'elong',
     'ELONG ELONGATION ELONGN ELON ELG EL A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO 伸び 伸长率 断后伸长率',
@@ -42,7 +42,7 @@ const ELEMENT_NAMES: [ColumnKey, string][] = [
   ['V', 'VANADIUM'],
   ['Nb', 'NIOBIUM COLUMBIUM NB/CB CB/NB'],
   ['Ti', 'TITANIUM'],
-  ['Al', 'ALUMINUM ALUMINIUM ALT AL-T AL-TOT ALTOT TAL T-AL A1 AI ALS AL-S SOLAL'],
+  ['Al', 'ALUMINUM ALUMINIUM ALT AL-T AL-TOT ALTOT TAL T-AL A1 AI ALS AL-S S-AL SAL SOLAL SOL-AL'],
   ['N', 'NITROGEN N2'],
   ['B', 'BORON'],
 ]
@@ -70,15 +70,22 @@ function named(word: string): ColumnKey | undefined {
   const name = word.replace(/[.:,*()[\]=|\\'"`~_]|-$/g, '').toUpperCase()
   const latin = /[A-Z]/.test(name) ? name.replace(/[぀-鿿]/g, '') : name
   return (
-    KEYS.get(latin) ?? KEYS.get(latin.replaceAll('%', '')) ?? BEGINNINGS.find(([, start]) => start.test(latin))?.[0]
+    KEYS.get(latin) ??
+    KEYS.get(latin.replaceAll('%', '')) ??
+    unscanned(latin) ??
+    BEGINNINGS.find(([, start]) => start.test(latin))?.[0]
   )
 }
+
+/** "YIE1D", "TENSI1E", "0D": letters that a scan took for digits. */
+const unscanned = (name: string) =>
+  /^[A-Z]*[01][A-Z]+$/.test(name) ? KEYS.get(name.replace(/1/g, 'L').replace(/0/g, 'O')) : undefined
 
 /** Words run together or broken over two lines: "YieldStrength", "Elonga-". */
 const BEGINNINGS: [ColumnKey, RegExp][] = [
   ['ys', /^YIELD(?:ST|PO)/],
   ['ts', /^(?:ULTIMATE)?TENSILEST/],
-  ['elong', /^ELONGA/],
+  ['elong', /^E[L1]ONG/],
 ]
 
 /** "Rm/MPa", "YS0.2%" */

@@ -84,7 +84,7 @@ export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
     if (key === 'heat') return
     const names = namesIn.get(cell)?.length ?? 0
     if (!key) {
-      const isOwnColumn = names ? names > 1 && isMisread(s) : tokens[at - 1]?.cell !== cell && !isMark(cell.s)
+      const isOwnColumn = names ? names > 1 && !isFiller(s) : tokens[at - 1]?.cell !== cell && !isMark(cell.s)
       if (isOwnColumn) columns.push(columnOf('?', token, names ? token.x1 : cell.x1))
       return
     }
@@ -129,11 +129,9 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
 const isMark = (text: string) =>
   unitOf(text) !== '' || /^(?:[\s\d%()[\].,#x×*^⁻−²³-]*|(?:mm|in|ppm|max|min|wt)\b.*)$/i.test(text)
 
-/** A short word that OCR may have misread, such as a V as a backslash; not "No.", "max", "%" or a unit. */
-const isMisread = (word: string) =>
-  word.length <= 3 &&
-  !/^(?:(?:no|nr|min|max|avg|in|of|mm)\.?|[#/+-]|[[(]?%[\])]?|[\d.,]+%?)$/i.test(word) &&
-  !unitOf(word)
+/** What goes on with the name before it, where several names share a cell. */
+const isFiller = (word: string) =>
+  unitOf(word) !== '' || /^(?:strength|str|stress|point|no|nr|min|max|avg|in|of|mm|[#/+%\d.,()[\]-]*)\.?$/i.test(word)
 
 const STRENGTHS = /^(?:ys|ts|elong)$/
 const ITEMS = /^(?:size|desc|grade|qty)$/

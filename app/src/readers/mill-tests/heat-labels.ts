@@ -7,7 +7,7 @@ import { isHeatLike } from './values.ts'
 
 /** "HT" is a heat treatment unless a number sign follows. */
 const LABEL =
-  /\b(?:(?:heat|cast|melt|schmelzen?)[ -]?(?:(?:no|number|code|nr)\b\.? ?[:#]?|#|[:#])|ht[ .]{0,2}(?:no\b\.?|#))[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)/gi
+  /\b(?:(?:heat|cast|melt|schmelzen?)(?:\(s\)|s)?[ -]?(?:(?:nos?|number|code|nr)\b\.? ?[:#]?|#|[:#])|ht[ .]{0,2}(?:no\b\.?|#))[ :#]*([a-z\d][a-z\d/-]{2,})(?![.,]?\w)/gi
 const AT_END = /\b(?:heat|cast|melt) ([a-z\d][a-z\d-]{3,})$/i
 
 /** "Heat / Batch" over "62141234/02". */

@@ -3,6 +3,7 @@
 import { fold } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, colFor } from '../layout-tables.ts'
+import { isAnalysisKey } from './chemistry.ts'
 import { heatHeading, type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
 import { isHeatLike, unitOf } from './values.ts'
 
@@ -60,6 +61,7 @@ export function wordsInPlace(row: TableLine, head: TableLine, columns: TableColu
   const isFurtherRow = cells.length < places.length && columns[0]?.key === 'heat' && !isHeatLike(cells[0]?.s)
   const skipped = isFurtherRow ? 1 : 0
   if (cells.length !== places.length - skipped) return undefined
+  if (isCut && cells.some((cell, index) => sharesCell(cell, head.cells[index + skipped]!, columns))) return undefined
   return cells.flatMap((cell, index) => {
     const { x0, x1 } = places[index + skipped]!
     return wordsOf({ s: cell.s, x0, x1 })
@@ -76,6 +78,15 @@ export function placesUnder(head: TableLine, row: TableLine): number[] | undefin
   }
   const columns = head.cells.map(({ s: label, x0, x1 }) => ({ label, x0, x1 }))
   return row.cells.map(cell => colFor(columns, cell))
+}
+
+/** ".012 .006" is the content of two columns, though it counts as one cell. */
+function sharesCell({ s }: LayoutCell, { x0, x1 }: LayoutCell, columns: TableColumn[]): boolean {
+  const results = columns.filter(
+    column => column.x0 >= x0 && column.x0 < x1 && !/^(?:heat|desc|size|grade|[?])$/.test(column.key),
+  )
+  const numbers = s.split(' ').filter(word => /^[<≤]?\d*[.,]?\d+$/.test(word)).length
+  return numbers > 1 && results.some(({ key }) => isAnalysisKey(key)) && numbers !== results.length
 }
 
 function columnIn(cell: LayoutCell, columns: TableColumn[]): { x0: number; x1: number } {

@@ -92,11 +92,13 @@ function isMoreHeader(line: TableLine, head: TableLine, columns: TableColumn[]):
     !keyOf(s) &&
     !unitOf(s) &&
     (heatColumn ? colFor(columns, { x0, x1 }) === heatColumn : /\p{L}/u.test(s))
-  if (tokens.some(startsRow)) return false
+  if (tokens.some(startsRow) || line.cells.some(({ s }) => STRENGTH.test(s))) return false
   const words = tokens.filter(token => /[\p{L}%([]/u.test(token.s)).length
   const numbers = tokens.filter(token => !/\p{L}/u.test(token.s) && numOf(token.s) !== undefined).length
   return words > 0 && numbers <= words
 }
+
+const STRENGTH = /^\d[\d.,]+ ?(?:[kp]si|mpa|n\/mm)/i
 
 /** The next table has a column of heats again, or names the same elements; "Heat No." can also translate "Schmelze". */
 function startsAnother(names: TableColumn[], columns: TableColumn[]): boolean {

@@ -2,7 +2,7 @@
 // kind counts; limits printed above or below the heats belong to none of them.
 import type { LayoutLine } from '../document.ts'
 import { addAnalysis } from './analysis.ts'
-import { type Analysis, type AnalysisKey, isAnalysisKey, type ReadContext } from './chemistry.ts'
+import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
 import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
@@ -131,18 +131,18 @@ function addRow(
   context: ReadContext,
 ): void {
   const printed = Array.from(values).flatMap(([key, { column, words }]) => {
-    const nearest = isAnalysisKey(key) && nearestNumber(words, column)
-    return nearest ? { key: key as AnalysisKey, printed: nearest, scale: column.scale } : []
+    // A weight or a code letter can reach under an element too.
+    const nearest = nearestTo(column, words.filter(isNumber))
+    return nearest && isAnalysisKey(key) ? { key, printed: nearest.s, scale: column.scale } : []
   })
   const doubts = addAnalysis(isProduct ? heat.chemProduct : heat.chem, printed, scale, context)
   if (!isProduct) addNotes(heat, doubts)
   addResults(heat, values)
 }
 
-/** A weight or a code letter can reach under an element too. */
-function nearestNumber(words: LayoutToken[], { x0, x1 }: TableColumn): string | undefined {
+function nearestTo({ x0, x1 }: TableColumn, words: LayoutToken[]): LayoutToken | undefined {
   const distance = (word: LayoutToken) => Math.abs(word.x0 + word.x1 - x0 - x1)
-  return words.filter(isNumber).sort((a, b) => distance(a) - distance(b))[0]?.s
+  return words.toSorted((a, b) => distance(a) - distance(b))[0]
 }
 
 const OUT_OF_PLACE = 'Some values could not be matched with their columns — enter them from the certificate'
@@ -177,7 +177,11 @@ function isRemark(tokens: LayoutToken[], columns: TableColumn[], startsRow: Layo
   return words >= 5 && !tokens.some(token => /^(?:desc|grade)$/.test(colFor(columns, token)?.key ?? ''))
 }
 
-type Values = Map<ColumnKey, { column: TableColumn; words: LayoutToken[] }>
+interface ColumnValue {
+  column: TableColumn
+  words: LayoutToken[]
+}
+type Values = Map<ColumnKey, ColumnValue>
 
 function valuesOf(tokens: LayoutToken[], columns: TableColumn[]): Values {
   const values: Values = new Map()
@@ -209,19 +213,25 @@ function addResults(heat: HeatEntry, values: Values): void {
   if (/[\p{L}"]/u.test(item) && !heat.items.includes(item)) heat.items.push(item)
   heat.ys ??= strengthUnder(values.get('ys'))
   heat.ts ??= strengthUnder(values.get('ts'))
-  heat.elong ??= values
-    .get('elong')
-    ?.words.map(({ s }) => (/\p{L}/u.test(s) ? undefined : numOf(s)))
+  heat.elong ??= nearestCell(values.get('elong'))
+    .map(({ s }) => (/\p{L}/u.test(s) ? undefined : numOf(s)))
     .findLast(percent => percent !== undefined && percent < 100)
   heat.hardness ??= textOf('hard') || undefined
 }
 
 /** A unit beside the number beats that of the column. */
-const strengthUnder = (value: { column: TableColumn; words: LayoutToken[] } | undefined): number | undefined =>
-  value &&
-  strengthIn(
-    value.words.map(({ s }, at) => ({
-      text: s,
-      unit: unitOf(s) || unitOf(value.words[at + 1]?.s ?? '') || value.column.unit,
-    })),
-  )
+function strengthUnder(value: ColumnValue | undefined): number | undefined {
+  const words = nearestCell(value)
+  const numbers = words.map(({ s }, at) => ({
+    text: s,
+    unit: unitOf(s) || unitOf(words[at + 1]?.s ?? '') || value!.column.unit,
+  }))
+  return strengthIn(numbers)
+}
+
+/** The words under a column that stand together; what else reaches under it belongs to a column without a name. */
+function nearestCell(value: ColumnValue | undefined): LayoutToken[] {
+  const numbers = value?.words.filter(isNumber) ?? []
+  const nearest = value && nearestTo(value.column, numbers)
+  return value?.words.filter(({ cell }) => cell === nearest?.cell) ?? []
+}
