@@ -37,6 +37,29 @@ test('a PDF gives its lines page by page, with the columns of its tables apart',
   assert.deepEqual(said, ['Reading spec.pdf…', 'Reading spec.pdf: 40 of 45 pages…'])
 })
 
+test('cells of a PDF stay whole between lines or shades, and a form stays as it is printed', async () => {
+  const style = `td { width: 110px; padding: 3px } .ruled td { border: 1px solid } .shaded tr:nth-child(odd) td { background: #ddd }
+    .open td { border-top: 1px solid; border-bottom: 1px solid } table { border-collapse: collapse; margin: 9px }`
+  const rows = `<tr><td>B1</td><td>Cooling water and all other utilities</td><td></td><td>10%</td></tr>
+    <tr><td>C3</td><td>Steam</td><td>5%</td><td>20%</td></tr>`
+  const form = '<tr><td>Min: 50<br>Max: 250<br>By: torch</td><td>Gas: argon<br>Flow: 12<br>Back: no</td></tr>'
+  const { text } = await read(
+    'tables.pdf',
+    await renderPdf(`<style>${style}</style>
+      <table class="ruled"><tr><td rowspan="2">Class</td><td rowspan="2">Service</td><td colspan="2">Extent</td></tr>
+        <tr><td>RT</td><td>MT</td></tr>${rows}</table>
+      <table class="shaded">${rows}${rows}</table><table class="open">${rows}${rows}</table><table class="ruled">${form}${form}</table>`),
+  )
+  const shown = ['B1   Cooling water and all other utilities   -   10%', 'C3   Steam   5%   20%']
+  assert.deepEqual(text.split('\n').slice(0, 14), [
+    'Class   Service   Extent   Extent',
+    'Class   Service   RT   MT',
+    ...[1, 2, 3, 4, 5].flatMap(() => shown),
+    'Min: 50   Gas: argon',
+    'Max: 250   Flow: 12',
+  ])
+})
+
 test('a Word file gives the numbers that Word makes, merged cells, pages and its header', async () => {
   const paragraph = (text: string, properties = '') =>
     `<w:p><w:pPr>${properties}</w:pPr><w:r><w:t>${text}</w:t></w:r></w:p>`
@@ -58,7 +81,8 @@ test('a Word file gives the numbers that Word makes, merged cells, pages and its
       '<w:p><w:r><w:br w:type="page"/></w:r></w:p>',
       paragraph('Preheat', '<w:pStyle w:val="Heading2"/>'),
       `<w:tbl><w:tr>${cell('A1', '<w:vMerge w:val="restart"/>')}${cell('RT')}</w:tr>
-        <w:tr>${cell('', '<w:vMerge/>')}${cell('MT')}</w:tr></w:tbl>`,
+        <w:tr>${cell('', '<w:vMerge/>')}${cell('MT')}</w:tr>
+        <w:tr>${cell('Visual', '<w:gridSpan w:val="2"/>')}</w:tr></w:tbl>`,
     ].join(''),
   })
   const { text } = await read('spec.docx', file)
@@ -73,6 +97,7 @@ test('a Word file gives the numbers that Word makes, merged cells, pages and its
     '2.2   Preheat',
     'A1   RT',
     'A1   MT',
+    'Visual',
   ])
   await assert.rejects(read('old.docx', new TextEncoder().encode('no such file')))
 })

@@ -1,7 +1,13 @@
 // The text layer of a PDF as the readers take it: line by line, the columns of a table parted by three blanks.
 import { readFileSync } from 'node:fs'
+import type { PDFPageProxy } from 'pdfjs-dist'
 import type { TextItem } from 'pdfjs-dist/types/src/display/api.js'
-import { openPdf } from '../../isometrics/host/open-pdf.ts'
+import type { Box, DrawnPath } from '../../isometrics/common/drawn-page.ts'
+import { lib, openPdf } from '../../isometrics/host/open-pdf.ts'
+import { type Matrix, mapped, readOperators } from '../../isometrics/host/page-operators.ts'
+import { ruledTables } from './ruled-tables.ts'
+import { linesOfTable } from './table-rows.ts'
+import { GAP, type Line, linesOf, type Piece } from './text-lines.ts'
 
 export interface PdfPages {
   /** Of the whole document. */
@@ -16,8 +22,7 @@ export async function readPdfPages(file: string, from: number, to: number): Prom
     const texts: string[] = []
     for (let number = from; number <= Math.min(to, document.numPages); number++) {
       const page = await document.getPage(number)
-      const { items } = await page.getTextContent()
-      texts.push(pageText(items.filter(item => 'str' in item)))
+      texts.push(await pageText(page))
       page.cleanup()
     }
     return { pages: document.numPages, texts }
@@ -26,61 +31,75 @@ export async function readPdfPages(file: string, from: number, to: number): Prom
   }
 }
 
-interface Piece {
-  text: string
-  x: number
-  y: number
-  width: number
-  height: number
-}
+/** Turn texts upright that read to the right, up, upside down and down. */
+const TURNS: readonly Matrix[] = [
+  [1, 0, 0, 1, 0, 0],
+  [0, -1, 1, 0, 0, 0],
+  [-1, 0, 0, -1, 0, 0],
+  [0, 1, -1, 0, 0, 0],
+]
 
 /** Tables are often printed sideways: texts of each direction are turned upright, and most of them come first. */
-export function pageText(items: readonly Pick<TextItem, 'str' | 'transform' | 'width'>[]): string {
+async function pageText(page: PDFPageProxy): Promise<string> {
+  const { items } = await page.getTextContent()
   const turns = Map.groupBy(
-    items.filter(({ str }) => str.trim()),
+    items.filter(item => 'str' in item).filter(({ str }) => str.trim()),
     ({ transform: [a, b] }) => (Math.round(Math.atan2(b, a) / (Math.PI / 2)) + 4) % 4,
   )
-  return Array.from(turns)
-    .sort(([, a], [, b]) => b.length - a.length)
-    .flatMap(([turn, group]) => linesOf(group.map(item => upright(item, turn))))
+  const [most, ...others] = Array.from(turns).sort(([, a], [, b]) => b.length - a.length)
+  if (!most) return ''
+  const [turn, texts] = most
+  const view = TURNS[turn]!
+  const pieces = texts.map(text => upright(text, view))
+  const lines = linesOf(pieces)
+  const mayHaveTable = lines.filter(({ text }) => text.includes(GAP)).length > 1
+  const upper = mayHaveTable ? withTables(pieces, await drawnPaths(page, view)) : lines
+  return [...upper, ...others.flatMap(([turn, texts]) => linesOf(texts.map(text => upright(text, TURNS[turn]!))))]
+    .map(({ text }) => text)
     .join('\n')
 }
 
-function upright({ str, transform, width }: Pick<TextItem, 'str' | 'transform' | 'width'>, turn: number): Piece {
+function upright({ str, transform, width }: TextItem, view: Matrix): Piece {
   const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = transform as number[]
-  const [x, y] = [
-    [e, f],
-    [f, -e],
-    [-e, -f],
-    [-f, e],
-  ][turn] as [number, number]
+  const [x, y] = mapped(view, e, f)
   return { text: str, x, y, width, height: Math.hypot(c, d) || Math.hypot(a, b) || 8 }
 }
 
-/** In points. */
-const COLUMN_GAP = 12
-const WORD_GAP = 1
-
-function linesOf(pieces: readonly Piece[]): string[] {
-  const lines: Piece[][] = []
-  for (const piece of pieces.toSorted((a, b) => b.y - a.y || a.x - b.x)) {
-    // Further up a line cannot take it: pieces come from the top down.
-    const line = lines.slice(-3).find(([first]) => isBeside(first!, piece))
-    if (line) line.push(piece)
-    else lines.push([piece])
-  }
-  return lines.map(line => {
-    let end = Number.POSITIVE_INFINITY
-    return line
-      .sort((a, b) => a.x - b.x)
-      .map(({ text, x, width }) => {
-        const gap = x - end
-        end = x + width
-        return `${gap > COLUMN_GAP ? '   ' : gap > WORD_GAP ? ' ' : ''}${text}`
-      })
-      .join('')
-  })
+async function drawnPaths(page: PDFPageProxy, view: Matrix): Promise<DrawnPath[]> {
+  const { AnnotationMode, OPS } = await lib()
+  const operators = await page.getOperatorList({ annotationMode: AnnotationMode.DISABLE })
+  return readOperators(operators, OPS, { view, isVisible: () => true, fontScale: () => 0.001 }).paths
 }
 
-const isBeside = (first: Piece, piece: Piece): boolean =>
-  Math.abs(first.y - piece.y) < Math.max(3, 0.45 * Math.min(first.height, piece.height))
+/** In a ruled table the text of a cell stays together, however often it wraps. */
+function withTables(pieces: readonly Piece[], paths: readonly DrawnPath[]): Line[] {
+  const free = new Set(pieces)
+  const rows: Line[] = []
+  for (const { rows: tableRows, cellAt } of ruledTables(paths, pieces.map(boxOf))) {
+    const texts = Map.groupBy(free, ({ x, y, width, height }) => cellAt([x + width / 2, y + height / 4]))
+    const lines = linesOfTable(
+      tableRows.map(({ cells }) => cells),
+      cell => cellText(texts.get(cell) ?? []),
+    )
+    for (const [at, { top, cells }] of tableRows.entries()) {
+      const used = cells.flatMap(cell => texts.get(cell) ?? [])
+      if (!lines[at] || used.length === 0) continue
+      rows.push({ text: lines[at], y: top })
+      for (const piece of used) free.delete(piece)
+    }
+  }
+  return [...linesOf([...free]), ...rows].sort((a, b) => b.y - a.y)
+}
+
+const boxOf = ({ x, y, width, height }: Piece): Box => [x, y, x + width, y + height]
+
+/** Nothing for a cell of a form, where labels stand below each other with their values. */
+function cellText(pieces: readonly Piece[]): string | undefined {
+  const lines = linesOf(pieces).map(({ text }) => text)
+  const labelled = lines.filter(line => /:|\S {3}/.test(line))
+  if (lines.length > 2 && labelled.length * 2 > lines.length) return undefined
+  return lines
+    .map(line => line.trim().replace(/\s+/g, ' '))
+    .reduce((text, line) => (/[a-z]-$/i.test(text) ? text + line : `${text} ${line}`), '')
+    .trim()
+}

@@ -1,7 +1,9 @@
 // The text of a Word file as the readers take it. What Word itself only works out while it shows the document is
 // worked out here, too: the numbers of clauses, the pages, and the cells that stand for several rows of a table.
 import { CFB } from '@e965/xlsx'
+import { GAP } from './text-lines.ts'
 import { type WordNumbers, wordNumbers } from './word-numbers.ts'
+import { WordTable } from './word-table.ts'
 import { attribute, tokens } from './word-xml.ts'
 
 export function wordText(bytes: Uint8Array): string {
@@ -25,22 +27,12 @@ function partsOf(bytes: Uint8Array): (path: string) => string {
   }
 }
 
-interface Table {
-  /** Cells of the row being read, and of the one above. */
-  row: string[]
-  above: string[]
-  /** The cell goes on from the row above. */
-  goesOn: boolean
-}
-
-const GAP = '   '
-
 /** Pictures come twice, once for older programs; tracked changes keep what stood there before. */
 const HIDDEN = new Set(['mc:Fallback', 'w:moveFrom', 'w:pPrChange', 'w:tblPrChange', 'w:sectPrChange'])
 
 function textOf(xml: string, numbers?: WordNumbers): string {
   const lines: string[] = []
-  const tables: Table[] = []
+  const tables: WordTable[] = []
   let text = ''
   let label = ''
   let pageBreak = false
@@ -49,7 +41,7 @@ function textOf(xml: string, numbers?: WordNumbers): string {
   const endParagraph = () => {
     const line = [label, text.trim()].filter(Boolean).join(GAP)
     const table = tables.at(-1)
-    if (table) table.row[table.row.length - 1] = [table.row.at(-1), line].filter(Boolean).join(' ')
+    if (table) table.add(line)
     else if (line) lines.push(line, '')
     if (pageBreak && !table) lines.push('\f')
     if (!table) pageBreak = false
@@ -94,32 +86,25 @@ function textOf(xml: string, numbers?: WordNumbers): string {
         endParagraph()
         break
       case 'w:tbl':
-        tables.push({ row: [], above: [], goesOn: false })
+        tables.push(new WordTable())
         break
       case 'w:tr':
-        if (table) table.row = []
+        table?.startRow()
         break
       case 'w:tc':
-        table?.row.push('')
+        table?.startCell()
+        break
+      case 'w:gridSpan':
+        table?.widen(Number(attribute(attributes, 'w:val')))
         break
       case 'w:vMerge':
-        if (table) table.goesOn = attribute(attributes, 'w:val') !== 'restart'
-        break
-      case '/w:tc':
-        if (table?.goesOn) table.row[table.row.length - 1] = table.above[table.row.length - 1] ?? ''
-        if (table) table.goesOn = false
-        break
-      case '/w:tr':
-        if (!table) break
-        table.above = table.row
-        // An empty cell keeps its place.
-        if (tables.length === 1) lines.push(table.row.map(cell => cell.replaceAll('\n', ' ') || '-').join(GAP))
+        if (attribute(attributes, 'w:val') !== 'restart') table?.joinAbove()
         break
       case '/w:tbl': {
-        const inner = tables.pop()
+        const inner = tables.pop()?.lines ?? []
         const outer = tables.at(-1)
-        if (outer && inner) outer.row[outer.row.length - 1] += ` ${inner.row.join(' ')}`
-        else lines.push('')
+        if (outer) outer.add(inner.join(' '))
+        else lines.push(...inner, '')
       }
     }
   }

@@ -1,4 +1,5 @@
 // The activities of a plan as a table that is edited in place, with the mouse or the keyboard alone.
+import { shortcuts } from '../../kernel/window/commands.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -190,6 +191,10 @@ function installSectionActions(): void {
 
 /** Alt with an arrow moves the activity in use, Ctrl+Enter adds one below it. */
 function watchKeys(): void {
+  shortcuts.push(
+    { place: 62, keys: ['Alt', '↑', '↓'], meaning: 'Move an activity of an ITP up or down' },
+    { place: 64, keys: ['Ctrl', 'Enter'], meaning: 'Add an activity to an ITP, below the one in use' },
+  )
   document.addEventListener('keydown', event => {
     const field = event.target as HTMLElement
     const id = field.closest<HTMLElement>('.itp-table tr[id]')?.dataset.id

@@ -52,6 +52,35 @@ test('headings, clauses, lists and running text are told apart', () => {
       '§ 19.24 Welds.\n(a) Welds must be tested:\n(1) by a procedure; and\n(2) by a person.\n(b) No welder may work alone.',
       ['19.24(a) Welds must be tested: by a procedure; and; by a person', '19.24(b) No welder may work alone.'],
     ],
+    [
+      '5.1 Procedures shall be submitted thirty\n(30) days before welding.',
+      ['5.1 Procedures shall be submitted thirty (30) days before welding.'],
+    ],
+    // The rows of a table, with the headings that belong to their columns, and the notes below.
+    [
+      `5.1 NDE shall be as follows.
+Class   Extent   Extent
+Class   RT of butt welds   MT
+A1   5%   -
+C3   20%   10% a)
+a) Of each welder's welds.`,
+      [
+        '5.1 NDE shall be as follows.',
+        '5.1 Class: A1 · Extent RT of butt welds: 5%',
+        '5.1 Class: C3 · Extent RT of butt welds: 20% · Extent MT: 10% a)',
+        "5.1 a) Of each welder's welds.",
+      ],
+    ],
+    [
+      '5.1 Points\nActivity   Fabricator   Owner\nHydrotest   H   H\nFit-up   H   W',
+      [
+        '5.1 Activity: Hydrotest · Fabricator: H · Owner: H (hold point)',
+        '5.1 Activity: Fit-up · Fabricator: H · Owner: W (witness point)',
+      ],
+    ],
+    // Owners that never write "shall".
+    ['5.1 Each weld is examined by a third party.', ['5.1 Each weld is examined by a third party.']],
+    ['5.1 Each weld is made by hand. Welds shall be clean.', ['5.1 Welds shall be clean.']],
     // Orders without "shall", and what is no order.
     [
       '5.1 Notify the Engineer of each weld. Do not weld in rain. Before welding, clean the joint.',

@@ -32,10 +32,12 @@ export interface ReadSections {
 export function readSections(blocks: readonly Block[]): ReadSections {
   const passages: Passage[] = []
   const others: Source[] = []
-  const sections = inSections(blocks).map(section => {
+  const all = inSections(blocks)
+  const asks = isWrittenInStatements(all) ? (words: string) => asksFor(words) || isStatement(words) : asksFor
+  const sections = all.map(section => {
     const { num, title, page, paragraphs } = section
     const cats = new Set(catsOf(title))
-    for (const { paragraph, words, text } of askedIn(section)) {
+    for (const { paragraph, words, text } of askedIn(section, asks)) {
       const source = { text, clause: paragraph.clause || num, page: paragraph.page }
       const subjects = subjectsOf(paragraph, text, title)
       const cat = subjects[0]
@@ -69,10 +71,18 @@ const written = ({ text, clause, isNumbered, isItem }: Paragraph): string =>
 /** Definitions explain words; they ask for nothing. */
 const DEFINITIONS = /definition|abbreviation|acronym|terminology|\bterms\b/i
 
-function askedIn({ title, paragraphs }: SectionBlocks): Asked[] {
+/** "Each weld is examined": so ask owners that hardly ever write "shall". */
+const isWrittenInStatements = (sections: readonly SectionBlocks[]): boolean => {
+  const all = sections.flatMap(({ paragraphs }) => paragraphs.flatMap(({ text }) => sentences(text)))
+  return all.filter(sentence => /\b(?:shall|must)\b/i.test(sentence)).length * 20 < all.length
+}
+
+function askedIn({ title, paragraphs }: SectionBlocks, asks: (sentence: string) => boolean): Asked[] {
   if (DEFINITIONS.test(title)) return []
   const itemsOf = Map.groupBy(paragraphs, paragraph => paragraph.lead)
-  return paragraphs.flatMap(paragraph => (paragraph.isTitle ? [] : askedBy(paragraph, itemsOf.get(paragraph))))
+  return paragraphs.flatMap(paragraph =>
+    paragraph.isTitle ? [] : askedBy(paragraph, itemsOf.get(paragraph) ?? [], asks),
+  )
 }
 
 interface Asked {
@@ -81,14 +91,14 @@ interface Asked {
   text: string
 }
 
-function askedBy(paragraph: Paragraph, items: readonly Paragraph[] = []): Asked[] {
-  const { lead, row, text, isItem } = paragraph
-  if (row) return [{ paragraph, words: text, text }]
+function askedBy(paragraph: Paragraph, items: readonly Paragraph[], asks: (sentence: string) => boolean): Asked[] {
+  const { lead, row, text, isItem, isNote } = paragraph
+  if (row || isNote) return [{ paragraph, words: text, text }]
   if (lead && asksFor(lead.text)) return []
   if (lead && isExtent(`${lead.text} ${text}`)) return [{ paragraph, words: text, text: `${lead.text} ${text}` }]
   if (NOTE_TO_WRITER.test(text)) return []
   return sentences(text)
-    .filter(sentence => asksFor(sentence) || (isItem && isShortOrder(sentence)))
+    .filter(sentence => asks(sentence) || (isItem && isShortOrder(sentence)))
     .flatMap(words =>
       words.endsWith(':') && items.length ? listAsked(words, paragraph, items) : { paragraph, words, text: words },
     )
@@ -99,6 +109,11 @@ const NOTE_TO_WRITER = /^note to (?:the )?(?:specifier|specification writer|desi
 
 /** "Technicians hold Level II certificates" asks for something too: it sets a value. */
 const asksFor = (sentence: string): boolean => asksInWords(sentence) || isOrder(sentence) || setsValue(sentence)
+
+const isStatement = (sentence: string): boolean =>
+  /\b(?:is|are) (?:\w+ ){0,2}?(?:\w{2,}ed|made|done|taken|given|kept|held|sent|shown|ground|cut|written)\b/.test(
+    sentence,
+  ) && catsOf(sentence).length > 0
 
 /**
  * "The following shall be submitted:" is nothing without what follows. When an item asks by itself, or sets a
@@ -122,7 +137,8 @@ function listAsked(opening: string, lead: Paragraph, items: readonly Paragraph[]
 function subjectsOf({ title, row }: Paragraph, text: string, section: string): CategoryName[] {
   const titles = [section, title]
   // Tables of examinations name their methods in many ways.
-  if (row && !/PMI|hardness|PWHT/i.test(text)) return [...new Set<CategoryName>(['NDE', ...catsOf(text)])]
+  if (row?.isOfExaminations && !/PMI|hardness|PWHT/i.test(text))
+    return [...new Set<CategoryName>(['NDE', ...catsOf(text)])]
   const own = catsOf(text)
   const ofTitles = titles.flatMap(catsOf)
   if (own.length === 0) {

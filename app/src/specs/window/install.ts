@@ -1,5 +1,5 @@
 // All that client specifications, codes and standards add to the window.
-import { mine } from '../../kernel/window/database.ts'
+import { db, mine } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { codeFlags } from '../common/codes/in-force.ts'
@@ -60,6 +60,10 @@ function installCodes(): void {
       const own = specs.filter(({ projectId }) => projectId === project.id)
       project.governingCodes = codesNamed(library(codeLibEdits), project, own)
     }
+  })
+  EXT.demo.push(project => {
+    project.governingCodes = codesNamed(library(db.codeLibEdits), project, [])
+    for (const rule of project.settings.lineClasses ?? []) rule.service ||= 'Normal'
   })
   EXT.flags.push(() => {
     const open = checkItems().filter(item => {

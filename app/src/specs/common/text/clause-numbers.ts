@@ -20,7 +20,8 @@ export function clauseOf(line: string): Numbered | undefined {
 
 /** Marks of list items. In a text without numbered clauses the letters and figures are all that can be cited. */
 const MARKS = [
-  ['figure in brackets', /^\((\d{1,2})\)/],
+  // Not the figure of "thirty (30) days".
+  ['figure in brackets', /^\((\d{1,2})\)(?!\s(?:\w+\s)?(?:days?|hours?|weeks?|months?|years?|minutes?|per\s?cent)\b)/],
   ['small roman', /^\(?([ivx]{2,4}|i)\)/],
   ['letter in brackets', /^\(([a-z]{1,2})\)/],
   ['capital in brackets', /^\(([A-Z])\)/],

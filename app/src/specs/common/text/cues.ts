@@ -14,6 +14,7 @@ const CUES = new RegExp(
     /will (?:not )?be (?:\w+ly )?\w+(?:ed|ne|en|de|ld|pt)/,
     /no (?:\w+ ){1,12}may/,
     /(?:is|are) (?:a )?(?:hold|witness) points?/,
+    /(?:is|are) responsible for/,
   ]
     .map(cue => cue.source)
     .join('|')})(?!\\w)`,

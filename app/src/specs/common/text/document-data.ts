@@ -116,9 +116,10 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
   const lines = top.slice(0, text < 0 ? undefined : text).flatMap(line => line.cells)
   const candidates = lines.filter(isTitle)
   const chosen =
-    beside.find(isTitle) ||
+    beside.find(line => isTitle(line) && (TOPIC.test(line) || KIND.test(line))) ||
     candidates.find(line => KIND.test(line) && TOPIC.test(line)) ||
     candidates.find(line => TOPIC.test(line)) ||
+    beside.find(isTitle) ||
     candidates.find(line => KIND.test(line)) ||
     candidates[0]
   if (!chosen) return ''

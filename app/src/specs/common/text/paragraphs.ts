@@ -5,7 +5,7 @@ import { asksInWords } from './cues.ts'
 import { type Heading, isHeading, isTitleInCapitals } from './headings.ts'
 import { OpenLists } from './lists.ts'
 import { CONTENTS, type PageLine } from './pages.ts'
-import { type Column, ExaminationTable } from './tables.ts'
+import { RequirementTable, type TableRow } from './tables.ts'
 
 export interface Paragraph {
   text: string
@@ -21,8 +21,10 @@ export interface Paragraph {
   title: string
   /** What a list item belongs to: "The following welds shall be radiographed:". */
   lead?: Paragraph
-  /** The cells of a table's row, with the headings of their columns. */
-  row?: Column[]
+  /** It was a row of a table. */
+  row?: TableRow
+  /** It stands below a table and says what its marks mean. */
+  isNote?: boolean
 }
 
 export type Block = { heading: Heading; page: number } | { paragraph: Paragraph }
@@ -45,6 +47,9 @@ const CONTENTS_TITLE = /^(?:table of )?contents$/i
 const UNFINISHED =
   /(?:^|\s)(?:(?:[Cc]lause|[Ss]ection|[Pp]aragraph|[Aa]rticle|[Tt]able|[Ff]igure)s?|[Pp]aras?\.?|[Ff]ig\.|[Nn]os?\.|[Rr]ev\.|of|in|to|and|or|nor|with|by|see|per|than|at|is|are|be|been|shall|must|for|from|on|the|a|an|each|all|least|minimum|maximum|OF|AND|FOR|TO|IN|ASME|API|AWS|ASTM|ISO|EN|NACE)$|,$/
 
+/** "Note 1: …", "* …" */
+const NOTE = /^(?:\(?notes?\b\s?\(?\d{0,2}\)?\s?[.:–-]?|\*+)\s\S/i
+
 /** A line so much shorter than the others ends its paragraph. */
 const SHORT = 0.62
 
@@ -63,7 +68,7 @@ class ParagraphBuilder {
   private clause = ''
   private title = ''
   private readonly lists = new OpenLists()
-  private table: ExaminationTable | undefined
+  private table: RequirementTable | undefined
   /** In regulations, and in texts without numbered clauses, the marks of the items are cited. */
   private readonly hasClauseNumbers: boolean
   private readonly citesItems: boolean
@@ -201,23 +206,32 @@ class ParagraphBuilder {
   private readTable(line: PageLine, next: PageLine | undefined): boolean {
     const { text } = line
     const caption = /^table\b/i.test(this.lastLine) ? this.lastLine : ''
-    const opened = this.table && !caption ? undefined : ExaminationTable.at(line, caption, next)
+    const opened = this.table && !caption ? undefined : RequirementTable.at(line, caption, next)
     if (opened || this.table?.isHeading(line)) {
       this.table = opened ?? this.table
       this.start(line.cells.join(' | '), { isTitle: true })
+      return true
+    }
+    if ((this.table || this.current?.isNote) && this.isNote(text)) {
+      this.start(text, { isNote: true })
       return true
     }
     // "6.3   Methods" below a table is a clause again.
     const isClause = line.cells.length < 3 && clauseOf(text) !== undefined
     const row = isClause ? undefined : this.table?.row(line)
     if (row) {
-      this.start(row.text, { row: row.columns, isItem: true })
+      this.start(row.text, { row, isItem: true })
       return true
     }
     const isSecondLine = !isClause && this.table && this.current?.row && text.length < 40 && !itemOf(text)
     if (isSecondLine) this.append(text)
     else this.table = undefined
     return isSecondLine === true
+  }
+
+  /** "a) …" below a table is no clause of its own. */
+  private isNote(text: string): boolean {
+    return NOTE.test(text) || (!this.citesItems && itemOf(text)?.marks.some(({ mark }) => mark) === true)
   }
 
   private startsNew(text: string): boolean {

@@ -1,4 +1,4 @@
-// Tables of examinations, as most specifications have one: each row becomes a requirement of its own.
+// Tables that ask for something, as most specifications have them: each row becomes a requirement of its own.
 import type { PageLine } from './pages.ts'
 
 export interface Column {
@@ -9,36 +9,54 @@ export interface Column {
 export interface TableRow {
   text: string
   columns: Column[]
+  isOfExaminations: boolean
 }
 
-const COUNTS =
+const EXAMINATIONS =
   /\b(?:RT|UT|PAUT|MT|PT|VT|NDE|NDT)\b|%|(?:^|\b)(?:radiograph|ultrason|magnetic|penetrant|visual|volumetric|surface test|examination|extent|per\s?cent)/i
+const OTHERS =
+  /\b(?:activit|hold|witness|inspect|notice|notif|hardness|heat treat|PWHT|preheat|test|frequency|accept|imperfection|defect|max(?:imum)?\b|min(?:imum)?\b|calibrat|certific|submi)/i
+/** "Rev | Date | Description | Checked" */
+const HISTORY = /^(?:rev(?:ision)?|issue|date)\b/i
 
-export class ExaminationTable {
+export class RequirementTable {
   private headings: string[]
+  private readonly isOfExaminations: boolean
   /** The last row with a cell for each column. */
   private whole: string[] | undefined
 
-  private constructor(headings: string[]) {
+  private constructor(headings: string[], isOfExaminations: boolean) {
     this.headings = headings
+    this.isOfExaminations = isOfExaminations
   }
 
-  /** When its headings, its caption or its first row name an examination, an extent or a percentage. */
-  static at({ cells }: PageLine, caption: string, next: PageLine | undefined): ExaminationTable | undefined {
+  /** When its headings, its caption or its first row name what quality is about, or an extent or a percentage. */
+  static at({ cells }: PageLine, caption: string, next: PageLine | undefined): RequirementTable | undefined {
     const isHeading = (cell: string) =>
-      cell.length <= 45 && !/^\d|\d\s?%|[.:;]$/.test(cell) && !/\b(?:shall|must)\b/.test(cell)
+      cell.length <= 45 && !/^\d|\d\s?%|[:;]$|\w{5}\.$/.test(cell) && !/\b(?:shall|must)\b/.test(cell)
     const below = next?.cells ?? []
-    const counts = [caption, ...cells].some(text => COUNTS.test(text)) || below.some(cell => /\d\s?%/.test(cell))
-    return cells.length > 1 && below.length > 1 && counts && cells.every(isHeading)
-      ? new ExaminationTable(cells)
-      : undefined
+    if (cells.length < 2 || below.length < 2 || !cells.every(isHeading)) return undefined
+    const named = [caption, ...cells]
+    if (named.some(text => EXAMINATIONS.test(text)) || below.some(cell => /\d\s?%/.test(cell)))
+      return new RequirementTable(cells, true)
+    const isOther =
+      below.length >= cells.length &&
+      !cells.some(cell => HISTORY.test(cell)) &&
+      cells.every(cell => /^[A-Z]/.test(cell))
+    return isOther && named.some(text => OTHERS.test(text)) ? new RequirementTable(cells, false) : undefined
   }
 
   /** The second line of the headings, "class | pressure | (%)", or the same headings on the next page. */
   isHeading({ cells }: PageLine): boolean {
     if (cells.join() === this.headings.join()) return true
-    if (this.whole || !cells.length || !cells.every(cell => /^[a-z(%]/.test(cell))) return false
+    if (this.whole || !cells.length) return false
     const missing = this.headings.length - cells.length
+    // A merged heading stands in both lines.
+    if (missing === 0 && cells.some((cell, at) => cell === this.headings[at] && cell.length > 1)) {
+      this.headings = this.headings.map((heading, at) => (cells[at] === heading ? heading : `${heading} ${cells[at]}`))
+      return true
+    }
+    if (!cells.every(cell => /^[a-z(%]/.test(cell))) return false
     if (missing === 0) this.headings = this.headings.map((heading, at) => `${heading} ${cells[at]}`)
     else
       this.headings = this.headings.map((heading, at) => (cells[at - missing] === '(%)' ? `${heading} (%)` : heading))
@@ -46,16 +64,20 @@ export class ExaminationTable {
   }
 
   row({ cells }: PageLine): TableRow | undefined {
+    const { isOfExaminations } = this
     if (cells.length < 2 || cells.some(cell => cell.length > 160)) return undefined
     const whole = cells.length === this.headings.length ? cells : this.completed(cells)
     if (!whole) {
       // Nobody can tell which cell is missing, so all headings stand before the row.
       const columns = cells.map(value => ({ heading: '', value }))
-      return { text: `${this.headings.join(' / ')}: ${cells.join(' / ')}`, columns }
+      return { text: `${this.headings.join(' / ')}: ${cells.join(' / ')}`, columns, isOfExaminations }
     }
     this.whole = whole
     const columns = whole.map((value, at) => ({ heading: this.headings[at]!, value }))
-    return { text: columns.map(({ heading, value }) => `${heading}: ${value}`).join(' · '), columns }
+    const written = columns
+      .filter(({ value }) => value !== '-')
+      .map(({ heading, value }) => `${heading}: ${isOfExaminations ? value : inWords(heading, value)}`)
+    return { text: written.join(' · '), columns, isOfExaminations }
   }
 
   /** The first cells of a row can stand for those below it too: then figures and words still meet their columns. */
@@ -69,3 +91,15 @@ export class ExaminationTable {
 }
 
 const isFigure = (cell: string): boolean => /^[<>≤≥±\s]*\d/.test(cell) || /^(?:-|–|—|n\/?a|nil|none)$/i.test(cell)
+
+const POINTS: Readonly<Record<string, string>> = {
+  H: 'hold point',
+  W: 'witness point',
+  HP: 'hold point',
+  WP: 'witness point',
+}
+const OF_CONTRACTOR = /contractor|fabricator|supplier|vendor|manufacturer|\bQC\b|shop/i
+
+/** "Owner: H" is a hold point of the client. */
+const inWords = (heading: string, value: string): string =>
+  POINTS[value] && !OF_CONTRACTOR.test(heading) ? `${value} (${POINTS[value]})` : value

@@ -7,7 +7,7 @@ import { type Percentage, percentages } from './percentages.ts'
 
 export function extentsOf(passage: Passage): NdeExtent[] {
   const { row } = passage.paragraph
-  return row ? extentsOfRow(passage, row) : extentsOfSentence(passage)
+  return row ? extentsOfRow(passage, row.columns) : extentsOfSentence(passage)
 }
 
 /** What the words of a percentage do not say, the sentence says before the first one, or the lead of its list. */
@@ -80,7 +80,7 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
       method,
       lineClasses: lineClassesIn(beside),
       joints: jointsIn(value) || jointsIn(heading) || jointsIn(beside),
-      service: serviceIn(beside),
+      service: serviceIn(heading) || serviceIn(beside),
       random: /random/i.test(value + heading),
     }
     return extents(passage, { pct, words: scopeInWords }, scope)

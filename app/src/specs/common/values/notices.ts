@@ -7,6 +7,7 @@ const UNIT = '(working days?|business days?|calendar days?|days?|hours?)'
 /** "48 hours' advance notice"; then, only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(`\\b(\\d{1,3})\\s*${UNIT}['’]?\\s*(?:advance |prior |written |advanced )*notice`, 'gi')
 const TOLD_BEFORE = [
+  new RegExp(`\\bnotice\\b[^.:]{0,20}:\\s*(\\d{1,3})\\s*${UNIT}`, 'gi'),
   new RegExp(`minimum of\\s+(\\d{1,3})\\s*${UNIT}`, 'gi'),
   new RegExp(`\\b(\\d{1,3})\\s*${UNIT}['’]?\\s*(?:in advance|before|prior to|ahead|beforehand)`, 'gi'),
 ]

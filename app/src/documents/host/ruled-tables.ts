@@ -1,0 +1,179 @@
+// Finds the tables that stand between drawn lines on a page of a PDF. In them the text of a cell stays together,
+// however often it wraps.
+import type { Box, DrawnPath, Point } from '../../isometrics/common/drawn-page.ts'
+import type { Cell } from './table-rows.ts'
+
+/** A drawn line along the page or across it. */
+interface Rule {
+  isLevel: boolean
+  /** Its y when it is level, else its x. */
+  at: number
+  from: number
+  to: number
+}
+
+/** Lengths are points, y grows up the page. */
+export interface RuledTable {
+  box: Box
+  rows: { top: number; cells: Cell[] }[]
+  /** The cell around a point. */
+  cellAt(point: Point): Cell | undefined
+}
+
+/** Lines that should meet are so far apart at most. */
+const NEAR = 2.5
+/** A page with more lines is a drawing. */
+const MOST_RULES = 2000
+
+/** The smallest first: a table may stand inside the frame of the page. Columns without lines are told by the texts. */
+export function ruledTables(paths: readonly DrawnPath[], texts: readonly Box[]): RuledTable[] {
+  const rules = joined(paths.flatMap(rulesOf))
+  if (rules.length > MOST_RULES) return []
+  const all = withBands(groups(rules))
+  const open = openTables(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : [])))
+  return [...all, ...open.map(levels => [...levels, ...columnRules(levels, texts)])]
+    .flatMap(group => tableOf(group) ?? [])
+    .sort((a, b) => areaOf(a.box) - areaOf(b.box))
+}
+
+const areaOf = ([x0, y0, x1, y1]: Box): number => (x1 - x0) * (y1 - y0)
+
+/** Many programs draw a line as a thin filled box, and a shaded cell has edges like one with lines. */
+function rulesOf({ segs, bbox: [x0, y0, x1, y1], curves, fill, stroke }: DrawnPath): Rule[] {
+  if (curves > 0) return []
+  const level = (at: number): Rule => ({ isLevel: true, at, from: x0, to: x1 })
+  const upright = (at: number): Rule => ({ isLevel: false, at, from: y0, to: y1 })
+  if (fill) {
+    if (segs.length > 5) return []
+    if (y1 - y0 < NEAR) return [level((y0 + y1) / 2)]
+    if (x1 - x0 < NEAR) return [upright((x0 + x1) / 2)]
+    return [level(y0), level(y1), upright(x0), upright(x1)]
+  }
+  if (!stroke) return []
+  return segs.flatMap(([[ax, ay], [bx, by]]): Rule[] => {
+    if (Math.abs(ay - by) < 0.5) return [{ isLevel: true, at: ay, from: Math.min(ax, bx), to: Math.max(ax, bx) }]
+    if (Math.abs(ax - bx) < 0.5) return [{ isLevel: false, at: ax, from: Math.min(ay, by), to: Math.max(ay, by) }]
+    return []
+  })
+}
+
+/** Each cell has its own borders, side by side or on top of each other. */
+function joined(rules: readonly Rule[]): Rule[] {
+  const whole: Rule[] = []
+  const sorted = rules.toSorted(
+    (a, b) => Number(a.isLevel) - Number(b.isLevel) || Math.round(a.at) - Math.round(b.at) || a.from - b.from,
+  )
+  for (const rule of sorted) {
+    const last = whole
+      .slice(-4)
+      .find(
+        ({ isLevel, at, from, to }) =>
+          isLevel === rule.isLevel && Math.abs(at - rule.at) < 1.5 && rule.from <= to + NEAR && rule.to >= from - NEAR,
+      )
+    if (!last) whole.push({ ...rule })
+    else Object.assign(last, { from: Math.min(last.from, rule.from), to: Math.max(last.to, rule.to) })
+  }
+  return whole.filter(({ from, to }) => to - from > 5)
+}
+
+const meet = (a: Rule, b: Rule): boolean =>
+  a.isLevel !== b.isLevel && a.at > b.from - NEAR && a.at < b.to + NEAR && b.at > a.from - NEAR && b.at < a.to + NEAR
+
+/** Lines that hang together. */
+function groups(rules: readonly Rule[]): Rule[][] {
+  const left = new Set(rules)
+  const found: Rule[][] = []
+  for (const first of left) {
+    const group = [first]
+    left.delete(first)
+    for (const rule of group) {
+      for (const other of left) {
+        if (!meet(rule, other)) continue
+        left.delete(other)
+        group.push(other)
+      }
+    }
+    found.push(group)
+  }
+  return found
+}
+
+/** Sorted places, where those that lie close together are one. */
+function places(all: readonly number[]): number[] {
+  const found: number[] = []
+  for (const at of all.toSorted((a, b) => a - b)) if (at - (found.at(-1) ?? -Infinity) > 2 * NEAR) found.push(at)
+  return found
+}
+
+function tableOf(rules: readonly Rule[]): RuledTable | undefined {
+  const levels = rules.filter(({ isLevel }) => isLevel)
+  const uprights = rules.filter(({ isLevel }) => !isLevel)
+  // A table may be open at its sides: its level lines then end where it does.
+  const xs = places([...uprights.map(({ at }) => at), ...levels.flatMap(({ from, to }) => [from, to])])
+  const ys = places(levels.map(({ at }) => at)).reverse()
+  if (xs.length < 3 || ys.length < 3) return undefined
+
+  const isBetween = (lines: readonly Rule[], at: number, beside: number) =>
+    lines.some(line => Math.abs(line.at - at) <= 2 * NEAR && line.from < beside && line.to > beside)
+  const middle = (edges: readonly number[], index: number) => (edges[index]! + edges[index + 1]!) / 2
+  const grid: Cell[][] = ys.slice(1).map(() => [])
+  for (const [row, cells] of grid.entries()) {
+    for (let column = 0; column < xs.length - 1; column++) {
+      const above = grid[row - 1]?.[column]
+      const left = cells[column - 1]
+      if (above && !isBetween(levels, ys[row]!, middle(xs, column))) {
+        above.rows[1] = row
+        cells.push(above)
+      } else if (left?.rows[0] === row && !isBetween(uprights, xs[column]!, middle(ys, row))) {
+        left.columns[1] = column
+        cells.push(left)
+      } else cells.push({ columns: [column, column], rows: [row, row] })
+    }
+  }
+  return {
+    box: [xs[0]!, ys.at(-1)!, xs.at(-1)!, ys[0]!],
+    rows: grid.map((cells, row) => ({ top: ys[row]!, cells: [...new Set(cells)] })),
+    cellAt: ([x, y]) => grid[ys.findLastIndex(edge => edge >= y)]?.[xs.findLastIndex(edge => edge <= x)],
+  }
+}
+
+const isAsLong = (a: Rule, b: Rule): boolean => Math.abs(a.from - b.from) < NEAR && Math.abs(a.to - b.to) < NEAR
+
+/** Where every second row is shaded, the rows between them have no edges of their own. */
+function withBands(all: readonly Rule[][]): Rule[][] {
+  const edges = (group: readonly Rule[], isLevel: boolean) =>
+    places(group.filter(rule => rule.isLevel === isLevel).map(({ at }) => at))
+  const isRow = (group: readonly Rule[]) => edges(group, true).length === 2 && edges(group, false).length > 2
+  const tables = Map.groupBy(all.filter(isRow), group => edges(group, false).map(Math.round).join())
+  const bands = Array.from(tables.values(), groups => {
+    const levels = edges(groups.flat(), true)
+    const [from, to] = [levels[0]!, levels.at(-1)!]
+    return [...groups.flat(), ...edges(groups[0]!, false).map(at => ({ isLevel: false, at, from, to }))]
+  })
+  return [...all.filter(group => !isRow(group)), ...bands]
+}
+
+/** Level lines of one length below each other: a table with lines between its rows alone. */
+function openTables(levels: readonly Rule[]): Rule[][] {
+  const tables: Rule[][] = []
+  for (const rule of levels.toSorted((a, b) => b.at - a.at)) {
+    const table = tables.find(([first]) => isAsLong(first!, rule))
+    if (table) table.push(rule)
+    else tables.push([rule])
+  }
+  return tables.filter(table => table.length > 3)
+}
+
+/** Where no text of the table stands, from its top to its foot, a column ends. */
+function columnRules(levels: readonly Rule[], texts: readonly Box[]): Rule[] {
+  const [{ at: top, from: left, to: right }] = levels as [Rule]
+  const foot = levels.at(-1)!.at
+  const inside = texts.filter(([x0, y0, x1]) => y0 < top && y0 > foot && x1 > left && x0 < right)
+  const rules: Rule[] = []
+  let end = Infinity
+  for (const [x0, , x1] of inside.toSorted(([a], [b]) => a - b)) {
+    if (x0 - end > 2 * NEAR) rules.push({ isLevel: false, at: (x0 + end) / 2, from: foot, to: top })
+    end = end === Infinity ? x1 : Math.max(end, x1)
+  }
+  return rules
+}
