@@ -32,6 +32,8 @@ interface Task extends Limits {
 /** More are no faster, as all of them wait for the same memory. */
 const MOST_THREADS = Math.min(4, availableParallelism())
 const KEPT_MS = 30_000
+/** What is left of its last work would count for the next. */
+const MOST_KEPT_MB = 200
 
 /** The function that a module exports under `name`. Its input and result are copied: plain data and bytes. */
 export function inBackground<Work extends (...input: never[]) => unknown>(
@@ -69,7 +71,8 @@ async function perform(thread: Worker, task: Task): Promise<void> {
       tooLong(task, done.signal),
       tooLarge(thread, task, done.signal),
     ])
-    keepForNext(thread)
+    if ((await megabytesOf(thread)) > MOST_KEPT_MB) endThread(thread)
+    else keepForNext(thread)
     if ('failure' in reply) task.reject(reply.failure)
     else task.resolve(reply.result as never)
   } catch (failure) {
@@ -99,11 +102,14 @@ async function tooLong({ seconds }: Limits, signal: AbortSignal): Promise<never>
 async function tooLarge(thread: Worker, { megabytes }: Limits, signal: AbortSignal): Promise<never> {
   for (;;) {
     await wait(100, undefined, { signal })
-    // It fails while the thread starts.
-    const used = await thread.getHeapStatistics().catch(() => undefined)
-    if (used && used.used_heap_size + used.external_memory > megabytes * 1e6)
-      throw new Error(`This takes more than ${megabytes} MB of memory.`)
+    if ((await megabytesOf(thread)) > megabytes) throw new Error(`This takes more than ${megabytes} MB of memory.`)
   }
+}
+
+async function megabytesOf(thread: Worker): Promise<number> {
+  // It cannot be asked while it starts.
+  const used = await thread.getHeapStatistics().catch(() => undefined)
+  return used ? (used.used_heap_size + used.external_memory) / 1e6 : 0
 }
 
 function newThread(): Worker {

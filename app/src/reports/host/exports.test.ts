@@ -3,6 +3,7 @@ import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSyn
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { constants, deflateRawSync } from 'node:zlib'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { read } from '@e965/xlsx'
 import type { Host } from '../../kernel/host/host.ts'
@@ -100,3 +101,36 @@ test('the turnover book lists every document that it lacks', async () => {
   assert.equal(book.getPage(0).getWidth(), 792)
   assert.deepEqual(user.opened, [file])
 })
+
+test('a document that unpacks to gigabytes is left out, and the book has the others', async () => {
+  using user = exporting('book.pdf')
+  mkdirSync(join(user.folder, 'documents/mtr'), { recursive: true })
+  writeFileSync(join(user.folder, 'documents/mtr/sound.pdf'), await (await PDFDocument.create()).save())
+  writeFileSync(join(user.folder, 'documents/mtr/bomb.pdf'), bomb())
+  const docs = ['bomb', 'sound'].map(title => ({ title, stored: `mtr/${title}.pdf` }))
+  const built = await user.handlers['turnover:build']({ suggestedName: '', title: '', parts: [{ title: '', docs }] })
+  assert.equal(built?.pages, 1)
+  assert.deepEqual(built.skipped, [{ title: 'bomb', reason: 'could not be read as a PDF' }])
+})
+
+/** One page, and a list of objects that is 3 GB of blanks in 3 MB. */
+function bomb(): Buffer {
+  const blanks = deflateRawSync(Buffer.alloc(10e6, ' '), { finishFlush: constants.Z_FULL_FLUSH })
+  const packed = Buffer.concat([Buffer.from([0x78, 0x9c]), ...Array.from({ length: 300 }, () => blanks)])
+  return Buffer.concat([
+    Buffer.from(`%PDF-1.7
+1 0 obj <</Type/Catalog/Pages 2 0 R>> endobj
+2 0 obj <</Type/Pages/Count 1/Kids[3 0 R]>> endobj
+3 0 obj <</Type/Page/Parent 2 0 R/MediaBox[0 0 9 9]>> endobj
+4 0 obj <</Type/ObjStm/N 1/First 5/Filter/FlateDecode/Length ${packed.length}>>
+stream
+`),
+    packed,
+    Buffer.from(`
+endstream endobj
+trailer <</Root 1 0 R>>
+startxref
+0
+%%EOF`),
+  ])
+}

@@ -14,7 +14,11 @@ const PDF = { name: 'PDF', extensions: ['pdf'] }
 const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
 
 const workbookInBackground = inBackground<typeof writeWorkbook>(import.meta.resolve('./workbook.ts'), 'writeWorkbook')
-const bookInBackground = inBackground<typeof writeBook>(import.meta.resolve('./turnover-book.ts'), 'writeBook')
+/** Thousands of scans, each of which was read by itself before. */
+const bookInBackground = inBackground<typeof writeBook>(import.meta.resolve('./turnover-book.ts'), 'writeBook', {
+  seconds: 3600,
+  megabytes: 20_000,
+})
 
 export function exportHandlers({ desktop, documents, working }: Host): Handlers<ReportChannels> {
   return {

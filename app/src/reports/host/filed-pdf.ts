@@ -1,4 +1,5 @@
 // Opens a PDF that somebody filed, so that its pages show in the book what they show by themselves.
+import { readFileSync } from 'node:fs'
 import { PDFDict, PDFDocument, type PDFFont, PDFName, PDFTextField } from '@cantoo/pdf-lib'
 
 export async function openPdf(pdf: Uint8Array): Promise<PDFDocument> {
@@ -7,6 +8,11 @@ export async function openPdf(pdf: Uint8Array): Promise<PDFDocument> {
   if (isCutOff(pdf, document)) throw new Error('A part of the file is missing')
   if (document.catalog.getAcroForm()) await keepFilledIn(document)
   return document
+}
+
+/** Reads a document by itself, before the book needs it. What is wrong with it shows when it is joined. */
+export async function tryPdf(file: string): Promise<void> {
+  await openPdf(readFileSync(file)).catch(() => {})
 }
 
 /** The library makes do with what it finds: half a file would join with pages missing or blank. */
@@ -41,5 +47,7 @@ function drawIfNeeded(field: PDFTextField, font: PDFFont): void {
 
 const SUBTYPE = PDFName.of('Subtype')
 
+export const UNREADABLE = 'could not be read as a PDF'
+
 export const whyUnreadable = ({ message }: Error): string =>
-  /password|crypt/i.test(message) ? 'password-protected PDF' : 'could not be read as a PDF'
+  /password|crypt/i.test(message) ? 'password-protected PDF' : UNREADABLE

@@ -1,9 +1,12 @@
 // What goes into the turnover book: the printed pages of each section and the files of its documents,
 // and what cannot come in, with the reason that the user reads.
+import { statSync } from 'node:fs'
 import { basename, extname } from 'node:path'
 import { renderPdf } from '../../desktop/printing.ts'
+import { inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
 import type { BookPart, Skipped } from '../common/channels.ts'
+import { type tryPdf, UNREADABLE } from './filed-pdf.ts'
 import type { SectionFiles } from './turnover-book.ts'
 
 const MOST_SECTIONS = 60
@@ -22,22 +25,37 @@ export async function gatherSections(parts: BookPart[], documents: string) {
     }
     const section: SectionFiles = { title, docs: [] }
     if (part.html) section.pdf = await renderPdf(part.html, part.landscape)
-    for (const [number, doc] of docs.entries()) {
-      const file = storedDocument(documents, doc.stored)
+    const found = docs.map(async ({ title, stored }, number) => {
+      const file = storedDocument(documents, stored)
       const reason =
         number < MOST_DOCUMENTS
-          ? whyNot(file)
+          ? await whyNot(file)
           : `beyond the ${MOST_DOCUMENTS.toLocaleString('en')} documents that a section holds`
-      if (file && !reason) section.docs.push({ title: doc.title, file })
-      else skipped.push({ title: doc.title, reason })
+      return { title, file, reason }
+    })
+    for (const { title, file, reason } of await Promise.all(found)) {
+      if (file && !reason) section.docs.push({ title, file })
+      else skipped.push({ title, reason })
     }
     sections.push(section)
   }
   return { sections, skipped }
 }
 
-function whyNot(file: string | undefined): string {
+async function whyNot(file: string | undefined): Promise<string> {
   if (!file) return 'file not found in the documents folder'
   const extension = extname(file)
-  return extension.toLowerCase() === '.pdf' ? '' : `${extension} file, not a PDF`
+  if (extension.toLowerCase() !== '.pdf') return `${extension} file, not a PDF`
+  return (await isTooHeavy(file)) ? UNREADABLE : ''
+}
+
+/** A small file can be made to unpack to gigabytes, or to pages without end. */
+async function isTooHeavy(file: string): Promise<boolean> {
+  const size = statSync(file).size / 1e6
+  const limits = { seconds: 20 + size / 5, megabytes: 500 + size * 4 }
+  const read = inBackground<typeof tryPdf>(import.meta.resolve('./filed-pdf.ts'), 'tryPdf', limits)
+  return read(file).then(
+    () => false,
+    () => true,
+  )
 }

@@ -51,7 +51,7 @@ test('sections and their documents are joined in order, each with its bookmark',
       ],
     },
   )
-  assert.deepEqual(skipped, [])
+  assert.deepEqual(skipped, [{ title: 'No pages', reason: 'a PDF without pages' }])
   assert.equal(pages, 6)
   assert.equal(book.getPageCount(), 6)
   assert.equal(marks.length, 2)

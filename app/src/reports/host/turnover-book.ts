@@ -70,6 +70,7 @@ export async function buildBook(sections: Section[], { title }: { title: string 
       try {
         const added = await append(book, doc.pdf)
         if (added) mark.docs.push({ title: doc.title, page: pages })
+        else skipped.push({ title: doc.title, reason: 'a PDF without pages' })
         pages += added
       } catch (failure) {
         skipped.push({ title: doc.title, reason: whyUnreadable(failure as Error) })
