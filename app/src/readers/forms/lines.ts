@@ -19,6 +19,8 @@ export const formLines = (text: unknown): string[] =>
         .replace(/\[\s?[x✓✔]\s?\]|\([x✓✔]\)|\|[x✓✔]\|/gi, '☒')
         .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')
         .replace(/\s+/g, run => (run.includes('\t') ? '   ' : ' '.repeat(Math.min(run.length, 3))))
+        // "Process        : GTAW"
+        .replace(/ {1,3}:(?= )/g, ':')
         .trim(),
     )
     .filter(line => line !== '')

@@ -5,25 +5,15 @@ import { normProcesses, processesInField } from '../../welding/common/processes.
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import { baseThickness } from './base-thickness.ts'
-import {
-  cellsOf,
-  type Field,
-  type Form,
-  isLabelled,
-  placesOf,
-  readForm,
-  rowsOf,
-  valueFor,
-  type Wording,
-} from './fields.ts'
+import { cellsOf, type Form, readForm, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { formLines } from './lines.ts'
-import { withoutMaterials } from './material-spec.ts'
+import { fNumbers, pNumbers } from './metal-numbers.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { recordNumberOf, recordNumbers } from './record-numbers.ts'
 import { preheatOf } from './temperatures.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
-import { awsClasses, bareList, cleanId, numList } from './values.ts'
+import { awsClasses, cleanId } from './values.ts'
 
 const MARKS = [
   'number',
@@ -60,7 +50,7 @@ export function parseWPS(text: unknown): WpsFormResult {
     thkMin,
     thkMax,
     diaQual: diameterOf(lines),
-    fNo: fNumbers(form, whole),
+    fNo: fNumbers(form, lines),
     positions: positions(form),
     pqr: supportingPqrs(form),
     fillers: fillers(form, lines),
@@ -109,40 +99,6 @@ function processes(form: Form, lines: string[]): string[] {
   return found.length ? found : processesAbove(lines, 0, 15)
 }
 
-/** The group numbers stand between the P-numbers. */
-const GROUP = /\b(?:group|grp|gr)\b\.?\s*(?:nos?\.?)?\s*:?\s*\d(?:\s*(?:,|&|\/|or|and)\s*\d(?!\w))*/gi
-
-function pNumbers(form: Form, lines: string[]): string {
-  const isPNumber = ({ words }: Field) => isLabelled(words, [['p-no', 'base metal material qualified']])
-  const first = form.fields.find(isPNumber)
-  const row = form.fields.flatMap((field, at) =>
-    first && isPNumber(field) && field.line <= first.line + 1 ? placesOf(form, at).map(cells => cells[0]!) : [],
-  )
-  const written = row.map(value => `P-No. ${value.replace(GROUP, ' ')}`).join('; ')
-  const numbersIn = (text: string) => numList(withoutMaterials(text), 'P')
-  const start = lines.findIndex(line => /base\s+metals?|QW-403|base\s+material/i.test(line))
-  return (
-    numbersIn(written) ||
-    numbersIn((start < 0 ? lines : lines.slice(start, start + 8)).join('\n').replace(GROUP, ' ')) ||
-    numbersIn(lines.filter(line => /P[- ]?No/i.test(line)).join('\n'))
-  )
-}
-
-function fNumbers(form: Form, whole: string): string {
-  // Classifications and remarks between the numbers hold digits of their own: "6 (ER70S-2)".
-  const numbersIn = (cells: string[]) => bareList(cells.join(' ').replace(/\([^()]*\)|\bE[RC]?\d\S*/g, ' '))
-  const isNumber = (cell: string) => /^\W*F?[ -]?(?:No\.?\s*)?\d{1,2}(?![\d./])/i.test(cell)
-  const isRow = (cells: string[]) => isNumber(cells[0]!)
-  const row = cellsOf(form, [['f-no', 'filler metal electrode qualified']], isRow)
-  // "Filler No. (F): 6"
-  if (!row.length)
-    row.push(...(rowsOf(form, [['filler no', 'metal']]).find(({ field }) => /\(F\)/.test(field.remark))?.cells ?? []))
-  const end = row.findIndex(cell => !isNumber(cell))
-  const labelled = numbersIn(end < 0 ? row : row.slice(0, end))
-  const fahrenheit = /(?<!\w)F(?=[\s:]+-?\d)/gi
-  return labelled || numList(whole.replace(fahrenheit, ' '), 'F')
-}
-
 const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|[FHV]|O\.?H?\.?|all|flat|horizontal|vertical|overhead)(?!\w)`
 const POSITIONS = new RegExp(String.raw`^(?:groove\W*)?(${POSITION}(?:\s*(?:,|&|\/|and)+\s*${POSITION})*)`, 'i')
 
@@ -153,7 +109,8 @@ function positions(form: Form): string {
 }
 
 const PQR: readonly Wording[] = [
-  ['pqr', 'supporting qualified by no weld procedure qualification record'],
+  ['pqr', 'supporting qualified by no id weld procedure qualification record'],
+  ['qualification record', 'supporting weld no'],
   ['procedure qualification record', 'supporting no weld'],
 ]
 
@@ -163,7 +120,7 @@ const CLASS: readonly Wording[] = [['class', 'aws filler metal electrode no sfa'
 const FILLER: readonly Wording[] = [
   ['filler', 'metal aws no bead type size material'],
   ['electrode', 'type class size'],
-  ['wire', 'filler electrode'],
+  ['wire', 'filler electrode flux'],
 ]
 const PASS = /\b(?:root|hot|fill(?:er)?|cap|passe?s?|layers?|beads?)\b|^(?:\d{1,2}|all)\b/i
 
