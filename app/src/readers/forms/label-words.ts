@@ -150,10 +150,11 @@ const SPELLINGS: Record<string, string> = {
   with: '',
   to: '',
   in: '',
+  each: '',
 }
 
 /** They tell nothing apart. */
-const SMALL = new Set(['of', 'and', 'or', 'the', 'for', 'with', 'to', 'in'])
+const SMALL = new Set(['of', 'and', 'or', 'the', 'for', 'with', 'to', 'in', 'each'])
 /** No label consists of these alone: "No", "Max" and "Plate" are answers. */
 const NO_SUBJECT = new Set([...SMALL, 'no', 'min', 'max', 'by', 'other', 'qualified', 'pipe', 'plate'])
 

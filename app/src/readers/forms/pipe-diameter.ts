@@ -20,7 +20,8 @@ export function diameterOf(lines: string[]): string {
   const form = readForm(lines.map(line => line.replace(/^.{0,40}\benter diameter\b[^)]{0,40}\)?/i, 'Pipe diameter')))
   const written = (cells: string[]) => qualified(cells).replace(/^groove\W*/i, '')
   const isDiameter = (cells: string[]) => /\d|\b(?:all|any|unlimited|no limit)\b/i.test(written(cells))
-  const isRange = (cells: string[]) => /\d.*\b(?:to|thru|through|over|above|up|greater|min|max)\b|^(?:all|unlimited)\b/i.test(written(cells))
+  const isRange = (cells: string[]) =>
+    /\d.*\b(?:to|thru|through|over|above|up|greater|min|max)\b|^(?:all|unlimited)\b/i.test(written(cells))
   const withWall = cellsOf(form, WITH_WALL, cells => cells.length === 2)
   if (withWall[0]) return withWall[0]
   return written(cellsOf(form, OF_PIPE, isDiameter)) || written(cellsOf(form, ANY, isRange))

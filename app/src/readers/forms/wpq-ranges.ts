@@ -78,7 +78,7 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
   if (!deposits.length && !positions.flat().length) return null
   return columns.processes.map((process, at) => ({
     process,
-    maxThk: greatestThickness(deposits[at] ?? ''),
+    maxThk: greatestThickness(deposits[at] ?? ownDeposit(process, at, lines)),
     diaQual: '',
     positions: joinPositions(positions.map(row => row[at] ?? '')),
     fNo: fNumberRanges(fNumbers[at] ?? '').join(', '),
@@ -134,7 +134,7 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
     const maxThk = greatestThickness(
-      depositOf(process, lines) || partOf(deposit(form).at(-1) ?? '', at, processes.length),
+      ownDeposit(process, at, lines) || partOf(deposit(form).at(-1) ?? '', at, processes.length),
     )
     return { process, maxThk, diaQual: '', positions, fNo: isWire ? '' : fNo }
   })
@@ -154,12 +154,15 @@ function partOf(cell: string, at: number, count: number): string {
   return parts.length === count ? parts[at]! : ''
 }
 
-function depositOf(process: string, lines: string[]): string {
+/** "SMAW   0.278 in.   0.556 in." or "Process 2   3 layers minimum   0.278 in.   0.556 in." */
+function ownDeposit(process: string, at: number, lines: string[]): string {
+  const numbered = new RegExp(String.raw`^process\s(?:no\.?\s)?${at + 1}\s.*\blayers?\b`, 'i')
   const isOwnRow = (line: string) =>
     normProcesses(line).join() === process &&
     /\b(?:in|mm|layers?|max)\b|unlimit/i.test(line) &&
     !/welding\s+process|\bWPS\b|coupon|base\s+metal|dia(?:m|\b)/i.test(line)
-  return (cols(lines.find(isOwnRow) ?? '').at(-1) ?? '').replace(/\d+\s*layers?/i, '')
+  const line = lines.find(isOwnRow) ?? lines.find(line => numbered.test(line)) ?? ''
+  return (cols(line).at(-1) ?? '').replace(/\d+\s*layers?/i, '')
 }
 
 const IS_POSITION = /\b(?:[1-6][GF]R?|all|any|flat|horizontal|vertical|overhead|[FHVO])\b/i
