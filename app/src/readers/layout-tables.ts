@@ -2,8 +2,17 @@
 // each value goes under the label that it stands beneath, so a blank cell stays blank.
 
 import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
+import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
-import { headWords, type LayoutColumn, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
+import {
+  headWords,
+  isAligned,
+  type LayoutColumn,
+  type Line,
+  labelScore,
+  namesItsSubject,
+  readHeader,
+} from './table-header.ts'
 
 export type { LayoutColumn }
 
@@ -47,8 +56,9 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
       at++
       continue
     }
-    const { cols, used } = header
-    const { rows, sources, end } = readRows(lines, at + used, cols)
+    const start = at + header.used
+    const cols = isContinued ? header.cols : boxesOf(header.cols, rowsBelow(lines, start))
+    const { rows, sources, end } = readRows(lines, start, header.cols, cols)
     if (rows.length) {
       const headers = cols.map(col => col.label)
       found.push({ page: page.page, headers, cols, rows, lines: sources, ocr: page.ocr === true })
@@ -56,6 +66,15 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     at = rows.length ? end : at + 1
   }
   return found
+}
+
+const MOST_TRIED = 40
+
+/** The cells of the next rows, as far as these are not the header of another table. */
+function rowsBelow(lines: Line[], start: number): LayoutCell[][] {
+  const rows = lines.slice(start, start + MOST_TRIED).map(line => line.cells)
+  const end = rows.findIndex((cells, at) => at > 0 && headWords(cells) > 2 && labelScore(cells) > 0)
+  return (end === -1 ? rows : rows.slice(0, end)).filter(cells => cells.length > 1)
 }
 
 /** Scans and typed tables give the lines between cells as signs. */
@@ -92,23 +111,32 @@ export function cellsOf(line: LayoutLine): LayoutCell[] {
 /** Whether a line, taken by itself, may be the header of a table. */
 export const isHeaderLine = (cells: LayoutCell[]): boolean => labelScore(cells) > 0
 
-function readRows(lines: Line[], start: number, cols: LayoutColumn[]) {
+/** `labels`: the columns as far as their labels reach, which tell a new header from a row. */
+function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: LayoutColumn[]) {
   const rows: string[][] = []
-  const sources: LayoutLine[] = []
+  const sources: Line[] = []
   let missed = false
   let at = start
   for (; at < lines.length; at++) {
-    const { line, cells } = lines[at]!
+    const { cells } = lines[at]!
     if (!cells.length) continue
-    if (isSentence(cells) || (rows.length && isNewHeader(cols, cells))) break
-    const row = placeInColumns(cols, cells)
+    if (rows.length && isNewHeader(labels, cells)) break
+    const row = isSentence(cells) ? null : placeInColumns(cols, cells)
     if (row) {
       rows.push(row)
-      sources.push(line)
-    } else if (missed) break
+      sources.push(lines[at]!)
+    } else if ((missed || isSentence(cells)) && !goesOnBelow(lines.slice(at + 1, at + 4), sources)) break
     missed = !row
   }
-  return { rows, sources, end: at }
+  return { rows, sources: sources.map(({ line }) => line), end: at }
+}
+
+/** A remark may stand between two rows: the next one stands as those before. */
+function goesOnBelow(next: Line[], rows: Line[]): boolean {
+  const before = rows.slice(-20).flatMap(row => row.cells)
+  const isRow = ({ cells }: Line) =>
+    cells.length > 1 && cells.every(cell => before.some(other => isAligned(cell, other, 2)))
+  return next.some(isRow)
 }
 
 const isSentence = (cells: LayoutCell[]) => cells.length === 1 && cells[0]!.s.length > 50

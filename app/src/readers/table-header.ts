@@ -1,7 +1,7 @@
 // Reads the header over a table of a page. Its labels stand on several lines: words are wrapped, one label heads a
 // group of columns, and those beside a group stand at its top, middle or foot. So the labels of all close lines
 // are gathered first, and the columns are then named by what stands above what.
-import { isAnswer, isDate, isName, isNum, isUnit, labelish } from './cell-kinds.ts'
+import { isAnswer, isDate, isName, isUnit, labelish } from './cell-kinds.ts'
 import { dateLike } from './dates.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
 import { monthOf } from './sheets/dates.ts'
@@ -39,8 +39,9 @@ const MOST_LINES_ABOVE = 3
 
 /** How many labels a line holds; 0 when it cannot be a header by itself. */
 export function labelScore(cells: LayoutCell[]): number {
-  if (cells.length < 3 || namesItsSubject(cells) || cells.some(cell => cell.s.length > 60)) return 0
-  const labels = cells.filter(cell => labelish(cell.s) && !holdsValue(cell.s)).length
+  const counts = countsIn(cells)
+  if (cells.length < 3 || namesItsSubject(cells, counts) || cells.some(cell => cell.s.length > 60)) return 0
+  const labels = cells.filter(cell => counts.has(cell) || (labelish(cell.s) && !holdsValue(cell.s))).length
   return labels >= 0.7 * cells.length ? labels : 0
 }
 
@@ -48,7 +49,18 @@ export function labelScore(cells: LayoutCell[]): number {
 const holdsValue = (text: string) => dateLike(text) !== '' || / (?!20\d\d$)\S*\d{3}\S*$/.test(text)
 
 /** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
-export const namesItsSubject = (cells: LayoutCell[]) => cells.slice(0, 2).some(cell => isName(cell.s))
+export const namesItsSubject = (cells: LayoutCell[], counts = countsIn(cells)) =>
+  cells.slice(0, 2).some(cell => isName(cell.s) && !counts.has(cell))
+
+/** "1  2  3  1  2  3" under "Base metal" and "Weld metal" number the readings. */
+function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
+  const counts = new Set<LayoutCell>()
+  cells.forEach((cell, at) => {
+    if (cell.s !== '1' || cells[at + 1]?.s !== '2') return
+    for (let next = at; cells[next]?.s === String(next - at + 1); next++) counts.add(cells[next]!)
+  })
+  return counts
+}
 
 /**
  * The place of the first line that is a header by itself; the lines from `at` on must lead to it. A title or a row
@@ -78,10 +90,12 @@ function isHeaderTogether(lines: Line[]): boolean {
   return headWords(header.flat()) > 1 && columnsOf(header).length > 2
 }
 
-const areLabels = (cells: LayoutCell[]) =>
-  cells.length > 0 &&
-  (cells.every(isYear) ||
-    cells.every(cell => (labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s)))
+function areLabels(cells: LayoutCell[]): boolean {
+  const counts = countsIn(cells)
+  const isLabel = (cell: LayoutCell) =>
+    counts.has(cell) || ((labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s))
+  return cells.length > 0 && (cells.every(isYear) || cells.every(isLabel))
+}
 
 /** Years stand over their months. */
 const isYear = ({ s }: { s: string }) => /^(?:19|20)\d\d$/.test(s)
@@ -125,7 +139,7 @@ const overlap = (a: Edges, b: Edges) =>
   Math.min(a.x1, b.x1) - Math.max(a.x0, b.x0) > Math.min(5, (a.x1 - a.x0) / 2, (b.x1 - b.x0) / 2)
 
 /** Left, centre or right edges stand above each other; a character is some 5 points wide. */
-const isAligned = (a: LayoutCell, b: LayoutCell, tolerance = 6) =>
+export const isAligned = (a: LayoutCell, b: LayoutCell, tolerance = 6) =>
   Math.min(Math.abs(a.x0 - b.x0), Math.abs(a.x1 - b.x1), Math.abs(middle(a) - middle(b))) <= tolerance
 
 /** Names that hardly any row holds as a value. */
@@ -135,7 +149,8 @@ const HEAD_WORD =
 /** More of the header below its first full line: wrapped words, the labels of a group, units; no row of words. */
 function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   const { cells } = lines[at]!
-  if (cells.some(cell => isNum(cell.s) || isDate(cell.s)) || !areLabels(cells) || namesItsSubject(cells)) return false
+  if (cells.some(cell => isDate(cell.s)) || cells.every(isYear) || !areLabels(cells) || namesItsSubject(cells))
+    return false
   if (cells.every(cell => isUnit(cell.s))) return true
   const above = lines.slice(start, at).flatMap(line => line.cells)
   const over = (cell: LayoutCell) => above.filter(head => overlap(head, cell))
@@ -152,7 +167,8 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
       lines.slice(start, at).map(line => line.cells),
       false,
     ).length
-  return hasPair || isGrouped || isBeside || isShorter || headWords(cells) > cells.length / 2
+  const isWrapped = cells.filter(cell => /^[a-z]/.test(cell.s)).length >= cells.length / 2
+  return hasPair || isGrouped || isBeside || isShorter || isWrapped || headWords(cells) > cells.length / 2
 }
 
 export const headWords = (cells: LayoutCell[]) => cells.filter(cell => HEAD_WORD.test(cell.s)).length

@@ -43,8 +43,8 @@ export function findingsOnSheets(
 
   for (const line of pages.flat()) {
     const row = verdictsOfRows.get(line)
-    if (row) {
-      if (row.verdict) say(row)
+    if (row?.verdict) {
+      say(row)
       continue
     }
     const cells = cellsOf(line)

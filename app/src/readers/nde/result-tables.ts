@@ -4,6 +4,7 @@ import { type LayoutTable, tables } from '../layout-tables.ts'
 import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
+import { withDrawings, withoutWraps } from './merged-cells.ts'
 import { blocksOf } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, rowReader, type TableRow } from './result-rows.ts'
 import { findingsOf } from './weld-groups.ts'
@@ -32,7 +33,9 @@ export function findingsInTables(
   const readRow = rowReader(known, findDrawing, legendOf(textOf(layout)))
   return runs.flatMap(({ parts, columns }): Finding[] => {
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
-    return findingsOf(parts.flatMap(table => withoutFoot(table.rows.map(cells => readRow(cells, columns, place)))))
+    const read = (table: LayoutTable) =>
+      withDrawings(withoutWraps(table.rows, columns), columns).map(cells => readRow(cells, columns, place))
+    return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
   })
 }
 
@@ -72,26 +75,13 @@ function runsOf(all: LayoutTable[]): Run[] {
 function sideBySide(table: LayoutTable): LayoutTable[] {
   const inBlocks = blocksOf(table.headers)
   const cols = inBlocks(table.cols)
-  const rows = withoutDittos(withoutWraps(table.rows)).map(inBlocks<string>)
+  const rows = withoutDittos(table.rows).map(inBlocks<string>)
   return inBlocks(table.headers).map((headers, at) => ({
     ...table,
     headers,
     cols: cols[at]!,
     rows: rows.map(blocks => blocks[at]!),
   }))
-}
-
-/** "Not" in one line of a cell and "acceptable" in the next. */
-function withoutWraps(rows: string[][]): string[][] {
-  const joined: string[][] = []
-  for (const cells of rows) {
-    const above = joined.at(-1)
-    const at = cells.findIndex(Boolean)
-    const isWrapped = above && cells.filter(Boolean).length === 1 && /\b(?:not|un|non)-?$/i.test(above[at]!)
-    if (isWrapped) above[at] = `${above[at]} ${cells[at]}`
-    else joined.push([...cells])
-  }
-  return joined
 }
 
 /** A ditto mark repeats what stands above it. */

@@ -1,0 +1,69 @@
+// Undoes what merged and wrapped cells do to the rows of a result table: a drawing that is printed once beside its
+// welds, and a result that runs over two lines.
+import { type ResultColumns, statedColumns } from './result-columns.ts'
+
+/**
+ * Where the rows of each group end when its name stands beside one of them: groups begin alike, as in
+ * "A-B  B-C  A-B  B-C", or each reaches as far below its name as above it. Nothing when neither comes out.
+ */
+export const groupEnds = (marks: readonly string[], named: readonly number[]): number[] | undefined =>
+  endsByMarks(marks, named) ?? endsAround(marks.length, named)
+
+export function endsByMarks(marks: readonly string[], named: readonly number[]): number[] | undefined {
+  const starts = marks.map(mark => /^[^\s-]+/.exec(mark)?.[0].toLowerCase())
+  const first = starts.find(mark => mark !== undefined)
+  const [, ...others] = starts.flatMap((mark, at) => (mark !== undefined && mark === first ? [at] : []))
+  const ends = [...others, marks.length]
+  const areSound =
+    ends.length === named.length && named.every((place, at) => place < ends[at]! && place >= (ends[at - 1] ?? 0))
+  return areSound ? ends : undefined
+}
+
+function endsAround(length: number, named: readonly number[]): number[] | undefined {
+  const ends: number[] = []
+  for (const place of named) {
+    const start = ends.at(-1) ?? 0
+    if (place < start) return undefined
+    ends.push(2 * place - start + 1)
+  }
+  return ends.at(-1) === length ? ends : undefined
+}
+
+/** Repeats a drawing beside each of its welds where it stands beside the middle of them. */
+export function withDrawings(rows: string[][], { weld, drawing }: { weld: number; drawing: number }): string[][] {
+  const named = rows.flatMap((cells, at) => (cells[drawing] ? [at] : []))
+  // Where the first row has its drawing, the blank cells below take the one above them.
+  if (!named.length || named[0] === 0) return rows
+  const ends = groupEnds(
+    rows.map(cells => cells[weld] ?? ''),
+    named,
+  )
+  if (!ends) return rows
+  return rows.map((cells, at) => cells.with(drawing, rows[named[ends.findIndex(end => at < end)]!]![drawing]!))
+}
+
+const MOST_LINES_APART = 3
+
+/** "Not" and "acceptable", "Accept-" and "able", "No" and "relevant indications" are one result. */
+const goesOn = (text: string, next: string) =>
+  (/[a-z]-$/i.test(text) && /^[a-z]/.test(next)) ||
+  /(?:^|\s)(?:not|non|does)$/i.test(text) ||
+  (/^no(?: \w+)?$/i.test(text) && /^(?:relevant|recordable|reportable|significant|defect|indication)/i.test(next))
+
+export function withoutWraps(rows: string[][], columns: ResultColumns & { weld: number }): string[][] {
+  const mended = rows.map(cells => [...cells])
+  for (const column of statedColumns(columns)) {
+    mended.forEach((cells, at) => {
+      const text = cells[column] ?? ''
+      const apart = mended.slice(at + 1, at + 1 + MOST_LINES_APART).findIndex(below => below[column])
+      const end = at + 1 + apart
+      if (!text || apart === -1 || !goesOn(text, mended[end]![column]!)) return
+      const whole = `${text} ${mended[end]![column]}`.replace(/(?<=[a-z])- (?=[a-z])/, '')
+      cells[column] = mended[end]![column] = ''
+      // Of a row with centred cells the weld's number stands between the two.
+      const own = mended.slice(at, end + 1).find(row => row[columns.weld]) ?? cells
+      own[column] = whole
+    })
+  }
+  return mended
+}
