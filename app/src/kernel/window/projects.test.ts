@@ -65,7 +65,7 @@ test('Enter in a typed confirmation does not reach the button that asked for it,
   await page.click('[data-act=clear-register][data-v=welders]')
   await page.keyboard.type('delete')
   await press(app, 'Enter')
-  assert.equal(await app.said(), '1 welders deleted Undo')
+  assert.equal(await app.said(), '1 welder deleted Undo')
 })
 
 test('a change of project closes the drawer, whatever the way', async () => {
