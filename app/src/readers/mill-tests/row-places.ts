@@ -56,17 +56,27 @@ export function wordsInPlace(row: TableLine, head: TableLine, columns: TableColu
   if (!row.isRunTogether || !head.isRunTogether) return row.tokens
   const isCut = head.cells.length > 1
   const places = isCut ? head.cells.map(cell => columnIn(cell, columns)) : columns
-  const cells: LayoutCell[] = isCut ? row.cells : row.tokens
+  const all: LayoutCell[] = isCut ? row.cells : row.tokens
+  const areResults = columns.every(({ key }) => key === 'heat' || isResultKey(key))
+  const remark = areResults && all.length === places.length + 1 ? all.find(isRemark) : undefined
+  const cells = all.filter(cell => cell !== remark)
   // A further row of a heat does not repeat its number.
   const isFurtherRow = cells.length < places.length && columns[0]?.key === 'heat' && !isHeatLike(cells[0]?.s)
   const skipped = isFurtherRow ? 1 : 0
   if (cells.length !== places.length - skipped) return undefined
   if (isCut && cells.some((cell, index) => sharesCell(cell, head.cells[index + skipped]!, columns))) return undefined
-  return cells.flatMap((cell, index) => {
+  const words = cells.flatMap((cell, index) => {
     const { x0, x1 } = places[index + skipped]!
     return wordsOf({ s: cell.s, x0, x1 })
   })
+  return remark ? [...wordsOf({ ...remark, ...NOWHERE }), ...words] : words
 }
+
+const isResultKey = (key: string) => isAnalysisKey(key) || /^(?:ys|ts|elong)$/.test(key)
+
+/** "Ladle", "Value" or a stray sign: the one cell too many that can be no result. */
+const isRemark = ({ s }: LayoutCell) => !/\d/.test(s) && !/^[-–—.]+$/.test(s)
+const NOWHERE = { x0: -1000, x1: -1000 }
 
 /**
  * Under which cell of its heading each cell of a list's row stands, -1 for none; nothing when the row keeps
