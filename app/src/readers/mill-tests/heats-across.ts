@@ -1,5 +1,4 @@
 // Parts a list that prints several heats side by side, "Heat No.  A22817  A22818", into one list for each heat.
-import type { LayoutLine } from '../document.ts'
 import { startsWithLimit } from './limits.ts'
 import { placesUnder, type TableLine, tableLine } from './row-places.ts'
 import { isHeatLike } from './values.ts'
@@ -7,10 +6,10 @@ import { isHeatLike } from './values.ts'
 const HEADING = /^(?:heat|cast|melt|schmelzen?|chargen?)(?: ?(?:no|number|code|nr|#))?[.:]*$/i
 
 /** For each heat the lines below its number, with their labels; empty when the certificate has no such list. */
-export function heatsAcross(lines: readonly LayoutLine[]): Map<string, LayoutLine[]> {
-  const lists = new Map<string, LayoutLine[]>()
+export function heatsAcross(lines: readonly TableLine[]): Map<string, TableLine[]> {
+  const lists = new Map<string, TableLine[]>()
   let head: TableLine | undefined
-  for (const row of lines.map(tableLine)) {
+  for (const row of lines) {
     const [label, ...values] = row.cells
     if (!label) continue
     if (HEADING.test(label.s)) {
@@ -23,7 +22,7 @@ export function heatsAcross(lines: readonly LayoutLine[]): Map<string, LayoutLin
       if (!isHeatLike(s)) return
       const heat = s.toUpperCase()
       const own = row.cells.filter((_, cell) => cell > 0 && places?.[cell] === at)
-      const line = { text: [label, ...own].map(cell => cell.s).join('   ') }
+      const line = tableLine({ text: [label, ...own].map(cell => cell.s).join('   ') })
       lists.set(heat, [...(lists.get(heat) ?? []), ...(own.length ? [line] : [])])
     })
   }

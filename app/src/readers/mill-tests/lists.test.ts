@@ -1,10 +1,11 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { readList } from './lists.ts'
+import { tableLine } from './row-places.ts'
 
 const read = (text: string, ocr = false) =>
   readList(
-    text.split('\n').map(line => ({ text: line })),
+    text.split('\n').map(line => tableLine({ text: line })),
     { ocr },
   )
 

@@ -1,10 +1,10 @@
 // Reads a certificate of one heat that prints its results as a list: an element or a strength on each line.
-import type { LayoutLine } from '../document.ts'
 import { addAnalysis, type PrintedValue } from './analysis.ts'
 import { type Analysis, type ElementSymbol, isElement, type ReadContext } from './chemistry.ts'
 import { keyOf } from './column-names.ts'
 import { startsWithLimit, withoutLimits } from './limits.ts'
 import { withoutLimitColumns } from './result-columns.ts'
+import type { TableLine } from './row-places.ts'
 import { scaleOf } from './scale-marks.ts'
 import { numOf, strengthIn, unitOf } from './values.ts'
 
@@ -24,7 +24,7 @@ interface Strengths {
 /** Fewer elements are no analysis: a C or an S alone stands for many things. */
 const FEWEST_ELEMENTS = 3
 
-export function readList(lines: LayoutLine[], context: ReadContext): ListedResults {
+export function readList(lines: readonly TableLine[], context: ReadContext): ListedResults {
   const rows = withoutLimitColumns(lines)
   const results: Strengths = {}
   const elements: PrintedValue[] = []

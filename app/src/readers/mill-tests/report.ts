@@ -9,7 +9,7 @@ import { heatBelowLabel, heatsLabelledOn } from './heat-labels.ts'
 import { heatsAcross } from './heats-across.ts'
 import { readList } from './lists.ts'
 import { formOf } from './product-form.ts'
-import { tableLine } from './row-places.ts'
+import { type TableLine, tableLine } from './row-places.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
 import { specsIn } from './specs.ts'
 import { emptyHeat, type HeatEntry, type Heats, readTables } from './tables.ts'
@@ -27,7 +27,7 @@ export function readMTR(document: Partial<ReadDocument> | null | undefined): Mtr
 interface Page {
   page: number
   ocr: boolean
-  lines: LayoutLine[]
+  lines: TableLine[]
 }
 
 function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
@@ -35,7 +35,8 @@ function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
     return document.layout.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: printedOn(lines ?? []) }))
   }
   const text = String(document?.text ?? '')
-  if (document?.wordTables?.length) return [{ page: 1, ocr: false, lines: wordLines(text, document.wordTables) }]
+  if (document?.wordTables?.length)
+    return [{ page: 1, ocr: false, lines: printedOn(wordLines(text, document.wordTables)) }]
   return text.split('\f').map((text, index) => ({
     page: index + 1,
     ocr: false,
@@ -43,13 +44,13 @@ function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
   }))
 }
 
-const printedOn = (lines: LayoutLine[]) => lines.filter(line => line.cells?.length || /\S/.test(line.text ?? ''))
+const printedOn = (lines: LayoutLine[]) => lines.map(tableLine).filter(line => line.cells.length > 0)
 
-const textOf = (lines: LayoutLine[]) => lines.map(line => line.text ?? '').join('\n')
+const textOf = (lines: TableLine[]) => lines.map(line => line.text).join('\n')
 
 interface Part {
   pages: number[]
-  lines: LayoutLine[]
+  lines: TableLine[]
   /** As read on its first page. */
   certNo: string
 }
@@ -61,9 +62,8 @@ const TITLE =
 function splitCerts(pages: Page[]): Part[] {
   const parts: Part[] = []
   for (const { page, lines } of pages) {
-    const certNo = certificateNumber(lines.map(tableLine))
-    const top = lines.filter(line => fold(line.text) !== '').slice(0, 8)
-    const isTitled = TITLE.test(fold(textOf(top)))
+    const certNo = certificateNumber(lines)
+    const isTitled = TITLE.test(fold(textOf(lines.slice(0, 8))))
     const current = parts.at(-1)
     const isOther = certNo !== (current?.certNo ?? '')
     const isNew = isTitled ? !certNo || isOther : certNo !== '' && current?.certNo !== '' && isOther
@@ -76,9 +76,9 @@ function splitCerts(pages: Page[]): Part[] {
   return parts
 }
 
-function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): MtrCertificate {
+function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): MtrCertificate {
   const text = textOf(lines)
-  const header = headerOn(lines.map(tableLine))
+  const header = headerOn(lines)
   const context = { ocr, leadingZeros: /(?<!\S)0[.,]\d/.test(text) && !/(?<!\S)[.,]\d/.test(text) }
   const heats = readTables(lines, context)
   for (const [number, list] of heatsAcross(lines)) {
@@ -101,9 +101,9 @@ function readCertificate(pages: number[], lines: LayoutLine[], ocr: boolean): Mt
   return { ...certificate, found: foundOn(certificate) }
 }
 
-function addLabelledHeats(heats: Heats, lines: LayoutLine[]): void {
+function addLabelledHeats(heats: Heats, lines: TableLine[]): void {
   const labelled = lines.flatMap(line => heatsLabelledOn(line.text))
-  const below = heats.size || labelled.length ? '' : heatBelowLabel(lines.map(tableLine))
+  const below = heats.size || labelled.length ? '' : heatBelowLabel(lines)
   for (const heat of below ? [below] : labelled) {
     if (!heats.has(heat)) heats.set(heat, emptyHeat(heat))
   }
@@ -112,7 +112,7 @@ function addLabelledHeats(heats: Heats, lines: LayoutLine[]): void {
 const lacksResults = (heat: HeatEntry) => Object.keys(heat.chem).length === 0 || heat.ys === undefined
 
 /** A certificate of one heat may print its results as a list. */
-function fillFromList(heat: HeatEntry, lines: LayoutLine[], context: ReadContext): void {
+function fillFromList(heat: HeatEntry, lines: TableLine[], context: ReadContext): void {
   const listed = readList(lines, context)
   if (Object.keys(heat.chem).length === 0) {
     heat.chem = listed.chem

@@ -1,15 +1,14 @@
 // Keeps the column of results of a list that prints limits beside them: "Element  Min  Max  Actual".
-import type { LayoutLine } from '../document.ts'
 import { headsBoth, namesLimit } from './limits.ts'
-import { placesUnder, type TableLine, tableLine } from './row-places.ts'
+import { placesUnder, type TableLine } from './row-places.ts'
 
 /**
  * The cells of a list's lines without what stands under "Min", "Max" or "Specified" beside a column of results:
  * otherwise the strength that the standard asks for could pass as that of the steel.
  */
-export function withoutLimitColumns(lines: readonly LayoutLine[]): string[][] {
+export function withoutLimitColumns(lines: readonly TableLine[]): string[][] {
   let head: TableLine | undefined
-  return lines.map(tableLine).map(row => {
+  return lines.map(row => {
     const texts = row.cells.map(cell => cell.s)
     if (headsBoth(texts) && !/\d/.test(row.text)) head = row
     if (!head || row.cells.length < 2) return texts

@@ -1,11 +1,12 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { LayoutLine } from '../document.ts'
+import { tableLine } from './row-places.ts'
 import { readTables } from './tables.ts'
 
 const heatsOf = (text: string, ocr = false) => [
   ...readTables(
-    text.split('\n').map(line => ({ text: line })),
+    text.split('\n').map(line => tableLine({ text: line })),
     { ocr },
   ).values(),
 ]
@@ -169,8 +170,25 @@ test('a value goes under the header it stands beneath; too far from all, it is d
   })
   const header = line(['Heat No.', 40, 90], ['C', 150, 156], ['Mn', 200, 212], ['Coil No.', 250, 290], ['S', 320, 326])
   const row = line(['5H2207', 42, 84], ['.87', 198, 212], ['771', 262, 280], ['.004', 313, 333], ['.22', 362, 372])
-  const [heat] = readTables([header, row], { ocr: false }).values()
+  const [heat] = readTables([header, row].map(tableLine), { ocr: false }).values()
   assert.deepEqual(heat!.chem, { Mn: 0.87, S: 0.004 })
+})
+
+test('values beside their headings, all by the same distance, keep their order', () => {
+  const columns = ['Heat No.', 'C', 'Mn', 'P', 'S', 'Si']
+  const values = ['5H2207', '0.18', '0.87', '0.010', '0.004', '0.22']
+  for (const shift of [-17, -11, 0, 11, 17]) {
+    const lines = [columns, values].map((row, at) => ({
+      text: row.join('   '),
+      cells: row.map((s, index) => ({
+        s,
+        x0: 100 + index * 32 + at * shift,
+        x1: 100 + index * 32 + at * shift + 4 * s.length,
+      })),
+    }))
+    const [heat] = readTables(lines.map(tableLine), { ocr: false }).values()
+    assert.deepEqual(heat?.chem, PLAIN, `${shift} points to the right`)
+  }
 })
 
 test('a row whose place cannot be told keeps its heat, with a note', () => {

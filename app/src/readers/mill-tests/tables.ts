@@ -1,6 +1,5 @@
 // Reads every table of one certificate - chemistry, strengths, items - into its heats. The first value of each
 // kind counts; limits printed above or below the heats belong to none of them.
-import type { LayoutLine } from '../document.ts'
 import { addAnalysis } from './analysis.ts'
 import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
@@ -8,7 +7,7 @@ import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type Tab
 import { heatsLabelledOn } from './heat-labels.ts'
 import { isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
 import { type HeatsByPiece, heatBesideItsColumn, heatUnderItsColumn, piecesOn } from './row-heat.ts'
-import { type TableLine, tableLine, wordsInPlace } from './row-places.ts'
+import { linedUp, type TableLine, wordsInPlace } from './row-places.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
 import { isHeatLike, numOf, strengthIn, unitOf } from './values.ts'
 
@@ -30,8 +29,8 @@ export const emptyHeat = (heat: string): HeatEntry => ({ heat, chem: {}, chemPro
 export type Heats = Map<string, HeatEntry>
 
 /** The heats by their number, in the order first met. Tables that tell of no heat belong to the `only` one. */
-export function readTables(lines: LayoutLine[], context: ReadContext, only?: HeatEntry): Heats {
-  const tables: Tables = { lines: lines.map(tableLine), heats: new Map(only && [[only.heat, only]]), pieces: new Map() }
+export function readTables(lines: TableLine[], context: ReadContext, only?: HeatEntry): Heats {
+  const tables: Tables = { lines, heats: new Map(only && [[only.heat, only]]), pieces: new Map() }
   let start = 0
   let at = 0
   /** "Heat No.: 5H2207" above tables of its own. */
@@ -70,7 +69,7 @@ function readRows(tables: Tables, header: TableHeader, context: ReadContext, onl
     if (line.tokens.length > MOST_WORDS) return at + 1
     if (startsWithLimit(line.text)) continue
     const placed = wordsInPlace(line, header.line, columns)
-    const tokens = placed ?? line.tokens
+    const tokens = placed ? linedUp(placed, columns) : line.tokens
     let heat = hasHeats
       ? heatUnderItsColumn(tokens, columns)
       : tokens.find(({ s }) => heats.has(s.toUpperCase()) && isHeatLike(s))
