@@ -81,12 +81,12 @@ async function checkTimes(): Promise<Figure[]> {
 
 async function isometricFigures(): Promise<Figure[]> {
   const { browser, leave } = await useBrowser()
-  const { read, drawn, inThreads, oneByOne } = await isometricTimes(await browser.newPage(), 100)
+  const { analysed, drawn, inThreads, oneByOne } = await isometricTimes(await browser.newPage(), 300)
   await leave()
   return [
-    { name: 'isometrics read', measured: read, comparedWith: 'drawing them once', yardstick: drawn, limit: 1 },
+    { name: 'isometrics analysed', measured: analysed, comparedWith: 'drawing them once', yardstick: drawn, limit: 1 },
     {
-      name: 'a package of 100 isometrics',
+      name: 'a package of 300 isometrics',
       measured: inThreads,
       comparedWith: 'one after the other',
       yardstick: oneByOne,

@@ -3,16 +3,18 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
+import { readSheet } from '../app/src/isometrics/common/iso-sheet.ts'
 import { readIsoPdf } from '../app/src/isometrics/host/read-isometric.ts'
 import { readPackage } from '../app/src/isometrics/host/read-package.ts'
+import { readPdf } from '../app/src/isometrics/host/read-pages.ts'
 import { drawnSheet } from '../app/src/isometrics/testing/drawn-sheet.ts'
 import { HOUSE_STYLES, type HouseStyle } from '../app/src/isometrics/testing/house-styles.ts'
 import { drawPage, preparePage } from './drawn-pages.ts'
 
 /** Milliseconds, each the best of several runs. */
 export interface IsometricTimes {
-  /** One sheet of each house style, from the file's bytes to its joints. */
-  read: number
+  /** One sheet of each house style, from its lines and texts to its joints. */
+  analysed: number
   /** The same sheets, drawn once as wide as a screen. */
   drawn: number
   /** A package of these sheets on the background threads, and one after the other. */
@@ -27,6 +29,7 @@ export async function isometricTimes(page: Page, sheets: number): Promise<Isomet
   const drawings = await Promise.all(HOUSE_STYLES.filter(hasTexts).map(style => drawnSheet(style, 4)))
   const files = drawings.map(({ bytes }) => bytes)
   await preparePage(page)
+  const pages = (await Promise.all(files.map(readPdf))).flat()
   const drawOnce = async () => {
     let time = 0
     for (const { bytes, width } of drawings) time += await drawPage(page, bytes, 1, 1920 / width)
@@ -41,7 +44,7 @@ export async function isometricTimes(page: Page, sheets: number): Promise<Isomet
     writeFileSync(name, files[at % files.length]!)
   })
   const times = {
-    read: await best(() => readAll(files.length)),
+    analysed: await best(async () => pages.forEach(page => void readSheet(page))),
     drawn: Math.min(await drawOnce(), await drawOnce(), await drawOnce()),
     oneByOne: await best(() => readAll(sheets)),
     inThreads: await best(() => readPackage(names, () => {})),

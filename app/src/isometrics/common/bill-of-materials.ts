@@ -1,6 +1,6 @@
 // Reads the bill of materials and the list of cut pipe pieces off an isometric.
 import type { Box, TextRun } from './drawn-page.ts'
-import { boxOf } from './geometry.ts'
+import { boxAround, sidesOf } from './geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
 import { areMetric, inchesOf, SIZE_CELL } from './sizes.ts'
 import { isLevel, middleOf, type Row, type Table, tablesWith } from './tables.ts'
@@ -32,14 +32,7 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
     items: found.items,
     pipeMarks: new Map(pipes.map(({ mark, sizeNum }) => [mark, sizeNum])),
     pipeSizes: new Set(pipes.map(({ sizeNum }) => sizeNum)),
-    region: found.items.length
-      ? boxOf(
-          found.cells.flatMap(({ x0, y0, x1, y1 }) => [
-            [x0, y0],
-            [x1, y1],
-          ]),
-        )
-      : null,
+    region: found.items.length ? boxAround(found.cells.map(sidesOf)) : null,
   }
 }
 

@@ -1,6 +1,6 @@
 // Weld numbers in circles whose leaders end on the weld.
 import type { Point, TextRun } from './drawn-page.ts'
-import { centreOf, distance, segDist } from './geometry.ts'
+import { centreOf, distance, segDist, sidesOf } from './geometry.ts'
 import type { Ring } from './ink.ts'
 import type { Leaders } from './leaders.ts'
 import type { Pipe } from './pipe.ts'
@@ -17,7 +17,7 @@ export interface Bubble {
 export function bubblesOn(runs: TextRun[], rings: Ring[], pipe: Pipe, leaders: Leaders, patterns: Patterns): Bubble[] {
   const large = rings.filter(({ radius }) => radius > 4 && radius < 30)
   return large.flatMap(ring => {
-    const inside = runs.filter(run => distance(centreOf([run.x0, run.y0, run.x1, run.y1]), ring.centre) < ring.radius)
+    const inside = runs.filter(run => distance(centreOf(sidesOf(run)), ring.centre) < ring.radius)
     const text = inside.map(({ str }) => str.trim()).join('-')
     const tip = patterns.bubblePattern.test(text) ? tipOf(ring, pipe, leaders) : undefined
     return tip ? [{ ring, text, tip }] : []

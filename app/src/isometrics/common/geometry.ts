@@ -1,5 +1,5 @@
 // Plain geometry on a page: distances in points.
-import type { Box, Point, Segment } from './drawn-page.ts'
+import type { Box, Point, Segment, TextRun } from './drawn-page.ts'
 
 export const distance = ([ax, ay]: Point, [bx, by]: Point): number => Math.hypot(bx - ax, by - ay)
 
@@ -29,6 +29,18 @@ export const nearBox = ([x, y]: Point, [x0, y0, x1, y1]: Box, pad = 10): boolean
 export const lengthOf = ([from, to]: Segment): number => distance(from, to)
 
 export const middle = ([[ax, ay], [bx, by]]: Segment): Point => [(ax + bx) / 2, (ay + by) / 2]
+
+/** The smallest box that holds them all. */
+export const boxAround = (boxes: readonly Box[]): Box =>
+  boxOf(
+    boxes.flatMap(([x0, y0, x1, y1]): Point[] => [
+      [x0, y0],
+      [x1, y1],
+    ]),
+  )
+
+/** Of a text, or of anything else with these sides. */
+export const sidesOf = ({ x0, y0, x1, y1 }: Pick<TextRun, 'x0' | 'y0' | 'x1' | 'y1'>): Box => [x0, y0, x1, y1]
 
 export const centreOf = ([x0, y0, x1, y1]: Box): Point => [(x0 + x1) / 2, (y0 + y1) / 2]
 

@@ -12,7 +12,6 @@ interface Placed {
   across: number
   from: number
   to: number
-  group: number
 }
 
 /** Strokes that touch along their length become one wide line, or a spot when they cover a small patch. */
@@ -65,7 +64,6 @@ function place(stroke: Stroke): Placed {
     across: (dot(n, from) + dot(n, to)) / 2,
     from: Math.min(a, b),
     to: Math.max(a, b),
-    group: 0,
   }
 }
 

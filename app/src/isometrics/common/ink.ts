@@ -2,7 +2,7 @@
 // a row of triangles or many thin strokes side by side, and so can a dot.
 import type { Box, DrawnPage, DrawnPath, Point, Segment } from './drawn-page.ts'
 import { filledShapes } from './filled-shapes.ts'
-import { boxOf, centreOf, distance } from './geometry.ts'
+import { boxOf, centreOf, distance, sidesOf } from './geometry.ts'
 import { hatching } from './hatching.ts'
 
 /** A straight line with the width in which it is seen. */
@@ -36,20 +36,17 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
   const spots: Spot[] = []
   const strokes: Stroke[] = []
   for (const path of joined(paths.filter(({ fill, stroke }) => stroke && !fill))) {
-    const ring = ringOf(path)
-    // A ring whose pen is as wide as its hole is a dot.
-    if (ring && path.lw > 1.2 * ring.radius) spots.push({ box: around(ring.centre, ring.radius + path.lw / 2) })
-    else if (ring) {
-      rings.push(ring)
-      const isEmpty = runs.every(
-        ({ x0, y0, x1, y1 }) => distance([(x0 + x1) / 2, (y0 + y1) / 2], ring.centre) > ring.radius,
-      )
-      if (ring.radius < 8 && isEmpty) spots.push({ box: around(ring.centre, ring.radius), isOpen: true })
+    const dot = penDot(path)
+    if (dot) {
+      spots.push({ box: dot })
+      continue
     }
-    if (path.segs.length <= 1 && path.lw > 2 && distance(path.pts[0]!, path.pts.at(-1)!) < path.lw / 4)
-      spots.push({ box: around(path.pts[0]!, path.lw / 2) }) // a pen that was only set down
-    else if (!ring || path.lw <= 1.2 * ring.radius)
-      for (const line of path.segs) strokes.push({ line, width: path.lw, area: false })
+    for (const line of path.segs) strokes.push({ line, width: path.lw, area: false })
+    const ring = ringOf(path)
+    if (!ring) continue
+    rings.push(ring)
+    const isEmpty = runs.every(run => distance(centreOf(sidesOf(run)), ring.centre) > ring.radius)
+    if (ring.radius < 8 && isEmpty) spots.push({ box: around(ring.centre, ring.radius), isOpen: true })
   }
   const hatched = hatching(strokes)
   const filled = filledShapes(paths.filter(({ fill }) => fill))
@@ -61,6 +58,14 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
 }
 
 const around = ([x, y]: Point, r: number): Box => [x - r, y - r, x + r, y + r]
+
+/** A dot that the pen makes: where it is only set down, or goes round a hole that is smaller than itself. */
+function penDot(path: DrawnPath): Box | undefined {
+  const { pts, segs, lw } = path
+  if (segs.length <= 1 && lw > 2 && distance(pts[0]!, pts.at(-1)!) < lw / 4) return around(pts[0]!, lw / 2)
+  const ring = lw > 0.5 ? ringOf(path) : undefined
+  return ring && lw > 1.2 * ring.radius ? around(ring.centre, ring.radius + lw / 2) : undefined
+}
 
 /** Some programs break a circle or an outline into arcs that follow each other. */
 function joined(paths: DrawnPath[]): DrawnPath[] {

@@ -1,6 +1,6 @@
 // Texts that name a joint: field weld tags, weld numbers, HOLD notes and notes of where the pipe goes on.
 import type { Box, Point, TextRun } from './drawn-page.ts'
-import { centreOf, distance, lengthOf, nearBox, segDist } from './geometry.ts'
+import { boxAround, centreOf, distance, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
 import type { Leaders } from './leaders.ts'
 import type { Pipe } from './pipe.ts'
 import type { Patterns } from './profile.ts'
@@ -20,11 +20,6 @@ interface Traced {
   /** The lower, the surer. */
   score: number
 }
-
-const joined = (boxes: Box[]): Box =>
-  boxes.reduce(([a, b, c, d], [e, f, g, h]) => [Math.min(a, e), Math.min(b, f), Math.max(c, g), Math.max(d, h)])
-
-const boxOfRun = ({ x0, y0, x1, y1 }: TextRun): Box => [x0, y0, x1, y1]
 
 /** The joint to which a text's leader leads, or beside which it stands without one. */
 function jointFor({ joints, leaders }: Sheet, run: TextRun, box?: Box): Traced | undefined {
@@ -117,7 +112,7 @@ function weldLabel(run: TextRun, { runs, leaders, patterns }: Sheet): WeldLabel 
     .filter(other => other.y0 >= run.y0 + 2 && other.y0 < run.y1 + 8)
     .sort((a, b) => a.y0 - b.y0)[0]
   if (!below) return
-  const box = joined([leaders.labelBox(run), leaders.labelBox(below)])
+  const box = boxAround([leaders.labelBox(run), leaders.labelBox(below)])
   return { run, prefix: text.toUpperCase(), number: below.str.trim(), box }
 }
 
@@ -133,7 +128,7 @@ export function readHolds(sheet: Sheet): void {
     const traced = jointFor(sheet, run)?.joint
     if (traced) traced.hold = true
     else {
-      const nearest = nearestTo(centreOf(boxOfRun(run)), joints, 160)
+      const nearest = nearestTo(centreOf(sidesOf(run)), joints, 160)
       if (nearest) Object.assign(nearest, { hold: true, holdNote: 'nearest joint to a HOLD note — check' })
     }
   }
@@ -153,7 +148,7 @@ export function readTieIns(sheet: Sheet, ends: Point[]): void {
     const text = run.str.trim()
     if (!TIE_IN.test(text)) continue
     const block = blockUnder(run, sheet.runs)
-    const end = pipeEnd(run, joined(block.map(boxOfRun)), ends, sheet.leaders)
+    const end = pipeEnd(run, boxAround(block.map(sidesOf)), ends, sheet.leaders)
     const fields = sheet.joints.filter(({ kind }) => kind === 'FW')
     const joint = end && (nearestTo(end, sheet.joints, 30) ?? nearestTo(end, fields, 150))
     if (!joint) continue

@@ -1,6 +1,6 @@
 // Follows the thin lines that lead from a text, or from the frame around it, to what it names.
 import type { Box, DrawnPage, DrawnPath, Point, Segment, TextRun } from './drawn-page.ts'
-import { centreOf, direction, distance, dot, lengthOf, nearBox } from './geometry.ts'
+import { boxAround, centreOf, direction, distance, dot, lengthOf, nearBox, sidesOf } from './geometry.ts'
 import { endsNear } from './near-lines.ts'
 
 export interface Leaders {
@@ -56,16 +56,13 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
   }
 
   function labelBox(run: TextRun): Box {
-    const text = boxOfRun(run)
+    const text = sidesOf(run)
     const centre = centreOf(text)
     const room = 2.5 * run.size
     const around = frames.filter(
       frame => nearBox(centre, frame, 0) && frame.every((side, at) => Math.abs(side - text[at]!) < room),
     )
-    return around.reduce<Box>(
-      ([a, b, c, d], [e, f, g, h]) => [Math.min(a, e), Math.min(b, f), Math.max(c, g), Math.max(d, h)],
-      text,
-    )
+    return boxAround([text, ...around])
   }
 
   return {
@@ -98,8 +95,6 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
 }
 
 const turned = ([from, to]: Segment): Segment => [to, from]
-
-const boxOfRun = ({ x0, y0, x1, y1 }: TextRun): Box => [x0, y0, x1, y1]
 
 const distanceToBox = ([x, y]: Point, [x0, y0, x1, y1]: Box): number =>
   Math.hypot(Math.max(x0 - x, 0, x - x1), Math.max(y0 - y, 0, y - y1))

@@ -1,10 +1,11 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
-import type { Box, DrawnPage, Point, Segment } from './drawn-page.ts'
-import { centreOf, cross, direction, distance, dot, lengthOf, middle, segDist } from './geometry.ts'
+import type { DrawnPage, Segment } from './drawn-page.ts'
+import { centreOf, direction, lengthOf, middle, segDist } from './geometry.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
 import type { Detection } from './records.ts'
+import { dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
 
 export interface Pipe {
   format: Detection['format']
@@ -19,16 +20,22 @@ export interface Pipe {
   dots: Spot[]
 }
 
+/** No sheet has as many welds, nor as many spots: it is a plan, a map or a picture. */
+const MOST_DOTS = 500
+const MOST_SPOTS = 5000
+
 export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'height'>, ink: Ink = inkOf(page)): Pipe {
   const strokes = ink.strokes.filter(({ line }) => lengthOf(line) >= 0.3)
+  const none: Pipe = { format: '', width: null, segs: [], links: [], thin: strokes.map(({ line }) => line), dots: [] }
+  if (ink.spots.length > MOST_SPOTS) return none
   const classes = widthClasses(strokes, ink.spots)
   const main = classes.find(one => one.isPipe)
-  if (!main) return { format: '', width: null, segs: [], links: [], thin: strokes.map(({ line }) => line), dots: [] }
+  if (!main || main.dots > MOST_DOTS) return none
   const heavy = classes.filter(one => one.isPipe).flatMap(one => one.strokes)
   const pipe = new Set(withoutFrames(heavy, dotsOn(heavy, ink.spots), page))
   const onPipe = dotsOn([...pipe], ink.spots)
   const links = linksToFittings(onPipe, ink.spots, [...pipe])
-  const radius = middleOf(onPipe.map(({ box }) => sizeOf(box))) / 2
+  const radius = usualSize(onPipe) / 2
   const linked = links.map(([, [x, y]]): Spot => ({ box: [x - radius, y - radius, x + radius, y + radius] }))
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
@@ -99,90 +106,6 @@ function isSlanted([from, to]: Segment): boolean {
   const [ux, uy] = direction(from, to)
   return Math.abs(Math.abs(uy) - 0.5) < 0.035 && Math.abs(ux) > 0.8
 }
-
-/** The spots that sit on these strokes and are wider than they are. Weld dots of one sheet are alike. */
-function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
-  const long = strokes.filter(({ line }) => lengthOf(line) > 2)
-  const near = linesNear(long.map(({ line }) => line))
-  const on = spots.filter(({ box, isOpen }) => {
-    const centre = centreOf(box)
-    const size = sizeOf(box)
-    return near(centre, 8).some(at => {
-      const { line, width } = long[at]!
-      const isSticking = size > 1.25 * width && size < 12 * Math.max(width, 0.5)
-      if (!isSticking) return false
-      // The pipe may stop at an open circle, and goes on behind it.
-      const reach = width / 2 + 0.15 * size
-      return (
-        segDist(centre, line).d <= reach ||
-        (isOpen && segDist(centre, line).d < 0.6 * size && offLine(centre, line) < reach)
-      )
-    })
-  })
-  const solid = on.filter(({ isOpen }) => !isOpen)
-  const usual = middleOf((solid.length ? solid : on).map(({ box }) => sizeOf(box)))
-  const dots: Spot[] = []
-  for (const spot of [...solid, ...on.filter(({ isOpen }) => isOpen)]) {
-    const size = sizeOf(spot.box)
-    const isUsual = spot.isOpen ? Math.abs(size - usual) < 0.25 * usual : size > 0.6 * usual && size < 1.7 * usual
-    const isNew = dots.every(({ box }) => distance(centreOf(box), centreOf(spot.box)) > 0.35 * usual)
-    if (isUsual && isNew) dots.push(spot)
-  }
-  return dots
-}
-
-/** Distance from the line, however far it is drawn on. */
-const offLine = (point: Point, [from, to]: Segment): number =>
-  Math.abs(cross(direction(from, to), [point[0] - from[0], point[1] - from[1]]))
-
-/**
- * Where fitting is welded to fitting there is no pipe, but the weld lies in line with it and looks like the others.
- * Answers the lines from the pipe to these welds.
- */
-function linksToFittings(dots: Spot[], spots: Spot[], pipe: Stroke[]): Segment[] {
-  const usual = middleOf(dots.map(({ box }) => sizeOf(box)))
-  const places = dots.map(({ box }) => centreOf(box))
-  const open = spots
-    .filter(spot => !spot.isOpen && dots.some(({ box }) => isAlike(box, spot.box)))
-    .map(({ box }) => centreOf(box))
-  const ends = pipe.flatMap(({ line: [from, to] }) =>
-    distance(from, to) > usual
-      ? [
-          [from, to],
-          [to, from],
-        ]
-      : [],
-  ) as Segment[]
-  const links: Segment[] = []
-  for (;;) {
-    const isNew = (point: Point) => places.every(place => distance(place, point) > 0.35 * usual)
-    const next = open
-      .filter(isNew)
-      .flatMap(point => [...ends, ...links].map(([back, end]) => ({ point, back, end, d: distance(end, point) })))
-      .filter(({ point, back, end, d }) => {
-        const [way, on] = [direction(back, end), direction(end, point)]
-        return d < 12 * usual && dot(way, on) > 0 && Math.abs(cross(way, on)) * d < 0.4 * usual
-      })
-      .filter(({ point, end }) => !isHalfWay(point, end, [...places, ...ends.map(([, other]) => other)]))
-      .sort((a, b) => a.d - b.d)[0]
-    if (!next) return links
-    links.push([next.end, next.point])
-    places.push(next.point)
-  }
-}
-
-/** The ball or plug in the middle of a valve is no weld: the pipe goes on as far behind it as it ends before it. */
-function isHalfWay(point: Point, end: Point, others: Point[]): boolean {
-  const behind: Point = [2 * point[0] - end[0], 2 * point[1] - end[1]]
-  return others.some(other => distance(other, behind) < 0.15 * distance(end, point))
-}
-
-const isAlike = (a: Box, b: Box): boolean =>
-  [0, 1].every(side => Math.abs(a[side + 2]! - a[side]! - b[side + 2]! + b[side]!) < 0.1 * sizeOf(a))
-
-const middleOf = (all: number[]): number => all.sort((a, b) => a - b)[Math.floor(all.length / 2)] ?? 0
-
-const sizeOf = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)
 
 /** Frames, tables and legends are often drawn as wide as the pipe, but with level lines, which it has only beside others. */
 function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'width' | 'height'>): Stroke[] {

@@ -1,7 +1,7 @@
 // Texts on an isometric that tell the size of the pipe at which they point.
 import type { BillOfMaterials } from './bill-of-materials.ts'
 import type { Box, DrawnPage, TextRun } from './drawn-page.ts'
-import { centreOf, nearBox } from './geometry.ts'
+import { centreOf, nearBox, sidesOf } from './geometry.ts'
 import type { Leaders } from './leaders.ts'
 import type { Patterns } from './profile.ts'
 import { referencesIn } from './references.ts'
@@ -74,7 +74,7 @@ function marks({ page, bom, leaders }: Sheet): SizeLabel[] {
     const text = run.str.trim()
     const mark = /^<\s*\d+\s*>\s*(\d+)$/.exec(text)?.[1] ?? text
     const own = sizes.get(mark)
-    const [x, y] = centreOf([run.x0, run.y0, run.x1, run.y1])
+    const [x, y] = centreOf(sidesOf(run))
     const isInTable = bom.region && nearBox([x, y], bom.region, 0)
     if (!own || isInTable || (x > 0.55 * width && y > 0.8 * height)) return []
     const piece = pieces.find(other => isBefore(other, run))

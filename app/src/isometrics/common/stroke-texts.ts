@@ -1,6 +1,6 @@
 // Finds texts that are drawn as lines, letter by letter, as many drawing programs plot them.
 import type { Box, DrawnPath, Segment } from './drawn-page.ts'
-import { boxOf } from './geometry.ts'
+import { boxAround, boxOf } from './geometry.ts'
 import { endsNear } from './near-lines.ts'
 
 /** A level line of text that nobody has read yet. */
@@ -37,20 +37,12 @@ export function strokeTexts(paths: DrawnPath[]): StrokeText[] {
     if (rows.length > MOST_TEXTS) return []
   }
   return rows
-    .map(row => ({ box: joined(row.map(({ box }) => box)), lines: row.flatMap(({ lines }) => lines) }))
+    .map(row => ({ box: boxAround(row.map(({ box }) => box)), lines: row.flatMap(({ lines }) => lines) }))
     .filter(({ box }) => box[3] - box[1] > SMALLEST)
 }
 
-const joined = (boxes: Box[]): Box =>
-  boxOf(
-    boxes.flatMap(([x0, y0, x1, y1]) => [
-      [x0, y0],
-      [x1, y1],
-    ]),
-  )
-
 function follows(row: Letter[], { box }: Letter): boolean {
-  const [, y0, x1, y1] = joined(row.slice(-12).map(letter => letter.box))
+  const [, y0, x1, y1] = boxAround(row.slice(-12).map(letter => letter.box))
   const height = Math.max(y1 - y0, box[3] - box[1])
   const gap = box[0] - x1
   const isLevel =

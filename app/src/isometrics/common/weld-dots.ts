@@ -1,0 +1,92 @@
+// The dots that mark welds: small spots on the pipe that stick out on both sides of it, all of one size.
+import type { Box, Point, Segment } from './drawn-page.ts'
+import { centreOf, cross, direction, distance, dot, lengthOf, segDist } from './geometry.ts'
+import type { Spot, Stroke } from './ink.ts'
+import { linesNear } from './near-lines.ts'
+
+/** The spots that sit on these strokes and are wider than they are. Weld dots of one sheet are alike. */
+export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
+  const long = strokes.filter(({ line }) => lengthOf(line) > 2)
+  // For the few dots of most sheets, an index would take longer than it saves.
+  const all = long.map((_, at) => at)
+  const near = spots.length < 60 ? () => all : linesNear(long.map(({ line }) => line))
+  const on = spots.filter(({ box, isOpen }) => {
+    const centre = centreOf(box)
+    const size = sizeOf(box)
+    return near(centre, 8).some(at => {
+      const { line, width } = long[at]!
+      const isSticking = size > 1.25 * width && size < 12 * Math.max(width, 0.5)
+      if (!isSticking) return false
+      // The pipe may stop at an open circle, and goes on behind it.
+      const reach = width / 2 + 0.15 * size
+      return (
+        segDist(centre, line).d <= reach ||
+        (isOpen && segDist(centre, line).d < 0.6 * size && offLine(centre, line) < reach)
+      )
+    })
+  })
+  const solid = on.filter(({ isOpen }) => !isOpen)
+  const usual = usualSize(solid.length ? solid : on)
+  const dots: Spot[] = []
+  for (const spot of [...solid, ...on.filter(({ isOpen }) => isOpen)]) {
+    const size = sizeOf(spot.box)
+    const isUsual = spot.isOpen ? Math.abs(size - usual) < 0.25 * usual : size > 0.6 * usual && size < 1.7 * usual
+    const isNew = dots.every(({ box }) => distance(centreOf(box), centreOf(spot.box)) > 0.35 * usual)
+    if (isUsual && isNew) dots.push(spot)
+  }
+  return dots
+}
+
+/** Distance from the line, however far it is drawn on. */
+const offLine = (point: Point, [from, to]: Segment): number =>
+  Math.abs(cross(direction(from, to), [point[0] - from[0], point[1] - from[1]]))
+
+/**
+ * Where fitting is welded to fitting there is no pipe, but the weld lies in line with it and looks like the others.
+ * Answers the lines from the pipe to these welds.
+ */
+export function linksToFittings(dots: Spot[], spots: Spot[], pipe: Stroke[]): Segment[] {
+  const usual = usualSize(dots)
+  const places = dots.map(({ box }) => centreOf(box))
+  const open = spots
+    .filter(spot => !spot.isOpen && dots.some(({ box }) => isAlike(box, spot.box)))
+    .map(({ box }) => centreOf(box))
+  const ends = pipe
+    .filter(({ line }) => lengthOf(line) > usual)
+    .flatMap(({ line: [from, to] }): Segment[] => [
+      [from, to],
+      [to, from],
+    ])
+  const links: Segment[] = []
+  for (;;) {
+    const isNew = (point: Point) => places.every(place => distance(place, point) > 0.35 * usual)
+    const next = open
+      .filter(isNew)
+      .flatMap(point => [...ends, ...links].map(([back, end]) => ({ point, back, end, d: distance(end, point) })))
+      .filter(({ point, back, end, d }) => {
+        const [way, on] = [direction(back, end), direction(end, point)]
+        return d < 12 * usual && dot(way, on) > 0 && Math.abs(cross(way, on)) * d < 0.4 * usual
+      })
+      .filter(({ point, end }) => !isHalfWay(point, end, [...places, ...ends.map(([, other]) => other)]))
+      .sort((a, b) => a.d - b.d)[0]
+    if (!next) return links
+    links.push([next.end, next.point])
+    places.push(next.point)
+  }
+}
+
+/** The ball or plug in the middle of a valve is no weld: the pipe goes on as far behind it as it ends before it. */
+function isHalfWay(point: Point, end: Point, others: Point[]): boolean {
+  const behind: Point = [2 * point[0] - end[0], 2 * point[1] - end[1]]
+  return others.some(other => distance(other, behind) < 0.15 * distance(end, point))
+}
+
+const isAlike = (a: Box, b: Box): boolean =>
+  [0, 1].every(side => Math.abs(a[side + 2]! - a[side]! - b[side + 2]! + b[side]!) < 0.1 * sizeOf(a))
+
+export function usualSize(spots: Spot[]): number {
+  const sizes = spots.map(({ box }) => sizeOf(box)).sort((a, b) => a - b)
+  return sizes[Math.floor(sizes.length / 2)] ?? 0
+}
+
+const sizeOf = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)
