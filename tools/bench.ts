@@ -5,12 +5,12 @@ import { spawn } from 'node:child_process'
 import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { openApp } from '../app/src/desktop/testing/open-app.ts'
+import { openApp, type TestApp } from '../app/src/desktop/testing/open-app.ts'
 import { useBrowser } from '../app/src/desktop/testing/shared-browser.ts'
 import { generatedProject } from './generated-project.ts'
 import { isometricTimes } from './isometric-times.ts'
 import { ruleTimes } from './rule-times.ts'
-import { keyWait, saveTime } from './window-times.ts'
+import { keyWait, openingTime, saveTime, shareData } from './window-times.ts'
 
 interface Figure {
   name: string
@@ -97,17 +97,37 @@ async function isometricFigures(): Promise<Figure[]> {
 
 async function windowTimes(): Promise<Figure[]> {
   await using app = await openApp({ data: generatedProject(WELDS) })
-  const { page, act } = app
+  const alone = await openingTime(app.page)
+  const figures = await usedTimes(app, '')
+  const folder = mkdtempSync(join(tmpdir(), 'bench-team-'))
+  try {
+    await shareData(app, folder)
+    const inTeam = await usedTimes(app, ', shared with a team')
+    const opened = {
+      name: 'opening the data of a team',
+      measured: await openingTime(app.page),
+      comparedWith: 'opening the same data alone',
+      yardstick: alone,
+      limit: 2,
+    }
+    return [...figures, ...inTeam, opened]
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+}
+
+async function usedTimes({ page, act }: TestApp, how: string): Promise<Figure[]> {
   const keyFigure = async (where: string, ...keys: [field: string, pause: number, action?: string]) => ({
-    name: `the longest that a key waits ${where}`,
+    name: `the longest that a key waits ${where}${how}`,
     measured: await keyWait(page, ...keys),
     comparedWith: 'a frame of the screen',
     yardstick: 16,
     limit: 1,
   })
   await act('go', { v: 'welds' })
+  await page.waitForSelector('#weldTable tbody tr:nth-child(6)')
   const saved = {
-    name: 'a saved weld on the screen, with its flags',
+    name: `a saved weld on the screen, with its flags${how}`,
     measured: await saveTime(page),
     comparedWith: 'a tenth of a second',
     yardstick: 100,

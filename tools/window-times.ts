@@ -1,5 +1,6 @@
 // How long a user waits in the real window, in milliseconds: for a saved weld, and for a key while the app is busy.
 import type { Page } from 'puppeteer-core'
+import type { TestApp } from '../app/src/desktop/testing/open-app.ts'
 
 const RUNS = 6
 
@@ -8,6 +9,27 @@ export async function saveTime(page: Page): Promise<number> {
   const times: number[] = []
   for (let run = 0; run < RUNS; run++) times.push(await page.evaluate(saveWeld, run))
   return Math.min(...times)
+}
+
+/** The best of several runs, until the projects show. */
+export async function openingTime(page: Page): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) {
+    const started = performance.now()
+    await page.reload({ waitUntil: 'domcontentloaded' })
+    await page.waitForSelector('#projectSel option')
+    times.push(performance.now() - started)
+  }
+  return Math.min(...times)
+}
+
+/** Makes the app the first member of a team. */
+export async function shareData({ page, act, dialogs }: TestApp, folder: string): Promise<void> {
+  dialogs.folder = folder
+  await act('go', { v: 'sharing' })
+  await page.type('#createTeam [name=name]', 'Ann')
+  await act('team-create')
+  await page.waitForSelector('#main ::-p-text(Recent changes)')
 }
 
 /** Runs in the page. Gives a weld a WPS that is not registered, which raises a flag. */
