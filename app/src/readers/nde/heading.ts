@@ -48,7 +48,7 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const choices = /\b(?:acc|sat|pass|conform|compl|ok\b)/i.exec(line)
   const label = line
     .slice(0, choices?.index)
-    .replace(/[^a-z:]+$/i, '')
+    .replace(/(?<![^a-z:])[^a-z:]+$/i, '')
     .trim()
   const isResult = label === '' || RESULT_LABEL.test(label.split(/\s{3,}/).at(-1)!)
   const chosen = choices && /\b(?:rej|unsat|fail|not |non|un)/i.test(line) ? tickedChoices(line) : undefined
