@@ -29,6 +29,7 @@ test('who changed what is logged, and what is typed into a field counts once', a
   await page.type('[data-input=my-name]', 'Ann Lee')
   await app.act('go', { v: 'welds' })
   await app.act('open-weld', { id: '1' })
+  await page.click('summary ::-p-text(Fit-up and visual)')
   await page.select('#weldForm [name=visual]', 'Reject')
   await page.type('#weldForm [name=visualReason]', 'undercut')
   await app.act('save-weld')
