@@ -21,7 +21,7 @@ test('the bill of materials is read by its headings, rows close to each other in
       'NO                               (INS)    (mm)',
       '     PIPE',
       '1    PIPE SMLS ASTM A106 SCH 80  1 1/2    9703',
-      '2    PIPE SMLS ASTM A106 SCH 80  3/4      99',
+      '2    SMLS, ASTM A106 SCH 80      3/4      99',
       '     FITTINGS',
       '3    PIPE NIPPLE, TBE            3/4      2',
       '4    REDUCER CONC                2 X 1    1',

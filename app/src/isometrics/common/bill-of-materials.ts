@@ -45,17 +45,23 @@ function itemOf(row: Row): BomItem | undefined {
   if (!SIZE_CELL.test(size)) return
   const described = row.cell(DESCRIPTION)
   const desc = described || row.cells.map(({ str }) => str.trim()).reduce((a, b) => (b.length > a.length ? b : a), '')
-  return item(row.key.str, size, desc, row.cell(QUANTITY))
+  return item(row.key.str, size, desc, row.cell(QUANTITY), row.section)
 }
 
-const item = (mark: string, size: string, desc: string, qty: string): BomItem => ({
+const item = (mark: string, size: string, desc: string, qty: string, section = ''): BomItem => ({
   mark: mark.trim(),
   size: withoutMark(size),
   sizeNum: inchesOf(size) ?? 0,
   desc,
   qty,
-  pipe: /\bPIPE\b/i.test(desc) && !/NIPPLE|SUPPORT|SHOE|HANGER|CLAMP|GUIDE/i.test(desc),
+  pipe: isPipe(desc, section),
 })
+
+/** Under the heading PIPE, a row need not say the word again. */
+function isPipe(desc: string, section: string): boolean {
+  const isNamed = /\bPIPE\b/i.test(desc) || (/^PIPES?$/i.test(section) && /SCH|SMLS|ERW|ASTM|NPS/i.test(desc))
+  return isNamed && !/NIPPLE|SUPPORT|SHOE|HANGER|CLAMP|GUIDE/i.test(desc)
+}
 
 const withoutMark = (size: string): string => size.trim().replace(/\s*["”″]$/, '')
 

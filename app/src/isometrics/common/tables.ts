@@ -14,6 +14,8 @@ export interface Row {
   cell(heading: RegExp): string
   /** From left to right. */
   cells: TextRun[]
+  /** The last heading between the rows above: PIPE, FITTINGS. */
+  section: string
 }
 
 export const isLevel = ({ angle }: TextRun): boolean => Math.abs(angle) < 1
@@ -61,12 +63,16 @@ function rowsOf(headings: TextRun[], cells: TextRun[], key: RegExp): Row[] {
   const keys = unbroken(cells.filter(run => headingOf(run, headings) === first && key.test(run.str.trim())))
   const apart = Math.min(...keys.slice(1).map((run, at) => middleOf(run)[1] - middleOf(keys[at]!)[1]))
   const reach = Math.min(apart / 2, heightOf(first))
+  const isLevelWith = (run: TextRun) => (key: TextRun) => Math.abs(middleOf(run)[1] - middleOf(key)[1]) < reach
+  const between = cells.filter(run => !keys.some(isLevelWith(run))).sort((a, b) => a.y0 - b.y0)
   return keys.map(key => {
-    const own = cells.filter(run => run !== key && Math.abs(middleOf(run)[1] - middleOf(key)[1]) < reach)
+    const own = cells.filter(run => run !== key && isLevelWith(run)(key))
     own.sort((a, b) => a.x0 - b.x0)
+    const section = between.findLast(run => run.y0 < key.y0)
     return {
       key,
       cells: own,
+      section: section?.str.trim() ?? '',
       cell(heading) {
         const under = own.filter(run => heading.test(headingOf(run, headings).str.trim()))
         return under.map(({ str }) => str.trim()).join(' ')
