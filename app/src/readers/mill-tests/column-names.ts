@@ -91,5 +91,5 @@ const BEGINNINGS: [ColumnKey, RegExp][] = [
 /** "Rm/MPa", "YS0.2%" */
 const withoutUnit = (word: string): string =>
   word
-    .replace(/(?<=\p{L})0[.,]2 ?%?$/u, '')
+    .replace(/(?<=\p{L})(?:0[.,]2 ?%?|[x×*]10+)$/iu, '')
     .replace(/(?<=.)[/-][^/-]+$/, unit => (unitOf(unit) || /%/.test(unit) ? '' : unit))

@@ -80,9 +80,9 @@ function elementOf(name: string): ElementSymbol | undefined {
   return isSure && key && isElement(key) ? key : undefined
 }
 
-const YIELD = String.raw`yield|ys|y\.s|0[.,]2 ?%? ?proof|reh|rp0[.,]2|streckgrenze`
+const YIELD = String.raw`yield|ys|y\.s|0[.,]2 ?%? ?proof|re[hl]?(?= ?[=:(])|reh|rp0[.,]2|streckgrenze`
 const TENSILE = String.raw`tensile|ts|t\.s|uts|u\.t\.s|rm|zugfestigkeit`
-const OTHERS = 'elongation|elong|el|dehnung|hardness|härte|hbw?|hr[bc]|hv|reduction|impact|charpy'
+const OTHERS = 'a5|elongation|elong|el|dehnung|hardness|härte|hbw?|hr[bc]|hv|reduction|impact|charpy'
 const YIELD_LABEL = new RegExp(String.raw`(?<!\w)(?:${YIELD})(?!\w)`, 'i')
 const TENSILE_LABEL = new RegExp(String.raw`(?<!\w)(?:${TENSILE})(?!\w)`, 'i')
 const NEXT_LABEL = new RegExp(String.raw`(?<!\w)(?=(?:${YIELD}|${TENSILE}|${OTHERS})(?!\w))`, 'i')

@@ -16,11 +16,22 @@ export interface TableLine {
 }
 
 export function tableLine(line: LayoutLine): TableLine {
-  const cells = withoutFieldCodes(cellsOf(line))
+  const cells = withoutFieldCodes(cellsOf(line).flatMap(betweenRules))
   const isRunTogether = line.cells?.length
-    ? cells.length === 1
+    ? line.cells.length === 1
     : !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
   return { text: fold(line.text), cells, tokens: cells.flatMap(wordsOf), isRunTogether }
+}
+
+/** A scan, and some programs, print the rules of a table: "| Heat | C | Mn |". */
+function betweenRules(cell: LayoutCell): LayoutCell[] {
+  if (!/(?:^| )\|(?: |$)/.test(cell.s)) return [cell]
+  const width = (cell.x1 - cell.x0) / cell.s.length
+  return Array.from(cell.s.matchAll(/[^|\s]+(?: [^|\s]+)*/g), ({ 0: s, index }) => ({
+    s,
+    x0: cell.x0 + width * index,
+    x1: cell.x0 + width * (index + s.length),
+  }))
 }
 
 /** European certificates number their fields: a line "B07  C11  C12" below the header holds no heat and no values. */

@@ -42,7 +42,8 @@ const FEWEST_POWERS = 3
 const fromRaised = (sign: string) => (sign === '³' ? '3' : '2')
 
 const SIZE = String.raw`(?<size>(?<![\d.,])\d[\d.,]* ?(?:mm|cm|m|in|inch|ft|["”″'%])?\.? ?[x×*%] ?\d+)`
-const TIMES = '(?:%? ?(?:(?<![a-z])x|[×*])|%) ?'
+/** Also "Six100", but not "max 100". */
+const TIMES = '(?:%? ?(?:(?<![a-z])x|(?<=(?<![a-z])(?!ma)[a-z]{1,2})x(?=10)|[×*])|%) ?'
 const THOUSAND = String.raw`(?<thousand>1000|10 ?\^? ?[-−⁻] ?[3³]|10\^?[3³])`
 const HUNDRED = String.raw`(?<hundred>100|10 ?\^? ?[-−⁻] ?[2²]|10\^?[2²])`
 const ENDS = String.raw`(?![\w²³]|[.,/-]\d| ?mm\b)`

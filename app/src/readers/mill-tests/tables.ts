@@ -82,7 +82,12 @@ function readRows(tables: Tables, header: TableHeader, context: ReadContext, onl
     }
     wordyLines = 0
     const type = tokens.find(token => analysisOf(token) && !NAMES.test(colFor(columns, token)?.key ?? ''))
-    if (isRemark(tokens, columns, heat ?? type)) return at
+    if (!heat && !type && startsWithWord(tokens)) {
+      // "Weld  -  79,900" is a row of its own kind, "Heat code key traceable to 12 mills" stands under the table.
+      if (line.cells.length > 2) continue
+      return at
+    }
+    if (isSentence(tokens, columns)) return at
     const pieces = piecesOn(tokens, columns)
     if (!heat && hasHeats && (!current || isSetOff)) {
       heat = heatBesideItsColumn(tokens)
@@ -167,11 +172,11 @@ const ANALYSES = new Map<string, 'heat' | 'product'>([
 /** A grade can be P1, too. */
 const NAMES = /^(?:heat|desc|size|grade)$/
 
-/** A sentence under the table, such as "Heat code key traceable to 12 mills". */
-function isRemark(tokens: LayoutToken[], columns: TableColumn[], startsRow: LayoutToken | undefined): boolean {
-  const [first] = tokens
-  const isWord = first !== undefined && /^\p{L}{4,}$/u.test(first.s) && !keyOf(first.s) && !analysisOf(first)
-  if (isWord && !startsRow) return true
+function startsWithWord([first]: LayoutToken[]): boolean {
+  return first !== undefined && /^\p{L}{4,}$/u.test(first.s) && !keyOf(first.s) && !analysisOf(first)
+}
+
+function isSentence(tokens: LayoutToken[], columns: TableColumn[]): boolean {
   const words = tokens.filter(token => /^\p{L}{3,}[.,:]?$/u.test(token.s)).length
   return words >= 5 && !tokens.some(token => /^(?:desc|grade)$/.test(colFor(columns, token)?.key ?? ''))
 }
