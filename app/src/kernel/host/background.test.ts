@@ -23,6 +23,6 @@ test('work that fails, dies, hangs or swells fails for its caller alone', async 
     Array.from({ length: 12 }, (_, at) => at + 1),
   )
   await call('failAfterwards')()
-  await setTimeout(50)
+  await setTimeout(200)
   assert.equal((await call('add')(1, 1)).sum, 2)
 })

@@ -12,7 +12,7 @@ export function fail(): never {
 export function failAfterwards(): void {
   setTimeout(() => {
     throw new Error('afterwards')
-  })
+  }, 50)
 }
 
 export const die = (): never => process.exit(3)
