@@ -1,9 +1,8 @@
 // The app keeps a copy of every document that it is given, in the documents folder, under a name of its own.
 // Records hold its stored path, "mtr/mb3k2x9a-Heat 4711.pdf": its kind, the time in base 36, and the name it had.
-import { closeSync, createWriteStream, mkdirSync, openSync, rmSync } from 'node:fs'
-import { copyFile } from 'node:fs/promises'
+import { closeSync, mkdirSync, openSync, rmSync } from 'node:fs'
+import { copyFile, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
-import { pipeline } from 'node:stream/promises'
 import type { DocumentStore } from '../../desktop/page-server.ts'
 import { storedDocument } from './documents.ts'
 import { fileError } from './files.ts'
@@ -11,8 +10,9 @@ import { fileError } from './files.ts'
 /** What the window reads and keeps by itself. */
 export const documentStore = (documents: () => string): DocumentStore => ({
   find: stored => storedDocument(documents(), stored),
+  // A full disk must not end the request as well, which is told of it.
   keep: (kind, name, content) =>
-    keepDocument(documents(), kind, name, file => pipeline(content, createWriteStream(file))),
+    keepDocument(documents(), kind, name, file => writeFile(file, content.iterator({ destroyOnReturn: false }))),
 })
 
 /** Answers the stored path of the copy. */
