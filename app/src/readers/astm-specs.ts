@@ -40,8 +40,22 @@ const LETTERED = /^(?:WP|F\d|LF|P\d|TP?\d|S3)/
 /** The grade behind a specification: behind its label, GR B or TYPE 316L, or by itself, A335 P11 and A516-70. */
 function gradeBehind(text: string, start: number, number: number): string {
   const behind = [EDITION, PIPE_TYPE, RATING].reduce((at, part) => endOf(part, text, at), start)
-  return labelledGrade(text, behind) || bareGrade(text, start, number) || bareGrade(text, behind, number)
+  return (
+    labelledGrade(text, behind) ||
+    bareGrade(text, start, number) ||
+    bareGrade(text, behind, number) ||
+    sharedGrade(text, behind, number)
+  )
 }
+
+/** "A106/A53 GR B" has the grade for both. */
+function sharedGrade(text: string, start: number, number: number): string {
+  NEXT.lastIndex = start
+  const [next = '', other] = NEXT.exec(text) ?? []
+  const grade = next && gradeBehind(text, start + next.length, Number(other))
+  return grade && bareGrade(grade, 0, number) === grade ? grade : ''
+}
+const NEXT = / ?[/&,] ?(?:AS(?:TM|ME)[ -]*)?S?A[ -]?(\d{2,4})(?!\d)M?/y
 
 /** A106-19a */
 const EDITION = /[-/](?:19|20)?\d\d[A-Z]?(?=[ /,;.]|$)/y

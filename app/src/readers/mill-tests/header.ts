@@ -24,7 +24,7 @@ export function headerOn(rows: TableLine[]): CertificateHeader {
   const having = (words: RegExp) => texts.filter(text => words.test(text))
   const specLines = having(SPEC_WORDS).join(' ')
   const named = specsIn(specLines)
-  const specs = withGrade(named.length ? named : specsIn(texts.join(' ')), rows)
+  const specs = withGrade(named.length ? named : specsIn(texts.join(' ')), rows, specLines)
   const sizeLines = having(SIZE_WORDS).filter(text => !headsChemistry(text) && !OTHER_SIZES.test(text))
   return {
     certNo: certificateNumber(rows),
@@ -38,13 +38,14 @@ export function headerOn(rows: TableLine[]): CertificateHeader {
   }
 }
 
-/** "Standard: ASTM A312   Grade: TP316L" */
-function withGrade(specs: string[], rows: TableLine[]): string[] {
-  const [spec = ''] = specs
-  if (specs.length !== 1 || !/^A\d+$/.test(spec)) return specs
-  const grade = labelledValue(rows, GRADE_LABEL, text => /^(?=\S*[A-Z\d])\S{1,10}/.exec(text)?.[0] ?? '')
-  const [graded = spec] = [`${spec} ${grade}`, `${spec} GR ${grade}`].flatMap(specsIn).filter(found => found !== spec)
-  return [graded.startsWith(spec) ? graded : spec]
+/** "Standard: ASTM A312   Grade: TP316L", "Steel: 1.4432 / TP316L   Specification: ASTM A312" */
+function withGrade(specs: string[], rows: TableLine[], specLines: string): string[] {
+  const [spec, other] = specs.filter(name => /^A\d+$/.test(name))
+  if (!spec || other) return specs
+  const labelled = labelledValue(rows, GRADE_LABEL, text => /^(?=\S*[A-Z\d])\S{1,10}/.exec(text)?.[0] ?? '')
+  const grades = [labelled, `GR ${labelled}`, /\bTP ?3\d\d[A-Z]{0,2}\b/.exec(specLines)?.[0] ?? '']
+  const graded = grades.flatMap(grade => specsIn(`${spec} ${grade}`)).find(name => name.startsWith(`${spec} `))
+  return specs.map(name => (name === spec ? (graded ?? spec) : name))
 }
 const GRADE_LABEL = /(?<!\p{L})(?:(?:steel |material )?grade|type|quality|材质|牌号)(?: no\.?)?(?= ?:|$)/iu
 
@@ -53,7 +54,7 @@ const SIZE_WORDS = /\b(?:description|product|size|dimensions?|abmessung(?:en)?|n
 const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
 
 /** Those of test pieces: "Elongation in 2", "Impact sample size: 10x7.5x55 mm". */
-const OTHER_SIZES = /elong|dehnung|impact|charpy|sample|specimen|test ?piece|gau?ge length/i
+const OTHER_SIZES = /[kp]si\b|\bmpa\b|elong|dehnung|impact|charpy|sample|specimen|test ?piece|gau?ge length/i
 
 function headsChemistry(line: string): boolean {
   const heat = /\b(?:heat|schmelze)\b/i.exec(line)
@@ -109,15 +110,20 @@ const ORDER = labelOf(
     String.raw`${PO}\s?${NUMBER}`,
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
     String.raw`bestell-?\s?nr\b\.?`,
-    // A mill's own order is no purchase order.
-    String.raw`(?<!(?:sales|mill|works?|our|production)\s)order\s?${NUMBER}`,
   ].join('|'),
+)
+/** A mill's own order is no purchase order. */
+const OTHER_ORDER = labelOf(
+  String.raw`(?<!(?:sales|mill|works?|our|production)\s)order\s?${NUMBER}|contract\s?${NUMBER}`,
 )
 /** "Customer order: PO 4102" has the number 4102. */
 const withoutPrefix = (text: string) => numberIn(text.replace(/^p[./]?o\.?[\s:#]+/i, ''))
 
-const orderNumber = (rows: TableLine[]): string =>
-  labelledValue(rows, ORDER, withoutPrefix) || labelledValue(rows, labelOf(String.raw`contract\s?${NUMBER}`), numberIn)
+/** Where the place for the customer's order is empty, another order is not his. */
+function orderNumber(rows: TableLine[]): string {
+  const isNamed = rows.some(row => row.cells.some(cell => ORDER.test(cell.s)))
+  return labelledValue(rows, isNamed ? ORDER : OTHER_ORDER, withoutPrefix)
+}
 
 /** The first that gives a date counts. */
 const DATE_LABELS = [
@@ -130,7 +136,7 @@ const DATE_LABELS = [
 /** Dates of other things: "Date shipped", "Order date", "Date of manufacture", and of an order: "4102 Dt. 21/08/2021". */
 const isOtherDate = (before: string, cell: string) =>
   (/(?<!\b[A-DZ]\d)\d\s*$/.test(before) && !/cert|report|\bt\.?c\b/i.test(before)) ||
-  /(?:ship\w*|order|p\.?o\.?|due|deliver\w*|invoice|print\w*|test\w*|rolling|mfg\.?|manufactur\w*|production|heat|melt\w*|revision|rev\.?|received|expir\w*|valid\w*)\s*$/i.test(
+  /(?:ship\w*|order|p\.?o\.?|due|deliver\w*|invoice|print\w*|test\w*|roll\w*|mfg\.?|manufactur\w*|production|heat|melt\w*|cast\w*|revision|rev\.?|received|expir\w*|valid\w*)\s*$/i.test(
     before,
   ) ||
   /\bdate\s*(?:shipped|ordered|due|of\s?(?:ship|order|deliver|manufact|test|melt|rolling|production)|received|tested|printed)/i.test(

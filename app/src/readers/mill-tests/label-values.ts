@@ -15,7 +15,10 @@ export function labelledValue(
     for (const [index, { s }] of line.cells.entries()) {
       const found = label.exec(s)
       if (!found || isOther(s.slice(0, found.index), s)) continue
-      const behind = s.slice(found.index + found[0].length).replace(SIGNS, '')
+      const behind = s
+        .slice(found.index + found[0].length)
+        .replace(TRANSLATION, '')
+        .replace(SIGNS, '')
       const next = line.cells.slice(index + 1).find(cell => !FIELD_CODE.test(cell.s))?.s ?? ''
       const value = read(behind || next.replace(SIGNS, '')) || (behind ? '' : readBelow(lines, at, index, read))
       if (value) return value
@@ -23,6 +26,9 @@ export function labelledValue(
   }
   return ''
 }
+
+/** "Bestell-Nr. / Order No." */
+const TRANSLATION = /^\s?\/\s?[\p{L} .'’#°-]{3,}/u
 
 /** Between a label and its value. */
 const SIGNS = /^[\s:#.–-]+/

@@ -13,8 +13,8 @@ const LABEL = /:/
 const CUSTOMER =
   /\b(?:customer|cust|ship to|sold to|consignee|bill to|buyer|purchaser|kunde|empfänger|end user|project)\b/i
 const COMPANY =
-  /(?<!\w)(?:co\.?,? ?ltd|co\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|a\.[sş]|a\/s|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|n\.v\.|kg|s\.r\.l|oy|ab|p?jsc|bhd|tubular|steel|steelworks|forge|forging|forgings|tube|tubes|pipe ?mill|mills?|werke?|metals?|industries|seamless|fittings|flanges)(?!\w)/i
-const TITLE = /certificate|test report|certification|zeugnis/i
+  /(?<!\w)(?:co\.?,? ?ltd|co\.|k\.k\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|a\.[sş]|a\/s|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|n\.v\.|s\.r\.l|oy|ab|p?jsc|bhd|tubular|steel|steelworks|forge|forging|forgings|tube|tubes|pipe ?mill|mills?|werke?|metals?|industries|seamless|fittings|flanges|alloys|works)(?!\w)/i
+const TITLE = /certificate|test report|certification|zeugnis|mill sheet|\b(?:no\.?|number|total|weight)(?!\w)/i
 
 /** "Material: steel pipe" names no company. */
 function companyOnTop(rows: TableLine[]): string {

@@ -69,7 +69,7 @@ function withInchMark(text: string): Found {
 }
 const DECIMAL = String.raw`[1-9]\d?\.\d{1,2}|0\.(?:50?|75)`
 const INCH_MARK = new RegExp(
-  String.raw`(?:^|(?<!\bIN)[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
+  String.raw`(?:^|(?<!\bIN|[X×])[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,
 )
 
 /** "DN 100", "DN 100 X 50"; "DN 500 X 10.0" gives a wall, not a second size. */
