@@ -11,6 +11,7 @@ import { holdFolder } from './src/desktop/one-instance.ts'
 import { buildPage } from './src/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/desktop/page-server.ts'
 import { systemDesktop } from './src/desktop/system-desktop.ts'
+import { isometricHandlers } from './src/isometrics/host/isometrics.ts'
 import { itpHandlers } from './src/itp/host/itp.ts'
 import type { Handlers } from './src/kernel/common/bridge.ts'
 import { backupHandlers } from './src/kernel/host/backups.ts'
@@ -43,6 +44,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...procedureHandlers(host),
   ...specHandlers(host),
   ...itpHandlers(host),
+  ...isometricHandlers(host),
   ...draftHandlers(host),
   ...sharingHandlers(host),
 })

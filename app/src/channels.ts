@@ -1,6 +1,7 @@
 // Everything that passes between the host and the main window, joined from its features.
 // A channel is a function: what the window asks, and what the host answers.
 // Only plain data crosses.
+import type { IsometricChannels } from './isometrics/common/channels.ts'
 import type { ItpChannels } from './itp/common/channels.ts'
 import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/channels.ts'
 import type { MailChannels } from './mail/common/channels.ts'
@@ -17,6 +18,7 @@ export interface QcChannels
     SharingChannels,
     SpecChannels,
     ItpChannels,
+    IsometricChannels,
     MailChannels {}
 
 /** What the host tells the window, without an answer. */

@@ -1,13 +1,15 @@
 import assert from 'node:assert/strict'
-import { mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { PDFDocument } from '@cantoo/pdf-lib'
+import type { Host } from '../../kernel/host/host.ts'
 import type { IsoSheet } from '../common/records.ts'
 import { drawnSheet } from '../testing/drawn-sheet.ts'
 import { HOUSE_STYLES } from '../testing/house-styles.ts'
 import { plotter } from '../testing/plot.ts'
+import { isometricHandlers } from './isometrics.ts'
 import { readIsoPdf } from './read-isometric.ts'
 import { readPackage } from './read-package.ts'
 
@@ -82,6 +84,22 @@ test('the pages of one large file are shared out, and come back in their order',
     sheets.map(({ page, welds }) => [page, welds.length]),
     [4, 12, 2, 4, 12, 2, 4, 12, 2, 4].map((welds, at) => [at + 1, welds]),
   )
+})
+
+test('the window reads stored isometrics, and nothing outside the documents folder', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'isometrics-'))
+  const documents = join(folder, 'documents')
+  mkdirSync(documents)
+  const { bytes, joints } = await drawnSheet(style('plain'), 1)
+  for (const place of [documents, folder]) writeFileSync(join(place, 'sheet.PDF'), bytes)
+  writeFileSync(join(documents, 'note.txt'), 'W-1')
+  const read = isometricHandlers({
+    documents: () => documents,
+    working: (_, work) => work,
+  } as Partial<Host> as Host)['iso:read']
+  assert.equal((await read('sheet.PDF'))![0]!.welds.length, joints.length)
+  for (const stored of ['../sheet.PDF', join(folder, 'sheet.PDF'), 'note.txt', 'gone.pdf'])
+    assert.equal(await read(stored), null)
 })
 
 async function locked(bytes: Uint8Array): Promise<Uint8Array> {
