@@ -9,6 +9,8 @@ export interface QualityRecords {
   signatures: SignatureRecord[]
   actions: ActionRecord[]
   staff: StaffRecord[]
+  /** The client interface log. */
+  client: ClientItemRecord[]
 }
 
 export interface AuditEntry {
@@ -94,6 +96,29 @@ export interface ActionRecord {
   closedDate: Day
   effective: '' | 'Yes' | 'No'
   evidence: string
+}
+
+/** One thing that the client and the company ask or tell each other: a comment, a submittal, an RFI … */
+export interface ClientItemRecord {
+  id: string
+  projectId: string
+  /** "CI-004", "RFI-002", or the client's own number. */
+  ref: string
+  type: string
+  /** Who raised it; older items lack it. */
+  origin?: 'Client' | 'Us'
+  subject: string
+  /** The client's contact: a name or an e-mail address. */
+  from: string
+  date: Day
+  details: string
+  due: Day
+  /** The day of the answer. */
+  responded: Day
+  response: string
+  status: 'Open' | 'Closed'
+  /** The inspection and test plan that a submittal is about. */
+  itpId?: string
 }
 
 /** A person of the company, with what certifies them. */

@@ -9,7 +9,7 @@ import { installSigners } from './signers.ts'
 import { installSigning } from './signing.ts'
 
 export function installQuality(): void {
-  Object.assign(EXT.lists, { auditLog: {}, staff: {} })
+  Object.assign(EXT.lists, { auditLog: {}, staff: {}, client: { ofProject: true } })
   EXT.projects.push(({ settings }) => {
     settings.sigs ??= { punchClose: false, lockSigned: false }
     settings.signAuth ??= { mode: 'warn', rules: [] }
