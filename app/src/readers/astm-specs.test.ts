@@ -24,6 +24,7 @@ test('ratings, measures, line numbers and test standards are no materials', () =
     ['A105 TYPE OF FACING: RF', ['A105']],
     ['a 150 lb flange on A 45 DEG bevel, A 10', []],
     ['3"-A-1001-B2', []],
+    ['Heat A24B7', []],
     ['PIPE A333 6 IN, ELBOW A106 8" SCH 40, A106 C 0.18', ['A333', 'A106']],
     ['Tested to ASTM A370, pickled to A380, in A 2021', []],
   ]

@@ -7,8 +7,12 @@ export function specsIn(text: unknown): string[] {
   const named = fold(text).replace(MEASURE, ' ').toUpperCase()
   const specs = Array.from(named.matchAll(SPEC), found => {
     const number = Number(found[1])
-    const isMaterial = number >= 20 && number <= 1199 && !NO_MATERIALS.has(number)
-    return isMaterial ? written(number, gradeBehind(named, found.index + found[0].length, number)) : ''
+    const end = found.index + found[0].length
+    const grade = gradeBehind(named, end, number)
+    // A24B7 is a heat: only a grade that belongs to the specification is joined to its number.
+    const isOther =
+      number < 20 || number > 1199 || NO_MATERIALS.has(number) || (!grade && /[A-Z\d]/.test(named[end] ?? ''))
+    return isOther ? '' : written(number, grade)
   })
   return [...new Set(specs)].filter(spec => spec !== '')
 }

@@ -1,6 +1,6 @@
 // Reads a printed analysis into weight per cent. Its values share a scale, that of a mark such as "% x 100".
 // Without a mark whole numbers can mean any steel: they are left out, and the reviewer is told.
-import { type Analysis, type AnalysisKey, chemValue, isWhole, type ReadContext } from './chemistry.ts'
+import { type Analysis, type AnalysisKey, chemValue, highestOf, isWhole, type ReadContext } from './chemistry.ts'
 import { numOf } from './values.ts'
 
 export interface PrintedValue {
@@ -33,7 +33,8 @@ export function addAnalysis(
     if (!read || (key === 'C' && read.value === 0)) continue
     // In a table of hundredths phosphorus and sulphur often stand in thousandths.
     const isOtherScale = isWhole(printed) && /^[PS]$/.test(key) && read.value > MOST_P_OR_S
-    if (isOtherScale || (read.note && !context.ocr)) {
+    const isAnyPlace = context.ocr && scale === 1 && canLackItsPoint(key, printed, read.value)
+    if (isOtherScale || isAnyPlace || (read.note && !context.ocr)) {
       unclear.push(key)
       continue
     }
@@ -43,6 +44,10 @@ export function addAnalysis(
   const unread = `No scale could be told for ${unclear.join(', ')} — enter from the certificate`
   return unclear.length ? [...notes, unread] : notes
 }
+
+/** A scan's Mn 112 can be 1.12 or 0.112, its Cr 18 also 0.18; a C 18 is 0.18. */
+const canLackItsPoint = (key: AnalysisKey, printed: string, value: number) =>
+  /^[1-9]\d*$/.test(printed) && (value >= 1 || value * 10 <= highestOf(key) * 0.6)
 
 /** Per cent; steel with more is too brittle for pipes. */
 const MOST_P_OR_S = 0.06
@@ -65,8 +70,9 @@ function sharedScale(values: readonly PrintedValue[], marked: number | undefined
     const isPlain = marked > 1 && !carbon.scale && number < 0.5
     return isPlain ? { whole: marked, decimal: 1, note: partlyScaled(marked) } : asMarked
   }
-  // On a scan, 18 can be 0.18 without its point.
-  return marked > 1 || ocr ? asMarked : { whole: undefined, decimal: 1 }
+  // On a scan, 18 can be 0.18 without its point. Phosphorus would then read 012: 12 is one of many thousandths.
+  const isPlain = ocr && !values.some(({ key, printed }) => /^[PS]$/.test(key) && /^[1-9]\d*$/.test(printed))
+  return marked > 1 || isPlain ? asMarked : { decimal: 1 }
 }
 
 const partlyScaled = (scale: number) =>

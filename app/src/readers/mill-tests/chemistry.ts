@@ -43,6 +43,9 @@ const HIGHEST: Record<AnalysisKey, number> = { ...EL_MAX, CE: 1.2, Pcm: 1 }
 /** Niobium is columbium in older American papers. */
 export const EL_ALIAS: Record<string, ElementSymbol> = { CB: 'Nb', COL: 'Co' }
 
+/** Weight per cent that a steel can have at most. */
+export const highestOf = (key: AnalysisKey): number => HIGHEST[key]
+
 export const isElement = (key: string): key is ElementSymbol => Object.hasOwn(EL_MAX, key)
 export const isAnalysisKey = (key: string): key is AnalysisKey => Object.hasOwn(HIGHEST, key)
 
@@ -70,7 +73,7 @@ export function chemValue(
   const digits = digitsOf(text).replace(/^-|-$/g, '')
   const number = numOf(digits)
   if (number === undefined) return undefined
-  const highest = HIGHEST[key] ?? 1
+  const highest = highestOf(key) ?? 1
 
   const isBelow = /^[<≤]/.test(text)
   // Even in a scaled table a detection limit, "<0.005", and a carbon equivalent, "0.42", can stand unscaled.

@@ -144,9 +144,8 @@ test('a scan: lost decimal points and far analyses are put before the reviewer',
   const text = fixture('plate-scanned')
   const [scanned] = readMTR({ text, ocr: true })
   assert.deepEqual(scanned!.heats[0]!.notes, [
-    'Mn read as 112 on the scan, taken as 0.112',
     'Si read as 028 on the scan, taken as 0.28',
-    'Mn 0.112 (heat) and 1.14 (product) differ a lot — check the scan',
+    'No scale could be told for Mn — enter from the certificate',
     'Nb 0.021 (heat) and 0.062 (product) differ a lot — check the scan',
   ])
   assert.equal(scanned!.heats[0]!.chem.V, undefined, 'the column headed by a misread V is nobody else’s')

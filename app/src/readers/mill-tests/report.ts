@@ -137,7 +137,7 @@ function proposed(entry: HeatEntry, header: CertificateHeader, ocr: boolean): Mt
     size: size || header.size,
     schedule: schedule || (isAsOnTop ? header.schedule : ''),
     wall: wall || (isAsOnTop ? header.wall : ''),
-    description: items.map(row => row.replace(/^\d{1,3} /, '')).join(' ; '),
+    description: items.map(row => row.replace(/^\d{1,3} (?!DEG)/, '')).join(' ; '),
     chem,
     ys: entry.ys ?? '',
     ts: entry.ts ?? '',

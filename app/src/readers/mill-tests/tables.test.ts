@@ -61,6 +61,8 @@ test('whole numbers without a mark are left to the reviewer: they can mean any s
     assert.deepEqual([heat!.heat, heat!.chem], ['B71204', {}])
     assert.match(heat!.notes.join(), /No scale could be told for C, Mn/)
   }
+  const [scanned] = heatsOf('Heat    C    Mn    P    S\nB71204  18   135   12   4', true)
+  assert.deepEqual(scanned!.chem, {}, 'no points are lost where phosphorus is 12')
   const [amidHundredths] = heatsOf('(% x 100)\nHeat    C    Mn   P    S\nB71204  18   87   12   1')
   assert.deepEqual(amidHundredths!.chem, { C: 0.18, Mn: 0.87, S: 0.01 })
 })
