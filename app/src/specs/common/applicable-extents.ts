@@ -13,19 +13,24 @@ const isOfJointTypes = (extent: NdeExtent): boolean =>
 
 /** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
 const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
-  /\btie-?ins?\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
+  /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
   (!lineClass && (service !== '' || /\b(?:services?|lines|systems|locations?)\b| · /i.test(words)))
+
+/** "Branch welds over 19 mm", "NPS 2 and larger" */
+const OF_A_SIZE =
+  /\b(?:NPS|DN)\s?\d|\b(?:over|above|below|under|than|up to|exceeding)\s\d[\d./]*\s?(?:mm|in\b|inch|["”″])|\d\s?(?:mm|inch(?:es)?|in\.|["”″])\s(?:and|or)\s(?:over|larger|smaller|thicker|above|below|under|less|greater)/i
 
 const isVolumetric = ({ method }: NdeExtent): boolean => /RT|UT/.test(method)
 
+const isOfLineClass = (extent: NdeExtent): boolean =>
+  extent.lineClass !== '' && isVolumetric(extent) && !isOfJointTypes(extent) && !isOfSomeWelds(extent)
+
+const isOfWholeJointTypes = (extent: NdeExtent): boolean =>
+  isOfJointTypes(extent) && !isOfSomeWelds(extent) && !OF_A_SIZE.test(extent.words)
+
 /** Where a line class has several, the highest holds. */
 export const lineClassExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
-  highest(
-    extents.filter(
-      extent => extent.lineClass && isVolumetric(extent) && !isOfJointTypes(extent) && !isOfSomeWelds(extent),
-    ),
-    ({ lineClass }) => [nameKey(lineClass)],
-  ).map(({ extent }) => extent)
+  highest(extents.filter(isOfLineClass), ({ lineClass }) => [nameKey(lineClass)]).map(({ extent }) => extent)
 
 export interface JointExtent {
   extent: NdeExtent
@@ -34,16 +39,13 @@ export interface JointExtent {
 }
 
 export const jointExtents = (extents: readonly NdeExtent[]): JointExtent[] =>
-  highest(
-    extents.filter(extent => isOfJointTypes(extent) && !isOfSomeWelds(extent)),
-    extent => jointTypesOf(extent).map(jointType => `${jointType}|${extent.lineClass}`),
+  highest(extents.filter(isOfWholeJointTypes), extent =>
+    jointTypesOf(extent).map(jointType => `${jointType}|${extent.lineClass}`),
   )
 
 /** Those that no rule of the project can carry. */
 export const otherExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
-  extents.filter(
-    extent => isOfSomeWelds(extent) || !(isOfJointTypes(extent) || (extent.lineClass && isVolumetric(extent))),
-  )
+  extents.filter(extent => !isOfLineClass(extent) && !isOfWholeJointTypes(extent))
 
 function highest(extents: readonly NdeExtent[], keysOf: (extent: NdeExtent) => string[]): JointExtent[] {
   const found = new Map<string, NdeExtent>()

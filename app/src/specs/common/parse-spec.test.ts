@@ -178,6 +178,13 @@ test('the extent of examination: each percentage of welds with its own method, j
       ['10% RT/UT butt', '5% RT/UT socket'],
     ],
     ['RT shall be 10% where the line class specification is silent.', ['10% RT']],
+    ['For piping class 3CS1, 100% of butt welds shall be X-rayed.', ['100% RT butt 3CS1']],
+    ['Line class B: 100% RT of butt welds; 10% MT of fillet welds.', ['100% RT butt B', '10% MT fillet B']],
+    // Without a percentage, and with one that is written twice.
+    ['Fully radiograph all butt welds.', ['100% RT butt']],
+    ['One weld in twenty shall be examined by UT.', ['5% UT']],
+    ['At least ten percent (10%) of welds shall receive RT, 100% VT.', ['10% RT']],
+    ['Con\u00ADtractor shall do non\u2011destructive examination of 5\u202f% of \ufb01llet welds.', ['5% NDE fillet']],
     // A reject raises the percentage; that is not the extent that a lot starts with.
     ['When a weld in line class B7 fails, 100% radiography is required.', []],
     ['RT shall be 10%, increased to 100% after two rejects.', ['10% RT']],
@@ -186,6 +193,9 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['Welds on pipe with a hoop stress of 20 percent or more of SMYS must be radiographed.', []],
     ['Hardness testing of 10% of welds is required.', []],
     ['PMI of alloys above 1.25% chromium shall follow radiography.', []],
+    ['The Owner shall review 10% of the radiographs.', []],
+    ['Castings and welder test coupons shall be 100% radiographed.', []],
+    ['Where 100% radiography is impracticable, UT shall be used.', []],
   ]
   for (const [text, expected] of texts) assert.deepEqual(extents(text), expected, text)
 })
@@ -194,6 +204,7 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
   const exempt = (text: string) =>
     parseSpec(text).values.ndeExcl.map(({ jointType, lineClass, visualOnly }) => [jointType, lineClass, visualOnly])
   assert.deepEqual(exempt('Socket welds shall not require radiography.'), [['SW', '', false]])
+  assert.deepEqual(exempt('Radiography is not required for socket welds.'), [['SW', '', false]])
   assert.deepEqual(exempt('Attachment welds shall be exempt from NDE in line class B2 (visual inspection only).'), [
     ['ATT', 'B2', true],
   ])
@@ -203,6 +214,7 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
     'Socket welds in steam service shall be exempt from radiography.',
     'Socket welds shall not be exempt from examination.',
     'Fillet welds shall be made under cover; preheat is not required.',
+    'Socket welds need not be radiographed.',
   ])
     assert.deepEqual(exempt(text), [], text)
 })
@@ -213,12 +225,19 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(read('hydro', hydro), { factor: 1.5, holdMinutes: 120 })
   assert.deepEqual(read('hydro', 'Pneumatic tests shall be at 1.1 times the design pressure.'), {})
   assert.deepEqual(read('at', hydro), { hydro: '8.1', hold: '8.1' })
-  assert.equal(
-    read('continuityMonths', 'Welders who have not welded with a process for six (6) months shall be requalified.'),
-    6,
-  )
-  assert.equal(read('repairLimit', 'Where the repair rate exceeds 2.5% the welder shall be retrained.'), 2.5)
-  assert.equal(read('retentionYears', 'Records shall be retained for five years.'), 5)
+  const single: [string, keyof KeyValues, number][] = [
+    ['Welders who have not welded with a process for six (6) months shall be requalified.', 'continuityMonths', 6],
+    ['Welder qualifications expire after 3 months without use of the process.', 'continuityMonths', 3],
+    ['Where the repair rate exceeds 2.5% the welder shall be retrained.', 'repairLimit', 2.5],
+    ['The maximum reject rate is 3 percent per welder.', 'repairLimit', 3],
+    ['Records shall be retained for five years.', 'retentionYears', 5],
+    ['Store radiographs for ten years.', 'retentionYears', 10],
+    ['Gauges shall be calibrated every six months.', 'calibrationMonths', 6],
+    ['Deliver the data books not later than 30 days after mechanical completion.', 'turnoverDays', 30],
+  ]
+  for (const [text, name, value] of single) assert.equal(read(name, text), value, text)
+  const longTests = ['Hydrotest for at least 4 hours.', 'The duration of the hydrotest shall be 4 hrs.']
+  for (const text of longTests) assert.deepEqual(read('hydro', text), { holdMinutes: 240 }, text)
 
   const notices = (text: string) => read('notices', text).map(notice => [notice.value, notice.unit, notice.for])
   assert.deepEqual(notices("48 hours' notice shall be given for hold and witness points."), [
@@ -227,12 +246,17 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(notices('The Engineer shall be notified at least 48 hours before each hydrotest.'), [
     [48, 'hours', 'Pressure tests'],
   ])
+  assert.deepEqual(notices("Two weeks' notification of witness points is required."), [
+    [14, 'days', 'Hold and witness points'],
+  ])
+  assert.deepEqual(notices('Notices\nEvent   Advance notice\nHydrotest   72 hours'), [[72, 'hours', 'Pressure tests']])
 
   const certs = (text: string) => read('certs', text).map(({ role, cert }) => `${role}: ${cert}`)
   assert.deepEqual(certs('NDE personnel shall be certified to Level II or Level III.'), [
     'NDE Technician: NDE Level II',
   ])
   assert.deepEqual(certs('Level III per SNT-TC-1A is required.'), ['NDE Technician: NDE Level III'])
+  assert.deepEqual(certs('An AWS Certified Welding Inspector shall be on site as inspector.'), ['QC Inspector: CWI'])
   assert.deepEqual(certs('Inspectors shall be CWI certified; the quality manager shall be an SCWI.'), [
     'QC Inspector: CWI',
     'QC Manager: SCWI',

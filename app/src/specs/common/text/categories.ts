@@ -71,6 +71,7 @@ const FAINT_CUES: readonly [CategoryName, RegExp][] = [
   ['Nonconformance', /(?<!\w)(?:repair|reject)/i],
   ['Materials', /(?<!\w)(?:ASTM|materials?)(?!\w)/i],
   ['Welding', /(?<!\w)(?:joints?|root|tack|bevel|fit-?up|interpass|undercut|porosity|slag)(?!\w)/i],
+  ['Documentation & records', /(?<!\w)(?:reports|certificates?|data books|dossiers|as-built)(?!\w)/i],
 ]
 
 /** All subjects that a text names, the most specific first. */

@@ -4,7 +4,8 @@
 const CUES = new RegExp(
   `(?<!\\w)(?:${[
     /shall|must|mandatory/,
-    /(?:is|are|be) required|required to|requires?/,
+    /(?:is|are|be) (?:not )?required|required to|requires?/,
+    /(?:is|are) exempt(?:ed)? from|needs? only/,
     /(?:is|are) (?:not )?to|(?:has|have) to/,
     /minimum of|not less than|not more than|not exceed/,
     /(?:is|are|be|not) (?:permitted|allowed|acceptable)|unacceptable/,
@@ -25,15 +26,15 @@ export const asksInWords = (text: string): boolean => CUES.test(text)
 
 /** Verbs that open an order: "Notify the Engineer", "After each repair, examine the weld again". */
 const ORDERS =
-  'align|allow|apply|arrange|bevel|calibrate|check|clean|complete|conduct|confirm|correct|cut|deliver|deposit|do not|employ|ensure|examine|follow|furnish|grind|identify|inspect|install|isolate|keep|limit|maintain|make|measure|never|notify|obtain|perform|place|preheat|prepare|protect|provide|qualify|radiograph|re-?examine|reject|remove|replace|retain|retest|select|stamp|store|submit|take|tag|use|verify'
+  'adjust|advise|align|allow|apply|arrange|assign|avoid|bevel|bring|calibrate|carry out|check|clean|collect|complete|comply|conduct|confirm|coordinate|correct|cover|cut|deliver|demonstrate|deposit|develop|do not|document|employ|ensure|establish|evaluate|examine|fill|follow|furnish|give|grind|handle|identify|include|inform|inspect|install|isolate|issue|keep|limit|locate|maintain|make|measure|monitor|never|notify|number|obtain|perform|place|preheat|prepare|prevent|protect|provide|qualify|radiograph|re-?examine|re-?inspect|re-?qualify|re-?test|re-?weld|reject|remove|replace|retain|schedule|select|separate|stamp|stop|store|submit|subject|take|tag|tighten|transfer|use|verify|witness|x-?ray'
 /** These are nouns as well: "Test pressure", "Weld metal", "Repair procedures". */
-const ORDERS_OR_NOUNS = 'hold|mark|purge|record|repair|report|test|weld'
+const ORDERS_OR_NOUNS = 'coat|dry|flush|hold|mark|paint|purge|record|release|repair|report|review|support|test|weld'
 const NOUN_GOES_ON =
-  'and|are|as-built|area|certificate|coupon|data|date|drawing|duration|equipment|fluid|gas|is|joint|log|map|maps|medium|metal|number|of|or|package|period|piece|point|pressure|procedure|rate|record|report|result|shall|size|specimen|symbol|temperature|time|weld|will'
+  'and|are|as-built|area|by|certificate|coupon|film|data|date|drawing|duration|equipment|fluid|gas|is|joint|log|map|maps|medium|metal|number|of|or|package|period|piece|point|pressure|procedure|rate|record|report|result|shall|size|specimen|symbol|temperature|time|weld|will'
 const VERB = `(?:${ORDERS})\\b|(?:${ORDERS_OR_NOUNS})\\s+(?!(?:${NOUN_GOES_ON})s?\\b)\\w`
 const OPENING = `(?:after|before|when|where|if|unless|until|upon|prior|for|in|at|on|during|once|except|as|following|with|within|using)\\b[^,:]{1,160},\\s(?:then\\s)?`
 const LABEL = '[A-Z][\\w ,/()-]{2,50}:\\s'
-const ORDER = new RegExp(`^[“"(]?(?:${LABEL})?(?:${OPENING})?(?:${VERB})`, 'i')
+const ORDER = new RegExp(`^[“"(]?(?:${LABEL})?(?:${OPENING})?(?:\\w+ly\\s)?(?:${VERB})`, 'i')
 
 /** Many owners write no "shall". */
 export const isOrder = (sentence: string): boolean => ORDER.test(sentence) || /(?<!\w)do not(?!\w)/i.test(sentence)

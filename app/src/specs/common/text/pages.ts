@@ -14,10 +14,16 @@ const EMPTY: PageLine = { text: '', cells: [] }
 const GAP = /\s{3,}|\t+|\s\|\s/
 
 export const pagesOf = (text: string): PageLine[][] =>
-  text
-    .replaceAll('\r', '')
+  plainLetters(text)
     .split('\f')
     .map(page => page.split('\n').map(lineOf))
+
+/** Typesetting has letters that no word is found by: joined ones, hyphens that only show where a line breaks. */
+const plainLetters = (text: string): string =>
+  text
+    .replace(/[\r\u00AD\u200B-\u200D\uFEFF]/g, '')
+    .replace(/[\u2010\u2011]/g, '-')
+    .replace(/[\uFB00-\uFB06]/g, joined => joined.normalize('NFKC'))
 
 /** Rules of stars or dashes, and "-- End of Section --". */
 const NO_TEXT = /^[\W_]*(?:end of (?:section|document|specification)[\W_]*)?$/i

@@ -6,7 +6,7 @@ import type { Passage } from '../requirements.ts'
 const ROLES: readonly [string, (text: string) => boolean][] = [
   ['QC Manager', text => /QC Manager|quality manager/i.test(text)],
   ['Coatings Inspector', text => /coating/i.test(text)],
-  ['NDE Technician', text => /\bND[ET]\b|nondestructive|radiograph|film|examin/i.test(text) && /Level/i.test(text)],
+  ['NDE Technician', text => /\bND[ET]\b|non-?destructive|radiograph|film|examin/i.test(text) && /Level/i.test(text)],
   ['QC Inspector', text => /inspector/i.test(text)],
 ]
 
@@ -18,7 +18,7 @@ export function certificationsOf({ req }: Passage): SpecCertification[] {
 export function certificatesIn(text: string): [role: string, cert: string][] {
   const found: [string, string][] = []
   const role = ROLES.find(([, fits]) => fits(text))?.[0]
-  if (/\bCWI\b/.test(text)) {
+  if (/\bCWI\b|certified welding inspector/i.test(text)) {
     if (/QC Manager/i.test(text)) found.push(['QC Manager', 'CWI'])
     // "Inspectors shall be CWIs, the QC Manager an inspector with …": what follows the manager is his.
     if (/\binspectors?\b/i.test(text.replace(/QC Manager[^.]*$/i, ''))) found.push(['QC Inspector', 'CWI'])
@@ -28,11 +28,19 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
   const level = /Level\s+(III|II|2|3)\b/i.exec(text)?.[1]
   // "Procedures shall be approved by a Level III" asks nothing of the technicians.
   const isForOthers = /\b(?:approved?|prepared|reviewed)\b/i.test(text) && !/personnel|technician|certif/i.test(text)
-  if (level && !isForOthers && /SNT-TC-1A|CP-189|ASNT|\bND[ET]\b|nondestructive/i.test(text)) {
+  if (
+    level &&
+    !isForOthers &&
+    /SNT-TC-1A|CP-189|ASNT|ISO 9712|\bND[ET]\b|non-?destructive|radiograph|film/i.test(text)
+  ) {
     const isThird = /^(?:III|3)$/i.test(level) && !/Level\s+(?:II|2)\b/i.test(text)
     found.push(['NDE Technician', isThird ? 'NDE Level III' : 'NDE Level II'])
   }
-  if (/\b(?:NACE|AMPP)\b/i.test(text) && /\bCIP\b/i.test(text)) found.push(['Coatings Inspector', 'NACE/AMPP CIP'])
+  if (
+    /\b(?:NACE|AMPP)\b/i.test(text) &&
+    (/\bCIP\b/i.test(text) || (/coating|paint/i.test(text) && /inspect/i.test(text)))
+  )
+    found.push(['Coatings Inspector', 'NACE/AMPP CIP'])
   if (/inspector|certif/i.test(text)) {
     for (const [, number] of text.matchAll(/\bAPI\s+(510|570|653)\b/g)) found.push(['QC Inspector', `API ${number}`])
   }

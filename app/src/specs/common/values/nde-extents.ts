@@ -16,6 +16,7 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
   const lead = paragraph.lead?.text ?? ''
   const opening = `${lead} ${words.slice(0, Math.max(0, words.search(/\d+\s?(?:%|per)/i)))}`
   return percentages(words).flatMap(percentage => {
+    if (isVisual(percentage.words)) return []
     const method =
       methodsIn(percentage.words) || methodsIn(words) || methodsIn(lead) || methodOfTitle(words, paragraph.title)
     if (!method) return []
@@ -28,6 +29,9 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
     })
   })
 }
+
+/** "100% VT and 10% RT" sets one extent. */
+const isVisual = (words: string): boolean => /\bVT\b|visual/i.test(words) && !methodsIn(words)
 
 const pick = (read: (text: string) => string[], ...texts: string[]): string[] =>
   texts.map(read).find(found => found.length > 0) ?? []

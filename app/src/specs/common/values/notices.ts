@@ -3,13 +3,16 @@ import type { SpecNotice } from '../records.ts'
 import type { Passage } from '../requirements.ts'
 import { plainNumbers } from './numbers.ts'
 
-const UNIT = '(working days?|business days?|calendar days?|days?|hours?)'
+const UNIT = '((?:working |business |calendar )?days?|hours?|weeks?)'
 /** "48 hours' advance notice"; then, only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
-const NOTICE = new RegExp(`\\b(\\d{1,3})\\s*${UNIT}['’]?\\s*(?:advance |prior |written |advanced )*notice`, 'gi')
+const NOTICE = new RegExp(
+  `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification)`,
+  'gi',
+)
 const TOLD_BEFORE = [
-  new RegExp(`\\bnotice\\b[^.:]{0,20}:\\s*(\\d{1,3})\\s*${UNIT}`, 'gi'),
+  new RegExp(`\\b(?:notice|notification)\\b(?: of|[^.:]{0,20}:)\\s*(\\d{1,3})\\s*${UNIT}`, 'gi'),
   new RegExp(`minimum of\\s+(\\d{1,3})\\s*${UNIT}`, 'gi'),
-  new RegExp(`\\b(\\d{1,3})\\s*${UNIT}['’]?\\s*(?:in advance|before|prior to|ahead|beforehand)`, 'gi'),
+  new RegExp(`\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:in advance|before|prior to|ahead|beforehand)`, 'gi'),
 ]
 
 /** A sentence can set one for the shop and another for tests. */
@@ -23,9 +26,10 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
   return (found ?? []).map(({ 1: value, 2: unit = '', index }, at, all) => {
     const words = all.length > 1 ? plain.slice(index, all[at + 1]?.index) : text
     const purpose = purposeOf(isOnNotice && !/hold|witness|test/i.test(text) ? para : words)
+    const inWeeks = /^week/i.test(unit)
     return {
-      value: Number(value),
-      unit: unit.toLowerCase().replace(/([yr])$/, '$1s'),
+      value: Number(value) * (inWeeks ? 7 : 1),
+      unit: inWeeks ? 'days' : unit.toLowerCase().replace(/([yr])$/, '$1s'),
       for: purpose,
       clause,
       page,

@@ -33,6 +33,13 @@ const BEFORE_UNIT = new RegExp(
   'gi',
 )
 
+/** "One weld in ten", "1 in 10", "1 weld per 20 welds", "one out of every five". */
+const SHARE = new RegExp(
+  `(?<![\\d./-])\\b(${WORD}|\\d)\\s(?:(?:butt\\s|girth\\s)?(?:weld|joint)\\s)?(?:in|out of|per)\\s(?:every\\s|each\\s)?(${WORD}|\\d{1,3})\\b(?!\\s(?:mm|m|inch|inches|feet|ft|hours?|days?|weeks?|months?|years?|minutes?)\\b|[.\\d])`,
+  'gi',
+)
+const figure = (written: string): number => Number(WORDS[written.toLowerCase()] ?? written)
+
 export const plainNumbers = (text: string): string =>
   text
     // Guide specifications leave choices in brackets.
@@ -44,4 +51,6 @@ export const plainNumbers = (text: string): string =>
     )
     .replace(/\b(?:1\s?½|1[\s-]1\/2|one and (?:one|a)[\s-]half)(?=\s+times)/gi, '1.5')
     .replace(BEFORE_UNIT, word => WORDS[word.toLowerCase()]!)
+    .replace(SHARE, (_, some: string, all: string) => `${Math.round((100 * figure(some)) / figure(all))}%`)
     .replace(/(\d)[\s-]*per\s?cent(?:age)?\b/gi, '$1%')
+    .replace(/(\d+%)\s*\(\s*\1\s*\)/g, '$1')

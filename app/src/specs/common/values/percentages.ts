@@ -12,19 +12,26 @@ export interface Percentage {
 const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
-const OTHER_SUBJECT = /repair rate|hardness|\bPMI\b|positive material/i
+const OTHER_SUBJECT =
+  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
-  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon|ferrite|moisture|overlap)\b/i
+  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
-  /(?:stress|strength|yield|pressure|humidity|elongation|sensitivity|density|moisture|ferrite|content|overlap)(?:\s(?:level|of|at|to|is|be|shall|not|or|above|over|below|exceed\w*|equal|greater|less|more|than|least|a|minimum|maximum)){1,8}\s$/i
+  /(?:stress|strength|yield|pressure|humidity|elongation|sensitivity|density|moisture|ferrite|content|overlap)(?:\s(?:level|of|at|by|to|is|be|shall|not|or|above|over|below|exceed\w*|equal|greater|less|more|than|least|a|minimum|maximum)){1,8}\s$/i
 const LIMIT_OF_A_DEFECT =
   /\b(?:undercut|cracks?|porosity|indications?|slag|penetration|fusion|concavity|reinforcement|imperfections?|discontinuit(?:y|ies)|misalignment)\b[^.;]{0,90}\b(?:exceed\w*|more than|greater than|over|up to|less than|limited to|maximum(?: of)?)\s$/i
+
+/** "Where 100% radiography is specified, …" */
+const CONDITION = /\b(?:where|when|if|unless)\s(?:\w+\s)?$/i
 
 /** After a reject more welds are examined; that is not the extent that a lot starts with. */
 const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditional\b|\bincreas/i
 
+/** "Full radiography", "fully radiographed" */
+const FULL = /\bfull(?:y)?\s(?=(?:radiograph|x-?ray|ultrason))(\w+)/gi
+
 export function percentages(sentence: string): Percentage[] {
-  const text = plainNumbers(sentence)
+  const text = plainNumbers(sentence).replace(FULL, '100% $1')
   if (OTHER_SUBJECT.test(text)) return []
   const found = Array.from(text.matchAll(PERCENTAGE))
   const ends = found.map(({ index, 0: match }, at) => borderOf(text, index + match.length, found[at + 1]?.index))
@@ -33,7 +40,8 @@ export function percentages(sentence: string): Percentage[] {
     const before = text.slice(0, match.index)
     const after = text.slice(match.index + match[0].length)
     const isOfWelds =
-      !OF_SOMETHING_ELSE.test(after) && !SOMETHING_ELSE_IS.test(before) && !LIMIT_OF_A_DEFECT.test(before)
+      !OF_SOMETHING_ELSE.test(after) &&
+      ![SOMETHING_ELSE_IS, LIMIT_OF_A_DEFECT, CONDITION].some(words => words.test(before))
     const isAfterReject = AFTER_REJECT.test(before) || (at === found.length - 1 && AFTER_REJECT.test(after))
     if (!isOfWelds || isAfterReject || Number(match[1]) > 100) return []
     return { pct: Number(match[1]), words: text.slice(start, ends[at]).replace(/^[\s,;]+(?:and\s)?|[\s,;]+$/g, '') }
@@ -54,8 +62,7 @@ function borderOf(text: string, from: number, to: number | undefined): number {
 }
 
 const EXAMINATION =
-  /radiograph|ultrason|magnetic|penetrant|nondestructive|non-destructive|examin|inspect|\b(?:RT|UT|PAUT|MT|PT|NDE|NDT)\b/i
+  /radiograph|ultrason|magnetic|penetrant|nondestructive|non-destructive|examin|inspect|\bx-?ray|\b(?:RT|UT|PAUT|MT|PT|NDE|NDT)\b/i
 
 /** "10% of butt welds are radiographed" asks for something without a "shall". */
-export const isExtent = (sentence: string): boolean =>
-  EXAMINATION.test(sentence) && /%|per\s?cent/i.test(sentence) && percentages(sentence).length > 0
+export const isExtent = (sentence: string): boolean => EXAMINATION.test(sentence) && percentages(sentence).length > 0

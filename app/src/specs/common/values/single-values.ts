@@ -16,7 +16,8 @@ const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|sp
 const RULES: readonly Rule[] = [
   {
     at: 'continuity',
-    about: /continuity|ha(?:s|ve) not welded|not welded with|requalif|engaged in welding/i,
+    about:
+      /continuity|ha(?:s|ve) not (?:welded|used)|not welded with|requalif|engaged in welding|welders?['’]?s?\b.*\bqualifications?\b.*\b(?:valid|renew|expire|lapse)/i,
     value: /\b(\d{1,2})\s*(?:calendar\s+)?months?\b/i,
     set: (values, months) => {
       values.continuityMonths = months
@@ -24,15 +25,16 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'repair',
-    about: /repair rate/i,
-    value: /repair rate[^.]*?(?:exceeds?|above|greater than|more than|over)\s+(\d+(?:\.\d+)?)\s*%/i,
+    about: /(?:repair|reject(?:ion)?) rate/i,
+    value:
+      /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|more than|over|limited to|\bis|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
     set: (values, percent) => {
       values.repairLimit = percent
     },
   },
   {
     at: 'retention',
-    about: /retain|retention|\bke(?:ep|pt)\b.*\byears/i,
+    about: /retain|retention|\b(?:ke(?:ep|pt)|stored?|archived?|maintain(?:ed)?)\b.*\byears/i,
     value: /\b(\d{1,2})\s*years?\b/i,
     set: (values, years) => {
       values.retentionYears = years
@@ -40,7 +42,7 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'findings',
-    about: /^(?=.*audit).*finding/i,
+    about: /^(?=.*audit).*(?:finding|observation)/i,
     value: /within\s+(\d{1,3})\s*(?:calendar\s+)?days\b/i,
     set: (values, days) => {
       values.findingCloseDays = days
@@ -48,7 +50,7 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'hydro',
-    about: /pressure/i,
+    about: /pressure|test/i,
     value: new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(?:times|x|×)\\s+(?:${PRESSURE})`, 'i'),
     set: (values, factor) => {
       values.hydro.factor = factor
@@ -72,6 +74,15 @@ const RULES: readonly Rule[] = [
     },
   },
   {
+    at: 'hold',
+    about: /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
+    value:
+      /(?:\bfor|\bhold|duration(?:\s\w+){0,4}?\s(?:is|be|of))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
+    set: (values, minutes) => {
+      values.hydro.holdMinutes = minutes
+    },
+  },
+  {
     at: 'calibration',
     about: /calibrated/i,
     value: /calibrated within\s+(?:the\s+(?:last|previous|preceding)\s+)?(\d{1,2})\s*months/i,
@@ -80,9 +91,17 @@ const RULES: readonly Rule[] = [
     },
   },
   {
+    at: 'calibration',
+    about: /^(?=.*\bgauges?\b).*calibrat/i,
+    value: /(?:every|not (?:older|more) than|in the (?:last|previous|preceding))\s+(\d{1,2})\s*months/i,
+    set: (values, months) => {
+      values.calibrationMonths = months
+    },
+  },
+  {
     at: 'turnover',
-    about: /turnover/i,
-    value: /within\s+(\d{1,3})\s*(?:\w+\s+)?days\b/i,
+    about: /turnover|mechanical completion/i,
+    value: /(?:within|later than)\s+(\d{1,3})\s*(?:\w+\s+)?days\b/i,
     set: (values, days) => {
       values.turnoverDays = days
     },
@@ -102,7 +121,7 @@ export function readSingleValues(values: KeyValues, { text, para, clause }: Spec
   for (const rule of RULES) {
     const { at, set } = rule
     const written = writtenIn(rule, plain)
-    if (!written || (at === 'hydro' && isPneumatic(text, para))) continue
+    if (!written || ((at === 'hydro' || at === 'hold') && isPneumatic(text, para))) continue
     set(values, Number.parseFloat(written) * (/h/i.test(written) ? 60 : 1))
     values.at[at] = clause
   }
