@@ -86,6 +86,8 @@ function labelPlaces(text: string, tokens: Token[]): Place[] {
     while (to < tokens.length && isPart(tokens[to]!)) to++
     const next = Math.max(to, at + 1)
     while (to > at + 1 && BETWEEN.test(tokens[to - 1]!.word)) to--
+    // "No. WPS 12-FC": the number begins with these letters.
+    if (to > at + 1 && /^(?:WPS|PQR|WPQ)$/.test(tokens[to - 1]!.word) && /^no\.?$/i.test(tokens[to - 2]!.word)) to--
     let from = at
     // "Min. Interpass Temp." behind a value: the limit belongs to that value.
     while (from < to && !startsLabel(tokens[from]!, at === 0)) from++
@@ -96,7 +98,7 @@ function labelPlaces(text: string, tokens: Token[]): Place[] {
 }
 
 const startsLabel = ({ word, words }: Token, isFirst: boolean): boolean =>
-  words !== null && (isFirst || (!words.every(isSmall) && !LIMIT.test(word)))
+  words !== null && (isFirst || (!words.every(isSmall) && !LIMIT.test(word) && !/^(?:qualified|by)$/.test(word)))
 
 /** Behind a value only what surely is a label ends it: "Base metal" may be where a specimen broke. */
 function isLabel(tokens: Token[], from: number, to: number, places: Place[]): boolean {
@@ -110,8 +112,8 @@ function isLabel(tokens: Token[], from: number, to: number, places: Place[]): bo
   return isSure && to < tokens.length && /^[A-Z]/.test(tokens[from]!.word)
 }
 
-const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range'])
-const ALONE = new Set(['date', 'rev', 'stamp', 'fillet', 'f-no', 'a-no', 'p-no', 'sfa'])
+const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range', 'pqr'])
+const ALONE = new Set(['date', 'rev', 'stamp', 'fillet', 'f-no', 'a-no', 'p-no', 'sfa', 'pqr'])
 
 /** "Type of lineup clamp:" and "Expiry date:" are labels, though not all of their words are known. */
 function unknownLabel(text: string, tokens: Token[]): Place | undefined {

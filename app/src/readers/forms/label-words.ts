@@ -30,6 +30,7 @@ const SPELLINGS: Record<string, string> = {
   filler: 'fillers',
   electrode: 'electrodes',
   wire: '',
+  consumable: 'consumables',
   rod: '',
   flux: '',
   class: 'classification classifications',

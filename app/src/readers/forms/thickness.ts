@@ -4,7 +4,7 @@ import { lengthText, parseLength } from './values.ts'
 
 const UNIT = String.raw`\s*(?:mm|inch(?:es)?|in\.?|["”″])?`
 const LENGTH = String.raw`([\d.,]{1,10}(?:[ -]\d{1,2}\/\d{1,2})?(?:\/\d{1,2})?${UNIT})`
-const TO = String.raw`\s*(?:min\.?\s*)?(?:to|thru|through|[-–—÷])\s*`
+const TO = String.raw`\s*(?:(?:min\.?\s*)?(?:to|thru|through|[-–—÷])|min\.?\s*[/,;])\s*`
 /** 1-1/2 is one length and no range. */
 const MIXED = String.raw`\d{1,2}-\d{1,2}\/\d{1,2}(?!\d|${UNIT}${TO}\d)`
 const RANGE = new RegExp(String.raw`(?<![\d.,/])(?!${MIXED})${LENGTH}${TO}(?:${LENGTH}|(unlimited|no limit))`, 'i')

@@ -85,7 +85,10 @@ const REVISION = /^(?:no\.?\s*)?[:#-]?\s*([a-z](?!\w)|(?=[a-z]{0,3}\d)\w{1,4}(?!
 function revision(lines: string[]): string {
   // The form has a revision of its own: "Form QC-017 Rev. 3".
   const own = lines.filter(line => !/^form\b|\bform\s+no/i.test(line))
-  const labelled = valueFor(readForm(own), [['rev', 'no wps']], value => REVISION.test(value))
+  const form = readForm(own)
+  // Among the pages of a book it is the procedure's own that counts.
+  const labels: readonly Wording[][] = [[['rev wps', 'no']], [['rev', 'no']], [['issue', 'no']]]
+  const labelled = labels.map(label => valueFor(form, label, value => REVISION.test(value))).find(Boolean)
   const written =
     labelled ||
     (/(?<!\w)rev(?:ision|\.)?\s?(?=[a-z\d]{1,4}(?!\w|[-./]\d))([^\n]{1,9})/i.exec(own.join('\n'))?.[1] ?? '')
@@ -121,6 +124,7 @@ const FILLER: readonly Wording[] = [
   ['filler', 'metal aws no bead type size material'],
   ['electrode', 'type class size'],
   ['wire', 'filler electrode flux'],
+  ['consumable', 'weld filler'],
 ]
 const PASS = /\b(?:root|hot|fill(?:er)?|cap|passe?s?|layers?|beads?)\b|^(?:\d{1,2}|all)\b/i
 

@@ -117,10 +117,11 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['', ({ title, text }) => title === '' || /QW-?483/.test(text)],
   [
     'wps',
-    ({ text, lines, file }) =>
+    ({ top, text, lines, file }) =>
       /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
       lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
       (PROCEDURE_NUMBER.test(text) && /\bPQR\b|QW-?40\d/.test(text)) ||
+      (/WELDING PROCEDURE\s*$/m.test(top) && /\bPQR\b/.test(text)) ||
       /\bWPS\b/.test(file),
   ],
   ['wpq', ({ text, file }) => /QW-?484/.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file)],
