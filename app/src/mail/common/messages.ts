@@ -1,0 +1,42 @@
+// What e-mails tell of themselves: who wrote, whether we have them already, and who owes the next one.
+import type { Day } from '../../kernel/common/records.ts'
+import type { MailRecord } from './records.ts'
+
+/** The address in "Ann Lee <Ann@client.example>", in small letters; empty without one. */
+export function addressIn(text: string): string {
+  const inBrackets = /<([^<>]+)>/.exec(text)?.[1] ?? ''
+  const address = /[\w.+-][\w.+'-]*@[\w-]+(?:\.[\w-]+)+/
+  return (address.exec(inBrackets) ?? address.exec(text))?.[0].toLowerCase() ?? ''
+}
+
+type Identity = Pick<MailRecord, 'subject' | 'from' | 'date' | 'messageId'>
+
+/** By their ids, else by subject, sender and minute. */
+export function isSameMail(a: Identity, b: Identity): boolean {
+  if (a.messageId && b.messageId) return a.messageId === b.messageId
+  return (
+    a.subject === b.subject &&
+    a.from.toLowerCase() === b.from.toLowerCase() &&
+    a.date.slice(0, 16) === b.date.slice(0, 16)
+  )
+}
+
+export interface Waiting {
+  /** Nobody on an empty thread. */
+  who: 'us' | 'client' | ''
+  since: Day
+}
+
+export function waitingOn(thread: readonly Pick<MailRecord, 'dir' | 'date'>[]): Waiting {
+  const last = thread.toSorted((a, b) => Number(a.date > b.date) - Number(a.date < b.date)).at(-1)
+  return last ? { who: last.dir === 'in' ? 'us' : 'client', since: last.date.slice(0, 10) } : { who: '', since: '' }
+}
+
+const LINES_QUOTED = 200
+
+/** What stands below a reply. */
+export function quoted({ from, date, subject, text }: Pick<MailRecord, 'from' | 'date' | 'subject' | 'text'>): string {
+  const head = [`From: ${from}`, `Sent: ${date.replace('T', ' ').slice(0, 16)}`, `Subject: ${subject}`]
+  const lines = ['-----Original Message-----', ...head, '', ...text.split('\n').slice(0, LINES_QUOTED)]
+  return `\n\n${lines.join('\n')}`
+}
