@@ -25,6 +25,7 @@ import { productHandlers } from './src/kernel/host/product.ts'
 import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
 import { draftHandlers } from './src/mail/host/drafts.ts'
+import { receivedHandlers } from './src/mail/host/received.ts'
 import { procedureHandlers } from './src/procedures/host/pqr-files.ts'
 import { PRODUCT } from './src/product.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
@@ -46,6 +47,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...itpHandlers(host),
   ...isometricHandlers(host),
   ...draftHandlers(host),
+  ...receivedHandlers(host),
   ...sharingHandlers(host),
 })
 

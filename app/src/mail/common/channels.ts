@@ -1,4 +1,5 @@
-// E-mails that the app writes: drafts that open in the user's own mail program, who sends them there.
+// E-mails that come in as files, and those that the app writes: drafts that open in the user's own mail program,
+// where the user sends them.
 
 export interface MailAttachment {
   name: string
@@ -30,7 +31,46 @@ export interface Draft {
   skipped: string[]
 }
 
+/** More are asked for in groups. */
+export const MOST_AT_ONCE = 50
+
+/** Where dropped e-mails lie until they are read. */
+export const DROPPED_KIND = 'mail-dropped'
+
+/** On the user's disk, or dropped: the host removes that copy once it was read. */
+export type EmailFile = { name: string } & ({ path: string } | { stored: string })
+
+/** An e-mail that was read and stored. */
+export interface ReadEmail {
+  /** Its file's own name. */
+  source: string
+  subject: string
+  from: string
+  to: string
+  cc: string
+  /** ISO date and time, that of reading for a mail without one. */
+  date: string
+  messageId: string
+  inReplyTo: string
+  text: string
+  file: string
+  attachments: MailAttachment[]
+}
+
+export type ReadEntry = ({ ok: true } & ReadEmail) | { ok: false; source: string; error: string }
+
+export interface PickedFile {
+  path: string
+  name: string
+}
+
 export interface MailChannels {
+  /** Answers one entry for each, in their order; at most 50. */
+  'mail:read': (files: EmailFile[]) => ReadEntry[]
+  /** Asks for e-mails and letters. */
+  'mail:pick': () => PickedFile[]
+  /** Asks for files to attach. */
+  'mail:attach-pick': () => PickedFile[]
   /** Writes the draft with copies of its attachments, and opens it. */
   'mail:draft': (request: DraftRequest) => Draft
 }

@@ -9,7 +9,7 @@ import type { Host } from '../../kernel/host/host.ts'
 import type { DraftRequest, MailChannels } from '../common/channels.ts'
 import { buildEml, type DraftFile, mailName } from './eml.ts'
 
-export function draftHandlers(host: Host): Handlers<MailChannels> {
+export function draftHandlers(host: Host): Handlers<Pick<MailChannels, 'mail:draft'>> {
   const { documents, working } = host
   return {
     async 'mail:draft'(request) {

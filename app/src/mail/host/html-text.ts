@@ -1,0 +1,60 @@
+// The words of an e-mail that has no plain text. Nothing of its markup is kept or loaded, and quoted messages
+// get the ">" that plain e-mails have. One way through the text, however its markup is broken.
+import { decode } from 'html-entities'
+
+const UNSEEN = ['style', 'script', 'head', 'title', 'template']
+const LINE = /^(?:br|p|div|tr|li|h\d|table|ul|ol|blockquote|hr|pre|section|article|header|footer|center|dt|dd)$/
+const PARAGRAPH = /^(?:p|h\d|table|ul|ol|blockquote|pre)$/
+
+export function htmlText(html: string): string {
+  const lines = ['']
+  let depth = 0
+  const start = () => void lines.push('> '.repeat(depth))
+  const isNew = () => /^[> ]*$/.test(lines.at(-1)!)
+  for (const { words, tag, closes } of piecesOf(html)) {
+    if (words) {
+      const text = decode(words).replace(/\s+/g, ' ')
+      lines[lines.length - 1] += isNew() ? text.trimStart() : text
+    } else if (/^t[dh]$/.test(tag) && closes) lines[lines.length - 1] += ' '
+    else if (LINE.test(tag)) {
+      if (tag === 'blockquote') depth = Math.max(0, depth + (closes ? -1 : 1))
+      if (tag === 'br' || !isNew()) start()
+      else lines[lines.length - 1] = '> '.repeat(depth)
+      if (closes && PARAGRAPH.test(tag) && lines.length > 1) start()
+    }
+  }
+  return lines
+    .map(line => line.trimEnd())
+    .join('\n')
+    .replace(/\n{3,}/g, '\n\n')
+    .trim()
+}
+
+interface Piece {
+  words: string
+  tag: string
+  closes: boolean
+}
+
+function* piecesOf(html: string): Generator<Piece> {
+  const small = html.toLowerCase()
+  for (let at = 0; at < html.length; ) {
+    const opens = html.indexOf('<', at)
+    if (opens !== at) {
+      const end = opens < 0 ? html.length : opens
+      yield { words: html.slice(at, end), tag: '', closes: false }
+      at = end
+      continue
+    }
+    const isComment = html.startsWith('<!--', at)
+    const end = html.indexOf(isComment ? '-->' : '>', at)
+    if (end < 0) return
+    const [, slash, tag = ''] = isComment ? [] : (/^<(\/?)([a-z]+\d?)/.exec(small.slice(at, at + 20)) ?? [])
+    at = end + (isComment ? 3 : 1)
+    if (UNSEEN.includes(tag) && !slash) {
+      const close = small.indexOf(`</${tag}`, at)
+      if (close < 0) return
+      at = close
+    } else if (tag) yield { words: '', tag, closes: slash === '/' }
+  }
+}

@@ -1,0 +1,49 @@
+// E-mails come in as files: dropped on the window, or chosen. One that can't be read holds up none of the others.
+import { rmSync } from 'node:fs'
+import { basename } from 'node:path'
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import { inBackground } from '../../kernel/host/background.ts'
+import { storedDocument } from '../../kernel/host/documents.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import { DROPPED_KIND, type EmailFile, type MailChannels, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
+import type { storeEmail } from './store-email.ts'
+
+const storeInBackground = inBackground<typeof storeEmail>(import.meta.resolve('./store-email.ts'), 'storeEmail', {
+  seconds: 60,
+  megabytes: 1500,
+})
+
+type ReceivedChannels = Pick<MailChannels, 'mail:read' | 'mail:pick' | 'mail:attach-pick'>
+
+export function receivedHandlers({ desktop, documents, working }: Host): Handlers<ReceivedChannels> {
+  async function read(item: EmailFile): Promise<ReadEntry> {
+    const { name } = item
+    const isDropped = 'stored' in item && item.stored.startsWith(`${DROPPED_KIND}/`)
+    const dropped = isDropped ? storedDocument(documents(), item.stored) : undefined
+    const path = 'path' in item ? item.path : dropped
+    try {
+      if (!path) throw new Error('It is gone.')
+      return { ok: true, ...(await storeInBackground(documents(), path, name)) }
+    } catch (failure) {
+      return { ok: false, source: name, error: (failure as Error).message }
+    } finally {
+      if (dropped) rmSync(dropped, { force: true })
+    }
+  }
+
+  const named = (paths: readonly string[]) => paths.map(path => ({ path, name: basename(path) }))
+
+  return {
+    'mail:read': items => working('Reading e-mails…', Promise.all(items.slice(0, MOST_AT_ONCE).map(read))),
+
+    async 'mail:pick'() {
+      const type = { name: 'Emails and letters', extensions: ['msg', 'eml', 'pdf', 'docx'] }
+      return named(await desktop.openFiles({ title: 'Add emails or letters', type, several: true }))
+    },
+
+    async 'mail:attach-pick'() {
+      const type = { name: 'All files', extensions: [] }
+      return named(await desktop.openFiles({ title: 'Attach files', type, several: true }))
+    },
+  }
+}

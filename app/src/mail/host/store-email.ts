@@ -1,0 +1,54 @@
+// Files a received e-mail in the documents folder, with the attachments that are worth keeping.
+import { mkdirSync, readFileSync, statSync } from 'node:fs'
+import { join } from 'node:path'
+import { writeWhole } from '../../kernel/host/files.ts'
+import type { ReadEmail } from '../common/channels.ts'
+import { mailName } from './eml.ts'
+import { keptAttachments } from './kept-attachments.ts'
+import type { ParsedEmail } from './parsed-email.ts'
+import { readEml } from './read-eml.ts'
+import { readMsg } from './read-msg.ts'
+
+const LARGEST = 80 * 1024 * 1024
+/** Of a text: nobody reads on, and every record is kept in memory. */
+const LONGEST = 60_000
+
+/** Outlook's files begin like old Office documents. */
+const OUTLOOK = [0xd0, 0xcf, 0x11, 0xe0]
+
+export async function readEmail(bytes: Uint8Array, name: string): Promise<ParsedEmail> {
+  const mail = await (isOutlook(bytes, name) ? readMsg(bytes) : readEml(bytes))
+  return { ...mail, attachments: keptAttachments(mail.attachments) }
+}
+
+const isOutlook = (bytes: Uint8Array, name: string): boolean =>
+  (bytes.length > 8 && OUTLOOK.every((byte, at) => bytes[at] === byte)) || /\.msg$/i.test(name)
+
+/** `name` is the file's own, as the user knows it. */
+export async function storeEmail(documents: string, path: string, name: string): Promise<ReadEmail> {
+  const file = statSync(path)
+  if (!file.isFile() || file.size > LARGEST) throw new Error('not a readable email file')
+  const bytes = new Uint8Array(readFileSync(path))
+  const { attachments, text, ...mail } = await readEmail(bytes, name)
+  const date = mail.date || new Date().toISOString()
+  const folder = `mail/${date.slice(0, 7)}`
+  const stamp = Date.now().toString(36) + Math.random().toString(36).slice(2, 5).padEnd(3, '0')
+  mkdirSync(join(documents, folder), { recursive: true })
+  const write = (name: string, content: Uint8Array): string => {
+    const stored = `${folder}/${stamp}-${name}`
+    writeWhole(join(documents, stored), content)
+    return stored
+  }
+  const title = mailName(mail.subject || 'email', 60)
+  return {
+    ...mail,
+    date,
+    source: name,
+    text: text.slice(0, LONGEST),
+    file: write(`${title}${isOutlook(bytes, name) ? '.msg' : '.eml'}`, bytes),
+    attachments: attachments.map(({ name, bytes }, at) => {
+      const stored = write(`${at}-${mailName(name)}`, bytes)
+      return { name, stored, size: bytes.length }
+    }),
+  }
+}
