@@ -73,9 +73,6 @@ export function mine<Key extends ListKey>(list: Key): RecordOf<Key>[] {
   return ((db[list] ?? []) as RecordOf<Key>[]).filter(record => (record as { projectId?: string }).projectId === id)
 }
 
-/** The open project's welds. */
-export const pWelds = (): Database['welds'] => mine('welds')
-
 /** Works something out as if another project were open. Nothing is drawn, and `work` must not wait. */
 export function inProject<Result>(id: string, work: () => Result): Result {
   const open = db.currentProjectId

@@ -7,7 +7,7 @@ import { showUndo } from '../../page/toast.ts'
 import type { Project } from '../common/records.ts'
 import { plural } from '../common/text.ts'
 import { command } from './commands.ts'
-import { db, newProject, proj, pWelds, replaceDb } from './database.ts'
+import { db, mine, newProject, proj, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
 import { EXT, type ListKey } from './registry.ts'
 import { persist } from './saving.ts'
@@ -76,7 +76,7 @@ function askToDelete(): void {
     // A project without a name has none to type.
     word: name || 'DELETE',
     button: 'Delete project',
-    body: html`This deletes <b>${project.name}</b>, its ${plural(pWelds().length, 'weld')}, and its client specs, ITPs, quality plan, audits, client log, actions and reviews. Welders, WPSs and the code library are shared, so they are kept.${goesAlong(project)}`,
+    body: html`This deletes <b>${project.name}</b>, its ${plural(mine('welds').length, 'weld')}, and its client specs, ITPs, quality plan, audits, client log, actions and reviews. Welders, WPSs and the code library are shared, so they are kept.${goesAlong(project)}`,
     run() {
       takeUndo('Project deleted')
       removeRecords(project.id)

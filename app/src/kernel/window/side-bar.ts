@@ -9,7 +9,7 @@ import { toast } from '../../page/toast.ts'
 import { ROLE_VIEWS, seesScreen } from '../common/roles.ts'
 import { EXT, type Screen, SECTIONS } from './registry.ts'
 import { myRole } from './rights.ts'
-import { go, render, view } from './screen.ts'
+import { go, view, whenDrawn } from './screen.ts'
 
 const folded = remembered<string[]>('tolvex-nav-collapsed', [])
 const pins = remembered<string[]>('tolvex-nav-pins', [])
@@ -111,7 +111,7 @@ export function installSideBar(): void {
     event.preventDefault()
     togglePin(row.dataset.pin ?? '')
   })
-  render.extend(next => () => {
+  whenDrawn.extend(next => () => {
     next()
     // The section of the screen shown is never folded away.
     const section = EXT.views[view]?.section

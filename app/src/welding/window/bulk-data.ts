@@ -1,7 +1,9 @@
 // What Import / export offers for the welding registers: the demo project, and emptying each of them.
+
 import { plural } from '../../kernel/common/text.ts'
-import { db, proj, pWelds } from '../../kernel/window/database.ts'
+import { db, proj } from '../../kernel/window/database.ts'
 import { bulkDeletions, buttonRow, dataSection, dataSections } from '../../reports/window/data-screen.ts'
+import { pWelds } from './weld-list.ts'
 
 export function installBulkData(): void {
   dataSections.add(() =>

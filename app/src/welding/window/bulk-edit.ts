@@ -13,9 +13,8 @@ import type { WeldRecord } from '../common/records.ts'
 import { isSchedule } from '../common/typed-values.ts'
 import { sizeFields } from '../common/weld-entry.ts'
 import { heatPicker } from './heat-picker.ts'
-import { selectedWelds } from './selection.ts'
+import { pick, picked, selectedWelds } from './selection.ts'
 import { sizeSel, sizeUnit } from './size-unit.ts'
-import { ui } from './ui.ts'
 import { pickLists } from './weld-form.ts'
 
 const VISUAL = [['', '— leave —'], 'Accept', 'Reject', 'Clear'] as const
@@ -26,8 +25,8 @@ const HOLD = [
 ] as const
 
 function editSelected(): void {
-  const count = plural(ui.sel.size, 'weld')
-  if (ui.sel.size === 0) return
+  const count = plural(picked.size, 'weld')
+  if (picked.size === 0) return
   void modal(() => ({
     title: `Edit ${count}`,
     body: html`<p>Only the fields you fill in are changed; blank fields are left as they are on each weld.</p>
@@ -71,7 +70,7 @@ function applyToSelected(): void {
   takeUndo('Bulk edit')
   for (const weld of welds) Object.assign(weld, changes)
   closeModal()
-  ui.sel.clear()
+  pick([])
   commit(...welds)
   showUndo(`${plural(welds.length, 'weld')} updated`)
 }

@@ -1,14 +1,15 @@
 // The first screen: the project in numbers, what needs attention, and all welds at a glance.
+
 import type { Severity } from '../../kernel/common/records.ts'
-import { db, proj, pWelds } from '../../kernel/window/database.ts'
+import { db, proj } from '../../kernel/window/database.ts'
 import { counts, grouped } from '../../kernel/window/flags.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { render, screenHead, tile, view } from '../../kernel/window/screen.ts'
+import { render, screenHead, tile, view, whenDrawn } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { summary } from '../common/evaluate.ts'
 import { repairLimit } from '../common/lot-checks.ts'
 import { flagItem } from './flag-line.ts'
-import { ui } from './ui.ts'
+import { pWelds } from './weld-list.ts'
 import { drawSquares, installWeldMap, weldMap } from './weld-map.ts'
 
 const CHIPS: [Severity | 'all', string][] = [
@@ -19,13 +20,16 @@ const CHIPS: [Severity | 'all', string][] = [
   ['info', 'Info'],
 ]
 
+/** The chip that is chosen. */
+let severity: Severity | 'all' = 'all'
+
 function dashboard(): Html {
   const project = proj()
   const lines = grouped()
   const found = counts(lines)
-  const shown = lines.filter(flag => ui.sev === 'all' || flag.severity === ui.sev)
+  const shown = lines.filter(flag => severity === 'all' || flag.severity === severity)
   const chip = ([key, label]: (typeof CHIPS)[number]) =>
-    html`<button class="chip" data-act="sev" data-v="${key}" aria-pressed="${String(ui.sev === key)}">${label} <small>${(
+    html`<button class="chip" data-act="sev" data-v="${key}" aria-pressed="${String(severity === key)}">${label} <small>${(
       key === 'all' ? lines.length : found[key]
     ).toLocaleString('en')}</small></button>`
 
@@ -59,7 +63,7 @@ function tiles(found: Record<Severity, number>): Html {
 
 /** Says that all is well only when it is, not when a chip hides what was found. */
 function nothingFound(hidden: number): string {
-  if (hidden > 0) return `No ${ui.sev} flags.`
+  if (hidden > 0) return `No ${severity} flags.`
   return pWelds().length > 0
     ? 'No issues found. Everything checked passes the project rules.'
     : 'No welds yet. Add welds, or load the demo project from Import / export.'
@@ -67,13 +71,13 @@ function nothingFound(hidden: number): string {
 
 export function installDashboard(): void {
   EXT.views.dashboard = { draw: dashboard, label: 'Dashboard', icon: 'dashboard', section: '' }
-  render.extend(next => () => {
+  whenDrawn.extend(next => () => {
     next()
     if (view === 'dashboard') void drawSquares()
   })
   installWeldMap()
   EXT.actions.sev = chip => {
-    ui.sev = (chip.dataset.v ?? 'all') as Severity | 'all'
+    severity = (chip.dataset.v ?? 'all') as Severity | 'all'
     render()
   }
 }

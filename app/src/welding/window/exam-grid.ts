@@ -8,7 +8,6 @@ import { noteTyping, patch } from '../../page/patch.ts'
 import { EXAM_METHODS } from '../common/nde-methods.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { removeButton } from './register-cells.ts'
-import { ui } from './ui.ts'
 
 const EXAM_RESULTS = [['', 'pending'], 'Accept', 'Reject', 'Repaired - Accept'] as const
 
@@ -28,12 +27,18 @@ export function examEditor(weld: WeldRecord, lotMethod: string): Html {
     )}<button type="button" class="button small" data-act="ex-add" data-v="UT">+ other method</button></div>`
 }
 
+/** The examinations as edited, and those that the weld had when the editing began. */
+let draft: { weldId: string; list: ExamEntry[]; known: Set<string>; touched: boolean } | undefined
+
+export const dropExamDraft = (): void => {
+  draft = undefined
+}
+
 /** A draft that nobody touched follows the record, to which a report may add an examination meanwhile. */
 function keepDraft(weld: WeldRecord): void {
-  const { examDraft } = ui
-  if (examDraft?.weldId === weld.id && examDraft.touched) return
+  if (draft?.weldId === weld.id && draft.touched) return
   const exams = weld.exams ?? []
-  ui.examDraft = {
+  draft = {
     weldId: weld.id,
     list: exams.map(exam => ({ ...exam })),
     known: new Set(exams.map(asText)),
@@ -42,7 +47,7 @@ function keepDraft(weld: WeldRecord): void {
 }
 
 function examRows(): Html | '' {
-  const list = ui.examDraft?.list ?? []
+  const list = draft?.list ?? []
   if (list.length === 0) return ''
   return html`<div class="table-box"><table class="grid">
     <thead><tr><th>Method</th><th>Result</th><th>Report no.</th><th>Date</th><th><span class="unseen">Report and removal</span></th></tr></thead>
@@ -67,22 +72,22 @@ function redrawRows(): void {
 
 /** The draft as the weld's examinations, with those that the record gained since the drawer was opened. */
 export function takeExams(weld: WeldRecord): ExamEntry[] | undefined {
-  const draft = ui.examDraft
-  ui.examDraft = null
-  if (!draft?.touched) return undefined
+  const edited = draft
+  dropExamDraft()
+  if (!edited?.touched) return undefined
   const exams = weld.exams ?? []
   const stored = new Set(exams.map(asText))
-  const gained = exams.filter(exam => !draft.known.has(asText(exam)))
+  const gained = exams.filter(exam => !edited.known.has(asText(exam)))
   // A line as the user found it, which the record no longer has: a report has changed it meanwhile.
-  const isOutdated = (exam: ExamEntry) => draft.known.has(asText(exam)) && !stored.has(asText(exam))
-  return [...draft.list.filter(exam => exam.method && !isOutdated(exam)), ...gained]
+  const isOutdated = (exam: ExamEntry) => edited.known.has(asText(exam)) && !stored.has(asText(exam))
+  return [...edited.list.filter(exam => exam.method && !isOutdated(exam)), ...gained]
 }
 
 export function installExams(): void {
   const change = (edit: (list: ExamEntry[]) => void) => {
-    if (!ui.examDraft) return
-    edit(ui.examDraft.list)
-    ui.examDraft.touched = true
+    if (!draft) return
+    edit(draft.list)
+    draft.touched = true
     noteTyping(part('examRows'))
     redrawRows()
   }
@@ -93,9 +98,9 @@ export function installExams(): void {
   }
   EXT.actions['ex-del'] = button => change(list => list.splice(Number(button.dataset.i), 1))
   EXT.inputs.exam = field => {
-    const exam = ui.examDraft?.list[Number(field.dataset.exam)]
-    if (!exam || !ui.examDraft) return
+    const exam = draft?.list[Number(field.dataset.exam)]
+    if (!exam || !draft) return
     Object.assign(exam, { [field.dataset.k ?? '']: field.value })
-    ui.examDraft.touched = true
+    draft.touched = true
   }
 }

@@ -11,6 +11,7 @@ import { installClearRegisters } from './clear-registers.ts'
 import { installColumns } from './column-choice.ts'
 import { installContinuityLog } from './continuity-log.ts'
 import { installDashboard } from './dashboard.ts'
+import { installDeletion } from './delete-welds.ts'
 import { installDemo } from './demo.ts'
 import { installDemoRemoval } from './demo-removal.ts'
 import { installExams } from './exam-grid.ts'
@@ -50,6 +51,7 @@ export function installWelding(): void {
   installWeldLogKeys()
   installColumns()
   installSelection()
+  installDeletion()
   installBulkEdit()
   installWeldDrawer()
   installExams()

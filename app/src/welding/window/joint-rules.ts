@@ -1,5 +1,6 @@
 // Joint types that the client's specification examines in another way, or not at all.
-import { proj, pWelds } from '../../kernel/window/database.ts'
+
+import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, render } from '../../kernel/window/screen.ts'
@@ -13,6 +14,7 @@ import { jointCode } from '../common/nde-rules.ts'
 import type { JointRuleRow } from '../common/records.ts'
 import { nameKey, percent } from '../common/typed-values.ts'
 import { removeButton } from './register-cells.ts'
+import { pWelds } from './weld-list.ts'
 
 const JR_ACTIONS = [
   ['exclude', 'Exclude from NDE'],

@@ -1,6 +1,7 @@
 // The NDE lots: how far each lot's random sampling has got, and what was rejected.
+
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
-import { db, proj, pWelds } from '../../kernel/window/database.ts'
+import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -12,6 +13,7 @@ import { isRandomSample } from '../common/progressive.ts'
 import type { LotDimension } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
 import { dimensionNames, lotByBar } from './lot-grouping.ts'
+import { pWelds } from './weld-list.ts'
 
 /** How far a lot's examinations have got. */
 interface Standing {

@@ -1,11 +1,15 @@
 // A new weld starts as the next one of the weld entered last, so that most of it only needs confirming.
-import { proj, pWelds } from '../../kernel/window/database.ts'
+
+import { proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { lineRule, ndeRule } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { repeatedFields } from '../common/weld-entry.ts'
 import { nextWeldNo } from '../common/weld-numbers.ts'
-import type { NewWeld } from './ui.ts'
+import { pWelds } from './weld-list.ts'
+
+/** A weld being made; it has the id "new" until it is stored. */
+export type NewWeld = WeldRecord & { prefilledFrom?: string }
 
 export function newWeldDefaults(): NewWeld {
   const welds = pWelds()

@@ -1,8 +1,10 @@
 // Welds, welders and WPSs in the command palette.
-import { db, pWelds } from '../../kernel/window/database.ts'
+
+import { db } from '../../kernel/window/database.ts'
 import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'
 import { openWeld } from './weld-drawer.ts'
+import { pWelds } from './weld-list.ts'
 import { editWelder } from './welder-editor.ts'
 
 const MOST_WELDS = 8

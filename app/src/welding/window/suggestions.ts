@@ -4,7 +4,7 @@ import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { render } from '../../kernel/window/screen.ts'
+import { whenDrawn } from '../../kernel/window/screen.ts'
 import { finish } from '../../kernel/window/steps.ts'
 import { $, typeInto } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -122,7 +122,7 @@ export function installSuggestions(weldTyped: () => WeldRecord | undefined): voi
     if ((event.target as Element).closest('#weldForm')) soon()
   })
   // The weld log may have changed.
-  render.extend(next => () => {
+  whenDrawn.extend(next => () => {
     next()
     soon()
   })

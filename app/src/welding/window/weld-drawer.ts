@@ -16,42 +16,46 @@ import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
 import { lineClassFromRef, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
-import { takeExams } from './exam-grid.ts'
+import { deleteWelds } from './delete-welds.ts'
+import { dropExamDraft, takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
 import { installHeatPicker } from './heat-picker.ts'
-import { newWeldDefaults } from './new-weld.ts'
-import { deleteWelds } from './selection.ts'
+import { type NewWeld, newWeldDefaults } from './new-weld.ts'
 import { onSizeUnit, sizeToEdit, sizeUnit } from './size-unit.ts'
 import { drawSuggestions, installSuggestions } from './suggestions.ts'
-import { ui } from './ui.ts'
 import { weldForm } from './weld-form.ts'
+import { weldLog } from './weld-list.ts'
 
+/** The weld in the drawer, or "new". */
+export let openedWeld: string | null = null
+
+let newWeld: NewWeld | null = null
 let newWelds = 0
 
 /** Opens a stored weld, once nothing unsaved would be lost. A weld that is open already stays as it is. */
 export function openWeld(id: string): void {
-  if (ui.drawerWeld !== id) leaving(part('drawer'), () => show(id))
+  if (openedWeld !== id) leaving(part('drawer'), () => show(id))
 }
 
 export const addWeld = (): void =>
   leaving(part('drawer'), () => {
     newWelds++
-    ui.newWeld = null
+    newWeld = null
     show('new')
     $<HTMLInputElement>('#weldForm [name="weldNo"]')?.select()
   })
 
 function show(id: string): void {
-  ui.examDraft = null
-  ui.drawerWeld = id
+  dropExamDraft()
+  openedWeld = id
   openDrawer({ key: id === 'new' ? `new ${newWelds}` : id, draw: drawWeld })
   drawSuggestions(weldTyped)
 }
 
 function shownWeld(): WeldRecord | undefined {
-  if (ui.drawerWeld !== 'new') return db.welds.find(weld => weld.id === ui.drawerWeld)
-  ui.newWeld ??= newWeldDefaults()
-  return ui.newWeld
+  if (openedWeld !== 'new') return db.welds.find(weld => weld.id === openedWeld)
+  newWeld ??= newWeldDefaults()
+  return newWeld
 }
 
 function drawWeld(): Html | null {
@@ -165,7 +169,7 @@ function onlyChanged(form: HTMLFormElement, whole: Partial<WeldRecord>): Partial
 function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {
   const stored: WeldRecord = { ...data, id: uid(), projectId: proj().id }
   db.welds.push(stored)
-  ui.newWeld = null
+  newWeld = null
   if (!addAnother) show(stored.id)
   commit(stored)
   if (addAnother) addWeld()
@@ -176,35 +180,29 @@ export function installWeldDrawer(): void {
     'open-weld': (element: HTMLElement) => {
       const id = element.dataset.id ?? ''
       // The arrow keys go on from the weld that was clicked.
-      ui.at = id
+      weldLog.at = id
       openWeld(id)
       // The weld log marks the row.
       if (view === 'welds') render()
     },
     'save-weld': () => saveWeld(),
     'save-weld-next': () => saveWeld(true),
-    'del-weld': () => deleteWelds([ui.drawerWeld ?? ''], 'Weld deleted'),
+    'del-weld': () => deleteWelds([openedWeld ?? ''], 'Weld deleted'),
   })
   command({ name: 'add-weld', label: 'Add weld', icon: 'plus', place: 10, key: 'n', screen: 'welds', run: addWeld })
   installHeatPicker(weldTyped)
   installSuggestions(weldTyped)
   closeDrawer.extend(next => () => {
-    ui.drawerWeld = null
-    ui.newWeld = null
-    ui.examDraft = null
+    openedWeld = null
+    newWeld = null
+    dropExamDraft()
     next()
   })
   document.addEventListener('keydown', event => {
-    if (
-      event.key !== 'Enter' ||
-      !(event.ctrlKey || event.metaKey) ||
-      !ui.drawerWeld ||
-      !isDrawerOpen() ||
-      isDialogOpen()
-    )
+    if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || !openedWeld || !isDrawerOpen() || isDialogOpen())
       return
     event.preventDefault()
-    saveWeld(ui.drawerWeld === 'new')
+    saveWeld(openedWeld === 'new')
   })
   onSizeUnit((from, to) => {
     for (const field of document.querySelectorAll<HTMLInputElement>('form [name="size"]')) {

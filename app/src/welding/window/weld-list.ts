@@ -1,11 +1,37 @@
 // Which welds the weld log shows, and in which order.
 import { NUMCMP } from '../../kernel/common/text.ts'
-import { db, proj, pWelds, revision } from '../../kernel/window/database.ts'
+import { db, mine, proj, revision } from '../../kernel/window/database.ts'
 import { flagsFor, memoData } from '../../kernel/window/flags.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { ui, type WeldFilter } from './ui.ts'
 import { hasReject } from './weld-state.ts'
+
+/** The open project's welds, in the order in which they were added. */
+export const pWelds = (): WeldRecord[] => mine('welds')
+
+/** Rows of the weld log that are drawn at a time. */
+const BATCH = 300
+
+export type WeldFilter = 'all' | 'flagged' | 'nde' | 'excl' | 'reject' | 'hold'
+
+/** What the weld log shows while the window is open. */
+export const weldLog = {
+  filter: 'all' as WeldFilter,
+  search: '',
+  /** Rows drawn so far. */
+  rows: BATCH,
+  /** The weld whose row the arrow keys have reached. */
+  at: '',
+}
+
+/** Another filter or search starts again with one batch of rows. */
+export function showWelds(change: Partial<Pick<typeof weldLog, 'filter' | 'search'>>): void {
+  Object.assign(weldLog, change, { rows: BATCH })
+}
+
+export function showMoreWelds(): void {
+  weldLog.rows += BATCH
+}
 
 /** The drawer's first fields, which the search looks into as well. */
 export const WELD_FIELDS = [
@@ -42,13 +68,13 @@ const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
 }
 
 /** All welds that the search and the filter leave, not only the rows drawn. */
-export const weldList = (): WeldRecord[] => searched().filter(FILTERS[ui.weldFilter]())
+export const weldList = (): WeldRecord[] => searched().filter(FILTERS[weldLog.filter]())
 
 let last = { key: '', found: [] as readonly WeldRecord[] }
 
 /** Searching takes as long as a key press may wait: the redraws that follow take what was found. */
 function searched(): readonly WeldRecord[] {
-  const wanted = ui.search.toLowerCase()
+  const wanted = weldLog.search.toLowerCase()
   const key = `${db.currentProjectId}|${revision}|${wanted}`
   const isFound = (weld: WeldRecord) =>
     SEARCHED.some(field =>

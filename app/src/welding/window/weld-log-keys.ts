@@ -3,8 +3,8 @@ import { isForScreen, shortcuts } from '../../kernel/window/commands.ts'
 import { isDrawerOpen } from '../../kernel/window/drawer.ts'
 import { render, view } from '../../kernel/window/screen.ts'
 import { $, part } from '../../page/dom.ts'
-import { ui } from './ui.ts'
 import { openWeld } from './weld-drawer.ts'
+import { weldLog } from './weld-list.ts'
 
 const rows = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#weldTable tbody tr')]
 
@@ -15,8 +15,8 @@ const ON_WELD_LOG: Record<string, () => boolean> = {
   ArrowUp: () => move(-1),
   k: () => move(-1),
   Enter() {
-    if (!rows().some(row => row.dataset.id === ui.at)) return false
-    openWeld(ui.at)
+    if (!rows().some(row => row.dataset.id === weldLog.at)) return false
+    openWeld(weldLog.at)
     render()
     return true
   },
@@ -24,11 +24,11 @@ const ON_WELD_LOG: Record<string, () => boolean> = {
 
 function move(step: 1 | -1): boolean {
   const all = rows()
-  const now = all.findIndex(row => row.dataset.id === ui.at)
+  const now = all.findIndex(row => row.dataset.id === weldLog.at)
   const next = all[Math.max(0, Math.min(all.length - 1, now < 0 ? 0 : now + step))]
-  ui.at = next?.dataset.id ?? ''
+  weldLog.at = next?.dataset.id ?? ''
   if (isDrawerOpen()) {
-    openWeld(ui.at)
+    openWeld(weldLog.at)
     render()
   }
   // A button clicked before, such as "Add weld", would otherwise take the Enter that opens the row.

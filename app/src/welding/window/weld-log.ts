@@ -3,7 +3,7 @@
 import { plural } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { go, render, screenHead, view } from '../../kernel/window/screen.ts'
+import { go, render, screenHead, view, whenDrawn } from '../../kernel/window/screen.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
@@ -11,11 +11,10 @@ import { patch } from '../../page/patch.ts'
 import { type Empty, emptyCard } from '../../page/register.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { columnStyle } from './column-choice.ts'
-import { refreshSelBar, selBar } from './selection.ts'
+import { picked, refreshSelBar, selBar } from './selection.ts'
 import { sizeSel } from './size-unit.ts'
-import { showFiltered, ui, type WeldFilter, WL_BATCH } from './ui.ts'
 import { headings } from './weld-columns.ts'
-import { weldList, weldsInOrder } from './weld-list.ts'
+import { showMoreWelds, showWelds, type WeldFilter, weldList, weldLog, weldsInOrder } from './weld-list.ts'
 import { installWeldRows, startRows, weldRows } from './weld-rows.ts'
 
 const SEARCH_PAUSE_MS = 140
@@ -29,7 +28,7 @@ const CHIPS: [WeldFilter, string][] = [
   ['hold', 'Hold'],
 ]
 
-function weldLog(): Html {
+function weldLogView(): Html {
   const list = weldList()
   const total = weldsInOrder().length
   return html`${screenHead(
@@ -57,11 +56,11 @@ const FIRST_WELD = (): Empty => ({
 })
 
 const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-line">
-    <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${ui.search}"
+    <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${weldLog.search}"
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
     <div class="chips">${CHIPS.map(
       ([key, label]) =>
-        html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === ui.weldFilter)}">${label}</button>`,
+        html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === weldLog.filter)}">${label}</button>`,
     )}</div>
   </div>
   <div class="toolbar one-line">${selBar(list)}<label class="apart">Sizes ${sizeSel()}</label></div>
@@ -69,17 +68,17 @@ const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-lin
   <div class="table-box fill weld-log" id="weldTable">${weldTable(list)}</div>`
 
 function weldTable(list: WeldRecord[]): Html {
-  const allPicked = list.length > 0 && list.every(weld => ui.sel.has(weld.id))
+  const allPicked = list.length > 0 && list.every(weld => picked.has(weld.id))
   return html`<table>
     <thead><tr>
       <th><input type="checkbox" id="pickAll" data-input="pick-all" aria-label="Select all welds of the list" ${allPicked && html`checked`}></th>
       <th><span class="unseen">Flags</span></th><th>Weld</th>
       ${headings()}
     </tr></thead>
-    ${weldRows(list.slice(0, ui.wlLimit))}
+    ${weldRows(list.slice(0, weldLog.rows))}
   </table>
   ${list.length === 0 && html`<p class="empty">No welds match.</p>`}
-  <div class="after-table" id="weldsMore">${wlMoreHtml(list.length, Math.min(ui.wlLimit, list.length))}</div>`
+  <div class="after-table" id="weldsMore">${wlMoreHtml(list.length, Math.min(weldLog.rows, list.length))}</div>`
 }
 
 function wlMoreHtml(total: number, shown: number): Html | string {
@@ -99,7 +98,7 @@ function refreshWeldTable(): void {
 }
 
 function showMore(): void {
-  ui.wlLimit += WL_BATCH
+  showMoreWelds()
   refreshWeldTable()
 }
 
@@ -129,27 +128,25 @@ function search(): void {
 }
 
 export function installWeldLog(): void {
-  EXT.views.welds = { draw: weldLog, label: 'Weld log', icon: 'welds', section: 'Welding QC', place: 10 }
+  EXT.views.welds = { draw: weldLogView, label: 'Weld log', icon: 'welds', section: 'Welding QC', place: 10 }
   EXT.actions['wl-more'] = showMore
   EXT.actions.wfilter = chip => {
-    showFiltered((chip.dataset.v ?? 'all') as WeldFilter)
+    showWelds({ filter: (chip.dataset.v ?? 'all') as WeldFilter })
     startRows()
     render()
   }
   // From elsewhere, to the welds that a filter finds.
   EXT.actions['go-welds'] = button => {
-    showFiltered(button.dataset.v as WeldFilter)
-    ui.search = ''
+    showWelds({ filter: button.dataset.v as WeldFilter, search: '' })
     go('welds')
   }
   EXT.inputs['weld-search'] = field => {
-    ui.search = field.value
-    ui.wlLimit = WL_BATCH
+    showWelds({ search: field.value })
     clearTimeout(searching)
     searching = setTimeout(search, SEARCH_PAUSE_MS)
   }
   installWeldRows(refreshWeldTable)
-  render.extend(next => () => {
+  whenDrawn.extend(next => () => {
     next()
     if (view === 'welds') wireWeldMore()
   })

@@ -2,14 +2,16 @@
 import { flagsFor, worst } from '../../kernel/window/flags.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { ui } from './ui.ts'
+import { picked } from './selection.ts'
 import { cells } from './weld-columns.ts'
+import { openedWeld } from './weld-drawer.ts'
+import { weldLog } from './weld-list.ts'
 
 export function weldRow(weld: WeldRecord): Html {
-  const marks = [weld.id === ui.drawerWeld && 'open', ui.sel.has(weld.id) && 'picked', weld.id === ui.at && 'at']
+  const marks = [weld.id === openedWeld && 'open', picked.has(weld.id) && 'picked', weld.id === weldLog.at && 'at']
   return html`<tr id="weld-${weld.id}" class="${marks.filter(Boolean).join(' ')}" data-act="open-weld" data-id="${weld.id}">
     <td data-act="pick-weld"><input type="checkbox" data-pick="${weld.id}" aria-label="Select weld ${weld.weldNo}" ${
-      ui.sel.has(weld.id) && html`checked`
+      picked.has(weld.id) && html`checked`
     }></td>
     <td>${flagDot(weld)}${weld.hold && html` <span class="tag">HOLD</span>`}</td>
     <td><b>${weld.weldNo}</b></td>
