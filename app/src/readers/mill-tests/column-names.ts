@@ -24,7 +24,7 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['desc', 'DESCRIPTION ITEM BEZEICHNUNG PRODUCT'],
   ['grade', 'MATERIAL GRADE SPEC WERKSTOFF'],
   ['qty', 'QTY QUANTITY MENGE PCS PIECES'],
-  ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY KERBSCHLAG'],
+  ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY KERBSCHLAG AVE AVG'],
   // The 1 % proof strength of stainless steel and the reduction of area stand beside what counts.
   ['?', 'RP10 RP1 RA ROA REDUCTION Z'],
 ]

@@ -15,16 +15,28 @@ export interface LayoutToken {
   cell: LayoutCell
 }
 
-/** The words of a cell; each letter takes an equal part of its width. */
+/** The words of a cell, each with its part of the width. */
 export function wordsOf(cell: LayoutCell): LayoutToken[] {
   const { s, x0, x1 } = cell
-  const at = (offset: number) => x0 + ((x1 - x0) * offset) / (s.length || 1)
-  return Array.from(s.matchAll(/\S+/g), ({ 0: word, index }) => ({
-    s: word,
-    x0: at(index),
-    x1: at(index + word.length),
-    cell,
-  }))
+  const words = s.split(' ').filter(word => word !== '')
+  if (words.length < 2) return words.map(word => ({ s: word, x0, x1, cell }))
+  const widths = words.map(widthOf)
+  const perWidth = (x1 - x0) / (widths.reduce((sum, width) => sum + width, 0) + BLANK * (words.length - 1))
+  let from = x0
+  return words.map((word, at) => {
+    const to = from + widths[at]! * perWidth
+    const token = { s: word, x0: from, x1: to, cell }
+    from = to + BLANK * perWidth
+    return token
+  })
+}
+
+/** In parts of the type size, as in the usual fonts. A blank in a table can be a narrow gap between two columns. */
+const BLANK = 0.4
+const widthOf = (word: string): number => {
+  const narrow = word.match(/[.,:;'|!()[\]ijlIft/-]/g)?.length ?? 0
+  const wide = word.match(/[A-HJ-Z%mw]/g)?.length ?? 0
+  return 0.55 * word.length - 0.27 * narrow + 0.12 * wide
 }
 
 export interface TableColumn {
@@ -125,9 +137,10 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
   })
 }
 
-/** A unit, a scale or a number heads no column of its own. */
+/** A unit, a scale or a number heads no column of its own, but the 1, 2 and 3 of impact tests do. */
 const isMark = (text: string) =>
-  unitOf(text) !== '' || /^(?:[\s\d%()[\].,#x×*^⁻−²³-]*|(?:mm|in|ppm|max|min|wt)\b.*)$/i.test(text)
+  !/^\d$/.test(text) &&
+  (unitOf(text) !== '' || /^(?:[\s\d%()[\].,#x×*^⁻−²³-]*|(?:mm|in|ppm|max|min|wt)\b.*)$/i.test(text))
 
 /** What goes on with the name before it, where several names share a cell. */
 const isFiller = (word: string) =>
@@ -144,7 +157,8 @@ export function headTable(columns: TableColumn[]): boolean {
   const items = count(key => ITEMS.test(key))
   const isEnough = columns.some(column => column.key === 'heat') ? strengths + items > 0 : strengths >= 2
   const known = count(key => key !== 'heat' && key !== '?')
-  return (elements >= 3 || isEnough) && count(key => key === '?') <= known + 2
+  const unknown = columns.filter(({ key, label }) => key === '?' && !/^\d$/.test(label)).length
+  return (elements >= 3 || isEnough) && unknown <= known + 2
 }
 
 /** How far, in points, a word may stand beside its column and how near counts as under it. */

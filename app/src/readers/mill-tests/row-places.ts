@@ -5,6 +5,7 @@ import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, colFor as columnUnder } from '../layout-tables.ts'
 import { isAnalysisKey } from './chemistry.ts'
 import { colFor, heatHeading, type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
+import { isLimitRow } from './limits.ts'
 import { isHeatLike, unitOf } from './values.ts'
 
 export interface TableLine {
@@ -16,7 +17,7 @@ export interface TableLine {
 }
 
 export function tableLine(line: LayoutLine): TableLine {
-  const cells = withoutFieldCodes(cellsOf(line).flatMap(betweenRules))
+  const cells = withoutFieldCodes(cellsOf(line).flatMap(betweenRules).flatMap(apart))
   const isRunTogether = line.cells?.length
     ? line.cells.length === 1
     : !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
@@ -32,6 +33,13 @@ function betweenRules(cell: LayoutCell): LayoutCell[] {
     x0: cell.x0 + width * index,
     x1: cell.x0 + width * (index + s.length),
   }))
+}
+
+/** Where columns stand close together, their values come as one cell: "0.18 0.24 0.55 0.013". */
+function apart(cell: LayoutCell): LayoutCell[] {
+  const words = cell.s.split(' ')
+  const areValues = words.length > 2 && words.every(word => /\d|^[-–—]+$/.test(word))
+  return areValues ? wordsOf(cell).map(({ s, x0, x1 }) => ({ s, x0, x1 })) : [cell]
 }
 
 /** European certificates number their fields: a line "B07  C11  C12" below the header holds no heat and no values. */
@@ -99,6 +107,25 @@ export function placesUnder(head: TableLine, row: TableLine): number[] | undefin
   }
   const columns = head.cells.map(({ s: label, x0, x1 }) => ({ label, x0, x1 }))
   return row.cells.map(cell => columnUnder(columns, cell))
+}
+
+/**
+ * The columns where their values stand. A heading can stand at one side of its column and the values at the other,
+ * nearer to the next heading; a row that fills all columns tells them by its order.
+ */
+export function whereValuesStand(columns: TableColumn[], rows: readonly TableLine[]): TableColumn[] {
+  const middle = ({ x0, x1 }: { x0: number; x1: number }) => (x0 + x1) / 2
+  const isFull = ({ cells, isRunTogether }: TableLine) =>
+    !isRunTogether &&
+    cells.length === columns.length &&
+    cells.filter(({ s }) => /\d/.test(s)).length > cells.length / 2 &&
+    cells.every((cell, at) => {
+      const [before, after] = [columns[at - 1], columns[at + 1]]
+      return (!before || middle(cell) > middle(before)) && (!after || middle(cell) < middle(after))
+    })
+  const heat = columns.findIndex(({ key }) => key === 'heat')
+  const full = rows.find(row => isFull(row) && (heat < 0 ? !isLimitRow(row.text) : isHeatLike(row.cells[heat]!.s)))
+  return full ? columns.map((column, at) => ({ ...column, x0: full.cells[at]!.x0, x1: full.cells[at]!.x1 })) : columns
 }
 
 /** How far, in points, the values of a table can stand beside their headings, and in which steps that is tried. */

@@ -71,11 +71,12 @@ function shareUnit(columns: TableColumn[]): void {
   for (const column of columns) if (isStrength(column)) column.unit ||= unit
 }
 
-/** Beside ReH and Rm an A is the elongation, and an A2" another one. */
+/** Beside ReH and Rm an A is the elongation, and an A2" another one; under "Elongation" a reduction of area has an A too. */
 function nameElongation(columns: TableColumn[]): void {
   const column = columns.find(({ key, label }) => key === '?' && /^A(?![\p{L}\d])/u.test(label))
-  if (!column || !columns.some(isStrength)) return
-  for (const other of columns) if (other.key === 'elong') other.key = '?'
+  const others = columns.filter(({ key }) => key === 'elong')
+  if (!column || !columns.some(isStrength) || others.some(({ label }) => !label.startsWith('A'))) return
+  for (const other of others) other.key = '?'
   column.key = 'elong'
 }
 

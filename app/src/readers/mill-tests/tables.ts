@@ -7,7 +7,7 @@ import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type Tab
 import { heatsLabelledOn } from './heat-labels.ts'
 import { isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
 import { type HeatsByPiece, heatBesideItsColumn, heatUnderItsColumn, piecesOn } from './row-heat.ts'
-import { linedUp, type TableLine, wordsInPlace } from './row-places.ts'
+import { linedUp, type TableLine, whereValuesStand, wordsInPlace } from './row-places.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
 import { isHeatLike, numOf, strengthIn, unitOf } from './values.ts'
 
@@ -53,10 +53,13 @@ interface Tables {
   pieces: HeatsByPiece
 }
 
+/** One of them should have a value in each column. */
+const FIRST_ROWS = 8
+
 /** Answers the line at which the table ends. */
 function readRows(tables: Tables, header: TableHeader, context: ReadContext, only?: HeatEntry): number {
   const { lines, heats } = tables
-  const { columns } = header
+  const columns = whereValuesStand(header.columns, lines.slice(header.end, header.end + FIRST_ROWS))
   const hasHeats = columns.some(({ key }) => key === 'heat')
   const hasAnalysis = columns.some(({ key }) => isAnalysisKey(key))
   let current = hasHeats ? undefined : only
