@@ -51,9 +51,9 @@ const TYPES: Record<string, string> = {
 
 let bundling = 0
 
-async function bundleSources(page: string, name: string) {
+function bundleSources(page: string, name: string) {
   bundling++
-  const bundle = await build({
+  return build({
     entryPoints: [
       { in: join(SOURCES, `${page}.ts`), out: name },
       { in: join(SOURCES, `${page}.css`), out: name },
@@ -72,7 +72,6 @@ async function bundleSources(page: string, name: string) {
     // Its program would run as long as the app, and Windows replaces none that runs: an update would fail halfway.
     if (--bundling === 0) return stop()
   })
-  return bundle
 }
 
 /** Every icon once, for <use href="#i-name">. */
