@@ -87,8 +87,13 @@ export function sender(kind: LetterKind, message: string): string {
   return email ? `${from} <${email}>` : from
 }
 
-const letterhead = (text: string): string =>
-  firstCell(
-    text.split('\n').find(line => line.trim() && !dateLike(line)),
+/** The company above the date; without one the first lines are the addressee's. */
+function letterhead(text: string): string {
+  const lines = text.split('\n', 15).map(line => line.trim())
+  const date = lines.findIndex(line => dateLike(line))
+  const above = lines.slice(0, date < 0 ? undefined : date + 1)
+  return firstCell(
+    above.find(line => line && !dateLike(line) && !isLetterNumber(line)),
     3,
   )
+}

@@ -8,7 +8,7 @@ export const NCR_LABELS = [
   ['raised', /(NCR )?Date (Issued|Raised|Initiated|Identified|Opened|Reported|of (Issue|Report))/, /(Issue|NCR) Date/],
   ['date', /Date/],
   ['title', /(Nonconformance )?Title/, /Subject/, /Short Description/],
-  ['weldNo', /(Weld|Joint) (No\.?|Number|ID|(?=#))/],
+  ['weldNo', /(Weld \/ )?(Weld|Joint) (No\.?|Number|ID|(?=#))/],
   ['drawing', /Drawing( \/ Document)?( (No\.?|Number))?/, /ISO(metric)?( No\.?)?/, /Dwg\.?( No\.?)?/],
   ['spool', /Spool( No\.?)?/],
   ['location', /Location( \/ Item)?/, /Item \/ Location/],

@@ -113,7 +113,20 @@ function isLabel(tokens: Token[], from: number, to: number, places: Place[]): bo
 }
 
 const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range', 'pqr'])
-const ALONE = new Set(['date', 'rev', 'stamp', 'fillet', 'f-no', 'a-no', 'p-no', 'sfa', 'pqr'])
+const ALONE = new Set([
+  'date',
+  'rev',
+  'stamp',
+  'fillet',
+  'f-no',
+  'a-no',
+  'p-no',
+  'sfa',
+  'pqr',
+  'thk',
+  'dia',
+  'position',
+])
 
 /** "Type of lineup clamp:" and "Expiry date:" are labels, though not all of their words are known. */
 function unknownLabel(text: string, tokens: Token[]): Place | undefined {

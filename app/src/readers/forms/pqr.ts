@@ -132,6 +132,7 @@ const REPORT: readonly Wording[] = [
 
 const recordNumber = (form: Form, whole: string): string =>
   recordNumberOf(form, NUMBER) ||
+  recordNumberOf(form, [['record no']]) ||
   cleanId(/(?<![\w./-])(?:[\w./-]{1,20}[./-])?W?PQR[- ]?\d[\w./-]{0,30}/i.exec(whole)?.[0] ?? '')
 
 function codeOf(whole: string): PqrFormResult['code'] {

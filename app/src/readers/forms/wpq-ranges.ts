@@ -25,6 +25,7 @@ const DEPOSIT: readonly Wording[] = [
   ['thk range', 'qualified weld metal'],
   ['thk qualified', 'weld metal'],
 ]
+const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal']]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode range qualified']]
 const POSITION: readonly Wording[] = [['position', 'weld range qualified groove']]
 const DIAMETER: readonly Wording[] = [
@@ -69,7 +70,7 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
       cellsOf(form, wordings, () => true),
       columns,
     )
-  const deposits = rangesOf(deposit(form), columns)
+  const deposits = rangesOf(deposit(form, columns.processes.length), columns)
   const fNumbers = ranges(F_NUMBER)
   const places = lines
     .filter(line => /^(?:groove|fillet)\s?[-–—]\s?\w/i.test(line))
@@ -134,7 +135,7 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
     const maxThk = greatestThickness(
-      ownDeposit(process, at, lines) || partOf(deposit(form).at(-1) ?? '', at, processes.length),
+      ownDeposit(process, at, lines) || partOf(deposit(form, 1).at(-1) ?? '', at, processes.length),
     )
     return { process, maxThk, diaQual: '', positions, fNo: isWire ? '' : fNo }
   })
@@ -142,10 +143,17 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
 
 const lastCell = (form: Form, wordings: readonly Wording[]) => cellsOf(form, wordings, () => true).at(-1) ?? ''
 
-/** AWS tests qualify by the thickness of the base metal; a single value is the coupon's. */
-function deposit(form: Form): string[] {
-  const cells = cellsOf(form, DEPOSIT, () => true)
-  return cells.length ? cells : cellsOf(form, [['thk', 'plate pipe groove base metal']], row => row.length > 1)
+/**
+ * The cells of the qualified deposit, for AWS tests those of the base metal. What was welded stands before its
+ * range, or on a line of its own: alone it tells nothing of the range.
+ */
+function deposit(form: Form, processes: number): string[] {
+  const rows = [DEPOSIT, BASE_METAL].flatMap(wordings => rowsOf(form, wordings))
+  const isRange = ({ field, cells }: (typeof rows)[number]) =>
+    cells.length >= 2 * processes ||
+    field.words.some(word => /^(?:range|qualified|max)$/.test(word)) ||
+    cells.some(cell => /\bmax|unlimit|\bup to\b|\dt\b/i.test(cell))
+  return rows.find(isRange)?.cells ?? []
 }
 
 /** "3.0 to 6.0 / 3.0 to 8.2" for two processes. */
