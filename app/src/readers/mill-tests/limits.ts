@@ -13,8 +13,8 @@ export const namesLimit = (heading: string): boolean => LIMIT_WORD.test(heading)
 /** "Max. 0.30", "Required yield strength 35 ksi" */
 export const startsWithLimit = (text: string): boolean => FIRST_WORD.test(text)
 
-/** A row of a table that belongs to no heat; "A106 Gr B max" is one too. */
-export const isLimitRow = (text: string): boolean => startsWithLimit(text) || /\b(?:max|min)\b/i.test(text)
+/** A row of a table that belongs to no heat; "A106 Gr B max" and "Std  ≤0.035  ≤1.00" are some too. */
+export const isLimitRow = (text: string): boolean => startsWithLimit(text) || /\b(?:max|min)\b|[≤≥].*[≤≥]/i.test(text)
 
 /** "A106 GR.B   0.30   1.06": in a table of analyses, what the standard allows. */
 export const startsWithSpec = (text: string): boolean => /^(?:(?:astm|asme|api|din|en)\b|s?a[ -]?\d{2,3}\b)/i.test(text)

@@ -4,8 +4,7 @@ import { fold } from '../cell-kinds.ts'
 import type { LayoutCell, LayoutLine } from '../document.ts'
 import { cellsOf, colFor as columnUnder } from '../layout-tables.ts'
 import { isAnalysisKey } from './chemistry.ts'
-import { colFor, heatHeading, type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
-import { isLimitRow } from './limits.ts'
+import { heatHeading, type LayoutToken, type TableColumn, wordsOf } from './columns.ts'
 import { isHeatLike, unitOf } from './values.ts'
 
 export interface TableLine {
@@ -107,51 +106,6 @@ export function placesUnder(head: TableLine, row: TableLine): number[] | undefin
   }
   const columns = head.cells.map(({ s: label, x0, x1 }) => ({ label, x0, x1 }))
   return row.cells.map(cell => columnUnder(columns, cell))
-}
-
-/**
- * The columns where their values stand. A heading can stand at one side of its column and the values at the other,
- * nearer to the next heading; a row that fills all columns tells them by its order.
- */
-export function whereValuesStand(columns: TableColumn[], rows: readonly TableLine[]): TableColumn[] {
-  const middle = ({ x0, x1 }: { x0: number; x1: number }) => (x0 + x1) / 2
-  const isFull = ({ cells, isRunTogether }: TableLine) =>
-    !isRunTogether &&
-    cells.length === columns.length &&
-    cells.filter(({ s }) => /\d/.test(s)).length > cells.length / 2 &&
-    cells.every((cell, at) => {
-      const [before, after] = [columns[at - 1], columns[at + 1]]
-      return (!before || middle(cell) > middle(before)) && (!after || middle(cell) < middle(after))
-    })
-  const heat = columns.findIndex(({ key }) => key === 'heat')
-  const full = rows.find(row => isFull(row) && (heat < 0 ? !isLimitRow(row.text) : isHeatLike(row.cells[heat]!.s)))
-  return full ? columns.map((column, at) => ({ ...column, x0: full.cells[at]!.x0, x1: full.cells[at]!.x1 })) : columns
-}
-
-/** How far, in points, the values of a table can stand beside their headings, and in which steps that is tried. */
-const MOST_SHIFT = 30
-const STEP = 3
-
-/**
- * The words of a row moved under their headings. Where headings stand in the middle of their columns and values at
- * one side, the nearest heading can be the neighbour's: then two values meet under one heading.
- */
-export function linedUp(words: LayoutToken[], columns: TableColumn[]): LayoutToken[] {
-  const values = words.filter(({ s, cell }, at) => /\d/.test(s) && words[at - 1]?.cell !== cell)
-  const meetings = (shift: number) => {
-    const places = values.map(({ x0, x1 }) => colFor(columns, { x0: x0 + shift, x1: x1 + shift }))
-    return values.length - new Set(places.filter(place => place)).size
-  }
-  if (!meetings(0)) return words
-  const distance = (shift: number) =>
-    values.reduce((sum, { x0, x1 }) => {
-      const centre = (x0 + x1) / 2 + shift
-      return sum + Math.min(MOST_SHIFT, ...columns.map(column => Math.abs((column.x0 + column.x1) / 2 - centre)))
-    }, 0)
-  const shifts = Array.from({ length: (2 * MOST_SHIFT) / STEP + 1 }, (_, at) => at * STEP - MOST_SHIFT)
-  const least = Math.min(...shifts.map(meetings))
-  const [best = 0] = shifts.filter(shift => meetings(shift) === least).sort((a, b) => distance(a) - distance(b))
-  return words.map(word => ({ ...word, x0: word.x0 + best, x1: word.x1 + best }))
 }
 
 /** ".012 .006" is the content of two columns, though it counts as one cell. */

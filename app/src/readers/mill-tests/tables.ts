@@ -7,8 +7,9 @@ import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type Tab
 import { heatsLabelledOn } from './heat-labels.ts'
 import { isLimitRow, namesResult, startsWithLimit, startsWithSpec } from './limits.ts'
 import { type HeatsByPiece, heatBesideItsColumn, heatUnderItsColumn, piecesOn } from './row-heat.ts'
-import { linedUp, type TableLine, whereValuesStand, wordsInPlace } from './row-places.ts'
+import { type TableLine, wordsInPlace } from './row-places.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
+import { linedUp, whereValuesStand } from './value-places.ts'
 import { isHeatLike, numOf, strengthIn, unitOf } from './values.ts'
 
 export interface HeatEntry {
@@ -53,13 +54,17 @@ interface Tables {
   pieces: HeatsByPiece
 }
 
-/** One of them should have a value in each column. */
-const FIRST_ROWS = 8
+/** Enough to have a value in each column. */
+function firstRows(lines: TableLine[], start: number): TableLine[] {
+  const rows = lines.slice(start, start + 8)
+  const next = rows.findIndex(startsHeader)
+  return next < 0 ? rows : rows.slice(0, next)
+}
 
 /** Answers the line at which the table ends. */
 function readRows(tables: Tables, header: TableHeader, context: ReadContext, only?: HeatEntry): number {
   const { lines, heats } = tables
-  const columns = whereValuesStand(header.columns, lines.slice(header.end, header.end + FIRST_ROWS))
+  const columns = whereValuesStand(header.columns, firstRows(lines, header.end))
   const hasHeats = columns.some(({ key }) => key === 'heat')
   const hasAnalysis = columns.some(({ key }) => isAnalysisKey(key))
   let current = hasHeats ? undefined : only

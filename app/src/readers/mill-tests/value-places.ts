@@ -1,0 +1,71 @@
+// Finds where the values of a table stand. A heading can stand at one side of its column and the values at the
+// other, nearer to the next heading: then each element would get the value of its neighbour.
+import type { LayoutCell } from '../document.ts'
+import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import { isLimitRow } from './limits.ts'
+import type { TableLine } from './row-places.ts'
+
+type Place = Pick<LayoutCell, 'x0' | 'x1'>
+
+/**
+ * The columns at the places of their values. As soon as the rows together have one for each column, their order
+ * tells which is whose. Rows of limits come last: they can run out of their places.
+ */
+export function whereValuesStand(columns: TableColumn[], rows: readonly TableLine[]): TableColumn[] {
+  const inPlace = rows.filter(({ cells, isRunTogether }) => !isRunTogether && cells.length > 2)
+  const [limits, results] = [inPlace.filter(isOfLimits), inPlace.filter(row => !isOfLimits(row))]
+  let places: Place[] = []
+  for (const { cells } of [...results, ...limits]) {
+    places = joined([...places, ...cells])
+    if (places.length === columns.length && places.every((place, at) => isBetween(place, columns, at))) {
+      return columns.map((column, at) => ({ ...column, x0: places[at]!.x0, x1: places[at]!.x1 }))
+    }
+  }
+  return columns
+}
+
+const isOfLimits = ({ text }: TableLine) => isLimitRow(text)
+
+/** What stands above one another belongs to one column. */
+function joined(places: readonly Place[]): Place[] {
+  const columns: { x0: number; x1: number }[] = []
+  for (const { x0, x1 } of places.toSorted((a, b) => a.x0 - b.x0)) {
+    const last = columns.at(-1)
+    if (last && x0 < last.x1) last.x1 = Math.max(last.x1, x1)
+    else columns.push({ x0, x1 })
+  }
+  return columns
+}
+
+const middle = ({ x0, x1 }: Place) => (x0 + x1) / 2
+
+function isBetween(place: Place, columns: TableColumn[], at: number): boolean {
+  const [before, after] = [columns[at - 1], columns[at + 1]]
+  return (!before || middle(place) > middle(before)) && (!after || middle(place) < middle(after))
+}
+
+/** How far, in points, the values of a table can stand beside their headings, and in which steps that is tried. */
+const MOST_SHIFT = 30
+const STEP = 3
+
+/**
+ * The words of a row moved under their headings. Where headings stand in the middle of their columns and values at
+ * one side, the nearest heading can be the neighbour's: then two values meet under one heading.
+ */
+export function linedUp(words: LayoutToken[], columns: TableColumn[]): LayoutToken[] {
+  const values = words.filter(({ s, cell }, at) => /\d/.test(s) && words[at - 1]?.cell !== cell)
+  const meetings = (shift: number) => {
+    const places = values.map(({ x0, x1 }) => colFor(columns, { x0: x0 + shift, x1: x1 + shift }))
+    return values.length - new Set(places.filter(place => place)).size
+  }
+  if (!meetings(0)) return words
+  const distance = (shift: number) =>
+    values.reduce((sum, { x0, x1 }) => {
+      const centre = (x0 + x1) / 2 + shift
+      return sum + Math.min(MOST_SHIFT, ...columns.map(column => Math.abs((column.x0 + column.x1) / 2 - centre)))
+    }, 0)
+  const shifts = Array.from({ length: (2 * MOST_SHIFT) / STEP + 1 }, (_, at) => at * STEP - MOST_SHIFT)
+  const least = Math.min(...shifts.map(meetings))
+  const [best = 0] = shifts.filter(shift => meetings(shift) === least).sort((a, b) => distance(a) - distance(b))
+  return words.map(word => ({ ...word, x0: word.x0 + best, x1: word.x1 + best }))
+}
