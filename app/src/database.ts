@@ -2,7 +2,7 @@
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
 import type { CoreRecords } from './kernel/common/records.ts'
 import type { ProcedureRecords } from './procedures/common/records.ts'
-import type { QualityRecords, QualitySettings } from './quality/common/records.ts'
+import type { QualityProjectRecords, QualityRecords, QualitySettings } from './quality/common/records.ts'
 import type { SharingRecords } from './sharing/common/records.ts'
 import type { SpecProjectRecords, SpecRecords } from './specs/common/records.ts'
 import type { WeldingRecords, WeldingSettings } from './welding/common/records.ts'
@@ -17,7 +17,7 @@ export interface Database
     ItpRecords {}
 
 /** What a project keeps beside its settings. */
-export interface ProjectRecords extends SpecProjectRecords, ItpProjectRecords {}
+export interface ProjectRecords extends QualityProjectRecords, SpecProjectRecords, ItpProjectRecords {}
 
 /** What a project keeps in `settings`. */
 export interface ProjectSettings extends WeldingSettings, QualitySettings, ItpSettings {}

@@ -15,6 +15,8 @@ export interface GridColumn {
   type?: 'date' | 'select'
   options?: readonly Choice[]
   hint?: string
+  /** Id of the datalist that it suggests from. */
+  list?: string
   /** Under the mouse, from what the cell says. */
   tip?: (value?: string) => string | undefined
 }
@@ -47,13 +49,13 @@ const gridRow = ({ columns, more }: Grid, row: Row = {}): Html =>
     <td>${more?.(row)}<button type="button" class="button quiet only-icon" data-act="remove-grid-row"
       title="Remove" aria-label="Remove">${icon('close')}</button></td></tr>`
 
-function cell({ k, label, type, options: choices, hint, tip }: GridColumn, value: unknown): Html {
+function cell({ k, label, type, options: choices, hint, list, tip }: GridColumn, value: unknown): Html {
   const text = String(value ?? '')
   if (type === 'select')
     return html`<select data-k="${k}" aria-label="${label}">${options(choices ?? [], text)}</select>`
   return html`<input data-k="${k}" ${inputType(type)} value="${text}" aria-label="${label}" autocomplete="off" spellcheck="false" ${
     hint && html`placeholder="${hint}"`
-  } title="${tip?.(text)}">`
+  } ${list && html`list="${list}"`} title="${tip?.(text)}">`
 }
 
 /** The rows as they stand in the form; those without any text are left out. */

@@ -177,14 +177,14 @@ function add<Key extends ListKey>({ list, preset }: RecordForm<Key>, values: Par
   return record
 }
 
-/** Deletes records of one list, with Undo at hand. */
-export function deleteRecords(list: ListKey, ids: readonly string[], said = 'Record deleted'): void {
+/** Deletes records of one list, with Undo at hand. Whoever extends it takes along what cannot stay without them. */
+export const deleteRecords = extendable((list: ListKey, ids: readonly string[], said = 'Record deleted'): void => {
   takeUndo(said)
   const gone = new Set(ids)
   Object.assign(db, { [list]: (db[list] as unknown as Rec[]).filter(({ id }) => !gone.has(id)) })
   commit()
   showUndo(said)
-}
+})
 
 export function installRecordEditor(): void {
   EXT.actions['save-record'] = () => editing?.save()

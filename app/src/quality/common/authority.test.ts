@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { missingCert, staffOf } from './authority.ts'
+import type { StaffRecord } from './records.ts'
 
 const DAY = '2026-05-10'
 
@@ -23,9 +24,9 @@ test('one current certification of those that the project names is enough', () =
 
 test('a signer is found among the staff by the link, else by the name', () => {
   const staff = [
-    { id: 'a', name: 'Ann Lee', certs: [] },
-    { id: 'b', name: 'Bo Ek', certs: [] },
-  ]
+    { id: 'a', name: 'Ann Lee' },
+    { id: 'b', name: 'Bo Ek' },
+  ] as StaffRecord[]
   assert.equal(staffOf({ name: ' ann lee ' }, staff)?.id, 'a')
   assert.equal(staffOf({ name: 'Ann Lee', staffId: 'b' }, staff)?.id, 'b')
   assert.equal(staffOf({ name: 'Cy' }, staff), undefined)

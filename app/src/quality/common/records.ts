@@ -9,8 +9,16 @@ export interface QualityRecords {
   signatures: SignatureRecord[]
   actions: ActionRecord[]
   staff: StaffRecord[]
+  audits: AuditRecord[]
   /** The client interface log. */
   client: ClientItemRecord[]
+  reviews: ReviewRecord[]
+}
+
+/** What a project keeps beside its settings. */
+export interface QualityProjectRecords {
+  plan?: QualityPlan
+  team?: TeamAssignment[]
 }
 
 export interface AuditEntry {
@@ -125,13 +133,95 @@ export interface ClientItemRecord {
 export interface StaffRecord {
   id: string
   name: string
+  /** Their usual one. */
+  role: string
+  company: string
+  email: string
+  phone: string
   certs: Certificate[]
 }
 
 export interface Certificate {
   type: string
+  number?: string
+  level?: string
   issued?: Day
+  /** Empty: it does not expire. */
   expires?: Day
+  /** The uploaded paper: its path in the documents folder, and its name. */
+  doc?: string
+  docName?: string
+}
+
+/** Who is on a project, in what role. */
+export interface TeamAssignment {
+  staffId: string
+  /** Empty: the person's usual role. */
+  role: string
+  from: Day
+  to: Day
+}
+
+export type PlanSection =
+  | 'scope'
+  | 'objectives'
+  | 'codes'
+  | 'strategy'
+  | 'organization'
+  | 'inspection'
+  | 'documents'
+  | 'nonconformance'
+  | 'improvement'
+
+/** A project's quality plan: its texts, and what quality is measured against. */
+export interface QualityPlan extends Partial<Record<PlanSection, string>> {
+  rev?: string
+  date?: Day
+  preparedBy?: string
+  /** The project's QC manager. */
+  approvedBy?: string
+  approvedDate?: Day
+  targets?: Partial<Record<string, string | number>>
+  roleReqs?: RoleRequirement[]
+  /** Earlier revisions, oldest first. */
+  history?: PlanRevision[]
+}
+
+export interface RoleRequirement {
+  role: string
+  /** The certification that the role needs. */
+  cert: string
+}
+
+export interface PlanRevision {
+  rev: string
+  date: Day
+  approvedBy: string
+  approvedDate: Day
+  /** Why the next revision was issued. */
+  note: string
+}
+
+export interface AuditRecord {
+  id: string
+  projectId: string
+  ref: string
+  type: string
+  scope: string
+  auditee: string
+  auditor: string
+  criteria: string
+  planned: Day
+  done: Day
+  status: 'Planned' | 'Completed' | 'Cancelled'
+  summary: string
+}
+
+export interface ReviewRecord {
+  id: string
+  projectId: string
+  ref: string
+  date: Day
 }
 
 export interface QualitySettings {

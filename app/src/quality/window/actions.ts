@@ -3,17 +3,17 @@
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
-import { mine } from '../../kernel/window/database.ts'
+import { mine, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { addDays } from '../../welding/common/days.ts'
 import { isClosed, isOverdue, settleAction } from '../common/actions.ts'
+import { targets } from '../common/plan.ts'
 import type { ActionRecord } from '../common/records.ts'
 import { staffNames } from './staff-names.ts'
 
@@ -46,9 +46,6 @@ const ACTION_DEFS: FieldDef<ActionRecord>[] = [
   { k: 'evidence', label: 'Closure evidence / verification notes', type: 'textarea', full: true },
 ]
 
-/** Days until an action is due, unless the quality plan says otherwise. */
-export const findingCloseDays = extendable((): number => 30)
-
 /** Edits an action, or a new one that begins with what the caller proposes. */
 export async function editAction(id?: string, proposed: Partial<ActionRecord> = {}): Promise<ActionRecord | undefined> {
   const action = mine('actions').find(one => one.id === id)
@@ -66,7 +63,7 @@ export async function editAction(id?: string, proposed: Partial<ActionRecord> = 
       source: 'Other',
       status: 'Open',
       raised: localDay(),
-      due: addDays(localDay(), findingCloseDays()),
+      due: addDays(localDay(), targets(proj()).findingCloseDays),
       ...proposed,
     },
     extra: staffNames,

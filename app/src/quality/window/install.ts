@@ -3,13 +3,23 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { installActions } from './actions.ts'
 import { installAuditScreen } from './audit-screen.ts'
 import { installAuditTrail } from './audit-trail.ts'
+import { installPlan } from './plan-screen.ts'
+import { installQualityFigures } from './quality-figures.ts'
 import { installSignatures } from './signatures.ts'
 import { installSignedChanges } from './signed-changes.ts'
 import { installSigners } from './signers.ts'
 import { installSigning } from './signing.ts'
+import { installSigningAuthority } from './signing-authority.ts'
+import { installStaff } from './staff.ts'
+import { installTeamScreen } from './team-screen.ts'
 
 export function installQuality(): void {
-  Object.assign(EXT.lists, { auditLog: {}, staff: {}, client: { ofProject: true } })
+  Object.assign(EXT.lists, {
+    auditLog: {},
+    audits: { ofProject: true },
+    client: { ofProject: true },
+    reviews: { ofProject: true },
+  })
   EXT.projects.push(({ settings }) => {
     settings.sigs ??= { punchClose: false, lockSigned: false }
     settings.signAuth ??= { mode: 'warn', rules: [] }
@@ -19,6 +29,11 @@ export function installQuality(): void {
   installSignatures()
   installSigning()
   installSignedChanges()
+  installPlan()
+  installStaff()
+  installTeamScreen()
+  installSigningAuthority()
   installActions()
+  installQualityFigures()
   installAuditScreen()
 }

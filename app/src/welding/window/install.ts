@@ -1,4 +1,6 @@
 // All that welding QC adds to the window.
+import type { QcFlag } from '../../kernel/common/records.ts'
+import type { Steps } from '../../kernel/common/steps.ts'
 import { db, replaceDb } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -31,6 +33,15 @@ import { installWelderEditor } from './welder-editor.ts'
 import { installWelders } from './welders.ts'
 import { installWpsRegister } from './wps-register.ts'
 
+/** What the checks found on the welds last; the quality figures count them. */
+export let weldFlags: readonly QcFlag[] = []
+
+function* checkWelds(): Steps<QcFlag[]> {
+  const found = yield* evaluateInSteps(db, db.currentProjectId, localDay())
+  weldFlags = found
+  return found
+}
+
 export function installWelding(): void {
   Object.assign(EXT.lists, { welds: { ofProject: true }, welders: {}, wps: {}, continuity: {} })
   EXT.projects.push(project => {
@@ -43,7 +54,7 @@ export function installWelding(): void {
     numbersToText(data)
     next(data, kind)
   })
-  EXT.flags.push(() => evaluateInSteps(db, db.currentProjectId, localDay()))
+  EXT.flags.push(checkWelds)
   installLineClasses()
   installSizeUnit()
   installDashboard()

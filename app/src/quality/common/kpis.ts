@@ -1,0 +1,139 @@
+// The eight figures that a project's quality is judged by. Each says what it counts.
+import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
+import { daysBetween, validDate } from '../../welding/common/days.ts'
+import { type CheckedRecords, summary } from '../../welding/common/evaluate.ts'
+import { buildLots } from '../../welding/common/nde-lots.ts'
+import { isClosed } from './actions.ts'
+import { competence } from './competence.ts'
+import { TARGETS, type TargetKey, targets } from './plan.ts'
+import type { QualityRecords } from './records.ts'
+
+export interface Kpi {
+  key: TargetKey
+  label: string
+  /** Nothing when there is nothing to measure. */
+  value?: number
+  unit: '%' | 'days'
+  target: number
+  better: 'low' | 'high'
+  status: 'good' | 'bad' | 'na'
+  /** What was counted. */
+  detail: string
+}
+
+export type QualityData = CheckedRecords & QualityRecords
+
+interface Measured {
+  value?: number
+  detail: string
+}
+
+/** `weldFlags` are the findings of the QC checks on the project's welds, which cost too much to make them twice. */
+export function kpis(data: QualityData, projectId: string, day: Day, weldFlags: readonly QcFlag[]): Kpi[] {
+  const project = data.projects.find(({ id }) => id === projectId)
+  if (!project) return []
+  const wanted = targets(project)
+  return Object.entries(MEASURES).map(([name, measure]) => {
+    const key = name as keyof typeof MEASURES
+    const { label, unit, side } = TARGETS[key]
+    const { value, detail } = measure({ data, project, day, weldFlags })
+    const target = wanted[key]
+    const better = side === 'max' ? 'low' : 'high'
+    return { key, label, value, unit, target, better, status: judge(value, target, better), detail }
+  })
+}
+
+function judge(value: number | undefined, target: number, better: Kpi['better']): Kpi['status'] {
+  if (value === undefined || Number.isNaN(target)) return 'na'
+  return (better === 'low' ? value <= target : value >= target) ? 'good' : 'bad'
+}
+
+interface Measuring {
+  data: QualityData
+  project: Project
+  day: Day
+  weldFlags: readonly QcFlag[]
+}
+
+const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuring) => Measured> = {
+  repairRate({ data, project }) {
+    const { rejects, examined } = summary(data, project.id)
+    return { value: percent(rejects, examined), detail: `${rejects} of ${examined} examined welds rejected` }
+  },
+  ndeCompletion({ data, project }) {
+    const lots = buildLots(project, own(data.welds, project), data)
+    const met = lots.filter(({ welds, rule }) => {
+      const random = welds.filter(weld => weld.ndeSelected && !Number(weld.ndeTier)).length
+      // In percent of whole numbers: 4.4% of 750 welds is 33, not a little more.
+      return random >= Math.ceil(Number(((welds.length * rule.pct) / 100).toFixed(6)))
+    })
+    return {
+      value: percent(met.length, lots.length),
+      detail: `${met.length} of ${lots.length} NDE lots have their random sample selected`,
+    }
+  },
+  weldCompliance({ data, project, weldFlags }) {
+    const isProblem = ({ weldId, category, severity }: QcFlag) =>
+      weldId && ['Welder', 'WPS'].includes(category) && ['critical', 'high'].includes(severity)
+    const problems = new Set(weldFlags.filter(isProblem).map(({ weldId }) => weldId))
+    const welded = own(data.welds, project).filter(({ weldDate }) => validDate(weldDate))
+    const bad = welded.filter(({ id }) => problems.has(id)).length
+    return {
+      value: percent(welded.length - bad, welded.length),
+      detail: `${bad} of ${welded.length} welds have a welder or WPS problem`,
+    }
+  },
+  actionsOnTime({ data, project, day }) {
+    const due = own(data.actions, project).filter(
+      action => validDate(action.due) && (isClosed(action) || action.due < day),
+    )
+    const onTime = due.filter(
+      action => isClosed(action) && validDate(action.closedDate) && action.closedDate <= action.due,
+    )
+    return {
+      value: percent(onTime.length, due.length),
+      detail: `${onTime.length} of ${due.length} actions that have come due were closed on time`,
+    }
+  },
+  findingCloseDays({ data, project }) {
+    const closed = own(data.actions, project).filter(
+      action => action.auditId && isClosed(action) && validDate(action.raised) && validDate(action.closedDate),
+    )
+    const times = closed.map(({ raised, closedDate }) => daysBetween(raised, closedDate))
+    return { value: mean(times, 0), detail: `${closed.length} closed findings` }
+  },
+  clientResponseDays({ data, project }) {
+    const answered = own(data.client, project).filter(item => validDate(item.date) && validDate(item.responded))
+    const times = answered.map(({ date, responded }) => daysBetween(date, responded))
+    return { value: mean(times, 1), detail: `${answered.length} answered items` }
+  },
+  certCompliance({ data, project, day }) {
+    const rows = competence(project, data.staff, day)
+    const lacking = rows.filter(({ status }) => status === 'missing' || status === 'expired').length
+    return {
+      value: percent(rows.length - lacking, rows.length),
+      detail: `${lacking} of ${rows.length} required certifications missing or expired`,
+    }
+  },
+  auditsOnSchedule({ data, project, day }) {
+    const due = own(data.audits, project).filter(
+      ({ status, planned }) =>
+        status !== 'Cancelled' && (status === 'Completed' || (validDate(planned) && planned <= day)),
+    )
+    const done = due.filter(({ status }) => status === 'Completed').length
+    return { value: percent(done, due.length), detail: `${done} of ${due.length} due audits completed` }
+  },
+}
+
+const own = <Item extends { projectId: string }>(list: readonly Item[], { id }: Project): Item[] =>
+  list.filter(({ projectId }) => projectId === id)
+
+/** With one decimal; nothing of nothing. */
+export const percent = (part: number, whole: number): number | undefined =>
+  whole === 0 ? undefined : Math.round((part * 1000) / whole) / 10
+
+function mean(values: readonly number[], decimals: number): number | undefined {
+  if (values.length === 0) return undefined
+  const scale = 10 ** decimals
+  return Math.round((values.reduce((sum, value) => sum + value, 0) / values.length) * scale) / scale
+}

@@ -1,0 +1,104 @@
+// What the quality system itself finds: an unapproved plan, missing certificates, late audits, actions and answers.
+import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
+import { daysBetween, validDate } from '../../welding/common/days.ts'
+import { isClosed, isOverdue } from './actions.ts'
+import { competence } from './competence.ts'
+import type { Kpi, QualityData } from './kpis.ts'
+import { targets } from './plan.ts'
+import type { ActionRecord, AuditRecord, ClientItemRecord } from './records.ts'
+
+type Found = Pick<QcFlag, 'severity' | 'message'>
+
+export function qualityFlags(data: QualityData, project: Project, day: Day, figures: readonly Kpi[]): QcFlag[] {
+  const own = <Item extends { projectId: string }>(list: readonly Item[]) =>
+    list.filter(({ projectId }) => projectId === project.id)
+  const about = (category: string, view: string, found: readonly Found[]): QcFlag[] =>
+    found.map(flag => ({ ...flag, category, view }))
+  return [
+    ...about('Quality plan', 'plan', plan(project)),
+    ...about('Competence', 'team', people(data, project, day)),
+    ...about(
+      'Audit',
+      'audits',
+      own(data.audits).flatMap(audit => lateAudit(audit, day)),
+    ),
+    ...about(
+      'Corrective action',
+      'actions',
+      own(data.actions).flatMap(action => openAction(action, day)),
+    ),
+    ...about(
+      'Client',
+      'client',
+      own(data.client).flatMap(item => lateAnswer(item, day)),
+    ),
+    ...about('KPI', 'kpis', figures.filter(({ status }) => status === 'bad').map(offTarget)),
+    ...about('Management review', 'kpis', lateReview(data, project, day)),
+  ]
+}
+
+function plan({ plan }: Project): Found[] {
+  if (plan?.approvedBy && validDate(plan.approvedDate)) return []
+  return [{ severity: 'medium', message: 'The project quality plan is not approved yet' }]
+}
+
+function people({ staff }: QualityData, project: Project, day: Day): Found[] {
+  if (!project.team?.length)
+    return [{ severity: 'medium', message: 'No QA/QC team members are assigned to this project' }]
+  return competence(project, staff, day).flatMap(({ name, role, cert, status, expires }): Found[] => {
+    if (status === 'missing') return [{ severity: 'high', message: `${name} (${role}) has no ${cert} on record` }]
+    if (status === 'expired') return [{ severity: 'critical', message: `${name}'s ${cert} expired ${expires}` }]
+    if (status === 'current') return []
+    return [{ severity: 'medium', message: `${name}'s ${cert} expires ${expires} (${daysBetween(day, expires)} days)` }]
+  })
+}
+
+function lateAudit({ ref, scope, type, planned, status }: AuditRecord, day: Day): Found[] {
+  if (status !== 'Planned' || !validDate(planned) || planned >= day) return []
+  return [
+    { severity: 'high', message: `Audit ${ref} (${scope || type}) was planned for ${planned} and is not completed` },
+  ]
+}
+
+function openAction(action: ActionRecord, day: Day): Found[] {
+  const { ref, status, auditId, effective, due, description, findingType, owner } = action
+  if (isClosed(action)) {
+    if (status !== 'Closed' || !auditId || effective) return []
+    return [{ severity: 'info', message: `${ref || 'Action'} is closed but its effectiveness has not been verified` }]
+  }
+  if (isOverdue(action, day)) {
+    const severity = /major/i.test(findingType) ? 'critical' : 'high'
+    return [{ severity, message: `${ref} is ${daysBetween(due, day)} days overdue: ${description}` }]
+  }
+  const missing = !owner ? 'owner' : !validDate(due) && 'due date'
+  return missing ? [{ severity: 'medium', message: `${ref} has no ${missing}: ${description}` }] : []
+}
+
+function lateAnswer({ ref, type, subject, status, responded, due }: ClientItemRecord, day: Day): Found[] {
+  if (status === 'Closed' || validDate(responded) || !validDate(due) || due >= day) return []
+  const severity = /complaint/i.test(type) ? 'critical' : 'high'
+  const kind = type.toLowerCase() || 'item'
+  return [{ severity, message: `Client ${kind} ${ref} "${subject}" was due ${due} and has no response` }]
+}
+
+function offTarget({ label, value, unit, better, target }: Kpi): Found {
+  const sign = better === 'low' ? '≤' : '≥'
+  const of = (number: number | undefined) => `${number}${unit === '%' ? '%' : ' days'}`
+  return { severity: 'medium', message: `${label} is ${of(value)} against a target of ${sign} ${of(target)}` }
+}
+
+function lateReview({ reviews }: QualityData, project: Project, day: Day): Found[] {
+  const held = reviews.filter(({ projectId, date }) => projectId === project.id && validDate(date))
+  const last = held
+    .map(({ date }) => date)
+    .sort()
+    .at(-1)
+  const since = last ?? (validDate(project.created) ? project.created : day)
+  const passed = daysBetween(since, day)
+  const interval = targets(project).reviewIntervalDays
+  if (!(passed > interval)) return []
+  const message = last
+    ? `Last management review was ${last}, over ${interval} days ago`
+    : `No management review held in the ${passed} days since the project started`
+  return [{ severity: 'medium', message }]
+}
