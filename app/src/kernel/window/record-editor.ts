@@ -1,12 +1,12 @@
 // The one editor of registers: a dialog whose fields a register names. While it is open a colleague's changes
 // arrive in it, and at Save only what the user changed is written to the record as it is then.
-import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
+import { cancelButton, closeModal, isDialogOpen, modal } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Choice, datalist, field, fieldError, select, textInput, tickBox } from '../../page/fields.ts'
 import { type Grid, gridOf, readGrid } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
-import { changedIn, settle } from '../../page/patch.ts'
+import { changedIn, settle, unsavedIn } from '../../page/patch.ts'
 import { showUndo } from '../../page/toast.ts'
 import { clone, type Rec } from '../common/changes.ts'
 import { db, proj } from './database.ts'
@@ -175,6 +175,13 @@ function add<Key extends ListKey>({ list, preset }: RecordForm<Key>, values: Par
   const record = { id: uid(), ...owner, ...preset, ...values } as RecordOf<Key>
   ;(db[list] as RecordOf<Key>[]).push(record)
   return record
+}
+
+/** Saves and closes the editor that is open; false when what was typed cannot be saved. */
+export async function saveOpenRecord(): Promise<boolean> {
+  if (unsavedIn(document.body).length > 0) await editing?.save()
+  else closeModal()
+  return !isDialogOpen()
 }
 
 /** Deletes records of one list, with Undo at hand. Whoever extends it takes along what cannot stay without them. */

@@ -3,6 +3,8 @@ import type { Day } from '../../kernel/common/records.ts'
 import { validDate } from '../../welding/common/days.ts'
 import type { ActionRecord } from './records.ts'
 
+export const FINDING_TYPES = ['Major NC', 'Minor NC', 'Observation', 'Opportunity for improvement']
+
 export const isClosed = ({ status }: Pick<ActionRecord, 'status'>): boolean =>
   status === 'Closed' || status === 'Verified'
 

@@ -2,6 +2,7 @@
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { daysBetween, validDate } from '../../welding/common/days.ts'
 import { isClosed, isOverdue } from './actions.ts'
+import { isComplaint, isLateAnswer } from './client-items.ts'
 import { competence } from './competence.ts'
 import type { Kpi, QualityData } from './kpis.ts'
 import { targets } from './plan.ts'
@@ -74,9 +75,10 @@ function openAction(action: ActionRecord, day: Day): Found[] {
   return missing ? [{ severity: 'medium', message: `${ref} has no ${missing}: ${description}` }] : []
 }
 
-function lateAnswer({ ref, type, subject, status, responded, due }: ClientItemRecord, day: Day): Found[] {
-  if (status === 'Closed' || validDate(responded) || !validDate(due) || due >= day) return []
-  const severity = /complaint/i.test(type) ? 'critical' : 'high'
+function lateAnswer(item: ClientItemRecord, day: Day): Found[] {
+  const { ref, type, subject, due } = item
+  if (!isLateAnswer(item, day)) return []
+  const severity = isComplaint(item) ? 'critical' : 'high'
   const kind = type.toLowerCase() || 'item'
   return [{ severity, message: `Client ${kind} ${ref} "${subject}" was due ${due} and has no response` }]
 }

@@ -12,7 +12,7 @@ import type { Column } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { addDays } from '../../welding/common/days.ts'
-import { isClosed, isOverdue, settleAction } from '../common/actions.ts'
+import { FINDING_TYPES, isClosed, isOverdue, settleAction } from '../common/actions.ts'
 import { targets } from '../common/plan.ts'
 import type { ActionRecord } from '../common/records.ts'
 import { staffNames } from './staff-names.ts'
@@ -31,7 +31,7 @@ const ACTION_DEFS: FieldDef<ActionRecord>[] = [
     k: 'findingType',
     label: 'Finding type (audits)',
     type: 'select',
-    options: ['', 'Major NC', 'Minor NC', 'Observation', 'Opportunity for improvement'],
+    options: ['', ...FINDING_TYPES],
   },
   { k: 'requirement', label: 'Requirement / clause' },
   { k: 'description', label: 'Issue / lesson', type: 'textarea', full: true },

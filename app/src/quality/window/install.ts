@@ -3,6 +3,8 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { installActions } from './actions.ts'
 import { installAuditScreen } from './audit-screen.ts'
 import { installAuditTrail } from './audit-trail.ts'
+import { installAudits } from './audits.ts'
+import { installClientLog } from './client-log.ts'
 import { installPlan } from './plan-screen.ts'
 import { installQualityFigures } from './quality-figures.ts'
 import { installSignatures } from './signatures.ts'
@@ -14,12 +16,7 @@ import { installStaff } from './staff.ts'
 import { installTeamScreen } from './team-screen.ts'
 
 export function installQuality(): void {
-  Object.assign(EXT.lists, {
-    auditLog: {},
-    audits: { ofProject: true },
-    client: { ofProject: true },
-    reviews: { ofProject: true },
-  })
+  Object.assign(EXT.lists, { auditLog: {}, reviews: { ofProject: true } })
   EXT.projects.push(({ settings }) => {
     settings.sigs ??= { punchClose: false, lockSigned: false }
     settings.signAuth ??= { mode: 'warn', rules: [] }
@@ -34,6 +31,8 @@ export function installQuality(): void {
   installTeamScreen()
   installSigningAuthority()
   installActions()
+  installAudits()
+  installClientLog()
   installQualityFigures()
   installAuditScreen()
 }

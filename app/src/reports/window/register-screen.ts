@@ -1,6 +1,6 @@
 // A whole register from what it is made of: its screen with filters, table, editor and workbook.
 // quality/window/actions.ts is one to start from.
-import type { SheetRow } from '../../kernel/common/records.ts'
+import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { mine } from '../../kernel/window/database.ts'
 import { EXT, type ListKey, type RecordOf, type Screen } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
@@ -13,7 +13,7 @@ export interface RegisterScreen<Key extends ListKey> extends Omit<Screen, 'draw'
   screen: string
   list: Key
   heading: string
-  text: string
+  text: string | (() => string)
   columns: readonly Column<RecordOf<Key>>[]
   /** The records in the order shown; without it those of the open project, in the order in which they were added. */
   rows?: () => RecordOf<Key>[]
@@ -29,7 +29,13 @@ export interface RegisterScreen<Key extends ListKey> extends Omit<Screen, 'draw'
   buttons?: () => Html
   empty: Empty
   /** The workbook, and its sheet in the full QC workbook. */
-  sheet: { what: string; name: string; row: (record: RecordOf<Key>) => SheetRow }
+  sheet: {
+    what: string
+    name: string
+    row: (record: RecordOf<Key>) => SheetRow
+    /** Sheets that stand in this workbook only. */
+    more?: () => Sheet[]
+  }
   /** What stands above and below the table. */
   above?: () => Html
   below?: () => Html
@@ -51,7 +57,7 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
         <small>${all.filter(filter.test).length}</small></button>`
     return html`${screenHead(
       heading,
-      text,
+      typeof text === 'function' ? text() : text,
       html`${all.length > 0 && html`<button class="button" data-act="${screen}-export">Export</button>`}${given.buttons?.()}
         <button class="button main-action" data-act="${screen}-new">${add}</button>`,
     )}
@@ -75,6 +81,6 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
     render()
   }
   const written = () => [{ name: sheet.name, rows: mine(list).map(sheet.row) }]
-  EXT.actions[`${screen}-export`] = () => exportX(sheet.what, written())
+  EXT.actions[`${screen}-export`] = () => exportX(sheet.what, [...written(), ...(sheet.more?.() ?? [])])
   EXT.sheets.push(written)
 }

@@ -1,0 +1,54 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp } from '../../desktop/testing/open-app.ts'
+import { database } from '../../welding/testing/records.ts'
+
+test('an audit keeps what was typed while a finding is added, and takes its findings along', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  await app.act('go', { v: 'audits' })
+  await app.act('audits-new')
+  await page.type('#modal [name=scope]', 'Welding control')
+  await page.keyboard.press('Enter')
+  await page.click('#audits-register tbody tr')
+  await page.type('#modal [name=auditee]', 'Spool shop')
+  await page.click('#modal [data-act=finding-edit]')
+  await page.type('#modal [name=description]', 'Oven records incomplete')
+  await app.act('save-record')
+  await page.waitForSelector('#modal ::-p-text(AF-001)')
+  const { audits, actions } = await app.saved()
+  assert.deepEqual([audits[0]!.ref, audits[0]!.auditee], ['AUD-001', 'Spool shop'])
+  assert.deepEqual([actions[0]!.auditId, actions[0]!.sourceRef], [audits[0]!.id, 'AUD-001'])
+  await app.act('delete-record')
+  assert.equal((await app.saved()).actions.length, 0)
+  await app.act('undo')
+  const after = await app.saved()
+  assert.deepEqual([after.audits.length, after.actions.length], [1, 1])
+})
+
+test('an RFI gets a number of its own, an answer closes it, and a complaint raises an action', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  await app.act('go', { v: 'client' })
+  await app.act('client-rfi')
+  await app.act('save-record')
+  assert.deepEqual(await app.texts('.field-error'), ['Subject is required'])
+  await page.type('#modal [name=subject]', 'Bevel angle')
+  await app.act('save-record')
+  await app.act('client-new')
+  await page.select('#modal [name=type]', 'Complaint')
+  await page.type('#modal [name=subject]', 'Dust')
+  await app.act('save-record')
+  await page.click('#client-register [data-act=client-ca]')
+  await app.act('save-record')
+  await page.waitForFunction(() => !document.querySelector('#client-register [data-act=client-ca]'))
+  const { client, actions } = await app.saved()
+  assert.deepEqual(
+    client.map(({ ref, origin, status }) => [ref, origin, status]),
+    [
+      ['RFI-001', 'Us', 'Open'],
+      ['CI-001', 'Client', 'Open'],
+    ],
+  )
+  assert.equal(actions[0]!.description, 'Client complaint: Dust')
+})
