@@ -3,6 +3,7 @@ import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/re
 import type { CoreRecords } from './kernel/common/records.ts'
 import type { ProcedureRecords } from './procedures/common/records.ts'
 import type { QualityProjectRecords, QualityRecords, QualitySettings } from './quality/common/records.ts'
+import type { RegisterRecords, RegisterSettings } from './registers/common/records.ts'
 import type { SharingRecords } from './sharing/common/records.ts'
 import type { SpecProjectRecords, SpecRecords } from './specs/common/records.ts'
 import type { WeldingRecords, WeldingSettings } from './welding/common/records.ts'
@@ -14,10 +15,11 @@ export interface Database
     ProcedureRecords,
     SpecRecords,
     SharingRecords,
-    ItpRecords {}
+    ItpRecords,
+    RegisterRecords {}
 
 /** What a project keeps beside its settings. */
 export interface ProjectRecords extends QualityProjectRecords, SpecProjectRecords, ItpProjectRecords {}
 
 /** What a project keeps in `settings`. */
-export interface ProjectSettings extends WeldingSettings, QualitySettings, ItpSettings {}
+export interface ProjectSettings extends WeldingSettings, QualitySettings, ItpSettings, RegisterSettings {}

@@ -26,6 +26,7 @@ import { installGrids } from './page/grid.ts'
 import { watchRegisters } from './page/register.ts'
 import { installProcedures } from './procedures/window/install.ts'
 import { installQuality } from './quality/window/install.ts'
+import { installRegisters } from './registers/window/install.ts'
 import { installReports } from './reports/window/data-screen.ts'
 import { installSharing } from './sharing/window/install.ts'
 import { installSpecs } from './specs/window/install.ts'
@@ -58,6 +59,7 @@ installSharing()
 installProcedures()
 installSpecs()
 installItp()
+installRegisters()
 installGuide()
 installElements()
 installSideBar()

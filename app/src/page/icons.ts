@@ -39,6 +39,12 @@ export const ICONS = {
   close: 'x',
   undo: 'undo-2',
   document: 'file-text',
+  heat: 'thermometer',
+  drawings: 'drafting-compass',
+  production: 'chart-column',
+  consumables: 'package',
+  performance: 'gauge',
+  suppliers: 'truck',
 } as const
 
 export type IconName = keyof typeof ICONS

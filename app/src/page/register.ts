@@ -18,6 +18,8 @@ export interface Column<Row> {
   style?: 'number' | 'wide'
   /** The label is only read aloud, as over buttons. */
   unseen?: boolean
+  /** Stands in place of the label, such as a box that ticks all rows. */
+  heading?: () => Html
   /** In pixels. A column has one when it stays in place together with the next one. */
   width?: number
   /** Stays in sight at the right edge where the window is too narrow for it. */
@@ -108,8 +110,8 @@ function table<Row extends { id: string }>(given: Register<Row>): Html {
       )}</tr>`
   return html`<table ${given.isGrid && html`class="grid"`} ${open && html`role="grid"`} aria-rowcount="${rows.length + 1}">
     <thead><tr>${columns.map(
-      ({ label, unseen }, at) =>
-        html`<th ${looks[at]}>${unseen ? html`<span class="unseen">${label}</span>` : label}</th>`,
+      ({ label, unseen, heading }, at) =>
+        html`<th ${looks[at]}>${heading?.() ?? (unseen ? html`<span class="unseen">${label}</span>` : label)}</th>`,
     )}</tr></thead>
     <tbody>${withGaps(rows.map(drawRow))}</tbody>
     ${rows.length > to - from && html`<tfoot aria-hidden="true"><tr>${longest(given).map((text, at) => html`<td ${looks[at]}>${text}</td>`)}</tr></tfoot>`}

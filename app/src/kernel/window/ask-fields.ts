@@ -15,7 +15,7 @@ export interface FieldsToAsk<Item> {
   /** What the fields begin with. */
   values?: Partial<Item>
   /** With an error the dialog stays. */
-  check?: (values: Item) => Errors<Item> | undefined
+  check?: (values: Item) => Errors<Item> | undefined | Promise<Errors<Item> | undefined>
   saveLabel?: string
   /** What stands below the form. */
   extra?: Html
@@ -24,7 +24,7 @@ export interface FieldsToAsk<Item> {
   wide?: boolean
 }
 
-let save = (): void => {}
+let save = async (): Promise<void> => {}
 
 /** Answers the values as typed, without outer blanks; nothing when the user cancels. */
 export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): Promise<Item | undefined> {
@@ -36,17 +36,22 @@ export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): 
     body: html`<form class="fields" id="askedFields" data-draft data-submit="save-fields">${fieldsHtml(fields, values as Partial<Item>)}</form>${extra}`,
     foot: html`${apart}${cancelButton}<button class="button main-action" data-act="save-fields" form="askedFields">${saveLabel}</button>`,
   }))
-  save = () => {
+  const saveOnce = async () => {
+    // A double click saves once.
+    save = async () => {}
     const form = part<HTMLFormElement>('askedFields')
     const typed = formData(form) as Item
-    const [wrong] = Object.entries(check?.(typed) ?? {}) as [string, string][]
-    if (wrong) return fieldError(form, ...wrong)
+    const [wrong] = Object.entries((await check?.(typed)) ?? {}) as [string, string][]
+    if (!form.isConnected) return
+    if (wrong) {
+      save = saveOnce
+      return fieldError(form, ...wrong)
+    }
     answer = typed
-    // A double click saves once.
-    save = () => {}
     settle(form)
     closeModal()
   }
+  save = saveOnce
   await closed
   return answer
 }

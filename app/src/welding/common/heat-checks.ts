@@ -1,11 +1,13 @@
 // What the checks find on heat treatment, hardness and PMI.
 import type { Project, QcFlag } from '../../kernel/common/records.ts'
+import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { type Check, runChecks } from './checks.ts'
 import { validDate } from './days.ts'
 import {
   examsBy,
   type HeatRequirement,
   type HeatStatus,
+  heatReqs,
   heatStatus,
   highestReading,
   unreadableHardness,
@@ -96,24 +98,38 @@ const PMI_CHECKS: Check<PmiCase>[] = [
   },
 ]
 
-export function heatFlags(db: { projects: Project[]; welds: WeldRecord[] }, projectId: string): QcFlag[] {
+interface HeatRecords {
+  projects: Project[]
+  welds: WeldRecord[]
+}
+
+export const heatFlags = (db: HeatRecords, projectId: string): QcFlag[] => atOnce(heatFlagsInSteps(db, projectId))
+
+export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcFlag[]> {
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project?.settings.heatRules?.length) return []
   const flags: QcFlag[] = []
   const samples = new Map<string, PmiCase>()
 
-  for (const weld of db.welds) {
-    if (weld.projectId !== projectId || !validDate(weld.weldDate)) continue
-    const status = heatStatus(project, weld)
-    runChecks(flags, HEAT_CHECKS, { weld, ...status }, { weldId: weld.id, weldNo: weld.weldNo, view })
+  const reqOf = heatReqs(project)
 
-    const { pmi } = status.req
-    if (!pmi) continue
-    const key = `${pmi.pct}|${pmi.rule}`
-    const sample = samples.get(key) ?? { ...pmi, count: 0, done: 0 }
-    samples.set(key, sample)
-    sample.count++
-    if (examsBy(weld, 'PMI').some(exam => exam.result)) sample.done++
+  for (const part of inParts(db.welds)) {
+    yield
+    for (const weld of part) {
+      if (weld.projectId !== projectId || !validDate(weld.weldDate)) continue
+      const req = reqOf(weld)
+      if (req.rules.length === 0) continue
+      const status = heatStatus(project, weld, req)
+      runChecks(flags, HEAT_CHECKS, { weld, ...status }, { weldId: weld.id, weldNo: weld.weldNo, view })
+
+      const { pmi } = req
+      if (!pmi) continue
+      const key = `${pmi.pct}|${pmi.rule}`
+      const sample = samples.get(key) ?? { ...pmi, count: 0, done: 0 }
+      samples.set(key, sample)
+      sample.count++
+      if (examsBy(weld, 'PMI').some(exam => exam.result)) sample.done++
+    }
   }
   for (const sample of samples.values()) runChecks(flags, PMI_CHECKS, sample, { view })
   return flags

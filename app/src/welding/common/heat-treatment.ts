@@ -5,6 +5,7 @@ import { inScale, readings } from './hardness.ts'
 import type { WithSettings } from './nde-rules.ts'
 import { pairOf } from './p-numbers.ts'
 import type { HeatRuleRow, WeldRecord } from './records.ts'
+import { remember } from './remember.ts'
 import { codeList, nameKey, num, wallOf } from './typed-values.ts'
 
 export interface HeatRequirement {
@@ -26,15 +27,26 @@ export interface HeatStatus {
   pmi: HeatState
 }
 
-type TreatedWeld = Pick<WeldRecord, 'thk' | 'pNo' | 'lineClass' | 'exams'>
+type RuledWeld = Pick<WeldRecord, 'thk' | 'pNo' | 'lineClass'>
+type TreatedWeld = RuledWeld & Pick<WeldRecord, 'exams'>
 
-export function heatReq(project: WithSettings, weld: TreatedWeld): HeatRequirement {
+/** For a whole weld log: the welds of one material, line class and wall share their requirement. */
+export function heatReqs(project: WithSettings): (weld: RuledWeld) => HeatRequirement {
+  const reqs = remember((pNo: string | undefined) =>
+    remember((lineClass: string | undefined) =>
+      remember((thk: string | undefined) => heatReq(project, { pNo, lineClass, thk })),
+    ),
+  )
+  return weld => reqs(weld.pNo)(weld.lineClass)(weld.thk)
+}
+
+export function heatReq(project: WithSettings, weld: RuledWeld): HeatRequirement {
   const rules = (project?.settings?.heatRules ?? []).filter(rule => rule && !rule.off && matches(rule, weld))
   return { pwht: treatment(rules), ht: strictestHardness(rules), pmi: highestPmi(rules), rules }
 }
 
 /** A weld without a P-No or a thickness matches only rules that ask for none. */
-function matches(rule: HeatRuleRow, weld: TreatedWeld): boolean {
+function matches(rule: HeatRuleRow, weld: RuledWeld): boolean {
   const pNos = codeList(rule.pNos)
   const lineClasses = codeList(rule.lineClass)
   const over = num(rule.thkOver)
@@ -64,8 +76,7 @@ function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
   return shares.sort((a, b) => b.pct - a.pct)[0]
 }
 
-export function heatStatus(project: WithSettings, weld: TreatedWeld): HeatStatus {
-  const req = heatReq(project, weld)
+export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatReq(project, weld)): HeatStatus {
   const overLimit = highestReading(weld, req.ht?.scale) > (req.ht?.max ?? Infinity)
   return {
     req,

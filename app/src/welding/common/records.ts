@@ -84,6 +84,10 @@ export interface WeldRecord {
   isoDoc?: string
   isoDocName?: string
   isoRev?: string
+  /** The last time that the weld was checked against a later revision: "1→2 2026-05-01". */
+  isoRevChecked?: string
+  /** Lots of filler metal, parted by commas. */
+  fillerLots?: string
 }
 
 export interface ExamEntry {
@@ -188,6 +192,11 @@ export interface MaterialRecord {
   size?: string
   od?: string
   schedule?: string
+  manufacturer?: string
+  poNo?: string
+  added?: Day
+  /** The receiving inspection that brought it in. */
+  receivingId?: string
 }
 
 export type LotDimension = 'lineClass' | 'welder' | 'wps' | 'process'

@@ -1,0 +1,102 @@
+// Records one furnace load or heating chart, one set of hardness readings or one PMI run against many welds.
+import { plural } from '../../kernel/common/text.ts'
+import { askFields } from '../../kernel/window/ask-fields.ts'
+import { db } from '../../kernel/window/database.ts'
+import { localDay } from '../../kernel/window/ids.ts'
+import type { FieldDef } from '../../kernel/window/record-editor.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { html } from '../../page/html.ts'
+import { toast } from '../../page/toast.ts'
+import { staffNames } from '../../quality/window/staff-names.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import { type HeatExam, type HeatMethod, recordExam } from '../common/heat-exams.ts'
+import { calibrationProblem, instruments } from './instruments.ts'
+
+interface Recorded {
+  name: string
+  report: string
+  instrument: string
+  own: readonly FieldDef<HeatExam>[]
+}
+
+const METHODS: Record<HeatMethod, Recorded> = {
+  PWHT: {
+    name: 'PWHT',
+    report: 'Chart / report no.',
+    instrument: 'Recorder / thermocouple ID',
+    own: [
+      { k: 'temp', label: 'Soak temperature (°F)', hint: '1150' },
+      { k: 'hold', label: 'Soak time (min)', hint: '60' },
+      { k: 'how', label: 'Method', type: 'select', options: ['Local (electric resistance)', 'Furnace', 'Induction'] },
+    ],
+  },
+  HT: {
+    name: 'hardness test',
+    report: 'Report no.',
+    instrument: 'Hardness tester ID',
+    own: [
+      {
+        k: 'readings',
+        label: 'Readings (one weld: weld, HAZ, base — comma separated)',
+        hint: '185, 192, 178',
+        full: true,
+      },
+    ],
+  },
+  PMI: {
+    name: 'PMI',
+    report: 'Report no.',
+    instrument: 'Analyzer ID',
+    own: [{ k: 'readings', label: 'Alloy found / remarks', hint: '316L confirmed', full: true }],
+  },
+}
+
+const EMPTY = {
+  result: '',
+  report: '',
+  date: '',
+  readings: '',
+  equip: '',
+  by: '',
+  temp: '',
+  hold: '',
+  how: '',
+} as const
+
+/** Answers whether something was recorded. */
+export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): Promise<boolean> {
+  const count = pWelds().filter(({ id }) => ids.has(id)).length
+  if (count === 0) {
+    toast('Tick the welds first')
+    return false
+  }
+  const { name, report, instrument, own } = METHODS[method]
+  const typed = await askFields<HeatExam>({
+    title: `Record ${name} for ${plural(count, 'weld')}`,
+    fields: [
+      { k: 'result', label: 'Result', type: 'select', options: ['Accept', 'Reject', ['', 'Pending']] },
+      { k: 'report', label: report },
+      { k: 'date', label: 'Date', type: 'date' },
+      ...own,
+      { k: 'equip', label: instrument, list: instruments() },
+      { k: 'by', label: 'Performed by', list: 'staffNames' },
+    ],
+    values: { result: 'Accept', date: localDay() },
+    extra: html`${staffNames()}${
+      method === 'HT' &&
+      html`<p class="muted">Readings above the limit set by the rules mark the weld rejected automatically.</p>`
+    }`,
+    saveLabel: `Record for ${plural(count, 'weld')}`,
+    async check({ equip, date }) {
+      const problem = equip && calibrationProblem(equip, date || localDay())
+      return problem && !(await askConfirm(`${problem}. Record anyway?`)) ? { equip: problem } : undefined
+    },
+  })
+  if (!typed) return false
+  const welds = db.welds.filter(({ id }) => ids.has(id))
+  for (const weld of welds) recordExam(weld, { ...EMPTY, ...typed, method })
+  toast(`${method} recorded on ${plural(welds.length, 'weld')}`)
+  commit(...welds)
+  return true
+}
