@@ -6,7 +6,7 @@ import { thicknessRange } from './thickness.ts'
 import { lengthText, parseLength } from './values.ts'
 
 const BASE_METAL: readonly Wording[] = [
-  ['thk', 'range qualified base metal material wall pipe plate groove joint no'],
+  ['thk', 'range group qualified base metal material wall pipe plate groove joint no'],
   ['thk groove', 'range qualified base metal material wall pipe plate weld'],
   ['max thk qualified', 'base metal material groove'],
   ['max thk base metal', 'groove'],

@@ -57,7 +57,7 @@ export function readCell(cell: string): Cell {
     const behind = value.replace(/^\s*:?\s*(?:[–—-]+(?=\s)\s*)?/, '').replace(/[;,]?\s*$/, '')
     // "Temperature: Minimum   125 °C"
     const limit = LIMIT.exec(behind)
-    const words = label.flatMap(token =>
+    const words = inEnglish(label).flatMap(token =>
       isRemark(token) || BETWEEN.test(token.word) ? [] : (token.words ?? [token.word.toLowerCase()]),
     )
     return {
@@ -71,6 +71,13 @@ export function readCell(cell: string): Cell {
   })
   const value = places[0] ? text.slice(0, tokens[places[0].from]!.start).replace(/^\W+$|[\s,;]+$/, '') : cell
   return { text: cell, value, labels }
+}
+
+/** "Schweissprozess / Welding process:" has its label in two languages. */
+function inEnglish(label: Token[]): Token[] {
+  const slash = label.findIndex(({ word }) => word === '/')
+  if (slash < 0 || label.every(isPart)) return label
+  return [label.slice(slash + 1), label.slice(0, slash)].find(part => part.length && part.every(isPart)) ?? label
 }
 
 interface Place {

@@ -54,6 +54,10 @@ export const rowsOf = (form: Form, wordings: readonly Wording[]): { field: Field
       : [],
   )
 
+/** Forms name the metals of all passes on one line or two; further down such a label speaks of others. */
+export const together = (rows: ReturnType<typeof rowsOf>): string[][] =>
+  rows.filter(({ field }) => field.line <= rows[0]!.field.line + 1).map(({ cells }) => cells)
+
 /** The first such label below a heading and in its own column: headings often stand side by side. */
 export function under(form: Form, headings: readonly Wording[], wordings: readonly Wording[]): Form {
   const heading = form.fields.find(({ words }) => isLabelled(words, headings))

@@ -1,5 +1,5 @@
 // The P-numbers of the base metals and the F-numbers of the filler metals that a procedure qualifies.
-import { type Form, rowsOf, type Wording } from './fields.ts'
+import { type Form, rowsOf, together, type Wording } from './fields.ts'
 import { withoutMaterials } from './material-spec.ts'
 import { bareList, numList } from './values.ts'
 
@@ -35,7 +35,3 @@ export function fNumbers(form: Form, lines: string[]): string {
   const fahrenheit = /(?<!\w)F(?=[\s:]+-?\d)/gi
   return labelled || numList(lines.join('\n').replace(fahrenheit, ' '), 'F')
 }
-
-/** A form names each metal's number on the same line or the next; further down it speaks of others. */
-const together = (rows: ReturnType<typeof rowsOf>): string[][] =>
-  rows.filter(({ field }) => field.line <= rows[0]!.field.line + 1).map(({ cells }) => cells)

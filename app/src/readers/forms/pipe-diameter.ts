@@ -8,6 +8,7 @@ const OF_PIPE: readonly Wording[] = [
   ['outside dia', 'range qualified od'],
   ['od', 'range qualified'],
   ['dia range', 'qualified weld'],
+  ['dia group', 'pipe'],
   ['dia qualified', 'weld'],
 ]
 /** "Pipe outside diameter and wall thickness:   2.375 in. thru 12.750 in.   0.188 in. thru 0.750 in." */

@@ -129,6 +129,9 @@ test('what each process qualifies for', () => {
         'Pipe diameter qualified: 1 in. and over   F-No. 6',
       ['GTAW | 0.56 | 1 in. and over | All | 6'],
     ],
+    // What was welded is not what it qualifies for.
+    ['Process: GTAW\nThickness deposited: 6 mm', ['GTAW |  |  |  | ']],
+    ['Process: GTAW\nThickness deposited: 6 mm\nThickness range: Max. 12 mm', ['GTAW | 0.4724 |  |  | ']],
     // A blank cell is missing here: nobody can tell which.
     [
       'Welding process   GTAW   SMAW   GTAW   SMAW\nDeposit thickness   0.2   0.5   0.9\nGroove - pipe   6G   All',

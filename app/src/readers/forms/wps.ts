@@ -5,7 +5,7 @@ import { normProcesses, processesInField } from '../../welding/common/processes.
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import { baseThickness } from './base-thickness.ts'
-import { cellsOf, type Form, readForm, valueFor, type Wording } from './fields.ts'
+import { cellsOf, type Form, readForm, rowsOf, together, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { formLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
@@ -128,13 +128,15 @@ const FILLER: readonly Wording[] = [
 ]
 const PASS = /\b(?:root|hot|fill(?:er)?|cap|passe?s?|layers?|beads?)\b|^(?:\d{1,2}|all)\b/i
 
-/** Without a label the classifications stand with the passes that they are for. */
+/** Those that a label names, or those of the passes where these are more. */
 function fillers(form: Form, lines: string[]): string {
-  const labelled = [CLASS, FILLER].map(label =>
-    awsClasses(cellsOf(form, label, cells => awsClasses(cells.join(' ')).length > 0).join(' ')),
-  )
-  const passes = () => awsClasses(lines.filter(line => PASS.test(line) || normProcesses(line).length).join('\n'))
-  return (labelled.find(classes => classes.length) ?? passes()).join(' / ')
+  const labelled = [CLASS, FILLER].map(label => {
+    const rows = rowsOf(form, label).filter(({ cells }) => awsClasses(cells.join(' ')).length)
+    return awsClasses(together(rows).flat().join(' '))
+  })
+  const named = labelled.find(classes => classes.length) ?? []
+  const ofPasses = awsClasses(lines.filter(line => PASS.test(line) || normProcesses(line).length).join('\n'))
+  return (named.every(name => ofPasses.includes(name)) ? ofPasses : named).join(' / ')
 }
 
 function codeOf(whole: string): string {

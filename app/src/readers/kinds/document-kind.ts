@@ -122,6 +122,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
       (PROCEDURE_NUMBER.test(text) && /\bPQR\b|QW-?40\d/.test(text)) ||
       (/WELDING PROCEDURE\s*$/m.test(top) && /\bPQR\b/.test(text)) ||
+      (/WELDING PROCEDURE/.test(top) && /DIRECTION OF WELDING|NUMBER OF (?:WELDERS|BEADS)|LINE-?UP CLAMP/.test(text)) ||
       /\bWPS\b/.test(file),
   ],
   ['wpq', ({ text, file }) => /QW-?484/.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file)],
