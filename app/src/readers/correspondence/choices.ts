@@ -19,7 +19,8 @@ const states = (text: string, words: RegExp): boolean =>
 
 /** Two options that stand there alone, "Approved / Rejected", are print that nobody has marked. */
 export function isUnmarkedPrint<Choice extends string>(text: string, choices: Choices<Choice>): boolean {
-  const alone = text.split(/\/|\n|\t|\s{2,}/).map(piece => {
+  const pieces = new Set(text.split(/\/|\n|\t|\s{2,}/))
+  const alone = Array.from(pieces, piece => {
     const whole = choices.find(([, words]) =>
       new RegExp(`^\\W*(?:${scannedWording(words)})\\W*$`, 'i').test(scanned(piece)),
     )
@@ -53,7 +54,7 @@ export function checkBoxes(text: string, choices: Choices<string> = []): CheckBo
     if (TICK.test(box[0])) ticked.push(option.trim())
     written.push(behind.slice(option.length))
   })
-  return { found: boxes.length > 0, ticked, written: written.join('\n').trim() }
+  return { found: boxes.length > 0, ticked: [...new Set(ticked)], written: written.join('\n').trim() }
 }
 
 /** Some forms print each box behind its option: "Repair [X]  Rework [ ]". */
