@@ -40,6 +40,8 @@ test('papers that speak of other papers, and texts that say little', () => {
     ['wpq', '', 'WPQ K207.pdf'],
     ['', '', 'WPS_101.pdf'],
     ['iso', '6"-LO-1001-B2   Isometric'],
+    ['iso', 'LOM-ISO-1001   FW-1'],
+    ['', 'Welders to ISO 9606-1   FW-1'],
     ['', 'Minutes of meeting'],
   ]
   for (const [kind, text, file] of cases) assert.equal(classify(text, file), kind, text.slice(0, 80) || file)

@@ -71,7 +71,7 @@ const WELDING_FORM = /QW-?48[24]/
 const ISOMETRIC =
   /ISOMETRIC|BILL OF MATERIAL|(?:FABRICATION|ERECTION) MATERIALS|CUT PIPE LENGTH|\bCONT\b\.?\s+(?:ON|FROM)\b|\bCONN\b\.?\s+TO\b/
 /** Not the standards: ISO 9606 and ISO 15614 stand on welders' and procedures' tests. */
-const ISO_DRAWING = /\bISO\b(?!\W{0,2}(?:\d{4,5}(?:-\d)?\b(?!-?\d)|TR\b))/
+const ISO_DRAWING = /\bISO\b(?! \d{4,5}\b|\/TR\b)/
 
 /** Letters come first: they speak of welds, films and procedures of every kind. */
 const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
@@ -181,7 +181,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
 
 const PROCEDURE_NUMBER = /\b(?:WPS|PROCEDURE SPECIFICATION)[\s.]{0,4}(?:\(WPS\)\s*)?(?:ID\w*\s*)?(?:NO\b|NUMBER|#|:)/
 
-/** A greeting with a closing below it; or, where the greeting is unread, a closing alone on its line and a subject. */
+/** A greeting with a closing below it, whatever stands between. */
 function isLetter(lines: string[]): boolean {
   const greeting = lines.slice(0, 60).findIndex(line => SALUTATION.test(line))
   return greeting >= 0 && lines.slice(greeting + 1).some(isClosing)
