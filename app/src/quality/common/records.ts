@@ -1,5 +1,7 @@
 // What the quality system keeps: who changed what, who may sign, what was signed, and what is to be improved.
-import type { Day } from '../../kernel/common/records.ts'
+import type { Day, Severity } from '../../kernel/common/records.ts'
+import type { Summary } from '../../welding/common/evaluate.ts'
+import type { Kpi } from './kpis.ts'
 
 export interface QualityRecords {
   /** Oldest first. Entries are never edited, and stay when their project goes. */
@@ -217,11 +219,37 @@ export interface AuditRecord {
   summary: string
 }
 
+/** A management review. Its figures stay as they were on the day. */
 export interface ReviewRecord {
   id: string
   projectId: string
   ref: string
   date: Day
+  periodFrom: Day
+  periodTo: Day
+  chair: string
+  attendees: string
+  inputs: string
+  decisions: string
+  /** As typed: "action | owner | due", one on each line. */
+  newActions: string
+  snapshot: ReviewSnapshot
+  /** Refs of the actions that were raised. */
+  actionRefs: string[]
+}
+
+export interface ReviewSnapshot {
+  kpis: Kpi[]
+  counts: {
+    welds?: Summary
+    openActions?: number
+    overdueActions?: number
+    auditsDone?: number
+    auditsPlanned?: number
+    clientOpen?: number
+    complaints?: number
+    flags?: Partial<Record<Severity, number>>
+  }
 }
 
 export interface QualitySettings {

@@ -5,8 +5,10 @@ import { installAuditScreen } from './audit-screen.ts'
 import { installAuditTrail } from './audit-trail.ts'
 import { installAudits } from './audits.ts'
 import { installClientLog } from './client-log.ts'
+import { installKpiScreen } from './kpi-screen.ts'
 import { installPlan } from './plan-screen.ts'
 import { installQualityFigures } from './quality-figures.ts'
+import { installReviews } from './reviews.ts'
 import { installSignatures } from './signatures.ts'
 import { installSignedChanges } from './signed-changes.ts'
 import { installSigners } from './signers.ts'
@@ -16,7 +18,7 @@ import { installStaff } from './staff.ts'
 import { installTeamScreen } from './team-screen.ts'
 
 export function installQuality(): void {
-  Object.assign(EXT.lists, { auditLog: {}, reviews: { ofProject: true } })
+  Object.assign(EXT.lists, { auditLog: {} })
   EXT.projects.push(({ settings }) => {
     settings.sigs ??= { punchClose: false, lockSigned: false }
     settings.signAuth ??= { mode: 'warn', rules: [] }
@@ -34,5 +36,7 @@ export function installQuality(): void {
   installAudits()
   installClientLog()
   installQualityFigures()
+  installReviews()
+  installKpiScreen()
   installAuditScreen()
 }

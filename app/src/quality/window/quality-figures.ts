@@ -10,6 +10,8 @@ import { qualityFlags } from '../common/quality-flags.ts'
 
 export const qualityFigures = (): Kpi[] => memoData('quality figures', () => kpis(db, proj().id, localDay(), weldFlags))
 
-const flags = (): QcFlag[] => qualityFlags(db, proj(), localDay(), kpis(db, proj().id, localDay(), weldFlags))
+/** What the quality system itself finds, beside the findings on welds. */
+export const managementFlags = (): QcFlag[] =>
+  qualityFlags(db, proj(), localDay(), kpis(db, proj().id, localDay(), weldFlags))
 
-export const installQualityFigures = (): void => void EXT.flags.push(flags)
+export const installQualityFigures = (): void => void EXT.flags.push(managementFlags)

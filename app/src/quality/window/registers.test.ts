@@ -52,3 +52,27 @@ test('an RFI gets a number of its own, an answer closes it, and a complaint rais
   )
   assert.equal(actions[0]!.description, 'Client complaint: Dust')
 })
+
+test('a management review keeps the figures of its day and raises an action for each line', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  await app.act('go', { v: 'kpis' })
+  await app.act('review-new')
+  await page.$eval('#modal [name=date]', field => {
+    ;(field as HTMLInputElement).value = '2026-03-01'
+  })
+  await page.type('#modal [name=newActions]', 'Repair ovens | Lee | 7/15/2026\n \nTrain fitters')
+  await app.act('save-record')
+  await page.waitForSelector('#reviews ::-p-text(MR-001)')
+  const { reviews, actions } = await app.saved()
+  assert.deepEqual(
+    actions.map(({ ref, description, owner, due, raised }) => [ref, description, owner, due, raised]),
+    [
+      ['CA-001', 'Repair ovens', 'Lee', '2026-07-15', '2026-03-01'],
+      ['CA-002', 'Train fitters', '', '2026-03-31', '2026-03-01'],
+    ],
+  )
+  assert.deepEqual(reviews[0]!.actionRefs, ['CA-001', 'CA-002'])
+  assert.equal(reviews[0]!.snapshot.kpis.length, 8)
+  assert.equal(reviews[0]!.snapshot.counts.openActions, 0)
+})

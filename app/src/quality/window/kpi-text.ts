@@ -1,0 +1,30 @@
+// Quality figures as people read them.
+import { type Html, html } from '../../page/html.ts'
+import { reportTable } from '../../reports/window/report-page.ts'
+import type { Kpi } from '../common/kpis.ts'
+
+const unit = ({ unit }: Kpi): string => (unit === '%' ? '%' : ' days')
+
+export const fmtVal = (kpi: Kpi): string =>
+  kpi.value === undefined || kpi.value === null ? '—' : `${kpi.value}${unit(kpi)}`
+
+export const fmtTarget = (kpi: Kpi): string => `${kpi.better === 'low' ? '≤' : '≥'} ${kpi.target}${unit(kpi)}`
+
+export const TAGS: Record<Kpi['status'], [text: string, tone: string]> = {
+  good: ['✓ On target', 'good'],
+  bad: ['✕ Off target', 'bad'],
+  na: ['– No data', ''],
+}
+
+/** For printed reports. */
+export const kpiTable = (kpis: readonly Kpi[]): Html =>
+  reportTable(
+    ['KPI', 'Target', 'Result', 'Status', 'Basis'],
+    kpis.map(kpi => [
+      kpi.label,
+      fmtTarget(kpi),
+      html`<b>${fmtVal(kpi)}</b>`,
+      kpi.status === 'na' ? 'No data' : html`<span class="${kpi.status}">${TAGS[kpi.status][0]}</span>`,
+      html`<span class="muted">${kpi.detail}</span>`,
+    ]),
+  )

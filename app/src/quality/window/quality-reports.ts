@@ -1,0 +1,108 @@
+// The printed quality figures: of today, and as a management review recorded them.
+import type { QcFlag } from '../../kernel/common/records.ts'
+import { plainOrder } from '../../kernel/common/text.ts'
+import { mine, proj } from '../../kernel/window/database.ts'
+import { localDay } from '../../kernel/window/ids.ts'
+import { html, type Value } from '../../page/html.ts'
+import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
+import { isClosed, isOverdue } from '../common/actions.ts'
+import type { Kpi } from '../common/kpis.ts'
+import type { ReviewRecord } from '../common/records.ts'
+import type { TrendWeek } from '../common/repair-trend.ts'
+import { kpiTable } from './kpi-text.ts'
+import { periodOf } from './reviews.ts'
+import { trendSvg } from './trend-chart.ts'
+
+export function reviewReport(review: ReviewRecord): string {
+  const { ref, date, chair, attendees, snapshot, inputs, decisions, actionRefs = [] } = review
+  const { welds, flags, ...counts } = snapshot?.counts ?? {}
+  const pair = (...values: (number | undefined)[]) => values.map(value => value ?? '—').join(' / ')
+  const raised = mine('actions').filter(action => actionRefs.includes(action.ref))
+  return rptShell({
+    title: 'Management Review',
+    docNo: ref,
+    meta: [
+      ['Date', date],
+      ['Period', periodOf(review)],
+      ['Chair', chair],
+    ],
+    body: html`<h2>Attendees</h2><p>${attendees || '—'}</p>
+      <h2>Quality performance (as recorded on ${date})</h2>${kpiTable(snapshot?.kpis ?? [])}
+      <table><tbody>${(
+        [
+          ['Welds in log', pair(welds?.total), 'Examined / rejected', pair(welds?.examined, welds?.rejects)],
+          [
+            'Audits completed / planned',
+            pair(counts.auditsDone, counts.auditsPlanned),
+            'Actions open / overdue',
+            pair(counts.openActions, counts.overdueActions),
+          ],
+          ['Client items open', pair(counts.clientOpen), 'Client complaints to date', pair(counts.complaints)],
+          ['QC flags (critical / high)', flags ? pair(flags.critical ?? 0, flags.high ?? 0) : '—', '', ''],
+        ] as Value[][]
+      ).map(([a, b, c, d]) => html`<tr><th>${a}</th><td>${b}</td><th>${c}</th><td>${d}</td></tr>`)}</tbody></table>
+      <h2>Discussion</h2>${paras(inputs)}
+      <h2>Decisions and conclusions</h2>${paras(decisions)}
+      <h2>Actions raised</h2>${
+        raised.length > 0
+          ? reportTable(
+              ['No.', 'Action', 'Owner', 'Due', 'Status now'],
+              raised.map(action => [action.ref, action.description, action.owner, action.due, action.status]),
+            )
+          : html`<p>No new actions.</p>`
+      }
+      <h2>Sign-off</h2>${signBlock([
+        ['Chair', chair, date],
+        ['Quality Manager', proj().plan?.approvedBy],
+      ])}`,
+  })
+}
+
+export function kpiReport(
+  kpis: readonly Kpi[],
+  weeks: readonly TrendWeek[],
+  target: number,
+  flags: readonly QcFlag[],
+): string {
+  const open = mine('actions')
+    .filter(action => !isClosed(action))
+    .sort((a, b) => plainOrder(a.due || '~', b.due || '~'))
+  const issues = flags.filter(({ severity }) => severity !== 'info')
+  return rptShell({
+    title: 'Quality Performance Report',
+    docNo: `KPI-${localDay()}`,
+    meta: [
+      ['As of', localDay()],
+      ['Off target', String(kpis.filter(({ status }) => status === 'bad').length)],
+    ],
+    body: html`<h2>KPI results</h2>${kpiTable(kpis)}
+      <h2>Weld repair rate by week</h2>${trendSvg(weeks, target, true)}
+      <h2>Open and overdue actions</h2>${
+        open.length > 0
+          ? reportTable(
+              ['No.', 'Source', 'Issue', 'Owner', 'Due', 'Status'],
+              open.map(action => [
+                action.ref,
+                `${action.source} ${action.sourceRef ?? ''}`,
+                action.description,
+                action.owner,
+                action.due,
+                isOverdue(action, localDay()) ? html`<span class="bad">Overdue</span>` : 'Open',
+              ]),
+            )
+          : html`<p>No open actions.</p>`
+      }
+      <h2>Quality management issues needing attention</h2>${
+        issues.length > 0
+          ? reportTable(
+              ['Severity', 'Area', 'Issue'],
+              issues.map(({ severity, category, message }) => [
+                html`<span class="${['critical', 'high'].includes(severity) && 'bad'}">${severity.toUpperCase()}</span>`,
+                category,
+                message,
+              ]),
+            )
+          : html`<p>None.</p>`
+      }`,
+  })
+}
