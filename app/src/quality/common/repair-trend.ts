@@ -1,6 +1,6 @@
 // The weld repair rate week by week.
 import type { Day } from '../../kernel/common/records.ts'
-import { addDays, validDate } from '../../welding/common/days.ts'
+import { addDays, mondayOf, validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { percent } from './kpis.ts'
@@ -14,17 +14,15 @@ export interface TrendWeek {
   rate?: number
 }
 
-const monday = (day: Day): Day => addDays(day, -((new Date(day).getUTCDay() + 6) % 7))
-
 /** Oldest first; the last week is the one that `day` lies in. */
 export function repairTrend(welds: readonly WeldRecord[], day: Day, weeks = 12): TrendWeek[] {
-  const first = addDays(monday(day), -7 * (weeks - 1))
+  const first = addDays(mondayOf(day), -7 * (weeks - 1))
   const trend = Array.from({ length: weeks }, (_, at) => ({ week: addDays(first, 7 * at), examined: 0, rejects: 0 }))
   const byWeek = new Map(trend.map(week => [week.week, week]))
   for (const weld of welds) {
     const date = validDate(weld.ndeDate) ? weld.ndeDate : weld.weldDate
     if (!isExamined(weld) || !validDate(date)) continue
-    const week = byWeek.get(monday(date as Day))
+    const week = byWeek.get(mondayOf(date as Day))
     if (!week) continue
     week.examined++
     if (isReject(weld)) week.rejects++

@@ -11,6 +11,7 @@ import { showUndo } from '../../page/toast.ts'
 import type { HeatRuleRow } from '../../welding/common/records.ts'
 import { removeButton } from '../../welding/window/register-cells.ts'
 import { HEAT_PRESETS } from '../common/heat-presets.ts'
+import { redrawWhenLeft } from './project-setting.ts'
 
 export const heatRules = (): HeatRuleRow[] => proj().settings.heatRules ?? []
 
@@ -87,7 +88,8 @@ export function installHeatRules(): void {
     const isSwitch = field.type === 'checkbox'
     Object.assign(rule, { [field.dataset.rule ?? '']: isSwitch ? field.checked : field.value.trim() })
     persist(proj())
-    // Typing is not interrupted: the welds follow when the screen is drawn next.
+    // Typing is not interrupted: the welds follow when the field is left.
     if (isSwitch || field.matches('select')) render()
+    else redrawWhenLeft(field)
   }
 }

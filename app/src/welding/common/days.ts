@@ -20,6 +20,12 @@ export function addMonths(day: Day, months: number): Day {
 export const addDays = (day: Day, days: number): Day =>
   new Date(atMidnight(day) + days * 86_400_000).toISOString().slice(0, 10)
 
+/** The Monday that begins its week. */
+export const mondayOf = (day: Day): Day => addDays(day, -((new Date(atMidnight(day)).getUTCDay() + 6) % 7))
+
+/** Whether the calendar has it: 2025-13-05 and 2025-02-30 only look like days. */
+export const isRealDay = (day: unknown): day is Day => validDate(day) && addDays(day as Day, 0) === day
+
 /** Negative when the first day is the later one. */
 export function daysBetween(from: Day, to: Day): number {
   return (atMidnight(to) - atMidnight(from)) / 86_400_000

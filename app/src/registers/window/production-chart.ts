@@ -1,0 +1,41 @@
+// Bars of what was welded in each day, week or month, with the daily target as a line.
+import { type Html, html } from '../../page/html.ts'
+import type { Grouping } from '../common/production.ts'
+import { rounded } from './rounded.ts'
+
+/** What a daily target asks of each bar. */
+const TARGET_DAYS: Record<Grouping, number> = { day: 1, week: 5, month: 21.7 }
+
+const HEIGHT = 130
+const TOP = 14
+const LEFT = 36
+const GAP = 4
+const BASE = TOP + HEIGHT
+
+export function productionChart(
+  bars: readonly (readonly [key: string, inches: number])[],
+  grouping: Grouping,
+  unit: string,
+  dailyTarget: number | undefined,
+): Html {
+  const target = dailyTarget && dailyTarget * TARGET_DAYS[grouping]
+  const top = Math.max(1, target ?? 0, ...bars.map(([, inches]) => inches))
+  const width = Math.max(6, Math.min(40, Math.floor(680 / bars.length) - GAP))
+  const whole = Math.max(280, LEFT + bars.length * (width + GAP))
+  const height = (inches: number) => (HEIGHT * inches) / top
+  const labelled = bars.length <= 31 ? Math.ceil(bars.length / 12) : Number.POSITIVE_INFINITY
+
+  const bar = ([key, inches]: readonly [string, number], at: number) => {
+    const x = LEFT + at * (width + GAP)
+    return html`<rect x="${x}" y="${BASE - height(inches)}" width="${width}" height="${height(inches)}"><title>${key}: ${rounded(inches)} ${unit}</title></rect>
+      ${at % labelled === 0 && html`<text x="${x}" y="${BASE + 13}">${grouping === 'month' ? key.slice(2) : key.slice(5)}</text>`}`
+  }
+  const line = target && BASE - height(target)
+  return html`<svg class="production-chart" viewBox="0 0 ${whole} ${BASE + 18}" style="max-width: ${whole * 1.5}px" role="img"
+      aria-label="Weld inches by ${grouping}">
+    <text x="0" y="${TOP}">${rounded(top)}</text>
+    <line class="base" x1="${LEFT}" x2="${whole}" y1="${BASE}" y2="${BASE}"/>
+    ${bars.map(bar)}
+    ${line !== undefined && html`<line class="target" x1="${LEFT}" x2="${whole}" y1="${line}" y2="${line}"/><text class="target" x="${whole}" y="${line - 4}">target</text>`}
+  </svg>`
+}
