@@ -86,15 +86,12 @@ export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
 
   const [heat] = heading
   const columns: TableColumn[] = heat ? [columnOf('heat', heat, heading.at(-1)!.x1)] : []
-  const namesIn = Map.groupBy(
-    tokens.filter((_, at) => keys[at]),
-    token => token.cell,
-  )
+  const namesIn = (cell: LayoutCell) => new Set(keys.filter((key, at) => key && tokens[at]!.cell === cell)).size
   tokens.forEach((token, at) => {
     const { s, cell } = token
     const key = keys[at]
     if (key === 'heat') return
-    const names = namesIn.get(cell)?.length ?? 0
+    const names = namesIn(cell)
     if (!key) {
       const isOwnColumn = names ? names > 1 && !isFiller(s) : tokens[at - 1]?.cell !== cell && !isMark(cell.s)
       if (isOwnColumn) columns.push(columnOf('?', token, names ? token.x1 : cell.x1))
@@ -110,6 +107,12 @@ export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
   })
   return columns.sort((a, b) => a.x0 - b.x0)
 }
+
+/** The cells of a heading's line that names nothing known: "Orient." keeps its values out of the yield strength. */
+export const unnamedColumns = (tokens: LayoutToken[]): TableColumn[] =>
+  tokens
+    .filter(({ cell }, at) => cell !== tokens[at - 1]?.cell && !isMark(cell.s))
+    .map(token => columnOf('?', token, token.cell.x1))
 
 const columnOf = (key: ColumnKey, { cell, x0, x1 }: LayoutToken, end = x1): TableColumn => ({
   key,

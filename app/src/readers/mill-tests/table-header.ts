@@ -2,7 +2,15 @@
 // stand above, between or below the elements. All its lines together name the columns, by their places.
 import { isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
-import { colFor, headTable, type LayoutToken, MOST_WORDS, namedColumns, type TableColumn } from './columns.ts'
+import {
+  colFor,
+  headTable,
+  type LayoutToken,
+  MOST_WORDS,
+  namedColumns,
+  type TableColumn,
+  unnamedColumns,
+} from './columns.ts'
 import { headsBoth, namesLimit, namesResult } from './limits.ts'
 import { besideHeat, type TableLine, wordsInPlace } from './row-places.ts'
 import { scaleMarks } from './scale-marks.ts'
@@ -137,7 +145,7 @@ function addBelow(columns: TableColumn[], line: TableLine, head: TableLine): voi
     return
   }
   if (headsBoth(tokens.map(token => token.s))) partResults(columns, tokens)
-  const names = namedColumns(tokens) ?? []
+  const names = namedColumns(tokens) ?? unnamedColumns(tokens)
   const isSame = (name: TableColumn) => columnAt(columns, name)?.key === name.key
   for (const name of names.filter(isSame)) Object.assign(columnAt(columns, name)!, { x0: name.x0, x1: name.x1 })
   for (const name of names) {

@@ -193,6 +193,32 @@ test('values beside their headings, all by the same distance, keep their order',
   }
 })
 
+test('headings at the left of their columns, values at the right, one column empty in the first rows', () => {
+  const WIDTH = 64
+  const line = (row: string[], isHeading = false) => {
+    const cells = row.map((s, at) => {
+      const x0 = isHeading ? at * WIDTH : (at + 1) * WIDTH - 4 * s.length - 2
+      return { s, x0, x1: x0 + 4 * s.length }
+    })
+    return tableLine({ text: row.join('   '), cells: cells.filter(cell => cell.s) })
+  }
+  const rows = [
+    line(['Heat No.', 'Pos.', 'C', 'Mn', 'P', 'S', 'Si', 'Cu'], true),
+    line(['', 'max', '0.30', '1.06', '0.035', '0.035', '0.40', '0.40']),
+    line(['5H2207', 'H', '0.18', '0.87', '0.010', '0.004', '0.22', '']),
+  ]
+  const [heat] = readTables(rows, { ocr: false }).values()
+  assert.deepEqual(heat?.chem, PLAIN)
+})
+
+test('a heat number merged over the lines of its analyses stands beside the middle one', () => {
+  const [heat, ...others] = heatsOf(`HEAT NO.   ANALYSIS   C      MN     P
+           HEAT       .18    .87    .010
+5H2207     PRODUCT    .19    .88    .011
+           PRODUCT    .19    .89    .011`)
+  assert.deepEqual([heat?.chem, heat?.chemProduct.C, others], [{ C: 0.18, Mn: 0.87, P: 0.01 }, 0.19, []])
+})
+
 test('a row whose place cannot be told keeps its heat, with a note', () => {
   const [heat] = heatsOf('Heat No.   C   Mn   P   S   Si\n5H2207   .18   .87   .004   .22')
   assert.deepEqual([heat!.heat, heat!.chem], ['5H2207', {}])

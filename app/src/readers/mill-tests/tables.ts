@@ -97,6 +97,7 @@ function readRows(tables: Tables, header: TableHeader, context: ReadContext, onl
     }
     if (isSentence(tokens, columns)) return at
     const pieces = piecesOn(tokens, columns)
+    if (!heat && hasHeats && type && analysisOf(type) === 'heat') heat = heatBeside(lines, at, columns)
     if (!heat && hasHeats && (!current || isSetOff)) {
       heat = heatBesideItsColumn(tokens)
       isSetOff = heat !== undefined || isSetOff
@@ -118,6 +119,17 @@ function readRows(tables: Tables, header: TableHeader, context: ReadContext, onl
     addRow(current, valuesOf(results, named), isProduct, header.scale, context)
   }
   return lines.length
+}
+
+/**
+ * A number merged over the lines of its heat stands beside the middle one: the heat analysis above it is its own,
+ * too, when it stands beside that of the product.
+ */
+function heatBeside(lines: TableLine[], at: number, columns: TableColumn[]): LayoutToken | undefined {
+  const below = lines.slice(at + 1, at + 3).map(({ tokens }) => tokens)
+  const next = below.find(tokens => heatUnderItsColumn(tokens, columns))
+  const isOfProduct = next?.some(token => analysisOf(token) === 'product')
+  return isOfProduct ? heatUnderItsColumn(next!, columns) : undefined
 }
 
 /** The next table begins with two names of results or more, whether it has a column of heats or not. */
