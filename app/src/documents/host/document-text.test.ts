@@ -3,8 +3,8 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import { CFB } from '@e965/xlsx'
 import { renderPdf } from '../../desktop/printing.ts'
+import { word } from '../testing/word.ts'
 import { documentText } from './document-text.ts'
 
 async function read(name: string, bytes: Uint8Array): Promise<{ text: string; said: string[] }> {
@@ -101,9 +101,3 @@ test('a Word file gives the numbers that Word makes, merged cells, pages and its
   ])
   await assert.rejects(read('old.docx', new TextEncoder().encode('no such file')))
 })
-
-function word(parts: Record<string, string>): Uint8Array {
-  const archive = CFB.utils.cfb_new()
-  for (const [path, xml] of Object.entries(parts)) CFB.utils.cfb_add(archive, `/${path}`, Buffer.from(xml))
-  return new Uint8Array(CFB.write(archive, { fileType: 'zip', type: 'buffer' }))
-}

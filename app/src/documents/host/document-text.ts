@@ -4,6 +4,7 @@ import { basename, extname } from 'node:path'
 import { inBackground } from '../../kernel/host/background.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { readPdfPages } from './pdf-text.ts'
+import { plainText } from './plain-text.ts'
 import type { wordText } from './word-text.ts'
 
 const pagesInBackground = inBackground<typeof readPdfPages>(import.meta.resolve('./pdf-text.ts'), 'readPdfPages')
@@ -44,13 +45,4 @@ async function pdfText(file: string, name: string, working: Host['working']): Pr
   )
   if (starts.length) tell()
   return [...texts, ...(await rest).flat()].join('\n\f\n')
-}
-
-/** Files of older programs are not in UTF-8. */
-function plainText(bytes: Uint8Array): string {
-  try {
-    return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
-  } catch {
-    return new TextDecoder('windows-1252').decode(bytes)
-  }
 }

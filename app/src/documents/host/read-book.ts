@@ -1,19 +1,62 @@
-// Reads the sheets of a workbook as a person sees them: every value as its displayed text, keyed by its heading.
+// Reads the sheets of a workbook, or of a text file with one record on each line, as a person sees them: every value
+// as its displayed text, and days as ISO text whatever their cell's format.
 import { readFileSync } from 'node:fs'
-import { read, utils } from '@e965/xlsx'
+import { extname } from 'node:path'
+import { read, SSF, utils, type WorkBook, type WorkSheet } from '@e965/xlsx'
+import { serialDay } from '../../readers/dates.ts'
+import { plainText } from './plain-text.ts'
 
 export interface ReadSheet {
   name: string
   rows: Record<string, string>[]
 }
 
-export function readBook(file: string): ReadSheet[] {
-  const bytes = readFileSync(file)
-  const { SheetNames, Sheets } = /\.csv$/i.test(file)
-    ? read(`\ufeff${new TextDecoder().decode(bytes)}`, { type: 'string', raw: true })
-    : read(bytes, { cellDates: true })
-  return SheetNames.map(name => ({
+/** The rows of each sheet, keyed by its headings. */
+export const readBook = (file: string): ReadSheet[] =>
+  sheetsOf(file).map(([name, sheet]) => ({
     name,
-    rows: utils.sheet_to_json<Record<string, string>>(Sheets[name]!, { raw: false, defval: '', dateNF: 'yyyy-mm-dd' }),
+    rows: utils.sheet_to_json<Record<string, string>>(sheet, { raw: false, defval: '' }),
   }))
+
+/** The cells of each sheet, without blank rows: a log may begin with titles and notes. */
+export const readCells = (file: string): { name: string; aoa: string[][] }[] =>
+  sheetsOf(file).map(([name, sheet]) => ({
+    name,
+    aoa: utils.sheet_to_json<string[]>(sheet, { header: 1, raw: false, defval: '', blankrows: false }),
+  }))
+
+function sheetsOf(file: string): [name: string, sheet: WorkSheet][] {
+  const bytes = readFileSync(file)
+  const isText = /^\.(?:csv|txt|tsv)$/i.test(extname(file))
+  const book = isText ? readLines(plainText(bytes)) : read(bytes, { cellNF: true })
+  if (!isText) writeDays(book)
+  return book.SheetNames.map(name => [name, book.Sheets[name]!])
+}
+
+/** Nothing is converted: "007" and "0,237" stay as they were written. */
+function readLines(text: string): WorkBook {
+  // With the mark in front no first cell is taken for the sign of another format.
+  const book = read(`\ufeff${text}`, { type: 'string', raw: true, FS: separatorOf(text) })
+  const first = book.Sheets[book.SheetNames[0]!]?.A1
+  if (first) first.w = first.v = String(first.v).replace(/^\ufeff/, '')
+  return book
+}
+
+function separatorOf(text: string): string {
+  const start = text.split('\n', 5).join('\n')
+  const count = (sign: string) => start.split(sign).length - 1
+  const [tabs, semicolons, commas] = [count('\t'), count(';'), count(',')]
+  if (tabs > commas && tabs >= semicolons) return '\t'
+  return semicolons > commas ? ';' : ','
+}
+
+/** The days from 1900 to 1904, where some workbooks begin to count. */
+const LATER_START = 1462
+
+function writeDays({ Sheets, Workbook }: WorkBook): void {
+  const start = Workbook?.WBProps?.date1904 ? LATER_START : 0
+  for (const sheet of Object.values(Sheets))
+    for (const [place, cell] of Object.entries(sheet))
+      if (!place.startsWith('!') && cell.t === 'n' && cell.v >= 1 && SSF.is_date(String(cell.z ?? '')))
+        cell.w = serialDay(cell.v + start)
 }

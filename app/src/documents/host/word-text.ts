@@ -11,9 +11,19 @@ export function wordText(bytes: Uint8Array): string {
   const body = part('word/document.xml')
   if (!body) throw new Error('This is no Word document (.docx): save it as one and try again')
   const numbers = wordNumbers(part('word/numbering.xml'), part('word/styles.xml'))
-  // Number and revision of a document often stand in the header alone.
+  return [textOfMargins(part), textOf(body, numbers)].filter(Boolean).join('\n\n')
+}
+
+/** What stands above and below every page: number and revision of a document are often there alone. */
+export const marginText = (bytes: Uint8Array): string => textOfMargins(partsOf(bytes))
+
+function textOfMargins(part: (path: string) => string): string {
   const margins = ['header', 'footer'].flatMap(name => [1, 2, 3].map(number => part(`word/${name}${number}.xml`)))
-  return [...margins.filter(Boolean).map(xml => textOf(xml)), textOf(body, numbers)].filter(Boolean).join('\n\n')
+  return margins
+    .filter(Boolean)
+    .map(xml => textOf(xml))
+    .filter(Boolean)
+    .join('\n\n')
 }
 
 function partsOf(bytes: Uint8Array): (path: string) => string {

@@ -1,0 +1,67 @@
+// Puts the texts of a page together to lines, and the texts of a line to cells, as the readers take them:
+// a form's label, value and range stay on one line, a table's values under their column.
+import type { LayoutCell, LayoutLine } from '../../readers/document.ts'
+
+/** Lengths are points; y grows up the upright page. */
+export interface Piece {
+  text: string
+  x: number
+  /** Of the baseline. */
+  y: number
+  width: number
+  height: number
+}
+
+/** Gaps in points. */
+const COLUMN_GAP = 12
+const WORD_GAP = 1
+const CELL_GAP = 2.5
+/** Of the height of the text. */
+const CLOSE = 0.45
+
+/** From the top down. */
+export function pageLines(pieces: readonly Piece[]): LayoutLine[] {
+  const lines: Piece[][] = []
+  for (const piece of pieces.toSorted((a, b) => b.y - a.y || a.x - b.x)) {
+    // Further up a line cannot take it: pieces come from the top down.
+    const line = lines.slice(-3).find(([first]) => isBeside(first!, piece))
+    if (line) line.push(piece)
+    else lines.push([piece])
+  }
+  return lines.map(line => {
+    const [{ y, height }] = line as [Piece]
+    line.sort((a, b) => a.x - b.x)
+    return { text: textOf(line), cells: cellsOf(line), y: tenths(y), h: tenths(height) }
+  })
+}
+
+const isBeside = (first: Piece, piece: Piece): boolean =>
+  Math.abs(first.y - piece.y) < Math.max(3, CLOSE * Math.min(first.height, piece.height))
+
+const tenths = (points: number) => Math.round(points * 10) / 10
+
+function textOf(line: readonly Piece[]): string {
+  let end = Number.POSITIVE_INFINITY
+  return line
+    .map(({ text, x, width }) => {
+      const gap = x - end
+      end = x + width
+      return `${gap > COLUMN_GAP ? '   ' : gap > WORD_GAP ? ' ' : ''}${text}`
+    })
+    .join('')
+}
+
+function cellsOf(line: readonly Piece[]): LayoutCell[] {
+  const cells: LayoutCell[] = []
+  for (const { text, x, width, height } of line) {
+    const last = cells.at(-1)
+    const gap = x - (last?.x1 ?? Number.NEGATIVE_INFINITY)
+    if (last && gap <= Math.max(CELL_GAP, CLOSE * height)) {
+      last.s += `${gap > 0.8 ? ' ' : ''}${text}`
+      last.x1 = x + width
+    } else cells.push({ s: text, x0: x, x1: x + width })
+  }
+  return cells
+    .map(({ s, x0, x1 }) => ({ s: s.replace(/\s+/g, ' ').trim(), x0: tenths(x0), x1: tenths(x1) }))
+    .filter(({ s }) => s !== '')
+}

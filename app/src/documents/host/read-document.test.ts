@@ -1,0 +1,114 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { after, test } from 'node:test'
+import { utils, write } from '@e965/xlsx'
+import { renderPdf } from '../../desktop/printing.ts'
+import { tables } from '../../readers/layout-tables.ts'
+import { type Scan, scan } from '../testing/scan.ts'
+import { word } from '../testing/word.ts'
+import { readDocument } from './read-document.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'documents-'))
+after(() => rmSync(folder, { recursive: true }))
+
+function read(name: string, bytes: Uint8Array | string) {
+  writeFileSync(join(folder, name), bytes)
+  return readDocument(join(folder, name))
+}
+
+const HEATS = [
+  ['Heat No', 'C', 'Mn', 'Yield'],
+  ['K48213', '.18', '.95', '42.5'],
+  ['K48290', '.213', '1.02', '44.1'],
+  ['K48367', '.09', '.84', '39.8'],
+]
+const ruled = `<style>td { border: 1px solid; padding: 5px 14px } table { border-collapse: collapse }</style>
+  <h2>MILL TEST REPORT</h2><p>Certificate No: NM-44821</p>
+  <table>${HEATS.map(row => `<tr>${row.map(cell => `<td>${cell}</td>`).join('')}</tr>`).join('')}</table>`
+
+test('a printed table keeps its cells, also sideways on the page', async () => {
+  const sideways = '<style>body { writing-mode: vertical-rl } td { padding: 14px 5px }</style>'
+  for (const turn of ['', sideways]) {
+    const { text, layout, ocr } = await read('report.pdf', await renderPdf(ruled + turn, false, true))
+    assert.deepEqual(
+      layout?.[0]?.lines.slice(2).map(({ cells }) => cells?.map(({ s }) => s)),
+      HEATS,
+    )
+    assert.match(text ?? '', /^MILL TEST REPORT\nCertificate No: NM-44821\nHeat No {3}C {3}Mn/)
+    assert.equal(ocr, false)
+  }
+})
+
+test('a scan is read to the last point, however it lay in the copier', async () => {
+  const scans: Scan[] = [{ dpi: 150 }, { turn: 91.6, isWorn: true }]
+  for (const [at, how] of scans.entries()) {
+    const { text, layout, ocr } = await read(`scan${at}.pdf`, await scan(ruled, how))
+    const [found] = tables(layout)
+    assert.deepEqual(found?.rows, HEATS.slice(1), JSON.stringify(how))
+    assert.match(text ?? '', /Certificate No: NM-44821/)
+    assert.equal(ocr, true)
+  }
+})
+
+test('a Word form gives its header, its line breaks and the rows of its tables', async () => {
+  const cell = (text: string) => `<w:tc><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`
+  const row = (...cells: string[]) => `<w:tr>${cells.map(cell).join('')}</w:tr>`
+  const { text, wordTables, layout } = await read(
+    'report.docx',
+    word({
+      'word/header1.xml': '<w:p><w:r><w:t>Report No PT-17</w:t></w:r></w:p>',
+      'word/document.xml': `<w:p><w:r><w:t>Penetrant</w:t><w:br/><w:t>test</w:t></w:r></w:p>
+        <w:tbl>${row('Weld', 'Result')}${row('W-1 &amp; W-2', 'Accept')}</w:tbl>`,
+    }),
+  )
+  assert.deepEqual(text?.split('\n').filter(Boolean), [
+    ...['Report No PT-17', 'Penetrant', 'test', 'Weld', 'Result', 'W-1 & W-2', 'Accept'],
+  ])
+  assert.deepEqual(wordTables, [
+    [
+      ['Weld', 'Result'],
+      ['W-1 & W-2', 'Accept'],
+    ],
+  ])
+  assert.deepEqual(
+    layout?.[0]?.lines.at(-1)?.cells?.map(({ s }) => s),
+    ['W-1 & W-2', 'Accept'],
+  )
+})
+
+test('days of a workbook are days, whatever their format; text files stay as they were written', async () => {
+  const sheet = utils.aoa_to_sheet([
+    ['Weld log'],
+    [],
+    ['Weld', 'Date', 'Size'],
+    ['W-1', { t: 'n', v: 46238, z: 'dd/mm/yyyy' }, 0.5],
+  ])
+  const book = utils.book_new(sheet, 'Log')
+  const { sheets } = await read('log.xlsx', new Uint8Array(write(book, { type: 'buffer', bookType: 'xlsx' })))
+  assert.deepEqual(sheets, [
+    {
+      name: 'Log',
+      aoa: [
+        ['Weld log', '', ''],
+        ['Weld', 'Date', 'Size'],
+        ['W-1', '2026-08-04', '0.5'],
+      ],
+    },
+  ])
+
+  const text = 'Naht;Dicke;Prüfer\n007;0,237;Jäger\n'
+  for (const bytes of [Buffer.from(`\ufeff${text}`), Buffer.from(text, 'latin1')]) {
+    const { sheets: [log] = [] } = (await read('log.csv', bytes)) as { sheets: { aoa: string[][] }[] }
+    assert.deepEqual(log?.aoa, [
+      ['Naht', 'Dicke', 'Prüfer'],
+      ['007', '0,237', 'Jäger'],
+    ])
+  }
+})
+
+test('what cannot be read says why', async () => {
+  await assert.rejects(read('cut.pdf', '%PDF-1.7 and no more'), /damaged or no PDF/)
+  await assert.rejects(read('old.docx', Uint8Array.of(0xd0, 0xcf, 0x11, 0xe0, 1)), /save it as \.docx/)
+})

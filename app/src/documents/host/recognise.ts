@@ -1,0 +1,111 @@
+// Reads the words of a picture with the OCR engine. One engine stays with each background thread; its data come
+// with the app, and nothing is downloaded.
+import { dirname } from 'node:path'
+import { fileURLToPath } from 'node:url'
+import { createWorker, OEM, PSM, type Worker, type WorkerOptions } from 'tesseract.js'
+import type { GreyPicture } from './page-picture.ts'
+import { readyPicture } from './ready-picture.ts'
+import { turned } from './turned-picture.ts'
+
+export interface Word {
+  text: string
+  /** Pixels of the picture as it was read, from the top left. */
+  bbox: { x0: number; y0: number; x1: number; y1: number }
+}
+
+export interface ReadPicture {
+  words: Word[]
+  /** Mean, 0 to 100. */
+  confidence: number
+}
+
+const DARK = 128
+const LEAST_CONFIDENCE = 20
+/** Below it a page may lie on its side. */
+const DOUBTFUL = 75
+
+/** Reads a page also when it lies on its side or on its head. */
+export async function recognise(picture: GreyPicture): Promise<ReadPicture> {
+  const read = await readWords(picture)
+  if (read.confidence >= DOUBTFUL) return read
+  const quarters = await quarterTurns(picture)
+  if (quarters === 0) return read
+  const righted = await readWords(turned(picture, quarters))
+  return righted.confidence > read.confidence ? righted : read
+}
+
+async function readWords(picture: GreyPicture): Promise<ReadPicture> {
+  const { width, height, grey } = readyPicture(picture)
+  words ??= startReader()
+  const reader = await words
+  const { data } = await reader.recognize(pgm(width, height, grey), {}, { text: false, blocks: true })
+  const found = (data.blocks ?? []).flatMap(({ paragraphs }) =>
+    paragraphs.flatMap(({ lines }) => lines.flatMap(line => line.words)),
+  )
+  return {
+    confidence: Math.round(data.confidence ?? 0),
+    words: found
+      .filter(({ text, confidence }) => text.trim() && confidence >= LEAST_CONFIDENCE)
+      .map(({ text, bbox }) => ({
+        text: isDecimal(text) && startsWithPoint(grey, width, bbox) ? `.${text}` : text,
+        bbox,
+      })),
+  }
+}
+
+const isDecimal = (text: string) => /^\d{1,4}$/.test(text)
+
+/** The engine drops the point of ".13": it stands alone before the word, or within its box. */
+function startsWithPoint(grey: Uint8Array, width: number, { x0, y0, y1 }: Word['bbox']): boolean {
+  const height = y1 - y0
+  const foot = Math.round(y1 - height * 0.3)
+  const hasInk = (x: number, from: number, to: number) => {
+    for (let y = from; y < to; y++) if (grey[y * width + x]! < DARK) return true
+    return false
+  }
+  let [blank, point] = [0, 0]
+  for (let x = Math.max(0, Math.round(x0 - height * 0.8)); x < x0 + height * 0.7; x++) {
+    if (hasInk(x, y0, foot)) {
+      if (x >= x0 - 1) return point > 0
+      ;[blank, point] = [0, 0]
+    } else if (hasInk(x, foot, y1 + 1)) point = blank > height * 0.2 || point ? point + 1 : 0
+    else if (point === 0) blank++
+  }
+  return false
+}
+
+/** Clockwise ones that right the page; none where the engine cannot tell. */
+async function quarterTurns({ width, height, grey }: GreyPicture): Promise<number> {
+  turns ??= startTurnFinder()
+  const finder = await turns
+  const { data } = await finder.detect(pgm(width, height, grey)).catch(() => ({ data: { orientation_degrees: 0 } }))
+  return Math.round((data.orientation_degrees ?? 0) / 90) % 4
+}
+
+const pgm = (width: number, height: number, grey: Uint8Array): Buffer =>
+  Buffer.concat([Buffer.from(`P5\n${width} ${height}\n255\n`), grey])
+
+let words: Promise<Worker> | undefined
+let turns: Promise<Worker> | undefined
+
+async function startReader(): Promise<Worker> {
+  const reader = await start('eng', OEM.LSTM_ONLY)
+  await reader.setParameters({
+    // It finds every word of a table. Other modes lose some, as they look for columns or whole lines.
+    tessedit_pageseg_mode: PSM.SPARSE_TEXT,
+    preserve_interword_spaces: '1',
+    user_defined_dpi: '300',
+  })
+  return reader
+}
+
+const startTurnFinder = (): Promise<Worker> => start('osd', OEM.TESSERACT_ONLY, { legacyCore: true, legacyLang: true })
+
+/** Without an error handler an unreadable picture would end the host. */
+function start(data: string, engine: OEM, options: Partial<WorkerOptions> = {}): Promise<Worker> {
+  const home = dirname(fileURLToPath(import.meta.resolve(`@tesseract.js-data/${data}/package.json`)))
+  const langPath = `${home}/${engine === OEM.LSTM_ONLY ? '4.0.0_best_int' : '4.0.0'}`
+  return new Promise((resolve, errorHandler) => {
+    createWorker(data, engine, { ...options, langPath, cacheMethod: 'none', errorHandler }).then(resolve, errorHandler)
+  })
+}

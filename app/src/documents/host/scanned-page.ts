@@ -1,0 +1,38 @@
+// Reads a page of a PDF that has no text layer. It runs on a background thread.
+import { readFileSync } from 'node:fs'
+import { openPdf } from '../../isometrics/host/open-pdf.ts'
+import type { LayoutPage } from '../../readers/document.ts'
+import { type Piece, pageLines } from './page-lines.ts'
+import { type GreyPicture, pagePicture } from './page-picture.ts'
+import { recognise, type Word } from './recognise.ts'
+
+export async function readScannedPage(file: string, page: number): Promise<LayoutPage> {
+  const picture = await pictureOf(file, page)
+  if (!picture) return { page, lines: [] }
+  const { words, confidence } = await recognise(picture)
+  return { page, ocr: true, confidence, lines: pageLines(words.map(word => pieceOf(word, picture.scale))) }
+}
+
+async function pictureOf(file: string, number: number): Promise<GreyPicture | undefined> {
+  const document = await openPdf(readFileSync(file))
+  try {
+    return await pagePicture(await document.getPage(number))
+  } finally {
+    await document.loadingTask.destroy()
+  }
+}
+
+/** Of the box around a word; with the room that a font keeps above and below. */
+const TYPE_SIZE = 1.4
+
+/** The box of a word reaches a little below its baseline. */
+function pieceOf({ text, bbox: { x0, y0, x1, y1 } }: Word, scale: number): Piece {
+  const height = y1 - y0
+  return {
+    text,
+    x: x0 / scale,
+    y: -(y1 - 0.2 * height) / scale,
+    width: (x1 - x0) / scale,
+    height: (TYPE_SIZE * height) / scale,
+  }
+}

@@ -1,0 +1,36 @@
+// Reads a filled-in Word form or report: its text, with each cell of a table on a line of its own, and its tables.
+import mammoth from 'mammoth'
+import type { LayoutPage, WordTable } from '../../readers/document.ts'
+import { wordLines } from '../../readers/mill-tests/word-lines.ts'
+import { htmlTables } from '../../readers/word-tables.ts'
+import { marginText } from './word-text.ts'
+
+export interface WordDocument {
+  text: string
+  wordTables: WordTable[]
+  /** The paragraphs, and the rows of the tables with their cells. */
+  layout: LayoutPage[]
+}
+
+/** Files of Word before 2007 begin so. */
+const OLD_WORD = [0xd0, 0xcf, 0x11, 0xe0]
+
+export async function readWord(bytes: Uint8Array): Promise<WordDocument> {
+  if (OLD_WORD.every((byte, at) => bytes[at] === byte))
+    throw new Error('it was written by an old Word: open it there and save it as .docx')
+  const { value: html } = await mammoth.convertToHtml({ buffer: Buffer.from(bytes) })
+  // Forms keep their number and revision in the page header.
+  const text = [marginText(bytes), textOf(html)].filter(Boolean).join('\n')
+  const wordTables = htmlTables(html)
+  return { text, wordTables, layout: [{ page: 1, lines: wordLines(text, wordTables) }] }
+}
+
+const NAMED: Readonly<Record<string, string>> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
+
+const textOf = (html: string): string =>
+  html
+    .replace(/<br\b[^<>]*>|<\/(?:p|h\d|li|td|th|tr)>/gi, '\n')
+    .replace(/<[^<>]*>/g, '')
+    .replace(/&(\w+|#39);/g, (whole, name) => NAMED[name] ?? whole)
+    .replace(/\n{3,}/g, '\n\n')
+    .trim()
