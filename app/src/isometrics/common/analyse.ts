@@ -1,7 +1,7 @@
 // Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
 import { readBom } from './bill-of-materials.ts'
 import { type Bubble, bubblesOn } from './bubbles.ts'
-import type { DrawnPage, Point } from './drawn-page.ts'
+import type { DrawnPage, Point, Segment } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
 import { centreOf, distance } from './geometry.ts'
 import { inkOf, type Spot } from './ink.ts'
@@ -91,6 +91,14 @@ export function reorder(
     graph,
     start && point(start),
   )
+}
+
+/** Centre lines of the pipe on a page. */
+export function pipeLines(page: DrawnPage): Segment[] {
+  const by = reductionOf(page)
+  if (by === 1) return findPipe(page).segs
+  const point = ([x, y]: Point): Point => [x / by, y / by]
+  return findPipe(scaledPage(page, by)).segs.map(([from, to]) => [point(from), point(to)])
 }
 
 /** Bubbles mark the welds only where hardly any dots do. */

@@ -18,6 +18,8 @@ export interface DrawnPage {
   runs: TextRun[]
   chars: CharBox[]
   annots: PageAnnotation[]
+  /** Logos, stamps, or a scan that fills the page. */
+  pictures: Box[]
 }
 
 /** One painted part of a path. */

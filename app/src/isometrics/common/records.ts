@@ -176,6 +176,8 @@ export interface WeldMapSettings {
   preparedBy: string
   footer: string
   company: string
+  /** A PNG for the cover sheet. */
+  logoPath?: string
   profile: DetectionProfile
 }
 

@@ -1,6 +1,7 @@
 // What the title block of an isometric says: drawing number, revision, sheet and line number.
 import type { DrawnPage, TextRun } from './drawn-page.ts'
 import { referencesIn } from './references.ts'
+import { inchesOf } from './sizes.ts'
 
 type Page = Pick<DrawnPage, 'runs' | 'width' | 'height'>
 
@@ -32,6 +33,17 @@ export function lineNumber({ runs }: Page, pattern: RegExp, drawing: string): st
   if (under) return under.str.trim()
   const [, size, rest] = /^(\d+(?:\.\d+)?)["_]-(.+?)(?:-\d{1,2})?$/.exec(drawing) ?? []
   return size ? `${size}"-${rest}` : ''
+}
+
+/** The first line number of each pipe size. */
+export function linesBySize({ runs }: Page, pattern: RegExp): Record<string, string> {
+  const isReference = referencesIn(runs)
+  const lines: Record<string, string> = {}
+  for (const run of runs) {
+    const size = inchesOf(pattern.exec(run.str.trim())?.[1] ?? '')
+    if (size && !isReference(run)) lines[size] ??= run.str.trim()
+  }
+  return lines
 }
 
 const isUnder = (run: TextRun, { x0, x1, y1 }: TextRun): boolean =>

@@ -1,6 +1,6 @@
-// Follows the drawing operators of a PDF page and notes what they paint: lines, and pieces of text.
+// Follows the drawing operators of a PDF page and notes what they paint: lines, pieces of text, and pictures.
 import type { OPS } from 'pdfjs-dist'
-import type { DrawnPath, Point } from '../common/drawn-page.ts'
+import type { Box, DrawnPath, Point } from '../common/drawn-page.ts'
 import { boxOf } from '../common/geometry.ts'
 import type { TextPiece } from '../common/text-lines.ts'
 
@@ -67,9 +67,10 @@ export function readOperators(
   { fnArray, argsArray }: { fnArray: number[]; argsArray: unknown[] },
   ops: typeof OPS,
   { view, isVisible, fontScale }: PageFacts,
-): { paths: DrawnPath[]; texts: TextPiece[] } {
+): { paths: DrawnPath[]; texts: TextPiece[]; pictures: Box[] } {
   const paths: DrawnPath[] = []
   const texts: TextPiece[] = []
+  const pictures: Box[] = []
   const saved: State[] = []
   let state = { ...START, matrix: view }
   /** Where the next glyph goes: the line's own matrix, the start of the line in it, and the way along it. */
@@ -145,6 +146,13 @@ export function readOperators(
     })
   }
 
+  /** It fills the unit square. */
+  function paintPicture(): void {
+    if (hidden.includes(true)) return
+    const corner = (x: number, y: number) => mapped(state.matrix, x, y)
+    pictures.push(boxOf([corner(0, 0), corner(0, 1), corner(1, 0), corner(1, 1)]))
+  }
+
   // biome-ignore lint/suspicious/noExplicitAny: each operator has arguments of its own
   const effects: Record<number, (...args: any[]) => void> = {
     [ops.save]: save,
@@ -182,11 +190,14 @@ export function readOperators(
     [ops.setHScale]: percent => set({ stretch: percent / 100 }),
     [ops.setTextRise]: rise => set({ rise }),
     [ops.showText]: showText,
+    [ops.paintImageXObject]: paintPicture,
+    [ops.paintImageMaskXObject]: paintPicture,
+    [ops.paintInlineImageXObject]: paintPicture,
   }
   fnArray.forEach((operator, i) => {
     effects[operator]?.(...((argsArray[i] as unknown[] | null) ?? []))
   })
-  return { paths, texts }
+  return { paths, texts, pictures }
 }
 
 // How the library writes a path: these numbers, each followed by its points.

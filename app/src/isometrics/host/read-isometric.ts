@@ -29,7 +29,7 @@ export async function readSheets(
   }
 }
 
-async function withPdf<Answer>(
+export async function withPdf<Answer>(
   bytes: Uint8Array,
   read: (document: PDFDocumentProxy) => Promise<Answer>,
 ): Promise<Answer> {
@@ -51,7 +51,7 @@ async function sheetsOf(document: PDFDocumentProxy, from: number, to: number): P
 }
 
 /** What the user can do about a PDF that does not open. */
-function whyClosed({ name, message }: Error): string {
+export function whyClosed({ name, message }: Error): string {
   if (name === 'PasswordException') return 'This PDF is locked with a password — save a copy without it'
   if (name === 'InvalidPDFException') return 'This file is damaged or no PDF — ask for it again'
   return `Could not read the drawing: ${message}`

@@ -31,13 +31,13 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
       document.getOptionalContentConfig(),
       annotations(page, transform as Matrix),
     ])
-    const { paths, texts } = readOperators(operators, OPS, {
+    const { paths, texts, pictures } = readOperators(operators, OPS, {
       view: transform as Matrix,
       isVisible: group => layers.isVisible(group),
       fontScale: name => (page.commonObjs.has(name) ? (page.commonObjs.get(name).fontMatrix?.[0] ?? 0.001) : 0.001),
     })
     const all = texts.length ? texts : await drawnTexts(paths, annots)
-    return { n, width, height, rotate: page.rotate, paths, ...joinTexts(all), annots }
+    return { n, width, height, rotate: page.rotate, paths, ...joinTexts(all), annots, pictures }
   } finally {
     page.cleanup()
   }

@@ -1,0 +1,114 @@
+// What a weld map project reads off the pages of a PDF. These functions run on the background threads.
+import { readFile } from 'node:fs/promises'
+import type { PDFDocumentProxy } from 'pdfjs-dist'
+import { analyse, reorder } from '../common/analyse.ts'
+import { readBom, readCuts } from '../common/bill-of-materials.ts'
+import type { DrawnPage, Point } from '../common/drawn-page.ts'
+import { isVector } from '../common/iso-sheet.ts'
+import { DEFAULT_PROFILE, patternsOf } from '../common/profile.ts'
+import type { BomItem, CutPiece, Detection, DetectionProfile, WeldMapJoint } from '../common/records.ts'
+import { drawingNumber, lineNumber, linesBySize, revision, sheetLabel } from '../common/title-block.ts'
+import { whyClosed, withPdf } from './read-isometric.ts'
+import { readPage } from './read-pages.ts'
+
+export interface SheetTitle {
+  width: number
+  height: number
+  /** Blank when the title block has none. */
+  number: string
+  rev: string
+  sheetLabel: string
+  vector: boolean
+  hasLines: boolean
+  /** Its texts without blanks, in capitals. */
+  words: string[]
+}
+
+/** One record for each page. */
+export const readTitles = (file: string): Promise<SheetTitle[]> =>
+  fromPdf(file, async document => {
+    const titles: SheetTitle[] = []
+    for (let n = 1; n <= document.numPages; n++) titles.push(titleOf(await readPage(document, n)))
+    return titles
+  })
+
+const titleOf = (page: DrawnPage): SheetTitle => ({
+  width: page.width,
+  height: page.height,
+  number: drawingNumber(page),
+  rev: revision(page),
+  sheetLabel: sheetLabel(page),
+  vector: isVector(page),
+  hasLines: page.paths.length > 50,
+  words: page.runs.map(({ str }) => str.replace(/\s/g, '').toUpperCase()),
+})
+
+export interface DrawingFacts extends Materials {
+  found: Detection
+  /** The first line number of each pipe size. */
+  lineBySize: Record<string, string>
+  /** Where no text names a line with its size. */
+  line: string
+}
+
+export interface Materials {
+  bom: BomItem[]
+  cuts: CutPiece[]
+}
+
+/** Pages count from 0. */
+export const readDrawing = (
+  file: string,
+  page: number,
+  number: string,
+  profile: Partial<DetectionProfile>,
+): Promise<DrawingFacts> =>
+  onPage(file, page, page => {
+    const { linePattern } = patternsOf({ ...DEFAULT_PROFILE, ...profile })
+    return {
+      found: analyse(page, profile),
+      lineBySize: linesBySize(page, linePattern),
+      line: lineNumber(page, linePattern, number),
+      ...materialsOn(page),
+    }
+  })
+
+export const readMaterialLists = (file: string, page: number): Promise<Materials> => onPage(file, page, materialsOn)
+
+const materialsOn = ({ runs }: DrawnPage): Materials => ({ bom: readBom(runs).items, cuts: readCuts(runs) })
+
+/** Positions of the joints along the pipe, from `start`; without a readable page, from each to the nearest. */
+export const readOrder = (
+  file: string,
+  page: number,
+  joints: Pick<WeldMapJoint, 'pt' | 'kind'>[],
+  start: Point | undefined,
+  gap: number,
+): Promise<number[]> => {
+  const order = (page: DrawnPage) => reorder(page, joints, start, gap)
+  return onPage(file, page, order).catch(() => order(NOTHING))
+}
+
+const NOTHING: DrawnPage = {
+  n: 1,
+  width: 0,
+  height: 0,
+  rotate: 0,
+  paths: [],
+  runs: [],
+  chars: [],
+  annots: [],
+  pictures: [],
+}
+
+const onPage = <Answer>(file: string, page: number, read: (page: DrawnPage) => Answer): Promise<Answer> =>
+  fromPdf(file, async document => read(await readPage(document, page + 1)))
+
+async function fromPdf<Answer>(file: string, read: (document: PDFDocumentProxy) => Promise<Answer>): Promise<Answer> {
+  const bytes = await readFile(file)
+  try {
+    return await withPdf(bytes, read)
+  } catch (failure) {
+    throw new Error(whyClosed(failure as Error), { cause: failure })
+  }
+}
