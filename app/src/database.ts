@@ -1,8 +1,10 @@
 // The whole database as one type: every feature's records, joined here and nowhere else.
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
 import type { CoreRecords } from './kernel/common/records.ts'
+import type { MailRecords } from './mail/common/records.ts'
 import type { ProcedureRecords } from './procedures/common/records.ts'
 import type { QualityProjectRecords, QualityRecords, QualitySettings } from './quality/common/records.ts'
+import type { NcrRecords } from './registers/common/ncrs.ts'
 import type { RegisterRecords, RegisterSettings } from './registers/common/records.ts'
 import type { SharingRecords } from './sharing/common/records.ts'
 import type { SpecProjectRecords, SpecRecords } from './specs/common/records.ts'
@@ -16,7 +18,9 @@ export interface Database
     SpecRecords,
     SharingRecords,
     ItpRecords,
-    RegisterRecords {}
+    RegisterRecords,
+    MailRecords,
+    NcrRecords {}
 
 /** What a project keeps beside its settings. */
 export interface ProjectRecords extends QualityProjectRecords, SpecProjectRecords, ItpProjectRecords {}

@@ -20,6 +20,7 @@ import { start } from './kernel/window/start.ts'
 import { installTheme } from './kernel/window/theme.ts'
 import { installUndo } from './kernel/window/undo.ts'
 import { installWorking } from './kernel/window/working.ts'
+import { installMail } from './mail/window/install.ts'
 import { installDialogs } from './page/dialogs.ts'
 import { holdBrowserKeys, installEvents } from './page/events.ts'
 import { installGrids } from './page/grid.ts'
@@ -27,6 +28,7 @@ import { watchRegisters } from './page/register.ts'
 import { installProcedures } from './procedures/window/install.ts'
 import { installQuality } from './quality/window/install.ts'
 import { installRegisters } from './registers/window/install.ts'
+import { installNcrs } from './registers/window/install-ncrs.ts'
 import { installReports } from './reports/window/data-screen.ts'
 import { installSharing } from './sharing/window/install.ts'
 import { installSpecs } from './specs/window/install.ts'
@@ -57,6 +59,8 @@ installWelding()
 installQuality()
 installSharing()
 installProcedures()
+installMail()
+installNcrs()
 installSpecs()
 installItp()
 installRegisters()

@@ -28,6 +28,6 @@ export interface MarkupFile {
 export interface ItpChannels {
   /** Writes the plan as PDF and workbook, with an e-mail that holds both, and opens the e-mail. */
   'itp:issue': (request: IssueRequest) => IssuedFiles
-  /** Asks for the workbook that the client returned. */
-  'itp:markup': () => MarkupFile | null
+  /** Asks for the workbook that the client returned, or reads the one that came with an e-mail. */
+  'itp:markup': (stored?: string) => MarkupFile | null
 }

@@ -5,6 +5,7 @@ import { renderPdf } from '../../desktop/printing.ts'
 import type { readBook } from '../../documents/host/read-book.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import { inBackground } from '../../kernel/host/background.ts'
+import { storedDocument } from '../../kernel/host/documents.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { openDraft } from '../../mail/host/drafts.ts'
@@ -24,15 +25,18 @@ const bookInBackground = inBackground<typeof readBook>(
 )
 
 export function itpHandlers(host: Host): Handlers<ItpChannels> {
-  const { desktop, working } = host
+  const { desktop, documents, working } = host
   return {
     'itp:issue': request => working('Writing the ITP and its e-mail…', issue(host, request)),
 
-    async 'itp:markup'() {
-      const [file] = await desktop.openFiles({ title: 'Import client markup', type: WORKBOOK })
-      return file
-        ? { file: basename(file), sheets: await working('Reading the markup…', bookInBackground(file)) }
-        : null
+    async 'itp:markup'(stored) {
+      const file = stored
+        ? storedDocument(documents(), stored)
+        : (await desktop.openFiles({ title: 'Import client markup', type: WORKBOOK }))[0]
+      if (!file) return null
+      // An attachment is shown under the name that it came with.
+      const name = stored ? basename(file).replace(/^[a-z\d]+-\d+-/, '') : basename(file)
+      return { file: name, sheets: await working('Reading the markup…', bookInBackground(file)) }
     },
   }
 }

@@ -15,6 +15,7 @@ import { installHoldRegister } from './hold-register.ts'
 import { installIssueItp } from './issue-itp.ts'
 import { installItpDetail, itpDetail } from './itp-detail.ts'
 import { itpList } from './itp-list.ts'
+import { installItpMail } from './itp-mail.ts'
 import { installItpRecords } from './itp-records.ts'
 import { itpById, itpTabs, showItp } from './itp-state.ts'
 import { installItpTable, itpTable } from './itp-table.ts'
@@ -50,6 +51,7 @@ export function installItp(): void {
   installClientMarkup()
   installApplyItp()
   installHoldRegister()
+  installItpMail()
   installItpDetail()
   installRequests()
   SIG_TYPES.itp = { lists: ['itps'], label: ({ docNo, rev }) => `${docNo} Rev ${rev}` }

@@ -4,6 +4,7 @@ import { db, proj } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { logDraft } from '../../mail/window/compose.ts'
 import { html } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { specTag } from '../../specs/common/proposals.ts'
@@ -94,7 +95,11 @@ async function issue({ id }: ItpRecord): Promise<void> {
     const sent = db.itps.find(itp => itp.id === id)
     if (!sent) return
     sent.issuedFiles = issuedFiles
-    commit(sent)
+    const { dir, files, eml } = issuedFiles
+    logDraft(`itp:${id}`, letter, {
+      file: `${dir}/${eml.split(/[\\/]/).at(-1)}`,
+      attachments: files.map(name => ({ name, stored: `${dir}/${name}`, size: 0 })),
+    })
     toast('Email draft opened with the PDF and Excel attached — press Send in your mail program')
   } catch (failure) {
     showFailure(`Could not create the email: ${(failure as Error).message}`)

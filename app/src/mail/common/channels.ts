@@ -1,13 +1,7 @@
 // E-mails that come in as files, and those that the app writes: drafts that open in the user's own mail program,
 // where the user sends them.
 
-export interface MailAttachment {
-  name: string
-  /** Path in the documents folder. */
-  stored: string
-  /** Bytes. */
-  size: number
-}
+import type { MailAttachment, Message } from './records.ts'
 
 export interface DraftRequest {
   to: string
@@ -34,27 +28,20 @@ export interface Draft {
 /** More are asked for in groups. */
 export const MOST_AT_ONCE = 50
 
+/** In bytes. */
+export const LARGEST_EMAIL = 80 * 1024 * 1024
+
 /** Where dropped e-mails lie until they are read. */
 export const DROPPED_KIND = 'mail-dropped'
 
 /** On the user's disk, or dropped: the host removes that copy once it was read. */
 export type EmailFile = { name: string } & ({ path: string } | { stored: string })
 
-/** An e-mail that was read and stored. */
-export interface ReadEmail {
+/** An e-mail that was read and stored. Without a date it has that of reading. */
+export interface ReadEmail extends Message {
   /** Its file's own name. */
   source: string
-  subject: string
-  from: string
-  to: string
-  cc: string
-  /** ISO date and time, that of reading for a mail without one. */
-  date: string
-  messageId: string
   inReplyTo: string
-  text: string
-  file: string
-  attachments: MailAttachment[]
 }
 
 export type ReadEntry = ({ ok: true } & ReadEmail) | { ok: false; source: string; error: string }

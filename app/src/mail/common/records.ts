@@ -1,18 +1,19 @@
 // E-mails and letters, each on the thread of the record that it is about.
 import type { Day } from '../../kernel/common/records.ts'
-import type { MailAttachment } from './channels.ts'
 
-export interface MailRecord {
-  id: string
-  projectId: string
-  /** Its thread: "ncr:" and the NCR's id, and so on. Empty for what belongs to none. */
-  recKey: string
-  /** From the client, or from our side. */
-  dir: 'in' | 'out'
-  /** Written by the app; the user sends it in their mail program. */
-  draft?: boolean
+export interface MailAttachment {
+  name: string
+  /** Path in the documents folder. */
+  stored: string
+  /** Bytes. */
+  size: number
+}
+
+/** What an e-mail or a letter says. */
+export interface Message {
   /** ISO date and time. */
   date: string
+  /** "Ann Lee <ann@client.example>"; several are parted by "; ". */
   from: string
   to: string
   cc: string
@@ -23,6 +24,17 @@ export interface MailRecord {
   file: string
   /** Letters have "doc:" and their stored path. */
   messageId?: string
+}
+
+export interface MailRecord extends Message {
+  id: string
+  projectId: string
+  /** Its thread: "ncr:" and the NCR's id, and so on. Empty for what belongs to none. */
+  recKey: string
+  /** From the client, or from our side. */
+  dir: 'in' | 'out'
+  /** Written by the app; the user sends it in their mail program. */
+  draft?: boolean
   added: Day
 }
 

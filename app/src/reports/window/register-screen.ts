@@ -33,6 +33,8 @@ export interface RegisterScreen<Key extends ListKey> extends Omit<Screen, 'draw'
     what: string
     name: string
     row: (record: RecordOf<Key>) => SheetRow
+    /** Those that the full QC workbook shows; all without it. */
+    columns?: readonly string[]
     /** Sheets that stand in this workbook only. */
     more?: () => Sheet[]
   }
@@ -80,7 +82,13 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
     chosen = filters?.[Number(button.dataset.v)]
     render()
   }
-  const written = () => [{ name: sheet.name, rows: mine(list).map(sheet.row) }]
-  EXT.actions[`${screen}-export`] = () => exportX(sheet.what, [...written(), ...(sheet.more?.() ?? [])])
-  EXT.sheets.push(written)
+  const written = () => ({ name: sheet.name, rows: mine(list).map(sheet.row) })
+  EXT.actions[`${screen}-export`] = () => exportX(sheet.what, [written(), ...(sheet.more?.() ?? [])])
+  EXT.sheets.push(() => {
+    const { name, rows } = written()
+    return [{ name, rows: sheet.columns ? rows.map(row => only(row, sheet.columns!)) : rows }]
+  })
 }
+
+const only = (row: SheetRow, columns: readonly string[]): SheetRow =>
+  Object.fromEntries(columns.map(column => [column, row[column]]))

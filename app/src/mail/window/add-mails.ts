@@ -1,0 +1,50 @@
+// Brings in e-mails and letters: dropped on the window, straight out of the mail program too, or chosen.
+import { qc } from '../../kernel/window/qc.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { $ } from '../../page/dom.ts'
+import { keepFile } from '../../page/files.ts'
+import { DROPPED_KIND, type EmailFile, LARGEST_EMAIL, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
+import { type Entry, takeMails } from './take-mails.ts'
+
+const isMail = ({ name, type }: Pick<File, 'name' | 'type'>): boolean =>
+  /\.(?:msg|eml)$/i.test(name) || /ms-outlook|message\/rfc822/i.test(type)
+
+/** Takes the e-mails among dropped files, and answers the others. An open thread gets them. */
+export function dropMails(files: readonly File[]): File[] {
+  const mails = files.filter(isMail)
+  if (mails.length > 0) void takeDropped(mails, $('#modal [data-thread]')?.dataset.thread)
+  return files.filter(file => !isMail(file))
+}
+
+async function takeDropped(files: readonly File[], key?: string): Promise<void> {
+  const kept: EmailFile[] = []
+  const failed: Entry[] = []
+  for (const file of files) {
+    const source = file.name || 'email.msg'
+    const fail = (error: string) => failed.push({ ok: false, source, error })
+    if (file.size > LARGEST_EMAIL) fail('it is larger than 80 MB')
+    else
+      await keepFile(DROPPED_KIND, file, source).then(
+        stored => kept.push({ name: source, stored }),
+        () => fail('save it as a .msg file and add it instead'),
+      )
+  }
+  takeMails([...failed, ...(await readMails(kept))], key)
+}
+
+/** The host reads so many at a time. */
+async function readMails(files: readonly EmailFile[]): Promise<ReadEntry[]> {
+  const read: ReadEntry[] = []
+  for (let at = 0; at < files.length; at += MOST_AT_ONCE)
+    read.push(...(await qc.readMails(files.slice(at, at + MOST_AT_ONCE))))
+  return read
+}
+
+async function choose(key?: string): Promise<void> {
+  const files = (await qc.pickMails()).filter(({ name }) => isMail({ name, type: '' }))
+  if (files.length > 0) takeMails(await readMails(files), key)
+}
+
+export function installAddMails(): void {
+  EXT.actions['mail-add'] = ({ dataset }) => choose(dataset.key)
+}

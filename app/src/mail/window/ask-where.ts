@@ -1,0 +1,132 @@
+// Asks where an e-mail belongs that names no record, or more than one; or makes a new record of it.
+import { NUMCMP, plural } from '../../kernel/common/text.ts'
+import { db } from '../../kernel/window/database.ts'
+import { localDay } from '../../kernel/window/ids.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { closeModal, leaving, modal, redrawDialog } from '../../page/dialogs.ts'
+import { $, formData, part } from '../../page/dom.ts'
+import { field, select } from '../../page/fields.ts'
+import { html } from '../../page/html.ts'
+import { settle } from '../../page/patch.ts'
+import { toast } from '../../page/toast.ts'
+import { newPart } from '../common/new-part.ts'
+import { bareSubject } from '../common/references.ts'
+import { fileMail, type Incoming, putOn } from './file-mail.ts'
+import { myOwners, type Owner, ownerBy, raiseButtons } from './threads.ts'
+import { mailTime } from './times.ts'
+
+interface Waiting {
+  mail: Incoming
+  /** Keys of the threads that it names. */
+  named: readonly string[]
+  /** It is on a thread already, and leaves that one only for another. */
+  moved?: string
+}
+
+/** A closed dialog leaves them here: the next e-mail that comes in opens it again. */
+export const waiting: Waiting[] = []
+
+let asked: Waiting | undefined
+
+export function askWhere(): void {
+  if ($('#whereForm')) return redrawDialog()
+  const [next] = waiting
+  if (next) leaving(part('modal'), () => void ask(next))
+}
+
+/** A message that was filed wrongly. Without an answer it stays where it is. */
+export function move(id: string): void {
+  const mail = db.mail.find(one => one.id === id)
+  if (mail) leaving(part('modal'), () => void ask({ mail, named: [], moved: id }))
+}
+
+function ask(entry: Waiting): Promise<void> {
+  asked = entry
+  return modal(() => dialog(entry))
+}
+
+const SHOWN = 1200
+
+function dialog(entry: Waiting) {
+  const { mail, named, moved } = entry
+  const { subject, from, date, attachments, text } = mail
+  const choices = choicesFor(entry)
+  const more = waiting.length - Number(waiting.includes(entry))
+  const why =
+    named.length > 0 ? 'It mentions more than one record.' : 'No RFI, NCR, ITP or client item number was found in it.'
+  return {
+    title: 'Which record is this email about?',
+    wide: true,
+    body: html`<p><b>${subject || '(no subject)'}</b><br>
+        <span class="muted">${from} · ${mailTime(date)}${attachments.length > 0 && ` · ${plural(attachments.length, 'attachment')}`}</span></p>
+      <div class="mail-text" tabindex="0">${newPart(text).slice(0, SHOWN) || '(no text)'}</div>
+      <p>${!moved && why}${more > 0 && ` ${more} more after this one.`}</p>
+      <form class="fields" id="whereForm" data-draft data-submit="mail-ask-ok">${field(
+        'Add to an existing record',
+        select('key', choices.map(choice), named[0] ?? ''),
+        true,
+      )}</form>`,
+    foot: html`<span class="apart buttons">${raiseButtons().map(
+      ({ label }, at) => html`<button class="button" data-act="mail-ask-new" data-v="${at}">${label}</button>`,
+    )}</span>
+      <button class="button" data-act="mail-ask-skip">Skip</button>
+      <button class="button main-action" data-act="mail-ask-ok" form="whereForm" ${choices.length === 0 && html`disabled`}>Add to record</button>`,
+  }
+}
+
+const choice = ({ key, ref, title, isOpen }: Owner) =>
+  [key, `${ref} — ${title.slice(0, 80)}${isOpen ? '' : ' (closed)'}`] as const
+
+/** Records of other projects only when the e-mail names them. */
+function choicesFor({ named, moved }: Waiting): Owner[] {
+  const now = db.mail.find(({ id }) => id === moved)?.recKey
+  const own = myOwners()
+    .filter(({ key }) => key !== now)
+    .sort((a, b) => Number(b.isOpen) - Number(a.isOpen) || NUMCMP(a.ref, b.ref))
+  const others = named.flatMap(key => ownerBy(key) ?? []).filter(({ key }) => !own.some(one => one.key === key))
+  return [...others, ...own]
+}
+
+/** Files the e-mail, if anywhere, and goes on with the next one that waits. */
+function answer(key?: string): void {
+  const entry = asked
+  if (!entry) return
+  asked = undefined
+  if (waiting.includes(entry)) waiting.splice(waiting.indexOf(entry), 1)
+  const moved = db.mail.find(({ id }) => id === entry.moved)
+  if (key && moved) putOn(moved, key)
+  else if (key) fileMail(entry.mail, key)
+  settle(part('whereForm'))
+  closeModal()
+  commit()
+  askWhere()
+}
+
+function raise(at: number): void {
+  const kind = raiseButtons()[at]
+  if (!kind || !asked) return
+  const { date, from, text, subject, docRef = '', docKind = '' } = asked.mail
+  const id = kind.make({
+    date: date.slice(0, 10) || localDay(),
+    subject: bareSubject(subject) || '(no subject)',
+    from,
+    text: newPart(text).slice(0, 4000),
+    docRef,
+    docKind,
+  })
+  const key = `${kind.kind}:${id}`
+  answer(key)
+  toast(`${ownerBy(key)?.ref} created from the email`)
+}
+
+export function installAskWhere(): void {
+  EXT.actions['mail-ask-ok'] = () => {
+    const { key } = formData(part('whereForm'))
+    if (!key) return
+    answer(String(key))
+    toast('Email added to the thread')
+  }
+  EXT.actions['mail-ask-skip'] = () => answer()
+  EXT.actions['mail-ask-new'] = button => raise(Number(button.dataset.v))
+}

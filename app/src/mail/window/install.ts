@@ -1,0 +1,18 @@
+// All that the correspondence with the client adds to the window.
+import { EXT } from '../../kernel/window/registry.ts'
+import { installAddMails } from './add-mails.ts'
+import { installAskWhere } from './ask-where.ts'
+import { installCompose } from './compose.ts'
+import { installMailScreen } from './mail-screen.ts'
+import { installThreadBlock } from './thread-block.ts'
+import { threadFlags } from './threads.ts'
+
+export function installMail(): void {
+  EXT.lists.mail = { ofProject: true }
+  EXT.flags.push(threadFlags)
+  installAddMails()
+  installAskWhere()
+  installThreadBlock()
+  installCompose()
+  installMailScreen()
+}

@@ -1,0 +1,56 @@
+// E-mails that were read join the thread of the record that they name. Those that name none, or several alike,
+// wait for the user to say where they belong.
+import { plural } from '../../kernel/common/text.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { showFailure, toast } from '../../page/toast.ts'
+import type { ReadEntry } from '../common/channels.ts'
+import { isSameMail } from '../common/messages.ts'
+import { newPart } from '../common/new-part.ts'
+import type { Message } from '../common/records.ts'
+import { namedIn } from '../common/references.ts'
+import { askWhere, waiting } from './ask-where.ts'
+import { fileMail, type Incoming } from './file-mail.ts'
+import { type Owner, owners } from './threads.ts'
+
+export type Entry = ({ ok: true } & Incoming) | Extract<ReadEntry, { ok: false }>
+
+/** With a `key` all of them join that thread. */
+export function takeMails(entries: readonly Entry[], key?: string): void {
+  const failed = entries.filter(entry => !entry.ok)
+  if (failed.length > 0)
+    showFailure(`Couldn't read ${failed.map(({ source, error }) => `${source} (${error})`).join(', ')}`)
+
+  const all = key ? [] : owners()
+  let filed = 0
+  let known = 0
+  for (const entry of entries) {
+    if (!entry.ok) continue
+    const earlier = [...db.mail, ...waiting.map(({ mail }) => mail)]
+    if (earlier.some(mail => isSameMail(mail, entry))) {
+      known++
+      continue
+    }
+    const named = key ? [key] : namedBy(entry, all)
+    if (named.length === 1) {
+      fileMail(entry, named[0]!)
+      filed++
+    } else waiting.push({ mail: entry, named })
+  }
+  if (filed > 0) commit()
+  const said = [
+    filed > 0 && (filed === 1 ? '1 email added to its thread' : `${filed} emails added to their threads`),
+    known > 0 && `${plural(known, 'email')} already loaded — skipped`,
+  ]
+  if (filed + known > 0) toast(said.filter(Boolean).join(' · '))
+  askWhere()
+}
+
+/** Keys of the threads: those of the open project, if there are any. One with a longer number than all others is meant. */
+function namedBy({ subject, text }: Message, all: readonly Owner[]): string[] {
+  const hits = namedIn([subject, newPart(text), text], all)
+  const own = hits.filter(({ record }) => record.projectId === proj().id)
+  const found = own.length > 0 ? own : hits
+  const [first, second] = found
+  return (first && second && first.ref.length > second.ref.length ? [first] : found).map(({ key }) => key)
+}

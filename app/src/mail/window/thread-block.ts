@@ -1,0 +1,103 @@
+// The correspondence of one record, in its editor or on its screen: what was written, and what can be done about it.
+import { plural } from '../../kernel/common/text.ts'
+import { db } from '../../kernel/window/database.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { type Html, html } from '../../page/html.ts'
+import { slot } from '../../page/slot.ts'
+import { showFailure, showUndo } from '../../page/toast.ts'
+import { addressIn } from '../common/messages.ts'
+import { newPart } from '../common/new-part.ts'
+import type { MailAttachment, MailRecord } from '../common/records.ts'
+import { move } from './ask-where.ts'
+import { markAddress } from './own-addresses.ts'
+import { ownerBy, threadOf, threadState } from './threads.ts'
+import { mailTime } from './times.ts'
+
+/** What other features offer for an attachment. */
+export const attachmentButtons = slot<[mail: MailRecord, attachment: MailAttachment]>()
+
+const MOST_QUOTED = 20_000
+
+export function threadBlock(key: string): Html {
+  const owner = ownerBy(key)
+  if (!owner) return html``
+  const mails = threadOf(key)
+  const { ref, kind, record } = owner
+  return html`<section class="thread" data-thread="${key}">
+    <div class="thread-head"><h3>Correspondence</h3>
+      ${mails.length > 0 && html`<span class="muted">${plural(mails.length, 'email')}</span>`} ${threadState(key)}
+      <span class="buttons apart">${kind.buttons?.(record, mails)}
+        <button type="button" class="button small" data-act="mail-add" data-key="${key}">Add email or letter…</button>
+        <button type="button" class="button small" data-act="mail-new" data-key="${key}">Email client</button></span></div>
+    ${mails.map(message)}
+    ${
+      mails.length === 0 &&
+      html`<p class="muted">No emails yet. Drag a reply from Outlook onto this window, or click Email client — the subject will carry ${ref} so the answer lands here.</p>`
+    }
+  </section>`
+}
+
+function message(mail: MailRecord): Html {
+  const { id, dir, draft, from, to, date, subject, text, attachments, file } = mail
+  const isIn = dir === 'in'
+  const own = newPart(text)
+  const whole = text.trim()
+  const link = (action: string, label: string) =>
+    html`<button type="button" class="link" data-act="${action}" data-id="${id}">${label}</button>`
+  return html`<article class="mail ${isIn && 'from-client'}">
+    <div class="mail-head"><span class="tag ${isIn && 'warn'}">${isIn ? 'From client' : draft ? 'Draft created' : 'Sent'}</span>
+      <b>${isIn ? from : to || from}</b> <span class="muted">${mailTime(date)}</span>
+      <span class="apart">${file && html`<button type="button" class="link" data-act="mail-open" data-doc="${file}">Open</button>`}
+        ${link('mail-flip', isIn ? 'Sent by us?' : 'From the client?')} ${link('mail-move', 'Move')} ${link('mail-del', 'Remove')}</span></div>
+    <p><b>${subject}</b></p>
+    <div class="mail-text">${own || '(no text)'}</div>
+    ${
+      whole.length > own.length + 20 &&
+      html`<details><summary>Earlier messages quoted in this email</summary><div class="mail-text">${whole.slice(0, MOST_QUOTED)}</div></details>`
+    }
+    ${attachments.length > 0 && html`<p class="mail-files">${attachments.map(attachment => fileLink(mail, attachment))}</p>`}
+    ${isIn && html`<button type="button" class="button small" data-act="mail-reply" data-id="${id}">Reply</button>`}
+  </article>`
+}
+
+const fileLink = (mail: MailRecord, attachment: MailAttachment): Html =>
+  html`<span><button type="button" class="link" data-act="mail-open" data-doc="${attachment.stored}">${attachment.name}</button>
+    ${attachment.size > 0 && html`<span class="muted">${sizeText(attachment.size)}</span>`} ${attachmentButtons(mail, attachment)}</span> `
+
+const MB = 1024 * 1024
+
+const sizeText = (size: number): string =>
+  size > MB ? `${(size / MB).toFixed(1)} MB` : `${Math.max(1, Math.round(size / 1024))} KB`
+
+export const FILE_GONE = 'That file is no longer in the documents folder'
+
+function flip(mail: MailRecord): void {
+  mail.dir = mail.dir === 'in' ? 'out' : 'in'
+  markAddress(addressIn(mail.from), mail.dir === 'out')
+  commit(mail)
+}
+
+function remove({ id }: MailRecord): void {
+  takeUndo('Email removed from the thread')
+  db.mail = db.mail.filter(mail => mail.id !== id)
+  commit()
+  showUndo('Email removed from the thread')
+}
+
+export function installThreadBlock(): void {
+  const onMail = (name: string, run: (mail: MailRecord) => void) => {
+    EXT.actions[name] = ({ dataset }) => {
+      const mail = db.mail.find(({ id }) => id === dataset.id)
+      if (mail) run(mail)
+    }
+  }
+  onMail('mail-flip', flip)
+  onMail('mail-del', remove)
+  onMail('mail-move', ({ id }) => move(id))
+  EXT.actions['mail-open'] = async ({ dataset }) => {
+    if (!(await qc.openDoc(dataset.doc ?? ''))) showFailure(FILE_GONE)
+  }
+}

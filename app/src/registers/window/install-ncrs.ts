@@ -1,0 +1,12 @@
+// All that nonconformance reports add to the window.
+import { installNcrThread } from './ncr-mail.ts'
+import { installNcrReport } from './ncr-report.ts'
+import { installNcrSigning } from './ncr-signing.ts'
+import { installNcrRegister } from './ncrs.ts'
+
+export function installNcrs(): void {
+  installNcrRegister()
+  installNcrReport()
+  installNcrSigning()
+  installNcrThread()
+}
