@@ -9,7 +9,7 @@ const ENCRYPTED = 'This e-mail is encrypted or signed as a whole. Open it in you
 export async function readEml(bytes: Uint8Array): Promise<ParsedEmail> {
   const mail = await parseMime(bytes)
   // The parser takes anything for an e-mail.
-  if (!mail.from && !mail.date && !mail.subject && !mail.messageId) throw new Error('It holds no e-mail.')
+  if (!mail.from && !mail.date && !mail.subject && !mail.messageId) throw new Error('it holds no e-mail')
   const attachments = attachmentsOf(mail)
   const text = textOf(mail)
   const isLocked = !text && attachments.some(({ type }) => /pkcs7-mime|pgp-encrypted/i.test(type))

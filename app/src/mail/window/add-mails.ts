@@ -47,4 +47,5 @@ async function choose(key?: string): Promise<void> {
 
 export function installAddMails(): void {
   EXT.actions['mail-add'] = ({ dataset }) => choose(dataset.key)
+  document.addEventListener('drop', ({ dataTransfer }) => void dropMails([...(dataTransfer?.files ?? [])]))
 }

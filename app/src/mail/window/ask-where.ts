@@ -64,7 +64,7 @@ function dialog(entry: Waiting) {
       <p>${!moved && why}${more > 0 && ` ${more} more after this one.`}</p>
       <form class="fields" id="whereForm" data-draft data-submit="mail-ask-ok">${field(
         'Add to an existing record',
-        select('key', choices.map(choice), named[0] ?? ''),
+        select('key', choices.map(choice), named[0] ?? choices[0]?.key ?? ''),
         true,
       )}</form>`,
     foot: html`<span class="apart buttons">${raiseButtons().map(

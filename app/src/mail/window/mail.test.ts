@@ -1,0 +1,141 @@
+import assert from 'node:assert/strict'
+import { readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import PostalMime from 'postal-mime'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { newNcr } from '../../registers/common/ncrs.ts'
+import { database } from '../../welding/testing/records.ts'
+
+const eml = (subject: string, text: string, headers = '') =>
+  `From: Ann Lee <ann@client.example>\nSubject: ${subject}\nDate: Mon, 4 May 2026 10:12:00 +0000\n${headers}\n\n${text}`
+
+/** Drops files on the window, as the mail program or the file manager does. */
+const drop = ({ page }: TestApp, files: Record<string, string>) =>
+  page.evaluate(files => {
+    const dataTransfer = new DataTransfer()
+    for (const [name, text] of Object.entries(files)) dataTransfer.items.add(new File([text], name))
+    document.body.dispatchEvent(new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer }))
+  }, files)
+
+const said = ({ page }: TestApp, text: string) => page.waitForSelector(`#toast ::-p-text(${text})`)
+
+const ncr = (id: string, ref: string, more = {}) =>
+  newNcr({ id, projectId: 'p', ref, title: `Crack ${id}`, date: '2026-05-01', due: '2099-01-01', ...more })
+
+test('dropped e-mails find the thread of the record that they name', async () => {
+  const ncrs = [ncr('a', 'NCR-001', { status: 'Awaiting client' }), ncr('b', 'NCR-002')]
+  await using app = await openApp({ data: { ...database({}), ncrs } })
+  const { page } = app
+  const own = '<img src=x onerror=alert(1)> accepted'
+  await drop(app, {
+    'a.eml': eml('RE: NCR 1', `${own}\n\n> about NCR-002\n> please`),
+    'b.eml': eml('[EXT] AW: a new crack', 'See weld 7.', 'Message-ID: <2@client.example>'),
+    'c.eml': '%PDF',
+    'd.eml': eml('RE: NCR 1', own),
+  })
+  await said(app, '1 email added to its thread · 1 email already loaded — skipped')
+  assert.deepEqual(await app.texts('#failures span'), ["Couldn't read c.eml (it holds no e-mail)"])
+  assert.match(
+    (await app.texts('#modal .dialog-body'))[0]!,
+    /a new crack.*No RFI, NCR, ITP or client item number was found/,
+  )
+
+  // Closed without an answer it waits, and dropped again it is asked for again.
+  await page.keyboard.press('Escape')
+  await drop(app, { 'b.eml': eml('[EXT] AW: a new crack', 'See weld 7.', 'Message-ID: <2@client.example>') })
+  await (await page.waitForSelector('#modal ::-p-text(New NCR)'))!.click()
+  await said(app, 'NCR-003 created from the email')
+  const { ncrs: stored, mail } = await app.saved()
+  assert.deepEqual([stored[0]!.clientReplied?.length, stored[1]!.clientReplied], [10, undefined])
+  assert.deepEqual(
+    [stored[2]!.title, stored[2]!.description, stored[2]!.raisedBy],
+    ['a new crack', 'See weld 7.', 'Ann Lee <ann@client.example>'],
+  )
+  assert.deepEqual(
+    mail.map(({ recKey }) => recKey),
+    ['ncr:a', `ncr:${stored[2]!.id}`],
+  )
+
+  await app.act('go', { v: 'mail' })
+  assert.deepEqual(await app.texts('.chip'), ['Reply needed 2', 'Waiting on client 0', 'All 2'])
+  await page.click('#threads tbody tr ::-p-text(NCR-001)')
+  await page.waitForSelector('.mail')
+  assert.deepEqual(await app.texts('.mail > .mail-text'), [own])
+})
+
+test('a message is moved, turned and removed without being lost', async () => {
+  const text = 'Accepted.'
+  const mail = [
+    {
+      id: 'm',
+      projectId: 'p',
+      recKey: 'ncr:a',
+      dir: 'in' as const,
+      date: '2026-05-04T10:12:00.000Z',
+      added: '2026-05-04',
+    },
+  ].map(one => ({
+    from: 'QC <qc@firm.example>',
+    to: '',
+    cc: '',
+    subject: 'NCR',
+    text,
+    attachments: [],
+    file: '',
+    ...one,
+  }))
+  await using app = await openApp({ data: { ...database({}), ncrs: [ncr('a', 'NCR-001'), ncr('b', 'NCR-002')], mail } })
+  const { page } = app
+  const threads = async () => (await app.saved()).mail.map(({ recKey, dir }) => [recKey, dir])
+  await app.act('mail-go', { id: 'ncr:a' })
+  for (const leave of ['[data-act=mail-ask-skip]', '[data-act=mail-ask-ok]']) {
+    await app.act('mail-move', { id: 'm' })
+    await page.click(leave)
+  }
+  assert.deepEqual(await threads(), [['ncr:b', 'in']])
+  await app.act('mail-flip', { id: 'm' })
+  await drop(app, { 'own.eml': eml('NCR-002', 'x').replace('ann@client', 'QC@firm') })
+  await said(app, 'added to its thread')
+  assert.deepEqual(await threads(), [
+    ['ncr:b', 'out'],
+    ['ncr:b', 'out'],
+  ])
+  await app.act('mail-del', { id: 'm' })
+  assert.equal((await threads()).length, 1)
+  await app.act('undo')
+  assert.equal((await threads()).length, 2)
+})
+
+test('an e-mail to the client waits in the mail program, with the report and the files', async () => {
+  await using app = await openApp({
+    data: { ...database({}), ncrs: [ncr('a', 'NCR-001')] },
+    dialogs: { open: ['photo.jpg', 'gone.jpg'] },
+  })
+  const { page } = app
+  writeFileSync(join(app.folder, 'photo.jpg'), 'a photo')
+  await app.act('mail-go', { id: 'ncr:a' })
+  // What was typed into the NCR is saved first, and goes along.
+  await page.type('#recordForm [name=description]', 'Crack of 20 mm.')
+  await app.act('mail-new', { key: 'ncr:a' })
+  await page.waitForSelector('#mailForm')
+  await page.click('[data-act=mail-send]')
+  assert.deepEqual(await app.texts('.field-error'), ['Enter the client email address'])
+  await page.type('[name=to]', 'ann@client.example')
+  await page.click('[data-act=mail-attach]')
+  await page.waitForSelector('#modal ::-p-text(gone.jpg)')
+  await app.act('mail-send')
+  await app.act('mail-send')
+  await page.waitForSelector('#recordForm')
+  assert.deepEqual(await app.texts('#failures span'), ['Not attached, as they could not be read: gone.jpg'])
+  const { ncrs, mail } = await app.saved()
+  assert.deepEqual([ncrs[0]!.status, ncrs[0]!.sentToClient?.length, mail.length], ['Awaiting client', 10, 1])
+  assert.equal(app.opened.length, 1)
+  const draft = await PostalMime.parse(readFileSync(app.opened[0]!))
+  assert.equal(draft.subject, '[NCR-001] Nonconformance report — Crack a — Boiler house')
+  assert.match(draft.text!, /NCR-001\.\n\nCrack of 20 mm\.\n\nProposed disposition: to be agreed\./)
+  assert.deepEqual(
+    draft.attachments.map(({ filename }) => filename),
+    ['photo.jpg', 'NCR-001.pdf'],
+  )
+})
