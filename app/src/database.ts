@@ -1,7 +1,7 @@
 // The whole database as one type: every feature's records, joined here and nowhere else.
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
 import type { CoreRecords } from './kernel/common/records.ts'
-import type { MailRecords } from './mail/common/records.ts'
+import type { MailRecords, MailSettings } from './mail/common/records.ts'
 import type { ProcedureRecords } from './procedures/common/records.ts'
 import type { QualityProjectRecords, QualityRecords, QualitySettings } from './quality/common/records.ts'
 import type { NcrRecords } from './registers/common/ncrs.ts'
@@ -26,4 +26,9 @@ export interface Database
 export interface ProjectRecords extends QualityProjectRecords, SpecProjectRecords, ItpProjectRecords {}
 
 /** What a project keeps in `settings`. */
-export interface ProjectSettings extends WeldingSettings, QualitySettings, ItpSettings, RegisterSettings {}
+export interface ProjectSettings
+  extends WeldingSettings,
+    QualitySettings,
+    ItpSettings,
+    RegisterSettings,
+    MailSettings {}

@@ -41,3 +41,8 @@ export interface MailRecord extends Message {
 export interface MailRecords {
   mail: MailRecord[]
 }
+
+export interface MailSettings {
+  /** Names under which our own company writes, parted by commas. */
+  ourNames?: string
+}

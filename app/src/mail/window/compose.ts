@@ -13,7 +13,6 @@ import { fieldError } from '../../page/fields.ts'
 import { html } from '../../page/html.ts'
 import { settle, unsavedIn } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
-import { approver } from '../../specs/window/quality-plan.ts'
 import type { Draft, PickedFile } from '../common/channels.ts'
 import { addressIn, quoted } from '../common/messages.ts'
 import type { MailRecord } from '../common/records.ts'
@@ -67,7 +66,7 @@ export async function compose(key: string, answered?: MailRecord, text?: string)
 }
 
 /** What was typed into the record's own form is saved first. False when it could not be, or when something else opened. */
-async function saveOpenForm(): Promise<boolean> {
+export async function saveOpenForm(): Promise<boolean> {
   const unsaved = unsavedIn(part('modal'))
   for (const form of unsaved) await submitForm(form)
   return unsaved.length === 0 || !isDialogOpen()
@@ -84,7 +83,7 @@ export const clientAddress = (): string =>
     .map(({ from }) => addressIn(from ?? ''))
     .find(Boolean) ?? ''
 
-const signature = (): string => ['Regards,', approver()].filter(Boolean).join('\n')
+const signature = (): string => ['Regards,', proj().plan?.approvedBy].filter(Boolean).join('\n')
 
 function dialog({ report, files }: Composing, { ref }: Owner, values: Typed, isReply: boolean) {
   return {

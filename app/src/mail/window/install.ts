@@ -2,8 +2,10 @@
 import { EXT } from '../../kernel/window/registry.ts'
 import { installAddMails } from './add-mails.ts'
 import { installAskWhere } from './ask-where.ts'
+import { installClientMail } from './client-items.ts'
 import { installCompose } from './compose.ts'
 import { installMailScreen } from './mail-screen.ts'
+import { installOurNames } from './our-names.ts'
 import { installThreadBlock } from './thread-block.ts'
 import { threadFlags } from './threads.ts'
 
@@ -14,5 +16,7 @@ export function installMail(): void {
   installAskWhere()
   installThreadBlock()
   installCompose()
+  installClientMail()
+  installOurNames()
   installMailScreen()
 }

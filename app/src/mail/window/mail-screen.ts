@@ -5,6 +5,7 @@ import { render, screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import type { MailRecord } from '../common/records.ts'
+import { ourNamesField } from './our-names.ts'
 import { myOwners, type Owner, ownerBy, threadOf, threadState, waitingFor } from './threads.ts'
 import { mailTime } from './times.ts'
 
@@ -61,7 +62,7 @@ function mailView(): Html {
     html`<div class="toolbar"><div class="chips">${FILTERS.map(
       ([key, label, test]) =>
         html`<button class="chip" data-act="mail-filter" data-v="${key}" aria-pressed="${String(key === filter)}">${label} <small>${all.filter(test).length}</small></button>`,
-    )}</div></div>`
+    )}</div><span class="apart">${ourNamesField()}</span></div>`
   }
   ${register({
     id: 'threads',

@@ -139,3 +139,31 @@ test('an e-mail to the client waits in the mail program, with the report and the
     ['photo.jpg', 'NCR-001.pdf'],
   )
 })
+
+test('an RFI is raised from an e-mail, answered on its thread, and closed with the answer', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  await drop(app, { 'q.eml': eml('Support spacing', 'Which spacing holds?') })
+  await (await page.waitForSelector('#modal ::-p-text(New RFI from this email)'))!.click()
+  await said(app, 'RFI-001 created from the email')
+  const { id } = (await app.saved()).client[0]!
+  await app.act('mail-go', { id: `client:${id}` })
+  await page.click('[data-act=mail-reply]')
+  await page.waitForSelector('#mailForm')
+  const value = (name: string) => page.$eval(`#mailForm [name=${name}]`, field => (field as HTMLInputElement).value)
+  assert.deepEqual([await value('to'), await value('subject')], ['ann@client.example', 'RE: [RFI-001] Support spacing'])
+  await page.$eval('#mailForm [name=body]', field => {
+    const area = field as HTMLTextAreaElement
+    area.setRangeText('5 m, see the specification.\n', 0, 0)
+    area.dispatchEvent(new Event('input', { bubbles: true }))
+  })
+  await page.click('[data-act=mail-send]')
+  await (await page.waitForSelector('#modal ::-p-text(We have answered — close)'))!.click()
+  await said(app, 'RFI-001 closed')
+  const [item] = (await app.saved()).client
+  assert.deepEqual(
+    [item!.status, item!.origin, item!.responded.length, item!.response],
+    ['Closed', 'Client', 10, '5 m, see the specification.\nHello,\n\nRegards,'],
+  )
+  assert.deepEqual(await app.texts('#client-register tbody td b'), ['RFI-001'])
+})

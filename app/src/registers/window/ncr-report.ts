@@ -1,12 +1,11 @@
 // The NCR as it is printed, and as it goes to the client.
-import { db } from '../../kernel/window/database.ts'
+import { db, proj } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
 import { paras, rptShell, signBlock } from '../../reports/window/report-page.ts'
-import { approver } from '../../specs/window/quality-plan.ts'
 import type { NcrRecord } from '../common/ncrs.ts'
 
 export function ncrHtml(ncr: NcrRecord): string {
@@ -36,7 +35,7 @@ export function ncrHtml(ncr: NcrRecord): string {
       ${sigTable('ncr', id)}
       <h2>Approval</h2>${signBlock([
         ['Raised by (Contractor QC)', raisedBy, date],
-        ['Contractor QC Manager', approver()],
+        ['Contractor QC Manager', proj().plan?.approvedBy],
         ['Client approval of disposition'],
       ])}
       ${status === 'Closed' && html`<h2>Closure</h2>${paras(ncr.verification)}<p>Closed on <b>${closedDate}</b></p>`}`,

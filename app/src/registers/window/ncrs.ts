@@ -2,7 +2,7 @@
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
-import { db, mine, pWelds } from '../../kernel/window/database.ts'
+import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -15,11 +15,12 @@ import { datalist } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
 import { showUndo } from '../../page/toast.ts'
-import { findingCloseDays } from '../../quality/window/actions.ts'
+import { targets } from '../../quality/common/plan.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { addDays, validDate } from '../../welding/common/days.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
 import {
   CLIENT_APPROVALS,
   DISPOSITIONS,
@@ -74,7 +75,7 @@ const COLUMNS: readonly Column<NcrRecord>[] = [
 ]
 
 /** The project can set the days to close one; none at all would make it late at once. */
-export const dueFrom = (date: string): string => addDays(date, findingCloseDays() || 14)
+export const dueFrom = (date: string): string => addDays(date, targets(proj()).findingCloseDays || 14)
 
 /** Edits an NCR, or a new one that begins with what the caller proposes. */
 export async function editNcr(id?: string, proposed: Partial<NcrRecord> = {}): Promise<NcrRecord | undefined> {
