@@ -7,6 +7,7 @@ import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.
 import {
   headWords,
   isAligned,
+  isForm,
   type LayoutColumn,
   type Line,
   labelScore,
@@ -48,7 +49,7 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
   const found: LayoutTable[] = []
   let at = 0
   while (at < lines.length) {
-    const isContinued = !found.length && before?.page === page.page - 1 && goesOn(before.cols, lines[at]!.cells)
+    const isContinued = !found.length && before?.page === page.page - 1 && goesOn(before, lines[at]!.cells)
     const header = isContinued
       ? { cols: before!.cols, used: 0 }
       : readHeader(lines, at, isHeader?.(lines[at]!.cells, lines[at]!.line))
@@ -57,8 +58,8 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
       continue
     }
     const start = at + header.used
-    const cols = isContinued ? header.cols : boxesOf(header.cols, rowsBelow(lines, start))
-    const { rows, sources, end } = readRows(lines, start, header.cols, cols)
+    const { cols } = header
+    const { rows, sources, end } = readRows(lines, start, cols, boxesOf(cols, rowsBelow(lines, start)))
     if (rows.length) {
       const headers = cols.map(col => col.label)
       found.push({ page: page.page, headers, cols, rows, lines: sources, ocr: page.ocr === true })
@@ -74,7 +75,7 @@ const MOST_TRIED = 40
 function rowsBelow(lines: Line[], start: number): LayoutCell[][] {
   const rows = lines.slice(start, start + MOST_TRIED).map(line => line.cells)
   const end = rows.findIndex((cells, at) => at > 0 && headWords(cells) > 2 && labelScore(cells) > 0)
-  return (end === -1 ? rows : rows.slice(0, end)).filter(cells => cells.length > 1)
+  return (end === -1 ? rows : rows.slice(0, end)).filter(cells => !isSentence(cells))
 }
 
 /** Scans and typed tables give the lines between cells as signs. */
@@ -84,11 +85,17 @@ export const withoutRules = (cells: LayoutCell[]) =>
     .filter(cell => !/^(?:[|¦_=~]*|[-+]{3,})$/.test(cell.s))
 
 /** A table that goes on over the page may not repeat its header: its rows are known by standing as the others did. */
-function goesOn(cols: LayoutColumn[], cells: LayoutCell[]): boolean {
+function goesOn({ cols, lines }: LayoutTable, cells: LayoutCell[]): boolean {
   const isNamed = cells.length >= 3 && namesItsSubject(cells)
   // The first row may tell more of the last subject on the page before.
   const isFurther = cells.length >= 2 && cells.length < cols.length && cells.some(cell => isAnswer(cell.s))
-  return (isNamed || isFurther) && linesUp(cols, cells)
+  return (isNamed || isFurther) && !isForm(cells) && (linesUp(cols, cells) || standsAs(lines.map(cellsOf), cells))
+}
+
+/** Whether each cell stands under one of the rows above, edge to edge. */
+function standsAs(rows: LayoutCell[][], cells: LayoutCell[]): boolean {
+  const above = rows.slice(-20).flat()
+  return cells.every(cell => above.some(other => isAligned(cell, other, 2)))
 }
 
 function linesUp(cols: LayoutColumn[], cells: LayoutCell[], tolerance = BESIDE.lineUp): boolean {
@@ -132,12 +139,15 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
 }
 
 /** A remark may stand between two rows: the next one stands as those before. */
-function goesOnBelow(next: Line[], rows: Line[]): boolean {
-  const before = rows.slice(-20).flatMap(row => row.cells)
-  const isRow = ({ cells }: Line) =>
-    cells.length > 1 && cells.every(cell => before.some(other => isAligned(cell, other, 2)))
-  return next.some(isRow)
-}
+const goesOnBelow = (next: Line[], rows: Line[]): boolean =>
+  next.some(
+    ({ cells }) =>
+      cells.length > 1 &&
+      standsAs(
+        rows.map(row => row.cells),
+        cells,
+      ),
+  )
 
 const isSentence = (cells: LayoutCell[]) => cells.length === 1 && cells[0]!.s.length > 50
 

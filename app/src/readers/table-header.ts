@@ -40,7 +40,9 @@ const MOST_LINES_ABOVE = 3
 /** How many labels a line holds; 0 when it cannot be a header by itself. */
 export function labelScore(cells: LayoutCell[]): number {
   const counts = countsIn(cells)
-  if (cells.length < 3 || namesItsSubject(cells, counts) || cells.some(cell => cell.s.length > 60)) return 0
+  if (cells.length < 3 || namesItsSubject(cells, counts) || isForm(cells) || cells.some(cell => cell.s.length > 60)) {
+    return 0
+  }
   const labels = cells.filter(cell => counts.has(cell) || (labelish(cell.s) && !holdsValue(cell.s))).length
   return labels >= 0.7 * cells.length ? labels : 0
 }
@@ -52,15 +54,27 @@ const holdsValue = (text: string) => dateLike(text) !== '' || / (?!20\d\d$)\S*\d
 export const namesItsSubject = (cells: LayoutCell[], counts = countsIn(cells)) =>
   cells.slice(0, 2).some(cell => isName(cell.s) && !counts.has(cell))
 
-/** "1  2  3  1  2  3" under "Base metal" and "Weld metal" number the readings. */
+/** "1  2  3  1  2  3" under "Base metal" and "Weld metal", or "R1  R2  R3", number the readings. */
 function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
   const counts = new Set<LayoutCell>()
   cells.forEach((cell, at) => {
-    if (cell.s !== '1' || cells[at + 1]?.s !== '2') return
-    for (let next = at; cells[next]?.s === String(next - at + 1); next++) counts.add(cells[next]!)
+    const kind = /^([A-Z]{0,2}[. ]?)1$/i.exec(cell.s)?.[1]
+    if (kind === undefined || cells[at + 1]?.s !== `${kind}2`) return
+    for (let next = at; cells[next]?.s === `${kind}${next - at + 1}`; next++) counts.add(cells[next]!)
   })
   return counts
 }
+
+/** "Drawing No.   N-4   Date   02/03/2026": each label with its value beside it. */
+export function isForm(cells: LayoutCell[]): boolean {
+  const counts = countsIn(cells)
+  const isValue = (cell: LayoutCell) =>
+    !counts.has(cell) && (isDate(cell.s) || (isName(cell.s) && !/[°"”%]|^\d(?:st|nd|rd|th)$/i.test(cell.s)))
+  return cells.some((cell, at) => at > 0 && isValue(cell) && FIELD.test(cells[at - 1]!.s))
+}
+
+const FIELD =
+  /\b(?:no|number|date|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref)\b[.:]*$/i
 
 /**
  * The place of the first line that is a header by itself; the lines from `at` on must lead to it. A title or a row
@@ -93,7 +107,9 @@ function isHeaderTogether(lines: Line[]): boolean {
 function areLabels(cells: LayoutCell[]): boolean {
   const counts = countsIn(cells)
   const isLabel = (cell: LayoutCell) =>
-    counts.has(cell) || ((labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s))
+    counts.has(cell) ||
+    /^[/&]$/.test(cell.s) ||
+    ((labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s))
   return cells.length > 0 && (cells.every(isYear) || cells.every(isLabel))
 }
 
@@ -202,13 +218,7 @@ function columnsOf(header: LayoutCell[][], isWhole = true): LayoutColumn[] {
 const column = ({ s, x0, x1 }: LayoutCell): LayoutColumn => ({ label: s, x0, x1 })
 
 function joinLine(above: LayoutColumn[], cells: LayoutCell[], isLast: boolean): LayoutColumn[] {
-  // Between the wrapped words of their neighbours stand the labels of one line.
-  const isBeside = !isLast && !cells.some(cell => above.some(head => overlap(head, cell)))
-  const heads = cells.every(cell => isUnit(cell.s))
-    ? cells.map(cell => nearest(above, cell))
-    : isBeside
-      ? []
-      : headsOf(above, cells)
+  const heads = headsAbove(above, cells, isLast)
   const joined = above.flatMap((head): LayoutColumn[] => {
     const under = cells.filter((_, at) => heads[at] === head)
     const [only, ...others] = under
@@ -224,6 +234,13 @@ function joinLine(above: LayoutColumn[], cells: LayoutCell[], isLast: boolean): 
   return [...joined, ...alone].sort((a, b) => a.x0 - b.x0)
 }
 
+/** The label above each label of a line; nothing for one that begins a column of its own. */
+function headsAbove(above: LayoutColumn[], cells: LayoutCell[], isLast: boolean): (LayoutColumn | undefined)[] {
+  if (cells.every(cell => isUnit(cell.s))) return cells.map(cell => nearest(above, cell))
+  // Only the last line can hold the columns of a group; those before stand between the wrapped words beside them.
+  return isLast ? headsOfLast(above, cells) : cells.map(cell => above.find(head => overlap(head, cell)))
+}
+
 const nearest = (above: LayoutColumn[], cell: LayoutCell): LayoutColumn | undefined =>
   above.toSorted((a, b) => gap(a, cell) - gap(b, cell) || distance(a, cell) - distance(b, cell))[0]
 
@@ -235,8 +252,7 @@ const gap = (a: Edges, b: Edges) => Math.max(0, a.x0 - b.x1, b.x0 - a.x1)
 
 const MOST_IN_GROUPS = 40
 
-/** The label above each label of a line; nothing for one that begins a column of its own. */
-function headsOf(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
+function headsOfLast(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
   const years = above.filter(head => isYear({ s: head.label }))
   const months = cells.filter(cell => monthOf(cell.s))
   const ofMonths = (years.length > 0 && months.length > 1 && share(years, months)) || []

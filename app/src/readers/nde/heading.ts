@@ -46,12 +46,13 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   if (isFooter(texts[0] ?? '') && !RESULT_LABEL.test(texts[0]!)) return ''
   const line = withBoxes(texts.join('   '))
   const choices = /\b(?:acc|sat|pass|conform|compl|ok\b)/i.exec(line)
-  const label = line
-    .slice(0, choices?.index)
-    .replace(/(?<![^a-z:])[^a-z:]+$/i, '')
-    .trim()
-  const isResult = label === '' || RESULT_LABEL.test(label.split(/\s{3,}/).at(-1)!)
-  const chosen = choices && /\b(?:rej|unsat|fail|not |non|un)/i.test(line) ? tickedChoices(line) : undefined
+  const label = /^.*[a-z:]/i
+    .exec(line.slice(0, choices?.index))?.[0]
+    .split(/\s{3,}/)
+    .at(-1)
+  const isResult = !label || RESULT_LABEL.test(label)
+  const chosen =
+    choices && /\b(?:rej|unsat|fail|not |non|un)/i.test(line) ? tickedChoices(texts.join('   ')) : undefined
   if (chosen !== undefined) {
     // "Surface condition: ☒ Acceptable" is no result of the weld.
     return !isResult ? '' : chosen === '' ? '' : verdictOf(chosen)

@@ -73,7 +73,15 @@ export function drawingFinder(known: readonly KnownWeld[]): DrawingFinder {
   const firstWords = new Set(Array.from(drawings.keys(), drawing => drawing.split('-', 1)[0]!))
   const mostWords = drawings.keys().reduce((most, drawing) => Math.max(most, drawing.split('-').length), 0)
 
+  const all = new Set(known.map(weld => drawingKey(weld.drawing)).filter(Boolean))
+
   return text => {
+    // A short number counts only behind its label: "Drawing No.: 101".
+    const labelled = LABELLED.exec(text)
+    if (labelled && all.has(drawingKey(labelled[1]))) {
+      const rest = text.slice(0, labelled.index) + text.slice(labelled.index + labelled[0].length)
+      return { drawing: drawingKey(labelled[1]), rest }
+    }
     const words = Array.from(text.matchAll(WORD))
     let longest = { drawing: '', rest: text }
     let length = 0
@@ -91,6 +99,8 @@ export function drawingFinder(known: readonly KnownWeld[]): DrawingFinder {
     return longest
   }
 }
+
+const LABELLED = /\b(?:drawing|dwg|isometric|iso)\.?(?: ?(?:no\b\.?|number\b|#))?(?: ?: ?| {2,}|(?<=[.#]) )([\w./-]+)/i
 
 /** The project's drawings by their numbers, and by the ends of these that no other has: ISO-009 of OFS-FH-ISO-009. */
 function drawingNames(known: readonly KnownWeld[]): Map<string, string> {

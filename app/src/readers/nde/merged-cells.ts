@@ -46,7 +46,7 @@ const MOST_LINES_APART = 3
 
 /** "Not" and "acceptable", "Accept-" and "able", "No" and "relevant indications" are one result. */
 const goesOn = (text: string, next: string) =>
-  (/[a-z]-$/i.test(text) && /^[a-z]/.test(next)) ||
+  (/[a-z][-‐‑\u00ad]$/i.test(text) && /^[a-z]/.test(next)) ||
   /(?:^|\s)(?:not|non|does)$/i.test(text) ||
   (/^no(?: \w+)?$/i.test(text) && /^(?:relevant|recordable|reportable|significant|defect|indication)/i.test(next))
 
@@ -58,7 +58,7 @@ export function withoutWraps(rows: string[][], columns: ResultColumns & { weld: 
       const apart = mended.slice(at + 1, at + 1 + MOST_LINES_APART).findIndex(below => below[column])
       const end = at + 1 + apart
       if (!text || apart === -1 || !goesOn(text, mended[end]![column]!)) return
-      const whole = `${text} ${mended[end]![column]}`.replace(/(?<=[a-z])- (?=[a-z])/, '')
+      const whole = `${text} ${mended[end]![column]}`.replace(/(?<=[a-z])[-‐‑\u00ad] (?=[a-z])/, '')
       cells[column] = mended[end]![column] = ''
       // Of a row with centred cells the weld's number stands between the two.
       const own = mended.slice(at, end + 1).find(row => row[columns.weld]) ?? cells

@@ -39,8 +39,8 @@ const AFTER_REPAIR = /\bafter rep(?:air)?\b|\brepair result|\bresult of repair/i
 const ACCEPT =
   /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^accept\w* (?:to|per)\b/i
 const REJECT =
-  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
-const RETAKE = /\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
+const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
 
 /** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
 function ticks(header: string): 'accept' | 'reject' | undefined {
@@ -181,12 +181,15 @@ function statedVerdict(
   columns: ResultColumns,
   legend: ReadonlyMap<string, Verdict> | undefined,
 ): Verdict {
-  const { accepts, rejects, retakes, results, evaluations, afterRepair } = columns
+  const { accepts, rejects, retakes, results, evaluations, afterRepair, remarks } = columns
   const isRepairNumber = (index: number) => index === columns.repair && isRepair(cells, columns)
   const rejected = rejects.filter(index => isMarked(cells[index]) && !isRepairNumber(index))
   // "OK" under "Reject" is somebody's slip, or the column was not understood.
   if (rejected.length) return rejected.every(index => verdictOf(cells[index]) === 'Accept') ? 'Unclear' : 'Reject'
   if (retakes.some(index => isMarked(cells[index]))) return 'Retake'
+  // A tick in a column that was not understood may reject.
+  const isTicked = (cell: string, index: number) => TICK.test(cell) && ![...accepts, ...remarks].includes(index)
+  if (accepts.length && !accepts.some(index => isMarked(cells[index])) && cells.some(isTicked)) return 'Unclear'
   const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
   const inWords = results.map(index => verdictOf(cells[index], legend))
   const verdict = [...ticked, ...inWords].reduce(standing, '')
@@ -210,6 +213,8 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   // Some tick with their initials.
   return verdict === 'Unclear' && /^[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
 }
+
+const TICK = /^[x✓✔√☒☑■]$/i
 
 /** Ticked, crossed or filled in. */
 const isMarked = (cell = '') => !isBlank(cell) && !/^(?:na|no|none|nil)$/i.test(cell.trim())
