@@ -1,6 +1,7 @@
 // The correspondence on what the client and the company ask each other: RFIs, comments, submittals …
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
+import { saveOpenRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
 import { closeModal, isDialogOpen } from '../../page/dialogs.ts'
@@ -12,7 +13,6 @@ import type { ClientItemRecord } from '../../quality/common/records.ts'
 import { clientItemExtras, clientItemState, editClientItem } from '../../quality/window/client-log.ts'
 import { addDays, validDate } from '../../welding/common/days.ts'
 import { newPart } from '../common/new-part.ts'
-import { saveOpenForm } from './compose.ts'
 import { isOurs } from './our-names.ts'
 import { threadBlock } from './thread-block.ts'
 import { type Raised, threadKind, threadOf, threadState } from './threads.ts'
@@ -102,6 +102,6 @@ export function installClientMail(): void {
   clientItemExtras.add(({ id }) => threadBlock(`client:${id}`))
   clientItemState.add(({ id }) => threadState(`client:${id}`))
   EXT.actions['mail-answered'] = async ({ dataset }) => {
-    if (await saveOpenForm()) closeAnswered(dataset.id ?? '')
+    if (await saveOpenRecord()) closeAnswered(dataset.id ?? '')
   }
 }

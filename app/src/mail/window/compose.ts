@@ -3,15 +3,14 @@
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
-import { type FieldDef, fieldsHtml } from '../../kernel/window/record-editor.ts'
+import { type FieldDef, fieldsHtml, saveOpenRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, view } from '../../kernel/window/screen.ts'
 import { cancelButton, closeModal, isDialogOpen, modal, redrawDialog } from '../../page/dialogs.ts'
 import { formData, part } from '../../page/dom.ts'
-import { submitForm } from '../../page/events.ts'
 import { fieldError } from '../../page/fields.ts'
 import { html } from '../../page/html.ts'
-import { settle, unsavedIn } from '../../page/patch.ts'
+import { settle } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import type { Draft, PickedFile } from '../common/channels.ts'
 import { addressIn, quoted } from '../common/messages.ts'
@@ -44,7 +43,8 @@ let composing: Composing | undefined
 
 /** A reply with the `answered` message, else a first e-mail; `text` takes the place of the proposed one. */
 export async function compose(key: string, answered?: MailRecord, text?: string): Promise<void> {
-  if (!(await saveOpenForm())) return
+  // The client reads what was typed into the record just now.
+  if (!(await saveOpenRecord())) return
   const owner = ownerBy(key)
   if (!owner) return
   const letter = answered ? undefined : owner.kind.letter(owner.record)
@@ -63,13 +63,6 @@ export async function compose(key: string, answered?: MailRecord, text?: string)
   if (composing === current) composing = undefined
   // Whoever went elsewhere meanwhile is left there.
   if (view === from && !isDialogOpen()) owner.kind.open(owner.record.id)
-}
-
-/** What was typed into the record's own form is saved first. False when it could not be, or when something else opened. */
-export async function saveOpenForm(): Promise<boolean> {
-  const unsaved = unsavedIn(part('modal'))
-  for (const form of unsaved) await submitForm(form)
-  return unsaved.length === 0 || !isDialogOpen()
 }
 
 /** The client's last address, else that of the record, else any that the project knows. */

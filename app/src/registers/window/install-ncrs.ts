@@ -3,10 +3,12 @@ import { installNcrThread } from './ncr-mail.ts'
 import { installNcrReport } from './ncr-report.ts'
 import { installNcrSigning } from './ncr-signing.ts'
 import { installNcrRegister } from './ncrs.ts'
+import { installWeldNcr } from './weld-ncr.ts'
 
 export function installNcrs(): void {
   installNcrRegister()
   installNcrReport()
   installNcrSigning()
   installNcrThread()
+  installWeldNcr()
 }

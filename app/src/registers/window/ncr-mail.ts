@@ -2,6 +2,7 @@
 import { nextRef } from '../../kernel/common/references.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
+import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { go } from '../../kernel/window/screen.ts'
 import { type Raised, threadKind } from '../../mail/window/threads.ts'
 import { type NcrRecord, newNcr } from '../common/ncrs.ts'
@@ -41,6 +42,11 @@ function raise({ date, subject, from, text, docRef }: Raised): string {
 }
 
 export function installNcrThread(): void {
+  // An NCR that is deleted takes its e-mails along.
+  deleteRecords.extend(next => (list, ids, said) => {
+    if (list === 'ncrs') db.mail = db.mail.filter(({ recKey }) => !ids.some(id => recKey === `ncr:${id}`))
+    next(list, ids, said)
+  })
   threadKind<NcrRecord>('ncr', {
     list: 'ncrs',
     name: ({ ref, title, description, status }) => ({

@@ -1,11 +1,15 @@
 // Whoever closes an NCR signs for it, where the project asks for that. An NCR that was closed without stays in sight.
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { db, mine } from '../../kernel/window/database.ts'
-import { afterRecordSave } from '../../kernel/window/record-editor.ts'
+import { afterRecordSave, saveOpenRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { view } from '../../kernel/window/screen.ts'
 import { needSig, SIG_TYPES, sigsFor } from '../../quality/window/signatures.ts'
 import { signFlow } from '../../quality/window/signing.ts'
+import { lacksSignature } from './ncrs.ts'
+
+const signClosure = (id: string) =>
+  signFlow({ type: 'ncr', id, meaning: 'NCR closed — disposition completed and verified' })
 
 const isUnsigned = (id: string): boolean => sigsFor('ncr', id).length === 0
 
@@ -30,7 +34,12 @@ export function installNcrSigning(): void {
     next(list, record, before)
     const wasClosed = list === 'ncrs' && record.status === 'Closed' && before?.status !== 'Closed'
     // Another screen that raises one goes on with its own work.
-    if (!wasClosed || view !== 'ncr' || !needSig('ncrClose') || !isUnsigned(record.id)) return
-    void signFlow({ type: 'ncr', id: record.id, meaning: 'NCR closed — disposition completed and verified' })
+    if (wasClosed && view === 'ncr' && needSig('ncrClose') && isUnsigned(record.id)) void signClosure(record.id)
   })
+  // Nobody had the PIN at hand, or the record has changed since.
+  EXT.actions['ncr-sign'] = async ({ dataset }) => {
+    if (!(await saveOpenRecord())) return
+    const ncr = db.ncrs.find(({ id }) => id === dataset.id)
+    if (ncr && lacksSignature(ncr)) await signClosure(ncr.id)
+  }
 }

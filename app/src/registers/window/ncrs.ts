@@ -2,21 +2,18 @@
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
-import { db, mine, proj } from '../../kernel/window/database.ts'
+import { mine, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit } from '../../kernel/window/screen.ts'
-import { takeUndo } from '../../kernel/window/undo.ts'
 import { threadBlock } from '../../mail/window/thread-block.ts'
 import { threadOf, threadState } from '../../mail/window/threads.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { datalist } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
-import { showUndo } from '../../page/toast.ts'
 import { targets } from '../../quality/common/plan.ts'
-import { sigBadges } from '../../quality/window/signatures.ts'
+import { isValid, needSig, sigBadges, sigsFor } from '../../quality/window/signatures.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { addDays, validDate } from '../../welding/common/days.ts'
@@ -77,6 +74,10 @@ const COLUMNS: readonly Column<NcrRecord>[] = [
 /** The project can set the days to close one; none at all would make it late at once. */
 export const dueFrom = (date: string): string => addDays(date, targets(proj()).findingCloseDays || 14)
 
+/** Closed, and nobody has signed for it as it is now. */
+export const lacksSignature = ({ id, status }: NcrRecord): boolean =>
+  status === 'Closed' && needSig('ncrClose') && !sigsFor('ncr', id).some(isValid)
+
 /** Edits an NCR, or a new one that begins with what the caller proposes. */
 export async function editNcr(id?: string, proposed: Partial<NcrRecord> = {}): Promise<NcrRecord | undefined> {
   const ncr = mine('ncrs').find(one => one.id === id)
@@ -95,7 +96,7 @@ export async function editNcr(id?: string, proposed: Partial<NcrRecord> = {}): P
     },
     wide: true,
     extra: below,
-    remove: deleteNcr,
+    deleted: 'NCR deleted',
     check: checkNcr,
   })
 }
@@ -111,7 +112,8 @@ const below = (ncr: NcrRecord | undefined): Html => html`${staffNames()}
     ncr
       ? html`${sigBadges('ncr', ncr.id)}
         <p class="buttons"><button type="button" class="button small" data-act="ncr-pdf" data-id="${ncr.id}">NCR PDF</button>
-          ${ncr.doc && html`<button type="button" class="button small" data-act="open-doc" data-doc="${ncr.doc}">Original document</button>`}</p>
+          ${ncr.doc && html`<button type="button" class="button small" data-act="open-doc" data-doc="${ncr.doc}">Original document</button>`}
+          ${lacksSignature(ncr) && html`<button type="button" class="button small" data-act="ncr-sign" data-id="${ncr.id}">Sign the closure</button>`}</p>
         ${threadBlock(`ncr:${ncr.id}`)}`
       : html`<p class="muted">Save the NCR, then open it again to email it to the client.</p>`
   }`
@@ -122,20 +124,12 @@ async function checkNcr(values: Partial<NcrRecord>, before: NcrRecord | undefine
   if (now.status === 'Closed') {
     if (!validDate(now.closedDate)) values.closedDate = localDay()
     const question = 'The client has not approved this disposition. Close the NCR anyway?'
-    if (needsClient(now) && !(await askConfirm(question))) return { clientApproval: 'Not approved yet' }
+    if (needsClient(now) && !(await askConfirm(question)))
+      return { clientApproval: 'The client has not approved it yet' }
   }
   const weld = !now.location && pWelds().find(({ weldNo }) => weldNo && weldNo === now.weldNo)
   if (weld) values.location = [weld.drawing, weld.spool].filter(Boolean).join(' / ')
   return undefined
-}
-
-/** Its e-mails go with it. */
-function deleteNcr(id: string): void {
-  takeUndo('NCR deleted')
-  db.ncrs = db.ncrs.filter(ncr => ncr.id !== id)
-  db.mail = db.mail.filter(({ recKey }) => recKey !== `ncr:${id}`)
-  commit()
-  showUndo('NCR deleted')
 }
 
 const ncrRow = (ncr: NcrRecord): SheetRow => ({

@@ -1,0 +1,117 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { addSigner, sign } from '../../quality/testing/signer.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+import { newNcr } from '../common/ncrs.ts'
+
+const CLOSING = 'NCR closed — disposition completed and verified'
+
+const open = async (app: TestApp) => {
+  await app.act('go', { v: 'ncr' })
+  await app.page.click('#ncr-register tbody tr')
+  await app.page.waitForSelector('#recordForm')
+}
+
+const closed = ({ page }: TestApp) => page.waitForFunction(() => !document.querySelector('#modal[open]'))
+
+test('an NCR of a rejected weld is closed with the client’s approval, and signed once', async () => {
+  const rejected = { ...weld('W-12'), drawing: 'ISO-100', spool: 'S3', visual: 'Reject' as const }
+  const folder = mkdtempSync(join(tmpdir(), 'tolvex-ncr-'))
+  try {
+    {
+      await using app = await openApp({ folder, data: database({ welds: [rejected] }) })
+      const { page } = app
+      await addSigner(app)
+      await app.act('go', { v: 'welds' })
+      await app.act('open-weld', { id: 'W-12' })
+      await page.click('#drawer [data-act=weld-ncr]')
+      await page.waitForSelector('#recordForm')
+      await page.click('[data-act=save-record]')
+      assert.deepEqual(await app.texts('.field-error'), ['Give the NCR a title or description'])
+      await page.type('[name=title]', 'Undercut')
+      await page.select('[name=disposition]', 'Repair')
+      await page.click('[data-act=save-record]')
+      await closed(app)
+
+      await open(app)
+      assert.equal(await page.$eval('[name=location]', field => (field as HTMLInputElement).value), 'ISO-100 / S3')
+      await page.select('[name=status]', 'Closed')
+      await page.click('[data-act=save-record]')
+      await page.click('.question [value=no]')
+      assert.deepEqual(await app.texts('.field-error'), ['The client has not approved it yet'])
+      await page.select('[name=clientApproval]', 'Approved')
+      await page.click('[data-act=save-record]', { count: 2 })
+      await page.waitForSelector('[name=pin]')
+      assert.equal((await app.saved()).ncrs[0]!.status, 'Closed')
+      await page.keyboard.press('Escape')
+      assert.equal((await app.saved()).signatures.length, 0)
+    }
+    {
+      // The next day it is still to be signed.
+      await using app = await openApp({ folder })
+      const { page } = app
+      await app.act('go', { v: 'dashboard' })
+      await page.waitForSelector('::-p-text(NCR NCR-001 is closed without an electronic signature)')
+      await open(app)
+      await page.click('[data-act=ncr-sign]')
+      await sign(app, '0000')
+      await page.waitForSelector('.field-error ::-p-text(Wrong PIN)')
+      await page.$eval('[name=pin]', field => (field as HTMLInputElement).select())
+      await page.type('[name=pin]', '4711')
+      await page.click('[data-act=sig-go]', { count: 2 })
+      await app.act('sig-go')
+      await closed(app)
+      const { signatures, ncrs } = await app.saved()
+      assert.deepEqual(
+        signatures.map(({ name, meaning }) => [name, meaning]),
+        [['Ann Lee', CLOSING]],
+      )
+      assert.deepEqual(ncrs[0]!.sigIds, [signatures[0]!.id])
+    }
+    {
+      await using app = await openApp({ folder })
+      const { page } = app
+      await open(app)
+      assert.equal((await app.texts('#modal .signature b'))[0], `✓ ${CLOSING}`)
+      assert.deepEqual(await app.texts('#modal .signature .tag'), [])
+      assert.equal(await page.$('[data-act=ncr-sign]'), null)
+      await page.type('[name=verification]', 'PT-7')
+      await page.click('[data-act=save-record]')
+      await closed(app)
+      await open(app)
+      assert.deepEqual(await app.texts('#modal .signature .tag'), ['record changed after signing'])
+    }
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
+})
+
+test('an NCR that is deleted takes its e-mails along, and Undo brings both back', async () => {
+  const ncrs = [newNcr({ id: 'a', projectId: 'p', ref: 'NCR-001', title: 'Crack' })]
+  const message = {
+    from: '',
+    to: '',
+    cc: '',
+    subject: '',
+    text: '',
+    attachments: [],
+    file: '',
+    added: '',
+    date: '2026-05-04',
+  }
+  const mail = [{ id: 'm', projectId: 'p', recKey: 'ncr:a', dir: 'in' as const, ...message }]
+  await using app = await openApp({ data: { ...database({}), ncrs, mail } })
+  const left = async () => {
+    const { ncrs, mail } = await app.saved()
+    return [ncrs.length, mail.length]
+  }
+  await open(app)
+  await app.page.click('[data-act=delete-record]')
+  assert.deepEqual(await left(), [0, 0])
+  await app.act('undo')
+  assert.deepEqual(await left(), [1, 1])
+})
