@@ -23,19 +23,23 @@ const DARK = 128
 const LEAST_CONFIDENCE = 20
 /** Below it a page may lie on its side. */
 const DOUBTFUL = 75
+/** On a scale of its own, from 0 up. */
+const SURE_TURN = 2
 
 /** Reads a page also when it lies on its side or on its head. */
-export async function recognise(picture: GreyPicture): Promise<ReadPicture> {
-  const read = await readWords(picture)
-  if (read.confidence >= DOUBTFUL) return read
-  const quarters = await quarterTurns(picture)
-  if (quarters === 0) return read
-  const righted = await readWords(turned(picture, quarters))
-  return righted.confidence > read.confidence ? righted : read
+export async function recognise(scan: GreyPicture): Promise<ReadPicture> {
+  const picture = readyPicture(scan)
+  let best = await readWords(picture)
+  if (best.confidence >= DOUBTFUL) return best
+  for (const quarters of await quarterTurns(picture)) {
+    const read = await readWords(turned(picture, quarters))
+    if (read.confidence > best.confidence) best = read
+    if (best.confidence >= DOUBTFUL) break
+  }
+  return best
 }
 
-async function readWords(picture: GreyPicture): Promise<ReadPicture> {
-  const { width, height, grey } = readyPicture(picture)
+async function readWords({ width, height, grey }: GreyPicture): Promise<ReadPicture> {
   words ??= startReader()
   const reader = await words
   const { data } = await reader.recognize(pgm(width, height, grey), {}, { text: false, blocks: true })
@@ -74,12 +78,14 @@ function startsWithPoint(grey: Uint8Array, width: number, { x0, y0, y1 }: Word['
   return false
 }
 
-/** Clockwise ones that right the page; none where the engine cannot tell. */
-async function quarterTurns({ width, height, grey }: GreyPicture): Promise<number> {
+/** Clockwise ones that may right the page: all of them where it has too little text to tell. */
+async function quarterTurns({ width, height, grey }: GreyPicture): Promise<number[]> {
   turns ??= startTurnFinder()
   const finder = await turns
-  const { data } = await finder.detect(pgm(width, height, grey)).catch(() => ({ data: { orientation_degrees: 0 } }))
-  return Math.round((data.orientation_degrees ?? 0) / 90) % 4
+  const found = await finder.detect(pgm(width, height, grey)).catch(() => undefined)
+  const { orientation_degrees: degrees, orientation_confidence: confidence } = found?.data ?? {}
+  if (typeof degrees !== 'number' || (confidence ?? 0) < SURE_TURN) return [1, 3, 2]
+  return degrees === 0 ? [] : [Math.round(degrees / 90)]
 }
 
 const pgm = (width: number, height: number, grey: Uint8Array): Buffer =>
