@@ -20,7 +20,7 @@ import { documentHandlers } from './src/kernel/host/documents.ts'
 import { makeOwnFolder } from './src/kernel/host/files.ts'
 import { migrateFromOldName } from './src/kernel/host/former-folder.ts'
 import type { Host } from './src/kernel/host/host.ts'
-import { documentStore } from './src/kernel/host/keep-document.ts'
+import { attachHandlers, documentStore } from './src/kernel/host/keep-document.ts'
 import { productHandlers } from './src/kernel/host/product.ts'
 import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
@@ -40,6 +40,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...dataFileHandlers(host),
   ...backupHandlers(host),
   ...documentHandlers(host),
+  ...attachHandlers(host),
   ...productHandlers(host),
   ...exportHandlers(host),
   ...procedureHandlers(host),

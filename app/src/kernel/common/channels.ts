@@ -24,6 +24,14 @@ export interface AppChannels {
   /** A stored document, by its path in the documents folder; false when it is not there. */
   'doc:open': (stored: string) => boolean
   'doc:reveal': (stored: string) => boolean
+  /** Asks for a file and keeps a copy among the documents of its kind; null when the user cancels. */
+  'doc:attach': (kind: string) => AttachedFile | null
+}
+
+export interface AttachedFile {
+  /** The file's own name. */
+  name: string
+  stored: string
 }
 
 /** ISO text with date and time. */

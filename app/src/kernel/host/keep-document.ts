@@ -4,8 +4,11 @@ import { closeSync, mkdirSync, openSync, rmSync } from 'node:fs'
 import { copyFile, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { DocumentStore } from '../../desktop/page-server.ts'
+import type { Handlers } from '../common/bridge.ts'
+import type { AppChannels } from '../common/channels.ts'
 import { storedDocument } from './documents.ts'
 import { fileError } from './files.ts'
+import type { Host } from './host.ts'
 
 /** What the window reads and keeps by itself. */
 export const documentStore = (documents: () => string): DocumentStore => ({
@@ -13,6 +16,13 @@ export const documentStore = (documents: () => string): DocumentStore => ({
   // A full disk must not end the request as well, which is told of it.
   keep: (kind, name, content) =>
     keepDocument(documents(), kind, name, file => writeFile(file, content.iterator({ destroyOnReturn: false }))),
+})
+
+export const attachHandlers = ({ documents, desktop }: Host): Handlers<Pick<AppChannels, 'doc:attach'>> => ({
+  async 'doc:attach'(kind) {
+    const [file] = await desktop.openFiles({ title: 'Attach a file', type: { name: 'All files', extensions: [] } })
+    return file ? { name: basename(file), stored: await keepCopy(documents(), kind, file) } : null
+  },
 })
 
 /** Answers the stored path of the copy. */

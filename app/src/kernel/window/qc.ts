@@ -24,6 +24,7 @@ export const qc = {
   openWeb: request('open:web'),
   openDoc: request('doc:open'),
   revealDoc: request('doc:reveal'),
+  attachFile: request('doc:attach'),
   reportPdf: request('report:pdf'),
   turnoverPdf: request('turnover:build'),
   exportXlsx: request('export:xlsx'),

@@ -1,4 +1,5 @@
 // All that the welding registers add to the window.
+import { installDrawings } from './drawings.ts'
 import { installHeat } from './heat.ts'
 import { installProduction } from './production.ts'
 import { installProjectSettings } from './project-setting.ts'
@@ -9,4 +10,5 @@ export function installRegisters(): void {
   installHeat()
   installWelderPerformance()
   installProduction()
+  installDrawings()
 }

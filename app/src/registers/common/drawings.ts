@@ -1,0 +1,157 @@
+// Drawings and their revisions: which welds stand on a drawing, and which were recorded on an older revision of it.
+import type { Day, QcFlag } from '../../kernel/common/records.ts'
+import { inParts, type Steps } from '../../kernel/common/steps.ts'
+import { isRealDay } from '../../welding/common/days.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { remember } from '../../welding/common/remember.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import type { DrawingRecord } from './records.ts'
+
+/** "ISO 1001.A" and "iso1001_a" are one drawing. */
+export const normDwg = (number: string | undefined): string => nameKey(number).replace(/\s/g, '').replace(/[._]/g, '-')
+
+/** Places revisions in their order, A, B, C, then 0, 1, 2; nothing for any other kind. */
+export function revKey(rev: string | undefined): number | undefined {
+  const key = nameKey(rev)
+  if (/^\d+$/.test(key)) return 1000 + Number(key)
+  return /^[A-Z]$/.test(key) ? key.charCodeAt(0) - 64 : undefined
+}
+
+/** Of two revisions whose order nobody knows, each counts as older than the other. */
+export function revOlder(rev: string | undefined, than: string | undefined): boolean {
+  const [one, other] = [revKey(rev), revKey(than)]
+  return one === undefined || other === undefined ? nameKey(rev) !== nameKey(than) : one < other
+}
+
+/** Known to be older: moves no drawing back and forth between revisions that have no order. */
+const isEarlier = (rev: string, than: string): boolean =>
+  revKey(rev) !== undefined && revKey(than) !== undefined && revOlder(rev, than)
+
+/** The one that is likely to follow: 3 after 2, C after B. */
+export function nextRev(rev: string): string {
+  const key = nameKey(rev)
+  if (/^\d+$/.test(key)) return String(Number(key) + 1)
+  return /^[A-Y]$/.test(key) ? String.fromCharCode(key.charCodeAt(0) + 1) : ''
+}
+
+/** The drawing that a weld stands on, by the number on the weld. Of two with one number the first holds. */
+export function drawingFinder(drawings: readonly DrawingRecord[]): (number?: string) => DrawingRecord | undefined {
+  const byNumber = new Map(drawings.toReversed().map(drawing => [normDwg(drawing.number), drawing]))
+  return remember(number => (number ? byNumber.get(normDwg(number)) : undefined))
+}
+
+export const isOnOldRev = ({ isoRev }: WeldRecord, { rev }: DrawingRecord): boolean =>
+  Boolean(isoRev && rev) && revOlder(isoRev, rev)
+
+/** The drawings that only the weld log names, each as a record to begin with. */
+export function drawingsOfLog(
+  welds: readonly WeldRecord[],
+  drawings: readonly DrawingRecord[],
+): Omit<DrawingRecord, 'id' | 'projectId'>[] {
+  const known = new Set(drawings.map(({ number }) => normDwg(number)))
+  const normal = remember(normDwg)
+  const found = new Map<string, Omit<DrawingRecord, 'id' | 'projectId'>>()
+  for (const { drawing = '', isoRev = '', isoDoc = '', system = '' } of welds) {
+    const key = normal(drawing)
+    if (!key || known.has(key)) continue
+    const one = found.get(key)
+    if (!one) found.set(key, { ...blankDrawing(drawing), rev: isoRev, title: system, doc: isoDoc })
+    else if (isoRev && (!one.rev || isEarlier(one.rev, isoRev))) one.rev = isoRev
+  }
+  return [...found.values()]
+}
+
+const blankDrawing = (number: string): Omit<DrawingRecord, 'id' | 'projectId'> => ({
+  number: number.trim(),
+  type: 'Isometric',
+  rev: '',
+  revDate: '',
+  status: 'IFC',
+  title: '',
+  notes: '',
+  history: [],
+  doc: '',
+})
+
+/**
+ * An isometric that came with a later revision raises its drawing. A revision that somebody took back, because it
+ * was misread, does so no more. Answers the drawings that changed.
+ */
+export function raiseRevisions(
+  welds: readonly WeldRecord[],
+  drawings: readonly DrawingRecord[],
+  today: Day,
+): DrawingRecord[] {
+  const drawingOf = drawingFinder(drawings)
+  const raised = new Set<DrawingRecord>()
+  for (const { drawing: number, isoRev, isoDoc } of welds) {
+    const drawing = isoRev && drawingOf(number)
+    if (!drawing || drawing.misread?.includes(isoRev)) continue
+    if (!drawing.rev) drawing.rev = isoRev
+    else if (isEarlier(drawing.rev, isoRev)) {
+      supersede(drawing, today, 'Newer revision uploaded with the isometrics')
+      Object.assign(drawing, { rev: isoRev, revDate: today, doc: isoDoc || drawing.doc })
+    } else continue
+    raised.add(drawing)
+  }
+  return [...raised]
+}
+
+/** Puts the current revision into the history. */
+export function supersede(drawing: DrawingRecord, today: Day, note: string): void {
+  const { rev, revDate, doc, status, history } = drawing
+  drawing.history = [...history, { rev, date: revDate, doc, status, superseded: today, note }]
+}
+
+const category = 'Drawings'
+
+export function* drawingFlags(welds: readonly WeldRecord[], drawings: readonly DrawingRecord[]): Steps<QcFlag[]> {
+  const flags: QcFlag[] = []
+  if (drawings.length === 0) return flags
+  const drawingOf = drawingFinder(drawings)
+  for (const part of inParts(welds)) {
+    yield
+    for (const weld of part) {
+      const { id: weldId, weldNo } = weld
+      const drawing = drawingOf(weld.drawing)
+      if (drawing) for (const flag of weldFlags(weld, drawing)) flags.push({ category, weldId, weldNo, ...flag })
+      else if (weld.drawing) {
+        flags.push({
+          severity: 'info',
+          category,
+          message: `Weld ${weldNo}: drawing ${weld.drawing} is not in the drawing register`,
+          weldId,
+          weldNo,
+          view: 'drawings',
+          group: 'dwg-missing',
+          groupMsg: '{n} weld(s) are on drawings not in the drawing register',
+        })
+      }
+    }
+  }
+  return flags
+}
+
+function weldFlags(weld: WeldRecord, drawing: DrawingRecord): Omit<QcFlag, 'category'>[] {
+  const { weldNo } = weld
+  const { id, number, rev, status } = drawing
+  const flags: Omit<QcFlag, 'category'>[] = []
+  if (isOnOldRev(weld, drawing)) {
+    flags.push({
+      severity: 'medium',
+      message: `Weld ${weldNo} was recorded on ${number} rev ${weld.isoRev}; the current revision is ${rev} — check the weld against it`,
+      group: `dwg-old|${id}`,
+      groupMsg: `{n} weld(s) on ${number} are on an older revision than rev ${rev}`,
+    })
+  }
+  if (status === 'Hold' && !isRealDay(weld.weldDate)) {
+    flags.push({
+      severity: 'info',
+      message: `Weld ${weldNo}: drawing ${number} is on HOLD`,
+      group: `dwg-hold|${id}`,
+      groupMsg: `{n} unwelded weld(s) are on ${number}, which is on HOLD`,
+    })
+  }
+  if (status === 'Void') flags.push({ severity: 'medium', message: `Weld ${weldNo}: drawing ${number} is VOID` })
+  return flags
+}

@@ -1,0 +1,77 @@
+// A new revision of a drawing: issued with its file, and the welds of the one before checked against it.
+import { plural } from '../../kernel/common/text.ts'
+import { askFields } from '../../kernel/window/ask-fields.ts'
+import { mine } from '../../kernel/window/database.ts'
+import { localDay } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { html } from '../../page/html.ts'
+import { toast } from '../../page/toast.ts'
+import { nextRev, supersede } from '../common/drawings.ts'
+import { DRAW_STATUS, type DrawingRecord } from '../common/records.ts'
+import { weldsOn } from './drawing-welds.ts'
+
+const find = (id: string): DrawingRecord | undefined => mine('drawings').find(drawing => drawing.id === id)
+
+interface Revision {
+  rev: string
+  revDate: string
+  status: string
+  note: string
+}
+
+async function issueRevision(id: string): Promise<void> {
+  const before = find(id)
+  if (!before) return
+  const revision = await askFields<Revision>({
+    title: `New revision of ${before.number}`,
+    fields: [
+      { k: 'rev', label: 'New revision' },
+      { k: 'revDate', label: 'Revision date', type: 'date' },
+      { k: 'status', label: 'Status', type: 'select', options: DRAW_STATUS },
+      { k: 'note', label: 'What changed', type: 'textarea', full: true },
+    ],
+    values: { rev: nextRev(before.rev), revDate: localDay(), status: before.status || 'IFC' },
+    extra: html`<p class="muted">The current revision moves to the history. Welds recorded on the older revision are flagged until they are checked against the new one. You can attach the new drawing file next.</p>`,
+    saveLabel: 'Issue revision',
+    check: ({ rev }) => (!rev || rev === find(id)?.rev ? { rev: 'Give the new revision' } : undefined),
+  })
+  const drawing = find(id)
+  if (!revision || !drawing) return
+  const { rev, revDate, status, note } = revision
+  if (drawing.rev) supersede(drawing, localDay(), note)
+  Object.assign(drawing, { rev, revDate, status, doc: '', docName: '', lastChange: note })
+  commit(drawing)
+  if (await askConfirm(`Attach the rev ${rev} drawing file now?`)) await attachDrawing(id)
+}
+
+async function attachDrawing(id: string): Promise<void> {
+  const file = await qc.attachFile('drawings')
+  const drawing = find(id)
+  if (!file || !drawing) return
+  Object.assign(drawing, { doc: file.stored, docName: file.name })
+  commit(drawing)
+}
+
+async function acknowledge(id: string): Promise<void> {
+  const asked = find(id)
+  if (!asked) return
+  const { number, rev } = asked
+  const question = `Record ${plural(weldsOn(asked).old.length, 'weld')} on ${number} as checked against rev ${rev}?`
+  const drawing = (await askConfirm(question)) && find(id)
+  // Somebody may have issued another one meanwhile.
+  if (!drawing || drawing.rev !== rev) return
+  const welds = weldsOn(drawing).old
+  for (const weld of welds) {
+    Object.assign(weld, { isoRevChecked: `${weld.isoRev}→${rev} ${localDay()}`, isoRev: rev })
+  }
+  toast(`${plural(welds.length, 'weld')} now on rev ${rev}`)
+  commit(...welds)
+}
+
+export function installRevisions(): void {
+  EXT.actions['dwg-rev'] = ({ dataset }) => issueRevision(dataset.id ?? '')
+  EXT.actions['dwg-ack'] = ({ dataset }) => acknowledge(dataset.id ?? '')
+}

@@ -1,0 +1,59 @@
+import assert from 'node:assert/strict'
+import { writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { openApp } from '../../desktop/testing/open-app.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+
+test('drawings come from the weld log, and a new revision asks for its welds to be checked', async () => {
+  const welds = [
+    weld('1', { drawing: 'ISO_1', isoRev: '1' }),
+    weld('2', { drawing: 'iso-1' }),
+    weld('3', { drawing: 'ISO-7' }),
+  ]
+  await using app = await openApp({ data: database({ welds }), dialogs: { open: ['rev 2.pdf'] } })
+  const { page } = app
+  writeFileSync(join(app.folder, 'rev 2.pdf'), 'rev 2')
+  await app.act('go', { v: 'drawings' })
+  await page.click('#main ::-p-text(Add 2 drawings from the weld log)')
+  await page.waitForSelector('#drawings-register')
+  const { drawings } = await app.saved()
+  const id = drawings[0]!.id
+  assert.deepEqual(
+    drawings.map(({ number, rev }) => `${number} ${rev}`),
+    ['ISO_1 1', 'ISO-7 '],
+  )
+
+  await app.act('dwg-rev', { id })
+  await page.type('#modal [name=note]', 'Support moved')
+  await page.click('#modal ::-p-text(Issue revision)')
+  await page.click('.question [value=yes]')
+  await page.waitForSelector('#drawings-register [data-act=open-doc]')
+  await page.click('#drawings-register ::-p-text(Checked against rev 2)')
+  await page.click('.question [value=yes]')
+  await page.waitForFunction(() => !document.querySelector('[data-act=dwg-ack]'))
+  assert.equal(await app.said(), '1 weld now on rev 2')
+  const after = await app.saved()
+  const [{ rev, docName, lastChange, history } = drawings[0]!] = after.drawings
+  assert.deepEqual([rev, docName, lastChange, history.length], ['2', 'rev 2.pdf', 'Support moved', 1])
+  assert.match(after.welds[0]?.isoRevChecked ?? '', /^1→2 \d{4}-/)
+})
+
+test('a later isometric raises the register, and a revision that is taken back stays so', async () => {
+  const drawing = { id: 'd', projectId: 'p', number: 'ISO-1', rev: '1', status: 'IFC', history: [] }
+  const data = { ...database({ welds: [weld('1', { isoRev: '8' })] }), drawings: [drawing] } as never
+  await using app = await openApp({ data })
+  const { page } = app
+  await app.act('go', { v: 'drawings' })
+  const shown = async () => (await app.texts('#drawings-register tbody td:nth-child(3)'))[0]
+  await page.waitForSelector('#drawings-register td ::-p-text(8)')
+  await app.act('drawings-edit', { id: 'd' })
+  await page.$eval('#modal [name=rev]', field => (field as HTMLInputElement).select())
+  await page.type('#modal [name=rev]', '3')
+  await app.act('save-record')
+  await page.waitForFunction(() => !document.querySelector('#modal[open]'))
+  await app.act('go', { v: 'dashboard' })
+  await app.act('go', { v: 'drawings' })
+  assert.equal(await shown(), '3')
+  assert.equal((await app.saved()).drawings[0]?.history.length, 1)
+})
