@@ -1,0 +1,166 @@
+// Writes the weld map package that goes to the client: a marked-up map of each sheet, a cover sheet, all of them in
+// one PDF, and the weld log.
+import { mkdirSync, readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { PDFDocument } from '@cantoo/pdf-lib'
+import { inBackground } from '../../kernel/host/background.ts'
+import { writeWhole } from '../../kernel/host/files.ts'
+import { openPdf } from '../../reports/host/filed-pdf.ts'
+import { joinPages } from '../../reports/host/join-pages.ts'
+import { buildNotes, coverInfo, legendLines, rangeOf } from '../common/package-texts.ts'
+import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
+import { sizesOf } from '../common/spools.ts'
+import { type NumberedRow, numbered } from '../common/weld-numbers.ts'
+import { coverSheet } from './cover-sheet.ts'
+import type { markSheet, SheetTag } from './mark-sheet.ts'
+import type { weldLogXlsx } from './weld-log-workbook.ts'
+
+const marked = inBackground<typeof markSheet>(import.meta.resolve('./mark-sheet.ts'), 'markSheet')
+const merged = inBackground<typeof mergeFiles>(import.meta.url, 'mergeFiles')
+const weldLog = inBackground<typeof weldLogXlsx>(import.meta.resolve('./weld-log-workbook.ts'), 'weldLogXlsx')
+
+export interface ExportOptions {
+  onProgress?(text: string): void
+}
+
+export interface ExportedPackage {
+  /** Paths of the files. */
+  package: string
+  cover: string
+  maps: string[]
+  log: string
+  /** How many joints they hold. */
+  rows: number
+  report: { drawing: string; joints: number; unplaced: number; legend: boolean }[]
+}
+
+export async function exportPackage(
+  project: WeldMapProject,
+  outDir: string,
+  { onProgress = () => {} }: ExportOptions = {},
+): Promise<ExportedPackage> {
+  mkdirSync(join(outDir, 'maps'), { recursive: true })
+  const rows = numbered(project)
+  const { settings } = project
+  const sheets = project.drawings
+    .filter(({ excluded }) => !excluded)
+    .map(drawing => ({ drawing, rows: rows.filter(({ drawingId }) => drawingId === drawing.id) }))
+
+  const names = ownNames(sheets.map(({ drawing }) => safe(drawing.number)))
+  const maps = names.map(name => join(outDir, 'maps', `${name}_WELD-MAP.pdf`))
+  const next = inTurn(sheets, ({ drawing }, at) =>
+    onProgress(`Placing markups on ${drawing.number} (${at + 1} of ${sheets.length})`),
+  )
+  const report = await Promise.all(
+    sheets.map(async ({ drawing, rows }, at) => {
+      const tags = rows.map(row => tagOf(row, row.label2))
+      const { bytes, ...map } = await marked(drawing, tags, settings, legendLines(settings, drawing, rows))
+      writeWhole(maps[at]!, bytes)
+      next()
+      return { drawing: drawing.number, joints: rows.length, ...map }
+    }),
+  )
+
+  const base = join(outDir, baseName(project))
+  onProgress('Building the cover sheet')
+  const info = coverInfo(project, rows)
+  const cover = `${base}_Cover.pdf`
+  writeWhole(cover, await coverSheet(info, sheets[0]?.drawing))
+
+  onProgress('Merging the package')
+  const whole = `${base}_Weld-Map-Package.pdf`
+  await merged(whole, [cover, ...maps], { title: info.title, author: info.brand })
+
+  onProgress('Writing the weld log')
+  const log = `${base}_Weld-Log.xlsx`
+  await weldLog(
+    {
+      logTitle: settings.client ? `${settings.client} - Weld Log` : 'Weld Log',
+      header: headerOf(project),
+      recordColumns: settings.recordColumns,
+      notes: buildNotes(project, rows),
+    },
+    rows,
+    sheets.map(({ drawing, rows }) => registerRow(drawing, rows)),
+    log,
+  )
+  return { package: whole, cover, maps, log, rows: rows.length, report }
+}
+
+/** Tells of the first item at once, and of each next one when another is done. */
+function inTurn<Item>(items: Item[], tell: (item: Item, at: number) => void): () => void {
+  let at = 0
+  const next = () => {
+    if (at < items.length) tell(items[at]!, at++)
+  }
+  next()
+  return next
+}
+
+/** The lines of a joint's tag: its number, what the second line shows, and whether it is on hold. */
+export const tagOf = ({ id, pt, kind, weldNo, hold }: NumberedRow, second: string): SheetTag => ({
+  id,
+  pt,
+  kind,
+  lines: [weldNo, second, hold ? 'HOLD' : ''].filter(Boolean),
+})
+
+const safe = (name: string): string => name.replace(/[^\w.-]+/g, '_').slice(0, 80)
+
+/** Begins the name of every file of the project. */
+export const baseName = ({ name, settings: { client } }: WeldMapProject): string =>
+  safe(client ? `${client}_${name}` : name)
+
+/** Sheets of one drawing share its number: each next one gets a number of its own. */
+function ownNames(names: string[]): string[] {
+  const taken = new Set<string>()
+  return names.map(name => {
+    let own = name
+    // Some systems take Iso-1 and ISO-1 for one file.
+    for (let count = 2; taken.has(own.toLowerCase()); count++) own = `${name}_${count}`
+    taken.add(own.toLowerCase())
+    return own
+  })
+}
+
+function headerOf({ settings: { client, owner, site, system, code } }: WeldMapProject): string {
+  const named = (name: string, value: string) => value && `${name}: ${value}`
+  return [named('Client', client), named('Owner', owner), site, named('System', system), named('Code', code)]
+    .filter(Boolean)
+    .join('  |  ')
+}
+
+const registerRow = ({ number, rev, sheetLabel, spools, fileName }: WeldMapDrawing, rows: NumberedRow[]) => ({
+  drawing: number,
+  rev,
+  sheet: sheetLabel || '1 of 1',
+  spools: [...new Set([...(spools ?? []), ...rows.map(({ spool }) => spool)])].filter(Boolean),
+  range: rangeOf(rows),
+  sizes: sizesOf(rows).join(', '),
+  file: fileName,
+})
+
+interface PackageMeta {
+  title?: string
+  author?: string
+}
+
+export async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
+  writeWhole(
+    file,
+    await mergePackage(
+      parts.map(part => readFileSync(part)),
+      meta,
+    ),
+  )
+}
+
+/** All pages of all parts, with their annotations. */
+export async function mergePackage(parts: Uint8Array[], { title, author }: PackageMeta = {}): Promise<Uint8Array> {
+  const whole = await PDFDocument.create()
+  if (title) whole.setTitle(title)
+  if (author) whole.setAuthor(author)
+  whole.setCreator('Tolvex Weld Map')
+  for (const part of parts) joinPages(whole, await openPdf(part))
+  return whole.save()
+}
