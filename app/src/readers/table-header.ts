@@ -143,7 +143,7 @@ function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
     if (under.length > 1) return isAligned(cell, { ...cell, x0: under[0]!.x0, x1: under.at(-1)!.x1 }, 12)
     if (under[0] && (YES.test(under[0].s) || NO.test(under[0].s))) return true
     // Of wrapped words the lower is short, as in "Joint" over "No."; under "Inspected By" stands a label of its own.
-    return !under[0] || (isAligned(cell, under[0]) && /^(?:\S+|[a-z].*)$/.test(under[0].s))
+    return !under[0] || (isAligned(cell, under[0]) && /^(?:\S+|[a-z/&].*)$/.test(under[0].s))
   })
 }
 

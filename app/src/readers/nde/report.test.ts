@@ -95,6 +95,63 @@ Item   Drawing   Joint   Size   Result
   assert.deepEqual(unmatched, ['2 13 6"'])
 })
 
+test('reports of other offices, each with who examined and when', () => {
+  const papers: [string, string, Record<string, string>][] = [
+    [
+      'rt-joints-merged-over-films',
+      'S. Kulkarni 2026-04-13',
+      // The retake of J-13 is still to come.
+      { 'LINE-8001/J-11': 'Accept', 'LINE-8001/J-12': 'Reject', 'LINE-8001/J-13': '' },
+    ],
+    [
+      'rt-defects-and-results-ticked',
+      'Marcus Bell 2026-03-18',
+      {
+        ...{ '6-HC-1021/FW-01': 'Accept', '6-HC-1021/FW-02': 'Reject' },
+        ...{ '6-HC-1021/SW-03': 'Accept', '6-HC-1021/SW-04': 'Accept' },
+      },
+    ],
+    ['ut-form-of-one-weld', 'Cora Simms 2026-03-09', { 'COL-7/W4': 'Reject' }],
+    ['vt-checklist-of-one-weld', 'Paul Denham ', { 'B-31/14': 'Reject' }],
+    [
+      'rt-letters-explained-below',
+      'Jürgen Brandt 2026-03-12',
+      { 'N-12/N1': 'Accept', 'N-12/N2': 'Accept', 'N-12/N3': 'Reject' },
+    ],
+  ]
+  for (const [name, examined, expected] of papers) {
+    const { rows, technician, date } = read(paper(name), log(...Object.keys(expected)))
+    assert.deepEqual(rows, expected, name)
+    assert.equal(`${technician} ${date}`, examined, name)
+  }
+})
+
+test('the ticked choice rejects the weld of the sheet, a comment no other one', () => {
+  const text = `
+Liquid Penetrant Examination   Report No.: PT-26-018   Date of test: 05/03/2026
+Drawing No.: R-47-1   Weld No.: FW6                    Report date: 19/03/2026
+Comments: Replaces FW5, which was cut out.
+Results:   Accept [ ]   Reject [X]   Info [ ]`
+  const known = log('R-47-1/FW5', 'R-47-1/FW6')
+  for (const layout of [printed(text), []]) {
+    const { rows, date } = read(text, known, layout)
+    assert.deepEqual(rows, { 'R-47-1/FW6': 'Reject' })
+    assert.equal(date, '2026-03-05')
+  }
+})
+
+test('values far to the left of their centred labels, and a remark between the rows', () => {
+  const cell = (s: string, x0: number) => ({ s, x0, x1: x0 + 5 * s.length })
+  const lines = [
+    [cell('Weld', 90), cell('Length', 250), cell('Result', 415)],
+    [cell('W-1', 32), cell('300', 192), cell('Accept', 352)],
+    [cell('Remark: scanned from one side only, because of the flange behind it', 32)],
+    [cell('W-2', 32), cell('300', 192), cell('Reject', 352)],
+  ].map(cells => ({ text: cells.map(({ s }) => s).join('   '), cells }))
+  const { rows } = read(lines.map(line => line.text).join('\n'), log('/W-1', '/W-2'), [{ page: 1, lines }])
+  assert.deepEqual(rows, { '/W-1': 'Accept', '/W-2': 'Reject' })
+})
+
 test('whatever is no sure accept leaves the weld undecided, and in sight', () => {
   const text = `
 RADIOGRAPHIC REPORT

@@ -72,8 +72,13 @@ const VIEW = [
 const NOT_VIEW =
   /size|density|type|brand|class|sensitivity|length|welding|process|\bno\.? of\b|qty|result|defect|indication/i
 
+/** "Weld No. / Type" and "Iso / Joint No." name the weld too. */
 export const weldColumn = (headers: readonly string[]): number =>
-  columnFor(headers, WELD, header => !NOT_WELD.test(header))
+  WELD.map(name =>
+    headers.findIndex(header =>
+      header.split(/(?<!^w)\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
+    ),
+  ).find(column => column !== -1) ?? -1
 
 export const drawingColumn = (headers: readonly string[], weld: number): number =>
   columnFor(headers, DRAWING, (_, index) => index !== weld)

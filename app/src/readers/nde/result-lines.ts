@@ -173,7 +173,8 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
       return begin(place, findings, findings.slice(-1))
     }
 
-    if (isFooter(cells[0]!) || (!table && cells.length < 3)) return []
+    const isRule = cells.length === 1 && /\b(?:shall|must|will|if|may)\b/i.test(line)
+    if (isFooter(cells[0]!) || isRule || (!table && cells.length < 3)) return []
     // A plain number at the start of a row may be a weld: it is shown, but takes no result.
     const listed = cells
       .slice(0, isRow ? 2 : 0)

@@ -101,6 +101,16 @@ export function rowReader(
     place.column = isBlank(inColumn) ? (place.column ?? '') : place.column === '' ? '' : inColumn
     const ownDrawing = isBlank(inColumn) ? place.column : inColumn
     const drawing = findDrawing(ownDrawing || line).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
+    // "1, 2, 3, 4" with "1, 2, 4" under Accepted and "3" under Rejected
+    const listed = (places: number[]) =>
+      new Set(places.flatMap(place => weldsOfCell(cells[place] ?? '', prefixes)).map(weldKey))
+    const [accepted, rejected] = [listed(columns.accepts), listed(columns.rejects)]
+    const isShared =
+      tokens.length > 1 && tokens.some(token => rejected.has(weldKey(token)) || accepted.has(weldKey(token)))
+    const listedVerdict = (token: string): Verdict | undefined => {
+      if (!isShared) return undefined
+      return rejected.has(weldKey(token)) ? 'Reject' : accepted.has(weldKey(token)) ? 'Accept' : 'Unclear'
+    }
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
     // "SP-11 / W1" names the spool too.
@@ -108,7 +118,7 @@ export function rowReader(
     const inPart = tokens.length === 1 && parts.length > 1 && !findWeld(tokens[0]!, drawing)
     const own = inPart ? parts.filter(part => findWeld(part, drawing)) : []
     const welds = (own.length ? own : tokens).map((token): Finding => {
-      const own = standing(verdict, remarked.get(weldKey(token)) ?? '')
+      const own = listedVerdict(token) ?? standing(verdict, remarked.get(weldKey(token)) ?? '')
       return { token, weld: findWeld(token, drawing), verdict: own, view, isListed, line: line.slice(0, LONGEST_LINE) }
     })
     return { welds, verdict, view, line }
