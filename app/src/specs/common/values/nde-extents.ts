@@ -14,27 +14,31 @@ export function extentsOf(passage: Passage): NdeExtent[] {
 function extentsOfSentence(passage: Passage): NdeExtent[] {
   const { req, words, paragraph } = passage
   const lead = paragraph.lead?.text ?? ''
-  const opening = `${lead} ${words.slice(0, Math.max(0, words.search(/\d+\s?(?:%|per)/i)))}`
+  const opening = `${lead} ${words.slice(0, Math.max(0, words.search(/(?<!\d)\d{1,3}\s?(?:%|per)/i)))}`
+  const ofAll = {
+    method: methodsIn(words) || methodsIn(lead) || methodOfTitle(words, paragraph.title),
+    lineClasses: lineClassesIn(opening),
+    joints: jointsIn(opening),
+    service: serviceIn(opening),
+    random: /random/i.test(req.text),
+  }
   return percentages(words).flatMap(percentage => {
     if (isVisual(percentage.words)) return []
-    const method =
-      methodsIn(percentage.words) || methodsIn(words) || methodsIn(lead) || methodOfTitle(words, paragraph.title)
+    const method = methodsIn(percentage.words) || ofAll.method
     if (!method) return []
+    const lineClasses = lineClassesIn(percentage.words)
     return extents(passage, percentage, {
+      ...ofAll,
       method,
-      lineClasses: pick(lineClassesIn, percentage.words, opening),
-      joints: jointsIn(percentage.words) || jointsIn(opening),
-      service: serviceIn(percentage.words) || serviceIn(opening),
-      random: /random/i.test(req.text),
+      lineClasses: lineClasses.length ? lineClasses : ofAll.lineClasses,
+      joints: jointsIn(percentage.words) || ofAll.joints,
+      service: serviceIn(percentage.words) || ofAll.service,
     })
   })
 }
 
 /** "100% VT and 10% RT" sets one extent. */
 const isVisual = (words: string): boolean => /\bVT\b|visual/i.test(words) && !methodsIn(words)
-
-const pick = (read: (text: string) => string[], ...texts: string[]): string[] =>
-  texts.map(read).find(found => found.length > 0) ?? []
 
 /** "6.3 Radiography" above "10% of butt welds shall be examined." */
 const methodOfTitle = (words: string, title: string): string =>

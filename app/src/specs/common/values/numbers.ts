@@ -53,4 +53,4 @@ export const plainNumbers = (text: string): string =>
     .replace(BEFORE_UNIT, word => WORDS[word.toLowerCase()]!)
     .replace(SHARE, (_, some: string, all: string) => `${Math.round((100 * figure(some)) / figure(all))}%`)
     .replace(/(\d)[\s-]*per\s?cent(?:age)?\b/gi, '$1%')
-    .replace(/(\d+%)\s*\(\s*\1\s*\)/g, '$1')
+    .replace(/(?<!\d)(\d{1,3}%) ?\( ?\1 ?\)/g, '$1')

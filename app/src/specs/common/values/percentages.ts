@@ -34,15 +34,16 @@ export function percentages(sentence: string): Percentage[] {
   const text = plainNumbers(sentence).replace(FULL, '100% $1')
   if (OTHER_SUBJECT.test(text)) return []
   const found = Array.from(text.matchAll(PERCENTAGE))
+  const reject = text.search(AFTER_REJECT)
   const ends = found.map(({ index, 0: match }, at) => borderOf(text, index + match.length, found[at + 1]?.index))
   return found.flatMap((match, at) => {
     const start = at ? ends[at - 1]! : 0
-    const before = text.slice(0, match.index)
-    const after = text.slice(match.index + match[0].length)
+    const before = text.slice(Math.max(0, match.index - 200), match.index)
+    const after = text.slice(match.index + match[0].length, match.index + 200)
     const isOfWelds =
       !OF_SOMETHING_ELSE.test(after) &&
       ![SOMETHING_ELSE_IS, LIMIT_OF_A_DEFECT, CONDITION].some(words => words.test(before))
-    const isAfterReject = AFTER_REJECT.test(before) || (at === found.length - 1 && AFTER_REJECT.test(after))
+    const isAfterReject = reject >= 0 && (reject < match.index || at === found.length - 1)
     if (!isOfWelds || isAfterReject || Number(match[1]) > 100) return []
     return { pct: Number(match[1]), words: text.slice(start, ends[at]).replace(/^[\s,;]+(?:and\s)?|[\s,;]+$/g, '') }
   })

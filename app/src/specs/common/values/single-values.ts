@@ -17,7 +17,7 @@ const RULES: readonly Rule[] = [
   {
     at: 'continuity',
     about:
-      /continuity|ha(?:s|ve) not (?:welded|used)|not welded with|requalif|engaged in welding|welders?['’]?s?\b.*\bqualifications?\b.*\b(?:valid|renew|expire|lapse)/i,
+      /continuity|ha(?:s|ve) not (?:welded|used)|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\bqualifications?\b.{0,80}\b(?:valid|renew|expire|lapse)/i,
     value: /\b(\d{1,2})\s*(?:calendar\s+)?months?\b/i,
     set: (values, months) => {
       values.continuityMonths = months
@@ -34,7 +34,7 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'retention',
-    about: /retain|retention|\b(?:ke(?:ep|pt)|stored?|archived?|maintain(?:ed)?)\b.*\byears/i,
+    about: /retain|retention|\b(?:ke(?:ep|pt)|stored?|archived?|maintain(?:ed)?)\b.{0,120}\byears/i,
     value: /\b(\d{1,2})\s*years?\b/i,
     set: (values, years) => {
       values.retentionYears = years
