@@ -113,7 +113,9 @@ export function installChanges(): void {
 export type Arrived = [list: string, id: string, record: Record<string, unknown> | null]
 
 /** Brings in what others changed. It is no change of this user's, and leaves alone what they changed meanwhile (`own`). */
-export function takeIn(records: readonly Arrived[], values: Record<string, unknown>, own: readonly Change[]): void {
+export const takeIn = extendable(bringIn)
+
+function bringIn(records: readonly Arrived[], values: Record<string, unknown>, own: readonly Change[]): void {
   const state = data()
   const mine = Map.groupBy(own, ({ c, id }) => `${c} ${id}`)
   for (const [key, arrived] of Map.groupBy(records, ([list]) => list)) {

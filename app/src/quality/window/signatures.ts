@@ -3,7 +3,7 @@ import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import type { Rec, State } from '../../kernel/common/changes.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
-import { whenChanged } from '../../kernel/window/changes.ts'
+import { takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, proj, replaceDb } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -71,6 +71,13 @@ export function recHash({
 /** Results until their record changes. */
 const checked = new Map<string, boolean>()
 
+/** These records have changed, by the user or by a colleague. */
+function checkAgain(records: readonly string[]): void {
+  if (checked.size === 0) return
+  const changed = new Set(records)
+  for (const { id, recId } of db.signatures) if (changed.has(recId)) checked.delete(id)
+}
+
 /** False when the record was changed after signing. */
 export function isValid(signature: SignatureRecord): boolean {
   const known = checked.get(signature.id)
@@ -137,9 +144,12 @@ export function installSignatures(): void {
     turnover: { label: () => 'Turnover package' },
   } satisfies Record<string, Signable>)
   whenChanged.extend(next => changes => {
-    const changed = new Set(changes.map(({ id }) => id))
-    if (checked.size > 0) for (const { id, recId } of db.signatures) if (changed.has(recId)) checked.delete(id)
+    checkAgain(changes.map(({ id }) => id))
     next(changes)
+  })
+  takeIn.extend(next => (records, ...others) => {
+    checkAgain(records.map(([, id]) => id))
+    next(records, ...others)
   })
   replaceDb.extend(next => (data, kind) => {
     checked.clear()

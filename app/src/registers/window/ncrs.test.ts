@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
 import { addSigner, sign } from '../../quality/testing/signer.ts'
+import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { newNcr } from '../common/ncrs.ts'
 
@@ -114,4 +115,22 @@ test('an NCR that is deleted takes its e-mails along, and Undo brings both back'
   assert.deepEqual(await left(), [0, 0])
   await app.act('undo')
   assert.deepEqual(await left(), [1, 1])
+})
+
+test('a colleague’s change of a signed NCR shows on its signature at once', async () => {
+  const ncrs = [newNcr({ id: 'a', projectId: 'p', ref: 'NCR-001', title: 'Crack', status: 'Closed' })]
+  await twoMembers({ ...database({}), ncrs }, async (ann, bob) => {
+    await addSigner(ann)
+    await open(ann)
+    await ann.page.click('[data-act=ncr-sign]')
+    await sign(ann)
+    await closed(ann)
+    await open(ann)
+    assert.equal((await ann.texts('#modal .signature')).length, 1)
+    assert.deepEqual(await ann.texts('#modal .signature .tag'), [])
+    await open(bob)
+    await bob.page.type('[name=cause]', 'Wet electrodes')
+    await bob.page.click('[data-act=save-record]')
+    await ann.page.waitForSelector('#modal .signature .tag')
+  })
 })

@@ -1,30 +1,10 @@
 import assert from 'node:assert/strict'
-import { mkdtempSync, rmSync } from 'node:fs'
-import { tmpdir } from 'node:os'
-import { join } from 'node:path'
 import { test } from 'node:test'
-import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import type { TestApp } from '../../desktop/testing/open-app.ts'
 import { database, weld } from '../../welding/testing/records.ts'
+import { twoMembers } from '../testing/two-members.ts'
 
-/** Ann shares two welds, and Bob joins her. */
-async function twoMembers(work: (ann: TestApp, bob: TestApp) => Promise<void>): Promise<void> {
-  const shared = mkdtempSync(join(tmpdir(), 'tolvex-shared-'))
-  try {
-    await using ann = await openApp({ data: database({ welds: [weld('1'), weld('2')] }), dialogs: { folder: shared } })
-    await ann.act('go', { v: 'sharing' })
-    await ann.page.type('#createTeam [name=name]', 'Ann')
-    await ann.act('team-create')
-    await ann.page.waitForSelector('#main ::-p-text(Recent changes)')
-    await using bob = await openApp({ dialogs: { folder: shared } })
-    await bob.act('go', { v: 'sharing' })
-    await bob.page.type('#joinTeam [name=name]', 'Bob')
-    await bob.act('team-join')
-    await bob.page.waitForSelector('#main ::-p-text(Boiler house)')
-    await work(ann, bob)
-  } finally {
-    rmSync(shared, { recursive: true, force: true })
-  }
-}
+const WELDS = database({ welds: [weld('1'), weld('2')] })
 
 const open = async (app: TestApp, id: string): Promise<void> => {
   await app.act('go', { v: 'welds' })
@@ -43,7 +23,7 @@ const shows = (app: TestApp, name: string, value: string) =>
   )
 
 test('two members edit one weld at once, and nothing of either is lost', async () => {
-  await twoMembers(async (ann, bob) => {
+  await twoMembers(WELDS, async (ann, bob) => {
     await open(ann, '1')
     await open(bob, '1')
     await ann.page.type('#weldForm [name=notes]', 'Ann is typing')
@@ -71,7 +51,7 @@ test('two members edit one weld at once, and nothing of either is lost', async (
 })
 
 test('a change that a role may not make goes back, with a sentence', async () => {
-  await twoMembers(async (ann, bob) => {
+  await twoMembers(WELDS, async (ann, bob) => {
     await bob.act('go', { v: 'settings' })
     await bob.page.type('[data-proj=client]', 'Mine')
     await bob.page.waitForSelector('#failures ::-p-text(As Inspector you can’t change Projects & project rules)')
