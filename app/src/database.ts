@@ -1,4 +1,5 @@
 // The whole database as one type: every feature's records, joined here and nowhere else.
+import type { CompletionRecords } from './completion/common/records.ts'
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
 import type { CoreRecords } from './kernel/common/records.ts'
 import type { MailRecords, MailSettings } from './mail/common/records.ts'
@@ -20,7 +21,8 @@ export interface Database
     ItpRecords,
     RegisterRecords,
     MailRecords,
-    NcrRecords {}
+    NcrRecords,
+    CompletionRecords {}
 
 /** What a project keeps beside its settings. */
 export interface ProjectRecords extends QualityProjectRecords, SpecProjectRecords, ItpProjectRecords {}

@@ -15,6 +15,8 @@ export interface QualityRecords {
   /** The client interface log. */
   client: ClientItemRecord[]
   reviews: ReviewRecord[]
+  /** The company's QC manuals, for all projects. */
+  qcManuals: ManualRecord[]
 }
 
 /** What a project keeps beside its settings. */
@@ -265,4 +267,34 @@ export interface SigningAuthority {
   /** What happens when a signer lacks the certification. */
   mode: 'warn' | 'block'
   rules: { kind: string; cert: string }[]
+}
+
+/** A quality control manual of the company. An approved one is locked until its next revision is begun. */
+export interface ManualRecord {
+  id: string
+  title: string
+  company: string
+  /** The QC manager. */
+  manager: string
+  /** What it was started from, as a key of `MANUAL_TEMPLATES`; empty for a blank one. */
+  template: string
+  rev: string
+  status: 'Draft' | 'Approved'
+  created: Day
+  /** Oldest first. */
+  revs: { rev: string; date: Day; by: string; note: string }[]
+  sections: ManualSection[]
+  approved: Day
+  approvedBy: string
+  /** Approved revisions that a later one replaced, oldest first. */
+  history: { rev: string; approved: Day; approvedBy: string; sections: ManualSection[] }[]
+}
+
+export interface ManualSection {
+  id: string
+  title: string
+  /** {company} and {manager} stand for the manual's own. */
+  text: string
+  /** The records that show that it is followed, as keys of `EVIDENCE`. */
+  evidence: string[]
 }

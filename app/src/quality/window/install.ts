@@ -6,6 +6,7 @@ import { installAuditTrail } from './audit-trail.ts'
 import { installAudits } from './audits.ts'
 import { installClientLog } from './client-log.ts'
 import { installKpiScreen } from './kpi-screen.ts'
+import { installManual } from './manual.ts'
 import { installPlan } from './plan-screen.ts'
 import { installQualityFigures } from './quality-figures.ts'
 import { installReviews } from './reviews.ts'
@@ -29,6 +30,7 @@ export function installQuality(): void {
   installSigning()
   installSignedChanges()
   installPlan()
+  installManual()
   installStaff()
   installTeamScreen()
   installSigningAuthority()

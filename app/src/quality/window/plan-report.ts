@@ -81,6 +81,7 @@ export function planReport(
     ])}`
   return rptShell({
     title: 'Project Quality Plan',
+    cover: true,
     docNo: `QP-${project.name
       .replace(/[^a-z\d]/gi, '')
       .slice(0, 4)

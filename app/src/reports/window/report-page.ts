@@ -12,18 +12,23 @@ export interface ReportPage {
   /** Beside the document number: revision, date … An empty value shows as a dash. */
   meta?: readonly (readonly [label: string, value: Value])[]
   body: Html
+  /** The header fills a sheet of its own, as on a manual. */
+  cover?: boolean
+  /** Above and below the title, where the document is not about the open project. */
+  subject?: readonly [above: string, below: string]
 }
 
 /** A complete page. */
-export function rptShell({ title, docNo, meta = [], body }: ReportPage): string {
+export function rptShell({ title, docNo, meta = [], body, cover, subject }: ReportPage): string {
   const { name, client, site } = proj()
+  const [above, below] = subject ?? [[client, site].filter(Boolean).join(' · '), name]
   const row = ([label, value]: readonly [string, Value]) =>
     html`<tr><td>${label}</td><td><b>${value || '—'}</b></td></tr>`
-  return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${name} — ${title}</title>
+  return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${[below, title].filter(Boolean).join(' — ')}</title>
     <style>${new Html(RPT_CSS)}</style></head><body>
-    <header><div>
-        <p class="client">${[client, site].filter(Boolean).join(' · ')}</p>
-        <h1>${title}</h1><p class="project">${name}</p></div>
+    <header ${cover && html`class="cover"`}><div>
+        <p class="client">${above}</p>
+        <h1>${title}</h1><p class="project">${below}</p></div>
       <div class="document"><b>Tolvex ZOD</b><table class="meta"><tbody>${[['Document', docNo] as const, ...meta].map(row)}</tbody></table></div>
     </header>${body}</body></html>`.toString()
 }
@@ -89,9 +94,17 @@ export const RPT_CSS = `
   header .project { margin-top: 2pt }
   header .document { text-align: right; font-size: 8.5pt; white-space: nowrap }
   h1 { font-size: 18pt; line-height: 1.2 }
+  .cover { flex-direction: column; height: 9.6in; margin: 0; border: 0; break-after: page }
+  .cover > :first-child { margin: auto 0; padding-left: 18pt; border-left: 4.5pt solid #d97818 }
+  .cover .client { font-size: 12pt }
+  .cover h1 { margin: 12pt 0; font-size: 32pt }
+  .cover .project { font-size: 15pt }
+  .cover .document { text-align: left; font-size: 10pt }
+  .cover .meta { margin: 6pt 0 0 }
+  .cover .meta td { padding: 2pt 18pt 2pt 0 }
   h2 { font-size: 12.5pt; margin: 18pt 0 6pt; padding-bottom: 3pt; border-bottom: 1pt solid #d97818; break-after: avoid }
   h3 { font-size: 11pt; margin: 12pt 0 4pt; break-after: avoid }
-  p { margin: 0 0 7pt }
+  p { margin: 0 0 7pt; orphans: 3; widows: 3 }
   .pre { white-space: pre-line }
   .muted { color: #667080 }
   .good { color: #1d7a3e; font-weight: 700 }

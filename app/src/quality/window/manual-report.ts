@@ -1,0 +1,45 @@
+// A QC manual as the book that an auditor, an inspector or a client reads.
+import { db } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { html } from '../../page/html.ts'
+import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
+import { EVIDENCE } from '../common/evidence.ts'
+import { filledText } from '../common/manual.ts'
+import type { ManualRecord } from '../common/records.ts'
+import { sigTable } from './signatures.ts'
+
+export function manualReport(manual: ManualRecord): string {
+  const { id, title, rev, company, manager, status, sections, revs, approved } = manual
+  return rptShell({
+    title,
+    docNo: `QCM rev ${rev}`,
+    cover: true,
+    subject: [company, ''],
+    meta: [
+      ['Company', company],
+      ['Status', status],
+    ],
+    body: html`<h2>Contents</h2><ol>${sections.map(section => html`<li>${section.title}</li>`)}</ol>
+      ${sections.map(
+        (section, at) => html`<h2>${at + 1}. ${section.title}</h2>${paras(filledText(section.text, manual))}
+          ${records(section.evidence)}`,
+      )}
+      <h2>Revision history</h2>${reportTable(
+        ['Rev', 'Date', 'Description'],
+        revs.map(entry => [entry.rev, entry.date, entry.note]),
+      )}
+      <h2>Approval</h2>${signBlock([
+        ['Quality Control Manager', manager, approved],
+        ['President / management'],
+        ['Authorized Inspection Agency (acceptance)'],
+      ])}${sigTable('manual', id)}`,
+  })
+}
+
+function records(ticked: readonly string[]) {
+  const kept = Object.entries(EVIDENCE).filter(([key, { list }]) => ticked.includes(key) && EXT.lists[list])
+  return (
+    kept.length > 0 &&
+    html`<p class="muted small">Records: ${kept.map(([, { label, count }]) => `${label} — ${count(db)}`).join(' · ')}</p>`
+  )
+}
