@@ -23,6 +23,8 @@ export interface QualityRecords {
 export interface QualityProjectRecords {
   plan?: QualityPlan
   team?: TeamAssignment[]
+  /** The company that does the work. */
+  contractor?: string
 }
 
 export interface AuditEntry {
