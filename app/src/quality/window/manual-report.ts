@@ -3,9 +3,9 @@ import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { html } from '../../page/html.ts'
 import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
-import { EVIDENCE } from '../common/evidence.ts'
 import { filledText } from '../common/manual.ts'
 import type { ManualRecord } from '../common/records.ts'
+import { EVIDENCE } from './evidence.ts'
 import { sigTable } from './signatures.ts'
 
 export function manualReport(manual: ManualRecord): string {
