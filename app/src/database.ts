@@ -1,5 +1,6 @@
 // The whole database as one type: every feature's records, joined here and nowhere else.
 import type { CompletionRecords } from './completion/common/records.ts'
+import type { IndustryProjectRecords, IndustrySettings } from './industry/common/records.ts'
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
 import type { CoreRecords } from './kernel/common/records.ts'
 import type { MailRecords, MailSettings } from './mail/common/records.ts'
@@ -25,7 +26,11 @@ export interface Database
     CompletionRecords {}
 
 /** What a project keeps beside its settings. */
-export interface ProjectRecords extends QualityProjectRecords, SpecProjectRecords, ItpProjectRecords {}
+export interface ProjectRecords
+  extends QualityProjectRecords,
+    SpecProjectRecords,
+    ItpProjectRecords,
+    IndustryProjectRecords {}
 
 /** What a project keeps in `settings`. */
 export interface ProjectSettings
@@ -33,4 +38,5 @@ export interface ProjectSettings
     QualitySettings,
     ItpSettings,
     RegisterSettings,
-    MailSettings {}
+    MailSettings,
+    IndustrySettings {}

@@ -1,6 +1,8 @@
 // The main window: every feature's install() in order, then the data.
 // What a feature adds to the window is all in its install().
+import { installCompletion } from './completion/window/install.ts'
 import { installGuide } from './guide/window/install.ts'
+import { installIndustry } from './industry/window/install.ts'
 import { installItp } from './itp/window/install.ts'
 import { installAbout } from './kernel/window/about.ts'
 import { installAskFields } from './kernel/window/ask-fields.ts'
@@ -64,6 +66,8 @@ installNcrs()
 installSpecs()
 installItp()
 installRegisters()
+installIndustry()
+installCompletion()
 installGuide()
 installElements()
 installSideBar()

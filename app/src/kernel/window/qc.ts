@@ -28,6 +28,7 @@ export const qc = {
   reportPdf: request('report:pdf'),
   turnoverPdf: request('turnover:build'),
   exportXlsx: request('export:xlsx'),
+  saveText: request('file:saveText'),
   pickPqrs: request('pqr:pick'),
   pickSpecs: request('specs:pick'),
   parseSpec: request('specs:parse'),

@@ -1,4 +1,5 @@
 // The company's quality control manual: its sections, what the texts stand for, and its revisions.
+import { clone } from '../../kernel/common/changes.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { MANUAL_TEMPLATES } from './manual-templates.ts'
 import type { ManualRecord, ManualSection } from './records.ts'
@@ -44,7 +45,7 @@ export const filledText = (text: string, { company, manager }: ManualRecord): st
 /** Keeps the approved revision, and begins the next one with its sections. */
 export function startRevision(manual: ManualRecord, rev: string, note: string, by: string, day: Day): void {
   const { approved, approvedBy, sections } = manual
-  manual.history.push({ rev: manual.rev, approved, approvedBy, sections: structuredClone(sections) })
+  manual.history.push({ rev: manual.rev, approved, approvedBy, sections: clone(sections) })
   manual.revs.push({ rev, date: day, by, note })
   Object.assign(manual, { rev, status: 'Draft', approved: '', approvedBy: '' })
 }

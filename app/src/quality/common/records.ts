@@ -1,6 +1,7 @@
 // What the quality system keeps: who changed what, who may sign, what was signed, and what is to be improved.
 import type { Day, Severity } from '../../kernel/common/records.ts'
 import type { Summary } from '../../welding/common/evaluate.ts'
+import type { Rates } from './cost.ts'
 import type { Kpi } from './kpis.ts'
 
 export interface QualityRecords {
@@ -260,6 +261,8 @@ export interface QualitySettings {
   /** Which sign-offs need a signature; a missing one does. */
   sigs?: Partial<Record<SignatureRule, boolean>>
   signAuth?: SigningAuthority
+  /** Rates of the cost of quality. */
+  coq?: Rates
 }
 
 export type SignatureRule =

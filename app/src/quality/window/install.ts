@@ -4,7 +4,9 @@ import { installActions } from './actions.ts'
 import { installAuditScreen } from './audit-screen.ts'
 import { installAuditTrail } from './audit-trail.ts'
 import { installAudits } from './audits.ts'
+import { installChartTips } from './chart-tips.ts'
 import { installClientLog } from './client-log.ts'
+import { installCostScreen } from './cost-screen.ts'
 import { installKpiScreen } from './kpi-screen.ts'
 import { installManual } from './manual.ts'
 import { installPlan } from './plan-screen.ts'
@@ -40,5 +42,7 @@ export function installQuality(): void {
   installQualityFigures()
   installReviews()
   installKpiScreen()
+  installCostScreen()
   installAuditScreen()
+  installChartTips()
 }

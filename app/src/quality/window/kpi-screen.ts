@@ -17,7 +17,7 @@ import { fmtTarget, fmtVal, TAGS } from './kpi-text.ts'
 import { managementFlags, qualityFigures } from './quality-figures.ts'
 import { kpiReport, reviewReport } from './quality-reports.ts'
 import { periodOf, reviewsByDate } from './reviews.ts'
-import { installTrendChart, trendCard } from './trend-chart.ts'
+import { trendCard } from './trend-chart.ts'
 
 const trend = () => repairTrend(pWelds(), localDay())
 
@@ -119,5 +119,4 @@ export function installKpiScreen(): void {
       if (review) await savePdf(`Management Review ${review.ref}`, reviewReport(review))
     },
   })
-  installTrendChart()
 }

@@ -1,6 +1,7 @@
 // The weld repair rate by week as a picture, on the screen and on paper.
 import { type Html, html } from '../../page/html.ts'
 import type { TrendWeek } from '../common/repair-trend.ts'
+import { tipAt, withTips } from './chart-tips.ts'
 
 const [WIDTH, HEIGHT] = [760, 230]
 const PLOT = { left: 44, right: 744, top: 16, bottom: 200 }
@@ -54,8 +55,8 @@ const dot = (x: number, y: number, isBad: boolean, ink: typeof PRINT): Html =>
 function band({ week, examined, rejects, rate }: TrendWeek, x: number, y: number, count: number): Html {
   const width = (PLOT.right - PLOT.left) / Math.max(1, count - 1)
   const figures = rate === undefined ? 'no welds examined' : `${rate}% (${rejects} of ${examined} rejected)`
-  return html`<rect class="week" x="${x - width / 2}" y="${PLOT.top}" width="${width}" height="${PLOT.bottom - PLOT.top}" fill="transparent"
-    data-tip="Week of ${shortDay(week)}: ${figures}" data-x="${x / WIDTH}" data-y="${y / HEIGHT}" />`
+  return html`<rect x="${x - width / 2}" y="${PLOT.top}" width="${width}" height="${PLOT.bottom - PLOT.top}" fill="transparent"
+    ${tipAt(x / WIDTH, y / HEIGHT, `Week of ${shortDay(week)}: ${figures}`)} />`
 }
 
 /** An axis that ends above the highest value, in round steps. */
@@ -66,7 +67,7 @@ function scale(highest: number): { top: number; step: number } {
 
 /** The chart with its table for those who rather read. */
 export const trendCard = (weeks: readonly TrendWeek[], target: number): Html =>
-  html`<section class="card trend-chart"><div class="chart">${trendSvg(weeks, target)}<span class="chart-tip" hidden></span></div>
+  html`<section class="card trend-chart">${withTips(trendSvg(weeks, target))}
     <details><summary>Show as table</summary><div class="table-box"><table>
       <thead><tr><th>Week of</th><th class="number">Examined</th><th class="number">Rejected</th><th class="number">Repair rate</th></tr></thead>
       <tbody>${weeks.map(
@@ -78,17 +79,3 @@ export const trendCard = (weeks: readonly TrendWeek[], target: number): Html =>
         }) => html`<tr><td>${week}</td><td class="number">${examined}</td><td class="number">${rejects}</td>
           <td class="number">${rate === undefined ? '—' : `${rate}%`}</td></tr>`,
       )}</tbody></table></div></details></section>`
-
-export function installTrendChart(): void {
-  document.addEventListener('pointermove', event => {
-    const tip = document.querySelector<HTMLElement>('.chart-tip')
-    if (!tip) return
-    const week = (event.target as Element).closest<SVGElement>('.week')
-    tip.hidden = !week
-    if (!week) return
-    const { tip: text = '', x, y } = week.dataset
-    tip.textContent = text
-    tip.style.left = `${Number(x) * 100}%`
-    tip.style.top = `${Number(y) * 100}%`
-  })
-}

@@ -20,6 +20,11 @@ export interface NcrRecord {
   description: string
   raisedBy: string
   cause: string
+  /** The kind of cause that it is counted under. */
+  causeCat?: string
+  /** What it cost: dollars, and hours of rework. */
+  cost?: string
+  hours?: string
   disposition: (typeof DISPOSITIONS)[number]
   clientApproval: (typeof CLIENT_APPROVALS)[number]
   dispositionNote: string

@@ -1,4 +1,4 @@
-// What leaves the app: printed reports, workbooks and the turnover book.
+// What leaves the app: printed reports, workbooks, web pages and the turnover book.
 import type { Sheet } from '../../kernel/common/records.ts'
 
 export interface ReportChannels {
@@ -12,6 +12,10 @@ export interface ReportChannels {
     project: string
     client: string
   }) => string | null
+  /** Asks where to save a text file, and opens it when it is a web page. `label` says what kind of file it is. */
+  'file:saveText': (file: { suggestedName: string; content: string; ext: string; label: string }) => {
+    path: string
+  } | null
 }
 
 export interface Report {

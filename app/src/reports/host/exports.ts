@@ -38,6 +38,18 @@ export function exportHandlers({ desktop, documents, working }: Host): Handlers<
       return file
     },
 
+    async 'file:saveText'({ suggestedName, content, ext, label }) {
+      const path = await desktop.saveFile({
+        title: 'Save',
+        name: suggestedName,
+        type: { name: label, extensions: [ext] },
+      })
+      if (!path) return null
+      writeWhole(path, content)
+      if (ext === 'html' && !process.env.QC_NO_OPEN) desktop.open(path)
+      return { path }
+    },
+
     async 'turnover:build'({ suggestedName, title, parts }) {
       const path = await desktop.saveFile({ title: 'Save turnover package', name: suggestedName, type: PDF })
       if (!path) return null

@@ -1,0 +1,85 @@
+// Industry templates: rules to start from, for a project that is open or a new one.
+
+import { askFields } from '../../kernel/window/ask-fields.ts'
+import { db, newProject, proj } from '../../kernel/window/database.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit, screenHead, showScreen } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
+import { SIG_KINDS } from '../../quality/common/authority.ts'
+import { MANUAL_TEMPLATES } from '../../quality/common/manual-templates.ts'
+import { addManual } from '../../quality/window/manual.ts'
+import { applyIndustry } from '../common/apply.ts'
+import { INDUSTRY, type IndustryTemplate } from '../common/templates.ts'
+
+const templatesView = (): Html => html`${screenHead(
+  'Industry templates',
+  'Starting rules for the kind of work: line classes and NDE percentages, PWHT / hardness rules, who may sign, the test code and a QC manual template. Apply one to this project (existing rules are kept — only missing ones are added) or start a new project from it. Always check against your contract, the client spec and the code edition.',
+)}
+<div class="industry">${Object.entries(INDUSTRY).map(card)}</div>`
+
+const card = ([key, template]: [string, IndustryTemplate]): Html => {
+  const { label, description, lineClasses, heatRules, signing, manual } = template
+  const classes = lineClasses.map(({ lineClass, pct, method }) => `${lineClass} ${pct}% ${method}`)
+  const signers = signing.map(([kind, cert]) => `${SIG_KINDS[kind as keyof typeof SIG_KINDS] ?? kind} → ${cert}`)
+  return html`<section class="card"><h2>${label} ${proj().industry === key && html`<span class="tag good">applied</span>`}</h2>
+    <p>${description}</p>
+    <ul class="muted"><li>${classes.length} line classes: ${classes.join(', ')}</li>
+      <li>${heatRules.length > 0 ? `${heatRules.length} heat-treatment rules` : 'No heat-treatment rules'}</li>
+      <li>Signing: ${signers.join('; ')}</li><li>QC manual: ${MANUAL_TEMPLATES[manual]?.label}</li></ul>
+    <div class="buttons"><button class="button" data-act="ind-apply" data-k="${key}">Apply to this project</button>
+      <button class="button" data-act="ind-manual" data-k="${key}">Start the QC manual</button>
+      <button class="button main-action" data-act="ind-new" data-k="${key}">New project from it</button></div></section>`
+}
+
+async function applyHere({ dataset: { k = '' } }: HTMLElement): Promise<void> {
+  const { id, name } = proj()
+  const question = `Apply "${INDUSTRY[k]?.label}" to ${name}? Missing line classes, heat rules and signing rules are added; the default NDE % and method are set; nothing is deleted.`
+  if (!(await askConfirm(question))) return
+  const project = db.projects.find(one => one.id === id)
+  if (!project) return
+  takeUndo('Template applied')
+  applyIndustry(project, k)
+  commit(project)
+  showUndo('Template applied — review Project rules')
+}
+
+async function startProject({ dataset: { k = '' } }: HTMLElement): Promise<void> {
+  const asked = await askFields<{ name: string; client: string; site: string }>({
+    title: `New project — ${INDUSTRY[k]?.label}`,
+    fields: [
+      { k: 'name', label: 'Project name', full: true },
+      { k: 'client', label: 'Client' },
+      { k: 'site', label: 'Site' },
+    ],
+    check: ({ name }) => (name ? undefined : { name: 'Name the project' }),
+  })
+  if (!asked) return
+  const project = Object.assign(newProject(asked.name), asked)
+  applyIndustry(project, k)
+  db.projects.push(project)
+  db.currentProjectId = project.id
+  showScreen('settings')
+  commit()
+}
+
+export function installIndustry(): void {
+  EXT.views.templates = {
+    draw: templatesView,
+    label: 'Industry templates',
+    icon: 'templates',
+    section: 'Welding QC',
+    place: 140,
+  }
+  Object.assign(EXT.actions, {
+    'ind-apply': applyHere,
+    'ind-new': startProject,
+    'ind-manual': ({ dataset }: HTMLElement) => {
+      addManual(INDUSTRY[dataset.k ?? '']?.manual ?? '')
+      showScreen('manual')
+      commit()
+    },
+  })
+}

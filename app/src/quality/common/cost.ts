@@ -1,0 +1,107 @@
+// What quality costs, month by month: worked out from the records and the project's rates.
+import type { Database } from '../../database.ts'
+import type { Day } from '../../kernel/common/records.ts'
+import { addMonths, validDate } from '../../welding/common/days.ts'
+import { isReject } from '../../welding/common/results.ts'
+
+/** Dollars, minutes and hours, in the order of the screen. */
+export const RATES = {
+  inspHr: { label: 'Inspector $/h', default: 85 },
+  welderHr: { label: 'Welder / rework $/h', default: 65 },
+  visualMin: { label: 'Visual inspection (min/weld)', default: 10 },
+  RT: { label: 'RT $/weld', default: 150 },
+  UT: { label: 'UT $/weld', default: 120 },
+  PAUT: { label: 'PAUT $/weld', default: 160 },
+  MT: { label: 'MT $/weld', default: 60 },
+  PT: { label: 'PT $/weld', default: 60 },
+  PMI: { label: 'PMI $/weld', default: 40 },
+  HT: { label: 'Hardness $/weld', default: 30 },
+  testPack: { label: 'Pressure test $/pack', default: 1500 },
+  repairHrs: { label: 'Repair hours per weld', default: 4 },
+  wpqTest: { label: 'Welder test $', default: 450 },
+  auditDay: { label: 'Audit $/audit', default: 1200 },
+} as const
+
+export type RateKey = keyof typeof RATES
+
+/** As typed. */
+export type Rates = Partial<Record<string, string | number>>
+
+export const defaultRates = (): Rates =>
+  Object.fromEntries(Object.entries(RATES).map(([key, { default: usual }]) => [key, usual]))
+
+export const CATEGORIES = {
+  prevention: 'Prevention',
+  appraisal: 'Appraisal',
+  internal: 'Internal failure',
+  external: 'External failure',
+} as const
+
+export type Category = keyof typeof CATEGORIES
+export type Costs = Record<Category, number>
+
+export interface CostOfQuality {
+  /** Oldest first, ending with the current month. */
+  months: { month: string; costs: Costs }[]
+  /** NCRs by their cause, in the order in which causes were first met. */
+  causes: { cause: string; count: number; cost: number }[]
+  /** Welds with an NDE result, and those of them accepted at once. */
+  examined: number
+  accepted: number
+}
+
+/** "$2,500" is 2500; what is no number is 0. */
+export const amount = (typed: unknown): number => Number(String(typed ?? '').replace(/[$,\s]/g, '')) || 0
+
+const none = (): Costs => ({ prevention: 0, appraisal: 0, internal: 0, external: 0 })
+
+export const total = (costs: Costs): number => Object.values(costs).reduce((sum, cost) => sum + cost, 0)
+
+const monthOf = (day: Day | undefined): string => (validDate(day) ? (day as Day).slice(0, 7) : '')
+
+type Records = Pick<Database, 'welds' | 'testPacks' | 'welders' | 'audits' | 'ncrs'>
+
+/** The records are the project's, but for the welders: everybody's tests serve every project. */
+export function costOfQuality(records: Records, rates: Rates, count: number, day: Day): CostOfQuality {
+  const firstOfMonth = `${day.slice(0, 7)}-01`
+  const months = Array.from({ length: count }, (_, at) => ({
+    month: addMonths(firstOfMonth, at + 1 - count).slice(0, 7),
+    costs: none(),
+  }))
+  const byMonth = new Map(months.map(({ month, costs }) => [month, costs]))
+  /** False when the day lies outside. */
+  const book = (category: Category, on: Day | undefined, cost: number): boolean => {
+    const costs = byMonth.get(monthOf(on))
+    if (costs) costs[category] += cost
+    return costs !== undefined
+  }
+  const rate = (key: RateKey): number => amount(rates[key])
+  const ofMethod = (method: string): number => amount(rates[method.toUpperCase()])
+
+  let [examined, accepted] = [0, 0]
+  for (const weld of records.welds) {
+    if (weld.visual) book('appraisal', weld.visualDate, (rate('visualMin') / 60) * rate('inspHr'))
+    const nde = ofMethod(weld.ndeMethod ?? '') || rate('RT')
+    const examinedOn = weld.ndeDate || weld.weldDate
+    if (weld.ndeSelected && weld.ndeResult && book('appraisal', examinedOn, nde)) {
+      examined++
+      if (!isReject(weld)) accepted++
+    }
+    for (const { method, date } of weld.exams ?? []) book('appraisal', date, ofMethod(method))
+    if (isReject(weld)) book('internal', examinedOn, rate('repairHrs') * rate('welderHr') + nde)
+  }
+  for (const { testDate } of records.testPacks) book('appraisal', testDate, rate('testPack'))
+  for (const { quals } of records.welders)
+    for (const { qualDate } of quals) book('prevention', qualDate, rate('wpqTest'))
+  for (const { planned } of records.audits) book('prevention', planned, rate('auditDay'))
+
+  const causes = new Map<string, CostOfQuality['causes'][number]>()
+  for (const { date, raisedBy, causeCat, cost, hours } of records.ncrs) {
+    const value = amount(cost) + amount(hours) * rate('welderHr')
+    const isExternal = /client|owner|external/i.test(raisedBy) || causeCat === 'Supplier'
+    if (!book(isExternal ? 'external' : 'internal', date, value)) continue
+    const cause = causes.get(causeCat || 'Not set') ?? { cause: causeCat || 'Not set', count: 0, cost: 0 }
+    causes.set(cause.cause, { ...cause, count: cause.count + 1, cost: cause.cost + value })
+  }
+  return { months, causes: [...causes.values()], examined, accepted }
+}
