@@ -23,7 +23,10 @@ export function addAnalysis(
   const shared = sharedScale(values, marked, context)
   const notes = shared.note ? [shared.note] : []
   const unclear: string[] = []
-  for (const { key, printed, scale = isWhole(printed) ? shared.whole : shared.decimal } of values) {
+  for (const value of values) {
+    const { key, scale = isWhole(value.printed) ? shared.whole : shared.decimal } = value
+    // In hundredths no value begins with a point, though a scan may see one.
+    const printed = context.ocr && scale && scale > 1 ? value.printed.replace(/^\.(?=\d+$)/, '') : value.printed
     if (analysis[key] !== undefined) continue
     if (!scale) {
       unclear.push(key)

@@ -77,9 +77,13 @@ function named(word: string): ColumnKey | undefined {
   )
 }
 
-/** "YIE1D", "TENSI1E", "0D": letters that a scan took for digits. */
+/** "YIE1D", "TENSI1E", "Cc": what a scan makes of letters. */
 const unscanned = (name: string) =>
-  /^[A-Z]*[01][A-Z]+$/.test(name) ? KEYS.get(name.replace(/1/g, 'L').replace(/0/g, 'O')) : undefined
+  /^([CPSVW])\1$/.test(name)
+    ? KEYS.get(name[0]!)
+    : /^[A-Z]*[01][A-Z]+$/.test(name)
+      ? KEYS.get(name.replace(/1/g, 'L').replace(/0/g, 'O'))
+      : undefined
 
 /** Words run together or broken over two lines: "YieldStrength", "Elonga-". */
 const BEGINNINGS: [ColumnKey, RegExp][] = [

@@ -16,18 +16,34 @@ export interface TableLine {
 }
 
 export function tableLine(line: LayoutLine): TableLine {
-  const cells = withoutFieldCodes(cellsOf(line).flatMap(betweenRules).flatMap(apart))
+  const cells = withoutFieldCodes(withNumberSigns(cellsOf(line)).flatMap(betweenRules).flatMap(apart))
   const isRunTogether = line.cells?.length
     ? line.cells.length === 1
     : !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
   return { text: fold(line.text), cells, tokens: cells.flatMap(wordsOf), isRunTogether }
 }
 
-/** A scan, and some programs, print the rules of a table: "| Heat | C | Mn |". */
+/** A scan can set "No." apart from the label that it belongs to. */
+function withNumberSigns(cells: LayoutCell[]): LayoutCell[] {
+  const whole: LayoutCell[] = []
+  for (const cell of cells) {
+    const last = whole.at(-1)
+    const isSign = /^(?:no|nr|number|#)(?![a-z])/i.test(cell.s)
+    if (last && isSign && cell.x0 - last.x1 < A_BLANK && !/\d/.test(last.s)) {
+      whole.splice(-1, 1, { s: `${last.s} ${cell.s}`, x0: last.x0, x1: cell.x1 })
+    } else whole.push(cell)
+  }
+  return whole
+}
+/** Points, in large print. */
+const A_BLANK = 6
+
+/** Some programs print the rules of a table, and scans take them for signs: "| Heat | C |", "|0.18(0.24{0.55". */
 function betweenRules(cell: LayoutCell): LayoutCell[] {
-  if (!/(?:^| )\|(?: |$)/.test(cell.s)) return [cell]
+  const hasRules = /[|{}]/.test(cell.s) || /\d[([]\d/.test(cell.s)
+  if (!hasRules) return [cell]
   const width = (cell.x1 - cell.x0) / cell.s.length
-  return Array.from(cell.s.matchAll(/[^|\s]+(?: [^|\s]+)*/g), ({ 0: s, index }) => ({
+  return Array.from(cell.s.matchAll(/[^|{}\s]+(?: [^|{}\s]+)*/g), ({ 0: s, index }) => ({
     s,
     x0: cell.x0 + width * index,
     x1: cell.x0 + width * (index + s.length),

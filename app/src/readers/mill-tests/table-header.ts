@@ -146,8 +146,10 @@ function addBelow(columns: TableColumn[], line: TableLine, head: TableLine): voi
   }
   if (headsBoth(tokens.map(token => token.s))) partResults(columns, tokens)
   const names = namedColumns(tokens) ?? unnamedColumns(tokens)
-  const isSame = (name: TableColumn) => columnAt(columns, name)?.key === name.key
-  for (const name of names.filter(isSame)) Object.assign(columnAt(columns, name)!, { x0: name.x0, x1: name.x1 })
+  for (const { key, x0, x1 } of names) {
+    const over = columnAt(columns, { x0, x1 })
+    if (over?.key === key) Object.assign(over, { x0, x1 })
+  }
   for (const name of names) {
     const over = columnAt(columns, name)
     if (over && name.key !== '?' && (over.key === '?' || isStrength(over))) Object.assign(over, name)

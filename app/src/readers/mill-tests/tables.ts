@@ -238,16 +238,19 @@ function addResults(heat: HeatEntry, values: Values): void {
   heat.ys ??= strengthUnder(values.get('ys'))
   heat.ts ??= strengthUnder(values.get('ts'))
   heat.elong ??= nearestCell(values.get('elong'))
-    .map(({ s }) => (/\p{L}/u.test(s) ? undefined : numOf(s)))
+    .map(({ s }) => (/\p{L}/u.test(s) ? undefined : numOf(withoutFalsePoint(s))))
     .findLast(percent => percent !== undefined && percent < 100)
   heat.hardness ??= textOf('hard') || undefined
 }
+
+/** No steel yields at .355 or stretches by .33 %: there a scan took a spot for a point. */
+const withoutFalsePoint = (word: string) => word.replace(/^[.,](?=\d{2,3}$)/, '')
 
 /** A unit beside the number beats that of the column. */
 function strengthUnder(value: ColumnValue | undefined): number | undefined {
   const words = nearestCell(value)
   const numbers = words.map(({ s }, at) => ({
-    text: s,
+    text: withoutFalsePoint(s),
     unit: unitOf(s) || unitOf(words[at + 1]?.s ?? '') || value!.column.unit,
   }))
   return strengthIn(numbers)
