@@ -3,7 +3,7 @@ import type { CompletionRecords } from './completion/common/records.ts'
 import type { IndustryProjectRecords, IndustrySettings } from './industry/common/records.ts'
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
 import type { CoreRecords } from './kernel/common/records.ts'
-import type { MailRecords, MailSettings } from './mail/common/records.ts'
+import type { MailProjectRecords, MailRecords, MailSettings } from './mail/common/records.ts'
 import type { ProcedureRecords } from './procedures/common/records.ts'
 import type { QualityProjectRecords, QualityRecords, QualitySettings } from './quality/common/records.ts'
 import type { NcrRecords } from './registers/common/ncrs.ts'
@@ -30,7 +30,8 @@ export interface ProjectRecords
   extends QualityProjectRecords,
     SpecProjectRecords,
     ItpProjectRecords,
-    IndustryProjectRecords {}
+    IndustryProjectRecords,
+    MailProjectRecords {}
 
 /** What a project keeps in `settings`. */
 export interface ProjectSettings

@@ -3,3 +3,5 @@
 export const PRODUCT = 'Tolvex ZOD'
 export const WEB_SITE = 'https://tolvex.example'
 export const SUPPORT_MAIL = 'support@tolvex.example'
+/** Where clients rate a job, and users this program. While it is empty, nothing offers it. */
+export const RATING_PAGE: string = ''

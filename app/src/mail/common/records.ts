@@ -40,6 +40,16 @@ export interface MailRecord extends Message {
 
 export interface MailRecords {
   mail: MailRecord[]
+  /** Of the company, for all projects. */
+  prefs?: {
+    /** Where clients were asked to rate a job last. */
+    reviewLink?: string
+  }
+}
+
+export interface MailProjectRecords {
+  /** The person at the client's who was asked last. */
+  clientContact?: string
 }
 
 export interface MailSettings {

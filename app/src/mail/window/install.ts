@@ -6,6 +6,7 @@ import { installClientMail } from './client-items.ts'
 import { installCompose } from './compose.ts'
 import { installMailScreen } from './mail-screen.ts'
 import { installOurNames } from './our-names.ts'
+import { installRateJob } from './rate-job.ts'
 import { installThreadBlock } from './thread-block.ts'
 import { threadFlags } from './threads.ts'
 
@@ -19,4 +20,5 @@ export function installMail(): void {
   installClientMail()
   installOurNames()
   installMailScreen()
+  installRateJob()
 }

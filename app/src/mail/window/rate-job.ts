@@ -1,0 +1,106 @@
+// Asks the client of a delivered job to rate it, in an e-mail that the user sends.
+import { askFields } from '../../kernel/window/ask-fields.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { mayWrite } from '../../kernel/window/rights.ts'
+import { persist } from '../../kernel/window/saving.ts'
+import { $, typeInto } from '../../page/dom.ts'
+import { html } from '../../page/html.ts'
+import { showFailure, toast } from '../../page/toast.ts'
+import { PRODUCT, RATING_PAGE } from '../../product.ts'
+import { buttonRow, dataSection, dataSections } from '../../reports/window/data-screen.ts'
+import { clientAddress, logDraft } from './compose.ts'
+import { ratingLink } from './rating-link.ts'
+
+interface Request {
+  to: string
+  contact: string
+  name: string
+  link: string
+}
+
+const ownPage =
+  RATING_PAGE &&
+  html` With Tolvex's page (<button type="button" class="link" data-act="rate-use-tolvex">use it</button>), ratings go privately to Tolvex and 4–5 star raters are invited to post on Google.`
+
+async function askForRating(values: Request): Promise<void> {
+  const typed = await askFields<Request>({
+    title: 'Ask the client to rate this job',
+    fields: [
+      { k: 'to', label: 'Client email' },
+      { k: 'contact', label: 'Client contact name' },
+      { k: 'name', label: 'Your name (signature)' },
+      {
+        k: 'link',
+        label: 'Review link',
+        full: true,
+        hint: RATING_PAGE
+          ? `Your Google review link, a survey, or ${RATING_PAGE}`
+          : 'Your Google review link or a survey',
+      },
+    ],
+    values,
+    check({ to, link }) {
+      if (!to.includes('@')) return { to: 'Enter the client email address' }
+      return link ? undefined : { link: 'Add the review link your clients should use' }
+    },
+    saveLabel: 'Create email draft',
+    extra: html`<p class="muted">Saved for next time.${ownPage}</p>`,
+  })
+  if (!typed) return
+  remember(typed)
+  const letter = letterOf(typed)
+  try {
+    logDraft('', letter, await qc.draftMail(letter))
+    toast('Rating request opened in your mail program — press Send')
+  } catch (failure) {
+    showFailure(`Could not create the email: ${(failure as Error).message}`)
+    await askForRating(typed)
+  }
+}
+
+/** A role that may not change them still gets its e-mail. */
+function remember({ link, contact }: Request): void {
+  if (mayWrite('prefs')) db.prefs = { ...db.prefs, reviewLink: link }
+  if (mayWrite('projects')) proj().clientContact = contact
+  persist()
+}
+
+function letterOf({ to, contact, name, link }: Request) {
+  const { name: job, client } = proj()
+  const greeting = contact ? `Hello ${contact.split(/\s/, 1)[0]},` : 'Hello,'
+  const body = `${greeting}
+
+Thank you for trusting us with ${job}${client && ` for ${client}`}. Now that the work is delivered, would you take 30 seconds to rate the job?
+
+${ratingLink(link, { job, client, contact }, RATING_PAGE)}
+
+Honest feedback — good or bad — helps us get better, and it goes straight to us.
+
+Regards,${name && `\n${name}`}`
+  return { to, cc: '', subject: `How did we do? — ${job}`, body }
+}
+
+export function installRateJob(): void {
+  dataSections.add(() =>
+    dataSection(
+      'Client feedback',
+      'When a job is delivered, ask the client how it went.',
+      buttonRow([
+        ['Ask the client to rate this job…', 'rate-request'],
+        ...(RATING_PAGE ? [[`Rate ${PRODUCT}`, 'rate-product'] as [string, string]] : []),
+      ]),
+    ),
+  )
+  EXT.actions['rate-request'] = () =>
+    askForRating({
+      to: clientAddress(),
+      contact: proj().clientContact ?? '',
+      name: proj().plan?.approvedBy ?? '',
+      link: db.prefs?.reviewLink ?? '',
+    })
+  EXT.actions['rate-use-tolvex'] = () => typeInto($<HTMLInputElement>('#modal [name=link]')!, RATING_PAGE)
+  EXT.actions['rate-product'] = () =>
+    qc.openWeb(ratingLink(RATING_PAGE, { product: 'qms', job: '', client: '', contact: '' }, RATING_PAGE))
+}
