@@ -12,10 +12,9 @@ import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import { sizesOf } from '../common/spools.ts'
 import { type NumberedRow, numbered } from '../common/weld-numbers.ts'
 import { coverSheet } from './cover-sheet.ts'
-import type { markSheet, SheetTag } from './mark-sheet.ts'
+import { inTurn, markInBackground, tagOf } from './sheet-maps.ts'
 import type { weldLogXlsx } from './weld-log-workbook.ts'
 
-const marked = inBackground<typeof markSheet>(import.meta.resolve('./mark-sheet.ts'), 'markSheet')
 const merged = inBackground<typeof mergeFiles>(import.meta.url, 'mergeFiles')
 const weldLog = inBackground<typeof weldLogXlsx>(import.meta.resolve('./weld-log-workbook.ts'), 'weldLogXlsx')
 
@@ -54,7 +53,7 @@ export async function exportPackage(
   const report = await Promise.all(
     sheets.map(async ({ drawing, rows }, at) => {
       const tags = rows.map(row => tagOf(row, row.label2))
-      const { bytes, ...map } = await marked(drawing, tags, settings, legendLines(settings, drawing, rows))
+      const { bytes, ...map } = await markInBackground(drawing, tags, settings, legendLines(settings, drawing, rows))
       writeWhole(maps[at]!, bytes)
       next()
       return { drawing: drawing.number, joints: rows.length, ...map }
@@ -86,24 +85,6 @@ export async function exportPackage(
   )
   return { package: whole, cover, maps, log, rows: rows.length, report }
 }
-
-/** Tells of the first item at once, and of each next one when another is done. */
-function inTurn<Item>(items: Item[], tell: (item: Item, at: number) => void): () => void {
-  let at = 0
-  const next = () => {
-    if (at < items.length) tell(items[at]!, at++)
-  }
-  next()
-  return next
-}
-
-/** The lines of a joint's tag: its number, what the second line shows, and whether it is on hold. */
-export const tagOf = ({ id, pt, kind, weldNo, hold }: NumberedRow, second: string): SheetTag => ({
-  id,
-  pt,
-  kind,
-  lines: [weldNo, second, hold ? 'HOLD' : ''].filter(Boolean),
-})
 
 const safe = (name: string): string => name.replace(/[^\w.-]+/g, '_').slice(0, 80)
 

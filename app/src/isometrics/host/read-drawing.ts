@@ -38,7 +38,8 @@ const titleOf = (page: DrawnPage): SheetTitle => ({
   number: drawingNumber(page),
   rev: revision(page),
   sheetLabel: sheetLabel(page),
-  vector: isVector(page),
+  // A short pipe has few lines. Its welds tell it from a scan.
+  vector: isVector(page) || analyse(page).joints.length > 0,
   hasLines: page.paths.length > 50,
   words: page.runs.map(({ str }) => str.replace(/\s/g, '').toUpperCase()),
 })

@@ -1,0 +1,43 @@
+// Marks up sheets on the background threads, several at a time.
+import { inBackground } from '../../kernel/host/background.ts'
+import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
+import type { NumberedRow } from '../common/weld-numbers.ts'
+import type { markSheet, SheetTag } from './mark-sheet.ts'
+
+export const markInBackground = inBackground<typeof markSheet>(import.meta.resolve('./mark-sheet.ts'), 'markSheet')
+
+export interface SheetMap {
+  /** A PDF with this sheet alone. */
+  bytes: Uint8Array
+  /** Its place in the file that it came from, from 0. */
+  page: number
+}
+
+/** The weld map that goes with the spools of a sheet: its tags name them. */
+export async function mapBytesFor(
+  { settings }: Pick<WeldMapProject, 'settings'>,
+  drawing: WeldMapDrawing,
+  rows: NumberedRow[],
+): Promise<SheetMap> {
+  const tags = rows.filter(({ drawingId }) => drawingId === drawing.id).map(row => tagOf(row, row.spool || row.label2))
+  const { bytes } = await markInBackground(drawing, tags, settings)
+  return { bytes, page: drawing.page }
+}
+
+/** The lines of a joint's tag: its number, what the second line shows, and whether it is on hold. */
+export const tagOf = ({ id, pt, kind, weldNo, hold }: NumberedRow, second: string): SheetTag => ({
+  id,
+  pt,
+  kind,
+  lines: [weldNo, second, hold ? 'HOLD' : ''].filter(Boolean),
+})
+
+/** Tells of the first item at once, and of each next one when another is done. */
+export function inTurn<Item>(items: Item[], tell: (item: Item, at: number) => void): () => void {
+  let at = 0
+  const next = () => {
+    if (at < items.length) tell(items[at]!, at++)
+  }
+  next()
+  return next
+}
