@@ -11,6 +11,7 @@ import { holdFolder } from './src/desktop/one-instance.ts'
 import { buildPage } from './src/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/desktop/page-server.ts'
 import { systemDesktop } from './src/desktop/system-desktop.ts'
+import { intakeHandlers } from './src/intake/host/documents.ts'
 import { isometricHandlers } from './src/isometrics/host/isometrics.ts'
 import { itpHandlers } from './src/itp/host/itp.ts'
 import type { Handlers } from './src/kernel/common/bridge.ts'
@@ -43,6 +44,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...attachHandlers(host),
   ...productHandlers(host),
   ...exportHandlers(host),
+  ...intakeHandlers(host),
   ...procedureHandlers(host),
   ...specHandlers(host),
   ...itpHandlers(host),

@@ -1,6 +1,8 @@
 // Everything that passes between the host and the main window, joined from its features.
 // A channel is a function: what the window asks, and what the host answers.
 // Only plain data crosses.
+
+import type { IntakeChannels } from './intake/common/channels.ts'
 import type { IsometricChannels } from './isometrics/common/channels.ts'
 import type { ItpChannels } from './itp/common/channels.ts'
 import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/channels.ts'
@@ -14,6 +16,7 @@ import type { SpecChannels } from './specs/common/channels.ts'
 export interface QcChannels
   extends AppChannels,
     ReportChannels,
+    IntakeChannels,
     ProcedureChannels,
     SharingChannels,
     SpecChannels,

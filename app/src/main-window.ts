@@ -3,6 +3,7 @@
 import { installCompletion } from './completion/window/install.ts'
 import { installGuide } from './guide/window/install.ts'
 import { installIndustry } from './industry/window/install.ts'
+import { installIntake } from './intake/window/install.ts'
 import { installItp } from './itp/window/install.ts'
 import { installAbout } from './kernel/window/about.ts'
 import { installAskFields } from './kernel/window/ask-fields.ts'
@@ -60,6 +61,7 @@ installReports()
 installWelding()
 installQuality()
 installSharing()
+installIntake()
 installProcedures()
 installMail()
 installNcrs()

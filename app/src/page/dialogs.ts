@@ -5,6 +5,7 @@ import { ACTIONS, submitForm } from './events.ts'
 import { extendable } from './extendable.ts'
 import { type Html, html } from './html.ts'
 import { patch, settle, unsavedIn } from './patch.ts'
+import { raiseFailures } from './toast.ts'
 
 const layer = () => part<HTMLDialogElement>('modal')
 
@@ -38,9 +39,11 @@ export function modal(draw: () => DialogContent | null): Promise<void> {
   })
   redrawDialog()
   if (!shown) return closed
-  if (!dialog.open)
+  if (!dialog.open) {
     dialog.showModal()
-    // A body that scrolls would take the keyboard itself.
+    raiseFailures()
+  }
+  // A body that scrolls would take the keyboard itself.
   ;($('[autofocus]', dialog) ?? $('.dialog-body :is(input, select, textarea)', dialog))?.focus()
   return closed
 }

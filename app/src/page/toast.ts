@@ -35,6 +35,12 @@ function raise(line: HTMLElement): void {
   line.showPopover()
 }
 
+/** What failed before a dialog opened would lie under it. */
+export function raiseFailures(): void {
+  const list = part('failures')
+  if (list.childElementCount > 0) raise(list)
+}
+
 /** Say which file or record it was, and what the user can do: "log.xlsx is open in Excel. Close it there and export again." */
 export function showFailure(text: string): void {
   const list = part('failures')

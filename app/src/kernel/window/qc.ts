@@ -29,6 +29,8 @@ export const qc = {
   turnoverPdf: request('turnover:build'),
   exportXlsx: request('export:xlsx'),
   saveText: request('file:saveText'),
+  pickDocuments: request('documents:pick'),
+  readDocument: request('documents:read'),
   pickPqrs: request('pqr:pick'),
   pickSpecs: request('specs:pick'),
   parseSpec: request('specs:parse'),

@@ -1,4 +1,5 @@
 // Brings in e-mails and letters: dropped on the window, straight out of the mail program too, or chosen.
+import { takeOwnFiles } from '../../intake/window/drop.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { $ } from '../../page/dom.ts'
@@ -47,5 +48,5 @@ async function choose(key?: string): Promise<void> {
 
 export function installAddMails(): void {
   EXT.actions['mail-add'] = ({ dataset }) => choose(dataset.key)
-  document.addEventListener('drop', ({ dataTransfer }) => void dropMails([...(dataTransfer?.files ?? [])]))
+  takeOwnFiles.extend(next => files => next(dropMails(files)))
 }

@@ -1,0 +1,83 @@
+// How the result of an NDE report gets into a weld's record.
+import type { Project } from '../../kernel/common/records.ts'
+import { ndeRule } from '../../welding/common/nde-rules.ts'
+import type { ExamEntry, ExamResult, WeldRecord } from '../../welding/common/records.ts'
+
+/** The method of the weld's lot: the weld's own once it is selected, else that of its rule. */
+export function lotMethod(project: Project, weld: WeldRecord): string {
+  const rule = ndeRule(project, weld)
+  return (weld.ndeSelected && weld.ndeMethod) || (rule.excluded ? '' : rule.method)
+}
+
+/**
+ * Adds examinations to a weld, or completes those that it has: one of the same method whose report is the same, or
+ * unknown. One by the lot's method becomes the lot's result while there is none.
+ */
+export function mergeExams(project: Project, weld: WeldRecord, exams: readonly ExamEntry[]): void {
+  const all = (weld.exams ?? []).map(exam => ({ ...exam }))
+  for (const exam of exams) {
+    const known = all.find(
+      ({ method, report }) => method === exam.method && (!report || !exam.report || report === exam.report),
+    )
+    if (known) Object.assign(known, filled(exam))
+    else all.push({ ...exam })
+  }
+  const rule = ndeRule(project, weld)
+  const method = weld.ndeMethod || (rule.excluded ? '' : rule.method)
+  const ofLot = rule.excluded || weld.ndeResult ? -1 : all.findIndex(exam => exam.method === method)
+  const [lot] = ofLot < 0 ? [] : all.splice(ofLot, 1)
+  if (lot) {
+    weld.ndeSelected = true
+    weld.ndeMethod = lot.method
+    weld.ndeResult = lot.result
+    weld.ndeReport = lot.report || weld.ndeReport
+    weld.ndeDate = lot.date || weld.ndeDate
+    weld.ndeTier ??= 0
+  }
+  weld.exams = all
+}
+
+const filled = <Values extends object>(values: Values): Partial<Values> =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value)) as Partial<Values>
+
+/** What a report says of one weld. */
+export interface FoundResult extends ExamEntry {
+  result: Exclude<ExamResult, ''>
+  tech: string
+  doc: string
+  docName: string
+}
+
+/** The lot's own result, or one more examination beside it. */
+export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundResult): void {
+  const lot = lotMethod(project, weld)
+  if (lot && found.method !== lot) return mergeExams(project, weld, [found])
+  if (!weld.ndeSelected) {
+    weld.ndeSelected = true
+    weld.ndeTier ??= 0
+  }
+  const { method, result, report, date, tech, doc, docName } = found
+  const isReplaced = isReplacedBy(weld, found)
+  if (isReplaced) {
+    const { ndeMethod = '', ndeResult = '', ndeReport = '', ndeDate = '' } = weld
+    weld.ndeHistory = [
+      ...(weld.ndeHistory ?? []),
+      { method: ndeMethod, result: ndeResult, report: ndeReport, date: ndeDate },
+    ]
+  }
+  // A new result must not stand under the report and the day of the old one.
+  const kept = (next: string, before = '') => next || (isReplaced ? '' : before)
+  Object.assign(weld, {
+    ndeResult: result,
+    ndeMethod: method,
+    ndeReport: kept(report, weld.ndeReport),
+    ndeDate: kept(date, weld.ndeDate),
+    ndeTech: kept(tech, weld.ndeTech),
+    ndeDoc: doc,
+    ndeDocName: docName,
+  })
+}
+
+/** Another report replaces a result. A reject stays on record also when its own report is corrected. */
+const isReplacedBy = ({ ndeResult, ndeReport = '' }: WeldRecord, { result, report }: FoundResult): boolean =>
+  Boolean(ndeResult) && (ndeReport !== report || (ndeResult === 'Reject' && result !== 'Reject'))

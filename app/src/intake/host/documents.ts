@@ -1,0 +1,42 @@
+// Keeps copies of the documents that the user brings in, and reads them.
+import { basename } from 'node:path'
+import { readDocument } from '../../documents/host/read-document.ts'
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import { inBackground } from '../../kernel/host/background.ts'
+import { storedDocument } from '../../kernel/host/documents.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import { keepCopy } from '../../kernel/host/keep-document.ts'
+import type { classify } from '../../readers/kinds/document-kind.ts'
+import type { IntakeChannels, KeptFile, SortedDocument } from '../common/channels.ts'
+
+const kindInBackground = inBackground<typeof classify>(
+  import.meta.resolve('../../readers/kinds/document-kind.ts'),
+  'classify',
+  { seconds: 60 },
+)
+
+export function intakeHandlers({ desktop, documents, working, log }: Host): Handlers<IntakeChannels> {
+  async function read({ file, stored }: KeptFile): Promise<SortedDocument> {
+    try {
+      const path = storedDocument(documents(), stored)
+      if (!path) throw new Error('its copy is not in the documents folder any more')
+      const content = await readDocument(path)
+      const kind = await kindInBackground(content.text, file, content.sheets, content.layout)
+      return { file, stored, ...content, kind }
+    } catch (failure) {
+      log(`reading ${stored}: ${(failure as Error).stack}`)
+      return { file, stored, text: '', kind: '', error: (failure as Error).message }
+    }
+  }
+
+  return {
+    async 'documents:pick'({ kind, title, extensions }) {
+      const paths = await desktop.openFiles({ title, type: { name: 'Documents', extensions }, several: true })
+      if (paths.length === 0) return null
+      const kept: KeptFile[] = []
+      for (const path of paths) kept.push({ file: basename(path), stored: await keepCopy(documents(), kind, path) })
+      return kept
+    },
+    'documents:read': (kept, progress) => working(progress, read(kept)),
+  }
+}

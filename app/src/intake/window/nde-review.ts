@@ -1,0 +1,213 @@
+// NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
+import { plural } from '../../kernel/common/text.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { datalist } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
+import { parseNDEReport } from '../../readers/nde/report.ts'
+import { parseNDESheet } from '../../readers/nde/sheet.ts'
+import { NDE_METHODS } from '../../welding/common/nde-methods.ts'
+import type { ExamResult, WeldRecord } from '../../welding/common/records.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { applyNdeResult, lotMethod } from '../common/nde-results.ts'
+import { titleFacts } from '../common/title-facts.ts'
+import { documentKinds } from './kinds.ts'
+import { eachInTurn } from './pauses.ts'
+import {
+  closeReview,
+  counted,
+  type Problem,
+  type ReviewItem,
+  type ReviewRow,
+  type RowColumn,
+  review,
+  reviewCard,
+  reviewField,
+  reviewRows,
+} from './review.ts'
+import { sheetRows } from './sheet-rows.ts'
+
+interface Header {
+  method: string
+  reportNo: string
+  date: string
+  technician: string
+}
+
+/** What a row does not say itself, the report's header says for all. */
+interface Row extends ReviewRow, Partial<Header> {
+  weldId: string
+  weldNo: string
+  drawing: string
+  result: ExamResult
+}
+
+interface Item extends ReviewItem<Header, Row> {
+  rows: Row[]
+  /** Weld numbers that are not in the log. */
+  unmatched: string[]
+}
+
+const RESULTS = [['', '—'], 'Accept', 'Reject', 'Repaired - Accept'] as const
+const COLUMN_NAMES = [
+  ...['weld', 'weld no', 'weld #', 'joint', 'drawing', 'iso'],
+  ...['result', 'report', 'date', 'method', 'nde', 'technician'],
+]
+
+async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
+  const known = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
+  const items = await eachInTurn(documents, (document): Item => {
+    const { rows, unmatched, missing, data } = document.sheets ? fromSheets(document) : fromReport(document)
+    return { document, include: true, data, missing, rows, unmatched }
+  })
+
+  function fromReport({ text, layout }: SortedDocument): Omit<Item, 'document' | 'include'> {
+    const { method, reportNo, date, technician, found, rows, unmatched } = parseNDEReport(text, known, layout)
+    return {
+      data: { method, reportNo, date, technician },
+      missing: new Set(KEYS.filter(key => !found[key])),
+      rows: rows.map(row => ({ ...row, id: row.weldId, include: !row.pending })),
+      unmatched: unmatched.map(({ token }) => token),
+    }
+  }
+
+  function fromSheets({ sheets }: SortedDocument): Omit<Item, 'document' | 'include'> {
+    const tables = (sheets ?? []).map(sheet => sheetRows(sheet, COLUMN_NAMES))
+    const data = titleFacts(tables.flatMap(({ above }) => above))
+    const { rows, unmatched } = parseNDESheet(
+      tables.flatMap(table => table.rows),
+      known,
+    )
+    const lacks = (key: keyof Header) => !data[key] && rows.some(row => !row[key])
+    return {
+      data,
+      missing: new Set(KEYS.filter(lacks)),
+      rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending })),
+      unmatched: unmatched.map(({ weldNo }) => weldNo),
+    }
+  }
+
+  await review<Item>({
+    title: () => `Review NDE results (${plural(items.length, 'file')})`,
+    intro:
+      "Weld numbers, results, report numbers and dates were read from the reports and matched to this project's weld log. Check them against each report, untick anything wrong, then apply. A copy of each report is kept with the welds.",
+    items,
+    card,
+    saveLabel: () => `Apply ${plural(counted(items, hasResult), 'result')}`,
+    save,
+    // Whoever gives a result means it to be applied.
+    edited(_item, key, row) {
+      if (row && key === 'result') row.include = hasResult(row as Row)
+    },
+    extra: () => datalist('ndeMethods', NDE_METHODS),
+  })
+}
+
+const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
+
+const hasResult = ({ result }: Row): boolean => result !== ''
+
+function card(item: Item, at: number): Html {
+  const { data, rows, unmatched } = item
+  const status = html`<span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'weld')} matched</span>`
+  return reviewCard(
+    item,
+    at,
+    [data.method, data.reportNo].filter(Boolean).join(' '),
+    status,
+    html`<div class="fields">
+        ${reviewField(item, at, 'method', 'Method', { list: 'ndeMethods' })}
+        ${reviewField(item, at, 'reportNo', 'Report no.')}
+        ${reviewField(item, at, 'date', 'Exam date', { type: 'date' })}
+        ${reviewField(item, at, 'technician', 'Technician')}
+      </div>
+      ${
+        rows.length > 0
+          ? reviewRows(at, 'Results', rows, columns(item))
+          : html`<p class="muted">No welds from this project were found in this report.</p>`
+      }
+      ${unmatched.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unmatched.join(', ')}.</p>`}`,
+  )
+}
+
+function columns(item: Item): RowColumn<Row>[] {
+  const own = (key: keyof Header, label: string): RowColumn<Row>[] =>
+    item.rows.some(row => row[key] && item.document.sheets) ? [{ label, cell: row => row[key] }] : []
+  const welds = new Map(pWelds().map(weld => [weld.id, weld]))
+  return [
+    { label: 'Weld', cell: ({ weldNo }) => html`<b>${weldNo}</b>` },
+    { label: 'Drawing', cell: ({ drawing }) => drawing },
+    ...own('method', 'Method'),
+    ...own('reportNo', 'Report'),
+    ...own('date', 'Date'),
+    {
+      label: 'Result',
+      key: 'result',
+      choices: RESULTS,
+      doubt: row => !hasResult(row) && 'No sure result was read: look at the report',
+    },
+    {
+      label: 'In the log now',
+      style: 'wide',
+      cell: row => inTheLog(welds.get(row.weldId), row.method || item.data.method),
+    },
+  ]
+}
+
+function inTheLog(weld: WeldRecord | undefined, method: string): Html | string {
+  if (!weld) return 'deleted meanwhile'
+  const lot = lotMethod(proj(), weld)
+  if (method && lot && method !== lot)
+    return html`<span class="tag">adds ${method} to the weld</span> <span class="muted">(lot NDE is ${lot})</span>`
+  if (weld.ndeResult) return `was ${[weld.ndeResult, weld.ndeReport].filter(Boolean).join(' · ')}`
+  return weld.ndeSelected ? 'pending' : 'not selected'
+}
+
+function save(items: Item[]): Problem<Item> | undefined {
+  const included = items.map(item => ({ item, rows: item.rows.filter(row => row.include && hasResult(row)) }))
+  const nameless = included.find(({ item, rows }) => !item.data.method && rows.some(({ method }) => !method))
+  // Under the wrong method a hardness test would stand as the weld's radiograph.
+  if (nameless) {
+    const { item } = nameless
+    return { item, key: 'method', text: `${item.document.file}: give the examination method first` }
+  }
+  takeUndo('NDE results')
+  const welds = new Map(db.welds.map(weld => [weld.id, weld]))
+  const applied = included.flatMap(({ item: { data, document }, rows }) =>
+    rows.flatMap(row => {
+      const weld = welds.get(row.weldId)
+      if (!weld || !row.result) return []
+      applyNdeResult(proj(), weld, {
+        method: (row.method || data.method).trim().toUpperCase(),
+        result: row.result,
+        report: (row.reportNo || data.reportNo).trim(),
+        date: row.date || data.date,
+        tech: (row.technician || data.technician).trim(),
+        doc: document.stored,
+        docName: document.file,
+      })
+      return { weld, result: row.result }
+    }),
+  )
+  const rejects = applied.filter(({ result }) => result === 'Reject').length
+  closeReview()
+  commit(...applied.map(({ weld }) => weld))
+  showUndo(
+    `NDE: ${plural(applied.length, 'weld result')} applied${
+      rejects > 0 ? ` — ${plural(rejects, 'reject')}: progressive examination is now flagged` : ''
+    }`,
+  )
+  return undefined
+}
+
+export function installNdeReview(): void {
+  documentKinds.nde = {
+    name: 'NDE report',
+    title: 'Upload NDE reports',
+    extensions: ['pdf', 'xlsx', 'xls', 'xlsm', 'csv', 'docx', 'txt'],
+    take: reviewNde,
+  }
+}

@@ -1,0 +1,88 @@
+// Brings in files: chosen for one kind, or dropped and sorted. What was found is reviewed group after group, and
+// a drop that comes meanwhile waits behind.
+import { plural } from '../../kernel/common/text.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { closeModal, isDialogOpen } from '../../page/dialogs.ts'
+import { showFailure, toast } from '../../page/toast.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { documentKinds } from './kinds.ts'
+import { readFiles } from './read-files.ts'
+
+const PAPERS = ['pdf', 'docx', 'txt']
+
+/** Asks for files of a kind, whatever they look like. */
+export async function upload(kind: string): Promise<void> {
+  const { title, extensions = PAPERS, take } = documentKinds[kind]!
+  const kept = await qc.pickDocuments({ kind, title, extensions })
+  if (kept) await take(await readFiles(kept))
+}
+
+const READABLE = /\.(?:pdf|docx|txt|xlsx|xls|xlsm|csv)$/i
+const MOST_BYTES = 60 * 2 ** 20
+
+type Group = [kind: string, documents: SortedDocument[]]
+
+const queue: Group[] = []
+
+/** Reads the files and sorts them by what they are. */
+export async function takeDropped(files: readonly File[]): Promise<void> {
+  const readable = files.filter(({ name, size }) => READABLE.test(name) && size <= MOST_BYTES)
+  if (readable.length > 0) toast(`Reading ${plural(readable.length, 'file')}…`)
+  const documents = await readFiles(readable)
+  const groups = Map.groupBy(documents, kindOf)
+  groups.delete('')
+  tellFailures(files, documents)
+  if (groups.size > 0) toast(`Found ${[...groups].map(counted).join(', ')}`)
+  for (const group of groups) if (documentKinds[group[0]]!.isFiled) await take(group)
+  queue.push(...[...groups].filter(([kind]) => !documentKinds[kind]!.isFiled))
+  await runQueue()
+}
+
+function kindOf(document: SortedDocument): string {
+  const own = Object.entries(documentKinds).find(([, { isOne }]) => isOne?.(document))
+  return own?.[0] ?? (document.kind in documentKinds ? document.kind : '')
+}
+
+const counted = ([kind, { length }]: Group): string => plural(length, documentKinds[kind]!.name)
+
+function tellFailures(files: readonly File[], documents: readonly SortedDocument[]): void {
+  const failed = [
+    ...files.filter(({ size }) => size > MOST_BYTES).map(({ name }) => `${name} (it is larger than 60 MB)`),
+    ...documents.filter(({ error }) => error).map(({ file, error }) => `${file} (${error})`),
+  ]
+  if (failed.length > 0) showFailure(`Couldn't read ${failed.join(', ')}`)
+  const unknown = [
+    ...files.filter(({ name }) => !READABLE.test(name)).map(({ name }) => name),
+    ...documents.filter(document => !document.error && !kindOf(document)).map(({ file }) => file),
+  ]
+  const [is, it] = unknown.length > 1 ? ['are', 'them'] : ['is', 'it']
+  if (unknown.length > 0)
+    showFailure(`Couldn't tell what ${unknown.join(', ')} ${is} — use the upload buttons for ${it}.`)
+}
+
+async function take(group: Group): Promise<void> {
+  const [kind, documents] = group
+  try {
+    await documentKinds[kind]!.take(documents)
+  } catch (failure) {
+    showFailure(`${counted(group)} could not be taken in: ${(failure as Error).message}`)
+  }
+}
+
+let isRunning = false
+
+/** An open dialog, whoever opened it, is finished first. */
+async function runQueue(): Promise<void> {
+  if (isRunning) return
+  isRunning = true
+  while (queue.length > 0 && !isDialogOpen()) await take(queue.shift()!)
+  isRunning = false
+}
+
+export function installTakeFiles(): void {
+  closeModal.extend(next => () => {
+    next()
+    // Whoever closed it may open the next dialog at once.
+    if (queue.length > 0) setTimeout(runQueue)
+  })
+}
