@@ -34,8 +34,8 @@ export const LARGEST_EMAIL = 80 * 1024 * 1024
 /** Where dropped e-mails lie until they are read. */
 export const DROPPED_KIND = 'mail-dropped'
 
-/** On the user's disk, or dropped: the host removes that copy once it was read. */
-export type EmailFile = { name: string } & ({ path: string } | { stored: string })
+/** On the user's disk, or a copy in the documents folder. */
+export type MailFile = { name: string } & ({ path: string } | { stored: string })
 
 /** An e-mail that was read and stored. Without a date it has that of reading. */
 export interface ReadEmail extends Message {
@@ -52,10 +52,10 @@ export interface PickedFile {
 }
 
 export interface MailChannels {
-  /** Answers one entry for each, in their order; at most 50. */
-  'mail:read': (files: EmailFile[]) => ReadEntry[]
-  /** Asks for e-mails and letters. */
-  'mail:pick': () => PickedFile[]
+  /** Answers one entry for each, in their order; at most 50. Copies of dropped ones are removed once they were read. */
+  'mail:read': (emails: MailFile[]) => ReadEntry[]
+  /** Asks for e-mails and letters, and keeps copies of the letters. */
+  'mail:pick': () => MailFile[]
   /** Asks for files to attach. */
   'mail:attach-pick': () => PickedFile[]
   /** Writes the draft with copies of its attachments, and opens it. */

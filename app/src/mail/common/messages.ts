@@ -11,9 +11,12 @@ export function addressIn(text: string): string {
 
 type Identity = Pick<MailRecord, 'subject' | 'from' | 'date' | 'messageId'>
 
+/** That of a letter only tells where its copy lies, and each upload makes another copy. */
+const idOf = ({ messageId = '' }: Identity): string => (messageId.startsWith('doc:') ? '' : messageId)
+
 /** By their ids, else by subject, sender and minute. */
 export function isSameMail(a: Identity, b: Identity): boolean {
-  if (a.messageId && b.messageId) return a.messageId === b.messageId
+  if (idOf(a) && idOf(b)) return idOf(a) === idOf(b)
   return (
     a.subject === b.subject &&
     a.from.toLowerCase() === b.from.toLowerCase() &&

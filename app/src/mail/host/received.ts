@@ -5,7 +5,8 @@ import type { Handlers } from '../../kernel/common/bridge.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
 import type { Host } from '../../kernel/host/host.ts'
-import { DROPPED_KIND, type EmailFile, type MailChannels, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
+import { keepCopy } from '../../kernel/host/keep-document.ts'
+import { DROPPED_KIND, type MailChannels, type MailFile, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
 import type { storeEmail } from './store-email.ts'
 
 const storeInBackground = inBackground<typeof storeEmail>(import.meta.resolve('./store-email.ts'), 'storeEmail', {
@@ -16,7 +17,7 @@ const storeInBackground = inBackground<typeof storeEmail>(import.meta.resolve('.
 type ReceivedChannels = Pick<MailChannels, 'mail:read' | 'mail:pick' | 'mail:attach-pick'>
 
 export function receivedHandlers({ desktop, documents, working }: Host): Handlers<ReceivedChannels> {
-  async function read(item: EmailFile): Promise<ReadEntry> {
+  async function read(item: MailFile): Promise<ReadEntry> {
     const { name } = item
     const isDropped = 'stored' in item && item.stored.startsWith(`${DROPPED_KIND}/`)
     const dropped = isDropped ? storedDocument(documents(), item.stored) : undefined
@@ -38,7 +39,14 @@ export function receivedHandlers({ desktop, documents, working }: Host): Handler
 
     async 'mail:pick'() {
       const type = { name: 'Emails and letters', extensions: ['msg', 'eml', 'pdf', 'docx'] }
-      return named(await desktop.openFiles({ title: 'Add emails or letters', type, several: true }))
+      const files = named(await desktop.openFiles({ title: 'Add emails or letters', type, several: true }))
+      return Promise.all(
+        files.map(async ({ name, path }) =>
+          /\.(?:msg|eml)$/i.test(name)
+            ? { name, path }
+            : { name, stored: await keepCopy(documents(), 'letters', path) },
+        ),
+      )
     },
 
     async 'mail:attach-pick'() {

@@ -1,24 +1,26 @@
 // Brings in e-mails and letters: dropped on the window, straight out of the mail program too, or chosen.
 import { takeOwnFiles } from '../../intake/window/drop.ts'
+import { readFiles } from '../../intake/window/read-files.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { $ } from '../../page/dom.ts'
 import { keepFile } from '../../page/files.ts'
-import { DROPPED_KIND, type EmailFile, LARGEST_EMAIL, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
+import { DROPPED_KIND, LARGEST_EMAIL, type MailFile, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
+import { takeLetters } from './letters.ts'
 import { type Entry, takeMails } from './take-mails.ts'
+import { openThread } from './thread-block.ts'
 
 const isMail = ({ name, type }: Pick<File, 'name' | 'type'>): boolean =>
   /\.(?:msg|eml)$/i.test(name) || /ms-outlook|message\/rfc822/i.test(type)
 
 /** Takes the e-mails among dropped files, and answers the others. An open thread gets them. */
-export function dropMails(files: readonly File[]): File[] {
+function withoutMails(files: readonly File[]): readonly File[] {
   const mails = files.filter(isMail)
-  if (mails.length > 0) void takeDropped(mails, $('#modal [data-thread]')?.dataset.thread)
+  if (mails.length > 0) void takeDropped(mails, openThread())
   return files.filter(file => !isMail(file))
 }
 
 async function takeDropped(files: readonly File[], key?: string): Promise<void> {
-  const kept: EmailFile[] = []
+  const kept: MailFile[] = []
   const failed: Entry[] = []
   for (const file of files) {
     const source = file.name || 'email.msg'
@@ -34,7 +36,7 @@ async function takeDropped(files: readonly File[], key?: string): Promise<void> 
 }
 
 /** The host reads so many at a time. */
-async function readMails(files: readonly EmailFile[]): Promise<ReadEntry[]> {
+async function readMails(files: readonly MailFile[]): Promise<ReadEntry[]> {
   const read: ReadEntry[] = []
   for (let at = 0; at < files.length; at += MOST_AT_ONCE)
     read.push(...(await qc.readMails(files.slice(at, at + MOST_AT_ONCE))))
@@ -42,11 +44,14 @@ async function readMails(files: readonly EmailFile[]): Promise<ReadEntry[]> {
 }
 
 async function choose(key?: string): Promise<void> {
-  const files = (await qc.pickMails()).filter(({ name }) => isMail({ name, type: '' }))
-  if (files.length > 0) takeMails(await readMails(files), key)
+  const chosen = await qc.pickMails()
+  const mails = chosen.filter(file => 'path' in file)
+  if (mails.length > 0) takeMails(await readMails(mails), key)
+  const letters = chosen.flatMap(file => ('stored' in file ? { file: file.name, stored: file.stored } : []))
+  if (letters.length > 0) takeLetters(await readFiles(letters), key)
 }
 
 export function installAddMails(): void {
   EXT.actions['mail-add'] = ({ dataset }) => choose(dataset.key)
-  takeOwnFiles.extend(next => files => next(dropMails(files)))
+  takeOwnFiles.extend(next => files => next(withoutMails(files)))
 }

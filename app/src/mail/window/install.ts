@@ -4,6 +4,7 @@ import { installAddMails } from './add-mails.ts'
 import { installAskWhere } from './ask-where.ts'
 import { installClientMail } from './client-items.ts'
 import { installCompose } from './compose.ts'
+import { installLetters } from './letters.ts'
 import { installMailScreen } from './mail-screen.ts'
 import { installOurNames } from './our-names.ts'
 import { installRateJob } from './rate-job.ts'
@@ -14,6 +15,7 @@ export function installMail(): void {
   EXT.lists.mail = { ofProject: true }
   EXT.flags.push(threadFlags)
   installAddMails()
+  installLetters()
   installAskWhere()
   installThreadBlock()
   installCompose()

@@ -5,6 +5,7 @@ import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
+import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { showFailure, showUndo } from '../../page/toast.ts'
@@ -20,6 +21,9 @@ import { mailTime } from './times.ts'
 export const attachmentButtons = slot<[mail: MailRecord, attachment: MailAttachment]>()
 
 const MOST_QUOTED = 20_000
+
+/** The thread that an open dialog shows: what is dropped belongs to it. */
+export const openThread = (): string | undefined => $('#modal [data-thread]')?.dataset.thread
 
 export function threadBlock(key: string): Html {
   const owner = ownerBy(key)

@@ -1,6 +1,7 @@
 // All that nonconformance reports add to the window.
 import { installNcrThread } from './ncr-mail.ts'
 import { installNcrReport } from './ncr-report.ts'
+import { installNcrReview } from './ncr-review.ts'
 import { installNcrSigning } from './ncr-signing.ts'
 import { installNcrRegister } from './ncrs.ts'
 import { installWeldNcr } from './weld-ncr.ts'
@@ -9,6 +10,7 @@ export function installNcrs(): void {
   installNcrRegister()
   installNcrReport()
   installNcrSigning()
+  installNcrReview()
   installNcrThread()
   installWeldNcr()
 }

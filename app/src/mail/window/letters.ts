@@ -1,0 +1,69 @@
+// Letters, printed e-mails, transmittals and RFI forms join the thread of the record that they name, as e-mails do.
+
+import { documentKinds } from '../../intake/window/kinds.ts'
+import { plainOrder } from '../../kernel/common/text.ts'
+import { db, mine, proj } from '../../kernel/window/database.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
+import type { ClientItemRecord } from '../../quality/common/records.ts'
+import { type LetterReading, parseLetter } from '../../readers/correspondence/letter.ts'
+import { asMail, type LetterMail } from '../../readers/correspondence/letter-mail.ts'
+import type { ReadDocument } from '../../readers/document.ts'
+import { validDate } from '../../welding/common/days.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import { answerDue } from './client-items.ts'
+import { isOurs } from './our-names.ts'
+import { type Entry, takeMails } from './take-mails.ts'
+import { openThread } from './thread-block.ts'
+
+/** An RFI is there before the letters about it. */
+const ORDER = { RFI: 0, TQ: 0, Transmittal: 1, Letter: 2, Email: 3 }
+
+/** With a `key` they join that thread. */
+export function takeLetters(documents: readonly ReadDocument[], key?: string): void {
+  const failed = documents.flatMap(({ file, error }): Entry[] => (error ? [{ ok: false, source: file, error }] : []))
+  takeMails([...failed, ...lettersToMail(documents.filter(({ error }) => !error))], key)
+}
+
+/** Forms whose number the project does not know yet open an item of their own. */
+export function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
+  const knownWelds = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
+  const letters = documents
+    .map(document => ({ document, letter: parseLetter(document.text, { knownWelds, layout: document.layout }) }))
+    .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))
+  for (const { letter } of letters) if (isNewForm(letter)) db.client.push(itemOf(letter))
+  return letters.map(({ document, letter }) => asMail(letter, document))
+}
+
+const isNewForm = ({ kind, ref }: LetterReading): boolean =>
+  (kind === 'RFI' || kind === 'TQ') &&
+  ref !== '' &&
+  !mine('client').some(item => item.ref.toLowerCase() === ref.toLowerCase())
+
+function itemOf(letter: LetterReading): ClientItemRecord {
+  const { ref, subject, question, body, from, replyBy, welds = [] } = letter
+  const date = validDate(letter.date) ? letter.date : localDay()
+  return {
+    id: uid(),
+    projectId: proj().id,
+    ref,
+    type: 'RFI',
+    origin: isOurs(from) ? 'Us' : 'Client',
+    subject: subject || question.slice(0, 90),
+    from,
+    date,
+    details: [question || body, welds.length > 0 && `Welds: ${welds.join(', ')}`].filter(Boolean).join('\n\n'),
+    due: validDate(replyBy) ? replyBy : answerDue(date),
+    responded: '',
+    response: '',
+    status: 'Open',
+  }
+}
+
+export function installLetters(): void {
+  documentKinds.letter = {
+    name: 'letter or transmittal',
+    title: 'Add letters',
+    take: documents => takeLetters(documents, openThread()),
+    isFiled: true,
+  }
+}

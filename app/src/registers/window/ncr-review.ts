@@ -1,0 +1,85 @@
+// NCRs on forms of clients and subcontractors, checked field by field before they join the register.
+
+import type { SortedDocument } from '../../intake/common/channels.ts'
+import { documentKinds, uploadButton } from '../../intake/window/kinds.ts'
+import { closeReview, counted, type ReviewItem, review, reviewCard, reviewField } from '../../intake/window/review.ts'
+import { plural } from '../../kernel/common/text.ts'
+import { db, mine, proj } from '../../kernel/window/database.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
+import { commit, headButtons, showScreen } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
+import { parseNCR } from '../../readers/correspondence/ncr.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import { CLIENT_APPROVALS, DISPOSITIONS, NCR_STATUSES } from '../common/ncrs.ts'
+import { type ReadNcr, sameRef, takeReadNcrs } from '../common/read-ncrs.ts'
+import { dueFrom } from './ncrs.ts'
+
+type Item = ReviewItem<ReadNcr>
+
+async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
+  const knownWelds = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
+  const items = documents.map((document): Item => {
+    const { found, empty, weldId: _, status, ...data } = parseNCR(document.text, { knownWelds })
+    const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
+    return { document, include: !empty, data: { ...data, status: found.status ? status : '' }, missing }
+  })
+  await review<Item>({
+    title: () => `Review NCRs (${documents.length})`,
+    intro:
+      'Each NCR document was read into the register fields. Check them against the document. An NCR with a number already on the project is updated, and the document is kept on the NCR.',
+    items,
+    card: (item, at) => card(item, at, items),
+    saveLabel: () => `Save ${plural(counted(items), 'NCR')}`,
+    save,
+  })
+}
+
+function card(item: Item, at: number, items: readonly Item[]): Html {
+  const { data, document } = item
+  const { ref = '', title = '' } = data
+  const isKnown =
+    ref !== '' &&
+    [...mine('ncrs'), ...items.slice(0, at).map(({ data }) => data)].some(one => sameRef(one.ref ?? '', ref))
+  const field = (key: keyof ReadNcr, label: string, shape = {}) => reviewField(item, at, key, label, shape)
+  return reviewCard(
+    item,
+    at,
+    [ref, title.slice(0, 70)].filter(Boolean).join(' — '),
+    html`${document.ocr && html`<span class="tag warn" title="Read from a scanned image with OCR">scan · check text</span>`}
+      ${isKnown ? html`<span class="tag">updates ${ref}</span>` : html`<span class="tag good">new NCR</span>`}`,
+    html`<div class="fields">
+      ${field('ref', 'NCR no.')}${field('date', 'Raised', { type: 'date' })}${field('raisedBy', 'Raised by')}
+      ${field('weldNo', 'Weld no.')}${field('location', 'Drawing / spool / location')}${field('due', 'Close by', { type: 'date' })}
+      ${field('disposition', 'Disposition', { choices: DISPOSITIONS })}
+      ${field('clientApproval', 'Client approval', { choices: CLIENT_APPROVALS })}
+      ${field('status', 'Status', { choices: ['', ...NCR_STATUSES] })}
+      ${field('title', 'Title', { wide: true })}
+      ${field('description', 'Nonconformance found', { wide: true, lines: 3 })}
+      ${field('requirement', 'Requirement not met', { wide: true })}
+      ${field('dispositionNote', 'Disposition details / repair procedure', { wide: true, lines: 2 })}
+      ${field('action', 'Corrective action', { wide: true, lines: 2 })}
+    </div>`,
+  )
+}
+
+function save(items: Item[]): undefined {
+  takeUndo('NCRs from documents')
+  const read = items.map(({ data, document }) => ({ ...data, doc: document.stored, docName: document.file }))
+  const { added, updated } = takeReadNcrs(read, db.ncrs, {
+    projectId: proj().id,
+    today: localDay(),
+    newId: uid,
+    dueFrom,
+  })
+  closeReview()
+  showScreen('ncr')
+  commit()
+  showUndo(`NCR register: ${added.length} added${updated.length > 0 ? `, ${updated.length} updated` : ''}`)
+}
+
+export function installNcrReview(): void {
+  documentKinds.ncr = { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs }
+  headButtons.add(screen => screen === 'ncr' && uploadButton('ncr', 'Upload NCRs'))
+}
