@@ -35,7 +35,7 @@ test('a specification sets the project up, and inspectors verify it line by line
     settings.lineClasses?.filter(({ lineClass }) => lineClass === 'D4').map(({ pct, method }) => [pct, method]),
     [[100, 'RT']],
   )
-  assert.equal(plan.codes, undefined)
+  assert.equal(plan.codes, '')
   assert.match(plan.inspection!, /^--- Client specification LME-PIP-SP-0031 ---/)
   const checked = specs[0]!.reqs.filter(({ status }) => status !== 'Not verified')
   assert.deepEqual(

@@ -51,7 +51,7 @@ const RULES: readonly Rule[] = [
   {
     at: 'hydro',
     about: /pressure|test/i,
-    value: new RegExp(`(\\d+(?:\\.\\d+)?)\\s*(?:times|x|×)\\s+(?:${PRESSURE})`, 'i'),
+    value: new RegExp(`(?<!\\d)(\\d(?:\\.\\d{1,3})?)\\s*(?:times|x|×)\\s+(?:${PRESSURE})`, 'i'),
     set: (values, factor) => {
       values.hydro.factor = factor
     },
