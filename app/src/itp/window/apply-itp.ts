@@ -7,10 +7,10 @@ import { askConfirm } from '../../page/dialogs.ts'
 import { toast } from '../../page/toast.ts'
 import { needSig } from '../../quality/window/signatures.ts'
 import { signFlow } from '../../quality/window/signing.ts'
-import { toSetUp } from '../../specs/window/quality-plan.ts'
 import { withItpLine } from '../common/plan-line.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { isApplied, it, onItp } from './itp-state.ts'
+import { closeSubmittals } from './submittal.ts'
 
 interface Approval {
   approvedBy: string
@@ -39,7 +39,7 @@ async function approve({ id, docNo, rev }: ItpRecord): Promise<void> {
   const said = `Approved by ${approvedBy}${note && ` — ${note}`}`
   itp.history.push({ rev: itp.rev, status: 'approved', date: approvedDate, note: said })
   if (isApplied(itp)) writeInPlan(itp)
-  commit(itp, proj())
+  commit(itp, proj(), ...closeSubmittals(itp, approvedDate, 'Approved'))
 }
 
 async function apply({ id, status }: ItpRecord): Promise<void> {
@@ -57,7 +57,7 @@ async function apply({ id, status }: ItpRecord): Promise<void> {
 }
 
 function writeInPlan(itp: ItpRecord): void {
-  const project = toSetUp()
+  const project = proj()
   project.plan ??= {}
   project.plan.inspection = withItpLine(project.plan.inspection ?? '', itp)
 }

@@ -5,14 +5,14 @@ import { commit, showScreen } from '../../kernel/window/screen.ts'
 import { toast } from '../../page/toast.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import { gov, lib } from '../../specs/window/code-hooks.ts'
-import { toSetUp } from '../../specs/window/quality-plan.ts'
 import { generate } from '../common/generate.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { showItp } from './itp-state.ts'
+import { guessClientEmail } from './submittal.ts'
 
 export function buildItp(specId = ''): void {
   const spec = db.specs.find(({ id }) => id === specId)
-  const rows = generate({ ...(spec && { spec }), project: toSetUp(), lib: lib(), governing: gov() })
+  const rows = generate({ ...(spec && { spec }), project: proj(), lib: lib(), governing: gov() })
   const source = spec ? specTag(spec) : 'governing codes'
   const subject = spec ? spec.meta.title || 'piping' : 'piping fabrication and installation'
   const itp: ItpRecord = {
@@ -25,7 +25,7 @@ export function buildItp(specId = ''): void {
     status: 'draft',
     created: today(),
     rows,
-    clientEmail: '',
+    clientEmail: guessClientEmail(),
     cc: '',
     history: [{ rev: '0', status: 'draft', date: today(), note: `Drafted from ${source}` }],
   }

@@ -65,7 +65,14 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   await page.type('[name=approvedBy]', 'A. Client')
   await page.keyboard.press('Enter')
   await app.act('itp-apply')
-  const { itps, projects } = await app.saved()
+  const { client, itps, projects } = await app.saved()
+  assert.deepEqual(
+    client.map(({ ref, status, response, itpId }) => [ref, status, response, itpId === itps[0]!.id]),
+    [
+      ['CI-001', 'Closed', 'Markup returned: 1 changed, 1 added', true],
+      ['CI-002', 'Closed', 'Approved', true],
+    ],
+  )
   assert.deepEqual(
     itps[0]!.history.map(({ status }) => status),
     ['draft', 'issued', 'returned', 'issued', 'approved', 'approved'],
@@ -87,6 +94,7 @@ test('an e-mail that could not be written leaves the plan as it was', async () =
   await issue(app)
   await app.page.waitForSelector('#failures p')
   assert.match((await app.texts('#failures span'))[0]!, /^Could not create the email: /)
-  const { status, history, issued } = (await app.saved()).itps[0]!
-  assert.deepEqual([status, history.length, issued], ['draft', 1, undefined])
+  const { client, itps } = await app.saved()
+  const { status, history, issued } = itps[0]!
+  assert.deepEqual([status, history.length, issued, client], ['draft', 1, undefined, []])
 })

@@ -11,6 +11,7 @@ import type { MarkupFile } from '../common/channels.ts'
 import { mergeClient } from '../common/merge-client.ts'
 import type { ItpRecord, ItpRow } from '../common/records.ts'
 import { it, itpById, onItp } from './itp-state.ts'
+import { closeSubmittals } from './submittal.ts'
 
 /** Also for a workbook that came with an e-mail. */
 export function itpMarkupFrom({ file, sheets }: MarkupFile): void {
@@ -18,14 +19,22 @@ export function itpMarkupFrom({ file, sheets }: MarkupFile): void {
   const sheet = sheets.find(({ name }) => /itp/i.test(name)) ?? sheets[0]
   if (!itp) return
   if (!sheet) return showFailure(`${file}: no table could be read`)
-  it.markup = { of: itp.id, file, ...mergeClient(itp.rows, sheet.rows, () => `c-${uid().slice(0, 7)}`) }
+  it.markup = { of: itp.id, file, rows: sheet.rows }
   void modal(markupDialog)
 }
 
+/** Into the plan as it stands now: a colleague may have gone on with it. */
+function merged() {
+  const { markup } = it
+  const itp = db.itps.find(({ id }) => id === markup?.of)
+  if (!itp || !markup) return undefined
+  return { itp, file: markup.file, ...mergeClient(itp.rows, markup.rows, () => `c-${uid().slice(0, 7)}`) }
+}
+
 function markupDialog() {
-  const itp = db.itps.find(({ id }) => id === it.markup?.of)
-  if (!itp || !it.markup) return null
-  const { file, rows, changed, added, ignored } = it.markup
+  const markup = merged()
+  if (!markup) return null
+  const { itp, file, rows, changed, added, ignored } = markup
   const shown = rows.filter(({ clientChanged }) => clientChanged)
   const count = `${changed} ${changed === 1 ? 'activity' : 'activities'} changed by the client, ${added} added.`
   return {
@@ -50,16 +59,15 @@ function changes({ rows }: ItpRecord, shown: readonly ItpRow[]): Html {
 }
 
 function accept(): void {
-  const { markup } = it
-  const itp = db.itps.find(({ id }) => id === markup?.of)
-  if (!itp || !markup) return
-  const { file, rows, changed, added } = markup
+  const markup = merged()
+  if (!markup) return
+  const { itp, file, rows, changed, added } = markup
   const note = `Client markup from ${file}: ${changed} changed, ${added} added`
   Object.assign(itp, { rows, status: 'returned', returned: today() })
   itp.history.push({ rev: itp.rev, status: 'returned', date: today(), note })
   it.markup = undefined
   closeModal()
-  commit(itp)
+  commit(itp, ...closeSubmittals(itp, today(), `Markup returned: ${changed} changed, ${added} added`))
   toast('Client markup merged — changed rows are highlighted. Review, then approve or reissue.')
 }
 

@@ -12,6 +12,7 @@ import { approver } from '../../specs/window/quality-plan.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { itpHtml, itpSheets } from './itp-report.ts'
 import { isEditable, onItp } from './itp-state.ts'
+import { logSubmittal } from './submittal.ts'
 
 interface Letter {
   to: string
@@ -89,7 +90,8 @@ async function issue({ id }: ItpRecord): Promise<void> {
   const note = `Emailed to ${to} for approval; response due ${due}`
   Object.assign(itp, { clientEmail: to, cc, status: 'issued', issued: today() })
   itp.history.push({ rev: itp.rev, status: 'issued', date: today(), note })
-  commit(itp)
+  const item = logSubmittal(itp, to, due)
+  commit(itp, item)
   try {
     const issuedFiles = await writing
     const sent = db.itps.find(itp => itp.id === id)
@@ -103,19 +105,20 @@ async function issue({ id }: ItpRecord): Promise<void> {
     toast('Email draft opened with the PDF and Excel attached — press Send in your mail program')
   } catch (failure) {
     showFailure(`Could not create the email: ${(failure as Error).message}`)
-    takeBack(id, status, note)
+    takeBack(id, status, note, item.id)
   }
 }
 
 /** No e-mail exists: the plan is as it was. */
-function takeBack(id: string, status: ItpRecord['status'], note: string): void {
+function takeBack(id: string, status: ItpRecord['status'], note: string, itemId: string): void {
+  db.client = db.client.filter(item => item.id !== itemId)
   const itp = db.itps.find(itp => itp.id === id)
   if (!itp) return
   itp.status = status
   delete itp.issued
   const at = itp.history.findLastIndex(entry => entry.note === note)
   if (at >= 0) itp.history.splice(at, 1)
-  commit(itp)
+  commit()
 }
 
 export function installIssueItp(): void {

@@ -1,10 +1,10 @@
 // Which inspection and test plan is open. None of it is saved.
+import type { SheetRow } from '../../kernel/common/records.ts'
 import { mine, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { $ } from '../../page/dom.ts'
 import type { Html } from '../../page/html.ts'
-import type { MergedMarkup } from '../common/merge-client.ts'
 import type { ItpRecord, ItpRow } from '../common/records.ts'
 import { numbered } from '../common/sections.ts'
 
@@ -22,7 +22,7 @@ export const it = {
   id: undefined as string | undefined,
   tab: 'itp',
   /** The client's markup that waits for acceptance. */
-  markup: undefined as (MergedMarkup & { of: string; file: string }) | undefined,
+  markup: undefined as { of: string; file: string; rows: SheetRow[] } | undefined,
 }
 
 export const itpById = (): ItpRecord | undefined => mine('itps').find(({ id }) => id === it.id)

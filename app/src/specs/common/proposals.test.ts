@@ -1,16 +1,17 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import type { QualityPlan } from '../../quality/common/records.ts'
 import { project as projectWith } from '../../welding/testing/records.ts'
 import { applyProposal } from './apply-proposal.ts'
 import { conflicts } from './conflicts.ts'
 import { parseSpec } from './parse-spec.ts'
 import { withPlanBlock } from './plan-block.ts'
-import type { PlanToSetUp, ProjectToSetUp } from './project-setup.ts'
+import type { ProjectToSetUp } from './project-setup.ts'
 import { type Proposal, proposals } from './proposals.ts'
 
 const spec = (text: string, rev = '2') => ({ ...parseSpec(text), file: 'spec.pdf', meta: { docNo: 'ABC-1', rev } })
 
-const project = (settings: ProjectToSetUp['settings'] = {}, plan: PlanToSetUp = {}): ProjectToSetUp => ({
+const project = (settings: ProjectToSetUp['settings'] = {}, plan: QualityPlan = {}): ProjectToSetUp => ({
   ...projectWith({ defaultPct: 5, continuityMonths: 6, repairAlertPct: 5, ...settings }),
   plan,
 })

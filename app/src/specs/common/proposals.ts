@@ -1,11 +1,11 @@
 // Compares a client's specification with the project and lists the changes that would set the project up to it.
-
+import type { QualityPlan } from '../../quality/common/records.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
 import type { JointRuleRow } from '../../welding/common/records.ts'
 import { nameKey, percent } from '../../welding/common/typed-values.ts'
 import { jointExtents, lineClassExtents } from './applicable-extents.ts'
 import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
-import type { PlanToSetUp, ProjectToSetUp } from './project-setup.ts'
+import type { ProjectToSetUp } from './project-setup.ts'
 import type { KeyValues, SpecMeta, SpecRequirement } from './records.ts'
 import { PLAN_SECTION, type PlanSectionKey } from './text/categories.ts'
 import { withoutBookTitle } from './values/codes-named.ts'
@@ -84,7 +84,7 @@ const propose = (change: Change, shown: Pick<Proposal, 'label' | 'from' | 'to' |
   ...shown,
 })
 
-function newCodes({ codes }: KeyValues, { codes: planned = '' }: PlanToSetUp): Proposal[] {
+function newCodes({ codes }: KeyValues, { codes: planned = '' }: QualityPlan): Proposal[] {
   const text = withoutBookTitle(planned).toUpperCase()
   const data = codes.filter(({ key }) => !named(key).test(text))
   if (!data[0]) return []
@@ -178,10 +178,10 @@ function jointExemptions(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal
 }
 
 /** The plan's target as a number; blank, it is the one that every new plan begins with. */
-const target = ({ targets }: PlanToSetUp, key: string, usual: number): number =>
+const target = ({ targets }: QualityPlan, key: string, usual: number): number =>
   String(targets?.[key] ?? '').trim() === '' ? usual : Number(targets![key])
 
-function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: PlanToSetUp): Proposal[] {
+function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: QualityPlan): Proposal[] {
   const found: Proposal[] = []
   const { continuityMonths: months, repairLimit, findingCloseDays: days } = values
   const current = Number(settings.continuityMonths)
@@ -202,13 +202,13 @@ function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: PlanToSet
   return found
 }
 
-export const missingCertificates = ({ certs }: KeyValues, { roleReqs = [] }: PlanToSetUp): KeyValues['certs'] =>
+export const missingCertificates = ({ certs }: KeyValues, { roleReqs = [] }: QualityPlan): KeyValues['certs'] =>
   certs.filter(
     ({ role, cert }) =>
       !roleReqs.some(row => nameKey(row.role) === nameKey(role) && nameKey(row.cert) === nameKey(cert)),
   )
 
-const certificates = (values: KeyValues, plan: PlanToSetUp): Proposal[] =>
+const certificates = (values: KeyValues, plan: QualityPlan): Proposal[] =>
   missingCertificates(values, plan).map(({ role, cert, clause }) =>
     propose(
       { kind: 'cert', key: `${role}|${cert}`, data: { role, cert } },
@@ -216,7 +216,7 @@ const certificates = (values: KeyValues, plan: PlanToSetUp): Proposal[] =>
     ),
   )
 
-function planSections(spec: ReadSpec, plan: PlanToSetUp): Proposal[] {
+function planSections(spec: ReadSpec, plan: QualityPlan): Proposal[] {
   const [tag, key] = [specTag(spec), specKey(spec)]
   return Array.from(
     Map.groupBy(spec.reqs, req => PLAN_SECTION[req.cat]),

@@ -10,7 +10,6 @@ import { label, library, refsIn } from '../common/codes/library.ts'
 import type { CodeLibrary, CodeRecord } from '../common/codes/records.ts'
 import type { Proposal } from '../common/proposals.ts'
 import type { CodeCheck } from '../common/records.ts'
-import { toSetUp } from './quality-plan.ts'
 import { currentSpecs } from './spec-state.ts'
 
 /** The library as it stands with the user's changes. */
@@ -22,7 +21,7 @@ export const gov = (): string[] => proj().governingCodes ?? []
 export const governingCodes = (): CodeRecord[] => gov().flatMap(id => lib().codes.find(code => code.id === id) ?? [])
 
 export const requirementsInForce = (): InForce[] =>
-  memoData('requirements in force', () => inForce(lib(), toSetUp(), currentSpecs(), gov()))
+  memoData('requirements in force', () => inForce(lib(), proj(), currentSpecs(), gov()))
 
 export const checkItems = (): CheckItem[] => memoData('code checklist', () => checklist(lib(), currentSpecs(), gov()))
 

@@ -13,7 +13,6 @@ import type { SpecRecord } from '../common/records.ts'
 import { gov, lib, requirementsInForce } from './code-hooks.ts'
 import { codesChecklist } from './codes-checklist.ts'
 import { codesLibrary } from './codes-library.ts'
-import { toSetUp } from './quality-plan.ts'
 import { currentSpecs } from './spec-state.ts'
 
 const TABS: readonly [key: string, label: string, draw: () => Html][] = [
@@ -83,7 +82,7 @@ export function codesNamed(library: CodeLibrary, { plan }: ProjectToSetUp, specs
 }
 
 function detectCodes(): void {
-  const found = codesNamed(lib(), toSetUp(), currentSpecs()).filter(id => !gov().includes(id))
+  const found = codesNamed(lib(), proj(), currentSpecs()).filter(id => !gov().includes(id))
   proj().governingCodes = [...gov(), ...found]
   commit(proj())
   toast(

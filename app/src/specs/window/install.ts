@@ -1,5 +1,5 @@
 // All that client specifications, codes and standards add to the window.
-import { db, mine } from '../../kernel/window/database.ts'
+import { db, mine, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { codeFlags } from '../common/codes/in-force.ts'
@@ -11,7 +11,6 @@ import { installCodesChecklist } from './codes-checklist.ts'
 import { installCodesLibrary } from './codes-library.ts'
 import { codesNamed, installCodesScreen } from './codes-screen.ts'
 import { installEditSpec } from './edit-spec.ts'
-import { toSetUp } from './quality-plan.ts'
 import { installSetUpTab } from './set-up-tab.ts'
 import { installSpecDetail, specDetail } from './spec-detail.ts'
 import { specList } from './spec-list.ts'
@@ -43,7 +42,7 @@ export function installSpecs(): void {
     sp.id = undefined
     render()
   }
-  EXT.flags.push(() => specFlags(currentSpecs(), toSetUp()))
+  EXT.flags.push(() => specFlags(currentSpecs(), proj()))
   installSpecDetail()
   installSetUpTab()
   installChecklistTab()
@@ -71,7 +70,7 @@ function installCodes(): void {
       return !item.specCovers && status !== 'Compliant' && status !== 'N/A'
     })
     const broken = checkItems().filter(item => checkOf(item).status === 'Not compliant')
-    const unused = gov().length ? [] : codesNamed(lib(), toSetUp(), currentSpecs())
+    const unused = gov().length ? [] : codesNamed(lib(), proj(), currentSpecs())
     return [
       ...(unused.length
         ? [
@@ -81,7 +80,7 @@ function installCodes(): void {
             } as const,
           ]
         : []),
-      ...codeFlags(lib(), toSetUp(), currentSpecs(), gov()),
+      ...codeFlags(lib(), proj(), currentSpecs(), gov()),
       ...broken.map(item => {
         const { note } = checkOf(item)
         return {

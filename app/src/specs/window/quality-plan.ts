@@ -1,7 +1,5 @@
-// What the screens of specifications and codes use of the project's quality plan.
+// Who signs for the quality of the open project.
 import { proj } from '../../kernel/window/database.ts'
-import type { ProjectToSetUp } from '../common/project-setup.ts'
 
-export const toSetUp = (): ProjectToSetUp => proj()
-
-export const approver = (): string => toSetUp().plan?.approvedBy ?? ''
+/** The project's QC manager, who approved its quality plan. */
+export const approver = (): string => proj().plan?.approvedBy ?? ''

@@ -12,12 +12,11 @@ import { conflicts } from '../common/conflicts.ts'
 import { type Proposal, proposals } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
 import { adjustToCode } from './code-hooks.ts'
-import { toSetUp } from './quality-plan.ts'
 import { openSpec, sp, toTop } from './spec-state.ts'
 
 export function setUpTab(spec: SpecRecord): Html {
   const list = proposalsFor(spec)
-  const fallsShort = conflicts(spec, toSetUp())
+  const fallsShort = conflicts(spec, proj())
   const { applied, superseded } = spec
   return html`${
     fallsShort.length > 0 &&
@@ -38,7 +37,7 @@ export function setUpTab(spec: SpecRecord): Html {
 
 function proposalsFor(spec: SpecRecord): Proposal[] {
   if (sp.proposals?.of !== spec.id) {
-    sp.proposals = { of: spec.id, list: adjustToCode(proposals(spec, toSetUp())).filter(({ noop }) => !noop) }
+    sp.proposals = { of: spec.id, list: adjustToCode(proposals(spec, proj())).filter(({ noop }) => !noop) }
   }
   return sp.proposals.list
 }
@@ -80,7 +79,7 @@ function apply(): void {
   if (!spec || spec.superseded) return
   if (chosen.length === 0) return toast('Nothing selected')
   takeUndo('Specification applied')
-  for (const proposal of chosen) applyProposal(toSetUp(), proposal)
+  for (const proposal of chosen) applyProposal(proj(), proposal)
   spec.applied = today()
   Object.assign(sp, { proposals: undefined, tab: 'checklist' })
   commit(spec, proj())

@@ -1,0 +1,40 @@
+// The client log's item that follows an issued plan until the client has answered.
+import { db, mine, proj } from '../../kernel/window/database.ts'
+import { today, uid } from '../../kernel/window/ids.ts'
+import { nextClientRef } from '../../quality/common/client-items.ts'
+import type { ClientItemRecord } from '../../quality/common/records.ts'
+import type { ItpRecord } from '../common/records.ts'
+
+export function logSubmittal({ id, docNo, rev }: ItpRecord, to: string, due: string): ClientItemRecord {
+  const item: ClientItemRecord = {
+    id: uid(),
+    projectId: proj().id,
+    ref: nextClientRef(mine('client'), 'CI'),
+    type: 'Submittal',
+    origin: 'Us',
+    subject: `${docNo} Rev ${rev} ITP for approval`,
+    from: to,
+    date: today(),
+    details: 'Issued from the ITP screen',
+    due,
+    responded: '',
+    response: '',
+    status: 'Open',
+    itpId: id,
+  }
+  db.client.push(item)
+  return item
+}
+
+/** Also those of earlier revisions that the client never answered. */
+export function closeSubmittals({ id }: ItpRecord, responded: string, response: string): ClientItemRecord[] {
+  const open = db.client.filter(({ itpId, status }) => itpId === id && status !== 'Closed')
+  for (const item of open) Object.assign(item, { responded, response, status: 'Closed' })
+  return open
+}
+
+/** The first address that the client log knows. */
+export const guessClientEmail = (): string =>
+  mine('client')
+    .map(({ from }) => /[\w.+-]+@[\w-]+\.[\w.-]*\w/.exec(from)?.[0])
+    .find(Boolean) ?? ''
