@@ -32,6 +32,16 @@ export interface ListOfRecords {
   ofProject?: boolean
 }
 
+/** What a new user does first, in the order in which the features name it. */
+export interface FirstStep {
+  title: string
+  text: string
+  /** The screen that it opens, or else the action that it starts. */
+  screen?: string
+  act?: string
+  isDone: () => boolean
+}
+
 export const EXT = {
   /** Screens by their key. */
   views: registry<Screen>('screen'),
@@ -52,6 +62,7 @@ export const EXT = {
   tiles: [] as (() => Html | '')[],
   /** Registers that the full QC workbook holds. */
   sheets: [] as (() => Sheet[])[],
+  firstSteps: [] as FirstStep[],
   /** What goes with a project beside the records of its lists. */
   purge: [] as ((projectId: string) => void)[],
 }

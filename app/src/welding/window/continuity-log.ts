@@ -47,6 +47,7 @@ export function continuityLog(): Html {
       label: 'Continuity log',
       columns,
       rows,
+      open: 'edit-cont',
       empty: { text: 'No entries. Add entries by hand.' },
     })}`
 }
@@ -74,26 +75,28 @@ const FIELDS: FieldDef<ContinuityEntry>[] = [
   { k: 'ref', label: 'Job / reference' },
 ]
 
-/** "GTAW/SMAW" gives an entry for each process. */
-async function addContinuity(): Promise<void> {
+/** Edits an entry, or a new one without an id. "GTAW/SMAW" gives an entry for each process. */
+async function editContinuity(id?: string): Promise<void> {
   let more: string[] = []
   const entry = await editRecord({
     list: 'continuity',
-    title: 'Add continuity entry',
+    id,
+    title: id ? 'Continuity entry' : 'Add continuity entry',
     fields: FIELDS,
     preset: { date: localDay(), source: 'Entered by hand' },
-    saveLabel: 'Add',
+    saveLabel: id ? 'Save' : 'Add',
+    deleted: 'Entry deleted',
     extra: () =>
       datalist(
         'continuityStamps',
         db.welders.map(welder => [welder.stamp, welder.name]),
       ),
-    check(values) {
-      const { stamp = '', process = '', date = '' } = values
+    check(values, stored) {
+      const { stamp = '', process = '', date = '' } = { ...stored, ...values }
       const processes = normProcesses(process)
       const missing = (!stamp && 'stamp') || (processes.length === 0 && 'process') || (!validDate(date) && 'date')
       if (missing) return { [missing]: 'Stamp, process and date are required' }
-      const known = new Set(db.continuity.map(keyOf))
+      const known = new Set(db.continuity.filter(other => other !== stored).map(keyOf))
       const [first, ...others] = processes.filter(name => !known.has(keyOf({ stamp, process: name, date })))
       if (!first) return { stamp: 'That entry already exists' }
       more = others
@@ -103,11 +106,12 @@ async function addContinuity(): Promise<void> {
   })
   if (!entry) return
   if (addContEntries(more.map(process => ({ ...entry, process }))).added > 0) commit()
-  toast('Entry added')
+  toast(id ? 'Entry saved' : 'Entry added')
 }
 
 export function installContinuityLog(): void {
-  EXT.actions['add-cont'] = addContinuity
+  EXT.actions['add-cont'] = () => editContinuity()
+  EXT.actions['edit-cont'] = row => editContinuity(row.dataset.id)
   EXT.actions['del-cont'] = button => {
     deleteRecords('continuity', [button.dataset.id ?? ''], 'Entry deleted')
   }

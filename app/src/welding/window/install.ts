@@ -17,6 +17,7 @@ import { installDeletion } from './delete-welds.ts'
 import { installDemo } from './demo.ts'
 import { installDemoRemoval } from './demo-removal.ts'
 import { installExams } from './exam-grid.ts'
+import { installFirstSteps } from './first-steps.ts'
 import { installJointRules } from './joint-rules.ts'
 import { installLineClasses } from './line-classes.ts'
 import { installLotGrouping } from './lot-grouping.ts'
@@ -31,6 +32,7 @@ import { installWeldLog } from './weld-log.ts'
 import { installWeldLogKeys } from './weld-log-keys.ts'
 import { installWelderEditor } from './welder-editor.ts'
 import { installWelders } from './welders.ts'
+import { installWpsEditor } from './wps-editor.ts'
 import { installWpsRegister } from './wps-register.ts'
 
 /** What the checks found on the welds last; the quality figures count them. */
@@ -73,11 +75,13 @@ export function installWelding(): void {
   installWelderEditor()
   installContinuityLog()
   installWpsRegister()
+  installWpsEditor()
   installClearRegisters()
   installProjectRules()
   installJointRules()
   installDemo()
   installDemoRemoval()
+  installFirstSteps()
   installSheets()
   installBulkData()
   installPaletteEntries()

@@ -3,17 +3,17 @@
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { screenHead } from '../../kernel/window/screen.ts'
+import { go, screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { validDate } from '../common/days.ts'
-import { buildLots, LOT_DIMS, lotBy, type NdeLot, requiredCount } from '../common/nde-lots.ts'
+import { buildLots, LOT_DIMS, lotBy, lotLabel, type NdeLot, requiredCount } from '../common/nde-lots.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { isRandomSample } from '../common/progressive.ts'
 import type { LotDimension } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
 import { dimensionNames, lotByBar } from './lot-grouping.ts'
-import { pWelds } from './weld-list.ts'
+import { pWelds, showWelds } from './weld-list.ts'
 
 /** How far a lot's examinations have got. */
 interface Standing {
@@ -45,16 +45,18 @@ const COLUMNS: readonly Column<Standing>[] = [
   { label: 'Sampling', cell: sampling },
 ]
 
+const lotsInOrder = (): NdeLot[] => buildLots(proj(), pWelds(), db).sort((a, b) => NUMCMP(a.key, b.key))
+
 function lotsView(): Html {
   const chosen = lotBy(proj())
-  const lots = buildLots(proj(), pWelds(), db).sort((a, b) => NUMCMP(a.key, b.key))
+  const lots = lotsInOrder()
   const grouping =
     chosen.length > 0
       ? `One lot per ${dimensionNames(chosen, ', per ')}, per NDE method.`
       : 'One lot for the whole project, per NDE method.'
   return html`${screenHead(
     'NDE lots',
-    `${grouping} Random % applies to each lot; progressive examinations come from the same lot.`,
+    `${grouping} Random % applies to each lot; progressive examinations come from the same lot. Click a lot to see its welds.`,
     html`<button class="button main-action" data-act="autoselect">Auto-select NDE</button>`,
   )}
   ${lotByBar(chosen)}
@@ -64,6 +66,7 @@ function lotsView(): Html {
     label: 'NDE lots',
     columns: [...dimensionColumns(chosen), ...COLUMNS],
     rows: lots.map(standing),
+    open: 'lot-welds',
     empty: { text: 'No welded joints yet.' },
   })}`
 }
@@ -112,5 +115,15 @@ function sampling({ required, random }: Standing): Html {
 }
 
 export function installLots(): void {
+  EXT.actions['lot-welds'] = row => {
+    const lot = lotsInOrder().find(({ key }) => key === row.dataset.id)
+    if (!lot) return
+    showWelds({
+      filter: 'lot',
+      search: '',
+      lot: { name: lotLabel(lot), welds: new Set(lot.welds.map(({ id }) => id)) },
+    })
+    go('welds')
+  }
   EXT.views.lots = { draw: lotsView, label: 'NDE lots', icon: 'lots', section: 'Welding QC', place: 30 }
 }

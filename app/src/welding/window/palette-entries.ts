@@ -3,6 +3,7 @@
 import { db } from '../../kernel/window/database.ts'
 import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'
+import { enterRecord } from '../../page/register.ts'
 import { openWeld } from './weld-drawer.ts'
 import { pWelds } from './weld-list.ts'
 import { editWelder } from './welder-editor.ts'
@@ -55,6 +56,15 @@ const procedures = (text: string): Entry[] =>
   db.wps
     .filter(({ number }) => number.toLowerCase().includes(text))
     .slice(0, MOST_OTHERS)
-    .map(({ number, process }) => ({ group: 'WPS', label: number, hint: process, icon: 'wps', pick: () => go('wps') }))
+    .map(({ id, number, process }) => ({
+      group: 'WPS',
+      label: number,
+      hint: process,
+      icon: 'wps',
+      pick() {
+        go('wps')
+        enterRecord('wps', id)
+      },
+    }))
 
 export const installPaletteEntries = (): void => void finders.push(weldsAndWelders, procedures)

@@ -36,6 +36,10 @@ test('lots are grouped anew at once, by ticks or a common grouping', async () =>
   await app.act('go', { v: 'lots' })
   // Both welders of a weld answer for it.
   assert.deepEqual(await lots(app), ['B2 D101 RT 5% 2 1 0 0 0 0', 'B2 D102 RT 5% 1 1 0 0 0 0'])
+  await page.click('#lots tbody tr:nth-child(2)')
+  assert.deepEqual(await app.texts('#weldTable tbody b'), ['1'])
+  assert.match((await app.texts('.screen-head p')).join(), /^NDE lot: Line class B2, welder D102 \(RT\) · 1 weld of 3$/)
+  await app.act('go', { v: 'lots' })
   assert.equal(await value(app, '[data-lot-preset]'), 'lineClass,welder')
   await page.select('[data-lot-preset]', 'process')
   assert.deepEqual(await lots(app), ['WPS not in register RT 5% 1 1 0 0 0 0', 'GTAW RT 5% 1 1 0 0 0 0'])

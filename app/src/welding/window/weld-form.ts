@@ -17,6 +17,9 @@ import { WELD_FIELDS } from './weld-list.ts'
 /** Fields that other features add; those with a name are stored with the weld. */
 export const weldDrawerExtras = slot<[weld: WeldRecord, isNew: boolean]>()
 
+/** The same right after one of the first fields, such as the WPS. */
+export const afterWeldField = slot<[weld: WeldRecord, field: (typeof WELD_FIELDS)[number][0]]>()
+
 const FIRST_OF_WELDING = WELD_FIELDS.findIndex(([key]) => key === 'wps')
 const JOINT_FIELDS = WELD_FIELDS.slice(0, FIRST_OF_WELDING)
 const WELDING_FIELDS = WELD_FIELDS.slice(FIRST_OF_WELDING)
@@ -49,7 +52,7 @@ export function weldForm(weld: WeldRecord, isNew: boolean): Html {
     ${section(
       0,
       'Joint',
-      html`${JOINT_FIELDS.map(([key, label]) => firstField(weld, key, label))}`,
+      html`${JOINT_FIELDS.map(([key, label]) => [firstField(weld, key, label), afterWeldField(weld, key)])}`,
       weld.drawing,
       showSize(weld),
       weld.material,
@@ -58,7 +61,7 @@ export function weldForm(weld: WeldRecord, isNew: boolean): Html {
     ${section(
       1,
       'Welding',
-      html`${WELDING_FIELDS.map(([key, label]) => firstField(weld, key, label))}
+      html`${WELDING_FIELDS.map(([key, label]) => [firstField(weld, key, label), afterWeldField(weld, key)])}
         <div class="suggestions wide" id="suggestions" aria-live="polite" data-drawn-apart></div>`,
       weld.wps,
       weld.welders,

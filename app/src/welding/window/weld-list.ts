@@ -12,12 +12,14 @@ export const pWelds = (): WeldRecord[] => mine('welds')
 /** Rows of the weld log that are drawn at a time. */
 const BATCH = 300
 
-export type WeldFilter = 'all' | 'flagged' | 'nde' | 'excl' | 'reject' | 'hold'
+export type WeldFilter = 'all' | 'flagged' | 'nde' | 'excl' | 'reject' | 'hold' | 'lot'
 
 /** What the weld log shows while the window is open. */
 export const weldLog = {
   filter: 'all' as WeldFilter,
   search: '',
+  /** The NDE lot that the filter of that name shows: its welds stay in the list while they are worked through. */
+  lot: { name: '', welds: new Set<string>() as ReadonlySet<string> },
   /** Rows drawn so far. */
   rows: BATCH,
   /** The weld whose row the arrow keys have reached. */
@@ -25,7 +27,7 @@ export const weldLog = {
 }
 
 /** Another filter or search starts again with one batch of rows. */
-export function showWelds(change: Partial<Pick<typeof weldLog, 'filter' | 'search'>>): void {
+export function showWelds(change: Partial<Pick<typeof weldLog, 'filter' | 'search' | 'lot'>>): void {
   Object.assign(weldLog, change, { rows: BATCH })
 }
 
@@ -65,6 +67,7 @@ const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
   },
   reject: () => hasReject,
   hold: () => weld => weld.hold === true,
+  lot: () => weld => weldLog.lot.welds.has(weld.id),
 }
 
 /** All welds that the search and the filter leave, not only the rows drawn. */

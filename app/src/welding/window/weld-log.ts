@@ -28,12 +28,17 @@ const CHIPS: [WeldFilter, string][] = [
   ['hold', 'Hold'],
 ]
 
+/** An NDE lot has its chip for as long as it is shown. */
+const chips = () => (weldLog.filter === 'lot' ? [...CHIPS, ['lot', 'NDE lot'] as const] : CHIPS)
+
 function weldLogView(): Html {
   const list = weldList()
   const total = weldsInOrder().length
   return html`${screenHead(
     'Weld log',
-    `${plural(total, 'weld')} · click a row to edit`,
+    weldLog.filter === 'lot'
+      ? `NDE lot: ${weldLog.lot.name} · ${plural(list.length, 'weld')} of ${total.toLocaleString('en')}`
+      : `${plural(total, 'weld')} · click a row to edit`,
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
         <div class="menu" id="weldMore" hidden>
@@ -58,7 +63,7 @@ const FIRST_WELD = (): Empty => ({
 const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-line">
     <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${weldLog.search}"
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
-    <div class="chips">${CHIPS.map(
+    <div class="chips">${chips().map(
       ([key, label]) =>
         html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === weldLog.filter)}">${label}</button>`,
     )}</div>

@@ -71,6 +71,13 @@ test('a continuity entry counts once, and keeps the qualification current', asyn
       ['D900', 'SMAW', today],
     ],
   )
+  await app.page.click('#continuity tbody tr')
+  await app.page.locator('[name=ref]').fill('Job 12')
+  await app.page.keyboard.press('Enter')
+  assert.deepEqual(
+    [await app.said(), (await app.saved()).continuity.map(({ ref }) => ref)],
+    ['Entry saved', ['Job 12', '']],
+  )
 })
 
 test('the first WPS of a number holds, and cells are stored as they are typed', async () => {

@@ -10,8 +10,7 @@ import { type Html, html } from '../../page/html.ts'
 import { type Column, enterRecord, register } from '../../page/register.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { diaTip, docLink, removeButton } from './register-cells.ts'
-
-const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
+import { WPS_BASIS } from './wps-editor.ts'
 
 const cell =
   (key: keyof WpsRecord, label: string, more: Html | '' = '') =>
@@ -41,10 +40,11 @@ const COLUMNS: readonly Column<WpsRecord>[] = [
   },
   column('pqr', 'PQR / SWPS'),
   {
-    label: 'WPS and removal',
+    label: 'WPS, all fields and removal',
     unseen: true,
     style: 'number',
-    cell: row => html`${docLink(row.doc)}${removeButton('del-wps', html`data-id="${row.id}"`)}`,
+    cell: row =>
+      html`${docLink(row.doc)} <button type="button" class="button small quiet" data-act="edit-wps" data-id="${row.id}" title="All fields of the WPS">Edit</button>${removeButton('del-wps', html`data-id="${row.id}"`)}`,
   },
 ]
 
