@@ -1,7 +1,7 @@
 // Tells how far the columns of a table reach beyond their labels. Under centred labels values often start at the left
 // of the box, far from the label; under labels at the left they may be centred. All columns of a table do it alike.
 import type { LayoutCell } from './document.ts'
-import type { LayoutColumn } from './table-header.ts'
+import type { LayoutColumn } from './header-columns.ts'
 
 type Edges = Pick<LayoutColumn, 'x0' | 'x1'>
 

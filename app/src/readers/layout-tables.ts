@@ -4,16 +4,8 @@
 import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
 import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
-import {
-  headWords,
-  isAligned,
-  isForm,
-  type LayoutColumn,
-  type Line,
-  labelScore,
-  namesItsSubject,
-  readHeader,
-} from './table-header.ts'
+import { isAligned, type LayoutColumn } from './header-columns.ts'
+import { headWords, isForm, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
 
 export type { LayoutColumn }
 

@@ -1,19 +1,9 @@
-// Reads the header over a table of a page. Its labels stand on several lines: words are wrapped, one label heads a
-// group of columns, and those beside a group stand at its top, middle or foot. So the labels of all close lines
-// are gathered first, and the columns are then named by what stands above what.
+// Finds the header over a table of a page. Its labels stand on several lines, so those of all close lines are
+// gathered first, and the columns are then named by what stands above what.
 import { isAnswer, isDate, isName, isUnit, labelish } from './cell-kinds.ts'
 import { dateLike } from './dates.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
-import { monthOf } from './sheets/dates.ts'
-
-export interface LayoutColumn {
-  /** Joined from all header lines: "Fit-Up Date". */
-  label: string
-  x0: number
-  x1: number
-  /** The label over a group of columns: "Fit-Up". */
-  parent?: string
-}
+import { columnsOf, isAligned, isPair, isYear, type LayoutColumn, NO, overlap, YES } from './header-columns.ts'
 
 /** A line with its cells, cut once. */
 export interface Line {
@@ -113,9 +103,6 @@ function areLabels(cells: LayoutCell[]): boolean {
   return cells.length > 0 && (cells.every(isYear) || cells.every(isLabel))
 }
 
-/** Years stand over their months. */
-const isYear = ({ s }: { s: string }) => /^(?:19|20)\d\d$/.test(s)
-
 function isClose(lines: Line[], at: number): boolean {
   const [above, below] = [lines[at - 1]?.line, lines[at]?.line]
   if (!above || !below || !lines[at]!.cells.length) return false
@@ -150,14 +137,6 @@ function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
 const TITLE =
   /\b(?:reports?|record|log|sheet|certificate|ltd|limited|inc|llc|gmbh|page)\b(?! ?(?:no|n[uo]m|#|date|ref))(?<!^(?:report|sheet|page))/i
 
-/** A label may reach a little over its neighbour's column. */
-const overlap = (a: Edges, b: Edges) =>
-  Math.min(a.x1, b.x1) - Math.max(a.x0, b.x0) > Math.min(5, (a.x1 - a.x0) / 2, (b.x1 - b.x0) / 2)
-
-/** Left, centre or right edges stand above each other; a character is some 5 points wide. */
-export const isAligned = (a: LayoutCell, b: LayoutCell, tolerance = 6) =>
-  Math.min(Math.abs(a.x0 - b.x0), Math.abs(a.x1 - b.x1), Math.abs(middle(a) - middle(b))) <= tolerance
-
 /** Names that hardly any row holds as a value. */
 const HEAD_WORD =
   /\b(?:no|nos|number|id|dates?|weld|joint|drawing|dwg|iso|line|size|dia|thk|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max)\b\.?$|#$/i
@@ -189,10 +168,6 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
 
 export const headWords = (cells: LayoutCell[]) => cells.filter(cell => HEAD_WORD.test(cell.s)).length
 
-/** Two columns to be ticked: "Accept  Reject", "Yes  No". */
-const YES = /^(?:a|acc[a-z]*|yes|y|s|sat[a-z]*|pass|ok|c)\.?$/i
-const NO = /^(?:r|rej[a-z]*|no|n|u|unsat[a-z]*|fail|ng|nc|rep[a-z]*|(?:un|not |non-?)acc[a-z]*)\.?$/i
-
 /** A value stands again further down in its column, a label only where the whole header is repeated. */
 function recurs(lines: Line[], start: number, at: number): boolean {
   const { cells } = lines[at]!
@@ -204,126 +179,4 @@ function recurs(lines: Line[], start: number, at: number): boolean {
     }
   }
   return false
-}
-
-/** Names the columns: of each line its labels go under those of the lines above. */
-function columnsOf(header: LayoutCell[][], isWhole = true): LayoutColumn[] {
-  const [first = [], ...others] = header
-  return others.reduce(
-    (above, cells, at) => joinLine(above, cells, isWhole && at === others.length - 1),
-    first.map(column),
-  )
-}
-
-const column = ({ s, x0, x1 }: LayoutCell): LayoutColumn => ({ label: s, x0, x1 })
-
-function joinLine(above: LayoutColumn[], cells: LayoutCell[], isLast: boolean): LayoutColumn[] {
-  const heads = headsAbove(above, cells, isLast)
-  const joined = above.flatMap((head): LayoutColumn[] => {
-    const under = cells.filter((_, at) => heads[at] === head)
-    const [only, ...others] = under
-    if (!only) return [head]
-    const label = (cell: LayoutCell) => `${head.label} ${cell.s}`
-    if (others.length) return under.map(cell => ({ ...column(cell), label: label(cell), parent: head.label }))
-    const edges = { x0: Math.min(head.x0, only.x0), x1: Math.max(head.x1, only.x1) }
-    // A wide label must not take the values of the column beside it.
-    const isWide = cells.some(cell => cell !== only && overlap(cell, edges))
-    return [{ ...head, label: label(only), x0: isWide ? only.x0 : edges.x0, x1: isWide ? only.x1 : edges.x1 }]
-  })
-  const alone = cells.filter((_, at) => !heads[at]).map(column)
-  return [...joined, ...alone].sort((a, b) => a.x0 - b.x0)
-}
-
-/** The label above each label of a line; nothing for one that begins a column of its own. */
-function headsAbove(above: LayoutColumn[], cells: LayoutCell[], isLast: boolean): (LayoutColumn | undefined)[] {
-  if (cells.every(cell => isUnit(cell.s))) return cells.map(cell => nearest(above, cell))
-  // Only the last line can hold the columns of a group; those before stand between the wrapped words beside them.
-  return isLast ? headsOfLast(above, cells) : cells.map(cell => above.find(head => overlap(head, cell)))
-}
-
-const nearest = (above: LayoutColumn[], cell: LayoutCell): LayoutColumn | undefined =>
-  above.toSorted((a, b) => gap(a, cell) - gap(b, cell) || distance(a, cell) - distance(b, cell))[0]
-
-type Edges = Pick<LayoutColumn, 'x0' | 'x1'>
-
-const middle = ({ x0, x1 }: Edges) => (x0 + x1) / 2
-const distance = (a: Edges, b: Edges) => Math.abs(middle(a) - middle(b))
-const gap = (a: Edges, b: Edges) => Math.max(0, a.x0 - b.x1, b.x0 - a.x1)
-
-const MOST_IN_GROUPS = 40
-
-function headsOfLast(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
-  const years = above.filter(head => isYear({ s: head.label }))
-  const months = cells.filter(cell => monthOf(cell.s))
-  const ofMonths = (years.length > 0 && months.length > 1 && share(years, months)) || []
-  if (!ofMonths.length) return headsOfLabels(above, cells)
-  const others = cells.filter(cell => !months.includes(cell))
-  const ofOthers = headsOfLabels(
-    above.filter(head => !years.includes(head)),
-    others,
-  )
-  return cells.map(cell => (months.includes(cell) ? ofMonths[months.indexOf(cell)] : ofOthers[others.indexOf(cell)]))
-}
-
-function headsOfLabels(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
-  const direct = cells.map(cell => above.find(head => overlap(head, cell)))
-  const free = above.filter(head => !direct.includes(head))
-  const alone = cells.filter((_, at) => !direct[at])
-  if (!alone.length || cells.length > MOST_IN_GROUPS || above.length > MOST_IN_GROUPS) return direct
-
-  // Labels beside a group stand at its top or at its foot: the first of them tells.
-  const standHigh = free.length > 0 && free[0]!.x0 < alone[0]!.x0
-  if (standHigh) return share(above, cells) ?? direct
-  const heads = cells.map(
-    (_, at) => direct[at] ?? free.find(head => isBetween(head, cells, at)) ?? pairedHead(cells, direct, at),
-  )
-  // "Date  Result  Report  Date  Result  Report": each label above heads its own ones.
-  const isRepeated = cells.map(({ s }, at) => cells.some((other, place) => place !== at && other.s === s))
-  const [from, to] = [isRepeated.indexOf(true), isRepeated.lastIndexOf(true) + 1]
-  if (from === -1) return heads
-  const part = cells.slice(from, to)
-  const over = above.filter(head => overlap(head, { x0: part[0]!.x0, x1: part.at(-1)!.x1 }))
-  return over.length < 2 ? heads : heads.toSpliced(from, to - from, ...(share(over, part) ?? part.map(() => undefined)))
-}
-
-/** Of "Accept  Reject" under one label, either may be the one that it overlaps. */
-const pairedHead = (cells: LayoutCell[], heads: (LayoutColumn | undefined)[], at: number): LayoutColumn | undefined =>
-  isPair(cells[at], cells[at + 1]) ? heads[at + 1] : isPair(cells[at - 1], cells[at]) ? heads[at - 1] : undefined
-
-const isPair = (cell: LayoutCell | undefined, next: LayoutCell | undefined) =>
-  YES.test(cell?.s ?? '') && NO.test(next?.s ?? '')
-
-/** A narrow label over the gap between its two columns. */
-function isBetween(head: LayoutColumn, cells: LayoutCell[], at: number): boolean {
-  const right = cells.findIndex(cell => cell.x0 >= middle(head))
-  if (right < 1 || (at !== right && at !== right - 1)) return false
-  return distance(head, { x0: cells[right - 1]!.x0, x1: cells[right]!.x1 }) <= 10
-}
-
-/** Gives every label a head above it, in their order, so that each head stands over the middle or the left of its group. */
-function share(heads: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] | undefined {
-  interface Way {
-    cost: number
-    heads: LayoutColumn[]
-  }
-  // ways[n]: the best way to give heads to the first n labels.
-  let ways: (Way | undefined)[] = [{ cost: 0, heads: [] }]
-  for (const [place, head] of heads.entries()) {
-    // No group reaches under its neighbour's head.
-    const from = (heads[place - 1]?.x1 ?? Number.NEGATIVE_INFINITY) - 5
-    const to = (heads[place + 1]?.x0 ?? Number.POSITIVE_INFINITY) + 5
-    const next = ways.slice()
-    ways.forEach((way, first) => {
-      if (!way || (cells[first]?.x0 ?? 0) < from) return
-      for (let end = first + 1; end <= cells.length && cells[end - 1]!.x1 <= to; end++) {
-        if (isPair(cells[end - 1], cells[end])) continue
-        const span = { x0: cells[first]!.x0, x1: cells[end - 1]!.x1 }
-        const cost = way.cost + gap(head, span) + Math.min(distance(head, span), Math.abs(head.x0 - span.x0))
-        if (cost >= (next[end]?.cost ?? Number.POSITIVE_INFINITY)) continue
-        next[end] = { cost, heads: [...way.heads, ...Array.from({ length: end - first }, () => head)] }
-      }
-    })
-    ways = next
-  }
-  return ways[cells.length]?.heads
 }

@@ -13,7 +13,8 @@ export const withBoxes = (text: string) => text.replace(TICKED, ' ☒ ').replace
 export function tickedChoices(text: string): string | undefined {
   const boxed = withBoxes(text)
   if (!/[☒☐]/.test(boxed) || !/[a-z]/i.test(boxed)) return undefined
-  const choices = boxed.slice(boxed.search(/[☒☐]/) === -1 ? 0 : startOfChoices(boxed)).trim()
+  // Past the label: "Result:"
+  const choices = boxed.replace(/^[^☒☐:]*:(?=\s*\S)/, '').trim()
   const isBefore = /^[☒☐]/.test(choices)
   const isBehind = /[☒☐]$/.test(choices)
   if (isBefore === isBehind) return isBefore ? '' : inCells(choices)
@@ -21,20 +22,9 @@ export function tickedChoices(text: string): string | undefined {
   return Array.from(choices.matchAll(pattern), found => found[1]!.trim()).join('; ')
 }
 
-/** Past the label: "Result:" */
-const startOfChoices = (text: string) => {
-  const label = /^[^☒☐]*:\s*(?=\S)/.exec(text)
-  return label ? label[0].length : 0
-}
-
 /** "Accept ☒   Reject": one box was not printed or not read, but its cell tells. */
 function inCells(choices: string): string {
   const cells = choices.split(/\s{3,}/)
-  return cells.length > 1
-    ? cells
-        .filter(cell => cell.includes('☒'))
-        .join('; ')
-        .replaceAll('☒', '')
-        .trim()
-    : ''
+  const ticked = cells.filter(cell => cell.includes('☒')).map(cell => cell.replaceAll('☒', '').trim())
+  return cells.length > 1 ? ticked.join('; ') : ''
 }

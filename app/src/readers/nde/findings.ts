@@ -2,7 +2,7 @@
 import type { ExamResult } from '../../welding/common/records.ts'
 import { weldKey } from '../weld-key.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
-import { standing, type Verdict } from './results.ts'
+import { standing, type Verdict } from './verdicts.ts'
 
 /** One view of a weld: its number as written, and the project's weld when there is one. */
 export interface Finding {

@@ -3,7 +3,8 @@
 import type { LayoutCell } from '../document.ts'
 import { tickedChoices, withBoxes } from './choices.ts'
 import { isFooter } from './findings.ts'
-import { resultInWords, type Verdict, verdictOf } from './results.ts'
+import { resultInWords } from './results.ts'
+import { type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 const WELD =

@@ -1,6 +1,7 @@
 // Finds what a report says that the letters of its results mean: "e = acceptable, ne = not acceptable".
 import { lines } from '../labelled-values.ts'
-import { resultOf, type Verdict } from './results.ts'
+import { resultOf } from './results.ts'
+import type { Verdict } from './verdicts.ts'
 
 const EXPLAINED =
   /(?<![\w/.-])([a-z]{1,4}) ?[=:–-] ?(?:[^=:;,/]{1,25}\/ ?)?((?:not |non-?|un-?|does not )?(?:acc|rej|sat|unsat|pass|fail|compl|conf|repair|cut|fulfil)[a-z]*)/gi

@@ -7,7 +7,7 @@ import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known
 import { legendOf } from './legend.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
-import { standing, type Verdict } from './results.ts'
+import { standing, type Verdict } from './verdicts.ts'
 
 export type Page = readonly LayoutLine[]
 

@@ -1,5 +1,4 @@
-// Tells which columns of a result table hold the weld, its drawing and its result, and reads a row's result.
-import { isBlank, resultInWords, standing, type Verdict, verdictOf } from './results.ts'
+// Tells which columns of a result table hold the weld, its drawing and its result.
 
 /** Places among the headers; -1 for a column that the table lacks. */
 export interface ResultColumns {
@@ -34,7 +33,7 @@ const RESULT =
   /result|disposition|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
-const AFTER_REPAIR = /\bafter rep(?:air)?\b|\brepair result|\bresult of repair/i
+export const AFTER_REPAIR = /\bafter rep(?:air)?\b|\brepair result|\bresult of repair/i
 
 const ACCEPT =
   /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^accept\w* (?:to|per)\b/i
@@ -159,67 +158,3 @@ export function columnFor(
   }
   return -1
 }
-
-export function verdictOfRow(
-  cells: readonly string[],
-  columns: ResultColumns,
-  legend?: ReadonlyMap<string, Verdict>,
-): Verdict {
-  const remarks = columns.remarks.map(index => cells[index] ?? '').join('; ')
-  const said = resultInWords(remarks)
-  const stated = statedVerdict(cells, columns, legend)
-  // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
-  if (stated === '') return said === 'Reject' || !hasResults(columns) ? said : ''
-  if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
-  if (stated !== 'Accept') return stated
-  const isRepaired = isRepair(cells, columns) || said === 'Repaired - Accept'
-  return isRepaired ? 'Repaired - Accept' : stated
-}
-
-const isRepair = (cells: readonly string[], { repair, results }: ResultColumns) =>
-  /^R?[1-9]$/i.test(cells[repair]?.trim() ?? '') ||
-  cells.some(cell => AFTER_REPAIR.test(cell)) ||
-  results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))
-
-function statedVerdict(
-  cells: readonly string[],
-  columns: ResultColumns,
-  legend: ReadonlyMap<string, Verdict> | undefined,
-): Verdict {
-  const { accepts, rejects, retakes, results, evaluations, afterRepair, remarks } = columns
-  const isRepairNumber = (index: number) => index === columns.repair && isRepair(cells, columns)
-  const rejected = rejects.filter(index => isMarked(cells[index]) && !isRepairNumber(index))
-  // "OK" under "Reject" is somebody's slip, or the column was not understood.
-  if (rejected.length) return rejected.every(index => verdictOf(cells[index]) === 'Accept') ? 'Unclear' : 'Reject'
-  if (retakes.some(index => isMarked(cells[index]))) return 'Retake'
-  // A tick in a column that was not understood may reject.
-  const isTicked = (cell: string, index: number) => TICK.test(cell) && ![...accepts, ...remarks].includes(index)
-  if (accepts.length && !accepts.some(index => isMarked(cells[index])) && cells.some(isTicked)) return 'Unclear'
-  const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
-  const inWords = results.map(index => verdictOf(cells[index], legend))
-  const verdict = [...ticked, ...inWords].reduce(standing, '')
-  // An evaluation may only name what was seen, so where the result is told it can reject, but not put in doubt.
-  const others = evaluations.map(index => verdictOf(cells[index], legend))
-  const repaired = afterRepair.map(index => verdictOf(cells[index], legend))
-  return [
-    ...others.filter(other => verdict === '' || other !== 'Unclear'),
-    ...repaired.map(verdict => (verdict === 'Accept' ? 'Repaired - Accept' : verdict)),
-  ].reduce(standing, verdict)
-}
-
-/** A tick, or words: of "Acceptable: Yes" and "No" the second rejects, unless a column of its own does. */
-function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<string, Verdict>): Verdict {
-  if (/^(?:n|no)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
-  if (!isMarked(cell)) return ''
-  // How many films were accepted, and none rejected.
-  if (hasRejects && /^\d{1,3}$/.test(cell.trim())) return 'Accept'
-  if (/^(?:y|yes|[x✓✔√•●*1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
-  const verdict = verdictOf(cell, legend)
-  // Some tick with their initials.
-  return verdict === 'Unclear' && /^[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
-}
-
-const TICK = /^[x✓✔√☒☑■]$/i
-
-/** Ticked, crossed or filled in. */
-const isMarked = (cell = '') => !isBlank(cell) && !/^(?:na|no|none|nil)$/i.test(cell.trim())

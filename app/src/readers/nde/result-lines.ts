@@ -16,8 +16,9 @@ import {
 import { legendOf } from './legend.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, rowReader, type Place as TablePlace } from './result-rows.ts'
-import { isBlank, resultInWords, statedInWords, type Verdict, verdictOf } from './results.ts'
+import { resultInWords, statedInWords } from './results.ts'
 import { weldsNamed } from './running-text.ts'
+import { isBlank, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 /** Where the reader stands in the text. */

@@ -1,18 +1,12 @@
 // Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
-import type { ExamResult } from '../../welding/common/records.ts'
 import { weldKey } from '../weld-key.ts'
 import { type Finding, isFooter } from './findings.ts'
 import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
-import {
-  drawingColumn,
-  hasResults,
-  type ResultColumns,
-  resultColumns,
-  verdictOfRow,
-  weldColumn,
-} from './result-columns.ts'
-import { isBlank, resultInWords, standing, type Verdict } from './results.ts'
+import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColumn } from './result-columns.ts'
+import { resultInWords } from './results.ts'
+import { verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
+import { isBlank, standing, type Verdict } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 export interface Columns extends ResultColumns {
@@ -70,13 +64,7 @@ export function rowReader(
   return (cells, columns, place) => {
     const text = cells.find(cell => cell !== '') ?? ''
     const line = cells.filter(Boolean).join('  ')
-    const weldCell = cells[columns.weld] ?? ''
-    // "Weld / Drawing" heads both: the drawing stands under the weld's number.
-    const isDrawing = /\d/.test(weldCell) && !/\d/.test(findDrawing(weldCell).rest)
-    const named = isDrawing ? [] : weldsOfCell(weldCell, prefixes)
-    place.isLettered ||= named.some(token => /^[A-Z]/.test(token))
-    const isFilm = place.isLettered && /^\d{1,2}$/.test(weldCell) && !findWeld(weldCell, place.drawing)
-    const tokens = isFilm ? [] : named
+    const tokens = tokensOf(cells[columns.weld] ?? '', place)
     const isAlone = cells.filter(Boolean).length === 1
     const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place.drawing))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
@@ -86,50 +74,71 @@ export function rowReader(
     }
     if (!isWeld && isFooter(text)) return 'footer'
 
-    // "W-4 thru W-6   Accept   W-5 crack, rejected"
-    const remarks = tokens.length > 1 ? columns.remarks.map(index => cells[index]).join('; ') : ''
-    const remarked = new Map<string, ExamResult>(
-      weldsNamed(remarks, prefixes).map(weld => [weldKey(weld.token), weld.result]),
-    )
-    const ofAll = remarked.size ? cells.map((cell, index) => (columns.remarks.includes(index) ? '' : cell)) : cells
-    const verdict = hasResults(columns) ? verdictOfRow(ofAll, columns, legend) : resultInOthers(ofAll, columns)
+    const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''
-    if (!tokens.length) return { welds: [], verdict, view, line }
-
-    const inColumn = cells[columns.drawing] ?? ''
-    // Where the first cell is blank, each drawing may stand beside the middle of its welds.
-    place.column = isBlank(inColumn) ? (place.column ?? '') : place.column === '' ? '' : inColumn
-    const ownDrawing = isBlank(inColumn) ? place.column : inColumn
-    const drawing = findDrawing(ownDrawing || line).drawing || ownDrawing.split(' ', 1)[0] || place.drawing
-    // "1, 2, 3, 4" with "1, 2, 4" under Accepted and "3" under Rejected
-    const listed = (places: number[]) =>
-      new Set(places.flatMap(place => weldsOfCell(cells[place] ?? '', prefixes)).map(weldKey))
-    const [accepted, rejected] = [listed(columns.accepts), listed(columns.rejects)]
-    const isShared =
-      tokens.length > 1 && tokens.some(token => rejected.has(weldKey(token)) || accepted.has(weldKey(token)))
-    const listedVerdict = (token: string): Verdict | undefined => {
-      if (!isShared) return undefined
-      return rejected.has(weldKey(token)) ? 'Reject' : accepted.has(weldKey(token)) ? 'Accept' : 'Unclear'
-    }
+    const drawing = tokens.length ? drawingOf(cells[columns.drawing] ?? '', line, place) : ''
     // Without results, a table of numbered items may list anything.
     const isListed = hasResults(columns) || !columns.isOfItems
-    // "SP-11 / W1" names the spool too.
-    const parts = weldCell.split(/\s*\/\s*/)
-    const inPart = tokens.length === 1 && parts.length > 1 && !findWeld(tokens[0]!, drawing)
-    const own = inPart ? parts.filter(part => findWeld(part, drawing)) : []
-    const welds = (own.length ? own : tokens).map((token): Finding => {
-      const own = listedVerdict(token) ?? standing(verdict, remarked.get(weldKey(token)) ?? '')
-      return { token, weld: findWeld(token, drawing), verdict: own, view, isListed, line: line.slice(0, LONGEST_LINE) }
+    const welds = withoutSpool(tokens, cells[columns.weld] ?? '', drawing).map((token, at): Finding => {
+      const weld = findWeld(token, drawing)
+      return { token, weld, verdict: ofEach[at] ?? verdict, view, isListed, line: line.slice(0, LONGEST_LINE) }
     })
     return { welds, verdict, view, line }
+  }
+
+  /** None for one more view of the weld beside it. */
+  function tokensOf(cell: string, place: Place): string[] {
+    // "Weld / Drawing" heads both: the drawing stands under the weld's number.
+    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest)) return []
+    const tokens = weldsOfCell(cell, prefixes)
+    place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
+    const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, place.drawing)
+    return isFilm ? [] : tokens
+  }
+
+  /** "SP-11 / W1" names the spool too. */
+  function withoutSpool(tokens: string[], cell: string, drawing: string): string[] {
+    if (tokens.length !== 1 || !cell.includes('/') || findWeld(tokens[0]!, drawing)) return tokens
+    const welds = cell.split('/').filter(part => findWeld(part.trim(), drawing))
+    return welds.length === 1 ? welds.map(weld => weld.trim()) : tokens
+  }
+
+  function drawingOf(cell: string, line: string, place: Place): string {
+    // Where the first cell is blank, each drawing may stand beside the middle of its welds.
+    if (isBlank(cell)) place.column ??= ''
+    else if (place.column !== '') place.column = cell
+    const own = isBlank(cell) ? place.column! : cell
+    return findDrawing(own || line).drawing || own.split(' ', 1)[0] || place.drawing
+  }
+
+  /** What the row says of all its welds, and what it says of each where it tells them apart. */
+  function verdictsOf(tokens: string[], cells: string[], columns: Columns) {
+    const read = (cells: string[]) =>
+      hasResults(columns) ? verdictOfRow(cells, columns, legend) : resultInOthers(cells, columns)
+    if (tokens.length < 2) return { verdict: read(cells), ofEach: [] }
+
+    // "1, 2, 3, 4" with "1, 2, 4" under Accepted and "3" under Rejected
+    const listedIn = (places: number[]) =>
+      new Set(places.flatMap(place => weldsOfCell(cells[place] ?? '', prefixes)).map(weldKey))
+    const [accepted, rejected] = [listedIn(columns.accepts), listedIn(columns.rejects)]
+    const keys = tokens.map(weldKey)
+    if (keys.some(key => accepted.has(key) || rejected.has(key))) {
+      const ofEach = keys.map(key => (rejected.has(key) ? 'Reject' : accepted.has(key) ? 'Accept' : 'Unclear'))
+      return { verdict: '' as const, ofEach }
+    }
+    // "W-4 thru W-6   Accept   W-5 crack, rejected"
+    const remarks = columns.remarks.map(index => cells[index]).join('; ')
+    const remarked = new Map(weldsNamed(remarks, prefixes).map(weld => [weldKey(weld.token), weld.result]))
+    const isRemark = (index: number) => remarked.size > 0 && columns.remarks.includes(index)
+    const verdict = read(cells.map((cell, index) => (isRemark(index) ? '' : cell)))
+    return { verdict, ofEach: keys.map(key => standing(verdict, remarked.get(key) ?? '')) }
   }
 }
 
 /** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick may say anything. */
 function resultInOthers(cells: string[], { weld, drawing, remarks }: Columns): Verdict {
-  const others = cells.filter((_, index) => index !== weld && index !== drawing)
+  const others = cells.map((cell, index) => (index === weld || index === drawing ? '' : cell))
   if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
   const result = resultInWords(others.join(' '))
-  if (result !== 'Accept') return result
-  return resultInWords(others.filter(cell => !remarks.some(index => cells[index] === cell)).join(' '))
+  return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result
 }

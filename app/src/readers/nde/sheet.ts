@@ -5,8 +5,9 @@ import { toISO } from '../dates.ts'
 import { repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
-import { columnFor, drawingColumn, resultColumns, statedColumns, verdictOfRow } from './result-columns.ts'
-import { standing, type Verdict } from './results.ts'
+import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
+import { verdictOfRow } from './row-verdict.ts'
+import { standing, type Verdict } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 export interface NdeSheetEntry {
