@@ -29,10 +29,10 @@ export function threadBlock(key: string): Html {
   const owner = ownerBy(key)
   if (!owner) return html``
   const mails = threadOf(key)
-  const { ref, kind, record } = owner
+  const { ref, kind, record, isOpen } = owner
   return html`<section class="thread" data-thread="${key}">
     <div class="thread-head"><h3>Correspondence</h3>
-      ${mails.length > 0 && html`<span class="muted">${plural(mails.length, 'email')}</span>`} ${threadState(key)}
+      ${mails.length > 0 && html`<span class="muted">${plural(mails.length, 'email')}</span>`} ${isOpen && threadState(key)}
       <span class="buttons apart">${kind.buttons?.(record, mails)}
         <button type="button" class="button small" data-act="mail-add" data-key="${key}">Add email or letter…</button>
         <button type="button" class="button small" data-act="mail-new" data-key="${key}">Email client</button></span></div>

@@ -60,7 +60,7 @@ const COLUMNS: readonly Column<NcrRecord>[] = [
     cell: ncr =>
       needsClient(ncr) ? html`<span class="tag bad">${ncr.clientApproval || 'needed'}</span>` : ncr.clientApproval,
   },
-  { label: 'Email', cell: ({ id }) => threadState(`ncr:${id}`), style: 'wide' },
+  { label: 'Email', cell: ({ id, status }) => status !== 'Closed' && threadState(`ncr:${id}`), style: 'wide' },
   { label: 'Close by', cell: ({ due }) => due },
   {
     label: 'Status',
