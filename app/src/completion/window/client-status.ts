@@ -127,7 +127,7 @@ const STYLE = `
   .tiles { display: grid; grid-template-columns: repeat(auto-fit, minmax(145px, 1fr)); gap: 12px; margin-top: 20px }
   .tile { padding: 12px; border: 1px solid #d5d9df; border-radius: 6px }
   .tile span { display: block; color: #5c6672; font-size: 13px }
-  .tile b { font-size: 24px }
+  .tile b { font-size: 22px; white-space: nowrap }
   .scroll { overflow-x: auto }
   table { width: 100%; border-collapse: collapse; font-size: 14px }
   th, td { padding: 6px 10px; border-bottom: 1px solid #d5d9df; text-align: left }

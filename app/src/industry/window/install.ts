@@ -2,6 +2,7 @@
 
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, newProject, proj } from '../../kernel/window/database.ts'
+import { plural } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, screenHead, showScreen } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -27,7 +28,7 @@ const card = ([key, template]: [string, IndustryTemplate]): Html => {
   return html`<section class="card"><h2>${label} ${proj().industry === key && html`<span class="tag good">applied</span>`}</h2>
     <p>${description}</p>
     <ul class="muted"><li>${classes.length} line classes: ${classes.join(', ')}</li>
-      <li>${heatRules.length > 0 ? `${heatRules.length} heat-treatment rules` : 'No heat-treatment rules'}</li>
+      <li>${heatRules.length > 0 ? plural(heatRules.length, 'heat-treatment rule') : 'No heat-treatment rules'}</li>
       <li>Signing: ${signers.join('; ')}</li><li>QC manual: ${MANUAL_TEMPLATES[manual]?.label}</li></ul>
     <div class="buttons"><button class="button" data-act="ind-apply" data-k="${key}">Apply to this project</button>
       <button class="button" data-act="ind-manual" data-k="${key}">Start the QC manual</button>

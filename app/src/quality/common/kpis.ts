@@ -1,5 +1,6 @@
 // The eight figures that a project's quality is judged by. Each says what it counts.
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
+import { plural } from '../../kernel/common/text.ts'
 import { daysBetween, validDate } from '../../welding/common/days.ts'
 import { type CheckedRecords, summary } from '../../welding/common/evaluate.ts'
 import { buildLots } from '../../welding/common/nde-lots.ts'
@@ -100,12 +101,12 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
       action => action.auditId && isClosed(action) && validDate(action.raised) && validDate(action.closedDate),
     )
     const times = closed.map(({ raised, closedDate }) => daysBetween(raised, closedDate))
-    return { value: mean(times, 0), detail: `${closed.length} closed findings` }
+    return { value: mean(times, 0), detail: plural(closed.length, 'closed finding') }
   },
   clientResponseDays({ data, project }) {
     const answered = own(data.client, project).filter(item => validDate(item.date) && validDate(item.responded))
     const times = answered.map(({ date, responded }) => daysBetween(date, responded))
-    return { value: mean(times, 1), detail: `${answered.length} answered items` }
+    return { value: mean(times, 1), detail: plural(answered.length, 'answered item') }
   },
   certCompliance({ data, project, day }) {
     const rows = competence(project, data.staff, day)

@@ -113,6 +113,7 @@ const COLUMNS: Column<AuditRecord>[] = [
   {
     label: 'Report',
     unseen: true,
+    stays: true,
     cell: ({ id, status }) =>
       status === 'Completed' &&
       html`<button class="button small" data-act="pdf-audit" data-id="${id}">Report PDF</button>`,

@@ -100,6 +100,7 @@ const COLUMNS: Column<ClientItemRecord>[] = [
   {
     label: 'Action',
     unseen: true,
+    stays: true,
     cell: item =>
       isComplaint(item) &&
       !db.actions.some(({ clientId }) => clientId === item.id) &&

@@ -7,6 +7,7 @@ import { installAudits } from './audits.ts'
 import { installChartTips } from './chart-tips.ts'
 import { installClientLog } from './client-log.ts'
 import { installCostScreen } from './cost-screen.ts'
+import { installQualityDemo } from './demo.ts'
 import { installKpiScreen } from './kpi-screen.ts'
 import { installManual } from './manual.ts'
 import { installPlan } from './plan-screen.ts'
@@ -44,5 +45,6 @@ export function installQuality(): void {
   installKpiScreen()
   installCostScreen()
   installAuditScreen()
+  installQualityDemo()
   installChartTips()
 }

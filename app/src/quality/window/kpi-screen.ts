@@ -67,6 +67,7 @@ const REVIEWS: Column<ReviewRecord>[] = [
   {
     label: 'Report',
     unseen: true,
+    stays: true,
     cell: ({ id }) => html`<button class="button small" data-act="pdf-review" data-id="${id}">Report PDF</button>`,
   },
 ]

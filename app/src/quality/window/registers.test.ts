@@ -76,3 +76,25 @@ test('a management review keeps the figures of its day and raises an action for 
   assert.equal(reviews[0]!.snapshot.kpis.length, 8)
   assert.equal(reviews[0]!.snapshot.counts.openActions, 0)
 })
+
+test('the demo shows what is late and what is due soon, and takes its people along', async () => {
+  await using app = await openApp({ data: database({}) })
+  await app.act('demo')
+  await app.page.waitForSelector('.flag')
+  const flags = (await app.texts('.flag')).join('\n')
+  for (const finding of [
+    /^critical.*Achterberg's CWI expired/m,
+    /^critical.*AF-002 is 15 days overdue/m,
+    /^critical.*CI-002 .* has no response/m,
+    /^high.*AUD-002 .* is not completed/m,
+    /^medium.*Ravndal's CWI expires .* \(21 days\)/m,
+    /^medium.*Actions closed on time is 66.7%/m,
+  ])
+    assert.match(flags, finding)
+  assert.doesNotMatch(flags, /quality plan|AF-001|CA-001|management review/i)
+  assert.equal((await app.saved()).staff.length, 5)
+  await app.act('del-project')
+  await app.page.keyboard.type('demo - powerhouse piping')
+  await app.page.keyboard.press('Enter')
+  assert.equal((await app.saved()).staff.length, 0)
+})

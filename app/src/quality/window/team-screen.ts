@@ -85,6 +85,7 @@ function matrix(): Column<Member>[] {
     {
       label: 'Removal',
       unseen: true,
+      stays: true,
       cell: ({ id }) =>
         html`<button class="button small" data-act="team-del" data-id="${id}" title="Remove from project">Remove</button>`,
     },

@@ -6,8 +6,14 @@ import { tipAt, withTips } from './chart-tips.ts'
 const [WIDTH, HEIGHT] = [760, 230]
 const PLOT = { left: 44, right: 744, top: 16, bottom: 200 }
 
-const SCREEN = { line: 'var(--accent)', bad: 'var(--critical)', grid: 'var(--line)', text: 'var(--muted)' }
-const PRINT = { line: '#d97818', bad: '#b3261e', grid: '#d5d9df', text: '#444c57' }
+const SCREEN = {
+  line: 'var(--accent)',
+  bad: 'var(--critical)',
+  grid: 'var(--line)',
+  text: 'var(--muted)',
+  back: 'var(--surface)',
+}
+const PRINT = { line: '#d97818', bad: '#b3261e', grid: '#d5d9df', text: '#444c57', back: '#fff' }
 
 const MONTHS = 'Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec'.split(' ')
 
@@ -23,6 +29,7 @@ export function trendSvg(weeks: readonly TrendWeek[], target: number, forPrint =
     if (rate === undefined) return ''
     return `${weeks[at - 1]?.rate === undefined ? 'M' : 'L'}${x(at).toFixed(1)} ${y(rate).toFixed(1)}`
   })
+  const hasTarget = !Number.isNaN(target)
   const ticks = Array.from({ length: top / step + 1 }, (_, at) => at * step)
   return html`<svg viewBox="0 0 ${WIDTH} ${HEIGHT}" role="img" aria-label="Weekly weld repair rate against target" style="width: 100%; font-size: 11px">
     ${ticks.map(
@@ -34,13 +41,10 @@ export function trendSvg(weeks: readonly TrendWeek[], target: number, forPrint =
         (weeks.length - 1 - at) % 2 === 0 &&
         html`<text x="${x(at)}" y="${PLOT.bottom + 18}" text-anchor="${at === weeks.length - 1 ? 'end' : 'middle'}" fill="${ink.text}">${shortDay(week)}</text>`,
     )}
-    ${
-      !Number.isNaN(target) &&
-      html`<line x1="${PLOT.left}" x2="${PLOT.right}" y1="${y(target)}" y2="${y(target)}" stroke="${ink.text}" stroke-dasharray="5 4" />
-        <text x="${PLOT.right}" y="${y(target) - 5}" text-anchor="end" fill="${ink.text}">Target ≤ ${target}%</text>`
-    }
+    ${hasTarget && html`<line x1="${PLOT.left}" x2="${PLOT.right}" y1="${y(target)}" y2="${y(target)}" stroke="${ink.text}" stroke-dasharray="5 4" />`}
     <path d="${line.join('')}" fill="none" stroke="${ink.line}" stroke-width="2" />
     ${weeks.map(({ rate }, at) => rate !== undefined && dot(x(at), y(rate), rate > target, ink))}
+    ${hasTarget && html`<text x="${PLOT.right}" y="${y(target) - 5}" text-anchor="end" fill="${ink.text}" stroke="${ink.back}" stroke-width="4" paint-order="stroke">Target ≤ ${target}%</text>`}
     ${!forPrint && weeks.map((week, at) => band(week, x(at), y(week.rate ?? 0), weeks.length))}
   </svg>`
 }

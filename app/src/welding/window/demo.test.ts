@@ -45,7 +45,7 @@ test('the demo project shows the checks at work', async () => {
     /reject on weld W4000 needs 2 more progressive examination/,
     /Welder D101: repair rate/,
     /W4030 is on HOLD/,
-    /selected for NDE are awaiting results/,
+    /W4041 rejected by RT/,
   ]) {
     assert.ok(
       flags.some(message => finding.test(message)),
@@ -53,7 +53,7 @@ test('the demo project shows the checks at work', async () => {
     )
   }
   await app.page.click('[data-act=sev][data-v=medium]')
-  assert.deepEqual(await app.texts('#main .empty'), ['No medium flags.'])
+  assert.deepEqual([...new Set(await app.texts('.flag > span:first-child'))], ['medium'])
   const square = (number: string) => app.page.$eval(`.weld[title^="${number}"]`, found => found.getAttribute('title'))
   assert.equal(await square('W4022'), 'W4022 · D103 · No NDE required')
   assert.equal(await square('W4033'), 'W4033 · D102 · Not welded')
