@@ -1,8 +1,8 @@
 // Industry templates: rules to start from, for a project that is open or a new one.
 
+import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, newProject, proj } from '../../kernel/window/database.ts'
-import { plural } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, screenHead, showScreen } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'

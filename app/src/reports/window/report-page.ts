@@ -65,11 +65,14 @@ export function reportTable(
   return html`${parts.map(
     part => html`<table class="${widths && 'fixed'}">${widths && html`<colgroup>${widths.map(width => html`<col style="width: ${width}">`)}</colgroup>`}
       <thead><tr>${headings.map(heading => html`<th>${heading}</th>`)}</tr></thead>
-      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td>${cell}</td>`)}</tr>`)}</tbody></table>`,
+      <tbody>${part.map(row => html`<tr>${row.map(cell => html`<td ${!widths && isOneWord(cell) && html`class="short"`}>${cell}</td>`)}</tr>`)}</tbody></table>`,
   )}`
 }
 
 const ROWS_AT_ONCE = 500
+
+/** A day or a number of a document, which nobody wants to read in two lines. */
+const isOneWord = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,14}$/.test(cell)
 
 /** Asks where to save the page as a PDF. True when it was saved. */
 export async function savePdf(what: string, page: string, landscape = false): Promise<boolean> {
@@ -117,6 +120,7 @@ export const RPT_CSS = `
   tr { break-inside: avoid }
   thead { display: table-header-group }
   .number { text-align: right }
+  .short, td > .good, td > .bad { white-space: nowrap }
   .meta { width: auto; margin: 4pt 0 0 auto }
   .meta td { border: 0; padding: 1pt 0 1pt 9pt; color: #667080 }
   .meta b { color: #1a1f26 }
