@@ -24,6 +24,7 @@ import { installTheme } from './kernel/window/theme.ts'
 import { installUndo } from './kernel/window/undo.ts'
 import { installWorking } from './kernel/window/working.ts'
 import { installMail } from './mail/window/install.ts'
+import { installMaterials } from './materials/window/materials.ts'
 import { installDialogs } from './page/dialogs.ts'
 import { holdBrowserKeys, installEvents } from './page/events.ts'
 import { installGrids } from './page/grid.ts'
@@ -62,6 +63,7 @@ installWelding()
 installQuality()
 installSharing()
 installIntake()
+installMaterials()
 installProcedures()
 installMail()
 installNcrs()

@@ -1,20 +1,20 @@
-// What is done with each kind of document: the table in which features say how they review or file theirs.
+// What is done with each kind of document: features say here how they review or file theirs. Dropped files come to
+// the same place as chosen ones, all of one kind together.
 //
-//   documentKinds.ncr = { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs }
-//   uploadButton('ncr', 'Upload NCRs')          a button that asks for such files
-//
-// Dropped files come to the same `take` as chosen ones, all of one kind together.
-import type { Html } from '../../page/html.ts'
-import { html } from '../../page/html.ts'
+//   takeDocuments('ncr', { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs })
+//   html`<button data-act="ncr-upload">Upload NCRs</button>`        asks for such files
+import { qc } from '../../kernel/window/qc.ts'
+import { EXT } from '../../kernel/window/registry.ts'
 import { registry } from '../../page/registry.ts'
 import type { SortedDocument } from '../common/channels.ts'
+import { readFiles } from './read-files.ts'
 
 export interface KindOfDocument {
   /** One of them: "NDE report". */
   name: string
   /** Of the dialog that asks for files: "Upload NDE reports". */
   title: string
-  /** Without it: PDF, Word and text. */
+  /** What that dialog offers; without it PDF, Word and text. */
   extensions?: string[]
   /** Shows them for review, or files them; ends when the user is done with that. */
   take(documents: SortedDocument[]): Promise<unknown> | unknown
@@ -27,5 +27,14 @@ export interface KindOfDocument {
 /** By the kind that a document is sorted into. */
 export const documentKinds = registry<KindOfDocument>('kind of document')
 
-export const uploadButton = (kind: string, label: string): Html =>
-  html`<button class="button" data-act="upload" data-v="${kind}">${label}</button>`
+export const PAPERS = ['pdf', 'docx', 'txt']
+export const PAPERS_AND_SHEETS = ['pdf', 'xlsx', 'xls', 'xlsm', 'csv', 'docx', 'txt']
+
+export function takeDocuments(kind: string, given: KindOfDocument): void {
+  documentKinds[kind] = given
+  EXT.actions[`${kind}-upload`] = async () => {
+    const { title, extensions = PAPERS, take } = given
+    const kept = await qc.pickDocuments({ kind, title, extensions })
+    if (kept) await take(await readFiles(kept))
+  }
+}

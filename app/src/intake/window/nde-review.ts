@@ -14,7 +14,7 @@ import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { applyNdeResult, lotMethod } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
-import { documentKinds } from './kinds.ts'
+import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import {
   closeReview,
@@ -204,10 +204,10 @@ function save(items: Item[]): Problem<Item> | undefined {
 }
 
 export function installNdeReview(): void {
-  documentKinds.nde = {
+  takeDocuments('nde', {
     name: 'NDE report',
     title: 'Upload NDE reports',
-    extensions: ['pdf', 'xlsx', 'xls', 'xlsm', 'csv', 'docx', 'txt'],
+    extensions: PAPERS_AND_SHEETS,
     take: reviewNde,
-  }
+  })
 }

@@ -8,7 +8,8 @@ import { $ } from '../../page/dom.ts'
 import { inputType, options } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
-import { type Column, register } from '../../page/register.ts'
+import { type Column, enterRecord, register } from '../../page/register.ts'
+import { toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
 
 export interface ReviewRow {
@@ -36,6 +37,8 @@ export interface Review<Item extends ReviewItem> {
   saveLabel: () => string
   /** Answers what is wrong, and in which item, and then stores nothing; else it stores the items that are included. */
   save: (included: Item[]) => Problem<Item> | undefined
+  /** A row that is added by hand. */
+  newRow?: (item: Item) => ReviewRow
   /** What a typed value changes besides itself. */
   edited?: (item: Item, key: string, row?: ReviewRow) => void
   /** Below the cards, such as lists that its fields suggest from. */
@@ -183,6 +186,21 @@ export function reviewRows<Row extends ReviewRow>(
   })
 }
 
+export const addRowButton = (at: number, label: string): Html =>
+  html`<button type="button" class="button small" data-act="review-add-row" data-i="${at}">+ ${label}</button>`
+
+function addRow(button: HTMLElement): void {
+  const at = Number(button.dataset.i)
+  const item = open?.items[at]
+  if (!item || !open?.newRow) return
+  const row = open.newRow(item)
+  item.rows = [...(item.rows ?? []), row]
+  item.include = true
+  redrawDialog()
+  enterRecord(`review-${at}`, row.id)
+  $(`#review-${at}-${row.id} :is(input:not([type=checkbox]), select)`)?.focus()
+}
+
 function edit(field: HTMLInputElement): void {
   const { i, k = '', row } = field.dataset
   const item = open?.items[Number(i)]
@@ -206,6 +224,7 @@ function save(): void {
   const at = open.items.indexOf(problem.item)
   problem.item.missing.add(problem.key)
   redrawDialog()
+  toast(problem.text)
   $(`#review [data-i="${at}"][data-k="${problem.key}"]`)?.focus()
 }
 
@@ -219,6 +238,7 @@ export function closeReview(): void {
 export function installReview(): void {
   EXT.inputs.review = edit
   EXT.actions['review-save'] = save
+  EXT.actions['review-add-row'] = addRow
   document.addEventListener('keydown', event => {
     if (!open || event.key !== 'Enter' || !(event.ctrlKey || event.metaKey)) return
     event.preventDefault()

@@ -1,21 +1,11 @@
-// Brings in files: chosen for one kind, or dropped and sorted. What was found is reviewed group after group, and
-// a drop that comes meanwhile waits behind.
+// Reads dropped files and sorts them by what they are. What was found is reviewed group after group, and a drop that
+// comes meanwhile waits behind.
 import { plural } from '../../kernel/common/text.ts'
-import { qc } from '../../kernel/window/qc.ts'
 import { closeModal, isDialogOpen } from '../../page/dialogs.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { documentKinds } from './kinds.ts'
 import { readFiles } from './read-files.ts'
-
-const PAPERS = ['pdf', 'docx', 'txt']
-
-/** Asks for files of a kind, whatever they look like. */
-export async function upload(kind: string): Promise<void> {
-  const { title, extensions = PAPERS, take } = documentKinds[kind]!
-  const kept = await qc.pickDocuments({ kind, title, extensions })
-  if (kept) await take(await readFiles(kept))
-}
 
 const READABLE = /\.(?:pdf|docx|txt|xlsx|xls|xlsm|csv)$/i
 const MOST_BYTES = 60 * 2 ** 20
@@ -24,7 +14,6 @@ type Group = [kind: string, documents: SortedDocument[]]
 
 const queue: Group[] = []
 
-/** Reads the files and sorts them by what they are. */
 export async function takeDropped(files: readonly File[]): Promise<void> {
   const readable = files.filter(({ name, size }) => READABLE.test(name) && size <= MOST_BYTES)
   if (readable.length > 0) toast(`Reading ${plural(readable.length, 'file')}…`)

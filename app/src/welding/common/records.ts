@@ -182,7 +182,7 @@ export interface WpsRecord {
   builderId?: string
 }
 
-/** A heat with a mill test report, as the heat picker reads it. */
+/** A heat with what its mill test report says. */
 export interface MaterialRecord {
   id: string
   projectId: string
@@ -192,8 +192,29 @@ export interface MaterialRecord {
   size?: string
   od?: string
   schedule?: string
+  /** Inches. */
+  wall?: string
+  description?: string
   manufacturer?: string
+  certNo?: string
   poNo?: string
+  certDate?: Day
+  /** Weight per cent, by the symbol of the element. */
+  chem?: Record<string, string>
+  /** Analysis of the product, beside that of the heat. */
+  chemProduct?: Record<string, string>
+  /** Yield and tensile strength in ksi, or in MPa above 200. */
+  ys?: string
+  ts?: string
+  /** Elongation in per cent. */
+  elong?: string
+  /** Carbon equivalent. */
+  ce?: string
+  hardness?: string
+  readByOcr?: boolean
+  /** The report: its stored path, and its name. */
+  doc?: string
+  docName?: string
   added?: Day
   /** The receiving inspection that brought it in. */
   receivingId?: string

@@ -1,0 +1,22 @@
+// The heats of a weld, each of which leads to its mill test report.
+import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+
+/** Of pipe and fitting; a field may hold several. */
+export const heatsOf = ({ heat1, heat2 }: Pick<WeldRecord, 'heat1' | 'heat2'>): string[] =>
+  nameKey(`${heat1 ?? ''} ${heat2 ?? ''}`)
+    .split(/[,;/\s]+/)
+    .filter(Boolean)
+
+/** How many welds have each heat. */
+export function weldsByHeat(welds: readonly WeldRecord[]): Map<string, number> {
+  const counts = new Map<string, number>()
+  for (const weld of welds) for (const heat of new Set(heatsOf(weld))) counts.set(heat, (counts.get(heat) ?? 0) + 1)
+  return counts
+}
+
+/** Heats of welds that have no report yet. */
+export function unreported(welds: readonly WeldRecord[], materials: readonly MaterialRecord[]): string[] {
+  const known = new Set(materials.map(({ heat }) => nameKey(heat)))
+  return [...weldsByHeat(welds).keys()].filter(heat => !known.has(heat)).sort()
+}
