@@ -1,6 +1,6 @@
 // Letters, printed e-mails, transmittals and RFI forms join the thread of the record that they name, as e-mails do.
 
-import { documentKinds } from '../../intake/window/kinds.ts'
+import { takeDocuments } from '../../intake/window/kinds.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
@@ -60,10 +60,10 @@ function itemOf(letter: LetterReading): ClientItemRecord {
 }
 
 export function installLetters(): void {
-  documentKinds.letter = {
+  takeDocuments('letter', {
     name: 'letter or transmittal',
     title: 'Add letters',
     take: documents => takeLetters(documents, openThread()),
     isFiled: true,
-  }
+  })
 }

@@ -1,7 +1,7 @@
 // NCRs on forms of clients and subcontractors, checked field by field before they join the register.
 
 import type { SortedDocument } from '../../intake/common/channels.ts'
-import { documentKinds, uploadButton } from '../../intake/window/kinds.ts'
+import { takeDocuments } from '../../intake/window/kinds.ts'
 import { closeReview, counted, type ReviewItem, review, reviewCard, reviewField } from '../../intake/window/review.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
@@ -80,6 +80,6 @@ function save(items: Item[]): undefined {
 }
 
 export function installNcrReview(): void {
-  documentKinds.ncr = { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs }
-  headButtons.add(screen => screen === 'ncr' && uploadButton('ncr', 'Upload NCRs'))
+  takeDocuments('ncr', { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs })
+  headButtons.add(screen => screen === 'ncr' && html`<button class="button" data-act="ncr-upload">Upload NCRs</button>`)
 }
