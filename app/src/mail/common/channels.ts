@@ -30,6 +30,7 @@ export const MOST_AT_ONCE = 50
 
 /** In bytes. */
 export const LARGEST_EMAIL = 80 * 1024 * 1024
+export const TOO_LARGE = 'it is larger than 80 MB'
 
 /** Where dropped e-mails lie until they are read. */
 export const DROPPED_KIND = 'mail-dropped'

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { addressIn, isSameMail, quoted, waitingOn } from './messages.ts'
 import { newPart } from './new-part.ts'
-import { bareSubject, namedIn, outSubject, refPattern } from './references.ts'
+import { bareSubject, outSubject, recordFinder, refPattern } from './references.ts'
 
 test('a record is found by its number, however people write it', () => {
   const found = (ref: string, text: string, word = 'NCR') => refPattern({ ref, word })?.test(text)
@@ -31,7 +31,8 @@ test('a record is found by its number, however people write it', () => {
 
 test('the subject names the record before the text does, and the longest number wins', () => {
   const owners = ['001', 'NCR-002', 'RFI-004', 'ITP-ABCD-001', '-'].map(ref => ({ ref }))
-  const named = (...texts: string[]) => namedIn(texts, owners).map(({ ref }) => ref)
+  const find = recordFinder(owners)
+  const named = (...texts: string[]) => find(texts).map(({ ref }) => ref)
   assert.deepEqual(named('RE: RFI 4', 'see NCR-002'), ['RFI-004'])
   assert.deepEqual(named('Approval', 'ITP-ABCD-001 and [001]'), ['ITP-ABCD-001', '001'])
   assert.deepEqual(named('Approval', 'no number', 'older: NCR-2'), ['NCR-002'])

@@ -28,16 +28,18 @@ export function refPattern({ ref, word = '' }: Named): RegExp | undefined {
 }
 
 /**
- * The records that the first of these texts names that names any: subject, new part, whole text.
+ * Finds the records that the first of some texts names that names any: subject, new part, whole text.
  * The longest reference comes first: "ITP-UNIT-001" before a "001" within it.
  */
-export function namedIn<Owner extends Named>(texts: readonly string[], owners: readonly Owner[]): Owner[] {
+export function recordFinder<Owner extends Named>(owners: readonly Owner[]): (texts: readonly string[]) => Owner[] {
   const patterns = owners.map(owner => [owner, refPattern(owner)] as const)
-  for (const text of texts) {
-    const named = patterns.filter(([, pattern]) => pattern?.test(text)).map(([owner]) => owner)
-    if (named.length > 0) return named.sort((a, b) => b.ref.length - a.ref.length)
+  return texts => {
+    for (const text of texts) {
+      const named = patterns.filter(([, pattern]) => pattern?.test(text)).map(([owner]) => owner)
+      if (named.length > 0) return named.sort((a, b) => b.ref.length - a.ref.length)
+    }
+    return []
   }
-  return []
 }
 
 /** What mail programs of many countries put before the subject of a reply or a forwarded mail… */

@@ -39,11 +39,15 @@ export async function readMsg(bytes: Uint8Array): Promise<ParsedEmail> {
 }
 
 function open(bytes: Uint8Array, ansiEncoding: string): { reader: Reader; message: FieldsData } {
-  const reader = new msgreader.default(new DataView(bytes.buffer, bytes.byteOffset, bytes.length))
-  reader.parserConfig = { ansiEncoding }
-  const message = reader.getFileData()
-  if (message.error) throw new Error(message.error)
-  return { reader, message }
+  try {
+    const reader = new msgreader.default(new DataView(bytes.buffer, bytes.byteOffset, bytes.length))
+    reader.parserConfig = { ansiEncoding }
+    const message = reader.getFileData()
+    if (message.error) throw new Error(message.error)
+    return { reader, message }
+  } catch (cause) {
+    throw new Error('it is damaged, or no Outlook message', { cause })
+  }
 }
 
 /** The value of a line of the headers with which the mail travelled; its continuation lines belong to it. */

@@ -150,7 +150,9 @@ test('Outlook’s messages are read, with what it hides in them', async () => {
 
 test('a file that is no e-mail is refused, and an encrypted one says so', async () => {
   await assert.rejects(stored('plan.eml', '%PDF-1.7 …'), /holds no e-mail/)
-  await assert.rejects(stored('answer.msg', 'From: a@x.example\n\nHello'))
+  await assert.rejects(stored('answer.msg', 'From: a@x.example\n\nHello'), /it is damaged/)
+  const whole = outlookMessage({ properties: { '0037': 'x'.repeat(9000) } })
+  await assert.rejects(stored('cut.msg', whole.subarray(0, 3000)), /it is damaged/)
   const locked = await stored(
     'locked.eml',
     'From: a@x.example\nContent-Type: application/pkcs7-mime; name=smime.p7m\n\nx',

@@ -2,7 +2,7 @@
 import { mkdirSync, readFileSync, statSync } from 'node:fs'
 import { join } from 'node:path'
 import { writeWhole } from '../../kernel/host/files.ts'
-import { LARGEST_EMAIL, type ReadEmail } from '../common/channels.ts'
+import { LARGEST_EMAIL, type ReadEmail, TOO_LARGE } from '../common/channels.ts'
 import { mailName } from './eml.ts'
 import { keptAttachments } from './kept-attachments.ts'
 import type { ParsedEmail } from './parsed-email.ts'
@@ -26,7 +26,8 @@ const isOutlook = (bytes: Uint8Array, name: string): boolean =>
 /** `name` is the file's own, as the user knows it. */
 export async function storeEmail(documents: string, path: string, name: string): Promise<ReadEmail> {
   const file = statSync(path)
-  if (!file.isFile() || file.size > LARGEST_EMAIL) throw new Error('not a readable email file')
+  if (!file.isFile()) throw new Error('not a readable email file')
+  if (file.size > LARGEST_EMAIL) throw new Error(TOO_LARGE)
   const bytes = new Uint8Array(readFileSync(path))
   const { attachments, text, ...mail } = await readEmail(bytes, name)
   const date = mail.date || new Date().toISOString()

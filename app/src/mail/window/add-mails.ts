@@ -4,7 +4,14 @@ import { readFiles } from '../../intake/window/read-files.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { keepFile } from '../../page/files.ts'
-import { DROPPED_KIND, LARGEST_EMAIL, type MailFile, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
+import {
+  DROPPED_KIND,
+  LARGEST_EMAIL,
+  type MailFile,
+  MOST_AT_ONCE,
+  type ReadEntry,
+  TOO_LARGE,
+} from '../common/channels.ts'
 import { takeLetters } from './letters.ts'
 import { type Entry, takeMails } from './take-mails.ts'
 import { openThread } from './thread-block.ts'
@@ -25,7 +32,7 @@ async function takeDropped(files: readonly File[], key?: string): Promise<void> 
   for (const file of files) {
     const source = file.name || 'email.msg'
     const fail = (error: string) => failed.push({ ok: false, source, error })
-    if (file.size > LARGEST_EMAIL) fail('it is larger than 80 MB')
+    if (file.size > LARGEST_EMAIL) fail(TOO_LARGE)
     else
       await keepFile(DROPPED_KIND, file, source).then(
         stored => kept.push({ name: source, stored }),

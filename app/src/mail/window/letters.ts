@@ -4,6 +4,7 @@ import { takeDocuments } from '../../intake/window/kinds.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
+import { mayWrite } from '../../kernel/window/rights.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
 import { type LetterReading, parseLetter } from '../../readers/correspondence/letter.ts'
 import { asMail, type LetterMail } from '../../readers/correspondence/letter-mail.ts'
@@ -30,7 +31,7 @@ export function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] 
   const letters = documents
     .map(document => ({ document, letter: parseLetter(document.text, { knownWelds, layout: document.layout }) }))
     .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))
-  for (const { letter } of letters) if (isNewForm(letter)) db.client.push(itemOf(letter))
+  for (const { letter } of letters) if (isNewForm(letter) && mayWrite('client')) db.client.push(itemOf(letter))
   return letters.map(({ document, letter }) => asMail(letter, document))
 }
 

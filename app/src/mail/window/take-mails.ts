@@ -8,7 +8,7 @@ import type { ReadEntry } from '../common/channels.ts'
 import { isSameMail } from '../common/messages.ts'
 import { newPart } from '../common/new-part.ts'
 import type { Message } from '../common/records.ts'
-import { namedIn } from '../common/references.ts'
+import { recordFinder } from '../common/references.ts'
 import { askWhere, waiting } from './ask-where.ts'
 import { fileMail, type Incoming } from './file-mail.ts'
 import { type Owner, owners } from './threads.ts'
@@ -21,7 +21,7 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
   if (failed.length > 0)
     showFailure(`Couldn't read ${failed.map(({ source, error }) => `${source} (${error})`).join(', ')}`)
 
-  const all = key ? [] : owners()
+  const find = recordFinder(key ? [] : owners())
   let filed = 0
   let known = 0
   for (const entry of entries) {
@@ -31,7 +31,7 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
       known++
       continue
     }
-    const named = key ? [key] : namedBy(entry, all)
+    const named = key ? [key] : namedBy(entry, find)
     if (named.length === 1) {
       fileMail(entry, named[0]!)
       filed++
@@ -47,8 +47,8 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
 }
 
 /** Keys of the threads: those of the open project, if there are any. One with a longer number than all others is meant. */
-function namedBy({ subject, text }: Message, all: readonly Owner[]): string[] {
-  const hits = namedIn([subject, newPart(text), text], all)
+function namedBy({ subject, text }: Message, find: (texts: readonly string[]) => Owner[]): string[] {
+  const hits = find([subject, newPart(text), text])
   const own = hits.filter(({ record }) => record.projectId === proj().id)
   const found = own.length > 0 ? own : hits
   const [first, second] = found

@@ -62,7 +62,9 @@ export function threadKind<Item extends AnyRecord>(kind: string, given: ThreadKi
   kinds.set(kind, given)
 }
 
-export const raiseButtons = () => [...kinds].flatMap(([kind, { raise = [] }]) => raise.map(one => ({ kind, ...one })))
+/** Only for records that the user's role may add. */
+export const raiseButtons = () =>
+  [...kinds].flatMap(([kind, { list, raise = [] }]) => (mayWrite(list) ? raise.map(one => ({ kind, ...one })) : []))
 
 export interface Owner extends Named {
   key: string
