@@ -117,7 +117,10 @@ function tableUnder(headers: string[], prefixes: ReadonlySet<string>, numbers: R
       const ticks = accepts.length && rejects.length ? [...accepts, ...rejects] : []
       if (ticks.length && !rows.every(row => ticks.some(at => isBlank(row[at] ?? '')))) return []
       // A line of the report's heading may have as many cells, but names no weld.
-      const named = rows.flatMap(row => weldsOfCell(row[columns.weld]!, prefixes))
+      // "0-20" is a part of a weld.
+      const named = rows
+        .flatMap(row => weldsOfCell(row[columns.weld]!, prefixes))
+        .filter(token => !/^\d+-\d+$/.test(token))
       const isOfProject = (token: string) =>
         weldPrefix(token) ? prefixes.has(weldPrefix(token)) : numbers.has(/^\d*/.exec(token)![0])
       // "ID" may be the welder's, where the weld stands in another cell.
@@ -157,8 +160,10 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     place.drawing = drawing || place.drawing
     const isRow = table !== undefined || cells.length >= ROW_CELLS
     const verdict = verdictOfPart(cells, table, legend)
+    // In a row, or alone on its line beside the middle of its films.
+    const isListed = cells.length > 1 || /^\S+$/.test(cells[0]!)
     const finding = (token: string, verdict: Verdict): Finding => {
-      return { token, weld: findWeld(token, place.drawing), verdict, isListed: cells.length > 1, line: line.trim() }
+      return { token, weld: findWeld(token, place.drawing), verdict, isListed, line: line.trim() }
     }
     const isWeld = (cell = '') => /^\d{1,5}[A-Z]?$/i.test(cell) && findWeld(cell, place.drawing) !== undefined
 
@@ -175,13 +180,14 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
     }
 
     const isRule = cells.length === 1 && /\b(?:shall|must|will|if|may)\b/i.test(line)
-    if (isFooter(cells[0]!) || isRule || (!table && cells.length < 3)) return []
+    if (isFooter(cells[0]!) || isRule) return []
     // A plain number at the start of a row may be a weld: it is shown, but takes no result.
     const listed = cells
-      .slice(0, isRow ? 2 : 0)
+      .slice(0, isRow ? 2 : 1)
       .filter(cell => /^\d{2}/.test(cell) && isWeld(cell))
       .map(token => finding(token, ''))
     if (listed.length && verdict !== 'Reject') return begin(place, listed.slice(0, 1))
+    if (!table && cells.length < 3) return []
     return [...viewOf({ verdict, line: cells.join('  ') }, cells, place, table), ...listed]
   }
 
