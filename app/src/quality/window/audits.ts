@@ -138,7 +138,8 @@ export function installAudits(): void {
   EXT.actions['finding-edit'] = ({ dataset }) => editFinding(dataset.audit ?? '', dataset.id)
   EXT.actions['pdf-audit'] = async ({ dataset }) => {
     const audit = db.audits.find(({ id }) => id === dataset.id)
-    if (audit) await savePdf(`Audit Report ${audit.ref}`, auditReport(audit, findingsOf(audit.id)))
+    // Its findings have eight columns.
+    if (audit) await savePdf(`Audit Report ${audit.ref}`, auditReport(audit, findingsOf(audit.id)), true)
   }
   // The findings of an audit go with it, and come back with Undo.
   deleteRecords.extend(next => (list, ids, said) => {
