@@ -19,7 +19,8 @@ export function labelledValue(
         .slice(found.index + found[0].length)
         .replace(TRANSLATION, '')
         .replace(SIGNS, '')
-      const next = line.cells.slice(index + 1).find(cell => !FIELD_CODE.test(cell.s))?.s ?? ''
+      const next =
+        line.cells.slice(index + 1).find(cell => /[\p{L}\d]/u.test(cell.s) && !FIELD_CODE.test(cell.s))?.s ?? ''
       const value = read(behind || next.replace(SIGNS, '')) || (behind ? '' : readBelow(lines, at, index, read))
       if (value) return value
     }

@@ -10,9 +10,10 @@ import { heatsAcross } from './heats-across.ts'
 import { readList } from './lists.ts'
 import { formOf } from './product-form.ts'
 import { type TableLine, tableLine } from './row-places.ts'
+import { emptyHeat, type HeatEntry } from './row-results.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
 import { specsIn } from './specs.ts'
-import { emptyHeat, type HeatEntry, type Heats, readTables } from './tables.ts'
+import { type Heats, readTables } from './tables.ts'
 import { wordLines } from './word-lines.ts'
 
 /** The certificates in the order of the document; empty when none was read. */

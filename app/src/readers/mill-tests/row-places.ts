@@ -36,7 +36,7 @@ function withNumberSigns(cells: LayoutCell[]): LayoutCell[] {
   return whole
 }
 /** Points, in large print. */
-const A_BLANK = 6
+const A_BLANK = 8
 
 /** Some programs print the rules of a table, and scans take them for signs: "| Heat | C |", "|0.18(0.24{0.55". */
 function betweenRules(cell: LayoutCell): LayoutCell[] {

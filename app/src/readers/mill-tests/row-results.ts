@@ -1,0 +1,110 @@
+// Puts the values of a table's row into its heat: the analysis, the strengths and what the row says of the product.
+// The first value of each kind counts.
+import { addAnalysis } from './analysis.ts'
+import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
+import type { ColumnKey } from './column-names.ts'
+import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import { numOf, strengthIn, unitOf } from './values.ts'
+
+export interface HeatEntry {
+  heat: string
+  chem: Analysis
+  chemProduct: Analysis
+  /** What the item tables say: description, size and grade, once for each different row. */
+  items: string[]
+  notes: string[]
+  ys?: number
+  ts?: number
+  elong?: number
+  hardness?: string
+}
+
+export const emptyHeat = (heat: string): HeatEntry => ({ heat, chem: {}, chemProduct: {}, items: [], notes: [] })
+
+/** `scale` is that of the table's analysis. */
+export function addRow(
+  heat: HeatEntry,
+  tokens: LayoutToken[],
+  columns: TableColumn[],
+  { isProduct, scale }: { isProduct: boolean; scale?: number },
+  context: ReadContext,
+): void {
+  const values = valuesOf(tokens, columns)
+  const printed = Array.from(values).flatMap(([key, { column, words }]) => {
+    // A weight or a code letter can reach under an element too.
+    const nearest = nearestTo(column, words.filter(isNumber))
+    return nearest && isAnalysisKey(key) ? { key, printed: nearest.s, scale: column.scale } : []
+  })
+  const doubts = addAnalysis(isProduct ? heat.chemProduct : heat.chem, printed, scale, context)
+  if (!isProduct) addNotes(heat, doubts)
+  addResults(heat, values)
+}
+
+export function addNotes(heat: HeatEntry, notes: string[]): void {
+  heat.notes = [...new Set([...heat.notes, ...notes])]
+}
+
+function nearestTo({ x0, x1 }: TableColumn, words: LayoutToken[]): LayoutToken | undefined {
+  const distance = (word: LayoutToken) => Math.abs(word.x0 + word.x1 - x0 - x1)
+  return words.toSorted((a, b) => distance(a) - distance(b))[0]
+}
+
+interface ColumnValue {
+  column: TableColumn
+  words: LayoutToken[]
+}
+type Values = Map<ColumnKey, ColumnValue>
+
+function valuesOf(tokens: LayoutToken[], columns: TableColumn[]): Values {
+  const values: Values = new Map()
+  let before: { token: LayoutToken; column?: TableColumn } | undefined
+  for (const token of tokens) {
+    // A description runs on to the right of its column's heading.
+    const goesOn = before?.token.cell === token.cell && /^(?:desc|size|grade)$/.test(before.column?.key ?? '')
+    const column = colFor(columns, token) ?? (goesOn ? before?.column : undefined)
+    before = { token, column }
+    if (!column || column.key === '?' || column.key === 'heat') continue
+    const value = values.get(column.key) ?? { column, words: [] }
+    value.words.push(token)
+    values.set(column.key, value)
+  }
+  return values
+}
+
+function addResults(heat: HeatEntry, values: Values): void {
+  const textOf = (key: ColumnKey) =>
+    values
+      .get(key)
+      ?.words.map(word => word.s)
+      .join(' ') ?? ''
+  const item = [textOf('desc'), textOf('size'), textOf('grade')].filter(text => text !== '').join(' ')
+  if (/[\p{L}"]/u.test(item) && !heat.items.includes(item)) heat.items.push(item)
+  heat.ys ??= strengthUnder(values.get('ys'))
+  heat.ts ??= strengthUnder(values.get('ts'))
+  heat.elong ??= nearestCell(values.get('elong'))
+    .map(({ s }) => (/\p{L}/u.test(s) ? undefined : numOf(withoutFalsePoint(s))))
+    .findLast(percent => percent !== undefined && percent < 100)
+  heat.hardness ??= textOf('hard') || undefined
+}
+
+/** No steel yields at .355 or stretches by .33 %: there a scan took a spot for a point. */
+const withoutFalsePoint = (word: string) => word.replace(/^[.,](?=\d{2,3}$)/, '')
+
+/** A unit beside the number beats that of the column. */
+function strengthUnder(value: ColumnValue | undefined): number | undefined {
+  const words = nearestCell(value)
+  const numbers = words.map(({ s }, at) => ({
+    text: withoutFalsePoint(s),
+    unit: unitOf(s) || unitOf(words[at + 1]?.s ?? '') || value!.column.unit,
+  }))
+  return strengthIn(numbers)
+}
+
+/** The words under a column that stand together; what else reaches under it belongs to a column without a name. */
+function nearestCell(value: ColumnValue | undefined): LayoutToken[] {
+  const numbers = value?.words.filter(isNumber) ?? []
+  const nearest = value && nearestTo(value.column, numbers)
+  return value?.words.filter(({ cell }) => cell === nearest?.cell) ?? []
+}
+
+export const isNumber = (token: LayoutToken): boolean => numOf(token.s) !== undefined
