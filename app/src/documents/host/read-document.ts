@@ -30,10 +30,15 @@ export async function readDocument(file: string): Promise<DocumentContent> {
     case '.xlsm':
     case '.csv':
       return { text: '', sheets: await cellsInBackground(file) }
-    default:
-      return { text: plainText(readFileSync(file)) }
+    default: {
+      const text = plainText(readFileSync(file))
+      return TABLE.test(text) ? { text: '', sheets: await cellsInBackground(file) } : { text }
+    }
   }
 }
+
+/** A text file that a program has written as a table: its first lines are parted by tabs or semicolons. */
+const TABLE = /^\ufeff?(?:[^\n]*(?:\t[^\n]*){3}\n){3}|^\ufeff?(?:[^\n]*(?:;[^\n]*){3}\n){3}/
 
 const layoutInBackground = inBackground<typeof readPdfLayout>(import.meta.resolve('./pdf-layout.ts'), 'readPdfLayout', {
   seconds: 120,

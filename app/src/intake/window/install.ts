@@ -1,5 +1,7 @@
 // All that the intake of documents adds to the window.
 import { installDrop } from './drop.ts'
+import { installImport } from './import-log.ts'
+import { installLogs } from './logs.ts'
 import { installNdeReview } from './nde-review.ts'
 import { installReview } from './review.ts'
 import { installTakeFiles } from './take-files.ts'
@@ -9,4 +11,6 @@ export function installIntake(): void {
   installDrop()
   installReview()
   installNdeReview()
+  installImport()
+  installLogs()
 }

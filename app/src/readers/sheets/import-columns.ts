@@ -48,13 +48,16 @@ function isOfAnother({ text }: Heading, synonyms: readonly Heading[]): boolean {
   return EXAMINATIONS.some(isStranger) || (EXAMINATIONS.some(name => name.test(text)) && DETAILS.some(isStranger))
 }
 
-/** Equal headings are shared out first, those that only contain a synonym last. */
+/** Equal headings are shared out first, those that only contain a synonym last: "Cap Welder" is no weld. */
 const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[]) => boolean)[] = [
   (header, synonym) => header.norm === synonym.norm,
   (header, synonym) => header.loose === synonym.loose,
   (header, synonym) => header.plain === synonym.loose,
   (header, synonym, synonyms) =>
-    synonym.loose.length >= 4 && header.loose.includes(synonym.loose) && !isOfAnother(header, synonyms),
+    synonym.loose.length >= 4 &&
+    header.loose.includes(synonym.loose) &&
+    (synonym.loose !== 'weld' || /\bweld\b/i.test(header.text)) &&
+    !isOfAnother(header, synonyms),
 ]
 
 const DRAWING = /drawing|\bdwg\b|\biso\b|isometric/i

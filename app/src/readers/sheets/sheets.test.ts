@@ -151,6 +151,9 @@ test('each field gets the heading that fits it best, private ones none', () => {
   assert.deepEqual(guess(['Stamp No', 'Welder Stamp']), { stamp: 'Welder Stamp' })
   assert.deepEqual(guess(['SSN', 'Date of birth', 'Hire date', 'ClassNo']), { line: 'ClassNo' })
   assert.deepEqual(guess(['Stamp date']), { stamp: 'Stamp date' })
+  assert.deepEqual(guessColumns([field('weldNo', 'weld')], ['Cap Welder', 'Field weld ID']), {
+    weldNo: 'Field weld ID',
+  })
 
   const welds = [
     field('drawing', 'drawing', 'iso', 'line no'),

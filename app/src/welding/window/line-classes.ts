@@ -5,7 +5,7 @@ import { commit } from '../../kernel/window/screen.ts'
 import { nameKey } from '../common/typed-values.ts'
 
 /** Answers how many it added. */
-function syncLineClasses(): number {
+export function syncLineClasses(): number {
   const project = db.projects.find(({ id }) => id === db.currentProjectId)
   // The rules belong to the QC manager.
   if (!project || !mayWrite('projects')) return 0

@@ -1,0 +1,74 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { qualified, welder, wps } from '../../welding/testing/records.ts'
+import { applyContRows, applyWpqRows, applyWpsRows } from './register-rows.ts'
+import type { ImportedRow } from './weld-rows.ts'
+
+const registers = () => {
+  let id = 0
+  return {
+    wps: [wps('WPS-01', { revision: '2' })],
+    welders: [welder('D101', qualified('GTAW'))],
+    newId: () => String(++id),
+  }
+}
+
+test('a WPS register updates by number, and a blank cell changes nothing', () => {
+  const given = registers()
+  const rows: ImportedRow[] = [
+    { number: 'wps-01', revision: '', process: 'tig', pNos: 'P-1', thkMin: '1/16 in.', thkMax: '38 mm' },
+    { number: 'WPS-02', process: '141 / 111' },
+    { number: '', process: 'GTAW' },
+  ]
+  assert.equal(
+    applyWpsRows(rows, 'register.xlsx', given).summary,
+    'WPS register: 1 added, 1 updated, 1 rows without a WPS number skipped',
+  )
+  const [first, second] = given.wps
+  assert.deepEqual([first?.revision, first?.process, first?.thkMin, first?.thkMax], ['2', 'GTAW', '0.0625', '1.4961'])
+  assert.equal(second?.process, 'GTAW/SMAW')
+})
+
+test('each process of a welder test is a qualification, and an older test changes nothing', () => {
+  const given = registers()
+  const rows: ImportedRow[] = [
+    { stamp: 'k7', name: 'Jane Roe', process: 'GTAW/SMAW', fNo: '6, 4', qualDate: '3/4/2026', maxThk: 'Unlimited' },
+    { stamp: 'd101', process: 'GTAW', qualDate: '2020-01-01' },
+    { stamp: '', process: 'GTAW' },
+  ]
+  assert.equal(
+    applyWpqRows(rows, 'wpq.xlsx', given).summary,
+    'WPQ: 1 new welder, 2 qualifications added, 0 updated, 1 older records kept out, 1 rows skipped (no stamp or process)',
+  )
+  const added = given.welders.find(({ stamp }) => stamp === 'K7')
+  assert.deepEqual(
+    added?.quals.map(({ process, fNo, qualDate, maxThk }) => [process, fNo, qualDate, maxThk]),
+    [
+      ['GTAW', '6', '2026-03-04', 'Unlimited'],
+      ['SMAW', '4', '2026-03-04', 'Unlimited'],
+    ],
+  )
+  assert.equal(given.welders[0]?.quals[0]?.qualDate, '2026-01-12')
+})
+
+test('a continuity log without test dates leaves the register as it is', () => {
+  const given = registers()
+  const added: object[] = []
+  const rows: ImportedRow[] = [
+    { stamp: 'D101', process: 'GTAW', date: '2026-05-04', qualDate: '' },
+    { stamp: 'D101', process: 'GTAW', date: '2026-06-04' },
+    { stamp: 'N2', process: 'SMAW', date: '', qualDate: '2026-02-02' },
+    { stamp: '', process: '', date: '' },
+    { stamp: 'N2', process: '?', date: '2026-06-04' },
+  ]
+  const { summary, changed } = applyContRows(rows, 'log.xlsx', given, entries => {
+    added.push(...entries)
+    return { added: entries.length, dup: 0 }
+  })
+  assert.equal(
+    summary,
+    'Continuity log: 2 added, 1 row skipped (no welder stamp or process) · welder register: 1 new welder, 1 qualification added, 0 updated',
+  )
+  assert.equal(given.welders[0]?.quals[0]?.source, undefined)
+  assert.deepEqual([added.length, changed.length], [2, 1])
+})

@@ -1,0 +1,203 @@
+// How rows of registers and forms get into the WPS register and the welder register.
+import { plural } from '../../kernel/common/text.ts'
+import { normDate } from '../../readers/forms/dates.ts'
+import { bareList, parseLength } from '../../readers/forms/values.ts'
+import { toDate } from '../../readers/sheets/dates.ts'
+import { processesInField } from '../../welding/common/processes.ts'
+import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import type { ImportedRow, ImportResult } from './weld-rows.ts'
+
+const filled = <Values extends object>(values: Values): Partial<Values> =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => value)) as Partial<Values>
+
+/** A length in inches; what is none stays as it was written. */
+const length = (text: string): string => String(parseLength(text) ?? text.trim())
+
+const EMPTY_WPS = {
+  ...{ number: '', revision: '', process: '', pNos: '', thkMin: '', thkMax: '' },
+  ...{ diaQual: '', fNo: '', positions: '', pqr: '' },
+}
+
+export interface Registers {
+  wps: WpsRecord[]
+  welders: WelderRecord[]
+  newId: () => string
+}
+
+export type Outcome = 'added' | 'updated' | 'skipped'
+
+/** A blank value leaves what the register says. */
+export function upsertWps(
+  read: Partial<WpsRecord>,
+  { wps, newId }: Registers,
+): { outcome: Outcome; record?: WpsRecord } {
+  const values = filled({
+    ...read,
+    number: read.number?.trim(),
+    process: processesInField(read.process).join('/') || nameKey(read.process),
+    pNos: read.pNos && bareList(read.pNos),
+    fNo: read.fNo && bareList(read.fNo),
+    thkMin: read.thkMin && length(read.thkMin),
+    thkMax: read.thkMax && length(read.thkMax),
+  })
+  if (!values.number) return { outcome: 'skipped' }
+  const known = wps.find(({ number }) => nameKey(number) === nameKey(values.number))
+  const record = known ?? { id: newId(), ...EMPTY_WPS }
+  if (!known) wps.push(record)
+  Object.assign(record, values)
+  return { outcome: known ? 'updated' : 'added', record }
+}
+
+export function applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): ImportResult {
+  const results = rows.map(row => upsertWps({ ...row, source }, registers))
+  const count = (outcome: Outcome) => results.filter(result => result.outcome === outcome).length
+  const skipped = count('skipped')
+  return {
+    summary: `WPS register: ${count('added')} added, ${count('updated')} updated${
+      skipped > 0 ? `, ${skipped} rows without a WPS number skipped` : ''
+    }`,
+    changed: results.flatMap(({ record }) => record ?? []),
+  }
+}
+
+const EMPTY_QUALIFICATION = {
+  ...{ process: '', wpqNo: '', maxThk: '', diaQual: '', positions: '', fNo: '', qualDate: '', wps: '', source: '' },
+}
+
+export type Who = Pick<WelderRecord, 'stamp' | 'name' | 'company'>
+/** "welder": he is new himself. "older": the register knows a later test. */
+export type QualificationOutcome = Outcome | 'welder' | 'older'
+
+/** `read.process` is a code such as GTAW. */
+export function upsertQual(
+  who: Partial<Who>,
+  read: QualificationRow,
+  { welders, newId }: Registers,
+): { outcome: QualificationOutcome; welder?: WelderRecord } {
+  const stamp = nameKey(who.stamp)
+  if (!stamp || !read.process) return { outcome: 'skipped' }
+  const values = filled(read)
+  const known = welders.find(welder => nameKey(welder.stamp) === stamp)
+  if (!known) {
+    const qual = { ...EMPTY_QUALIFICATION, ...values }
+    const welder = { id: newId(), stamp, name: who.name ?? '', company: who.company ?? '', quals: [qual] }
+    welders.push(welder)
+    return { outcome: 'welder', welder }
+  }
+  known.name ||= who.name ?? ''
+  known.company ||= who.company ?? ''
+  const qual = known.quals.find(({ process }) => nameKey(process) === read.process)
+  if (qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate) return { outcome: 'older', welder: known }
+  if (qual) Object.assign(qual, values)
+  else known.quals.push({ ...EMPTY_QUALIFICATION, ...values })
+  return { outcome: qual ? 'updated' : 'added', welder: known }
+}
+
+/** Counts what happened to qualifications, and says it. */
+export function countQualifications() {
+  const changed = new Set<object>()
+  const counts = { welder: 0, added: 0, updated: 0, older: 0, skipped: 0 }
+  return {
+    changed,
+    counts,
+    add({ outcome, welder }: ReturnType<typeof upsertQual>): void {
+      counts[outcome]++
+      if (welder && outcome !== 'older') changed.add(welder)
+    },
+    newWelders: () => plural(counts.welder, 'new welder'),
+    /** "3 qualifications added, 1 updated" */
+    added: () => `${plural(counts.added + counts.welder, 'qualification')} added, ${counts.updated} updated`,
+  }
+}
+
+/** "GTAW/SMAW" with the F-numbers "6, 4" gives each process its own. */
+export function applyWpqRows(rows: readonly ImportedRow[], source: string, registers: Registers): ImportResult {
+  const quals = countQualifications()
+  for (const row of rows) {
+    const processes = processesInField(row.process)
+    const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
+    if (!row.stamp || processes.length === 0) quals.add({ outcome: 'skipped' })
+    else
+      for (const [at, process] of processes.entries())
+        quals.add(
+          upsertQual(
+            row,
+            {
+              process,
+              wpqNo: row.wpqNo,
+              qualDate: normDate(row.qualDate),
+              maxThk: row.maxThk && length(row.maxThk),
+              diaQual: row.diaQual,
+              positions: row.positions,
+              fNo: fNumbers[at] ?? fNumbers[0],
+              wps: row.wps,
+              source,
+            },
+            registers,
+          ),
+        )
+  }
+  const { older, skipped } = quals.counts
+  return {
+    summary: `WPQ: ${quals.newWelders()}, ${quals.added()}${older > 0 ? `, ${older} older records kept out` : ''}${
+      skipped > 0 ? `, ${skipped} rows skipped (no stamp or process)` : ''
+    }`,
+    changed: [...quals.changed],
+  }
+}
+
+type AddEntries = (entries: Omit<ContinuityEntry, 'id'>[]) => { added: number; dup: number }
+
+/** Days on which welders used a process; a log that tells the test dates also completes the register. */
+export function applyContRows(
+  rows: readonly ImportedRow[],
+  source: string,
+  registers: Registers,
+  addEntries: AddEntries,
+): ImportResult {
+  const quals = countQualifications()
+  const entries: Omit<ContinuityEntry, 'id'>[] = []
+  const seen = new Set<string>()
+  let skipped = 0
+  let isRegisterChanged = false
+  const welderOf = (stamp: string) => registers.welders.find(welder => nameKey(welder.stamp) === nameKey(stamp))
+  for (const row of rows) {
+    const { stamp = '', name = '', ref = '' } = row
+    const processes = processesInField(row.process)
+    const date = toDate(row.date) || normDate(row.date)
+    if (!stamp || processes.length === 0) {
+      if (stamp || date) skipped++
+      continue
+    }
+    for (const process of processes) {
+      const key = `${nameKey(stamp)}|${process}`
+      const qualDate = toDate(row.qualDate)
+      const known = welderOf(stamp)?.quals.find(qual => nameKey(qual.process) === process)
+      if (!seen.has(key) && (!known || (qualDate && qualDate !== known.qualDate))) {
+        const result = upsertQual({ stamp, name: name.trim() }, { process, qualDate, source }, registers)
+        quals.add(result)
+        if (result.outcome !== 'older') isRegisterChanged = true
+      }
+      seen.add(key)
+      if (date) entries.push({ stamp: stamp.trim(), process, date, ref, source })
+    }
+    const released = toDate(row.released)
+    const welder = welderOf(stamp)
+    if (released && welder && welder.released !== released) {
+      welder.released = released
+      quals.changed.add(welder)
+    }
+  }
+  const { added, dup } = addEntries(entries)
+  const unknown = new Set(entries.map(entry => nameKey(entry.stamp)).filter(stamp => !welderOf(stamp)))
+  const summary = [
+    `Continuity log: ${added} added`,
+    dup > 0 && `, ${dup} already recorded`,
+    skipped > 0 && `, ${plural(skipped, 'row')} skipped (no welder stamp or process)`,
+    unknown.size > 0 && ` — ${plural(unknown.size, 'stamp')} not in the welder register`,
+    isRegisterChanged &&
+      ` · welder register: ${quals.counts.welder > 0 ? `${quals.newWelders()}, ` : ''}${quals.added()}`,
+  ]
+  return { summary: summary.filter(Boolean).join(''), changed: [...quals.changed] }
+}

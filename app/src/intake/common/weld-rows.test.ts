@@ -1,0 +1,77 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { project, weld } from '../../welding/testing/records.ts'
+import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
+
+const classes = { lineClasses: [{ lineClass: 'A1' }, { lineClass: 'B2' }] }
+
+function apply(rows: ImportedRow[], ...known: ReturnType<typeof weld>[]) {
+  let id = 0
+  const welds = [...known]
+  const { summary } = applyWeldRows(rows, { project: project(classes), welds, newId: () => `new${++id}` })
+  return { summary, welds }
+}
+
+test('the same weld is known however its drawing is written, and another never taken for it', () => {
+  const drawings = ['ISO-1-12', 'iso 1 12', 'ISO_1-12', 'ISO-11-2', 'ISO1-12']
+  const { summary, welds } = apply(drawings.map(drawing => ({ weldNo: '12', drawing })))
+  assert.equal(summary, 'Weld log: 2 added, 3 updated')
+  assert.deepEqual(
+    welds.map(({ drawing }) => drawing),
+    ['ISO1-12', 'ISO-11-2'],
+  )
+  // A log without drawings means the only weld of its number.
+  assert.equal(apply([{ weldNo: 'W1' }], weld('W-1')).summary, 'Weld log: 0 added, 1 updated')
+  assert.equal(apply([{ weldNo: '' }]).summary, 'Weld log: 0 added, 0 updated, 1 skipped')
+})
+
+test('cells become what the weld log keeps', () => {
+  const read = (row: ImportedRow) => apply([{ weldNo: '1', drawing: 'D', ...row }]).welds[0]
+  const cells: [ImportedRow, object][] = [
+    [{ size: '2', thk: 'Sch 40' }, { thk: '0.154' }],
+    [{ size: '4', thk: '6.02 mm' }, { thk: '0.237' }],
+    [{ thk: 'Sch 40' }, { thk: 'Sch 40' }],
+    [{ thk: '3/8' }, { thk: '0.375' }],
+    [{ size: 'DN 50' }, { size: '2', od: '' }],
+    [{ od: '114.3' }, { size: '4', od: '' }],
+    [{ od: '9.1 in' }, { od: '9.1' }],
+    [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],
+    [{ visual: 'Passed' }, { visual: 'Accept' }],
+    [{ visual: 'n/a' }, { visual: '' }],
+    [{ ndeResult: 'Unacceptable' }, { ndeResult: 'Reject', ndeSelected: true, ndeMethod: 'RT' }],
+    [{ ndeResult: 'Rejected - repair' }, { ndeResult: 'Reject' }],
+    [{ ndeResult: 'repaired, acc.' }, { ndeResult: 'Repaired - Accept' }],
+    [{ drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],
+    [{ notes: 'On HOLD' }, { hold: true }],
+    [{ ndeExcluded: 'n/a' }, { ndeExcluded: true }],
+    [{ x_PT: 'yes' }, { exams: [{ method: 'PT', result: '', report: '', date: '' }] }],
+    [{ x_PT: 'no' }, {}],
+    [
+      { x_RT: 'x', x_UT: 'acc', x_UT_report: 'UT-4' },
+      { exams: [{ method: 'UT', result: 'Accept', report: 'UT-4', date: '' }] },
+    ],
+  ]
+  for (const [row, expected] of cells) {
+    const found = read(row) as unknown as Record<string, unknown>
+    assert.deepEqual(
+      Object.fromEntries(Object.keys(expected).map(key => [key, found[key]])),
+      expected,
+      JSON.stringify(row),
+    )
+  }
+  assert.equal(read({ x_PT: 'no' })?.exams, undefined)
+})
+
+test('an import overwrites with blank cells, but neither a line class nor the memory of a reject', () => {
+  const rejected = weld('W-1', {
+    ndeMethod: 'RT',
+    ndeResult: 'Reject',
+    ndeReport: 'RT-9',
+    lineClass: 'C3',
+    heat1: 'K1',
+  })
+  const row = { weldNo: 'W-1', drawing: 'ISO-1', heat1: '', lineClass: '', ndeResult: 'Acc', ndeReport: 'RT-10' }
+  const [updated] = apply([row], rejected).welds
+  assert.deepEqual([updated?.heat1, updated?.lineClass, updated?.ndeResult], ['', 'C3', 'Accept'])
+  assert.deepEqual(updated?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-9', date: '' }])
+})

@@ -1,0 +1,166 @@
+// How the rows of a weld log get into the project's weld log.
+import type { Project } from '../../kernel/common/records.ts'
+import { normDate } from '../../readers/forms/dates.ts'
+import { parseLength } from '../../readers/forms/values.ts'
+import { joinStamps } from '../../readers/sheets/import-columns.ts'
+import { ndeRule } from '../../welding/common/nde-rules.ts'
+import { fmtNps, read } from '../../welding/common/pipe-sizes.ts'
+import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
+import { normResult } from '../../welding/common/results.ts'
+import { lineClassFromRef, sizeFields, thicknessTyped } from '../../welding/common/weld-entry.ts'
+import { weldIdentity } from '../../welding/common/weld-identity.ts'
+import { EXTRA_NDE } from './import-fields.ts'
+import { mergeExams } from './nde-results.ts'
+
+/** A row of a sheet: each field that has a column, with the text of its cell. */
+export type ImportedRow = Readonly<Record<string, string>>
+
+export interface ImportResult {
+  summary: string
+  /** Records that are new or differ. */
+  changed: object[]
+}
+
+interface WeldLog {
+  project: Project
+  /** All of them; new ones are added. */
+  welds: WeldRecord[]
+  newId: () => string
+}
+
+/** A cell of a mapped column counts also when it is blank. */
+export function applyWeldRows(rows: readonly ImportedRow[], { project, welds, newId }: WeldLog): ImportResult {
+  const find = weldsOf(welds.filter(({ projectId }) => projectId === project.id))
+  const changed = new Set<WeldRecord>()
+  const counts = { added: 0, updated: 0, skipped: 0, inferred: 0 }
+  for (const row of rows) {
+    if (!row.weldNo) {
+      counts.skipped++
+      continue
+    }
+    const known = find(row)
+    const { exams, ...values } = readRow(row, known)
+    if (!values.lineClass) {
+      // What somebody entered is better than nothing, and than a guess.
+      delete values.lineClass
+      const named = known?.lineClass ? '' : lineClassFromRef(project, row.drawing ?? known?.drawing)
+      if (named) {
+        values.lineClass = named
+        counts.inferred++
+      }
+    }
+    const weld = known ?? { id: newId(), projectId: project.id }
+    if (known) keepReject(known, values)
+    else {
+      welds.push(weld)
+      find.add(Object.assign(weld, { drawing: values.drawing, weldNo: values.weldNo }))
+    }
+    counts[known ? 'updated' : 'added']++
+    Object.assign(weld, values)
+    const rule = ndeRule(project, weld)
+    if (weld.ndeResult && !weld.ndeMethod && !rule.excluded) {
+      weld.ndeMethod = rule.method
+      weld.ndeTier ??= 0
+    }
+    if (exams.length > 0) mergeExams(project, weld, exams)
+    changed.add(weld)
+  }
+  const { added, updated, skipped, inferred } = counts
+  const summary = [
+    `Weld log: ${added} added, ${updated} updated${skipped > 0 ? `, ${skipped} skipped` : ''}`,
+    inferred > 0 && `line class read from the drawing number on ${inferred}`,
+  ]
+  return { summary: summary.filter(Boolean).join(' · '), changed: [...changed] }
+}
+
+type WeldFinder = ((row: ImportedRow) => WeldRecord | undefined) & { add(weld: WeldRecord): void }
+
+/** By drawing and number; a log without drawings means the only weld of that number. */
+export function weldsOf(welds: readonly WeldRecord[]): WeldFinder {
+  const byIdentity = new Map<string, WeldRecord>()
+  const byNumber = new Map<string, WeldRecord[]>()
+  const add = (weld: WeldRecord) => {
+    byIdentity.set(weldIdentity(weld), weld)
+    const number = weldIdentity({ weldNo: weld.weldNo })
+    byNumber.set(number, [...(byNumber.get(number) ?? []), weld])
+  }
+  welds.forEach(add)
+  const find = (row: ImportedRow) => {
+    const found = byIdentity.get(weldIdentity(row))
+    if (found || row.drawing !== undefined) return found
+    const [only, other] = byNumber.get(weldIdentity(row)) ?? []
+    return other ? undefined : only
+  }
+  return Object.assign(find, { add })
+}
+
+/** A log that knows only the last result must not wipe out a reject. */
+function keepReject(weld: WeldRecord, { ndeResult, ndeReport }: Partial<WeldRecord>): void {
+  const { ndeMethod: method = '', ndeResult: result = '', ndeReport: report = '', ndeDate: date = '' } = weld
+  const isSame = ndeResult === 'Reject' && (ndeReport ?? report) === report
+  if (result !== 'Reject' || ndeResult === undefined || isSame) return
+  weld.ndeHistory = [...(weld.ndeHistory ?? []), { method, result, report, date }]
+}
+
+function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldRecord> & { exams: ExamEntry[] } {
+  const texts = Object.fromEntries(Object.entries(row).filter(([key]) => !key.startsWith('x_')))
+  const values: Partial<WeldRecord> & { exams: ExamEntry[] } = {
+    ...texts,
+    exams: examsOf(row),
+  } as Partial<WeldRecord> & { exams: ExamEntry[] }
+  if (row.weldDate) values.weldDate = normDate(row.weldDate)
+  Object.assign(values, sizesOf(row))
+  if (row.thk) values.thk = wallOf(row.thk, values.size || known?.size || '')
+  if (row.welders) values.welders = joinStamps([row.welders])
+  if (row.visual) values.visual = visualOf(row.visual)
+  if (row.ndeResult) values.ndeResult = normResult(row.ndeResult)
+  if (values.ndeResult) values.ndeSelected = true
+  if (/hold/i.test(row.notes ?? '')) values.hold = true
+  if (row.ndeExcluded !== undefined) values.ndeExcluded = EXCLUDED.test(row.ndeExcluded.trim())
+  return values
+}
+
+/** A weld that was repaired is sound now. */
+function visualOf(words: string): InspectionResult {
+  const result = normResult(words)
+  return result === 'Repaired - Accept' ? 'Accept' : result
+}
+
+const EXCLUDED = /^(?:y|yes|true|x|1|excluded|exempt|n\/a|na|no nde)$/i
+
+/** "sch 40" is the wall of the pipe's size, "6.02 mm" and "3/8" are lengths. */
+function wallOf(thickness: string, size: string): string {
+  const typed = thicknessTyped(thickness, size)
+  if (typed !== thickness || /^\s*(?:sch|std|xx?s)/i.test(thickness)) return typed
+  return String(parseLength(thickness) ?? thickness)
+}
+
+/** The size says more than an outside diameter, unless that belongs to no standard size. */
+function sizesOf({ size, od }: ImportedRow): Pick<WeldRecord, 'size' | 'od'> {
+  const measured = od ? ofDiameter(od) : {}
+  if (size) {
+    const nominal = /mm|\bDN|\bO\.?D/i.test(size) ? sizeFields(size, 'nps') : { size, od: '' }
+    return measured.od ? { ...nominal, od: measured.od } : nominal
+  }
+  return { ...(size === '' && { size }), ...(od === '' && { od }), ...measured }
+}
+
+/** In inches or millimetres, whichever a standard size has. */
+function ofDiameter(text: string): Pick<WeldRecord, 'size' | 'od'> {
+  const [inches, millimetres] = [read(text, 'od'), read(text, 'odmm')]
+  const isMetric = /mm/i.test(text) || (millimetres.nps !== undefined && inches.nps === undefined)
+  const { nps, od } = isMetric ? millimetres : inches
+  if (nps !== undefined) return { size: fmtNps(nps), od: '' }
+  return od === undefined ? {} : { od: String(od) }
+}
+
+const ASKED_FOR = /^(?:y|yes|x|req|required|sel|selected)$/i
+
+function examsOf(row: ImportedRow): ExamEntry[] {
+  return EXTRA_NDE.flatMap(([method]) => {
+    const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
+    const result = normResult(written)
+    if (!result && !report && !ASKED_FOR.test(written.trim())) return []
+    return { method, result, report, date: normDate(date) }
+  })
+}

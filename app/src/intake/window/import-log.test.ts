@@ -1,0 +1,46 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { utils, write } from '@e965/xlsx'
+import { openApp } from '../../desktop/testing/open-app.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+import { drop } from '../testing/papers.ts'
+
+const workbook = (sheets: Record<string, string[][]>): Uint8Array => {
+  const book = utils.book_new()
+  for (const [name, rows] of Object.entries(sheets)) utils.book_append_sheet(book, utils.aoa_to_sheet(rows), name)
+  return new Uint8Array(write(book, { type: 'buffer', bookType: 'xlsx' }))
+}
+
+test('dropped logs are imported one after the other, each with one step back', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1', { heat1: 'K1' })] }, { lineClasses: [{ lineClass: 'B2' }] }) })
+  const log = workbook({
+    Cover: [['Northmoor Energy'], ['Weld log']],
+    Welds: [
+      ['Weld log of unit 7'],
+      ['Cap Welder', 'JT #', 'ISO No', 'Root Welder', 'Heat No', 'Size', 'Date Welded', 'RT Result'],
+      ['D102', 'W-1', 'ISO-1', 'D101', '', '4', '2026-06-01', 'Acc'],
+      ['D102', 'W-2', 'ISO-1', 'D101', 'K2', '6', '2026-06-02', 'Rej'],
+    ],
+  })
+  const continuity = 'Welder stamp;Process;Date used;Job\nD101;GTAW;04.06.2026;J-7\nD101;GTAW;04.06.2026;J-7\n'
+  await drop(app, { 'log.xlsx': log, 'continuity.csv': continuity })
+  await app.page.waitForSelector('#importForm')
+  assert.deepEqual(await app.texts('#dialogTitle'), ['Upload weld log: log.xlsx'])
+  assert.match(
+    (await app.texts('dialog')).join(),
+    /Rows found: 2 · 1 weld of them in the log now.*Stamps from Cap Welder are added/,
+  )
+  await app.page.screenshot({ path: '/tmp/intake/import.png' })
+  await app.act('import-go')
+  assert.equal(await app.said(), 'Weld log: 1 added, 1 updated Undo')
+  const [first, second] = (await app.saved()).welds
+  assert.deepEqual([first?.heat1, first?.welders, first?.ndeResult], ['', 'D101/D102', 'Accept'])
+  assert.deepEqual([second?.weldNo, second?.weldDate, second?.ndeResult], ['W-2', '2026-06-02', 'Reject'])
+
+  await app.page.waitForFunction(() => document.querySelector('#dialogTitle')?.textContent?.includes('continuity'))
+  await app.act('import-go')
+  assert.equal(await app.said(), 'Continuity log: 1 added, 1 already recorded Undo')
+  await app.act('undo')
+  assert.deepEqual((await app.saved()).continuity, [])
+  assert.equal((await app.saved()).welds.length, 2)
+})
