@@ -12,7 +12,9 @@ const workbook = (sheets: Record<string, string[][]>): Uint8Array => {
 }
 
 test('dropped logs are imported one after the other, each with one step back', async () => {
-  await using app = await openApp({ data: database({ welds: [weld('W-1', { heat1: 'K1' })] }, { lineClasses: [{ lineClass: 'B2' }] }) })
+  await using app = await openApp({
+    data: database({ welds: [weld('W-1', { heat1: 'K1' })] }, { lineClasses: [{ lineClass: 'B2' }] }),
+  })
   const log = workbook({
     Cover: [['Northmoor Energy'], ['Weld log']],
     Welds: [
@@ -28,9 +30,8 @@ test('dropped logs are imported one after the other, each with one step back', a
   assert.deepEqual(await app.texts('#dialogTitle'), ['Upload weld log: log.xlsx'])
   assert.match(
     (await app.texts('dialog')).join(),
-    /Rows found: 2 · 1 weld of them in the log now.*Stamps from Cap Welder are added/,
+    /Rows found: 2 · 1 of them is in the log now.*Stamps from Cap Welder are added/,
   )
-  await app.page.screenshot({ path: '/tmp/intake/import.png' })
   await app.act('import-go')
   assert.equal(await app.said(), 'Weld log: 1 added, 1 updated Undo')
   const [first, second] = (await app.saved()).welds

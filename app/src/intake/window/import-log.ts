@@ -94,10 +94,10 @@ function dialog() {
         <p class="wide">Rows found: <b>${sheet.rows.length.toLocaleString('en')}</b> ${becomes(pending)}</p>
       </div>
       ${notes(pending).map(line => html`<p class="muted">${line}</p>`)}
+      ${preview(pending)}
       <h3>Match columns</h3>
       <form id="importForm" class="fields" data-draft data-submit="import-go">${fields.map(({ key, label }) => field(label, columnOf(key)))}</form>
-      <p class="muted">${note}</p>
-      ${preview(pending)}`,
+      <p class="muted">${note}</p>`,
     foot: html`${cancelButton}<button class="button main-action" data-act="import-go" form="importForm">Upload into ${target()}</button>`,
   }
 }
@@ -107,9 +107,9 @@ function becomes({ kind, sheet }: Import): string {
   if (kind !== IMPORT_KINDS.welds) return ''
   const find = weldsOf(pWelds())
   const known = recordsOf(kind, sheet).filter(row => row.weldNo && find(row)).length
-  return known > 0
-    ? `· ${plural(known, 'weld')} of them in the log now: every matched column replaces what stands there, blank cells too`
-    : ''
+  if (known === 0) return ''
+  const are = known === 1 ? 'is' : 'are'
+  return `· ${known.toLocaleString('en')} of them ${are} in the log now: every matched column replaces what stands there, blank cells too`
 }
 
 function notes({ kind, sheet }: Import): string[] {
@@ -143,8 +143,7 @@ const MOST_SHOWN = 5
 /** The first rows as they go in. */
 function preview({ kind, sheet }: Import): Html {
   const shown = kind.fields.filter(({ key }) => sheet.columns[key])
-  return html`<h3>The first rows</h3>
-    <div class="table-box"><table><thead><tr>${shown.map(({ label }) => html`<th>${label}</th>`)}</tr></thead>
+  return html`<div class="table-box"><table><thead><tr>${shown.map(({ label }) => html`<th>${label}</th>`)}</tr></thead>
       <tbody>${sheet.rows
         .slice(0, MOST_SHOWN)
         .map(
