@@ -1,7 +1,7 @@
 // Finds the way of a leader from a joint's circle to its tag: around texts and tags, across few lines.
 import { CheapestFirst } from './cheapest-first.ts'
 import type { Box, Point } from './drawn-page.ts'
-import { direction, distance } from './geometry.ts'
+import { direction } from './geometry.ts'
 import { G } from './page-grid.ts'
 
 /** What it costs a leader to cross each cell of the page, row by row. */
@@ -23,14 +23,21 @@ const MOST_STEPS = 400_000
 /** Its corners, from the edge of the circle to the edge of the tag; null when there is no way. */
 export function routeLeader(ground: Ground, centre: Point, radius: number, box: Box): Point[] | null {
   const { columns, rows, costs } = ground
+  const reach = (radius + 4) ** 2
   const costAt = (column: number, row: number): number => {
     const cost = costs[row * columns + column]!
-    return cost && distance(middleOf(column, row), centre) < radius + 4 ? 0 : cost
+    if (!cost) return 0
+    const dx = (column + 0.5) * G - centre[0]
+    const dy = (row + 0.5) * G - centre[1]
+    return dx * dx + dy * dy < reach ? 0 : cost
   }
   // The tag with a cell around it: a leader ends there.
   const [left, top, right, bottom] = box.map((side, at) => Math.floor(side / G) + (at < 2 ? -1 : 1)) as Box
-  const toTag = (column: number, row: number) =>
-    Math.hypot(Math.max(left - column, column - right, 0), Math.max(top - row, row - bottom, 0))
+  const toTag = (column: number, row: number) => {
+    const dx = Math.max(left - column, column - right, 0)
+    const dy = Math.max(top - row, row - bottom, 0)
+    return Math.sqrt(dx * dx + dy * dy) // several times as fast as Math.hypot
+  }
 
   const [startColumn, startRow] = centre.map(place => Math.floor(place / G)) as Point
   const x0 = Math.max(0, Math.min(left, startColumn) - ROOM)
@@ -43,10 +50,13 @@ export function routeLeader(ground: Ground, centre: Point, radius: number, box: 
   const spent = new Float32Array(wide * high)
   const before = new Int32Array(wide * high)
   const open = new CheapestFirst()
+  const closed = new Uint8Array(wide * high)
   spent[start] = 1
   open.push(0, start)
   for (let step = 0; open.size && step < MOST_STEPS; step++) {
     const cell = open.pop()
+    if (closed[cell]) continue
+    closed[cell] = 1
     const column = cell % wide
     const row = (cell - column) / wide
     if (toTag(column + x0, row + y0) === 0) {

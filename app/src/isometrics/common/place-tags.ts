@@ -66,10 +66,12 @@ export function place(page: Page, items: TagItem[], options: TagOptions = {}) {
 function circleRadius([x, y]: Point, { chars }: Page, items: TagItem[], largest: number): number {
   const apart = items.map(({ pt }) => distance(pt, [x, y])).filter(distance => distance > 0)
   let nearest = Math.min(largest + 1, ...apart.map(distance => distance / 2))
-  for (const { x0, y0, x1, y1 } of chars)
-    nearest = Math.min(nearest, Math.hypot(Math.max(x0 - x, x - x1, 0), Math.max(y0 - y, y - y1, 0)))
+  for (const char of chars) nearest = Math.min(nearest, gapTo(sidesOf(char), [x, y]))
   return Math.max(5.5, nearest - 1)
 }
+
+const gapTo = ([x0, y0, x1, y1]: Box, [x, y]: Point): number =>
+  Math.hypot(Math.max(x0 - x, x - x1, 0), Math.max(y0 - y, y - y1, 0))
 
 function doCross({ leader: one }: PlacedTag, { leader: other }: PlacedTag): boolean {
   const lines = (points: Point[] | null) => (points ?? []).slice(1).map((to, at): Segment => [points![at]!, to])
@@ -136,13 +138,15 @@ function findRoom(sheet: Sheet, { pt, lines }: TagItem, radius: number, fontSize
   // Leaders cross each other only where there is no other way.
   for (const leaderCost of [WALL, 40]) {
     const ground = groundOf(sheet, leaderCost)
-    const ways = places.flatMap(({ box, score }) => {
+    let best: { box: Box; leader: Point[]; total: number } | undefined
+    for (const { box, score } of places) {
+      // No leader is shorter than the straight one.
+      if (best && score + 1.2 * (gapTo(box, pt) - radius) >= best.total) continue
       const leader = routeLeader(ground, pt, radius, box)
-      return leader ? [{ box, leader, total: score + 1.2 * lengthAlong(leader) + 90 * (leader.length - 2) }] : []
-    })
-    if (!ways.length) continue
-    const { box, leader } = ways.reduce((a, b) => (b.total < a.total ? b : a))
-    return { box, leader }
+      const total = leader && score + 1.2 * lengthAlong(leader) + 90 * (leader.length - 2)
+      if (total !== null && total < (best?.total ?? Infinity)) best = { box, leader: leader!, total }
+    }
+    if (best) return { box: best.box, leader: best.leader }
   }
 }
 

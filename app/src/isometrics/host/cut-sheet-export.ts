@@ -8,7 +8,7 @@ import { numbered } from '../common/weld-numbers.ts'
 import type { cutListXlsx } from './cut-list-workbook.ts'
 import type { writeCutSheets } from './cut-sheets.ts'
 import { baseName, type ExportOptions } from './package-export.ts'
-import { inTurn, mapBytesFor, type SheetMap } from './sheet-maps.ts'
+import { fewAtATime, mapBytesFor, type SheetMap } from './sheet-maps.ts'
 import { readMaterials } from './weld-map-project.ts'
 
 const cutSheets = inBackground<typeof writeCutSheets>(import.meta.resolve('./cut-sheets.ts'), 'writeCutSheets')
@@ -44,16 +44,13 @@ export async function exportCutSheets(
 
   const sheets = spoolSheets(project, rows)
   const drawings = project.drawings.filter(({ id }) => sheets.some(({ drawingIds }) => drawingIds.includes(id)))
-  const next = inTurn(drawings, ({ number }) => onProgress(`Weld map for ${number}`))
   const maps: Record<string, SheetMap> = {}
-  await Promise.all(
-    drawings.map(async drawing => {
-      // A cut sheet is of use without its map too.
-      const map = await mapBytesFor(project, drawing, rows).catch(() => undefined)
-      if (map) maps[drawing.id] = map
-      next()
-    }),
-  )
+  await fewAtATime(drawings, async drawing => {
+    onProgress(`Weld map for ${drawing.number}`)
+    // A cut sheet is of use without its map too.
+    const map = await mapBytesFor(project, drawing, rows).catch(() => undefined)
+    if (map) maps[drawing.id] = map
+  })
 
   onProgress('Writing the cut sheets')
   const { client, company } = project.settings

@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { test } from 'node:test'
-import { PDFDocument } from '@cantoo/pdf-lib'
+import { degrees, PDFDocument } from '@cantoo/pdf-lib'
 import { read, utils } from '@e965/xlsx'
 import { readPdfPages } from '../../documents/host/pdf-text.ts'
 import type { WeldMapProject } from '../common/records.ts'
@@ -13,7 +13,7 @@ import { readTable } from '../common/weld-log-table.ts'
 import { numbered } from '../common/weld-numbers.ts'
 import { drawnSheet } from '../testing/drawn-sheet.ts'
 import { HOUSE_STYLES } from '../testing/house-styles.ts'
-import { drawing } from '../testing/weld-map-project.ts'
+import { drawing, joint } from '../testing/weld-map-project.ts'
 import { exportCutSheets } from './cut-sheet-export.ts'
 import { discrepancyXlsx } from './discrepancy-workbook.ts'
 import { exportPackage } from './package-export.ts'
@@ -106,6 +106,16 @@ test('each spool has its cut sheet, followed by its maps', async () => {
 
   for (const { joints } of project.drawings) for (const joint of joints) delete joint.spool
   await assert.rejects(exportCutSheets(project, folder), /^Error: No spools yet/)
+})
+
+test('a sheet that takes no markups ends the export, and is named', async () => {
+  const project = newProject('')
+  const document = await PDFDocument.create()
+  document.addPage([800, 600]).setRotation(degrees(90))
+  const turned = join(folder, 'turned.pdf')
+  writeFileSync(turned, await document.save())
+  project.drawings.push(drawing('ISO-9', [joint('a')], { file: turned }))
+  await assert.rejects(exportPackage(project, join(folder, 'turned')), /^Error: ISO-9: Rotated pages are not supported/)
 })
 
 test('a project without drawings or joints has its papers too', async () => {

@@ -12,7 +12,7 @@ import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import { sizesOf } from '../common/spools.ts'
 import { type NumberedRow, numbered } from '../common/weld-numbers.ts'
 import { coverSheet } from './cover-sheet.ts'
-import { inTurn, markInBackground, tagOf } from './sheet-maps.ts'
+import { fewAtATime, markInBackground, tagOf } from './sheet-maps.ts'
 import type { weldLogXlsx } from './weld-log-workbook.ts'
 
 const merged = inBackground<typeof mergeFiles>(import.meta.url, 'mergeFiles')
@@ -47,18 +47,17 @@ export async function exportPackage(
 
   const names = ownNames(sheets.map(({ drawing }) => safe(drawing.number)))
   const maps = names.map(name => join(outDir, 'maps', `${name}_WELD-MAP.pdf`))
-  const next = inTurn(sheets, ({ drawing }, at) =>
-    onProgress(`Placing markups on ${drawing.number} (${at + 1} of ${sheets.length})`),
-  )
-  const report = await Promise.all(
-    sheets.map(async ({ drawing, rows }, at) => {
-      const tags = rows.map(row => tagOf(row, row.label2))
-      const { bytes, ...map } = await markInBackground(drawing, tags, settings, legendLines(settings, drawing, rows))
-      writeWhole(maps[at]!, bytes)
-      next()
-      return { drawing: drawing.number, joints: rows.length, ...map }
-    }),
-  )
+  const report = await fewAtATime(sheets, async ({ drawing, rows }, at) => {
+    const { number } = drawing
+    onProgress(`Placing markups on ${number} (${at + 1} of ${sheets.length})`)
+    const tags = rows.map(row => tagOf(row, row.label2))
+    const marking = markInBackground(drawing, tags, settings, legendLines(settings, drawing, rows))
+    const { bytes, ...map } = await marking.catch(({ message }) => {
+      throw new Error(`${number}: ${message}`)
+    })
+    writeWhole(maps[at]!, bytes)
+    return { drawing: number, joints: rows.length, ...map }
+  })
 
   const base = join(outDir, baseName(project))
   onProgress('Building the cover sheet')

@@ -32,12 +32,24 @@ export const tagOf = ({ id, pt, kind, weldNo, hold }: NumberedRow, second: strin
   lines: [weldNo, second, hold ? 'HOLD' : ''].filter(Boolean),
 })
 
-/** Tells of the first item at once, and of each next one when another is done. */
-export function inTurn<Item>(items: Item[], tell: (item: Item, at: number) => void): () => void {
-  let at = 0
-  const next = () => {
-    if (at < items.length) tell(items[at]!, at++)
+/** As many as there are threads. After a failure no other is begun. */
+export async function fewAtATime<Item, Result>(
+  items: Item[],
+  work: (item: Item, at: number) => Promise<Result>,
+): Promise<Result[]> {
+  const results: Result[] = []
+  let next = 0
+  const workOn = async () => {
+    while (next < items.length) {
+      const at = next++
+      try {
+        results[at] = await work(items[at]!, at)
+      } catch (failure) {
+        next = items.length
+        throw failure
+      }
+    }
   }
-  next()
-  return next
+  await Promise.all([workOn(), workOn(), workOn(), workOn()])
+  return results
 }
