@@ -21,6 +21,7 @@ test('material specs in one written form', () => {
     ['P265GH 1.4404 S355J2H', ['P265GH', '1.4404', 'S355J2H']],
     ['EN 10025-2 S355J2+N, 16Mo3, JIS G3454 STPG370, IS 2062 E250BR', ['S355J2+N', '16Mo3', 'STPG370', 'E250BR']],
     ['BS EN 10255 and IS:1239, certified to EN 10204', ['BS EN 10255', 'IS 1239']],
+    ['P250GH (1.0460); 1.4404', ['P250GH', '1.4404']],
     ['0.18 1.4404 0.012', []],
     ['A106 GROUND ENDS', ['A106']],
     ['A10 and A2000', []],

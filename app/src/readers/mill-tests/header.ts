@@ -95,7 +95,7 @@ function numberBesideTitle(rows: TableLine[]): string {
   return numbers.map(text => numberIn(text ?? '')).find(number => number) ?? ''
 }
 const TITLE_AND_NUMBER =
-  /(?:certificate|report)(?: (?:of|test|conformance|conformity|compliance|analysis|inspection|quality|and|\(?(?:EN|ISO|DIN)[ \d:./]+\)?|[23]\.\d[A-C]?))* (?:no\b\.?|nr\b\.?|#) ?:? ?(\S+(?: \d+)?)/i
+  /(?:certificate|report|zeugnis)(?: (?:of|test|conformance|conformity|compliance|analysis|inspection|quality|and|\/|\(?(?:EN|ISO|DIN)[ \d:./]+\)?|[23]\.\d[A-C]?))* (?:nr\.? ?\/ ?)?(?:no\b\.?|nr\b\.?|#) ?:? ?(\S+(?: \d+)?)/i
 
 /** One word with a digit, also behind a short prefix: "4711/24", "QC 4711"; no date, and no type of certificate. */
 function numberIn(text: string): string {

@@ -6,7 +6,7 @@ import { fold } from '../cell-kinds.ts'
 /** A-specs first, then API 5L, then the names of other steels or, without any, their standards; no repeats. */
 export function specsIn(value: unknown): string[] {
   const text = fold(value).toUpperCase()
-  const specs = new Set([...americanSpecs(value), ...linePipeGrades(text), ...(fold(value).match(EUROPEAN) ?? [])])
+  const specs = new Set([...americanSpecs(value), ...linePipeGrades(text), ...steelsIn(fold(value))])
   if (!specs.size) return [...new Set(standardsIn(text))]
   const graded = new Set(Array.from(specs, spec => /^A\d+(?= )/.exec(spec)?.[0]))
   return Array.from(specs).filter(spec => !graded.has(spec))
@@ -27,7 +27,7 @@ const linePipeGrades = (text: string): string[] =>
 
 /** Steel names such as P265GH, L245NB, S355J2+N, 16Mo3 and STPG370, Indian E250BR, and material numbers such as 1.4404. */
 const STEELS = [
-  String.raw`P(?:195|215|235|245|255|265|275|280|295|305|355|460)(?:GH|NH|TR\d|NL\d?|N|QL?\d?|M)`,
+  String.raw`P\d{3}(?:GH|NH|TR\d|NL\d?|N|QL?\d?|M)`,
   String.raw`L\d{3}[A-Z]{1,2}`,
   // Between other numbers 1.4404 is an amount of manganese.
   String.raw`(?<!\d[.,]\d+ )1\.(?:0\d{3}|4\d{3}|5415|73\d\d|4903)(?! \d*[.,]\d)`,
@@ -38,6 +38,10 @@ const STEELS = [
   'E(?:250|300|350|410|450)(?:[ABC][R0]?)?',
 ].join('|')
 const EUROPEAN = new RegExp(String.raw`(?<![\w.-])(?:${STEELS})(?![\w.])`, 'gi')
+
+/** "P250GH (1.0460)" names one steel twice. */
+const steelsIn = (text: string): string[] =>
+  text.replace(/\(1\.\d{4}\)/g, ' ').match(EUROPEAN) ?? text.match(EUROPEAN) ?? []
 
 /** Product standards of other countries, for a certificate that names no steel: "EN 10255", "BS 1387", "IS 1239". */
 const STANDARD =

@@ -100,6 +100,8 @@ export const analysisOf = ({ s }: LayoutToken): 'heat' | 'product' | undefined =
   ANALYSES.get(s.replace(/\.$/, '').toUpperCase()) ?? (namesResult(s) ? 'heat' : undefined)
 
 const ANALYSES = new Map<string, 'heat' | 'product'>([
+  // Where on the product a test piece was taken.
+  ...['BODY', 'BASE', 'LONG', 'TRANS', 'TOP', 'BOTTOM', 'HEAD', 'TAIL'].map((word): [string, 'heat'] => [word, 'heat']),
   ...['H', 'L', 'HA', 'HEAT', 'LADLE', 'IST'].map((word): [string, 'heat'] => [word, 'heat']),
   ...['P', 'P1', 'P2', 'PR', 'PA', 'PROD', 'PRODUCT'].map((word): [string, 'product'] => [word, 'product']),
 ])

@@ -97,13 +97,16 @@ function heatsInColumn(rows: TableRow[]): (string | undefined)[] {
 }
 
 /**
- * A number merged over the rows of its heat stands beside the middle one: the heat analysis above it is its own,
- * too, when it stands beside that of the product.
+ * A number merged over the rows of its heat stands beside the middle one, or between two: the heat analysis above
+ * it is its own, too, when it stands beside that of the product or beside nothing.
  */
 function mergedHeat(rows: TableRow[], at: number): LayoutToken | undefined {
   const { type } = rows[at]!
-  const next = type && analysisOf(type) === 'heat' ? rows.slice(at + 1, at + 3).find(row => row.heat) : undefined
-  return next?.type && analysisOf(next.type) === 'product' ? next.heat : undefined
+  if (rows[0]!.heat || !type || analysisOf(type) !== 'heat') return undefined
+  const next = rows.slice(at + 1, at + 3).find(row => row.heat)
+  const isOfProduct = next?.type && analysisOf(next.type) === 'product'
+  const isAlone = next && next.tokens.length <= 1 + next.pieces.length
+  return isOfProduct || isAlone ? next.heat : undefined
 }
 
 /** A table without a column of heats may still name one, or a plate, lot or coil that another table gives for it. */

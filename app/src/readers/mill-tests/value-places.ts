@@ -17,11 +17,26 @@ export function whereValuesStand(columns: TableColumn[], rows: readonly TableLin
   let places: Place[] = []
   for (const { cells } of [...results, ...limits]) {
     places = joined([...places, ...cells])
-    if (places.length === columns.length && places.every((place, at) => isBetween(place, columns, at))) {
-      return columns.map((column, at) => ({ ...column, x0: places[at]!.x0, x1: places[at]!.x1 }))
+    const all = withEachImpact(columns, places.length)
+    if (places.length === all.length && places.every((place, at) => isBetween(place, all, at))) {
+      return all.map((column, at) => ({ ...column, x0: places[at]!.x0, x1: places[at]!.x1 }))
     }
   }
   return columns
+}
+
+/** Three values of an impact test can stand below one heading. */
+function withEachImpact(columns: TableColumn[], count: number): TableColumn[] {
+  const at = columns.findIndex(({ key }) => key === 'impact')
+  const [impact, next] = [columns[at], columns[at + 1]]
+  const more = count - columns.length
+  if (!impact || more < 1 || more > 3) return columns
+  const width = ((next?.x0 ?? impact.x1 + 60) - impact.x0) / (more + 1)
+  const each = Array.from({ length: more + 1 }, (_, index) => {
+    const x0 = impact.x0 + index * width
+    return { ...impact, x0, x1: x0 + width / 2 }
+  })
+  return columns.toSpliced(at, 1, ...each)
 }
 
 const isOfLimits = ({ text }: TableLine) => isLimitRow(text)
