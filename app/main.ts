@@ -27,7 +27,6 @@ import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
 import { draftHandlers } from './src/mail/host/drafts.ts'
 import { receivedHandlers } from './src/mail/host/received.ts'
-import { procedureHandlers } from './src/procedures/host/pqr-files.ts'
 import { PRODUCT } from './src/product.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
 import { sharingHandlers } from './src/sharing/host/sharing.ts'
@@ -45,7 +44,6 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...productHandlers(host),
   ...exportHandlers(host),
   ...intakeHandlers(host),
-  ...procedureHandlers(host),
   ...specHandlers(host),
   ...itpHandlers(host),
   ...isometricHandlers(host),

@@ -1,5 +1,7 @@
 // All that the intake of documents adds to the window.
+import { installCertificateReview } from './certificate-review.ts'
 import { installDrop } from './drop.ts'
+import { installFormReviews } from './form-review.ts'
 import { installImport } from './import-log.ts'
 import { installLogs } from './logs.ts'
 import { installNdeReview } from './nde-review.ts'
@@ -13,4 +15,6 @@ export function installIntake(): void {
   installNdeReview()
   installImport()
   installLogs()
+  installFormReviews()
+  installCertificateReview()
 }

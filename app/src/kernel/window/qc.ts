@@ -31,7 +31,6 @@ export const qc = {
   saveText: request('file:saveText'),
   pickDocuments: request('documents:pick'),
   readDocument: request('documents:read'),
-  pickPqrs: request('pqr:pick'),
   pickSpecs: request('specs:pick'),
   parseSpec: request('specs:parse'),
   saveLibrary: request('library:save'),

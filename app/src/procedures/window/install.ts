@@ -29,7 +29,7 @@ export function installProcedures(): void {
   headButtons.add(
     screen =>
       screen === 'wps' &&
-      html`<button class="button" data-act="pdf-pqr" title="Read PQRs into the procedure builder, where their qualified ranges are worked out">Upload PQR PDFs</button>
+      html`<button class="button" data-act="pqr-upload" title="Read PQRs into the procedure builder, where their qualified ranges are worked out">Upload PQR PDFs</button>
         <button class="button" data-act="wps-preapproved">Add pre-approved WPS</button>`,
   )
   installNewPaper()

@@ -1,7 +1,8 @@
 // PQRs that were read from documents, for the user to check before they are saved.
+import { formText } from '../../intake/common/form-text.ts'
+import { takeDocuments } from '../../intake/window/kinds.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
 import { cancelButton, closeModal, modal, redrawDialog } from '../../page/dialogs.ts'
@@ -190,10 +191,15 @@ function save(): void {
 }
 
 export function installPqrReview(): void {
-  EXT.actions['pdf-pqr'] = async () => {
-    const files = await qc.pickPqrs()
-    if (files) await pqrReview(files)
-  }
+  takeDocuments('pqr', {
+    name: 'PQR',
+    title: 'Upload PQR forms (PDF, scan or Word)',
+    extensions: ['pdf', 'docx'],
+    take: documents => pqrReview(documents.map(document => ({ ...document, text: formText(document) }))),
+    // It tells of heats, films and welders as well: only its title is sure.
+    isOne: ({ kind, text }) =>
+      !kind && /QW-?483|procedure\s+qualification\s+(?:record|test)/i.test((text ?? '').slice(0, 600)),
+  })
   EXT.inputs['pqr-review'] = edit
   EXT.actions['pq-save'] = save
 }

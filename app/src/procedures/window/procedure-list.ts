@@ -78,7 +78,7 @@ const EMPTY: Record<Kind, Empty> = {
     text: 'No PQR yet. Start one from a common procedure and change what differs.',
     buttons: [
       ['New PQR', 'wb-new'],
-      ['Upload PQR PDFs', 'pdf-pqr'],
+      ['Upload PQR PDFs', 'pqr-upload'],
     ],
   },
   wpq: {
@@ -93,7 +93,7 @@ export function wbList(): Html {
   return html`${screenHead(
     'Procedure builder',
     'Write PQRs, WPSs and welder qualification records to ASME IX, AWS D1.1 or API 1104. Tolvex works out what each test qualifies, keeps the WPS inside its PQR, prints the documents, and files them in the WPS register and welder records.',
-    html`${wb.tab === 'pqr' && html`<button class="button" data-act="pdf-pqr">Upload PQR PDFs</button>`}<button class="button main-action" data-act="wb-new">New ${WB_NAME[wb.tab]}</button>`,
+    html`${wb.tab === 'pqr' && html`<button class="button" data-act="pqr-upload">Upload PQR PDFs</button>`}<button class="button main-action" data-act="wb-new">New ${WB_NAME[wb.tab]}</button>`,
   )}
   <div class="toolbar"><div class="chips">${(Object.keys(TABS) as Kind[]).map(
     tab =>

@@ -134,7 +134,7 @@ test('PQRs are read from documents, checked, and stored once for each number', a
   await using app = await openApp({ data: database({}), dialogs: { open: [form] } })
   const { page } = app
   const upload = async () => {
-    await app.act('pdf-pqr')
+    await app.act('pqr-upload')
     await page.waitForSelector('#pqrReview')
   }
   const edit = (path: string, text: string) => fill(app, path, text)

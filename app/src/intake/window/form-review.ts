@@ -1,0 +1,240 @@
+// Forms of welding procedures and of welders' tests, checked before they join the registers.
+import { plural } from '../../kernel/common/text.ts'
+import { db } from '../../kernel/window/database.ts'
+import { uid } from '../../kernel/window/ids.ts'
+import { commit, go } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
+import { normDate } from '../../readers/forms/dates.ts'
+import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../readers/forms/wpq.ts'
+import { parseWPS, type WpsFormResult } from '../../readers/forms/wps.ts'
+import { processesInField } from '../../welding/common/processes.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { formText } from '../common/form-text.ts'
+import { countQualifications, upsertQual, upsertWps } from '../common/register-rows.ts'
+import { takeDocuments } from './kinds.ts'
+import { eachInTurn } from './pauses.ts'
+import {
+  addRowButton,
+  closeReview,
+  counted,
+  type Problem,
+  type ReviewItem,
+  type ReviewRow,
+  type RowColumn,
+  review,
+  reviewCard,
+  reviewField,
+  reviewRows,
+} from './review.ts'
+
+const INTRO =
+  'These values were read from the files. Check each one against its form before saving — fields marked “not found” need filling in. A copy of each file is kept with the record.'
+
+const registers = () => ({ wps: db.wps, welders: db.welders, newId: uid })
+
+/** "2 forms still need a WPS number" */
+const needs = (count: number, what: string): string =>
+  `${plural(count, 'form')} still need${count === 1 ? 's' : ''} a ${what}`
+
+type Wps = Omit<WpsFormResult, 'found' | 'empty'> & { basis: string }
+type WpsItem = ReviewItem<Wps>
+
+const WPS_FIELDS: [key: keyof Wps, label: string][] = [
+  ['number', 'WPS no.'],
+  ['revision', 'Rev'],
+  ['process', 'Process'],
+  ['pNos', 'P-Nos'],
+  ['thkMin', 'Min thk (in)'],
+  ['thkMax', 'Max thk (in)'],
+  ['diaQual', 'Diameter qualified'],
+  ['fNo', 'F-No'],
+  ['positions', 'Positions'],
+  ['basis', 'Qualified by'],
+  ['pqr', 'PQR / SWPS'],
+]
+const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
+  ['fillers', 'Filler (AWS class)'],
+  ['preheat', 'Min. preheat (°F)'],
+  ['pwht', 'PWHT'],
+  ['code', 'Code'],
+]
+
+async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
+  const items = await eachInTurn(documents, (document): WpsItem => {
+    const { found, empty: _, ...read } = parseWPS(formText(document))
+    const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
+    return { document, include: true, data: { ...read, basis: 'PQR' }, missing }
+  })
+  await review<WpsItem>({
+    title: () => `Review WPS forms (${items.length})`,
+    intro: INTRO,
+    items,
+    card: wpsCard,
+    saveLabel: () => `Save ${counted(items)} WPS`,
+    save: saveWps,
+  })
+}
+
+function wpsCard(item: WpsItem, at: number): Html {
+  const { data } = item
+  const field = ([key, label]: [key: keyof Wps, label: string]) =>
+    key === 'basis'
+      ? reviewField(item, at, key, label, { choices: ['PQR', 'SWPS', 'Prequalified'] })
+      : reviewField(item, at, key, label)
+  const isKnown = db.wps.some(({ number }) => nameKey(number) === nameKey(data.number))
+  return reviewCard(
+    item,
+    at,
+    data.number,
+    data.number.trim() &&
+      (isKnown ? html`<span class="tag">updates ${data.number}</span>` : html`<span class="tag good">new WPS</span>`),
+    html`<div class="fields">${WPS_FIELDS.map(field)}</div>
+      <details ${MORE_OF_WPS.some(([key]) => data[key]) && html`open`}><summary>Also read from the form</summary>
+        <div class="fields">${MORE_OF_WPS.map(field)}</div></details>`,
+  )
+}
+
+function saveWps(items: WpsItem[]): Problem<WpsItem> | undefined {
+  const [nameless, ...others] = items.filter(({ data }) => !data.number.trim())
+  if (nameless) return { item: nameless, key: 'number', text: needs(1 + others.length, 'WPS number') }
+  takeUndo('WPS forms')
+  const saved = items.map(({ data, document }) =>
+    upsertWps({ ...data, doc: document.stored, docName: document.file, source: document.file }, registers()),
+  )
+  const added = saved.filter(({ outcome }) => outcome === 'added').length
+  closeReview()
+  commit(...saved.flatMap(({ record }) => record ?? []))
+  go('wps')
+  showUndo(`WPS: ${added} added, ${saved.length - added} updated`)
+  return undefined
+}
+
+type Test = Pick<WpqFormResult, 'stamp' | 'name' | 'wpqNo' | 'wpsFollowed' | 'qualDate'>
+
+interface TestRow extends ReviewRow, Omit<WpqProcessRow, 'found'> {
+  found: Partial<WpqProcessRow['found']>
+}
+
+interface TestItem extends ReviewItem<Test, TestRow> {
+  rows: TestRow[]
+}
+
+const newTestRow = (): TestRow => ({
+  ...{ id: uid(), include: true, process: '', maxThk: '', diaQual: '', positions: '', fNo: '' },
+  found: {},
+})
+
+async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
+  const items = await eachInTurn(documents, (document): TestItem => {
+    const { stamp, name, wpqNo, wpsFollowed, qualDate, found, quals } = parseWPQ(formText(document))
+    const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
+    return {
+      document,
+      include: true,
+      data: { stamp, name, wpqNo, wpsFollowed, qualDate },
+      missing: new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key))),
+      rows: rows.length > 0 ? rows : [newTestRow()],
+    }
+  })
+  await review<TestItem>({
+    title: () => `Review WPQ forms (${items.length})`,
+    intro: INTRO,
+    items,
+    card: testCard,
+    saveLabel: () => `Save ${items.filter(({ include }) => include).length} WPQ`,
+    save: saveTests,
+    newRow: newTestRow,
+    edited(_item, key, row) {
+      if (row) (row as TestRow).found = { ...(row as TestRow).found, [key]: true }
+    },
+  })
+}
+
+const TEST_COLUMNS: RowColumn<TestRow>[] = (
+  [
+    ['process', 'Process'],
+    ['maxThk', 'Max thickness qualified (in)'],
+    ['diaQual', 'Diameter qualified'],
+    ['positions', 'Positions qualified'],
+    ['fNo', 'F-No'],
+  ] as const
+).map(([key, label]) => ({
+  key,
+  label,
+  doubt: row =>
+    key === 'process' && isFilled(row) && processesInField(row.process).length === 0
+      ? 'No welding process that is known'
+      : row.found[key] === false && !row[key] && 'Not found on the form',
+}))
+
+const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolean =>
+  [process, maxThk, diaQual, positions, fNo].some(text => text.trim())
+
+function testCard(item: TestItem, at: number): Html {
+  const { data, rows } = item
+  const isKnown = db.welders.some(({ stamp }) => nameKey(stamp) === nameKey(data.stamp))
+  return reviewCard(
+    item,
+    at,
+    [data.stamp, data.name].filter(Boolean).join(' · '),
+    data.stamp.trim() &&
+      (isKnown
+        ? html`<span class="tag">updates welder ${data.stamp}</span>`
+        : html`<span class="tag good">new welder</span>`),
+    html`<div class="fields">
+        ${reviewField(item, at, 'stamp', 'Welder stamp')}${reviewField(item, at, 'name', 'Welder name')}
+        ${reviewField(item, at, 'wpqNo', 'WPQ no.')}${reviewField(item, at, 'wpsFollowed', 'WPS followed')}
+        ${reviewField(item, at, 'qualDate', 'Test date', { type: 'date' })}
+      </div>
+      ${reviewRows(at, 'Processes', rows, TEST_COLUMNS)}
+      ${addRowButton(at, 'Add process')}`,
+  )
+}
+
+function saveTests(items: TestItem[]): Problem<TestItem> | undefined {
+  const filledRows = ({ rows }: TestItem) => rows.filter(row => row.include && isFilled(row))
+  const isComplete = (item: TestItem) => {
+    const rows = filledRows(item)
+    return item.data.stamp.trim() && rows.length > 0 && rows.every(row => processesInField(row.process).length > 0)
+  }
+  const [incomplete, ...others] = items.filter(item => !isComplete(item))
+  if (incomplete) {
+    const key = incomplete.data.stamp.trim() ? 'process' : 'stamp'
+    return { item: incomplete, key, text: needs(1 + others.length, 'welder stamp and process') }
+  }
+  takeUndo('WPQ forms')
+  const quals = countQualifications()
+  for (const item of items)
+    for (const row of filledRows(item))
+      for (const process of processesInField(row.process)) {
+        const { stamp, name, wpqNo, wpsFollowed, qualDate } = item.data
+        const { maxThk, diaQual, positions, fNo } = row
+        const paper = { doc: item.document.stored, docName: item.document.file, source: item.document.file }
+        const test = { wpqNo, qualDate: normDate(qualDate), wps: wpsFollowed, ...paper }
+        quals.add(upsertQual({ stamp, name }, { process, maxThk, diaQual, positions, fNo, ...test }, registers()))
+      }
+  closeReview()
+  commit(...quals.changed)
+  go('welders')
+  const { older } = quals.counts
+  showUndo(`WPQ: ${quals.newWelders()}, ${quals.added()}${older > 0 ? `, ${older} older kept out` : ''}`)
+  return undefined
+}
+
+export function installFormReviews(): void {
+  takeDocuments('wps', {
+    name: 'WPS form',
+    title: 'Upload WPS forms (PDF, scan or Word)',
+    extensions: ['pdf', 'docx'],
+    take: reviewWps,
+  })
+  takeDocuments('wpq', {
+    name: 'WPQ form',
+    title: 'Upload WPQ forms (PDF, scan or Word)',
+    extensions: ['pdf', 'docx'],
+    take: reviewWpqs,
+  })
+}
