@@ -46,3 +46,9 @@ function readBelow(lines: readonly TableLine[], at: number, index: number, read:
   }
   return ''
 }
+
+/** A label with its translation, "Zeugnis-Nr. / Certificate No.", or as a scan gives it: "Certlflcate N0." */
+export function labelOf(words: string, end = ''): RegExp {
+  const scanned = words.replace(/i/g, '[il1|]').replace(/(?<!\\)o/g, '[o0]')
+  return new RegExp(String.raw`(?<![\p{L}\d])(?:${scanned})(?:\s?/\s?(?:${scanned}))?${end}`, 'iu')
+}

@@ -1,0 +1,62 @@
+// Reads the number of a certificate and that of the customer's order, among those of approvals and other orders.
+import { dateLike } from '../dates.ts'
+import { labelledValue, labelOf } from './label-values.ts'
+import type { TableLine } from './row-places.ts'
+
+const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n°|№)`
+const CERTIFICATE = String.raw`(?:cert(?:ificate)?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
+const CERTIFICATE_NUMBER = labelOf(String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer`)
+/** "Test Certificate : HR/18-19/07" */
+const CERTIFICATE_ALONE = labelOf(
+  String.raw`(?:test|inspection|mill|works?) (?:cert(?:ificate)?|report)|m\.?t\.?[cr]\.?`,
+  String.raw`\s?:`,
+)
+
+/** The maker's approvals have certificate numbers too. */
+const APPROVAL =
+  /\b(?:iso|ohsas|iatf)[ -]?(?!10474)\d|accredit|approv|licen[cs]e|notified\s+body|(?:quality|management)\s+system|\b(?:abs|dnv|gl|lr|bv|rina|ccs|kr|nk|ped|ad\s?2000|tüv|tuv|ce|nabl|ukas|asme|api)\s+(?:[a-z]+\s+)?$/i
+
+export function certificateNumber(rows: TableLine[]): string {
+  const isApproval = (before: string) => APPROVAL.test(before)
+  return (
+    labelledValue(rows, CERTIFICATE_NUMBER, numberIn, isApproval) ||
+    labelledValue(rows, CERTIFICATE_ALONE, numberIn, isApproval) ||
+    numberBesideTitle(rows)
+  )
+}
+
+/** "CERTIFICATE OF TEST   NO. T-4410" */
+function numberBesideTitle(rows: TableLine[]): string {
+  const numbers = rows.slice(0, 15).map(({ cells }) => TITLE_AND_NUMBER.exec(cells.map(cell => cell.s).join(' '))?.[1])
+  return numbers.map(text => numberIn(text ?? '')).find(number => number) ?? ''
+}
+const TITLE_AND_NUMBER =
+  /(?:certificate|report|zeugnis)(?: (?:of|test|conformance|conformity|compliance|analysis|inspection|quality|and|\/|\(?(?:EN|ISO|DIN)[ \d:./]+\)?|[23]\.\d[A-C]?))* (?:nr\.? ?\/ ?)?(?:no\b\.?|nr\b\.?|#) ?:? ?(\S+(?: \d+)?)/i
+
+/** One word with a digit, also behind a short prefix: "4711/24", "QC 4711"; no date, and no type of certificate. */
+function numberIn(text: string): string {
+  const [number = ''] = /^(?:[A-Z]{1,4} (?=\d{3}))?(?=[^\s\d]*\d)[a-z\d](?:[\w./-]*\w)?/i.exec(text) ?? []
+  return dateLike(number) === number || /^\d\.\d/.test(number) ? '' : number
+}
+
+const PO = String.raw`p\.?\s?o\.?`
+const ORDER = labelOf(
+  [
+    String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order)(?:\s?${NUMBER})?`,
+    String.raw`${PO}\s?${NUMBER}`,
+    String.raw`purchase\s?order(?:\s?${NUMBER})?`,
+    String.raw`bestell-?\s?nr\b\.?`,
+  ].join('|'),
+)
+/** A mill's own order is no purchase order. */
+const OTHER_ORDER = labelOf(
+  String.raw`(?<!(?:sales|mill|works?|our|production)\s)order\s?${NUMBER}|contract\s?${NUMBER}`,
+)
+/** "Customer order: PO 4102" has the number 4102. */
+const withoutPrefix = (text: string) => numberIn(text.replace(/^p[./]?o\.?[\s:#]+/i, ''))
+
+/** Where the place for the customer's order is empty, another order is not his. */
+export function orderNumber(rows: TableLine[]): string {
+  const isNamed = rows.some(row => row.cells.some(cell => ORDER.test(cell.s)))
+  return labelledValue(rows, isNamed ? ORDER : OTHER_ORDER, withoutPrefix)
+}

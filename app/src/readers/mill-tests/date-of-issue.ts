@@ -1,0 +1,40 @@
+// Reads when a certificate was issued, among the dates of orders, tests and shipments.
+import type { Day } from '../../kernel/common/records.ts'
+import { dateLike, toISO } from '../dates.ts'
+import { labelledValue, labelOf } from './label-values.ts'
+import type { TableLine } from './row-places.ts'
+
+/** The first that gives a date counts. */
+const DATE_LABELS = [
+  labelOf(
+    String.raw`(?:issue|issuing|cert(?:ificate)?\.?|report|m\.?t\.?[cr]\.?|document)\s?date|date\s?of\s?(?:issue|certificate|report)|date\s?issued|issued(?:\s?on)?|ausstellungsdatum`,
+  ),
+  labelOf(String.raw`datum|dated?|dt\.`),
+]
+
+/** Dates of other things: "Date shipped", "Order date", "Date of manufacture", and of an order: "4102 Dt. 21/08/2021". */
+const isOtherDate = (before: string, cell: string) =>
+  (/(?<!\b[A-DZ]\d)\d\s*$/.test(before) && !/cert|report|\bt\.?c\b/i.test(before)) ||
+  /(?:ship\w*|order|p\.?o\.?|due|deliver\w*|invoice|print\w*|test\w*|roll\w*|mfg\.?|manufactur\w*|production|heat|melt\w*|cast\w*|revision|rev\.?|received|expir\w*|valid\w*)\s*$/i.test(
+    before,
+  ) ||
+  /\bdate\s*(?:shipped|ordered|due|of\s?(?:ship|order|deliver|manufact|test|melt|rolling|production)|received|tested|printed)/i.test(
+    cell,
+  )
+
+export function dateOfIssue(rows: TableLine[], text: string): Day {
+  const isDayFirst = daysComeFirst(text)
+  const read = (printed: string) => {
+    const date = dateLike(printed)
+    return toISO(isDayFirst ? date.replace(/^(\d{1,2})[-/](\d{1,2})[-/]/, '$1.$2.') : date)
+  }
+  return DATE_LABELS.map(label => labelledValue(rows, label, read, isOtherDate)).find(date => date) ?? ''
+}
+
+/** A German certificate, one with dates such as 05.03.2024, or with a 21/08/2024 and no 08/21/2024, has the day first. */
+function daysComeFirst(text: string): boolean {
+  if (/\bdatum\b/i.test(text) || /\b\d{1,2}\.\d{1,2}\.\d{4}/.test(text)) return true
+  const dates = Array.from(text.matchAll(/(?<![\d/-])(\d{1,2})([-/])(\d{1,2})\2(?:\d{4}|\d{2})(?![\d/-])/g))
+  const isOver12 = (index: 1 | 3) => dates.some(date => Number(date[index]) > 12)
+  return isOver12(1) && !isOver12(3)
+}
