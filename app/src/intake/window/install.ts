@@ -3,6 +3,7 @@ import { installCertificateReview } from './certificate-review.ts'
 import { installDrop } from './drop.ts'
 import { installFormReviews } from './form-review.ts'
 import { installImport } from './import-log.ts'
+import { installIsoReview } from './iso-review.ts'
 import { installLogs } from './logs.ts'
 import { installNdeReview } from './nde-review.ts'
 import { installReview } from './review.ts'
@@ -15,6 +16,7 @@ export function installIntake(): void {
   installNdeReview()
   installImport()
   installLogs()
+  installIsoReview()
   installFormReviews()
   installCertificateReview()
 }

@@ -9,11 +9,13 @@ import { readPackage } from './read-package.ts'
 export function isometricHandlers({ documents, working }: Host): Handlers<IsometricChannels> {
   return {
     async 'iso:read'(stored) {
-      const file = storedDocument(documents(), stored)
-      if (!file || extname(file).toLowerCase() !== '.pdf') return null
-      const reading = readPackage([file], () => {})
-      const [sheets] = await working('Reading the isometric…', reading)
-      return sheets!
+      const files = stored.map(path => storedDocument(documents(), path) ?? '')
+      const drawings = files.filter(file => extname(file).toLowerCase() === '.pdf')
+      const reading = readPackage(drawings, (done, all) => {
+        if (done < all) void working(`Reading the welds: ${done} of ${all} sheets…`, reading).catch(() => {})
+      })
+      const sheets = await working('Reading the isometrics…', reading)
+      return files.map(file => sheets[drawings.indexOf(file)] ?? null)
     },
   }
 }

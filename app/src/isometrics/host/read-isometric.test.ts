@@ -97,9 +97,13 @@ test('the window reads stored isometrics, and nothing outside the documents fold
     documents: () => documents,
     working: (_, work) => work,
   } as Partial<Host> as Host)['iso:read']
-  assert.equal((await read('sheet.PDF'))![0]!.welds.length, joints.length)
-  for (const stored of ['../sheet.PDF', join(folder, 'sheet.PDF'), 'note.txt', 'gone.pdf'])
-    assert.equal(await read(stored), null)
+  const others = ['../sheet.PDF', join(folder, 'sheet.PDF'), 'note.txt', 'gone.pdf']
+  const [sheets, ...refused] = await read(['sheet.PDF', ...others])
+  assert.equal(sheets![0]!.welds.length, joints.length)
+  assert.deepEqual(
+    refused,
+    others.map(() => null),
+  )
 })
 
 async function locked(bytes: Uint8Array): Promise<Uint8Array> {

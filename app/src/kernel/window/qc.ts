@@ -31,6 +31,7 @@ export const qc = {
   saveText: request('file:saveText'),
   pickDocuments: request('documents:pick'),
   readDocument: request('documents:read'),
+  readIsometrics: request('iso:read'),
   pickSpecs: request('specs:pick'),
   parseSpec: request('specs:parse'),
   saveLibrary: request('library:save'),

@@ -1,0 +1,62 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { IsoSheet, IsoWeld } from '../../isometrics/common/records.ts'
+import { isoCards, numberWelds } from './iso-welds.ts'
+
+const joint = (fields: Partial<IsoWeld> = {}): IsoWeld => ({
+  ...{ drawn: '', tag: '', kind: 'Shop', size: 2, sizeSure: true, hold: false, tieIn: '', note: '' },
+  ...fields,
+})
+const sheet = (page: number, welds: IsoWeld[], fields: Partial<IsoSheet> = {}): IsoSheet => ({
+  ...{ page, iso: true, vector: true, welds, warnings: [] },
+  ...fields,
+})
+const document = {
+  file: 'line 7.pdf',
+  stored: 'iso/x.pdf',
+  kind: 'iso',
+  text: 'PIPE, SMLS, 80, A106 GR B\nSOCKET WELDS PER B16.11',
+} as const
+
+test('each sheet is a card, with joints, walls and notes as a welder needs them', () => {
+  const welds = [
+    joint({ kind: 'FFW', tag: 'FFW1' }),
+    joint({ size: 3, hold: true, tieIn: 'ISO-9' }),
+    joint({ size: 0.75, sizeSure: false, note: 'two sizes near' }),
+  ]
+  const scanned = sheet(3, [], { iso: false, warnings: ['No vector drawing on this page'] })
+  const cards = isoCards(document, [sheet(1, welds), sheet(2, [joint()]), scanned], [])
+  assert.deepEqual(
+    cards.map(({ header, page }) => [header.drawing, header.sheet, page]),
+    [
+      ['line 7 p1', '1 of 3', 1],
+      ['line 7 p2', '2 of 3', 2],
+    ],
+  )
+  assert.deepEqual(cards[0]?.warnings, ['Page 3: No vector drawing on this page'])
+  assert.deepEqual(
+    cards[0]?.rows.map(({ jointType, size, thk, place, note }) => [jointType, size, thk, place, note]),
+    [
+      ['SW', '2', '0.218', 'Field fit', 'Field fit weld'],
+      ['BW', '3', '0.300', 'Shop', 'HOLD; Tie-in to ISO-9'],
+      ['SW', '3/4', '0.154', 'Shop', 'Size: two sizes near'],
+    ],
+  )
+})
+
+test('welds without a number never share one, though sheets share a drawing', () => {
+  const drawing = 'ISO-7'
+  const cards = isoCards(
+    document,
+    [sheet(1, [joint(), joint()], { drawing }), sheet(2, [joint(), joint({ drawn: '4' }), joint()], { drawing })],
+    [],
+  )
+  numberWelds(cards)
+  assert.deepEqual(
+    cards.map(({ rows }) => rows.map(({ weldNo }) => weldNo)),
+    [
+      ['1', '2'],
+      ['3', '4', '5'],
+    ],
+  )
+})

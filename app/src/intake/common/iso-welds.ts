@@ -1,0 +1,165 @@
+// What an isometric drawing proposes for the weld log: a card for each sheet, with its welds.
+import type { IsoSheet, IsoWeld } from '../../isometrics/common/records.ts'
+import { type IsometricDrawing, parseIso } from '../../readers/isometric/drawing.ts'
+import { weldKey } from '../../readers/weld-key.ts'
+import { fmtNps } from '../../welding/common/pipe-sizes.ts'
+import { wallThickness } from '../../welding/common/pipe-walls.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import type { SortedDocument } from './channels.ts'
+
+export interface IsoHeader {
+  drawing: string
+  sheet: string
+  revision: string
+  system: string
+  lineClass: string
+  size: string
+  thk: string
+  material: string
+  pNo: string
+  schedule: string
+}
+
+export interface IsoRow {
+  weldNo: string
+  jointType: string
+  place: 'Shop' | 'Field' | 'Field fit'
+  size: string
+  thk: string
+  note: string
+}
+
+export interface IsoCard {
+  document: SortedDocument
+  header: IsoHeader
+  /** What neither the drawing nor its text gave. */
+  missing: Set<string>
+  rows: IsoRow[]
+  bom: IsometricDrawing['bom']
+  /** Of the sheet in its file; none when the text alone was read. */
+  page?: number
+  warnings: string[]
+}
+
+export function isoCards(
+  document: SortedDocument,
+  pages: readonly IsoSheet[],
+  lineClasses: readonly string[],
+): IsoCard[] {
+  const text = document.text ?? ''
+  const read = parseIso(text, { lineClasses })
+  const header: IsoHeader = {
+    drawing: read.drawing || document.file.replace(/\.pdf$/i, ''),
+    sheet: read.sheet,
+    revision: read.revision,
+    system: '',
+    lineClass: read.lineClass,
+    size: read.size,
+    thk: read.thk,
+    material: read.material,
+    pNo: pNumber(read.material),
+    schedule: read.schedule || scheduleIn(text),
+  }
+  const missing = new Set(
+    (['drawing', 'sheet', 'lineClass', 'size', 'thk', 'material'] as const).filter(key => !read.found[key]),
+  )
+  const sheets = pages.filter(({ iso, welds }) => iso && welds.length > 0)
+  const others = pages.filter(page => !sheets.includes(page))
+  const warningsOf = (sheet: IsoSheet) => sheet.warnings.map(warning => `Page ${sheet.page}: ${warning}`)
+  if (sheets.length === 0) {
+    const rows = read.welds.map(({ weldNo, jointType, field }): IsoRow => {
+      return { weldNo, jointType, place: field ? 'Field' : 'Shop', size: '', thk: '', note: '' }
+    })
+    return [{ document, header, missing, rows, bom: read.bom, warnings: pages.flatMap(warningsOf) }]
+  }
+  const hasSockets = /\bSOCKET WELD|\bS\.?W\b\.?(?!-)/i.test(text)
+  return sheets.map((sheet, at) => {
+    const size = mainSize(sheet.welds) || header.size
+    const own = {
+      drawing: sheet.drawing || `${header.drawing}${sheets.length > 1 ? ` p${sheet.page}` : ''}`,
+      sheet: sheet.sheet || header.sheet || (pages.length > 1 ? `${sheet.page} of ${pages.length}` : ''),
+      revision: sheet.revision || header.revision,
+      size,
+      thk: wall(size, header.schedule) || header.thk,
+    }
+    const found = (key: string) => key in own && Boolean(own[key as keyof typeof own])
+    return {
+      document,
+      header: { ...header, ...own },
+      missing: new Set([...missing].filter(key => !found(key))),
+      rows: sheet.welds.map(weld => rowOf(weld, header.schedule, hasSockets)),
+      bom: at === 0 ? read.bom : [],
+      page: sheet.page,
+      // A page that gave nothing is told on the first card, or it would vanish without a word.
+      warnings: [...sheet.warnings, ...(at === 0 ? others.flatMap(warningsOf) : [])],
+    }
+  })
+}
+
+const pNumber = (material: string): string => {
+  if (/\bA ?(?:106|105|234|53|333)\b|API ?5L/i.test(material)) return '1'
+  return /\bA ?(?:312|403|182)\b|TP ?3|304|316/i.test(material) ? '8' : ''
+}
+
+/** "PIPE, SMLS, 40S, A106" */
+const scheduleIn = (text: string): string =>
+  /\bPIPE\b[^\n]{0,40}?,\s*(\d{2,3}S?|STD|XXS|XS)\s*,/i.exec(text)?.[1]?.toUpperCase() ?? ''
+
+const wall = (size: string, schedule: string): string => wallThickness(size, schedule)?.toFixed(3) ?? ''
+
+/** The size of most welds. */
+function mainSize(welds: readonly IsoWeld[]): string {
+  const sizes = Map.groupBy(
+    welds.filter(({ size }) => size !== null),
+    ({ size }) => size!,
+  )
+  const [most] = [...sizes].sort(([, a], [, b]) => b.length - a.length)
+  return most ? fmtNps(most[0]) : ''
+}
+
+/** Larger pipe has no sockets. */
+const LARGEST_SOCKET = 2
+
+function rowOf(
+  { drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld,
+  schedule: string,
+  hasSockets: boolean,
+): IsoRow {
+  const sizeText = size === null ? '' : fmtNps(size)
+  const notes = [
+    kind === 'FFW' && 'Field fit weld',
+    kind === 'FW' && 'Field weld',
+    hold && 'HOLD',
+    tieIn && `Tie-in to ${tieIn}`,
+    !sizeSure && note && `Size: ${note}`,
+  ]
+  return {
+    weldNo: tag || drawn,
+    jointType: hasSockets && size !== null && size <= LARGEST_SOCKET ? 'SW' : 'BW',
+    place: kind === 'FFW' ? 'Field fit' : kind === 'FW' ? 'Field' : 'Shop',
+    size: sizeText,
+    thk: wall(sizeText, schedule),
+    note: notes.filter(Boolean).join('; '),
+  }
+}
+
+/** Welds without a number on the drawing take their place on the sheet, or the next number free on that drawing. */
+export function numberWelds(cards: readonly IsoCard[]): void {
+  const taken = new Map<string, Set<string>>()
+  const numbersOn = ({ header }: IsoCard): Set<string> => {
+    const drawing = nameKey(header.drawing)
+    if (!taken.has(drawing)) taken.set(drawing, new Set())
+    return taken.get(drawing)!
+  }
+  for (const card of cards) for (const { weldNo } of card.rows) if (weldNo) numbersOn(card).add(weldKey(weldNo))
+  for (const card of cards) {
+    const numbers = numbersOn(card)
+    for (const [at, row] of card.rows.entries()) {
+      if (row.weldNo) continue
+      let number = at + 1
+      while (numbers.has(String(number))) number++
+      row.weldNo = String(number)
+      numbers.add(row.weldNo)
+    }
+  }
+}

@@ -1,0 +1,193 @@
+// Isometric drawings: their welds, found on the drawing itself, become new welds of the log.
+import { plural } from '../../kernel/common/text.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { uid } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { commit, go } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
+import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
+import { weldKey } from '../../readers/weld-key.ts'
+import { wallThickness } from '../../welding/common/pipe-walls.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import { nextWeldNo } from '../../welding/common/weld-numbers.ts'
+import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { type IsoCard, type IsoHeader, type IsoRow, isoCards, numberWelds } from '../common/iso-welds.ts'
+import { takeDocuments } from './kinds.ts'
+import { eachInTurn } from './pauses.ts'
+import {
+  addRowButton,
+  closeReview,
+  type Problem,
+  type ReviewItem,
+  type ReviewRow,
+  type RowColumn,
+  review,
+  reviewCard,
+  reviewField,
+  reviewRows,
+} from './review.ts'
+
+type Row = ReviewRow & IsoRow
+interface Item extends ReviewItem<IsoHeader, Row>, Pick<IsoCard, 'page' | 'warnings' | 'bom'> {
+  rows: Row[]
+}
+
+async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<void> {
+  const drawings = documents.filter(({ file, stored }) => stored && /\.pdf$/i.test(file))
+  const sheets = await qc.readIsometrics(drawings.map(({ stored }) => stored))
+  const pages = new Map(drawings.map((document, at) => [document, sheets[at]]))
+  const lineClasses = (proj().settings.lineClasses ?? []).map(({ lineClass }) => lineClass)
+  const read = (document: SortedDocument) => isoCards(document, pages.get(document) ?? [], lineClasses)
+  const cards = (await eachInTurn(documents, read)).flat()
+  numberWelds(cards)
+  const isLogged = inLog()
+  const items = cards.map(
+    ({ header, rows, ...card }): Item => ({
+      ...card,
+      include: true,
+      data: header,
+      rows: rows.map(row => ({ ...row, id: uid(), include: !isLogged(header.drawing, row.weldNo) })),
+    }),
+  )
+  await review<Item>({
+    title: () => `Review isometrics (${items.length})`,
+    intro:
+      'The welds come from the drawing, drawing number, sheet and revision from the title block, line class, wall and material from the text. The wall is the nominal thickness for the pipe schedule of the bill of materials. Welds already in the log are skipped.',
+    items,
+    card: (item, at) => card(item, at, inLog()),
+    saveLabel: () => `Add ${plural(newWelds(items).length, 'weld')}`,
+    save,
+    newRow: ({ rows }) => ({
+      ...{ id: uid(), include: true, weldNo: nextWeldNo(rows.map(({ weldNo }) => weldNo)) || String(rows.length + 1) },
+      ...{ jointType: 'BW', place: 'Shop', size: '', thk: '', note: '' },
+    }),
+  })
+}
+
+/** Whether the weld log has that weld already. */
+function inLog(): (drawing: string, weldNo: string) => boolean {
+  const known = new Set(pWelds().map(weld => `${nameKey(weld.drawing)}|${weldKey(weld.weldNo)}`))
+  return (drawing, weldNo) => known.has(`${nameKey(drawing)}|${weldKey(weldNo)}`)
+}
+
+function newWelds(items: readonly Item[]): { item: Item; row: Row }[] {
+  const isLogged = inLog()
+  return items
+    .filter(({ include }) => include)
+    .flatMap(item => item.rows.map(row => ({ item, row })))
+    .filter(({ item, row }) => row.include && row.weldNo.trim() && !isLogged(item.data.drawing, row.weldNo))
+}
+
+const HEADER: [key: keyof IsoHeader, label: string][] = [
+  ['drawing', 'Drawing / iso'],
+  ['sheet', 'Sheet'],
+  ['revision', 'Revision'],
+  ['system', 'System'],
+  ['lineClass', 'Line class'],
+  ['size', 'Size (NPS)'],
+  ['thk', 'Wall (in)'],
+  ['material', 'Material'],
+  ['pNo', 'P-No'],
+]
+
+function card(item: Item, at: number, isLogged: ReturnType<typeof inLog>): Html {
+  const { data, rows, page, warnings, bom } = item
+  const added = rows.filter(({ weldNo }) => !isLogged(data.drawing, weldNo)).length
+  return reviewCard(
+    item,
+    at,
+    `${data.drawing}${page === undefined ? '' : ` · page ${page}`}`,
+    html`<span class="tag ${added > 0 && 'good'}">${plural(added, 'new weld')}</span>
+      ${page !== undefined && html`<span class="tag">read from the drawing</span>`}`,
+    html`${warnings.length > 0 && html`<p class="problem">${warnings.join(' · ')}</p>`}
+      <div class="fields">${HEADER.map(([key, label]) => reviewField(item, at, key, label))}</div>
+      ${
+        rows.length > 0
+          ? reviewRows(at, 'Welds', rows, columns(item, isLogged))
+          : html`<p class="muted">No tagged weld numbers (W1, FW-2, SW-3…) were found. If the welds are plain circled numbers, add them here.</p>`
+      }
+      ${addRowButton(at, 'Add weld')}
+      ${
+        bom.length > 0 &&
+        html`<details><summary>Bill of materials read (${plural(bom.length, 'item')})</summary>
+          <table><thead><tr><th>Item</th><th>Size</th><th>Sch</th><th>Spec</th></tr></thead>
+          <tbody>${bom.map(
+            ({ desc, size, schedule, spec }) =>
+              html`<tr><td>${desc}</td><td>${size}</td><td>${schedule}</td><td>${spec}</td></tr>`,
+          )}</tbody></table></details>`
+      }`,
+  )
+}
+
+function columns({ data }: Item, isLogged: ReturnType<typeof inLog>): RowColumn<Row>[] {
+  return [
+    { key: 'weldNo', label: 'Weld no.', doubt: ({ weldNo }) => !weldNo.trim() && 'Without a number it is not added' },
+    { key: 'jointType', label: 'Joint', choices: ['BW', 'SW', 'BR', 'FW'] },
+    {
+      key: 'size',
+      label: 'Size',
+      doubt: ({ note }) => /\bSize: (.*)/.exec(note)?.[1],
+    },
+    ...(sizeUnit() === 'nps' ? [] : [{ label: 'OD', cell: ({ size }: Row) => showSize({ size }) }]),
+    { key: 'place', label: 'Shop / field', choices: ['Shop', 'Field', 'Field fit'] },
+    { key: 'note', label: 'Notes' },
+    {
+      label: 'In the log now',
+      style: 'wide',
+      cell: ({ weldNo }) =>
+        isLogged(data.drawing, weldNo) ? html`<span class="tag">already in the log</span>` : 'new',
+    },
+  ]
+}
+
+function save(items: Item[]): Problem<Item> | undefined {
+  const nameless = items.find(({ data }) => !data.drawing.trim())
+  if (nameless) {
+    return { item: nameless, key: 'drawing', text: `${nameless.document.file}: give the drawing number first` }
+  }
+  const welds = newWelds(items).map(({ item, row }) => weldOf(item, row))
+  const ticked = items.flatMap(({ rows }) => rows).filter(({ include }) => include).length
+  takeUndo('isometrics')
+  db.welds.push(...welds)
+  closeReview()
+  commit(...welds)
+  go('welds')
+  const skipped = ticked - welds.length
+  showUndo(
+    `Isometrics: ${plural(welds.length, 'weld')} added to the weld log${
+      skipped > 0 ? `, ${skipped} already there` : ''
+    }. Add the WPS, welder and date as they are welded.`,
+  )
+  return undefined
+}
+
+function weldOf({ data, document }: Item, { weldNo, jointType, place, size, thk, note }: Row): WeldRecord {
+  const { drawing, sheet, system, lineClass, material, pNo, schedule, revision } = data
+  const ownWall = size && wallThickness(size, schedule)?.toFixed(3)
+  return {
+    id: uid(),
+    projectId: proj().id,
+    weldNo: weldNo.trim(),
+    drawing: drawing.trim(),
+    ...{ sheet, system, lineClass, material, pNo },
+    size: size || data.size,
+    thk: ownWall || thk || data.thk,
+    jointType: jointType || 'BW',
+    visual: '',
+    notes: note || (place === 'Shop' ? '' : place === 'Field' ? 'Field weld' : 'Field fit weld'),
+    ...{ isoDoc: document.stored, isoDocName: document.file, isoRev: revision },
+  }
+}
+
+export function installIsoReview(): void {
+  takeDocuments('iso', {
+    name: 'isometric',
+    title: 'Upload isometric drawings',
+    extensions: ['pdf'],
+    take: reviewIsometrics,
+  })
+}
