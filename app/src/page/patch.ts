@@ -3,6 +3,7 @@
 // - A field in use keeps its text.
 // - In a form marked `data-draft`, every field that the user changed keeps it, until `settle`.
 //   One that is made of several elements, or changes its kind, is marked `data-whole`.
+//   `data-draft="passing"` keeps it as well, but nobody is asked to save it: what is typed there, such as a PIN, is of no use later.
 // - What is said to be wrong with a field stays, and so does a folded part of a form.
 // - What stands in an element marked `data-drawn-apart` is left to whoever draws it.
 import { Idiomorph } from 'idiomorph'
@@ -39,7 +40,9 @@ const changedParts = (form: Element): Element[] => partsOf(form).filter(part => 
 
 /** The drafts that would be lost with `place`. */
 export const unsavedIn = (place: Element): HTMLFormElement[] =>
-  [...place.querySelectorAll<HTMLFormElement>(DRAFT)].filter(form => touched.has(form) || changedParts(form).length > 0)
+  [...place.querySelectorAll<HTMLFormElement>(`${DRAFT}:not([data-draft="passing"])`)].filter(
+    form => touched.has(form) || changedParts(form).length > 0,
+  )
 
 /** Names of the fields that the user changed. */
 export const changedIn = (form: Element): Set<string> =>

@@ -39,7 +39,7 @@ test('a hold point is released, and a witness point waived, by signature alone',
   await sign(app, '1234')
   await page.waitForSelector('.field-error')
   await app.act('close-modal')
-  await page.click('.question [value=drop]')
+  assert.equal(await page.$('.question'), null, 'a PIN is nothing to save')
   assert.deepEqual(await holds(), [
     ['qp', 'Notified', undefined],
     ['hydro', 'Notified', undefined],

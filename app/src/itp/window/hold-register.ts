@@ -98,6 +98,7 @@ async function release(id: string): Promise<void> {
     id,
     meaning: 'Hold point released — work may proceed',
     noteLabel: 'Notes / record no.',
+    isOpen: () => openHold(id) !== undefined,
     onSigned: ({ name, role, note }) => {
       const signed = openHold(id)
       if (!signed) return
@@ -117,6 +118,7 @@ async function waive(id: string): Promise<void> {
     meaning: 'Witness point waived after notice',
     note: 'Notified; client did not attend',
     noteLabel: 'Reason',
+    isOpen: () => openHold(id) !== undefined,
     onSigned: ({ name, note }) => {
       const signed = openHold(id)
       if (signed) Object.assign(signed, { status: 'Waived', releasedBy: name, releasedDate: localDay(), note })

@@ -93,6 +93,7 @@ async function close(id: string): Promise<void> {
   })
   const now = find(id)
   if (!closing || !now) return
+  const { status } = now
   const outcome = outcomeOf(now, closing.result)
   const hold = outcome === 'Postponed' ? undefined : holdOf(now, closing)
   const finish = () => {
@@ -117,7 +118,8 @@ async function close(id: string): Promise<void> {
   commit()
   if (!canSign) return
   const meaning = `${now.ref} ${closing.result.toLowerCase()} — ${now.activity}`
-  const signature = await signFlow({ type: 'hold', id, meaning, ...(mustSign && { onSigned: finish }) })
+  const isOpen = () => find(id)?.status === status
+  const signature = await signFlow({ type: 'hold', id, meaning, ...(mustSign && { isOpen, onSigned: finish }) })
   if (mustSign && !signature) toast(`${now.ref} stays open: it is not signed`)
 }
 

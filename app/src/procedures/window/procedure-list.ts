@@ -76,10 +76,7 @@ const EMPTY: Record<Kind, Empty> = {
   },
   pqr: {
     text: 'No PQR yet. Start one from a common procedure and change what differs.',
-    buttons: [
-      ['New PQR', 'wb-new'],
-      ['Upload PQR PDFs', 'pqr-upload'],
-    ],
+    buttons: [['New PQR', 'wb-new']],
   },
   wpq: {
     text: "No welder tests yet. Record a test and Tolvex works out the welder's qualified ranges.",

@@ -35,6 +35,8 @@ export const SHARED_COLLS = ['welders', 'wps', 'equipment', 'signers']
 const MOST_FIELDS = 12
 const MOST_ENTRIES = 150
 const LONGEST = 90
+/** Enough to name the field of a list's row. */
+const LEAD = 40
 
 /** Secrets, even hashed ones, are for nobody to read. */
 const SECRET = ['pinHash', 'salt']
@@ -64,12 +66,25 @@ function fieldChanges(before: Rec, after: Rec): FieldChange[] {
   return fields
     .filter(field => !SECRET.includes(field) && !field.startsWith('_'))
     .filter(field => !isSame(before[field] ?? '', after[field] ?? ''))
-    .map(field => [field, valueText(before[field]), valueText(after[field])])
+    .map(field => [field, ...valueTexts(before[field], after[field])])
 }
 
-function valueText(value: unknown): string {
-  const whole = typeof value === 'object' && value !== null ? JSON.stringify(value) : text(value)
-  return whole.length > LONGEST ? `${whole.slice(0, LONGEST - 3)}…` : whole
+/** Long values are cut; where their beginnings are alike, both begin shortly before what differs. */
+function valueTexts(before: unknown, after: unknown): [string, string] {
+  const [old, now] = [wholeText(before), wholeText(after)]
+  let alike = 0
+  while (alike < now.length && now[alike] === old[alike]) alike++
+  const isLong = Math.max(old.length, now.length) > LONGEST
+  const from = isLong && alike > LONGEST - LEAD ? alike - LEAD : 0
+  return [cut(old, from), cut(now, from)]
+}
+
+const wholeText = (value: unknown): string =>
+  typeof value === 'object' && value !== null ? JSON.stringify(value) : text(value)
+
+function cut(whole: string, from: number): string {
+  const rest = from > 0 ? `…${whole.slice(from)}` : whole
+  return rest.length > LONGEST ? `${rest.slice(0, LONGEST - 3)}…` : rest
 }
 
 /** Very many changes at once, such as an import, are told as one. */

@@ -38,7 +38,7 @@ ${register({
   columns: COLUMNS,
   rows: db.qcManuals,
   open: 'man-open',
-  empty: { text: 'No manual yet.' },
+  empty: { text: 'No manual yet.', buttons: [['New QC manual', 'man-new']] },
 })}`
 
 function openManual(manual: ManualRecord): Html {

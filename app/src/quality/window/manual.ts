@@ -98,6 +98,7 @@ async function approve(): Promise<void> {
     type: 'manual',
     id,
     meaning: `QC manual ${title} revision ${rev} approved for use`,
+    isOpen: () => db.qcManuals.some(one => one.id === id && one.status !== 'Approved'),
     onSigned({ name }) {
       const now = db.qcManuals.find(one => one.id === id)
       if (now) Object.assign(now, { status: 'Approved', approved: localDay(), approvedBy: name })

@@ -14,7 +14,7 @@ import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
 import { missingCert, staffOf } from '../common/authority.ts'
 import type { SignatureRecord, SignerRecord } from '../common/records.ts'
-import { recHash, SIG_SCOPE, signedLabel, sigRec } from './signatures.ts'
+import { recHash, SIG_SCOPE, SIG_TYPES, signedLabel, sigRec } from './signatures.ts'
 import { activeSigners, pinHash } from './signers.ts'
 import { myName } from './user.ts'
 
@@ -33,6 +33,8 @@ export interface SigningRequest {
   scope?: string
   /** Roles that may sign; all without it. */
   roles?: readonly string[]
+  /** False once there is nothing left to sign, such as a hold point that a colleague has released. */
+  isOpen?: () => boolean
   /** Writes the signed state into the record: only what it writes is covered by the signature. */
   onSigned?: (signature: SignatureRecord) => void
 }
@@ -47,12 +49,18 @@ export async function signFlow(request: SigningRequest): Promise<SignatureRecord
     return undefined
   }
   const current: NonNullable<typeof pending> = { request, isSigning: false }
-  const closed = modal(() => signingDialog(request, signers))
+  const label = signedLabel(request.type, request.id)
+  const closed = modal(() => (isOpen(request) ? signingDialog(request, signers) : null))
   pending = current
   await closed
   if (pending === current) pending = undefined
+  if (!current.signature && !isOpen(request)) toast(`Not signed: a colleague was quicker with ${label}`)
   return current.signature
 }
+
+/** Colleagues go on while the dialog is open: they may sign first, or delete the record. */
+const isOpen = ({ type, id, isOpen }: SigningRequest): boolean =>
+  (!SIG_TYPES[type]?.lists || sigRec(type, id) !== undefined) && isOpen?.() !== false
 
 const nobodyYet = () => ({
   title: 'Set up electronic signatures first',
@@ -69,7 +77,7 @@ function signingDialog(
   const choices = signers.map(({ id, name, role }) => [id, role ? `${name} — ${role}` : name] as const)
   return {
     title: `Sign: ${meaning}`,
-    body: html`<form id="signForm" class="fields" data-draft data-submit="sig-go">
+    body: html`<form id="signForm" class="fields" data-draft="passing" data-submit="sig-go">
       <p class="wide muted">${signedLabel(type, id)}</p>
       ${field('Signer', select('signer', choices, me.id))}
       ${field('Your PIN', html`<input name="pin" type="password" inputmode="numeric" autocomplete="new-password" autofocus>`)}

@@ -9,7 +9,12 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { lacksSignature } from './ncrs.ts'
 
 const signClosure = (id: string) =>
-  signFlow({ type: 'ncr', id, meaning: 'NCR closed — disposition completed and verified' })
+  signFlow({
+    type: 'ncr',
+    id,
+    meaning: 'NCR closed — disposition completed and verified',
+    isOpen: () => db.ncrs.some(ncr => ncr.id === id && lacksSignature(ncr)),
+  })
 
 const isUnsigned = (id: string): boolean => sigsFor('ncr', id).length === 0
 

@@ -117,14 +117,21 @@ test('an NCR that is deleted takes its e-mails along, and Undo brings both back'
   assert.deepEqual(await left(), [1, 1])
 })
 
-test('a colleague’s change of a signed NCR shows on its signature at once', async () => {
+test('of two who sign an NCR the first one does, and a colleague’s change shows on the signature at once', async () => {
   const ncrs = [newNcr({ id: 'a', projectId: 'p', ref: 'NCR-001', title: 'Crack', status: 'Closed' })]
   await twoMembers({ ...database({}), ncrs }, async (ann, bob) => {
     await addSigner(ann)
-    await open(ann)
-    await ann.page.click('[data-act=ncr-sign]')
+    await bob.act('go', { v: 'audit' })
+    await bob.page.waitForSelector('#main td ::-p-text(Ann Lee)')
+    for (const member of [ann, bob]) {
+      await open(member)
+      await member.page.click('[data-act=ncr-sign]')
+    }
+    await (await bob.page.waitForSelector('[name=pin]'))!.type('47')
     await sign(ann)
     await closed(ann)
+    await bob.page.click('[name=note]')
+    await bob.page.waitForSelector('#toast ::-p-text(Not signed: a colleague was quicker with NCR NCR-001)')
     await open(ann)
     assert.equal((await ann.texts('#modal .signature')).length, 1)
     assert.deepEqual(await ann.texts('#modal .signature .tag'), [])
