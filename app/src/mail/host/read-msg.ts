@@ -13,6 +13,14 @@ const LETTERS: Readonly<Record<number, string>> = { 1049: 'windows-1251', 1041: 
 const WESTERN = 'windows-1252'
 
 export async function readMsg(bytes: Uint8Array): Promise<ParsedEmail> {
+  try {
+    return await read(bytes)
+  } catch (cause) {
+    throw new Error('it is damaged, or no Outlook message', { cause })
+  }
+}
+
+async function read(bytes: Uint8Array): Promise<ParsedEmail> {
   let { reader, message } = open(bytes, WESTERN)
   const letters = LETTERS[message.messageLocaleId ?? 0]
   if (letters) ({ reader, message } = open(bytes, letters))
@@ -39,15 +47,11 @@ export async function readMsg(bytes: Uint8Array): Promise<ParsedEmail> {
 }
 
 function open(bytes: Uint8Array, ansiEncoding: string): { reader: Reader; message: FieldsData } {
-  try {
-    const reader = new msgreader.default(new DataView(bytes.buffer, bytes.byteOffset, bytes.length))
-    reader.parserConfig = { ansiEncoding }
-    const message = reader.getFileData()
-    if (message.error) throw new Error(message.error)
-    return { reader, message }
-  } catch (cause) {
-    throw new Error('it is damaged, or no Outlook message', { cause })
-  }
+  const reader = new msgreader.default(new DataView(bytes.buffer, bytes.byteOffset, bytes.length))
+  reader.parserConfig = { ansiEncoding }
+  const message = reader.getFileData()
+  if (message.error) throw new Error(message.error)
+  return { reader, message }
 }
 
 /** The value of a line of the headers with which the mail travelled; its continuation lines belong to it. */
@@ -78,7 +82,7 @@ async function contentOf(reader: Reader, message: FieldsData): Promise<{ attachm
   const attachments: ReceivedFile[] = []
   let text = ''
   for (const attachment of message.attachments ?? []) {
-    const content = read(reader, attachment)
+    const content = fileOf(reader, attachment)
     if (!content) continue
     if (/^multipart\/signed/i.test(content.type)) {
       const signed = await parseMime(content.bytes)
@@ -89,7 +93,7 @@ async function contentOf(reader: Reader, message: FieldsData): Promise<{ attachm
   return { attachments, text }
 }
 
-function read(reader: Reader, attachment: FieldsData): ReceivedFile | undefined {
+function fileOf(reader: Reader, attachment: FieldsData): ReceivedFile | undefined {
   const { fileName, fileNameShort, name, attachMimeTag: type = '', attachmentHidden, innerMsgContent } = attachment
   try {
     const { content } = reader.getAttachment(attachment)

@@ -9,8 +9,9 @@ import { keepCopy } from '../../kernel/host/keep-document.ts'
 import { DROPPED_KIND, type MailChannels, type MailFile, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
 import type { storeEmail } from './store-email.ts'
 
+/** The largest takes a few seconds; a damaged one would ask for minutes. */
 const storeInBackground = inBackground<typeof storeEmail>(import.meta.resolve('./store-email.ts'), 'storeEmail', {
-  seconds: 60,
+  seconds: 20,
   megabytes: 1500,
 })
 
