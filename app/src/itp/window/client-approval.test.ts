@@ -58,6 +58,7 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   await page.waitForFunction(() =>
     document.querySelector('h1')?.parentElement?.textContent.includes('Issued for approval'),
   )
+  await said(app, 'Email draft opened')
   await addSigner(app)
   await app.act('itp-approve')
   await sign(app)
@@ -78,7 +79,6 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
     ['draft', 'issued', 'returned', 'issued', 'approved', 'approved'],
   )
   assert.equal(projects[0]!.itpId, itps[0]!.id)
-  await page.waitForFunction(() => !document.getElementById('working')!.textContent)
   assert.deepEqual(readdirSync(join(app.folder, 'documents/itp')).sort(), [
     'ITP-BOIL-001 Rev 0',
     'ITP-BOIL-001 Rev 0 (2)',

@@ -130,10 +130,10 @@ const changedAfterSigning = (): QcFlag[] =>
       view: 'audit',
     }))
 
-/** Of an inspection plan only the latest signature counts: each revision is signed anew. */
+/** Signed again, a record needs no other look. Of an inspection plan each revision is signed anew. */
 function latest(): SignatureRecord[] {
-  const last = new Map(db.signatures.map(signature => [signature.recId, signature]))
-  return db.signatures.filter(signature => signature.recType !== 'itp' || last.get(signature.recId) === signature)
+  const step = ({ recType, recId, meaning }: SignatureRecord) => (recType === 'itp' ? recId : `${recId} ${meaning}`)
+  return [...new Map(db.signatures.map(signature => [step(signature), signature])).values()]
 }
 
 export function installSignatures(): void {

@@ -85,6 +85,18 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
       await closed(app)
       await open(app)
       assert.deepEqual(await app.texts('#modal .signature .tag'), ['record changed after signing'])
+
+      // Signed again, it is in order.
+      const flag = '::-p-text(NCR NCR-001 was changed after Ann Lee signed it)'
+      await app.act('go', { v: 'dashboard' })
+      await page.waitForSelector(flag)
+      await open(app)
+      await page.click('[data-act=ncr-sign]')
+      await sign(app)
+      await closed(app)
+      await app.act('go', { v: 'dashboard' })
+      await page.waitForSelector('.tile')
+      assert.equal(await page.$(flag), null)
     }
   } finally {
     rmSync(folder, { recursive: true, force: true })
