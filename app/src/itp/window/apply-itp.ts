@@ -9,7 +9,7 @@ import { needSig } from '../../quality/window/signatures.ts'
 import { signFlow } from '../../quality/window/signing.ts'
 import { withItpLine } from '../common/plan-line.ts'
 import type { ItpRecord } from '../common/records.ts'
-import { isApplied, it, onItp } from './itp-state.ts'
+import { isApplied, it, onItp, overtaken } from './itp-state.ts'
 import { closeSubmittals } from './submittal.ts'
 
 interface Approval {
@@ -18,7 +18,7 @@ interface Approval {
   note: string
 }
 
-async function approve({ id, docNo, rev }: ItpRecord): Promise<void> {
+async function approve({ id, docNo, rev, status }: ItpRecord): Promise<void> {
   const meaning = `ITP ${docNo} rev ${rev} approved`
   if (needSig('itpApprove') && !(await signFlow({ type: 'itp', id, meaning }))) return
   const approval = await askFields<Approval>({
@@ -29,7 +29,10 @@ async function approve({ id, docNo, rev }: ItpRecord): Promise<void> {
       { k: 'note', label: 'Approval reference / comments', type: 'textarea', full: true },
     ],
     values: { approvedDate: today() },
-    check: ({ approvedBy }) => (approvedBy ? undefined : { approvedBy: 'Who approved it?' }),
+    check(typed) {
+      const approvedBy = typed.approvedBy ? overtaken({ id, rev, status }) : 'Who approved it?'
+      return approvedBy ? { approvedBy } : undefined
+    },
     saveLabel: 'Approve',
   })
   const itp = db.itps.find(itp => itp.id === id)

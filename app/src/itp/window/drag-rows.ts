@@ -31,8 +31,8 @@ function dropped(rows: ItpRow[], onto: HTMLElement): ItpRow[] {
 }
 
 function mark(place: HTMLElement | null): void {
-  for (const marked of document.querySelectorAll('.drop-here')) marked.classList.remove('drop-here')
-  place?.classList.add('drop-here')
+  for (const marked of document.querySelectorAll('.drops-here')) marked.classList.remove('drops-here')
+  place?.classList.add('drops-here')
 }
 
 export function installDragRows(): void {

@@ -11,7 +11,7 @@ import { specTag } from '../../specs/common/proposals.ts'
 import { approver } from '../../specs/window/quality-plan.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { itpHtml, itpSheets } from './itp-report.ts'
-import { isEditable, onItp } from './itp-state.ts'
+import { onItp, overtaken } from './itp-state.ts'
 import { logSubmittal } from './submittal.ts'
 
 interface Letter {
@@ -53,7 +53,7 @@ ${approver()}`
   }
 }
 
-async function issue({ id }: ItpRecord): Promise<void> {
+async function issue({ id, rev, status }: ItpRecord): Promise<void> {
   const letter = await askFields<Letter>({
     title: 'Email ITP to client for approval',
     fields: [
@@ -64,13 +64,16 @@ async function issue({ id }: ItpRecord): Promise<void> {
       { k: 'due', label: 'Response due', type: 'date' },
     ],
     values: proposed(db.itps.find(itp => itp.id === id)!),
-    check: ({ to }) => (to.includes('@') ? undefined : { to: 'Enter the client email address' }),
+    check(typed) {
+      const to = typed.to.includes('@') ? overtaken({ id, rev, status }) : 'Enter the client email address'
+      return to ? { to } : undefined
+    },
     saveLabel: 'Create email draft',
     extra: html`<p class="muted">The PDF and the editable Excel are attached to an email draft that opens in your mail program (Outlook opens it ready to send). A copy of both files is kept with the project.</p>`,
     wide: true,
   })
   const itp = db.itps.find(itp => itp.id === id)
-  if (!letter || !itp || !isEditable(itp)) return
+  if (!letter || !itp) return
 
   const name = `${itp.docNo} Rev ${itp.rev}`
   const { name: project, client } = proj()
@@ -86,7 +89,6 @@ async function issue({ id }: ItpRecord): Promise<void> {
   })
 
   // From now on it is locked, so that nobody changes what is being sent.
-  const { status } = itp
   const note = `Emailed to ${to} for approval; response due ${due}`
   Object.assign(itp, { clientEmail: to, cc, status: 'issued', issued: today() })
   itp.history.push({ rev: itp.rev, status: 'issued', date: today(), note })

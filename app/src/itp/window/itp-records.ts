@@ -11,7 +11,7 @@ import { exportX } from '../../reports/window/export.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { nextRevision } from '../common/sections.ts'
 import { itpHtml, itpSheets } from './itp-report.ts'
-import { onItp } from './itp-state.ts'
+import { onItp, overtaken } from './itp-state.ts'
 
 const DETAILS: readonly FieldDef<ItpRecord>[] = [
   { k: 'docNo', label: 'ITP number' },
@@ -30,11 +30,14 @@ function deleteItp(id: string): void {
   showUndo('ITP deleted')
 }
 
-async function revise({ id }: ItpRecord): Promise<void> {
+async function revise({ id, rev, status }: ItpRecord): Promise<void> {
   const values = await askFields<{ note: string }>({
     title: 'New revision',
     fields: [{ k: 'note', label: 'Reason for revision', type: 'textarea', full: true }],
-    check: ({ note }) => (note ? undefined : { note: 'Give the reason' }),
+    check(typed) {
+      const note = typed.note ? overtaken({ id, rev, status }) : 'Give the reason'
+      return note ? { note } : undefined
+    },
     saveLabel: 'Start revision',
   })
   const itp = db.itps.find(itp => itp.id === id)

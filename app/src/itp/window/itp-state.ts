@@ -38,6 +38,15 @@ export const ITP_STATUS: Readonly<Record<string, string>> = {
   approved: 'Approved',
 }
 
+/** Why a form that was opened on a plan can't be saved: a colleague went on with it meanwhile. */
+export function overtaken({ id, rev, status }: Pick<ItpRecord, 'id' | 'rev' | 'status'>): string | undefined {
+  const now = mine('itps').find(itp => itp.id === id)
+  if (!now) return 'This ITP was deleted meanwhile'
+  return now.rev === rev && now.status === status
+    ? undefined
+    : `Meanwhile this ITP became Rev ${now.rev}, ${ITP_STATUS[now.status]!.toLowerCase()}`
+}
+
 export function showItp(id: string, tab = 'itp'): void {
   Object.assign(it, { id, tab })
   $('#main')?.scrollTo({ top: 0 })

@@ -12,6 +12,7 @@ import {
   type Rec,
   type State,
 } from '../common/changes.ts'
+import { inParts, withOwn } from '../common/parts.ts'
 import { dataChanged, db, replaceDb } from './database.ts'
 import { EXT } from './registry.ts'
 
@@ -126,8 +127,7 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
       const changes = mine.get(`${key} ${id}`) ?? []
       const now = byId.get(id)
       if (!next) gone.add(id)
-      else if (now)
-        merge(now, next, new Set(changes.flatMap(({ set = {}, unset = [] }) => [...Object.keys(set), ...unset])))
+      else if (now) merge(now, withOwn(next, now, changes.flatMap(ownPlaces)))
       else if (!changes.some(({ del }) => del)) list.push(clone(next) as Rec)
     }
     state[key] = gone.size > 0 ? list.filter(({ id }) => !gone.has(id)) : list
@@ -150,9 +150,14 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
   dataChanged()
 }
 
-function merge(now: Rec, next: Record<string, unknown>, own: ReadonlySet<string>): void {
+const ownPlaces = ({ set = {}, unset = [], before }: Change): string[] => [
+  ...Object.keys(inParts(set, before)),
+  ...unset,
+]
+
+function merge(now: Rec, next: Record<string, unknown>): void {
   for (const field of new Set([...Object.keys(now), ...Object.keys(next)])) {
-    if (own.has(field) || isSame(now[field], next[field])) continue
+    if (isSame(now[field], next[field])) continue
     if (next[field] === undefined) delete now[field]
     else now[field] = clone(next[field])
   }

@@ -2,6 +2,7 @@
 // the order depends on the changes alone. On the same field the later change wins; a deletion is final for all
 // but those who take it back.
 import { clone, type Rec, type State } from '../../kernel/common/changes.ts'
+import { put } from '../../kernel/common/parts.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tomb, Tombs } from './records.ts'
 
 /** By time, then by author, then by the place within a save. */
@@ -95,7 +96,7 @@ function applyRecord(records: Map<string, Rec>, tombs: Record<string, Tomb>, pat
   const record = ((gone ? gone.record : records.get(id)) ?? { id }) as Rec
   if (gone) gone.record = record
   else records.set(id, record)
-  for (const field in set) record[field] = clone(set[field])
+  for (const place in set) put(record, place, set[place])
   for (const field of unset) delete record[field]
   if (who) Object.assign(record, { _by: who, _at: t })
 }

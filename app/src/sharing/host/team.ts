@@ -2,6 +2,7 @@
 // the journal first; the folder gets a copy, renewed whenever it lacks any.
 import type { Rec, State } from '../../kernel/common/changes.ts'
 import { diff } from '../../kernel/common/changes.ts'
+import { fieldOf } from '../../kernel/common/parts.ts'
 import type { TeamChange, TeamNews } from '../common/channels.ts'
 import { applyAll, build, compact, inOrder, pending } from '../common/merge.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
@@ -152,7 +153,15 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
         recent: patches
           .slice(-MOST_RECENT)
           .reverse()
-          .map(({ t, who, c, id, add, del, set = {} }) => ({ t, who, c, id, add, del, fields: Object.keys(set) })),
+          .map(({ t, who, c, id, add, del, set = {} }) => ({
+            t,
+            who,
+            c,
+            id,
+            add,
+            del,
+            fields: [...new Set(Object.keys(set).map(fieldOf))],
+          })),
         lastBy: Object.fromEntries(patches.map(({ by, t }) => [by, t])),
       }
     },

@@ -1,6 +1,7 @@
 // The window's data while they are shared. Own changes go to the host one by one, and are safe there; what others
 // change is brought in around what the user is typing.
 import type { Database } from '../../database.ts'
+import { inParts } from '../../kernel/common/parts.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
@@ -103,6 +104,7 @@ async function saveToTeam(): Promise<void> {
 function asOne(changes: readonly Change[]): TeamChange[] {
   const merged: TeamChange[] = []
   const last = new Map<string, TeamChange>()
+  const first = new Map<TeamChange, Change['before']>()
   for (const { c, id, set = {}, unset = [], add, del, back, before } of changes) {
     const place = `${c} ${id}`
     const earlier = last.get(place)
@@ -121,8 +123,12 @@ function asOne(changes: readonly Change[]): TeamChange[] {
     if (back) change.back = back
     merged.push(change)
     last.set(place, change)
+    if (!add && c !== '$') first.set(change, before)
   }
-  return merged
+  return merged.map(change => {
+    const before = first.get(change)
+    return change.set && before ? { ...change, set: inParts(change.set, before) } : change
+  })
 }
 
 /** Records as they were when this user deleted them. */

@@ -1,0 +1,38 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { inParts, put, withOwn } from './parts.ts'
+
+const row = (id: string, text: string) => ({ id, text })
+const before = { title: 'A', rows: [row('1', 'a'), row('2', 'b')], plan: { scope: 'x', codes: 'y' }, tags: ['p'] }
+
+test('of rows and named values only the parts that changed are set', () => {
+  const cases: [Record<string, unknown>, Record<string, unknown>][] = [
+    [
+      { title: 'B', tags: ['q'] },
+      { title: 'B', tags: ['q'] },
+    ],
+    [{ rows: [row('1', 'a'), row('2', 'c')] }, { 'rows/2': row('2', 'c') }],
+    [{ plan: { scope: 'x', codes: 'z', 'a/b': 1 } }, { 'plan/codes': 'z', 'plan/a/b': 1 }],
+    // Moved, new and missing ones concern the field as a whole.
+    [{ rows: [row('2', 'b'), row('1', 'a')] }, { rows: [row('2', 'b'), row('1', 'a')] }],
+    [{ plan: { scope: 'x' } }, { plan: { scope: 'x' } }],
+  ]
+  for (const [set, parts] of cases) {
+    assert.deepEqual(inParts(set, before), parts)
+    const record = structuredClone(before) as Record<string, unknown>
+    for (const [place, value] of Object.entries(parts)) put(record, place, value)
+    assert.deepEqual(record, { ...before, ...set })
+  }
+  const record: Record<string, unknown> = { rows: [row('1', 'a')] }
+  put(record, 'rows/2', row('2', 'c'))
+  assert.deepEqual(record, { rows: [row('1', 'a')] }, 'a row that a colleague deleted stays deleted')
+})
+
+test('what a colleague changed comes in around the own changes', () => {
+  const mine = { title: 'Mine', rows: [row('1', 'mine'), row('2', 'b')] }
+  const theirs = { title: 'Theirs', rows: [row('1', 'a'), row('2', 'theirs')] }
+  assert.deepEqual(withOwn(theirs, mine, ['title', 'rows/1']), {
+    title: 'Mine',
+    rows: [row('1', 'mine'), row('2', 'theirs')],
+  })
+})
