@@ -56,8 +56,9 @@ const MOST_IN_GROUPS = 40
 function headsOfLast(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColumn | undefined)[] {
   const years = above.filter(head => isYear({ s: head.label }))
   const months = cells.filter(cell => monthOf(cell.s))
-  const ofMonths = (years.length > 0 && months.length > 1 && share(years, months)) || []
-  if (!ofMonths.length) return headsOfLabels(above, cells)
+  if (months.length < 2) return headsOfLabels(above, cells)
+  // A month has no label above it but its year.
+  const ofMonths = share(years, months) ?? []
   const others = cells.filter(cell => !months.includes(cell))
   const ofOthers = headsOfLabels(
     above.filter(head => !years.includes(head)),
@@ -76,7 +77,7 @@ function headsOfLabels(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColum
   const standHigh = free.length > 0 && free[0]!.x0 < alone[0]!.x0
   if (standHigh) return share(above, cells) ?? direct
   const heads = cells.map(
-    (_, at) => direct[at] ?? free.find(head => isBetween(head, cells, at)) ?? pairedHead(cells, direct, at),
+    (_, at) => direct[at] ?? above.find(head => isBetween(head, cells, at)) ?? pairedHead(cells, direct, at),
   )
   // "Date  Result  Report  Date  Result  Report": each label above heads its own ones.
   const isRepeated = cells.map(({ s }, at) => cells.some((other, place) => place !== at && other.s === s))
@@ -129,7 +130,7 @@ function share(heads: LayoutColumn[], cells: LayoutCell[]): LayoutColumn[] | und
 type Edges = Pick<LayoutColumn, 'x0' | 'x1'>
 
 const middle = ({ x0, x1 }: Edges) => (x0 + x1) / 2
-const distance = (a: Edges, b: Edges) => Math.abs(middle(a) - middle(b))
+export const distance = (a: Edges, b: Edges) => Math.abs(middle(a) - middle(b))
 const gap = (a: Edges, b: Edges) => Math.max(0, a.x0 - b.x1, b.x0 - a.x1)
 
 /** A label may reach a little over its neighbour's column. */

@@ -3,7 +3,18 @@
 import { isAnswer, isDate, isName, isUnit, labelish } from './cell-kinds.ts'
 import { dateLike } from './dates.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
-import { columnsOf, isAligned, isPair, isYear, type LayoutColumn, NO, overlap, YES } from './header-columns.ts'
+import {
+  columnsOf,
+  distance,
+  isAligned,
+  isPair,
+  isYear,
+  type LayoutColumn,
+  NO,
+  overlap,
+  YES,
+} from './header-columns.ts'
+import { monthOf } from './sheets/dates.ts'
 
 /** A line with its cells, cut once. */
 export interface Line {
@@ -33,7 +44,9 @@ export function labelScore(cells: LayoutCell[]): number {
   if (cells.length < 3 || namesItsSubject(cells, counts) || isForm(cells) || cells.some(cell => cell.s.length > 60)) {
     return 0
   }
-  const labels = cells.filter(cell => counts.has(cell) || (labelish(cell.s) && !holdsValue(cell.s))).length
+  const labels = cells.filter(
+    cell => counts.has(cell) || isYear(cell) || (labelish(cell.s) && !holdsValue(cell.s)),
+  ).length
   return labels >= 0.7 * cells.length ? labels : 0
 }
 
@@ -122,17 +135,29 @@ function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
   const last = Math.max(...table.map(cell => cell.x1))
   const { cells } = lines[at]!
   return cells.every(cell => {
-    const under = below.map(labels => labels.filter(other => overlap(cell, other))).find(labels => labels.length) ?? []
+    const labels = below.find(line => line.some(other => overlap(cell, other))) ?? []
+    const under = labels.filter(other => overlap(cell, other))
     if (TITLE.test(cell.s) || (isFirst && (cell.x1 < first || cell.x0 > last))) return false
     // A section's title stands at the left of its table or over the middle of it, and is alone.
     const isNumber = under.length === 1 && /^(?:no|number|id|ident\w*)\b\.?$/i.test(under[0]!.s)
     if (cells.length === 1 && !isNumber && (cell.x0 <= first + 2 || under.length > 3)) return false
     if (under.length > 1) return isAligned(cell, { ...cell, x0: under[0]!.x0, x1: under.at(-1)!.x1 }, 12)
     if (under[0] && (YES.test(under[0].s) || NO.test(under[0].s))) return true
+    if (isOverTwo(cell, labels)) return true
+    // "Date  Result  Date  Result" need the labels above.
+    const isRepeated = labels.some(label => labels.some(other => other !== label && other.s === label.s))
+    if (isRepeated && under[0] && isAligned(cell, under[0])) return true
     // Of wrapped words the lower is short, as in "Joint" over "No."; under "Inspected By" stands a label of its own.
     return !under[0] || (isAligned(cell, under[0]) && /^(?:\S+|[a-z/&].*)$/.test(under[0].s))
   })
 }
+
+/** A narrow label over the middle of two columns. */
+const isOverTwo = (cell: LayoutCell, labels: LayoutCell[]): boolean =>
+  labels.some((label, at) => {
+    const next = labels[at + 1]
+    return next !== undefined && distance(cell, { x0: label.x0, x1: next.x1 }) <= 12
+  })
 
 const TITLE =
   /\b(?:reports?|record|log|sheet|certificate|ltd|limited|inc|llc|gmbh|page)\b(?! ?(?:no|n[uo]m|#|date|ref))(?<!^(?:report|sheet|page))/i
@@ -147,6 +172,7 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   if (cells.some(cell => isDate(cell.s)) || cells.every(isYear) || !areLabels(cells) || namesItsSubject(cells))
     return false
   if (cells.every(cell => isUnit(cell.s))) return true
+  if (cells.every(cell => monthOf(cell.s)) && lines[at - 1]!.cells.some(isYear)) return true
   const above = lines.slice(start, at).flatMap(line => line.cells)
   const over = (cell: LayoutCell) => above.filter(head => overlap(head, cell))
   // "Acc /" over "Rej"
