@@ -19,7 +19,7 @@ test('the checklist ticks itself off from real projects, and can be hidden', asy
   await app.act('add-weld')
   await page.keyboard.type('W-1')
   await app.act('save-weld')
-  assert.deepEqual((await done()).at(-1), 'Enter your welds')
+  assert.deepEqual((await done()).at(-1), 'Import your weld log')
 
   await page.click('[data-act=gs-hide]')
   assert.equal(await page.$('.checklist'), null)

@@ -2,7 +2,7 @@
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
-import { commit, go, headButtons } from '../../kernel/window/screen.ts'
+import { commit, go } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { datalist } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -114,7 +114,4 @@ function save(items: Item[]): Problem<Item> | undefined {
 
 export function installCertificateReview(): void {
   takeDocuments('cert', { name: 'certificate', title: 'Upload certificates', take: reviewCertificates })
-  headButtons.add(
-    screen => screen === 'team' && html`<button class="button" data-act="cert-upload">Upload certificates</button>`,
-  )
 }

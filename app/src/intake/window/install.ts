@@ -1,6 +1,7 @@
 // All that the intake of documents adds to the window.
 import { installCertificateReview } from './certificate-review.ts'
 import { installDrop } from './drop.ts'
+import { installEntries } from './entries.ts'
 import { installFormReviews } from './form-review.ts'
 import { installImport } from './import-log.ts'
 import { installIsoReview } from './iso-review.ts'
@@ -19,4 +20,5 @@ export function installIntake(): void {
   installIsoReview()
   installFormReviews()
   installCertificateReview()
+  installEntries()
 }

@@ -33,6 +33,7 @@ export const qc = {
   readDocument: request('documents:read'),
   readIsometrics: request('iso:read'),
   pickSpecs: request('specs:pick'),
+  readSpec: request('specs:read'),
   parseSpec: request('specs:parse'),
   saveLibrary: request('library:save'),
   openLibrary: request('library:open'),

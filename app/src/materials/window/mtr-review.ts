@@ -18,6 +18,7 @@ import {
   reviewRows,
 } from '../../intake/window/review.ts'
 import { plural } from '../../kernel/common/text.ts'
+import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
@@ -253,5 +254,12 @@ export function installMtrReview(): void {
     title: 'Upload mill test reports (MTRs)',
     extensions: PAPERS_AND_SHEETS,
     take: reviewMtrs,
+  })
+  command({
+    name: 'mtr-upload',
+    label: 'Upload mill test reports (MTRs)',
+    icon: 'materials',
+    place: 90,
+    screen: 'materials',
   })
 }

@@ -8,6 +8,9 @@ import { slot } from '../../page/slot.ts'
 import { PRODUCT } from '../../product.ts'
 import { exportButtons, installExports } from './export.ts'
 
+/** What the user brings in stands first. */
+export const uploadSections = slot()
+
 /** Further sections, such as the demo project's. */
 export const dataSections = slot()
 
@@ -34,6 +37,7 @@ export const dataSection = (title: string, note: string, content: Html): Html =>
   html`<div class="section-head"><div><h2>${title}</h2><p>${note}</p></div></div>${content}`
 
 const dataView = (): Html => html`${screenHead('Import / export', 'All data stays on this computer.')}
+  ${uploadSections()}
   ${dataSection(
     'Export reports',
     'Excel workbooks for the client or turnover package.',

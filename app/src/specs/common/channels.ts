@@ -15,6 +15,8 @@ export interface SpecFile {
 export interface SpecChannels {
   /** Asks for files, keeps copies and reads their text. */
   'specs:pick': () => SpecFile[] | null
+  /** Reads a document that is kept already, such as a dropped one, as specifications need it. */
+  'specs:read': (kept: Pick<SpecFile, 'file' | 'stored'>) => SpecFile
   /** Works out the requirements of a text, beside the window. */
   'specs:parse': (text: string) => ParsedSpec
   /** A file to share changes of the code library between computers. Answers its path. */

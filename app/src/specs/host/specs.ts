@@ -4,6 +4,7 @@ import { basename } from 'node:path'
 import { documentText } from '../../documents/host/document-text.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import { inBackground } from '../../kernel/host/background.ts'
+import { storedDocument } from '../../kernel/host/documents.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { keepCopy } from '../../kernel/host/keep-document.ts'
@@ -18,11 +19,14 @@ const parseInBackground = inBackground<typeof parseSpec>(import.meta.resolve('..
 export function specHandlers(host: Host): Handlers<SpecChannels> {
   const { desktop, documents, working } = host
 
-  async function take(path: string): Promise<SpecFile> {
-    const file = basename(path)
-    const stored = await keepCopy(documents(), 'specs', path)
+  async function read({ file, stored }: Pick<SpecFile, 'file' | 'stored'>): Promise<SpecFile> {
     try {
-      return { file, stored, text: await documentText(path, host, file), error: '' }
+      return {
+        file,
+        stored,
+        text: await documentText(storedDocument(documents(), stored) ?? '', host, file),
+        error: '',
+      }
     } catch (failure) {
       return { file, stored, text: '', error: (failure as Error).message }
     }
@@ -35,8 +39,12 @@ export function specHandlers(host: Host): Handlers<SpecChannels> {
         type: SPECIFICATION,
         several: true,
       })
+      const take = async (path: string) =>
+        read({ file: basename(path), stored: await keepCopy(documents(), 'specs', path) })
       return files.length ? Promise.all(files.map(take)) : null
     },
+
+    'specs:read': read,
 
     'specs:parse': text => working('Reading the requirements…', parseInBackground(text)),
 

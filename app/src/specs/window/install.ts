@@ -1,5 +1,8 @@
 // All that client specifications, codes and standards add to the window.
+import { documentKinds } from '../../intake/window/kinds.ts'
+import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
+import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { codeFlags } from '../common/codes/in-force.ts'
@@ -30,7 +33,21 @@ export function installSpecs(): void {
     section: 'Quality management',
     place: 10,
   }
-  EXT.actions['spec-upload'] = () => uploadSpecs()
+  command({
+    name: 'spec-upload',
+    label: 'Upload a client spec',
+    icon: 'specs',
+    place: 60,
+    screen: 'specs',
+    run: () => uploadSpecs(),
+  })
+  documentKinds.spec = {
+    name: 'client specification',
+    title: 'Upload client specification',
+    // A scan has no text but the one that was recognised.
+    take: async documents =>
+      uploadSpecs(await Promise.all(documents.map(document => (document.ocr ? document : qc.readSpec(document))))),
+  }
   EXT.actions['spec-open'] = ({ dataset }) => {
     const spec = mine('specs').find(({ id }) => id === dataset.id)
     if (!spec) return

@@ -24,7 +24,7 @@ const STEPS: FirstStep[] = [
   },
   {
     title: 'Load your WPSs',
-    text: 'The procedures that every weld is checked against.',
+    text: 'Excel register or the PDF forms.',
     screen: 'wps',
     isDone: () => !db.wps.every(isFromDemo),
   },
@@ -35,9 +35,9 @@ const STEPS: FirstStep[] = [
     isDone: () => !db.welders.every(isFromDemo),
   },
   {
-    title: 'Enter your welds',
-    text: 'Each new weld starts as the next one of the last.',
-    screen: 'welds',
+    title: 'Import your weld log',
+    text: 'Excel / CSV with column matching, or straight from the isos.',
+    screen: 'data',
     isDone: () => {
       const real = new Set(realProjects().map(({ id }) => id))
       return db.welds.some(weld => real.has(weld.projectId))

@@ -5,6 +5,7 @@ import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { go, render, screenHead, view, whenDrawn } from '../../kernel/window/screen.ts'
 import { $ } from '../../page/dom.ts'
+import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
@@ -51,14 +52,17 @@ function weldLogView(): Html {
       </div>
       <button class="button main-action" data-act="add-weld">Add weld</button>`,
   )}
-  ${total > 0 ? weldTools(list) : emptyCard(FIRST_WELD())}`
+  ${total > 0 ? weldTools(list) : emptyCard(firstWeld())}`
 }
 
-const FIRST_WELD = (): Empty => ({
-  heading: `No welds in ${proj().name} yet`,
-  text: 'Add the first one by hand; every further weld starts as the next one of the last.',
-  buttons: [['Add a weld by hand', 'add-weld']],
-})
+/** What stands in place of an empty weld log. */
+export const firstWeld = extendable(
+  (): Empty => ({
+    heading: `No welds in ${proj().name} yet`,
+    text: 'Add the first one by hand; every further weld starts as the next one of the last.',
+    buttons: [['Add a weld by hand', 'add-weld']],
+  }),
+)
 
 const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-line">
     <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${weldLog.search}"

@@ -3,8 +3,9 @@ import { NUMCMP } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead } from '../../kernel/window/screen.ts'
+import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
-import { type Column, register } from '../../page/register.ts'
+import { type Column, type Empty, register } from '../../page/register.ts'
 import type { WelderRecord } from '../common/records.ts'
 import { continuityLog } from './continuity-log.ts'
 import { type ContinuityRow, continuityRows, statusTag } from './continuity-rows.ts'
@@ -44,6 +45,15 @@ function due({ due, assumed, qualDate }: Row): Html {
 const rowsOf = (welder: WelderRecord): Row[] =>
   continuityRows(welder).map((row, at) => ({ ...row, id: `${welder.id}-${at}`, welder, isFirst: at === 0 }))
 
+/** What stands in place of an empty register. */
+export const firstWelder = extendable(
+  (): Empty => ({
+    heading: 'No welders yet',
+    text: 'Welders are shared by every project.',
+    buttons: [['Add a welder', 'add-welder']],
+  }),
+)
+
 function weldersView(): Html {
   const rows = db.welders
     .toSorted((a, b) => NUMCMP(a.stamp, b.stamp))
@@ -60,11 +70,7 @@ function weldersView(): Html {
     rows,
     recordId: row => row.welder.id,
     open: 'edit-welder',
-    empty: {
-      heading: 'No welders yet',
-      text: 'Welders are shared by every project.',
-      buttons: [['Add a welder', 'add-welder']],
-    },
+    empty: firstWelder(),
   })}
   ${continuityLog()}`
 }

@@ -5,9 +5,10 @@ import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
+import { extendable } from '../../page/extendable.ts'
 import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
-import { type Column, enterRecord, register } from '../../page/register.ts'
+import { type Column, type Empty, enterRecord, register } from '../../page/register.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { diaTip, docLink, removeButton } from './register-cells.ts'
 import { WPS_BASIS } from './wps-editor.ts'
@@ -48,6 +49,15 @@ const COLUMNS: readonly Column<WpsRecord>[] = [
   },
 ]
 
+/** What stands in place of an empty register. */
+export const firstWps = extendable(
+  (): Empty => ({
+    heading: 'No WPSs yet',
+    text: 'Every weld is checked against its WPS: process, P-Nos and thickness range.',
+    buttons: [['Add a WPS', 'add-wps']],
+  }),
+)
+
 const wpsView = (): Html => html`${screenHead(
   'WPS register',
   "Every weld's WPS is checked against process, P-No and thickness range. Edits save as you type. A WPS can be qualified by a PQR, be an AWS Standard WPS used under ASME IX, or be prequalified under AWS D1.1 — none of the last two need lab tests.",
@@ -59,11 +69,7 @@ const wpsView = (): Html => html`${screenHead(
     columns: COLUMNS,
     rows: db.wps,
     isGrid: true,
-    empty: {
-      heading: 'No WPSs yet',
-      text: 'Every weld is checked against its WPS: process, P-Nos and thickness range.',
-      buttons: [['Add a WPS', 'add-wps']],
-    },
+    empty: firstWps(),
   })}`
 
 export function installWpsRegister(): void {
