@@ -1,8 +1,8 @@
 // Pipe sizes as drawings write them: in inches, or DN in millimetres.
 import { npsOfDn, OD } from '../../welding/common/pipe-sizes.ts'
 
-/** 6, 1.5, 1 1/2, 1-1/2, 3/4. */
-export const SIZE = String.raw`(?:\d{1,2}[\s-]+)?\d/\d{1,2}|\d+(?:\.\d+)?`
+/** 6, 1.5, 1 1/2, 1-1/2, 11/2, 3/4. */
+export const SIZE = String.raw`(?:\d{1,2}[\s-]*)?\d/\d{1,2}|\d+(?:\.\d+)?`
 
 /** One size, or two for what joins them: 8 X 4. */
 export const SIZE_CELL = new RegExp(

@@ -26,8 +26,9 @@ export function strokeTexts(paths: DrawnPath[]): StrokeText[] {
   const short = paths
     .filter(({ fill, bbox }) => !fill && bbox[2] - bbox[0] < LARGEST && bbox[3] - bbox[1] < LARGEST)
     .flatMap(({ segs }) => segs)
-  const letters = lettersOf(short)
-  if (letters.length > MOST_LETTERS) return []
+  const figures = lettersOf(short)
+  if (figures.length > MOST_LETTERS) return []
+  const letters = withoutSymbols(figures)
   // Letters of one text are as high as each other, or lower: points, dashes and quotes.
   const rows: Letter[][] = []
   for (const letter of letters.sort((a, b) => a.box[0] - b.box[0])) {
@@ -39,6 +40,19 @@ export function strokeTexts(paths: DrawnPath[]): StrokeText[] {
   return rows
     .map(row => ({ box: boxAround(row.map(({ box }) => box)), lines: row.flatMap(({ lines }) => lines) }))
     .filter(({ box }) => box[3] - box[1] > SMALLEST)
+}
+
+/** Letters are as high as many others, or lower. Short leaders, arrows and the frames around numbers are not. */
+function withoutSymbols(figures: Letter[]): Letter[] {
+  const heights = figures.map(({ box }) => box[3] - box[1])
+  const countAlike = (height: number) => heights.filter(other => Math.abs(other - height) < 0.06 * height).length
+  const alike = heights.map(height => (height > SMALLEST ? countAlike(height) : 0))
+  const usual = heights[alike.indexOf(Math.max(...alike))] ?? 0
+  // The bar of an A is a figure of its own, but no letter holds another.
+  const whole = figures.filter((_, at) => heights[at]! > 0.6 * usual)
+  const holdsLetter = ({ box: [x0, y0, x1, y1] }: Letter) =>
+    whole.some(({ box: [a, b, c, d] }) => a > x0 && b > y0 && c < x1 && d < y1)
+  return figures.filter((figure, at) => (heights[at]! < usual || alike[at]! >= 8) && !holdsLetter(figure))
 }
 
 function follows(row: Letter[], { box }: Letter): boolean {

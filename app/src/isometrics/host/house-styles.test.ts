@@ -12,14 +12,13 @@ test('the joints are found whatever the manner of the office', async t => {
     await t.test(style.name, async () => {
       const { bytes, joints } = await drawnSheet(style, 4)
       const [page] = await readPdf(bytes)
-      const hasTexts = style.texts !== 'lines'
       const found = analyse(page!).joints.map(({ at, pt, kind, size }) => {
         const number = joints.findIndex(({ x, y }) => distance([x, y] as Point, at ?? pt) < 3) + 1
-        return [number, kind, hasTexts && size]
+        return [number, kind, size]
       })
       assert.deepEqual(
         found,
-        joints.map(({ kind, size }, at) => [at + 1, kind, hasTexts && size]),
+        joints.map(({ kind, size }, at) => [at + 1, kind, size]),
       )
     })
   }
