@@ -35,6 +35,8 @@ export interface TeamStatus {
   teamName: string
   /** Whether the folder can be seen, and holds all own changes. */
   reachable: boolean
+  /** Members whose clock is ahead of this computer's, by so many milliseconds. */
+  ahead: { name: string; by: number }[]
 }
 
 export interface TeamData extends TeamStatus {

@@ -68,6 +68,8 @@ export interface TeamChangeFile {
   patches: TeamPatch[]
   /** Earlier changes stand in the author's second file, up to this time. */
   from?: number
+  /** The author's clock when the file was written. */
+  clock?: number
 }
 
 /** Deleted records, by list and id. They are kept up to date, for whoever takes the deletion back. */

@@ -63,7 +63,14 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
 
   const status = (): TeamStatus => {
     const { dir, memberId, name } = link!
-    return { dir, memberId, name, teamName: files?.last<TeamSnapshot>(SNAPSHOT)?.teamName ?? '', reachable }
+    return {
+      dir,
+      memberId,
+      name,
+      teamName: files?.last<TeamSnapshot>(SNAPSHOT)?.teamName ?? '',
+      reachable,
+      ahead: team?.ahead() ?? [],
+    }
   }
 
   async function look(): Promise<void> {

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { appendFileSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
-import { test } from 'node:test'
+import { mock, test } from 'node:test'
 import type { Rec, State } from '../../kernel/common/changes.ts'
 import { seededRandom } from '../../welding/common/seeded-random.ts'
 import type { TeamSnapshot } from '../common/records.ts'
@@ -147,5 +147,21 @@ test('who takes a deletion back gets what others changed meanwhile, and news tel
       ann.news().records.map(([, , record]) => record?.note),
       ['undercut'],
     )
+  })
+})
+
+test('a colleague whose clock is ahead is named, until it is set right', async () => {
+  await withTeam(['ann', 'bob'], async ([ann, bob]) => {
+    const hour = 3_600_000
+    const saveAt = async (time: number) => {
+      mock.timers.enable({ apis: ['Date'], now: time })
+      bob!.team.save([{ c: 'welds', id: `w${time}`, set: { no: '1' }, add: true }])
+      await bob!.team.look()
+      mock.timers.reset()
+      await ann!.team.look()
+      return ann!.team.ahead().map(({ name, by }) => [name, Math.round(by / hour)])
+    }
+    assert.deepEqual(await saveAt(Date.now() + 3 * hour), [['bob', 3]])
+    assert.deepEqual(await saveAt(Date.now()), [])
   })
 })

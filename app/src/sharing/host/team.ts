@@ -12,6 +12,8 @@ import { changeFile, oldChangeFile, SNAPSHOT, type teamFiles } from './team-file
 /** Changes stay apart for two weeks, so that who was away for less needs no second look. */
 const FOLDED_AFTER = 14 * 86_400_000
 const MOST_RECENT = 300
+/** Clocks that nobody sets right differ by minutes. */
+const CLOCKS_DIFFER = 10 * 60_000
 
 interface Member {
   memberId: string
@@ -40,6 +42,7 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
   /** What the window has to be told: records, and single values under "$". */
   let touched = new Set<string>()
   let turn: Promise<unknown> = Promise.resolve()
+  let ahead: { name: string; by: number }[] = []
 
   /** The folder is read and written by one piece of work at a time. */
   function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
@@ -95,12 +98,20 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
       await files.write(oldChangeFile(memberId), { ...author(), patches: old })
     }
     if (!isThere(changeFile(memberId), recent)) {
-      await files.write(changeFile(memberId), { ...author(), from: old.at(-1)?.t ?? 0, patches: recent })
+      await files.write(changeFile(memberId), {
+        ...author(),
+        from: old.at(-1)?.t ?? 0,
+        clock: Date.now(),
+        patches: recent,
+      })
     }
   }
 
   async function refresh(): Promise<void> {
     const { snapshot, changes } = await files.read()
+    ahead = changes
+      .map(({ memberId: author, name, clock = 0 }) => ({ name, by: author === memberId ? 0 : clock - Date.now() }))
+      .filter(({ by }) => by > CLOCKS_DIFFER)
     completeJournal()
     take(snapshot, changes)
     await publish()
@@ -184,6 +195,8 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     current: (): State | undefined => merged?.data,
 
     seen: (): number => seen,
+
+    ahead: () => ahead,
   }
 }
 

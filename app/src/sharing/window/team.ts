@@ -21,6 +21,7 @@ import { teamName } from '../../quality/window/user.ts'
 import type { RecentChange, TeamChange, TeamStatus } from '../common/channels.ts'
 import { blocked, labelOf, listsOf, ROLES } from '../common/rights.ts'
 import { tellUnreachable } from './unreachable.ts'
+import { tellWrongClocks } from './wrong-clocks.ts'
 
 interface Sharing extends TeamStatus {
   /** The folder was out of reach when the window opened: it holds no data of the team. */
@@ -184,6 +185,7 @@ export const refreshTeam = (): Promise<void> =>
 
 /** Where the data are, and whether the folder has them. */
 function paintTeam(time = ''): void {
+  tellWrongClocks(TEAM?.ahead ?? [])
   if (!TEAM || unsaved.length > 0) return
   if (!TEAM.reachable) showSaveState('Team folder not reachable — changes kept, retrying', 'fail')
   else showSaveState(teamState(time))
