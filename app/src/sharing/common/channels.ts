@@ -39,7 +39,15 @@ export interface TeamStatus {
   ahead: { name: string; by: number }[]
 }
 
-export interface TeamData extends TeamStatus {
+/** What the team did lately. */
+export interface TeamActivity {
+  /** The newest changes of all, newest first. */
+  recent: RecentChange[]
+  /** By member, the time of their last change. */
+  lastBy: Record<string, number>
+}
+
+export interface TeamData extends TeamStatus, TeamActivity {
   data: Database
 }
 
@@ -48,14 +56,10 @@ export interface TeamChange extends Patch {
   back?: true
 }
 
-export interface TeamNews extends TeamStatus {
+export interface TeamNews extends TeamStatus, TeamActivity {
   /** By list and id: the records as they are now, null where one is gone. */
   records: [list: string, id: string, record: Record<string, unknown> | null][]
   values: Record<string, unknown>
-  /** The newest changes of all, newest first. */
-  recent: RecentChange[]
-  /** By member, the time of their last change. */
-  lastBy: Record<string, number>
 }
 
 export interface RecentChange extends Pick<Patch, 'c' | 'id' | 'add' | 'del'> {

@@ -104,7 +104,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       startWatch()
       const data = await open().load()
       reachable = true
-      return { ...status(), data: data as unknown as Database }
+      return { ...status(), ...open().activity(), data: data as unknown as Database }
     },
 
     'team:save'(changes) {
@@ -114,7 +114,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       return true
     },
 
-    'team:news': () => ({ ...status(), ...open().news() }),
+    'team:news': () => ({ ...status(), ...open().activity(), ...open().news() }),
 
     async 'team:create'({ name, teamName, data }) {
       const place = await desktop.chooseFolder({

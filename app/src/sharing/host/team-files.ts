@@ -28,6 +28,13 @@ export interface TeamFiles {
   missed: boolean
 }
 
+const unreadable = (failure: unknown): unknown =>
+  failure instanceof SyntaxError
+    ? new Error(
+        'it is damaged, or not whole on this computer yet. Let the program that synchronises the folder finish; if that does not help, bring back an earlier version of the file.',
+      )
+    : failure
+
 export function teamFiles(dir: string) {
   const known = new Map<string, Known>()
 
@@ -53,9 +60,6 @@ export function teamFiles(dir: string) {
   return {
     dir,
 
-    /** Whether the folder can be seen. */
-    isThere: async (): Promise<boolean> => (await stampOf(SNAPSHOT)) !== undefined,
-
     /** Whether any file is another than it was last read. */
     async hasChanged(): Promise<boolean> {
       const names = new Set([...(await namesNow()), ...known.keys()])
@@ -70,11 +74,11 @@ export function teamFiles(dir: string) {
         const stamp = await stampOf(name)
         if (stamp !== undefined && stamp === known.get(name)?.stamp) continue
         try {
-          if (stamp === undefined) throw new Error('It is not there.')
+          if (stamp === undefined) throw new Error('it is not there.')
           known.set(name, { stamp, content: JSON.parse(await readFile(join(dir, name), 'utf8')) })
         } catch (failure) {
           missed = true
-          if (name === SNAPSHOT && !known.has(name)) throw fileError(join(dir, name), failure)
+          if (name === SNAPSHOT && !known.has(name)) throw fileError(join(dir, name), unreadable(failure))
         }
       }
       const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(

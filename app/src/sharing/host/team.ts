@@ -3,7 +3,7 @@
 import type { Rec, State } from '../../kernel/common/changes.ts'
 import { diff } from '../../kernel/common/changes.ts'
 import { fieldOf } from '../../kernel/common/parts.ts'
-import type { TeamChange, TeamNews } from '../common/channels.ts'
+import type { TeamActivity, TeamChange, TeamNews } from '../common/channels.ts'
 import { applyAll, build, compact, inOrder, pending } from '../common/merge.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
 import type { Journal } from './journal.ts'
@@ -147,8 +147,8 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
         return touched.size > 0
       }),
 
-    news(): Pick<TeamNews, 'records' | 'values' | 'recent' | 'lastBy'> {
-      const { data = {}, patches = [] } = merged ?? {}
+    news(): Pick<TeamNews, 'records' | 'values'> {
+      const { data = {} } = merged ?? {}
       const places = [...touched].map(place => place.split(' ') as [list: string, id: string])
       touched = new Set()
       const lists = new Map<string, Map<string, Rec>>()
@@ -161,6 +161,12 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
           .filter(([list]) => list !== '$')
           .map(([list, id]) => [list, id, lists.get(list)!.get(id) ?? null]),
         values: Object.fromEntries(places.filter(([list]) => list === '$').map(([, key]) => [key, data[key] ?? null])),
+      }
+    },
+
+    activity(): TeamActivity {
+      const { patches = [] } = merged ?? {}
+      return {
         recent: patches
           .slice(-MOST_RECENT)
           .reverse()

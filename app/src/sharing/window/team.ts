@@ -10,7 +10,7 @@ import { localDay } from '../../kernel/window/ids.ts'
 import { onNotice, qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite, myRole } from '../../kernel/window/rights.ts'
-import { savedText, showSaveState, storeData } from '../../kernel/window/saving.ts'
+import { markSaved, savedText, showSaveState, storeData } from '../../kernel/window/saving.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { loadData } from '../../kernel/window/start.ts'
 import { closeModal } from '../../page/dialogs.ts'
@@ -18,16 +18,16 @@ import { remembered } from '../../page/remembered.ts'
 import { showFailure } from '../../page/toast.ts'
 import { mayResetPins } from '../../quality/window/signers.ts'
 import { teamName } from '../../quality/window/user.ts'
-import type { RecentChange, TeamChange, TeamStatus } from '../common/channels.ts'
+import type { TeamActivity, TeamChange, TeamStatus } from '../common/channels.ts'
 import { blocked, labelOf, listsOf, ROLES } from '../common/rights.ts'
 import { tellUnreachable } from './unreachable.ts'
 import { tellWrongClocks } from './wrong-clocks.ts'
 
-interface Sharing extends TeamStatus {
+interface Sharing extends TeamStatus, TeamActivity {
   /** The folder was out of reach when the window opened: it holds no data of the team. */
   isEmpty: boolean
-  recent: RecentChange[]
-  lastBy: Record<string, number>
+  /** Why. */
+  problem?: string
 }
 
 /** Nothing while this computer works on its own. */
@@ -51,8 +51,8 @@ export async function loadTeam(status: TeamStatus): Promise<Database | null> {
     const { data, ...now } = loaded
     Object.assign(TEAM, now)
     return { ...data, currentProjectId: lastProject.get() }
-  } catch {
-    Object.assign(TEAM, { isEmpty: true, reachable: false })
+  } catch (failure) {
+    Object.assign(TEAM, { isEmpty: true, reachable: false, problem: (failure as Error).message })
     return null
   }
 }
@@ -62,6 +62,7 @@ export async function openTeam(status: TeamStatus): Promise<boolean> {
   const data = await loadTeam(status)
   if (!data) return false
   replaceDb(data, 'team')
+  markSaved()
   closeModal()
   closeDrawer()
   render()
@@ -179,6 +180,8 @@ export const refreshTeam = (): Promise<void> =>
     const { records, values, ...news } = await qc.teamNews()
     Object.assign(TEAM, news)
     takeIn(records, values, unsaved)
+    // What others saved is safe already.
+    if (unsaved.length === 0) markSaved()
     render()
     paintTeam()
   })
@@ -187,7 +190,8 @@ export const refreshTeam = (): Promise<void> =>
 function paintTeam(time = ''): void {
   tellWrongClocks(TEAM?.ahead ?? [])
   if (!TEAM || unsaved.length > 0) return
-  if (!TEAM.reachable) showSaveState('Team folder not reachable — changes kept, retrying', 'fail')
+  if (TEAM.isEmpty) showSaveState('Team folder not reachable', 'fail', TEAM.problem)
+  else if (!TEAM.reachable) showSaveState('Team folder not reachable — changes kept, retrying', 'fail')
   else showSaveState(teamState(time))
 }
 
@@ -212,12 +216,11 @@ export function installTeam(): void {
     if (!status) return next()
     const data = await loadTeam(status)
     // Above the empty screen that comes next.
-    if (TEAM?.isEmpty) setTimeout(tellUnreachable)
-    else
-      setTimeout(() => {
-        paintTeam()
-        tidyUp()
-      })
+    setTimeout(() => {
+      paintTeam()
+      if (TEAM?.isEmpty) void tellUnreachable()
+      else tidyUp()
+    })
     return data
   })
   storeData.extend(next => async inSteps => {
