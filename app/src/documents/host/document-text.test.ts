@@ -3,11 +3,13 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { PDFDocument } from '@cantoo/pdf-lib'
 import { renderPdf } from '../../desktop/printing.ts'
+import { scan } from '../testing/scan.ts'
 import { word } from '../testing/word.ts'
-import { documentText } from './document-text.ts'
+import { type DocumentText, documentText } from './document-text.ts'
 
-async function read(name: string, bytes: Uint8Array): Promise<{ text: string; said: string[] }> {
+async function read(name: string, bytes: Uint8Array): Promise<DocumentText & { said: string[] }> {
   const folder = mkdtempSync(join(tmpdir(), 'documents-'))
   const said: string[] = []
   const working = <Result>(what: string, work: Promise<Result>) => {
@@ -16,7 +18,7 @@ async function read(name: string, bytes: Uint8Array): Promise<{ text: string; sa
   }
   try {
     writeFileSync(join(folder, name), bytes)
-    return { text: await documentText(join(folder, name), { working }), said }
+    return { ...(await documentText(join(folder, name), { working })), said }
   } finally {
     rmSync(folder, { recursive: true })
   }
@@ -35,6 +37,22 @@ test('a PDF gives its lines page by page, with the columns of its tables apart',
   assert.deepEqual(others.length, 44)
   assert.match(others.at(-1)!, /5\.45 Welds/)
   assert.deepEqual(said, ['Reading spec.pdf…', 'Reading spec.pdf: 40 of 45 pages…'])
+})
+
+test('scanned pages between the others are recognised', async () => {
+  const document = await PDFDocument.create()
+  for (const bytes of [
+    await renderPdf('<p>5.1 All welds shall be clean, and free of slag.'),
+    await scan(
+      ['5.2 All welds', '5.3 All flanges', '5.4 All supports'].map(text => `<p>${text} shall be examined.`).join(''),
+    ),
+  ]) {
+    const [page] = await document.copyPages(await PDFDocument.load(bytes), [0])
+    document.addPage(page!)
+  }
+  const { text, scans } = await read('mixed.pdf', await document.save())
+  assert.match(text, /5\.1 All welds shall be clean[^\f]*\f\s*5\.2 All welds shall be examined\.\n5\.3 All flanges/)
+  assert.deepEqual(scans, [2])
 })
 
 test('cells of a PDF stay whole between lines or shades, and a form stays as it is printed', async () => {

@@ -3,46 +3,82 @@ import { readFileSync } from 'node:fs'
 import { basename, extname } from 'node:path'
 import { inBackground } from '../../kernel/host/background.ts'
 import type { Host } from '../../kernel/host/host.ts'
-import type { readPdfPages } from './pdf-text.ts'
+import type { readPdfText } from './pdf-text.ts'
 import { plainText } from './plain-text.ts'
+import { isScan, readScan, textOfPage } from './scans.ts'
 import type { wordText } from './word-text.ts'
 
-const pagesInBackground = inBackground<typeof readPdfPages>(import.meta.resolve('./pdf-text.ts'), 'readPdfPages')
+const pagesInBackground = inBackground<typeof readPdfText>(import.meta.resolve('./pdf-text.ts'), 'readPdfText')
 const wordInBackground = inBackground<typeof wordText>(import.meta.resolve('./word-text.ts'), 'wordText')
 
 /** Long documents are read in parts of so many pages, on several threads. */
 const PART = 40
+
+export interface DocumentText {
+  text: string
+  /** Pages whose words were recognised in a picture, counted from 1. */
+  scans: number[]
+}
 
 /** Says in the window how far it is. Fails on a file that cannot be opened. */
 export async function documentText(
   file: string,
   { working }: Pick<Host, 'working'>,
   name = basename(file),
-): Promise<string> {
+): Promise<DocumentText> {
   switch (extname(file).toLowerCase()) {
     case '.pdf':
       return pdfText(file, name, working)
     case '.docx':
-      return working(`Reading ${name}…`, wordInBackground(readFileSync(file)))
+      return { text: await working(`Reading ${name}…`, wordInBackground(readFileSync(file))), scans: [] }
     default:
-      return plainText(readFileSync(file))
+      return { text: plainText(readFileSync(file)), scans: [] }
   }
 }
 
-async function pdfText(file: string, name: string, working: Host['working']): Promise<string> {
-  const { pages, texts } = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
-  let done = texts.length
-  /** Until all of it is read. */
-  const tell = () => void working(`Reading ${name}: ${done} of ${pages} pages…`, rest).catch(() => {})
+async function pdfText(file: string, name: string, working: Host['working']): Promise<DocumentText> {
+  const { pages, read: texts } = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
   const starts = Array.from({ length: Math.ceil(pages / PART) - 1 }, (_, part) => (part + 1) * PART + 1)
-  const rest = Promise.all(
-    starts.map(async from => {
-      const part = await pagesInBackground(file, from, from + PART - 1)
-      done += part.texts.length
-      if (done < pages) tell()
-      return part.texts
-    }),
+  const parts = await inTurns(
+    starts.map(from => () => pagesInBackground(file, from, from + PART - 1)),
+    done => `Reading ${name}: ${(done + 1) * PART} of ${pages} pages…`,
+    working,
   )
-  if (starts.length) tell()
-  return [...texts, ...(await rest).flat()].join('\n\f\n')
+  texts.push(...parts.flatMap(({ read }) => read))
+
+  const scans = texts.flatMap((text, at) => (isScan(text) ? [at + 1] : []))
+  const words = await inTurns(
+    // A page that cannot be recognised leaves the others be.
+    scans.map(page => () => readScan(file, page).then(textOfPage, () => '')),
+    done => `Reading ${name}: ${done} of ${scans.length} scanned pages…`,
+    working,
+  )
+  for (const [at, page] of scans.entries()) texts[page - 1] = words[at] || texts[page - 1]!
+  return { text: texts.join('\n\f\n'), scans: scans.filter((_, at) => words[at]) }
+}
+
+/** A long document leaves threads to the others. */
+const SIDE_BY_SIDE = 3
+
+/** The results in their order, while the window shows how many are there. */
+async function inTurns<Result>(
+  work: readonly (() => Promise<Result>)[],
+  progress: (done: number) => string,
+  working: Host['working'],
+): Promise<Result[]> {
+  const results: Result[] = []
+  let [next, done] = [0, 0]
+  const lane = async () => {
+    while (next < work.length) {
+      const at = next++
+      results[at] = await work[at]!()
+      done++
+      if (done < work.length) tell()
+    }
+  }
+  const tell = () => void working(progress(done), all).catch(() => {})
+  const all = Promise.all(Array.from({ length: SIDE_BY_SIDE }, lane))
+  if (work.length > 0) tell()
+  await all
+  return results
 }

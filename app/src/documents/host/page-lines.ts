@@ -20,7 +20,15 @@ const CELL_GAP = 2.5
 const CLOSE = 0.45
 
 /** From the top down. */
-export function pageLines(pieces: readonly Piece[]): LayoutLine[] {
+export const pageLines = (pieces: readonly Piece[]): LayoutLine[] =>
+  rowsOf(pieces).map(row => {
+    const [{ y, height }] = row as [Piece]
+    row.sort((a, b) => a.x - b.x)
+    return { text: textOf(row), cells: cellsOf(row), y: tenths(y), h: tenths(height) }
+  })
+
+/** Pieces that stand beside each other. */
+export function rowsOf(pieces: readonly Piece[]): Piece[][] {
   const lines: Piece[][] = []
   for (const piece of pieces.toSorted((a, b) => b.y - a.y || a.x - b.x)) {
     // Further up a line cannot take it: pieces come from the top down.
@@ -28,11 +36,7 @@ export function pageLines(pieces: readonly Piece[]): LayoutLine[] {
     if (line) line.push(piece)
     else lines.push([piece])
   }
-  return lines.map(line => {
-    const [{ y, height }] = line as [Piece]
-    line.sort((a, b) => a.x - b.x)
-    return { text: textOf(line), cells: cellsOf(line), y: tenths(y), h: tenths(height) }
-  })
+  return lines
 }
 
 const isBeside = (first: Piece, piece: Piece): boolean =>
@@ -40,13 +44,13 @@ const isBeside = (first: Piece, piece: Piece): boolean =>
 
 const tenths = (points: number) => Math.round(points * 10) / 10
 
-function textOf(line: readonly Piece[]): string {
+export function textOf(line: readonly Piece[], isColumn = (gap: number, _height: number) => gap > COLUMN_GAP): string {
   let end = Number.POSITIVE_INFINITY
   return line
-    .map(({ text, x, width }) => {
+    .map(({ text, x, width, height }) => {
       const gap = x - end
       end = x + width
-      return `${gap > COLUMN_GAP ? '   ' : gap > WORD_GAP ? ' ' : ''}${text}`
+      return `${isColumn(gap, height) ? '   ' : gap > WORD_GAP ? ' ' : ''}${text}`
     })
     .join('')
 }

@@ -1,68 +1,27 @@
 // The text layer of a PDF as the readers take it: line by line, the columns of a table parted by three blanks.
-import { readFileSync } from 'node:fs'
 import type { PDFPageProxy } from 'pdfjs-dist'
-import type { TextItem } from 'pdfjs-dist/types/src/display/api.js'
 import type { Box, DrawnPath } from '../../isometrics/common/drawn-page.ts'
-import { lib, openPdf } from '../../isometrics/host/open-pdf.ts'
-import { type Matrix, mapped, readOperators } from '../../isometrics/host/page-operators.ts'
+import { lib } from '../../isometrics/host/open-pdf.ts'
+import { type Matrix, readOperators } from '../../isometrics/host/page-operators.ts'
+import type { Piece } from './page-lines.ts'
+import { type ReadPages, readPages } from './pdf-pages.ts'
 import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
-import { GAP, type Line, linesOf, type Piece } from './text-lines.ts'
+import { GAP, type Line, linesOf } from './text-lines.ts'
+import { uprightTexts } from './upright-texts.ts'
 
-export interface PdfPages {
-  /** Of the whole document. */
-  pages: number
-  texts: string[]
-}
+/** Tables are found by their lines. */
+export const readPdfText = (file: string, from: number, to: number): Promise<ReadPages<string>> =>
+  readPages(file, from, to, pageText)
 
-/** Pages `from` to `to`, counted from 1, so that several threads can share a long document. */
-export async function readPdfPages(file: string, from: number, to: number): Promise<PdfPages> {
-  const document = await openPdf(readFileSync(file))
-  try {
-    const texts: string[] = []
-    for (let number = from; number <= Math.min(to, document.numPages); number++) {
-      const page = await document.getPage(number)
-      texts.push(await pageText(page))
-      page.cleanup()
-    }
-    return { pages: document.numPages, texts }
-  } finally {
-    await document.loadingTask.destroy()
-  }
-}
-
-/** Turn texts upright that read to the right, up, upside down and down. */
-const TURNS: readonly Matrix[] = [
-  [1, 0, 0, 1, 0, 0],
-  [0, -1, 1, 0, 0, 0],
-  [-1, 0, 0, -1, 0, 0],
-  [0, 1, -1, 0, 0, 0],
-]
-
-/** Tables are often printed sideways: texts of each direction are turned upright, and most of them come first. */
 async function pageText(page: PDFPageProxy): Promise<string> {
-  const { items } = await page.getTextContent()
-  const turns = Map.groupBy(
-    items.filter(item => 'str' in item).filter(({ str }) => str.trim()),
-    ({ transform: [a, b] }) => (Math.round(Math.atan2(b, a) / (Math.PI / 2)) + 4) % 4,
-  )
-  const [most, ...others] = Array.from(turns).sort(([, a], [, b]) => b.length - a.length)
-  if (!most) return ''
-  const [turn, texts] = most
-  const view = TURNS[turn]!
-  const pieces = texts.map(text => upright(text, view))
+  const [main, ...others] = uprightTexts(await page.getTextContent())
+  if (!main) return ''
+  const { pieces, view } = main
   const lines = linesOf(pieces)
   const mayHaveTable = lines.filter(({ text }) => text.includes(GAP)).length > 1
   const upper = mayHaveTable ? withTables(pieces, await drawnPaths(page, view)) : lines
-  return [...upper, ...others.flatMap(([turn, texts]) => linesOf(texts.map(text => upright(text, TURNS[turn]!))))]
-    .map(({ text }) => text)
-    .join('\n')
-}
-
-function upright({ str, transform, width }: TextItem, view: Matrix): Piece {
-  const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = transform as number[]
-  const [x, y] = mapped(view, e, f)
-  return { text: str, x, y, width, height: Math.hypot(c, d) || Math.hypot(a, b) || 8 }
+  return [...upper, ...others.flatMap(({ pieces }) => linesOf(pieces))].map(({ text }) => text).join('\n')
 }
 
 async function drawnPaths(page: PDFPageProxy, view: Matrix): Promise<DrawnPath[]> {

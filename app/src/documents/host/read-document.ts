@@ -3,11 +3,11 @@
 import { readFileSync, statSync } from 'node:fs'
 import { extname } from 'node:path'
 import { inBackground } from '../../kernel/host/background.ts'
-import type { LayoutPage, ReadDocument } from '../../readers/document.ts'
+import type { ReadDocument } from '../../readers/document.ts'
 import type { readPdfLayout } from './pdf-layout.ts'
 import { plainText } from './plain-text.ts'
 import type { readCells } from './read-book.ts'
-import type { readScannedPage } from './scanned-page.ts'
+import { isScan, readScan, textOfPage } from './scans.ts'
 import type { readWord } from './word-document.ts'
 
 export type DocumentContent = Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'wordTables' | 'sheets'>
@@ -44,31 +44,22 @@ const layoutInBackground = inBackground<typeof readPdfLayout>(import.meta.resolv
   seconds: 120,
   megabytes: 1500,
 })
-const scanInBackground = inBackground<typeof readScannedPage>(
-  import.meta.resolve('./scanned-page.ts'),
-  'readScannedPage',
-  { seconds: 120, megabytes: 1500 },
-)
 const wordInBackground = inBackground<typeof readWord>(import.meta.resolve('./word-document.ts'), 'readWord')
 const cellsInBackground = inBackground<typeof readCells>(import.meta.resolve('./read-book.ts'), 'readCells')
 
 /** The places of texts are handed on for so many pages; longer documents are books, which are read as text. */
 const MOST_WITH_LAYOUT = 30
 const MOST_SCANNED = 15
-/** Signs of text on a page; with fewer it is a scan, perhaps with a stamp or a page number of its own. */
-const LEAST_TEXT = 40
 
 async function readPdf(file: string): Promise<DocumentContent> {
-  const { pages, layout } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
-  const scans = layout.filter(page => textOf(page).replace(/\s/g, '').length < LEAST_TEXT).slice(0, MOST_SCANNED)
-  const read = await Promise.all(scans.map(({ page }) => scanInBackground(file, page)))
+  const { pages, read: layout } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
+  const scans = layout.filter(page => isScan(textOfPage(page))).slice(0, MOST_SCANNED)
+  const read = await Promise.all(scans.map(({ page }) => readScan(file, page)))
   for (const page of read) if (page.lines.length > 0) layout[page.page - 1] = page
   return {
     pages,
-    text: layout.map(textOf).join('\n\f\n'),
+    text: layout.map(textOfPage).join('\n\f\n'),
     ocr: layout.some(({ ocr }) => ocr),
     ...(pages <= MOST_WITH_LAYOUT && { layout }),
   }
 }
-
-const textOf = ({ lines }: LayoutPage): string => lines.map(({ text }) => text).join('\n')

@@ -5,7 +5,7 @@ import { basename, join } from 'node:path'
 import { test } from 'node:test'
 import { degrees, PDFDocument } from '@cantoo/pdf-lib'
 import { read, utils } from '@e965/xlsx'
-import { readPdfPages } from '../../documents/host/pdf-text.ts'
+import { readPdfText } from '../../documents/host/pdf-text.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { autoSpool } from '../common/spools.ts'
 import { compare, TYPE_LABEL } from '../common/weld-log-check.ts'
@@ -43,7 +43,7 @@ const sheetsOf = (file: string) => {
   return book.SheetNames.map(name => utils.sheet_to_json<unknown[]>(book.Sheets[name]!, { header: 1 }))
 }
 
-const textOf = async (file: string) => (await readPdfPages(file, 1, 99)).texts
+const textOf = async (file: string) => (await readPdfText(file, 1, 99)).read
 
 test('a package of isometrics becomes its maps, a cover, one PDF and a weld log that agrees with the maps', async () => {
   const project = await readProject()

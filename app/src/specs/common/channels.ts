@@ -8,6 +8,8 @@ export interface SpecFile {
   stored: string
   /** Pages parted by form feeds. */
   text?: string | null
+  /** Pages that are pictures: their words were recognised, with the errors that come with it. */
+  scans?: number[]
   /** Why it could not be read; empty otherwise. */
   error?: string
 }

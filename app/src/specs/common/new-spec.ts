@@ -9,15 +9,17 @@ export interface NewSpec {
   projectId: string
   file: string
   stored: string
+  scans?: readonly number[]
   today: Day
   parsed: ParsedSpec
 }
 
-export function newSpec({ id, projectId, file, stored, today, parsed }: NewSpec): SpecRecord {
+export function newSpec({ id, projectId, file, stored, scans = [], today, parsed }: NewSpec): SpecRecord {
   const { chars: _, reqs, ...read } = parsed
   const unverified = { status: 'Not verified', note: '', by: '', date: '' } as const
   const checked = reqs.map((req): CheckedRequirement => ({ ...req, ...unverified }))
-  return { id, projectId, file, stored, uploaded: today, ...read, reqs: checked, applied: '' }
+  const scanned = scans.length > 0 && { scans: [...scans] }
+  return { id, projectId, file, stored, uploaded: today, ...read, ...scanned, reqs: checked, applied: '' }
 }
 
 /** Answers what to tell the user; nothing when no current specification has the number. */

@@ -160,6 +160,8 @@ export interface SpecRecord {
   uploaded: Day
   meta: SpecMeta
   pages: number
+  /** Those whose words were recognised in a picture. */
+  scans?: number[]
   sections: SpecSection[]
   values: KeyValues
   reqs: CheckedRequirement[]

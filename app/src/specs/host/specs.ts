@@ -21,12 +21,9 @@ export function specHandlers(host: Host): Handlers<SpecChannels> {
 
   async function read({ file, stored }: Pick<SpecFile, 'file' | 'stored'>): Promise<SpecFile> {
     try {
-      return {
-        file,
-        stored,
-        text: await documentText(storedDocument(documents(), stored) ?? '', host, file),
-        error: '',
-      }
+      const path = storedDocument(documents(), stored)
+      if (!path) throw new Error('its copy is not in the documents folder any more')
+      return { file, stored, ...(await documentText(path, host, file)), error: '' }
     } catch (failure) {
       return { file, stored, text: '', error: (failure as Error).message }
     }

@@ -44,9 +44,8 @@ export function installSpecs(): void {
   documentKinds.spec = {
     name: 'client specification',
     title: 'Upload client specification',
-    // A scan has no text but the one that was recognised.
     take: async documents =>
-      uploadSpecs(await Promise.all(documents.map(document => (document.ocr ? document : qc.readSpec(document))))),
+      uploadSpecs(await Promise.all(documents.map(({ file, stored }) => qc.readSpec({ file, stored })))),
   }
   EXT.actions['spec-open'] = ({ dataset }) => {
     const spec = mine('specs').find(({ id }) => id === dataset.id)

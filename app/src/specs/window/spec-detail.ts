@@ -22,7 +22,7 @@ const TABS: readonly [SpecTab, (spec: SpecRecord) => string, (spec: SpecRecord) 
 ]
 
 export function specDetail(spec: SpecRecord): Html {
-  const { id, meta, file, stored, pages, uploaded, superseded } = spec
+  const { id, meta, file, stored, pages, scans = [], uploaded, superseded } = spec
   const [, , draw] = TABS.find(([key]) => key === sp.tab)!
   return html`<p><button class="link" data-act="spec-back">← Client specs</button></p>
   ${screenHead(
@@ -35,12 +35,21 @@ export function specDetail(spec: SpecRecord): Html {
       ${specButtons(spec)}
       <button class="button main-action" data-act="spec-pdf">Inspector checklist PDF</button>`,
   )}
+  ${scans.length > 0 && html`<p class="warning">Scanned pages were read by text recognition, which can mistake figures: check page ${inRanges(scans)} against the document.</p>`}
   <div class="toolbar"><div class="chips">${TABS.map(
     ([key, label]) =>
       html`<button class="chip" data-act="spec-tab" data-v="${key}" aria-pressed="${String(key === sp.tab)}">${label(spec)}</button>`,
   )}</div></div>
   <div data-id="${id}">${draw(spec)}</div>`
 }
+
+/** "3–5, 9" */
+const inRanges = (pages: readonly number[]): string =>
+  pages
+    .filter(page => !(pages.includes(page - 1) && pages.includes(page + 1)))
+    .map(page => (pages.includes(page - 1) ? `–${page}` : `, ${page}`))
+    .join('')
+    .slice(2)
 
 export function countsLine({ reqs }: Pick<SpecRecord, 'reqs'>): Html {
   const count = (status: VerificationStatus) => reqs.filter(req => req.status === status).length

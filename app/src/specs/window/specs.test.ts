@@ -3,6 +3,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { drop } from '../../intake/testing/papers.ts'
 import { database } from '../../welding/testing/records.ts'
 
 const FIXTURE = join(import.meta.dirname, '../fixtures/operator-numbered-clauses.txt')
@@ -17,7 +18,8 @@ async function upload(app: TestApp, ...files: string[]): Promise<string | undefi
 test('a specification sets the project up, and inspectors verify it line by line', async () => {
   await using app = await openApp({ data: database({}) })
   const { page } = app
-  assert.equal(await upload(app, FIXTURE), 'Spec read — review the proposed changes')
+  await drop(app, { 'piping.txt': readFileSync(FIXTURE) })
+  await page.waitForSelector('[data-act=spec-apply]')
 
   // What is unticked stays as it is.
   await page.click('[data-input=spec-proposal]')

@@ -22,14 +22,14 @@ export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
   const notes: string[] = []
   const problems: string[] = []
   let last: SpecRecord | undefined
-  for (const { file, stored, text, error } of files) {
+  for (const { file, stored, text, scans, error } of files) {
     if (error) {
       problems.push(`${file}: could not be read (${error})`)
       continue
     }
     const parsed = await qc.parseSpec(text ?? '')
     if (parsed.chars < LITTLE_TEXT) problems.push(`${file}: almost no text found — it may be a scanned image`)
-    const spec = newSpec({ id: uid(), projectId, file, stored, today: today(), parsed })
+    const spec = newSpec({ id: uid(), projectId, file, stored, ...(scans && { scans }), today: today(), parsed })
     const replaced = replaceEarlier(spec, db.specs, today())
     if (replaced) notes.push(replaced)
     db.specs.push(spec)

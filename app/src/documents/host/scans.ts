@@ -1,0 +1,17 @@
+// Pages of a PDF that hold a picture in place of texts. Their words are recognised on background threads.
+import { inBackground } from '../../kernel/host/background.ts'
+import type { LayoutPage } from '../../readers/document.ts'
+import type { readScannedPage } from './scanned-page.ts'
+
+export const readScan = inBackground<typeof readScannedPage>(
+  import.meta.resolve('./scanned-page.ts'),
+  'readScannedPage',
+  { seconds: 120, megabytes: 1500 },
+)
+
+/** Signs of text on a page; with fewer it is a scan, perhaps with a stamp or a page number of its own. */
+const LEAST_TEXT = 40
+
+export const isScan = (text: string): boolean => text.replace(/\s/g, '').length < LEAST_TEXT
+
+export const textOfPage = ({ lines }: LayoutPage): string => lines.map(({ text }) => text).join('\n')
