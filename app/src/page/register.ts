@@ -106,7 +106,8 @@ function table<Row extends { id: string }>(given: Register<Row>): Html {
     hasCells(at) &&
     html`<tr id="${rowId(given, row)}" class="${given.mark?.(row)}" aria-rowindex="${at + 2}"
       data-id="${given.recordId?.(row) ?? row.id}" ${open && html`data-act="${open}" tabindex="-1"`}>${columns.map(
-        ({ cell, tip }, column) => html`<td ${looks[column]} ${tip && html`title="${tip(row)}"`}>${cell(row)}</td>`,
+        (column, at) =>
+          html`<td ${looks[at]} ${column.tip && html`title="${column.tip(row)}"`}>${content(given, column, row)}</td>`,
       )}</tr>`
   return html`<table ${given.isGrid && html`class="grid"`} ${open && html`role="grid"`} aria-rowcount="${rows.length + 1}">
     <thead><tr>${columns.map(
@@ -117,6 +118,10 @@ function table<Row extends { id: string }>(given: Register<Row>): Html {
     ${rows.length > to - from && html`<tfoot aria-hidden="true"><tr>${longest(given).map((text, at) => html`<td ${looks[at]}>${text}</td>`)}</tr></tfoot>`}
   </table>`
 }
+
+/** A long text in one line, which gives way first where the window is narrow. */
+const content = <Row>({ isGrid }: { isGrid?: boolean }, { cell, style }: Column<Row>, row: Row): Value =>
+  style === 'wide' && !isGrid ? html`<div class="cell-text">${cell(row)}</div>` : cell(row)
 
 const rowId = ({ id }: { id: string }, row: { id: string }): string => `${id}-${row.id}`
 
@@ -148,13 +153,14 @@ function withGaps(rows: (Html | false)[]): Html[] {
 }
 
 /** The longest cell of each column. Nobody sees them, but they keep the columns from moving while others scroll by. */
-function longest<Row>({ columns, rows }: Register<Row>): Value[] {
+function longest<Row>(given: Register<Row>): Value[] {
+  const { columns, rows } = given
   const step = Math.ceil(rows.length / MEASURED)
   const measured = rows.filter((_, at) => at % step === 0)
-  return columns.map(({ cell }) => {
+  return columns.map(column => {
     let found: { cell: Value; length: number } = { cell: '', length: -1 }
     for (const row of measured) {
-      const next = html`${cell(row)}`
+      const next = html`${content(given, column, row)}`
       const { length } = next.replace(/<input[^>]* value="([^"]*)"[^>]*>/g, '$1').replace(/<[^>]*>/g, '')
       if (length > found.length) found = { cell: next, length }
     }
@@ -177,8 +183,13 @@ export function watchRegisters(): void {
   })
   document.addEventListener('mouseover', event => {
     const cell = (event.target as Element).closest<HTMLElement>(':is(.register, .weld-log) td:not([title])')
-    if (cell && cell.scrollWidth > cell.clientWidth) cell.title = cell.textContent.trim()
+    if (cell && isCut(cell)) cell.title = cell.textContent.trim()
   })
+}
+
+function isCut(cell: Element): boolean {
+  const text = $('.cell-text', cell)
+  return cell.scrollWidth > cell.clientWidth || (text !== null && text.scrollHeight > text.clientHeight)
 }
 
 /** In these fields the arrow keys choose a value. */
