@@ -65,6 +65,13 @@ export const select = (name: string, choices: readonly Choice[], chosen = ''): H
 export const tickBox = (name: string, label: Value, ticked: boolean | undefined): Html =>
   html`<label class="tick"><input type="checkbox" name="${name}" ${ticked && html`checked`}>${label}</label>`
 
+/** Chips of which any number can be chosen. */
+export const severalOf = (name: string, label: string, choices: readonly Choice[], chosen: readonly string[]): Html =>
+  html`<fieldset class="wide several"><legend>${label}</legend>${choices.map(choice => {
+    const [value, text] = typeof choice === 'string' ? [choice, choice] : choice
+    return html`<label class="chip"><input type="checkbox" name="${name}" value="${value}" ${chosen.includes(value) && html`checked`}>${text}</label>`
+  })}</fieldset>`
+
 export const datalist = (id: string, choices: readonly Choice[]): Html =>
   html`<datalist id="${id}">${choices.map(choice =>
     typeof choice === 'string'

@@ -1,7 +1,7 @@
 // The way of an inspection request: e-mailed, confirmed, attended and signed.
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { localDay, localNow, uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -16,9 +16,6 @@ import { type HoldRecord, type InspectionRequest, type ItpSettings, REQUEST_RESU
 import { hoursBetween, noticeHrs, plannedAt } from '../common/requests.ts'
 
 export const requestSettings = (): NonNullable<ItpSettings['requests']> => proj().settings.requests!
-
-/** "2026-05-01T08:00" on the user's own clock. */
-export const localNow = (): string => `${localDay()}T${new Date().toTimeString().slice(0, 5)}`
 
 const find = (id: string): InspectionRequest | undefined => mine('requests').find(request => request.id === id)
 

@@ -3,7 +3,7 @@ import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
+import { localDay, localNow } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -24,7 +24,7 @@ import {
   REQ_ST,
   requestFlags,
 } from '../common/requests.ts'
-import { installRequestSteps, localNow, requestSettings } from './request-steps.ts'
+import { installRequestSteps, requestSettings } from './request-steps.ts'
 
 const inOrder = (requests: readonly InspectionRequest[]): InspectionRequest[] =>
   requests.toSorted((a, b) => plainOrder(plannedAt(a) ?? '', plannedAt(b) ?? ''))

@@ -13,3 +13,6 @@ export function localDay(): Day {
   const two = (number: number) => String(number).padStart(2, '0')
   return `${now.getFullYear()}-${two(now.getMonth() + 1)}-${two(now.getDate())}`
 }
+
+/** The day and time on the user's own clock: "2026-05-01T08:00". */
+export const localNow = (): string => `${localDay()}T${new Date().toTimeString().slice(0, 5)}`

@@ -3,7 +3,7 @@
 import { cancelButton, closeModal, isDialogOpen, modal } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
-import { type Choice, datalist, field, fieldError, select, textInput, tickBox } from '../../page/fields.ts'
+import { type Choice, datalist, field, fieldError, select, severalOf, textInput, tickBox } from '../../page/fields.ts'
 import { type Grid, gridOf, readGrid } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { changedIn, settle, unsavedIn } from '../../page/patch.ts'
@@ -19,9 +19,9 @@ import { takeUndo } from './undo.ts'
 export interface FieldDef<Item> {
   k: keyof Item & string
   label: string
-  /** One line of text without it. A tick stores true or false, a grid a list of rows. */
-  type?: 'secret' | 'date' | 'select' | 'textarea' | 'tick' | 'grid'
-  /** Of a select, as they are stored; an empty one is a blank choice. */
+  /** One line of text without it. A tick stores true or false, several choices a list, a grid a list of rows. */
+  type?: 'secret' | 'date' | 'select' | 'several' | 'textarea' | 'tick' | 'grid'
+  /** What can be chosen, as it is stored; of a select, an empty one is a blank choice. */
   options?: readonly Choice[]
   /** Of a text area: lines in sight. */
   rows?: number
@@ -124,6 +124,7 @@ function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
   const { k, label, type, options = [], rows = 3, full, list, hint, tip, grid } = def
   const text = value === undefined || value === null ? '' : String(value)
   if (type === 'grid') return gridOf(k, label, grid!, (value ?? []) as Record<string, unknown>[])
+  if (type === 'several') return severalOf(k, label, options, (value ?? []) as string[])
   if (type === 'tick') return html`<div class="wide">${tickBox(k, label, value === true)}</div>`
   const suggested = typeof list === 'object' && datalist(`${k}List`, list)
   const control =
@@ -166,6 +167,8 @@ async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: 
 
 function readField<Item>(form: HTMLFormElement, { k, type }: FieldDef<Item>): unknown {
   if (type === 'grid') return readGrid(form, k)
+  if (type === 'several')
+    return [...form.querySelectorAll<HTMLInputElement>(`[name="${k}"]:checked`)].map(({ value }) => value)
   const control = form.elements.namedItem(k) as HTMLInputElement
   return type === 'tick' ? control.checked : control.value.trim()
 }

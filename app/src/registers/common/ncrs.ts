@@ -20,6 +20,8 @@ export interface NcrRecord {
   description: string
   raisedBy: string
   cause: string
+  /** Whose delivery it is about, by the name in the supplier list. */
+  supplier?: string
   /** The kind of cause that it is counted under. */
   causeCat?: string
   /** What it cost: dollars, and hours of rework. */

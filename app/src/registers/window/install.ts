@@ -1,8 +1,12 @@
 // All that the welding registers add to the window.
+import { installConsumables } from './consumables.ts'
+import { installRegisterDemo } from './demo.ts'
 import { installDrawings } from './drawings.ts'
 import { installHeat } from './heat.ts'
 import { installProduction } from './production.ts'
 import { installProjectSettings } from './project-setting.ts'
+import { installSuppliers } from './suppliers.ts'
+import { installUsedOn } from './used-on.ts'
 import { installWelderPerformance } from './welder-performance.ts'
 
 export function installRegisters(): void {
@@ -11,4 +15,8 @@ export function installRegisters(): void {
   installWelderPerformance()
   installProduction()
   installDrawings()
+  installUsedOn()
+  installConsumables()
+  installSuppliers()
+  installRegisterDemo()
 }

@@ -19,6 +19,9 @@ import { addContEntries } from './continuity-log.ts'
 export const DEMO_COMPANY = 'Demo Mechanical'
 export const DEMO_SOURCE = 'Demo continuity log'
 
+/** Who inspected whatever the demo project shows. */
+export const DEMO_INSPECTOR = 'K. Ferreira'
+
 const LINE_CLASSES = [
   { lineClass: 'A1', method: 'RT', pct: 5, description: 'Normal fluid service, CS' },
   { lineClass: 'B2', method: 'RT', pct: 10, description: 'Lube oil, CS' },

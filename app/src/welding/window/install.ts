@@ -45,7 +45,13 @@ function* checkWelds(): Steps<QcFlag[]> {
 }
 
 export function installWelding(): void {
-  Object.assign(EXT.lists, { welds: { ofProject: true }, welders: {}, wps: {}, continuity: {} })
+  Object.assign(EXT.lists, {
+    welds: { ofProject: true },
+    welders: {},
+    wps: {},
+    continuity: {},
+    materials: { ofProject: true },
+  })
   EXT.projects.push(project => {
     project.settings ??= { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] }
   })

@@ -12,6 +12,7 @@ import { extendable } from '../../page/extendable.ts'
 import { fieldError } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { changedIn, settle } from '../../page/patch.ts'
+import { slot } from '../../page/slot.ts'
 import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
@@ -85,17 +86,22 @@ const prefillNote = (weld: WeldRecord): Html | false =>
   'prefilledFrom' in weld &&
   html`<p class="note">Prefilled from weld <b>${String(weld.prefilledFrom)}</b> with the next weld number and today's date — change anything that differs. <span class="muted">Ctrl+Enter adds it and starts the next one.</span></p>`
 
+/** Buttons that lead to further papers of a weld, such as the certificate of its filler metal. */
+export const weldPapers = slot<[weld: WeldRecord]>()
+
 /** The documents that the weld was read from, and earlier results that a later report replaced. */
 function papers(weld: WeldRecord): Html | false {
   const earlier = (weld.ndeHistory ?? []).map(({ method, result, report }) =>
     [method, result, report].filter(Boolean).join(' '),
   )
-  if (!weld.isoDoc && !weld.ndeDoc && earlier.length === 0) return false
+  const more = weldPapers(weld)
+  if (!weld.isoDoc && !weld.ndeDoc && earlier.length === 0 && more.length === 0) return false
   const button = (stored: string | undefined, label: string) =>
     stored && html`<button class="button small" data-act="open-doc" data-doc="${stored}">${label}</button>`
   return html`<div class="buttons">
     ${button(weld.isoDoc, weld.isoRev ? `Isometric rev ${weld.isoRev}` : 'Isometric')}
     ${button(weld.ndeDoc, weld.ndeReport ? `NDE report ${weld.ndeReport}` : 'NDE report')}
+    ${more}
     ${earlier.length > 0 && html`<span class="muted">Earlier NDE: ${earlier.join(' → ')}</span>`}
   </div>`
 }

@@ -1,0 +1,87 @@
+// Filler metal on the welds: which lots a weld took, and what is wrong with them.
+import type { WpsDocRecord } from '../../procedures/common/records.ts'
+import { validDate } from '../../welding/common/days.ts'
+import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
+import { wpsByNumber } from '../../welding/common/registers.ts'
+import { remember } from '../../welding/common/remember.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import type { FillerLotRecord } from './records.ts'
+
+export const FILLER_CLASSES = [
+  ...['E6010', 'E7010-P1', 'E7018', 'E7018-1', 'E8018-B2', 'E9018-B3', 'E309L-16', 'E316L-16'],
+  ...['ER70S-2', 'ER70S-6', 'ER80S-B2', 'ER90S-B3', 'ER308L', 'ER309L', 'ER316L', 'ERNiCr-3'],
+  ...['E71T-1C', 'E71T-8', 'E81T1-Ni1C'],
+]
+
+/** Coverings that take up moisture: EXX15, 16, 18, 28 and 48, and whatever carries a hydrogen designator. */
+const LOW_HYDROGEN = /^E\d\d(?:15|16|18|28|48)(?:$|-)|^E\d{3}1[568]|(?:[789]|1[01])018|-H[48]/
+
+export const isLowHyd = (cls: string | undefined): boolean => LOW_HYDROGEN.test(nameKey(cls).replace(/\s/g, ''))
+
+/** "L1; l2 ,, L3" are three lots. */
+export const lotList = (lots: string | undefined): string[] =>
+  (lots ?? '')
+    .split(/[,;]+/)
+    .map(lot => lot.trim())
+    .filter(Boolean)
+
+export const weldLots = ({ fillerLots }: Pick<WeldRecord, 'fillerLots'>): string[] => lotList(fillerLots)
+
+/** The first lot of a number holds. */
+export function lotFinder(lots: readonly FillerLotRecord[]): (number: string) => FillerLotRecord | undefined {
+  const byNumber = new Map(lots.toReversed().map(lot => [nameKey(lot.lot), lot]))
+  return number => byNumber.get(nameKey(number))
+}
+
+export interface FillerRecords {
+  consumables: readonly FillerLotRecord[]
+  wps: readonly WpsRecord[]
+  wpsdocs: readonly Pick<WpsDocRecord, 'number' | 'processes'>[]
+}
+
+/** The classes that each WPS calls for, by its number; none when it names no filler. */
+export function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (number?: string) => string[] {
+  const register = wpsByNumber(wps)
+  return remember(number => {
+    const key = nameKey(number)
+    const written = wpsdocs.filter(paper => nameKey(paper.number) === key).flatMap(({ processes }) => processes)
+    const named = [...(register.get(key)?.fillers ?? '').split(/[/,;]/), ...written.map(({ filler }) => filler)]
+    return [...new Set(named.map(nameKey).filter(Boolean))]
+  })
+}
+
+/** What an electrode may carry beyond its class: tougher (-1), or with so little hydrogen (H4, H8, H16; R). */
+const MORE_THAN_ASKED = /^(?:-1)?[\s-]*(?:H(?:4|8|16)R?)?$/
+
+const isCalledFor = (cls: string, called: string): boolean =>
+  cls.startsWith(called) && MORE_THAN_ASKED.test(cls.slice(called.length))
+
+export interface LotProblem {
+  text: string
+  /** The weld may have been made with the wrong metal, or a spoilt one. */
+  isGrave: boolean
+}
+
+/** What is wrong with the lots of a weld, in their order. */
+export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotProblem[] {
+  const fillersOf = wpsFillers(records)
+  const lotOf = lotFinder(records.consumables)
+  return weld => weldLots(weld).flatMap(number => problems(number, lotOf(number), weld, fillersOf(weld.wps)))
+}
+
+function problems(
+  number: string,
+  lot: FillerLotRecord | undefined,
+  { wps, weldDate = '' }: WeldRecord,
+  called: readonly string[],
+): LotProblem[] {
+  if (!lot) return [{ text: `Lot ${number} is not in the lot register`, isGrave: false }]
+  const found: LotProblem[] = []
+  const cls = nameKey(lot.cls)
+  if (called.length > 0 && cls && !called.some(one => isCalledFor(cls, one)))
+    found.push({ text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${called.join(' / ')}`, isGrave: true })
+  if (validDate(lot.expires) && validDate(weldDate) && weldDate > lot.expires)
+    found.push({ text: `Lot ${number} expired ${lot.expires}, before the weld on ${weldDate}`, isGrave: true })
+  if (!lot.certDoc && !lot.certNo) found.push({ text: `Lot ${number} has no certificate on file`, isGrave: false })
+  return found
+}

@@ -1,0 +1,172 @@
+// Every lot of filler metal with its certificate, and the welds that it went into.
+import type { SheetRow } from '../../kernel/common/records.ts'
+import { plainOrder } from '../../kernel/common/text.ts'
+import { db } from '../../kernel/window/database.ts'
+import { memoData } from '../../kernel/window/flags.ts'
+import { localDay } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
+import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import type { Choice } from '../../page/fields.ts'
+import { type Html, html } from '../../page/html.ts'
+import { type Column, register } from '../../page/register.ts'
+import { toast } from '../../page/toast.ts'
+import { validDate } from '../../welding/common/days.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import { weldsInOrder } from '../../welding/window/weld-list.ts'
+import { FILLER_CLASSES, isLowHyd, weldLots } from '../common/filler-metal.ts'
+import type { FillerLotRecord } from '../common/records.ts'
+import { usedOn } from './used-on.ts'
+
+const LOT_DEFS: FieldDef<FillerLotRecord>[] = [
+  { k: 'lot', label: 'Lot / heat no.' },
+  { k: 'cls', label: 'AWS classification', list: FILLER_CLASSES },
+  { k: 'sfa', label: 'SFA / AWS spec' },
+  { k: 'size', label: 'Size (in)' },
+  { k: 'maker', label: 'Manufacturer / brand' },
+  { k: 'received', label: 'Received', type: 'date' },
+  { k: 'qty', label: 'Quantity' },
+  { k: 'unit', label: 'Unit', type: 'select', options: ['lb', 'kg', 'cans', 'spools', 'boxes'] },
+  { k: 'expires', label: 'Expiry / use by', type: 'date' },
+  { k: 'certNo', label: 'Certificate no.' },
+  { k: 'po', label: 'PO' },
+  {
+    k: 'supplier',
+    label: 'Supplier',
+    get list() {
+      return db.suppliers.map(({ name }) => name)
+    },
+  },
+  { k: 'notes', label: 'Notes', full: true },
+]
+
+const weldsByLot = () =>
+  memoData('welds by filler lot', () => {
+    const found = new Map<string, WeldRecord[]>()
+    for (const weld of weldsInOrder()) {
+      for (const lot of new Set(weldLots(weld).map(nameKey))) {
+        const welds = found.get(lot)
+        if (welds) welds.push(weld)
+        else found.set(lot, [weld])
+      }
+    }
+    return found
+  })
+
+/** The project's welds that took a lot. */
+export const weldsOfLot = (lot: string): readonly WeldRecord[] => weldsByLot().get(nameKey(lot)) ?? []
+
+export const isExpired = ({ expires }: FillerLotRecord): boolean => validDate(expires) && expires < localDay()
+
+/** For fields that name a lot: "L7018 · E7018-1 · 1/8"". */
+export const lotChoices = (lots: readonly FillerLotRecord[] = db.consumables): Choice[] =>
+  lots.map(({ lot, cls, size }) => [lot, [lot, cls, size && `${size}"`].filter(Boolean).join(' · ')])
+
+const allWelds = (lot: string): Html =>
+  html`<button type="button" class="button small" data-act="filler-welds" data-v="${lot}">Show all…</button>`
+
+export function editLot(id?: string): Promise<FillerLotRecord | undefined> {
+  const lot = db.consumables.find(one => one.id === id)
+  return editRecord({
+    list: 'consumables',
+    id: lot && id,
+    title: lot ? `Filler lot ${lot.lot}` : 'Add filler lot',
+    fields: LOT_DEFS,
+    preset: { received: localDay(), unit: 'lb' },
+    extra: saved =>
+      html`${
+        saved &&
+        html`<p class="buttons">${saved.certDoc && html`<button type="button" class="button small" data-act="open-doc" data-doc="${saved.certDoc}">Open certificate</button>`}
+          <button type="button" class="button small" data-act="lot-cert" data-id="${saved.id}">${saved.certDoc ? 'Replace' : 'Attach'} certificate file</button></p>
+        ${usedOn(weldsOfLot(saved.lot), allWelds(saved.lot))}`
+      }`,
+    deleted: 'Record deleted',
+    check(values, before) {
+      const { lot: number, cls } = { ...before, ...values }
+      if (values.cls) values.cls = nameKey(values.cls)
+      const missing = 'Lot number and AWS class are required'
+      return number ? (cls ? undefined : { cls: missing }) : { lot: missing }
+    },
+  })
+}
+
+/** The lot's editor stays open, with all that was typed there. */
+async function attachCertificate(id: string): Promise<void> {
+  const file = await qc.attachFile('consumables')
+  const lot = db.consumables.find(one => one.id === id)
+  if (!file || !lot) return
+  lot.certDoc = file.stored
+  toast('Certificate attached')
+  commit(lot)
+}
+
+const COLUMNS: readonly Column<FillerLotRecord>[] = [
+  { label: 'Lot / heat', cell: ({ lot }) => html`<b>${lot}</b>` },
+  { label: 'AWS class', cell: ({ cls }) => cls },
+  { label: 'SFA', cell: ({ sfa }) => sfa },
+  { label: 'Size', cell: ({ size }) => size },
+  { label: 'Manufacturer', cell: ({ maker }) => maker },
+  { label: 'Received', cell: ({ received }) => received },
+  { label: 'Qty', cell: ({ qty, unit }) => qty && `${qty} ${unit}` },
+  {
+    label: 'Expires',
+    cell: lot => (isExpired(lot) ? html`<span class="tag bad">${lot.expires}</span>` : lot.expires),
+  },
+  { label: 'Low-H', cell: ({ cls }) => isLowHyd(cls) && 'yes' },
+  {
+    label: 'Welds',
+    cell: ({ lot }) => {
+      const { length } = weldsOfLot(lot)
+      return (
+        length > 0 &&
+        html`<button class="link" data-act="filler-welds" data-v="${lot}" title="Show these welds">${length}</button>`
+      )
+    },
+    style: 'number',
+  },
+  {
+    label: 'Cert',
+    cell: ({ certDoc, certNo }) =>
+      certDoc
+        ? html`<button class="button small" data-act="open-doc" data-doc="${certDoc}" title="${certNo}">Cert</button>`
+        : certNo || html`<span class="tag bad">none</span>`,
+  },
+]
+
+export const lotsTab = (): Html =>
+  register({
+    id: 'fillerLots',
+    label: 'Filler lots',
+    columns: COLUMNS,
+    rows: db.consumables.toSorted((a, b) => plainOrder(b.received ?? '', a.received ?? '')),
+    open: 'lot-edit',
+    empty: {
+      text: 'No filler lots yet. Add each lot (heat) of electrodes and wire as it is received, with its certificate (AWS A5 / SFA conformance).',
+      buttons: [['Add filler lot', 'lot-new']],
+    },
+  })
+
+export const lotRow = (lot: FillerLotRecord): SheetRow => ({
+  Lot: lot.lot,
+  'AWS Class': lot.cls,
+  SFA: lot.sfa,
+  Size: lot.size,
+  Manufacturer: lot.maker,
+  Received: lot.received,
+  Qty: lot.qty,
+  Unit: lot.unit,
+  Expires: lot.expires,
+  'Cert No': lot.certNo,
+  PO: lot.po,
+  Supplier: lot.supplier,
+  'Welds Used On': weldsOfLot(lot.lot).length,
+})
+
+export function installFillerLots(): void {
+  EXT.lists.consumables = {}
+  EXT.actions['lot-new'] = () => editLot()
+  EXT.actions['lot-edit'] = ({ dataset }) => editLot(dataset.id)
+  EXT.actions['lot-cert'] = ({ dataset }) => attachCertificate(dataset.id ?? '')
+}

@@ -1,0 +1,180 @@
+// What came in through the gate, and the welds that its heats went into.
+import type { SheetRow } from '../../kernel/common/records.ts'
+import { nextRef } from '../../kernel/common/references.ts'
+import { plainOrder, plural } from '../../kernel/common/text.ts'
+import { db, mine } from '../../kernel/window/database.ts'
+import { memoData } from '../../kernel/window/flags.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
+import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { commit } from '../../kernel/window/screen.ts'
+import { askConfirm } from '../../page/dialogs.ts'
+import { type Html, html } from '../../page/html.ts'
+import { type Column, register } from '../../page/register.ts'
+import { toast } from '../../page/toast.ts'
+import { staffNames } from '../../quality/window/staff-names.ts'
+import { myName } from '../../quality/window/user.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
+import { weldPapers } from '../../welding/window/weld-drawer.ts'
+import { weldsInOrder } from '../../welding/window/weld-list.ts'
+import type { ReceivingRecord } from '../common/records.ts'
+import { heatList, newHeats, supplierProblem } from '../common/suppliers.ts'
+import { editNcr } from './ncrs.ts'
+import { usedOn } from './used-on.ts'
+
+const RECEIVING_DEFS: FieldDef<ReceivingRecord>[] = [
+  { k: 'ref', label: 'Receipt / report no.' },
+  { k: 'date', label: 'Date', type: 'date' },
+  {
+    k: 'supplier',
+    label: 'Supplier',
+    get list() {
+      return db.suppliers.map(({ name, status }) => [name, status] as const)
+    },
+  },
+  { k: 'po', label: 'PO / packing list' },
+  { k: 'items', label: 'Items received (description, size, quantity)', type: 'textarea', full: true },
+  {
+    k: 'heats',
+    label: 'Heat numbers (comma separated — added to the material register)',
+    type: 'textarea',
+    rows: 2,
+    full: true,
+  },
+  { k: 'spec', label: 'Material spec / grade' },
+  { k: 'form', label: 'Form', type: 'select', options: ['', 'Pipe', 'Fitting', 'Flange', 'Plate', 'Other'] },
+  {
+    k: 'checks',
+    label: 'Checked',
+    type: 'select',
+    options: ['Markings, MTR, dimensions, visual', 'Markings and MTR', 'Visual only', 'Quantity only'],
+  },
+  {
+    k: 'result',
+    label: 'Result',
+    type: 'select',
+    options: ['Accepted', 'Accepted with remarks', 'On hold', 'Rejected'],
+  },
+  { k: 'inspector', label: 'Inspector', list: 'staffNames' },
+  { k: 'remarks', label: 'Remarks', type: 'textarea', full: true },
+]
+
+const weldsByHeat = () =>
+  memoData('welds by heat', () => {
+    const found = new Map<string, WeldRecord[]>()
+    for (const weld of weldsInOrder()) {
+      for (const heat of new Set([weld.heat1, weld.heat2].map(nameKey))) {
+        const welds = found.get(heat)
+        if (welds) welds.push(weld)
+        else found.set(heat, [weld])
+      }
+    }
+    return found
+  })
+
+const weldsOf = ({ heats }: ReceivingRecord): WeldRecord[] => [
+  ...new Set(heatList(heats).flatMap(heat => weldsByHeat().get(heat) ?? [])),
+]
+
+async function editReceipt(id?: string): Promise<void> {
+  const receipt = mine('receiving').find(one => one.id === id)
+  const saved = await editRecord({
+    list: 'receiving',
+    id: receipt && id,
+    title: receipt ? `Receiving ${receipt.ref}` : 'Receiving inspection',
+    fields: RECEIVING_DEFS,
+    preset: {
+      ref: nextRef('RI', mine('receiving')),
+      date: localDay(),
+      result: 'Accepted',
+      inspector: myName(),
+    },
+    extra: before => html`${staffNames()}${before && usedOn(weldsOf(before))}`,
+    deleted: 'Record deleted',
+    async check(values, before) {
+      const problem = supplierProblem(values.supplier ?? before?.supplier ?? '', db.suppliers)
+      return problem && !(await askConfirm(`${problem}. Save anyway?`)) ? { supplier: problem } : undefined
+    },
+  })
+  if (!saved) return
+  const heats = newHeats(saved, mine('materials'), localDay()).map(heat => ({ ...heat, id: uid() }))
+  if (heats.length > 0) {
+    db.materials = [...(db.materials ?? []), ...heats]
+    commit(...heats)
+    toast(`${plural(heats.length, 'heat')} added to the material register`)
+  }
+  if (saved.result === 'Rejected' && (await askConfirm('Raise a supplier NCR for this rejection?')))
+    await raiseNcr(saved)
+}
+
+function raiseNcr({ ref, supplier, po, items, remarks }: ReceivingRecord) {
+  const [item] = items.split('\n')
+  return editNcr(undefined, {
+    title: `Rejected at receiving: ${item || ref}`,
+    supplier,
+    description: `${ref} from ${supplier} (PO ${po || '—'}) rejected at receiving. ${remarks}`.trim(),
+  })
+}
+
+const COLUMNS: readonly Column<ReceivingRecord>[] = [
+  { label: 'Date', cell: ({ date }) => date },
+  { label: 'Receipt', cell: ({ ref }) => html`<b>${ref}</b>` },
+  { label: 'Supplier', cell: supplierCell, style: 'wide' },
+  { label: 'PO', cell: ({ po }) => po },
+  { label: 'Items', cell: ({ items }) => items, style: 'wide' },
+  { label: 'Heats', cell: ({ heats }) => heatList(heats).join(', ') },
+  { label: 'Welds', cell: receipt => weldsOf(receipt).length || '', style: 'number' },
+  {
+    label: 'Result',
+    cell: ({ result }) =>
+      html`<span class="tag ${result === 'Accepted' ? 'good' : result === 'Rejected' && 'bad'}">${result || 'Pending'}</span>`,
+  },
+  { label: 'Inspector', cell: ({ inspector }) => inspector },
+]
+
+function supplierCell({ supplier: name }: ReceivingRecord): Html {
+  const supplier = db.suppliers.find(one => one.name === name)
+  const problem =
+    !name || supplier?.status === 'Approved' ? '' : supplier ? supplier.status || 'not approved' : 'not on list'
+  return html`${name} ${problem && html`<span class="tag bad">${problem}</span>`}`
+}
+
+export const receivingTab = (): Html =>
+  register({
+    id: 'receiving',
+    label: 'Receiving inspection',
+    columns: COLUMNS,
+    rows: mine('receiving').sort((a, b) => plainOrder(b.date, a.date)),
+    open: 'rcv-edit',
+    empty: { text: 'No receiving inspections yet.' },
+  })
+
+export const receivingRow = (receipt: ReceivingRecord): SheetRow => ({
+  Ref: receipt.ref,
+  Date: receipt.date,
+  Supplier: receipt.supplier,
+  PO: receipt.po,
+  Items: receipt.items,
+  Heats: receipt.heats,
+  Result: receipt.result,
+  Inspector: receipt.inspector,
+  Remarks: receipt.remarks,
+})
+
+/** From a weld to the receipts of its heats. */
+function receiptLinks({ heat1, heat2 }: WeldRecord): Html[] {
+  const heats = [heat1, heat2].map(nameKey).filter(Boolean)
+  const receipts = mine('receiving').filter(receipt => heatList(receipt.heats).some(heat => heats.includes(heat)))
+  return receipts.map(
+    ({ id, ref, supplier }) =>
+      html`<button class="button small" data-act="rcv-edit" data-id="${id}" title="${supplier}">Received ${ref}</button>`,
+  )
+}
+
+export function installReceiving(): void {
+  EXT.lists.receiving = { ofProject: true }
+  EXT.actions['rcv-new'] = () => editReceipt()
+  EXT.actions['rcv-edit'] = ({ dataset }) => editReceipt(dataset.id)
+  weldPapers.add(receiptLinks)
+}
