@@ -50,7 +50,6 @@ export function installWelding(): void {
     welders: {},
     wps: {},
     continuity: {},
-    materials: { ofProject: true },
   })
   EXT.projects.push(project => {
     project.settings ??= { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] }
