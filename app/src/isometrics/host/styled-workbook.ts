@@ -2,8 +2,9 @@
 // prints one page wide.
 import type { Cell, Style, Workbook, Worksheet } from '@cj-tech-master/excelts'
 import { writeWhole } from '../../kernel/host/files.ts'
+import { contentOf, nameFilters } from '../../reports/host/workbook.ts'
 
-export const NAVY = 'FF1F3A5F'
+const NAVY = 'FF1F3A5F'
 const GREY = 'FF555555'
 
 export interface Column {
@@ -49,7 +50,7 @@ const border = { top: side, left: side, bottom: side, right: side }
 /** Writes a text in the first column. */
 export function write(sheet: Worksheet, row: number, text: string, look: ReturnType<typeof font>): Cell {
   const cell = sheet.getCell(row, 1)
-  cell.value = text || undefined
+  cell.value = contentOf(text)
   cell.font = look
   return cell
 }
@@ -97,9 +98,7 @@ export function addTable(book: Workbook, table: Table): Worksheet {
     sheet.getRow(headerRow + 1 + row).height = lineHeight(...lines)
     columns.forEach((_, column) => {
       const cell = sheet.getCell(headerRow + 1 + row, column + 1)
-      const content = cells[column]
-      // An empty text would count as a value in formulas.
-      cell.value = content === '' ? undefined : content
+      cell.value = contentOf(cells[column])
       const color = fill?.(row, column)
       cell.style = color ? { ...styles[column], fill: filled(color) } : styles[column]!
     })
@@ -109,27 +108,15 @@ export function addTable(book: Workbook, table: Table): Worksheet {
   return sheet
 }
 
-/** Not every program fits a row to texts that wrap. */
-export const lineHeight = (...lines: number[]): number => 2 + 13 * Math.max(1, ...lines)
+/** Not every program fits a row to texts that wrap. Excel knows none higher than 409 points. */
+export const lineHeight = (...lines: number[]): number => Math.min(409, 2 + 13 * Math.max(1, ...lines))
 
 /** How many a text takes in a column: letters are a little wider than its unit, and words stay whole. */
 export const linesIn = (text: string, width: number): number =>
   text.split('\n').reduce((sum, line) => sum + Math.max(1, Math.ceil((1.15 * line.length) / width)), 0)
 
 export async function saveWorkbook(book: Workbook, file: string): Promise<string> {
-  // LibreOffice shows a filter only with this name.
-  book.definedNames.model = book.worksheets.flatMap(({ name, autoFilter }, localSheetId) =>
-    autoFilter
-      ? [
-          {
-            name: '_xlnm._FilterDatabase',
-            ranges: [`'${name}'!${String(autoFilter).replace(/[A-Z]+|\d+/g, '$$$&')}`],
-            localSheetId,
-            hidden: true,
-          },
-        ]
-      : [],
-  )
+  nameFilters(book)
   writeWhole(file, new Uint8Array(await book.xlsx.writeBuffer()))
   return file
 }

@@ -1,6 +1,6 @@
 // Registers as an Excel workbook that goes to the client as it is: a sheet for each, whose headings stay in sight
 // and filter, and which prints one page wide under the names of project and client.
-import type { AddWorksheetOptions } from '@cj-tech-master/excelts'
+import type { AddWorksheetOptions, Workbook } from '@cj-tech-master/excelts'
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 
@@ -26,17 +26,21 @@ export async function workbook(sheets: Sheet[], header: PrintHeader): Promise<Ui
     sheet.addRow(headings).eachCell(heading => {
       heading.style = HEADING
     })
-    for (const row of rows) sheet.addRow(headings.map(heading => cell(row[heading])))
+    for (const row of rows) sheet.addRow(headings.map(heading => contentOf(row[heading])))
     sheet.autoFilter = `A1:${sheet.getColumn(headings.length).letter}${rows.length + 1}`
   })
-  // LibreOffice shows a filter only with this name.
-  book.definedNames.model = book.worksheets.map(({ name, autoFilter }, localSheetId) => ({
-    name: '_xlnm._FilterDatabase',
-    ranges: [`'${name.replaceAll("'", "''")}'!${String(autoFilter).replace(/[A-Z]+|\d+/g, '$$$&')}`],
-    localSheetId,
-    hidden: true,
-  }))
+  nameFilters(book)
   return new Uint8Array(await book.xlsx.writeBuffer())
+}
+
+/** LibreOffice shows a filter only with this name. */
+export function nameFilters(book: Workbook): void {
+  book.definedNames.model = book.worksheets.flatMap(({ name, autoFilter }, localSheetId) => {
+    if (!autoFilter) return []
+    const cells = String(autoFilter).replace(/[A-Z]+|\d+/g, '$$$&')
+    const ranges = [`'${name.replaceAll("'", "''")}'!${cells}`]
+    return { name: '_xlnm._FilterDatabase', ranges, localSheetId, hidden: true }
+  })
 }
 
 const HEADING = {
@@ -80,7 +84,7 @@ const LONGEST_TEXT = 32_767
 const CUT = ' … (cut: a cell holds no more)'
 
 /** An empty text would count as a value in Excel's formulas; one that is longer than Excel allows fails the workbook. */
-function cell(value: SheetRow[string]): SheetRow[string] {
+export function contentOf<Value>(value: Value): Value | string | undefined {
   if (value === '' || value === null) return undefined
   if (typeof value !== 'string') return value
   return value.length > LONGEST_TEXT ? value.slice(0, LONGEST_TEXT - CUT.length) + CUT : value
