@@ -65,7 +65,7 @@ test('cells of a PDF stay whole between lines or shades, and a form stays as it 
     'tables.pdf',
     await renderPdf(`<style>${style}</style>
       <table class="ruled"><tr><td rowspan="2">Class</td><td rowspan="2">Service</td><td colspan="2">Extent</td></tr>
-        <tr><td>RT</td><td>MT</td></tr>${rows}</table>
+        <tr><td>RT</td><td><span style="writing-mode: vertical-rl">MT</span></td></tr>${rows}</table>
       <table class="shaded">${rows}${rows}</table><table class="open">${rows}${rows}</table><table class="ruled">${form}${form}</table>`),
   )
   const shown = ['B1   Cooling water and all other utilities   -   10%', 'C3   Steam   5%   20%']

@@ -8,20 +8,23 @@ import { type ReadPages, readPages } from './pdf-pages.ts'
 import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
 import { GAP, type Line, linesOf } from './text-lines.ts'
-import { uprightTexts } from './upright-texts.ts'
+import { middleIn, type UprightTexts, uprightTexts } from './upright-texts.ts'
 
 /** Tables are found by their lines. */
 export const readPdfText = (file: string, from: number, to: number): Promise<ReadPages<string>> =>
   readPages(file, from, to, pageText)
 
 async function pageText(page: PDFPageProxy): Promise<string> {
-  const [main, ...others] = uprightTexts(await page.getTextContent())
+  const texts = uprightTexts(await page.getTextContent())
+  const [main] = texts
   if (!main) return ''
-  const { pieces, view } = main
-  const lines = linesOf(pieces)
+  const lines = linesOf(main.pieces)
   const mayHaveTable = lines.filter(({ text }) => text.includes(GAP)).length > 1
-  const upper = mayHaveTable ? withTables(pieces, await drawnPaths(page, view)) : lines
-  return [...upper, ...others.flatMap(({ pieces }) => linesOf(pieces))].map(({ text }) => text).join('\n')
+  const rows = mayHaveTable ? tableRows(texts, await drawnPaths(page, main.view)) : []
+  const used = new Set(rows.flatMap(({ pieces }) => pieces))
+  const [upright = [], ...others] = texts.map(({ pieces }) => linesOf(pieces.filter(piece => !used.has(piece))))
+  const upper = [...upright, ...rows].sort((a, b) => b.y - a.y)
+  return [...upper, ...others.flat()].map(({ text }) => text).join('\n')
 }
 
 async function drawnPaths(page: PDFPageProxy, view: Matrix): Promise<DrawnPath[]> {
@@ -30,24 +33,29 @@ async function drawnPaths(page: PDFPageProxy, view: Matrix): Promise<DrawnPath[]
   return readOperators(operators, OPS, { view, isVisible: () => true, fontScale: () => 0.001 }).paths
 }
 
-/** In a ruled table the text of a cell stays together, however often it wraps. */
-function withTables(pieces: readonly Piece[], paths: readonly DrawnPath[]): Line[] {
-  const free = new Set(pieces)
-  const rows: Line[] = []
-  for (const { rows: tableRows, cellAt } of ruledTables(paths, pieces.map(boxOf))) {
-    const texts = Map.groupBy(free, ({ x, y, width, height }) => cellAt([x + width / 2, y + height / 4]))
+interface TableRow extends Line {
+  pieces: Piece[]
+}
+
+/** In a ruled table the text of a cell stays together, however often it wraps, and also when it is written upwards. */
+function tableRows(texts: readonly UprightTexts[], paths: readonly DrawnPath[]): TableRow[] {
+  const [{ view: main, pieces: upright }] = texts as [UprightTexts]
+  const places = new Map(
+    texts.flatMap(({ view, pieces }) => pieces.map(piece => [piece, middleIn(piece, view, main)] as const)),
+  )
+  return ruledTables(paths, upright.map(boxOf)).flatMap(({ rows, cellAt }) => {
+    const inCells = Map.groupBy(places.keys(), piece => cellAt(places.get(piece)!))
     const lines = linesOfTable(
-      tableRows.map(({ cells }) => cells),
-      cell => cellText(texts.get(cell) ?? []),
+      rows.map(({ cells }) => cells),
+      cell => cellText(inCells.get(cell) ?? []),
     )
-    for (const [at, { top, cells }] of tableRows.entries()) {
-      const used = cells.flatMap(cell => texts.get(cell) ?? [])
-      if (!lines[at] || used.length === 0) continue
-      rows.push({ text: lines[at], y: top })
-      for (const piece of used) free.delete(piece)
-    }
-  }
-  return [...linesOf([...free]), ...rows].sort((a, b) => b.y - a.y)
+    return rows.flatMap(({ top, cells }, at) => {
+      const pieces = cells.flatMap(cell => inCells.get(cell) ?? [])
+      if (!lines[at] || pieces.length === 0) return []
+      for (const piece of pieces) places.delete(piece)
+      return { text: lines[at], y: top, pieces }
+    })
+  })
 }
 
 const boxOf = ({ x, y, width, height }: Piece): Box => [x, y, x + width, y + height]

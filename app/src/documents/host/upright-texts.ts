@@ -1,6 +1,7 @@
 // The texts of a PDF page by the direction that they are written in. Tables are often printed sideways: each
 // direction is turned upright, and the one with most texts comes first.
 import type { TextContent, TextItem } from 'pdfjs-dist/types/src/display/api.js'
+import type { Point } from '../../isometrics/common/drawn-page.ts'
 import { type Matrix, mapped } from '../../isometrics/host/page-operators.ts'
 import type { Piece } from './page-lines.ts'
 
@@ -30,4 +31,11 @@ function upright({ str, transform, width }: TextItem, view: Matrix): Piece {
   const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = transform as number[]
   const [x, y] = mapped(view, e, f)
   return { text: str, x, y, width, height: Math.hypot(c, d) || Math.hypot(a, b) || 8 }
+}
+
+/** Where the middle of a text stands when the page is turned for others. */
+export function middleIn({ x, y, width, height }: Piece, own: Matrix, view: Matrix): Point {
+  // Turned back, a matrix of a turn has its rows and columns exchanged.
+  const [a, b, c, d] = own
+  return mapped(view, ...mapped([a, c, b, d, 0, 0], x + width / 2, y + height / 4))
 }

@@ -25,7 +25,8 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     )
     if (!matched.length && !provisions.length && !activity.always) return []
 
-    const text = matched.map(req => req.text).join(' ')
+    const texts = matched.map(req => req.text)
+    const text = texts.join(' ')
     const specRef = unique(matched.map(({ clause }) => clause)).join(', ')
     const source = matched.length ? 'spec' : provisions.length ? 'code' : 'standard'
     const { key, phase, record, qc } = activity
@@ -46,8 +47,9 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
       source,
       comments: source === 'code' ? 'Client spec silent — governing code minimum applies' : '',
     }
-    Object.assign(row, DETAILS[key]?.({ row, text, required, values: spec?.values }))
-    if (!row.notice && /[HW]/.test(row.client)) row.notice = noticeFor(spec?.values, 'Hold and witness points')
+    const draft = { row, text, texts, required, values: spec?.values }
+    Object.assign(row, DETAILS[key]?.(draft))
+    if (!row.notice && /[HW]/.test(row.client)) row.notice = noticeFor(draft, 'Hold and witness points')
     return row
   })
   return rows.map((row, index) => ({ ...row, step: index + 1 }))
@@ -71,15 +73,18 @@ function clientPoint({ client, phase }: Activity, text: string): Point {
   return isToApprove && phase === 'Pre-fabrication' ? 'H' : client
 }
 
-const noticeFor = (values: KeyValues | undefined, purpose: SpecNotice['for']): string => {
-  const notice = values?.notices.find(notice => notice.for === purpose)
+/** What the requirements on the activity say themselves comes first. */
+const noticeFor = ({ values, texts }: Draft, purpose: SpecNotice['for']): string => {
+  const notices = values?.notices ?? []
+  const notice = notices.find(({ text }) => texts.includes(text)) ?? notices.find(notice => notice.for === purpose)
   return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
 }
 
 interface Draft {
   row: ItpRow
-  /** All requirements about the activity. */
+  /** All requirements about the activity, together and one by one. */
   text: string
+  texts: readonly string[]
   required: readonly InForce[]
   values: KeyValues | undefined
 }
@@ -87,8 +92,12 @@ interface Draft {
 const first = (required: readonly InForce[], topic: string): InForce | undefined =>
   required.find(entry => entry.topic === topic)
 
-/** "10% of the welds of each batch"; no part of "1.25% chromium". */
-const extentIn = (text: string): string => /(?<![\w.,])\d{1,3}\s*%(?:[^.;]|\.(?=\d))*/.exec(text)?.[0].trim() ?? ''
+/** "10% of the welds of each batch"; no part of "1.25% chromium", and none of a table of other examinations. */
+const extentIn = (texts: readonly string[]): string =>
+  texts
+    .filter(text => !/\b(?:RT|UT)\b/.test(text))
+    .map(text => /(?<![\w.,])\d{1,3}\s*%(?:[^.;·]|\.(?=\d))*/.exec(text)?.[0].trim())
+    .find(Boolean) ?? ''
 
 const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
   wpq({ row, required }) {
@@ -107,7 +116,7 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
     if (!others.length) return {}
     return { criteria: others.map(({ role, cert, clause }) => `${role}: ${cert} (§${clause})`).join('; ') }
   },
-  pmi: ({ text }) => ({ extent: extentIn(text) }),
+  pmi: ({ texts }) => ({ extent: extentIn(texts) }),
   rt({ required, values }) {
     const ofClasses = required
       .filter(({ topic }) => topic === 'nde-extent')
@@ -116,21 +125,26 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
     const others = (values?.nde ?? []).filter(({ lineClass, method }) => !lineClass && /RT|UT/.test(method))
     return { extent: unique([...ofClasses, ...others.map(extentInWords)]).join('; ') || 'Per the governing code' }
   },
-  mtpt({ text, values }) {
+  mtpt({ texts, values }) {
     const extents = (values?.nde ?? []).filter(({ method }) => /MT|PT/.test(method) && !/RT|UT/.test(method))
-    const written = extents.map(({ pct, method, joints, lineClass }) =>
-      [`${pct}% ${method}`, joints && `of ${joints} welds`, lineClass && `in line class ${lineClass}`]
+    const written = extents.map(({ pct, method, joints, lineClass, service }) =>
+      [
+        `${pct}% ${method}`,
+        joints && `of ${joints} welds`,
+        lineClass ? `in line class ${lineClass}` : service && `(${service})`,
+      ]
         .filter(Boolean)
         .join(' '),
     )
-    return { extent: unique(written).join('; ') || extentIn(text) }
+    return { extent: unique(written).join('; ') || extentIn(texts) }
   },
-  hard({ text, row }) {
-    const limit = /(?:not exceed|maximum of|max\.?)\s*(\d{2,3})\s*(HB|HV|HRC)/i.exec(text)
+  hard({ text, texts, row }) {
+    const limit = /(?:not exceed|maximum of|max(?:imum|\.)?(?: hardness)?:?)\s*(\d{2,3})\s*(HB|HV|HRC)/i.exec(text)
     const criteria = limit ? `Hardness not to exceed ${limit[1]} ${limit[2]}` : row.criteria
-    return { extent: extentIn(text), criteria }
+    return { extent: extentIn(texts), criteria }
   },
-  hydro({ required, values }) {
+  hydro(draft) {
+    const { required } = draft
     const pressure = first(required, 'hydro-factor')
     const hold = first(required, 'hydro-hold')
     const criteria = [
@@ -138,7 +152,7 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
       hold && `hold ≥ ${hold.inForce.value} minutes (${hold.inForce.source})`,
       'no leaks at any joint',
     ]
-    return { criteria: criteria.filter(Boolean).join('; '), notice: noticeFor(values, 'Pressure tests') }
+    return { criteria: criteria.filter(Boolean).join('; '), notice: noticeFor(draft, 'Pressure tests') }
   },
   surf({ text, row }) {
     const grade = /SSPC[-\s]SP\s?\d+/i.exec(text)?.[0]

@@ -177,6 +177,10 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Inspection   Joint   VT   Volumetric testing\nclass   (%)   (%)\n1   Butt   100   0\n2   Butt   100   10\nSocket   100   5',
       ['10% RT/UT butt', '5% RT/UT socket'],
     ],
+    [
+      'Service   Butt welds RT (%)   Branch welds MT (%)\nSteam   20   -\nSour   100   100',
+      ['20% RT butt', '100% RT butt', '100% MT branch'],
+    ],
     ['RT shall be 10% where the line class specification is silent.', ['10% RT']],
     ['For piping class 3CS1, 100% of butt welds shall be X-rayed.', ['100% RT butt 3CS1']],
     ['Line class B: 100% RT of butt welds; 10% MT of fillet welds.', ['100% RT butt B', '10% MT fillet B']],

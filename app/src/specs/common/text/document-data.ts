@@ -21,7 +21,7 @@ const NUMBER_LABELS = [
 
 /** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. */
 const WHOLE_NUMBER =
-  /(?<![\w-])[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/
+  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/g
 
 const REVISION =
   /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
@@ -41,15 +41,7 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
     .filter(line => line.text !== '')
     .slice(0, HEAD_LINES)
   const texts = top.map(line => line.text)
-  const docNo =
-    labelledNumber(top) ||
-    (WHOLE_NUMBER.exec(
-      pages
-        .flat()
-        .map(line => line.text)
-        .join('\n'),
-    )?.[0] ??
-      '')
+  const docNo = labelledNumber(top) || mostFrequent(pages.flat().flatMap(({ text }) => text.match(WHOLE_NUMBER) ?? []))
   return {
     docNo,
     rev: texts.map(revisionIn).find(Boolean) ?? belowLabel(top, /^rev(?:ision)?\b/i, /^[A-Z\d]{1,3}$/),
@@ -58,6 +50,12 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
       texts.map(text => dateLike(/\bdate\b(.*)/i.exec(text)?.[1] ?? '')).find(Boolean) ??
       belowLabel(top, /^date\b/i, /^\d.*\d$/),
   }
+}
+
+/** The document's own number runs through its headers; others are references. */
+function mostFrequent(numbers: readonly string[]): string {
+  const [most = ['']] = Array.from(Map.groupBy(numbers, number => number).values()).sort((a, b) => b.length - a.length)
+  return most[0]!
 }
 
 function labelledNumber(top: readonly PageLine[]): string {

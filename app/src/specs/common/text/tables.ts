@@ -15,9 +15,9 @@ export interface TableRow {
 const EXAMINATIONS =
   /\b(?:RT|UT|PAUT|MT|PT|VT|NDE|NDT)\b|%|(?:^|\b)(?:radiograph|ultrason|magnetic|penetrant|visual|volumetric|surface test|examination|extent|per\s?cent)/i
 const OTHERS =
-  /\b(?:activit|hold|witness|inspect|notice|notif|hardness|heat treat|PWHT|preheat|test|frequency|accept|imperfection|defect|max(?:imum)?\b|min(?:imum)?\b|calibrat|certific|submi)/i
-/** "Rev | Date | Description | Checked" */
-const HISTORY = /^(?:rev(?:ision)?|issue|date)\b/i
+  /\b(?:activit|hold|witness|inspect|notice|notif|hardness|heat treat|PWHT|preheat|test|frequency|accept|imperfection|defect|max(?:imum)?\b|min(?:imum)?\b|calibrat|certific|submi|documents?\b)/i
+/** "Rev | Date | Description | Checked", "Document | Title" */
+const HISTORY = /^(?:rev(?:ision)?|issue|date|title)\b/i
 
 export class RequirementTable {
   private headings: string[]

@@ -74,23 +74,34 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
   const isExtent = ({ heading, value }: Column) =>
     !/\bVT\b|visual/i.test(heading) &&
     (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && /%|per\s?cent|extent/i.test(heading)))
-  const others = row.filter(column => !isExtent(column) && !/^\d{1,3}$/.test(column.value))
+  const others = row.filter(column => !isExtent(column) && !NOTHING.test(column.value))
   const beside = others
     .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${value}` : value))
     .join(' · ')
-  const scopeInWords = others.map(({ heading, value }) => `${heading}: ${value}`).join(' · ')
+  const scope = others.map(inWords)
+  const ofClass = others.filter(({ heading }) => LINE_CLASS.test(heading)).map(inWords)
   return row.filter(isExtent).flatMap(({ heading, value }) => {
     const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside)
     if (!method) return []
     const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
     if (!pct) return []
-    const scope = {
+    const limits = [...scope, heading].filter(words => !NO_SCOPE.test(words))
+    const read = {
       method,
       lineClasses: lineClassesIn(beside),
       joints: jointsIn(value) || jointsIn(heading) || jointsIn(beside),
-      service: serviceIn(heading) || serviceIn(beside),
+      service: limits.filter(words => !ofClass.includes(words)).join(' · '),
       random: /random/i.test(value + heading),
     }
-    return extents(passage, { pct, words: scopeInWords }, scope)
+    return extents(passage, { pct, words: limits.join(' · ') }, read)
   })
 }
+
+const NOTHING = /^(?:[-–—]|0|n\/?a|none|nil|not required|VT|visual(?: only)?)$/i
+
+/** "Design pressure > 16", but "Socket welds" without "Type of weld". */
+const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value) ? value : `${heading} ${value}`)
+
+/** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
+const NO_SCOPE =
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|butt|girth|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|welds?|joints?)(?![a-z]))+$/i
