@@ -51,7 +51,8 @@ export function labelScore(cells: LayoutCell[]): number {
 }
 
 /** "Date 2026-03-12" and "Report No. RT-0417" are labels with their values; "March 2026" heads a column. */
-const holdsValue = (text: string) => dateLike(text) !== '' || / (?!20\d\d$)\S*\d{3}\S*$/.test(text)
+const holdsValue = (text: string) =>
+  dateLike(text) !== '' || / (?!20\d\d$)\S*\d{3}\S*$|\b(?:no|number)\b\.? (?=\S*[a-z])(?=\S*\d)\S+$/i.test(text)
 
 /** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
 export const namesItsSubject = (cells: LayoutCell[], counts = countsIn(cells)) =>
@@ -112,7 +113,7 @@ function areLabels(cells: LayoutCell[]): boolean {
   const isLabel = (cell: LayoutCell) =>
     counts.has(cell) ||
     /^[/&]$/.test(cell.s) ||
-    ((labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s))
+    ((labelish(cell.s) || isUnit(cell.s)) && !/:$/.test(cell.s) && !isName(cell.s) && !holdsValue(cell.s))
   return cells.length > 0 && (cells.every(isYear) || cells.every(isLabel))
 }
 
@@ -140,10 +141,10 @@ function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
     if (TITLE.test(cell.s) || (isFirst && (cell.x1 < first || cell.x0 > last))) return false
     // A section's title stands at the left of its table or over the middle of it, and is alone.
     const isNumber = under.length === 1 && /^(?:no|number|id|ident\w*)\b\.?$/i.test(under[0]!.s)
-    if (cells.length === 1 && !isNumber && (cell.x0 <= first + 2 || under.length > 3)) return false
+    if (isFirst && cells.length === 1 && !isNumber && (cell.x0 <= first + 2 || under.length > 3)) return false
     if (under.length > 1) return isAligned(cell, { ...cell, x0: under[0]!.x0, x1: under.at(-1)!.x1 }, 12)
     if (under[0] && (YES.test(under[0].s) || NO.test(under[0].s))) return true
-    if (isOverTwo(cell, labels)) return true
+    if (isOverTwo(cell, labels) || UNFINISHED.test(cell.s)) return true
     // "Date  Result  Date  Result" need the labels above.
     const isRepeated = labels.some(label => labels.some(other => other !== label && other.s === label.s))
     if (isRepeated && under[0] && isAligned(cell, under[0])) return true
@@ -159,12 +160,15 @@ const isOverTwo = (cell: LayoutCell, labels: LayoutCell[]): boolean =>
     return next !== undefined && distance(cell, { x0: label.x0, x1: next.x1 }) <= 12
   })
 
+/** "Acc /" over "Rej" */
+const UNFINISHED = /(?:\/|\bor|&)$/i
+
 const TITLE =
   /\b(?:reports?|record|log|sheet|certificate|ltd|limited|inc|llc|gmbh|page)\b(?! ?(?:no|n[uo]m|#|date|ref))(?<!^(?:report|sheet|page))/i
 
 /** Names that hardly any row holds as a value. */
 const HEAD_WORD =
-  /\b(?:no|nos|number|id|dates?|weld|joint|drawing|dwg|iso|line|size|dia|thk|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max)\b\.?$|#$/i
+  /\b(?:no|nos|number|id|dates?|weld|joint|seam|drawing|dwg|iso|line|size|dia|thk|thickness|film|view|results?|remarks?|comments?|welder|process|heat|type|location|length|depth|width|report|stamp|name|item|qty|description|qualified|used|from|to|min|max)\b\.?$|#$/i
 
 /** More of the header below its first full line: wrapped words, the labels of a group, units; no row of words. */
 function goesOnBelow(lines: Line[], start: number, at: number): boolean {
@@ -175,8 +179,7 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   if (cells.every(cell => monthOf(cell.s)) && lines[at - 1]!.cells.some(isYear)) return true
   const above = lines.slice(start, at).flatMap(line => line.cells)
   const over = (cell: LayoutCell) => above.filter(head => overlap(head, cell))
-  // "Acc /" over "Rej"
-  const isHalf = (cell: LayoutCell) => over(cell).some(head => /(?:\/|\bor|&)$/i.test(head.s))
+  const isHalf = (cell: LayoutCell) => over(cell).some(head => UNFINISHED.test(head.s))
   const hasPair = cells.some((cell, place) => isPair(cell, cells[place + 1]))
   if (!hasPair && cells.some(cell => isAnswer(cell.s) && !isHalf(cell))) return false
   if (recurs(lines, start, at)) return false

@@ -30,10 +30,10 @@ const WELD = [
 const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
 const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
-  /result|disposition|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
+  /result|disposition|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
-export const AFTER_REPAIR = /\bafter rep(?:air)?\b|\brepair result|\bresult of repair/i
+export const AFTER_REPAIR = /\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
 
 const ACCEPT =
   /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^accept\w* (?:to|per)\b/i

@@ -41,11 +41,12 @@ function statedVerdict(
   const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
   const inWords = results.map(index => verdictOf(cells[index], legend))
   const verdict = [...ticked, ...inWords].reduce(standing, '')
-  // An evaluation may only name what was seen, so where the result is told it can reject, but not put in doubt.
+  // Beside a column of results an evaluation may only name what was seen: it can reject, but not put in doubt.
+  const isSure = results.length + accepts.length > 0
   const others = evaluations.map(index => verdictOf(cells[index], legend))
   const repaired = afterRepair.map(index => verdictOf(cells[index], legend))
   return [
-    ...others.filter(other => verdict === '' || other !== 'Unclear'),
+    ...others.filter(other => !isSure || other !== 'Unclear'),
     ...repaired.map(verdict => (verdict === 'Accept' ? 'Repaired - Accept' : verdict)),
   ].reduce(standing, verdict)
 }
