@@ -87,6 +87,14 @@ const NEW_PARTS: Record<string, [text: string, own: string]> = {
     '---------- Forwarded message ---------\nFrom: Ann <ann@client.example>\nSubject: NCR-014\n\nDear QC, we accept.\n\nFrom: QC\nTo: Ann\n\nAccepted?',
     'Dear QC, we accept.',
   ],
+  'forwarded by Thunderbird': [
+    '-------- Weitergeleitete Nachricht --------\nBetreff: \tNCR-014\nDatum: \tMon, 4 May 2026\nVon: \tAnn\nAn: \tQC\n\nAccepted.',
+    'Accepted.',
+  ],
+  'forwarded by an iPhone': [
+    'Begin forwarded message:\n\nFrom: Ann\nDate: 4 May 2026\nTo: QC\n\nAccepted.',
+    'Accepted.',
+  ],
   'a phone’s signature': ['Go ahead.\n\nSent from my phone\n\n> a\n> b', 'Go ahead.'],
   'text that only begins like a head': ['From: someone\nwith regards', 'From: someone\nwith regards'],
   'nothing but history': [

@@ -16,7 +16,10 @@ const HEAD_LINE = label(`${FROM}|${OTHERS}`)
 const SEPARATOR = /^-{2,}\s*[^\s-].{0,60}?\s*-{2,}$/
 const ORIGINAL = /original|forwarded|ursprüngliche|weitergeleitet|原始/i
 const RULE = /^_{5,}$/
-const PHONE = /^(?:Sent from my |Von meinem .{1,40} gesendet|Envoyé de mon )/i
+/** "Begin forwarded message:" */
+const FORWARDED =
+  /^.{0,30}(?:forwarded message|weitergeleiteten Nachricht|message (?:transféré|réexpédié)|mensaje reenviado|messaggio inoltrato|doorgestuurd bericht|mensagem reencaminhada)\s?:$/i
+const PHONE = /^(?:Sent from my |Get Outlook for |Von meinem .{1,40} gesendet|Envoyé de mon )/i
 /** "On 3 May 2026, Ann wrote:" above text that is quoted without marks. */
 const ATTRIBUTION = /^(?:On|Le|Am|El|Il) .{6,200}(?:wrote|a écrit|schrieb(?:\s.{1,100})?|escribió|ha scritto)\s?:$/i
 const HAS_DATE = /\b\d{4}\b|\d{4}年|\b\d{1,2}[./-]\d{1,2}\b|\b\d{1,2}:\d\d\b/
@@ -30,7 +33,7 @@ export function newPart(text: string): string {
   const written = withoutQuotes(lines.slice(0, endOf(lines)))
   const last = written.findLastIndex(line => line.trim())
   if (last >= 0 && PHONE.test(written[last]!.trim())) written.length = last
-  const isEmpty = written.every(line => !line.trim())
+  const isEmpty = written.every(line => !line.trim() || FORWARDED.test(line.trim()))
   return (isEmpty ? all : written)
     .join('\n')
     .replace(/\n{3,}/g, '\n\n')
@@ -59,8 +62,15 @@ function isHead(lines: readonly string[], at: number): boolean {
 
 function isAboveHead(lines: readonly string[], at: number): boolean {
   const next = nextWritten(lines, at + 1)
-  return next !== undefined && isHead(lines, next)
+  return next !== undefined && (isHead(lines, next) || isForwardedHead(lines, next))
 }
+
+/** Thunderbird begins it with the subject; without a separator above, such lines could be anything. */
+const isForwardedHead = (lines: readonly string[], at: number): boolean =>
+  OTHER_LINE.test(lines[at]!.trim()) &&
+  wordsFrom(lines, at + 1)
+    .take(4)
+    .some(next => FROM_LINE.test(next))
 
 function nextWritten(lines: readonly string[], from: number): number | undefined {
   for (let at = from; at < lines.length; at++) if (lines[at]!.trim()) return at
@@ -69,14 +79,16 @@ function nextWritten(lines: readonly string[], from: number): number | undefined
 
 function isSeparator(lines: readonly string[], at: number): boolean {
   const line = lines[at]!.trim()
-  return SEPARATOR.test(line) && (ORIGINAL.test(line) || isAboveHead(lines, at))
+  if (SEPARATOR.test(line) && ORIGINAL.test(line)) return true
+  return (SEPARATOR.test(line) || FORWARDED.test(line)) && isAboveHead(lines, at)
 }
 
 /** Where a mail that was forwarded without a word begins to speak: below its head. */
 function headOnTop(lines: readonly string[]): number {
   let at = nextWritten(lines, 0) ?? 0
-  if (isSeparator(lines, at) || RULE.test(lines[at]!)) at = nextWritten(lines, at + 1) ?? at
-  if (!isHead(lines, at)) return 0
+  const isSeparated = (isSeparator(lines, at) || RULE.test(lines[at]!)) && isAboveHead(lines, at)
+  if (isSeparated) at = nextWritten(lines, at + 1)!
+  else if (!isHead(lines, at)) return 0
   // Long lists of recipients run over several lines.
   for (let next = at + 1; next < Math.min(lines.length, at + 5); next++) {
     const words = lines[next]!.trim()
