@@ -6,6 +6,8 @@ import { createRequire } from 'node:module'
 import { test } from 'node:test'
 import type { AxeResults } from 'axe-core'
 import { openApp, type TestApp } from './desktop/testing/open-app.ts'
+import { drop } from './intake/testing/papers.ts'
+import { newNcr } from './registers/common/ncrs.ts'
 import { database, exam, qualified, weld, welder, wps } from './welding/testing/records.ts'
 
 /** The screen, then what is clicked on it, one after the other. */
@@ -38,9 +40,17 @@ const PLACES: Record<string, [screen: string, ...clicked: string[]]> = {
     '[data-act=wb-new]',
     '[data-act=wb-create][data-v=cs-pipe]',
   ],
+  NCRs: ['ncr'],
+  NCR: ['ncr', '#ncr-register tbody tr'],
+  'New NCR': ['ncr', '[data-act=ncr-new]'],
+  'Client mail': ['mail', '[data-act=mail-filter][data-v=all]'],
+  'Client e-mails': ['mail', '#threads tbody tr'],
+  'Moving an e-mail': ['mail', '#threads tbody tr', '[data-act=mail-move]'],
+  'E-mail to the client': ['mail', '#threads tbody tr', '[data-act=mail-new]'],
   'Project rules': ['settings'],
   'Deleting a project': ['settings', '[data-act=del-project]'],
   'Import / export': ['data'],
+  'Rating a job': ['data', '[data-act=rate-request]'],
   About: ['data', '[data-act=about]'],
 }
 
@@ -51,6 +61,11 @@ test('every screen and dialog can be read, at any size and in both themes', asyn
   await using app = await openApp({ size: SMALL })
   const { page } = app
   await app.act('demo')
+  await drop(app, {
+    'answer.eml': 'From: ann@client.example\nSubject: RE: CI-001 CI-002\n\nAccepted.\n\n> Please\n> look.',
+  })
+  await page.waitForSelector('#whereForm')
+  await app.act('mail-ask-ok')
   // Of the weld log a quarter shows every kind of row, in a quarter of the time.
   await app.act('go', { v: 'welds' })
   await page.type('#weldSearch', 'iso-003')
@@ -150,7 +165,14 @@ test('names are text wherever they show, whatever is in them', async () => {
     },
     ...named('number', 'company', 'position'),
   }
-  await using app = await openApp({ data: { projects, ...records, pqrs: [procedure] } })
+  const ncrs = [
+    newNcr({ id: 'n', projectId: 'p', ...named('ref', 'title', 'weldNo', 'location', 'description', 'doc') }),
+  ]
+  const texts = named('from', 'to', 'subject', 'text', 'file')
+  const mail = [
+    { id: 'm', projectId: 'p', recKey: 'ncr:n', dir: 'in' as const, date: '2026-05-04', added: '', cc: '', ...texts },
+  ].map(one => ({ ...one, attachments: [{ size: 1, ...named('name', 'stored') }] }))
+  await using app = await openApp({ data: { projects, ...records, pqrs: [procedure], ncrs, mail } })
   const shownOn = new Set<string>()
   for (const [place, steps] of Object.entries(PLACES)) {
     await openPlace(app, steps)
@@ -164,22 +186,35 @@ test('names are text wherever they show, whatever is in them', async () => {
     assert.equal(foreign, 0, place)
     if (main.includes(name)) shownOn.add(steps[0])
   }
-  assert.deepEqual([...shownOn], ['dashboard', 'welds', 'lots', 'welders', 'wps', 'procedures', 'settings', 'data'])
+  assert.deepEqual(
+    [...shownOn],
+    ['dashboard', 'welds', 'lots', 'welders', 'wps', 'procedures', 'ncr', 'mail', 'settings', 'data'],
+  )
   await app.act('cmdk')
   await app.page.keyboard.type('img src')
   assert.equal((await app.texts('.palette-entry')).filter(text => text.includes(name)).length, 3)
 })
 
 async function openPlace({ page, act }: TestApp, [screen, ...clicked]: [string, ...string[]]): Promise<void> {
-  await page.evaluate(() => {
-    for (const dialog of document.querySelectorAll('dialog:not(#modal)')) dialog.remove()
-  })
-  await act('close-modal')
-  await act('sel-none')
-  await act('go', { v: screen })
+  await page.evaluate(LEAVE)
+  for (const [action, v = ''] of [['close-modal'], ['sel-none'], ['go', screen]] as const) {
+    await act(action, { v })
+    await page.evaluate(LEAVE)
+  }
+  assert.ok(await page.$(`.side [data-v=${screen}][aria-current]`), `${screen} did not open`)
   for (const selector of clicked) await page.evaluate(CLICK, selector)
   if (clicked.includes('[data-act=about]')) await page.waitForSelector('#modal[open]')
   await page.evaluate(() => Promise.allSettled(document.getAnimations().map(animation => animation.finished)))
+}
+
+/** Drops what was typed, and answers no other question. */
+const LEAVE = (): void => {
+  for (const dialog of document.querySelectorAll('dialog:not(#modal)')) {
+    const drop = dialog.querySelector<HTMLElement>('[value=drop]')
+    if (drop) drop.click()
+    else if (dialog.matches('.question')) dialog.dispatchEvent(new Event('cancel'))
+    else dialog.remove()
+  }
 }
 
 const CLICK = (selector: string): void => document.querySelector<HTMLElement>(selector)?.click()

@@ -68,8 +68,8 @@ export function formOf(record: object, problems: readonly Problem[]): Form {
       marked = 0
       // What is filled in is folded away behind its summary. Later on the user's choice holds.
       const isOpen = steps === 1 || !summary || problems > 0
-      return html`<details class="form-section" ${isOpen && html`open`}><summary><b>${steps}. ${title}</b>
-          <span class="muted">${summary}</span>${problems > 0 && html`<span class="count-dot high" title="${plural(problems, 'problem')}">${problems}</span>`}</summary>
+      return html`<details class="form-section" ${isOpen && html`open`}><summary><b role="heading" aria-level="2">${steps}. ${title}</b>
+          <span class="muted" title="${summary}">${summary}</span>${problems > 0 && html`<span class="count-dot high" title="${plural(problems, 'problem')}">${problems}</span>`}</summary>
         ${note && html`<p class="muted">${note}</p>`}${content}</details>`
     },
   }

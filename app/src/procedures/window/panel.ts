@@ -46,7 +46,7 @@ const PANELS: { [K in Kind]: (paper: PaperOf[K]) => Panel } = { wps: wpsPanel, p
 export function wbPanel<K extends Kind>(kind: K, paper: PaperOf[K], problems: readonly Problem[]): Html {
   const { title, lines, notes = [], fine } = PANELS[kind](paper)
   const shown = lines.filter(line => !!line)
-  return html`<aside class="card live-panel" aria-label="${title}"><h2>${title}</h2>
+  return html`<aside class="card live-panel" aria-label="${title}" tabindex="0"><h2>${title}</h2>
     ${shown.length === 0 && html`<p class="muted">Fill in the coupon to see the ranges.</p>`}
     <dl>${shown.map(
       ({ label, value, basis }) =>
