@@ -76,9 +76,8 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   async function look(): Promise<void> {
     if (!team || !link) return
     const before = reachable
-    let hasNews = false
     try {
-      hasNews = await team.look()
+      await team.look()
       reachable = true
       if (team.seen() > link.seen) {
         link.seen = team.seen()
@@ -88,7 +87,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       reachable = false
       if (before) log(`team folder out of reach: ${(failure as Error).message}`)
     }
-    if (hasNews || reachable !== before) window.notify('team:changed')
+    if (team?.hasNews() || reachable !== before) window.notify('team:changed')
   }
 
   function startWatch(): void {

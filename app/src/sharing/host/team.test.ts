@@ -1,5 +1,14 @@
 import assert from 'node:assert/strict'
-import { appendFileSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import {
+  appendFileSync,
+  mkdirSync,
+  mkdtempSync,
+  readdirSync,
+  readFileSync,
+  renameSync,
+  rmSync,
+  writeFileSync,
+} from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { mock, test } from 'node:test'
@@ -163,5 +172,24 @@ test('a colleague whose clock is ahead is named, until it is set right', async (
     }
     assert.deepEqual(await saveAt(Date.now() + 3 * hour), [['bob', 3]])
     assert.deepEqual(await saveAt(Date.now()), [])
+  })
+})
+
+test('a folder that takes nothing still tells what others did', async () => {
+  await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
+    const file = join(dir, 'changes', 'ann.json')
+    rmSync(file)
+    mkdirSync(file)
+    ann!.team.save([{ c: 'welds', id: 'a', set: { no: '1' }, add: true }])
+    bob!.team.save([{ c: 'welds', id: 'b', set: { no: '2' }, add: true }])
+    await bob!.team.look()
+    await assert.rejects(ann!.team.look())
+    assert.deepEqual(
+      ann!.team.news().records.map(([, id]) => id),
+      ['b'],
+    )
+    rmSync(file, { recursive: true })
+    await settle([ann!, bob!])
+    assert.equal(weldsOf(bob!.team.current()).length, 2)
   })
 })

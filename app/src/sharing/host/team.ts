@@ -139,13 +139,11 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
       for (const patch of patches) if (patch.back) touch(patch)
     },
 
-    /** Whether the window has something to hear. */
-    look: (): Promise<boolean> =>
-      inTurn(async () => {
-        if (await files.hasChanged()) await refresh()
-        else await publish()
-        return touched.size > 0
-      }),
+    /** Fails when the folder is out of reach, or does not take own changes. */
+    look: (): Promise<void> => inTurn(async () => ((await files.hasChanged()) ? refresh() : publish())),
+
+    /** Whether the window has something to hear, also from a folder that can only be read. */
+    hasNews: (): boolean => touched.size > 0,
 
     news(): Pick<TeamNews, 'records' | 'values'> {
       const { data = {} } = merged ?? {}
