@@ -12,3 +12,12 @@ test('an action that fails says so, and is logged', async () => {
   assert.equal(await app.said(), 'That did not work: No file manager is there.')
   assert.match(app.errors.splice(0).join(), /No file manager is there/)
 })
+
+test('who double-clicks types into what the first click opened', async () => {
+  await using app = await openApp()
+  const { page } = app
+  await app.act('go', { v: 'welders' })
+  await page.click('.nothing-yet [data-act=add-welder]', { count: 2 })
+  await page.keyboard.type('D7')
+  assert.equal(await page.$eval('#modal [name=stamp]', field => (field as HTMLInputElement).value), 'D7')
+})

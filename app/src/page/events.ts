@@ -1,7 +1,7 @@
 // Clicks, typing and keys, for every window. Screens wire nothing: an element names its action in `data-act`,
 // a field that saves as one types names its handler in `data-input`. A form names in `data-submit` what saves it;
 // with more than one field it needs a button for Enter, inside the form or named to it by `form="…"`.
-import { part } from './dom.ts'
+import { isField, part } from './dom.ts'
 import { noteTyping } from './patch.ts'
 import { registry } from './registry.ts'
 import { showFailure } from './toast.ts'
@@ -67,6 +67,16 @@ export function installEvents(): void {
     closeMenus()
     showMenu(menu, open)
   }
+
+  let pressed: Element | null = null
+  const layerOf = (element: Element | null) => element?.closest('dialog, #drawer')
+  // What the first click of a double click opened has the keyboard: the second must not take it away.
+  document.addEventListener('mousedown', event => {
+    const target = event.target as Element
+    if (event.detail === 1) pressed = target
+    else if (layerOf(target) !== layerOf(pressed) || (target.closest('[data-act]') && !isField(target)))
+      event.preventDefault()
+  })
 
   let clicked = ''
   document.addEventListener('click', event => {
