@@ -7,7 +7,7 @@ import { commit } from '../../kernel/window/screen.ts'
 import { closeModal, leaving, modal, redrawDialog } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { field, select } from '../../page/fields.ts'
-import { html } from '../../page/html.ts'
+import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
 import { newPart } from '../common/new-part.ts'
@@ -50,7 +50,10 @@ const SHOWN = 1200
 
 function dialog(entry: Waiting) {
   const { mail, named, moved } = entry
-  const { subject, from, date, attachments, text } = mail
+  const { subject, from, date, attachments, text, file } = mail
+  // With the e-mail's own name a double click does not answer for the next one, too.
+  const button = (action: string, label: string, more?: Html) =>
+    html`<button class="button" data-act="${action}" data-id="${file}" ${more}>${label}</button>`
   const choices = choicesFor(entry)
   const more = waiting.length - Number(waiting.includes(entry))
   const why =
@@ -67,11 +70,9 @@ function dialog(entry: Waiting) {
         select('key', choices.map(choice), named[0] ?? choices[0]?.key ?? ''),
         true,
       )}</form>`,
-    foot: html`<span class="apart buttons">${raiseButtons().map(
-      ({ label }, at) => html`<button class="button" data-act="mail-ask-new" data-v="${at}">${label}</button>`,
-    )}</span>
-      <button class="button" data-act="mail-ask-skip">Skip</button>
-      <button class="button main-action" data-act="mail-ask-ok" form="whereForm" ${choices.length === 0 && html`disabled`}>Add to record</button>`,
+    foot: html`<span class="apart buttons">${raiseButtons().map(({ label }, at) => button('mail-ask-new', label, html`data-v="${at}"`))}</span>
+      ${button('mail-ask-skip', 'Skip')}
+      <button class="button main-action" data-act="mail-ask-ok" data-id="${file}" form="whereForm" ${choices.length === 0 && html`disabled`}>Add to record</button>`,
   }
 }
 

@@ -147,7 +147,7 @@ export function logDraft(
   }
   db.mail.push(mail)
   if (owner && mayChange(owner)) owner.kind.sent?.(owner.record, to)
-  commit()
+  commit(mail, ...(owner ? [owner.record] : []))
 }
 
 export function installCompose(): void {

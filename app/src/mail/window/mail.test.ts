@@ -143,7 +143,9 @@ test('an e-mail to the client waits in the mail program, with the report and the
 test('an RFI is raised from an e-mail, answered on its thread, and closed with the answer', async () => {
   await using app = await openApp({ data: database({}) })
   const { page } = app
-  await drop(app, { 'q.eml': eml('Support spacing', 'Which spacing holds?') })
+  await drop(app, { 'first.eml': eml('Lunch', 'Today?'), 'q.eml': eml('Support spacing', 'Which spacing holds?') })
+  await page.waitForSelector('#whereForm')
+  await page.click('[data-act=mail-ask-skip]', { count: 2 })
   await (await page.waitForSelector('#modal ::-p-text(New RFI from this email)'))!.click()
   await said(app, 'RFI-001 created from the email')
   const { id } = (await app.saved()).client[0]!
