@@ -32,7 +32,7 @@ export interface TagOptions {
   pipeSegs?: Segment[]
   /** Largest radius of a circle. */
   circle?: number
-  /** Size of a box that is placed where the tags have left room. */
+  /** Size of a box that is placed where the tags have left room; on a full sheet it comes out smaller. */
   legend?: { w: number; h: number }
 }
 
@@ -181,8 +181,19 @@ function groundOf({ text, occupied, linework, pipe, leaders }: Sheet, leaderCost
   return { columns: linework.columns, rows: linework.rows, costs }
 }
 
+/** Parts of its size at which a legend can still be read. */
+const LEGEND_SIZES = [1, 0.75, 0.55]
+
+function roomForLegend(sheet: Sheet, { w, h }: { w: number; h: number }): Box | null {
+  for (const part of LEGEND_SIZES) {
+    const box = lowestRoom(sheet, w * part, h * part)
+    if (box) return box
+  }
+  return null
+}
+
 /** Low on the page, and rather on its left. */
-function roomForLegend({ area, ...grids }: Sheet, { w, h }: { w: number; h: number }): Box | null {
+function lowestRoom({ area, ...grids }: Sheet, w: number, h: number): Box | null {
   const all = Object.values(grids)
   let best: { box: Box; score: number } | undefined
   for (let bottom = area[3]; bottom - h >= area[1]; bottom -= 12) {

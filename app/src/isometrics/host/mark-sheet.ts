@@ -37,19 +37,22 @@ export async function markSheet(
   const drawn = await withPdf(bytes, document => readPage(document, page + 1))
   const fontSize = Number(settings.fontSize) || 18
   const widest = Math.max(0, ...legend.map(line => 0.85 * textWidth(line, LEGEND_SIZE)))
+  const legendSize = { w: Math.ceil(widest + 24), h: Math.ceil(legend.length * LEGEND_SIZE * 1.2 + 14) }
   const placed = place(drawn, tags, {
     fontSize,
     circle: settings.circle || 15,
     pipeSegs: pipeLines(drawn),
-    ...(legend.length && {
-      legend: { w: Math.ceil(widest + 24), h: Math.ceil(legend.length * LEGEND_SIZE * 1.2 + 14) },
-    }),
+    ...(legend.length && { legend: legendSize }),
   })
   const placements = placed.items.map(({ radius, box, leader }, at) => {
     const { pt, kind, lines } = tags[at]!
     return { joint: pt, lines, color: COLORS[kind] ?? COLORS.Shop, radius, box, leader }
   })
-  const legendBox = placed.legend && { box: placed.legend, lines: legend, fontSize: LEGEND_SIZE }
+  const legendBox = placed.legend && {
+    box: placed.legend,
+    lines: legend,
+    fontSize: (LEGEND_SIZE * (placed.legend[2] - placed.legend[0])) / legendSize.w,
+  }
   return {
     bytes: await writeWeldMap(bytes, page, placements, legendBox, { fontSize }),
     unplaced: placements.filter(({ box }) => !box).length,
