@@ -10,7 +10,7 @@ const OTHERS =
 const label = (words: string) => new RegExp(String.raw`^[*_]{0,2}(?:${words})[*_]{0,2}\s?[:：]`, 'i')
 const FROM_LINE = label(FROM)
 const OTHER_LINE = label(OTHERS)
-const SENT_LINE = label('Gesendet|Sent')
+const TIME_LINE = label('Gesendet|Sent|Date|Datum')
 const HEAD_LINE = label(`${FROM}|${OTHERS}`)
 
 const SEPARATOR = /^-{2,}\s*[^\s-].{0,60}?\s*-{2,}$/
@@ -21,7 +21,8 @@ const FORWARDED =
   /^.{0,30}(?:forwarded message|weitergeleiteten Nachricht|message (?:transféré|réexpédié)|mensaje reenviado|messaggio inoltrato|doorgestuurd bericht|mensagem reencaminhada)\s?:$/i
 const PHONE = /^(?:Sent from my |Get Outlook for |Von meinem .{1,40} gesendet|Envoyé de mon )/i
 /** "On 3 May 2026, Ann wrote:" above text that is quoted without marks. */
-const ATTRIBUTION = /^(?:On|Le|Am|El|Il) .{6,200}(?:wrote|a écrit|schrieb(?:\s.{1,100})?|escribió|ha scritto)\s?:$/i
+const ATTRIBUTION =
+  /^(?:On|Le|Am|El|Il|Em|Op|Den|På|W dniu) .{6,200}(?:wrote|a écrit|schrieb(?:\s.{1,100})?|escribió|ha scritto|escreveu|geschreven|skrev|napisała?)\s?:$/i
 const HAS_DATE = /\b\d{4}\b|\d{4}年|\b\d{1,2}[./-]\d{1,2}\b|\b\d{1,2}:\d\d\b/
 
 export function newPart(text: string): string {
@@ -48,16 +49,12 @@ function* wordsFrom(lines: readonly string[], at: number): Generator<string> {
   }
 }
 
-/** The sender, with more of a mail's head in the next four lines. GMX writes the time first. */
+/** The sender, with more of a mail's head in the next four lines. Some programs write the time first. */
 function isHead(lines: readonly string[], at: number): boolean {
   const line = lines[at]!.trim()
-  const [begins, follows] = SENT_LINE.test(line) ? [SENT_LINE, FROM_LINE] : [FROM_LINE, OTHER_LINE]
-  return (
-    begins.test(line) &&
-    wordsFrom(lines, at + 1)
-      .take(4)
-      .some(next => follows.test(next))
-  )
+  const next = wordsFrom(lines, at + 1)
+  if (TIME_LINE.test(line)) return FROM_LINE.test(next.next().value ?? '')
+  return FROM_LINE.test(line) && next.take(4).some(words => OTHER_LINE.test(words))
 }
 
 function isAboveHead(lines: readonly string[], at: number): boolean {

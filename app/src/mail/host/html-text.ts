@@ -18,7 +18,7 @@ export function htmlText(html: string): string {
   for (const { words, tag, closes } of piecesOf(html)) {
     if (words) {
       const text = decode(words).replace(/\s+/g, ' ')
-      lines[lines.length - 1] += isNew() ? text.trimStart() : text
+      lines[lines.length - 1] += isNew() || lines.at(-1)!.endsWith(' ') ? text.trimStart() : text
       if (text.trim()) inRow = false
     } else if (/^t[dh]$/.test(tag)) {
       if (!closes) continue
