@@ -4,13 +4,18 @@ import { spawn } from 'node:child_process'
 import { dirname, isAbsolute } from 'node:path'
 import { pathToFileURL } from 'node:url'
 
-/** A file, a folder or an address. */
+/** A file, a folder or an address. A file that no program opens is shown in its folder. */
 export function openWithDefault(target: string): void {
   // rundll32 knows only the letters of the system's own language, as in most addresses and not in all file names.
   if (process.platform === 'win32' && isAbsolute(target)) run('explorer', [`"${target}"`])
   else if (process.platform === 'win32') run('rundll32', ['url.dll,FileProtocolHandler', target])
-  else if (process.platform === 'darwin') run('open', [target])
-  else run('xdg-open', [target])
+  else if (process.platform === 'darwin') run('open', [target], () => showUnopened(target))
+  // Otherwise it ends with the code of the program that it opened.
+  else run('xdg-open', [target], code => (code === 3 || code === 4) && showUnopened(target))
+}
+
+function showUnopened(target: string): void {
+  if (isAbsolute(target)) showInFileManager(target)
 }
 
 export function showInFileManager(file: string): void {
@@ -26,11 +31,12 @@ const SHOW_ITEMS = (
 ).split(' ')
 
 /** The program lives on when the app ends. */
-function run(program: string, options: string[], otherwise?: () => void): void {
+function run(program: string, options: string[], otherwise?: (code?: number) => void): void {
   const child = spawn(program, options, { detached: true, stdio: 'ignore', windowsVerbatimArguments: true })
-  child.on('error', failure =>
-    otherwise ? otherwise() : console.error(`Could not start ${program}: ${failure.message}`),
-  )
-  child.on('exit', code => code && otherwise?.())
+  child.on('error', failure => {
+    console.error(`Could not start ${program}: ${failure.message}`)
+    otherwise?.()
+  })
+  child.on('exit', code => code && otherwise?.(code))
   child.unref()
 }
