@@ -47,7 +47,7 @@ export interface Register<Row> {
 export interface Empty {
   heading?: string
   text: string
-  /** The first is the main one: the heading above hides its own meanwhile. */
+  /** The first is the main one. The headings above do not offer them a second time. */
   buttons?: readonly (readonly [label: string, action: string])[]
 }
 
@@ -92,7 +92,8 @@ export const emptyCard = ({ heading, text, buttons = [] }: Empty): Html =>
     <div class="buttons">${buttons.map(
       ([label, action], at) =>
         html`<button class="button${at === 0 && ' main-action'}" data-act="${action}">${label}</button>`,
-    )}</div></section>`
+    )}</div>
+    <style>${buttons.map(([, action]) => `:is(.screen-head, .section-head) [data-act=${action}] { display: none }`)}</style></section>`
 
 function table<Row extends { id: string }>(given: Register<Row>): Html {
   const { id, columns, rows, open } = given
