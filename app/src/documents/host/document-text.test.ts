@@ -39,6 +39,20 @@ test('a PDF gives its lines page by page, with the columns of its tables apart',
   assert.deepEqual(said, ['Reading spec.pdf…', 'Reading spec.pdf: 40 of 45 pages…'])
 })
 
+test('the left column of a page is read before the right one', async () => {
+  const clause = (number: number) =>
+    `<p>5.${number} Each weld shall be examined over its whole length by a company inspector.`
+  const clauses = Array.from({ length: 16 }, (_, at) => clause(at + 1)).join('')
+  const { text } = await read(
+    'columns.pdf',
+    await renderPdf(`<h1>WELDING OF PIPING</h1><div style="columns: 2; text-align: justify">${clauses}</div>`),
+  )
+  assert.deepEqual(
+    Array.from(text.matchAll(/^5\.(\d+) Each weld/gm), ([, number]) => Number(number)),
+    Array.from({ length: 16 }, (_, at) => at + 1),
+  )
+})
+
 test('scanned pages between the others are recognised', async () => {
   const document = await PDFDocument.create()
   for (const bytes of [

@@ -7,6 +7,7 @@ import type { Piece } from './page-lines.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
+import { linesInColumns } from './text-columns.ts'
 import { GAP, type Line, linesOf } from './text-lines.ts'
 import { middleIn, type UprightTexts, uprightTexts } from './upright-texts.ts'
 
@@ -22,7 +23,7 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   const mayHaveTable = lines.filter(({ text }) => text.includes(GAP)).length > 1
   const rows = mayHaveTable ? tableRows(texts, await drawnPaths(page, main.view)) : []
   const used = new Set(rows.flatMap(({ pieces }) => pieces))
-  const [upright = [], ...others] = texts.map(({ pieces }) => linesOf(pieces.filter(piece => !used.has(piece))))
+  const [upright = [], ...others] = texts.map(({ pieces }) => linesInColumns(pieces.filter(piece => !used.has(piece))))
   const upper = [...upright, ...rows].sort((a, b) => b.y - a.y)
   return [...upper, ...others.flat()].map(({ text }) => text).join('\n')
 }

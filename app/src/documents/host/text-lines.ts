@@ -10,13 +10,21 @@ export interface Line {
 /** Parts the columns of a table. */
 export const GAP = '   '
 
-/** Of the height of the text; in justified lines words stand nearly so far apart. */
+/** Of the height of the text. */
 const COLUMN_GAP = 0.9
+/** The words of a justified line stand up to so far apart, but all of them alike. */
+const JUSTIFIED_GAP = 2
 
 /** From the top down. */
 export const linesOf = (pieces: readonly Piece[]): Line[] =>
   rowsOf(pieces).map(row => {
     const { y } = row[0]!
     row.sort((a, b) => a.x - b.x)
-    return { text: textOf(row, (gap, height) => gap > COLUMN_GAP * height), y }
+    const least = isJustified(row) ? JUSTIFIED_GAP : COLUMN_GAP
+    return { text: textOf(row, (gap, height) => gap > least * height), y }
   })
+
+function isJustified(row: readonly Piece[]): boolean {
+  const gaps = row.slice(1).map(({ x }, at) => x - row[at]!.x - row[at]!.width)
+  return gaps.length > 2 && Math.max(...gaps) - Math.min(...gaps) < 0.3 * row[0]!.height
+}

@@ -23,6 +23,9 @@ const NUMBER_LABELS = [
 const WHOLE_NUMBER =
   /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/g
 
+/** "GS-114 Rev 5" */
+const BEFORE_REVISION = /(?<![\w-])([A-Z]{1,6}-?\d[\w.-]{1,20}),?\s(?:rev|revision)\b/i
+
 const REVISION =
   /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
 /** "Rev By Date" heads a table. */
@@ -41,7 +44,10 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
     .filter(line => line.text !== '')
     .slice(0, HEAD_LINES)
   const texts = top.map(line => line.text)
-  const docNo = labelledNumber(top) || mostFrequent(pages.flat().flatMap(({ text }) => text.match(WHOLE_NUMBER) ?? []))
+  const docNo =
+    labelledNumber(top) ||
+    mostFrequent(pages.flat().flatMap(({ text }) => text.match(WHOLE_NUMBER) ?? [])) ||
+    firstOf(texts, BEFORE_REVISION)
   return {
     docNo,
     rev: texts.map(revisionIn).find(Boolean) ?? belowLabel(top, /^rev(?:ision)?\b/i, /^[A-Z\d]{1,3}$/),
