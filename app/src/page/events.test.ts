@@ -21,3 +21,12 @@ test('who double-clicks types into what the first click opened', async () => {
   await page.keyboard.type('D7')
   assert.equal(await page.$eval('#modal [name=stamp]', field => (field as HTMLInputElement).value), 'D7')
 })
+
+test('a double click removes one row, not the next one as well', async () => {
+  await using app = await openApp()
+  await app.act('go', { v: 'plan' })
+  const roles = () => app.page.$$eval('[data-input=role-req][data-k=role]', found => found.length)
+  const before = await roles()
+  await app.page.click('[data-act=rr-del]', { count: 2 })
+  assert.equal(await roles(), before - 1)
+})

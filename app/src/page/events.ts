@@ -87,8 +87,8 @@ export function installEvents(): void {
     if (element) {
       // The button of a form acts by itself: it must not send the form as well.
       if (element instanceof HTMLButtonElement && element.form) event.preventDefault()
-      // The first click of a double click may have brought another button under the mouse.
-      if (event.detail > 1 && what !== clicked) return
+      // The first click of a double click may have brought another button under the mouse, or another row.
+      if (event.detail > 1 && (what !== clicked || 'once' in element.dataset)) return
       void perform(ACTIONS, name, element, event)
     }
     if (name !== 'menu') closeMenus()

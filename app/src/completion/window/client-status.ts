@@ -119,19 +119,28 @@ function punchList(): Html | false {
 const STYLE = `
   body { max-width: 1000px; margin: 0 auto; padding: 24px 16px; color: #1a1f26; background: #fff; font: 15px/1.5 system-ui, sans-serif }
   h1 { margin: 0; font-size: 26px }
-  h2 { margin: 28px 0 8px; font-size: 18px }
+  h2 { margin: 28px 0 8px; font-size: 18px; break-after: avoid }
   p { margin: 4px 0 }
   .muted { color: #5c6672 }
   .good { color: #1d7a3e }
   .bad { color: #b3261e }
   .tiles { display: grid; grid-template-columns: repeat(auto-fit, minmax(145px, 1fr)); gap: 12px; margin-top: 20px }
-  .tile { padding: 12px; border: 1px solid #d5d9df; border-radius: 6px }
-  .tile span { display: block; color: #5c6672; font-size: 13px }
+  .tile { display: flex; flex-direction: column; justify-content: space-between; padding: 12px; border: 1px solid #d5d9df; border-radius: 6px }
+  .tile span { color: #5c6672; font-size: 13px }
   .tile b { font-size: 22px; white-space: nowrap }
   .scroll { overflow-x: auto }
   table { width: 100%; border-collapse: collapse; font-size: 14px }
   th, td { padding: 6px 10px; border-bottom: 1px solid #d5d9df; text-align: left }
   th { color: #5c6672; font-weight: 600 }
+  td:nth-child(-n + 2) { white-space: nowrap }
+  tr { break-inside: avoid }
+  @page { margin: 14mm; @bottom-right { content: "Page " counter(page) " of " counter(pages); color: #5c6672; font: 10px sans-serif } }
+  @media print {
+    body { padding: 0; font-size: 13px }
+    table { font-size: 12px }
+    .tiles { grid-template-columns: repeat(3, 1fr) }
+    .scroll { overflow: visible }
+  }
 `
 
 async function saveStatus(): Promise<void> {

@@ -57,6 +57,17 @@ const none = (): Costs => ({ prevention: 0, appraisal: 0, internal: 0, external:
 
 export const total = (costs: Costs): number => Object.values(costs).reduce((sum, cost) => sum + cost, 0)
 
+/** Of the whole period. */
+export function sumOf({ months }: CostOfQuality): Costs {
+  const sums = none()
+  for (const { costs } of months) for (const key of Object.keys(sums) as Category[]) sums[key] += costs[key]
+  return sums
+}
+
+/** The causes of most NCRs first. */
+export const mostFrequent = ({ causes }: CostOfQuality): CostOfQuality['causes'] =>
+  causes.toSorted((a, b) => b.count - a.count)
+
 const monthOf = (day: Day | undefined): string => (validDate(day) ? (day as Day).slice(0, 7) : '')
 
 type Records = Pick<Database, 'welds' | 'testPacks' | 'welders' | 'audits' | 'ncrs'>

@@ -21,6 +21,7 @@ test('whoever drops the draft of a new revision has the approved one again', () 
   const approved = structuredClone(one)
   assert.deepEqual(['3', '1.1', 'A'].map(followingRevision), ['4', '1.1.1', 'A.1'])
   startRevision(one, '1', 'New oven', 'Ben', '2026-06-01')
+  Object.assign(one, { title: 'QC system', company: 'Acme' })
   one.sections[0]!.text = 'changed'
   assert.deepEqual([one.rev, one.status, one.approved, one.revs.length], ['1', 'Draft', '', 2])
   assert.equal(dropRevision(one), true)

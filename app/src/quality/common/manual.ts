@@ -44,8 +44,16 @@ export const filledText = (text: string, { company, manager }: ManualRecord): st
 
 /** Keeps the approved revision, and begins the next one with its sections. */
 export function startRevision(manual: ManualRecord, rev: string, note: string, by: string, day: Day): void {
-  const { approved, approvedBy, sections } = manual
-  manual.history.push({ rev: manual.rev, approved, approvedBy, sections: clone(sections) })
+  const { title, company, manager, approved, approvedBy, sections } = manual
+  manual.history.push({
+    rev: manual.rev,
+    title,
+    company,
+    manager,
+    approved,
+    approvedBy,
+    sections: clone(sections),
+  })
   manual.revs.push({ rev, date: day, by, note })
   Object.assign(manual, { rev, status: 'Draft', approved: '', approvedBy: '' })
 }

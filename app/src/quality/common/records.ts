@@ -292,7 +292,7 @@ export interface ManualRecord {
   approved: Day
   approvedBy: string
   /** Approved revisions that a later one replaced, oldest first. */
-  history: { rev: string; approved: Day; approvedBy: string; sections: ManualSection[] }[]
+  history: Pick<ManualRecord, 'rev' | 'title' | 'company' | 'manager' | 'approved' | 'approvedBy' | 'sections'>[]
 }
 
 export interface ManualSection {

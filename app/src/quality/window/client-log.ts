@@ -47,7 +47,6 @@ export async function editClientItem(
 ): Promise<ClientItemRecord | undefined> {
   const item = db.client.find(one => one.id === id)
   if (id !== undefined && !item) return undefined
-  if (item) item.origin = originOf(item)
   const first = nextClientRef(mine('client'), 'CI')
   const { type = 'Comment' } = proposed
   return editRecord({
@@ -127,6 +126,9 @@ const row = (item: ClientItemRecord): SheetRow => ({
 
 export function installClientLog(): void {
   EXT.lists.client = { ofProject: true }
+  EXT.ensure.push(({ client }) => {
+    for (const item of client) item.origin ||= originOf(item)
+  })
   EXT.actions['client-rfi'] = () => editClientItem(undefined, { type: 'RFI' })
   EXT.actions['client-ca'] = async ({ dataset }) => {
     const item = db.client.find(({ id }) => id === dataset.id)

@@ -31,6 +31,11 @@ export const EVIDENCE: Readonly<Record<string, Evidence>> = {
     count: ({ ncrs }) =>
       `${plural(ncrs.length, 'NCR')} raised, ${ncrs.filter(({ status }) => status !== 'Closed').length} open`,
   },
+  materials: {
+    label: 'Material register / MTRs',
+    list: 'materials',
+    count: ({ materials = [] }) => `${plural(materials.length, 'heat')} with MTRs`,
+  },
   suppliers: {
     label: 'Approved supplier list',
     list: 'suppliers',

@@ -37,6 +37,7 @@ function kpiView(): Html {
       <button class="button main-action" data-act="review-new">Hold management review</button>`,
   )}
   <div class="kpis">${kpis.map(kpiCard)}</div>
+  <p class="counted">Counted over the whole project, up to ${localDay()}.</p>
   <div class="section-head"><h2>Weld repair rate by week</h2></div>
   ${trendCard(trend(), repairRate)}
   <div class="section-head"><h2>Management reviews</h2></div>

@@ -22,8 +22,8 @@ export const kpiTable = (kpis: readonly Kpi[]): Html =>
     ['KPI', 'Target', 'Result', 'Status', 'Basis'],
     kpis.map(kpi => [
       kpi.label,
-      fmtTarget(kpi),
-      html`<b>${fmtVal(kpi)}</b>`,
+      html`<span class="short">${fmtTarget(kpi)}</span>`,
+      html`<b class="short">${fmtVal(kpi)}</b>`,
       kpi.status === 'na' ? 'No data' : html`<span class="${kpi.status}">${TAGS[kpi.status][0]}</span>`,
       html`<span class="muted">${kpi.detail}</span>`,
     ]),

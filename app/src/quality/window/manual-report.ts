@@ -19,14 +19,18 @@ export function manualReport(manual: ManualRecord): string {
       ['Company', company],
       ['Status', status],
     ],
-    body: html`<h2>Contents</h2><ol>${sections.map(section => html`<li>${section.title}</li>`)}</ol>
+    body: html`<h2>Contents</h2><ol>${sections.map((section, at) => html`<li><a href="#${at + 1}">${section.title}</a></li>`)}</ol>
       ${sections.map(
-        (section, at) => html`<h2>${at + 1}. ${section.title}</h2>${paras(filledText(section.text, manual))}
+        (
+          section,
+          at,
+        ) => html`<h2 id="${at + 1}">${at + 1}. ${section.title}</h2>${paras(filledText(section.text, manual))}
           ${records(section.evidence)}`,
       )}
       <h2>Revision history</h2>${reportTable(
         ['Rev', 'Date', 'Description'],
         revs.map(entry => [entry.rev, entry.date, entry.note]),
+        ['10%', '16%', ''],
       )}
       <h2>Approval</h2>${signBlock([
         ['Quality Control Manager', manager, approved],

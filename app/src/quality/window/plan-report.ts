@@ -72,6 +72,7 @@ export function planReport(
           ...history.map(entry => [entry.rev, entry.date, entry.approvedBy, entry.note]),
           [rev, date, approvedBy, 'Current revision'],
         ],
+        ['10%', '16%', '24%', ''],
       )}`
     }
     <h2>Approval</h2>${signBlock([

@@ -1,15 +1,13 @@
 // The project's quality plan: its texts, its targets and what each role must be certified for.
+import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
-import { formData, part } from '../../page/dom.ts'
-import { field, fieldError, inputType } from '../../page/fields.ts'
+import { field, inputType } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
-import { settle } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
 import { validDate } from '../../welding/common/days.ts'
@@ -114,26 +112,18 @@ function fillSections(): void {
   showUndo(`Filled ${empty.length} empty section(s) — edit them to suit the project`)
 }
 
-const askRevision = (): Promise<void> =>
-  modal(() => ({
+async function issueRevision(): Promise<void> {
+  const asked = await askFields<{ note: string }>({
     title: 'Issue new revision',
-    body: html`<form id="revisionForm" data-draft data-submit="plan-rev-go">${field(
-      'Reason for revision',
-      html`<textarea name="note" rows="3" autofocus></textarea>`,
-    )}</form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="plan-rev-go" form="revisionForm">Issue revision</button>`,
-  }))
-
-function issueRevision(): void {
-  const form = part<HTMLFormElement>('revisionForm')
-  const { note } = formData(form) as { note: string }
-  if (!note) return fieldError(form, 'note', 'Give the reason for the revision')
+    fields: [{ k: 'note', label: 'Reason for revision', type: 'textarea', full: true }],
+    check: ({ note }) => (note ? undefined : { note: 'Give the reason for the revision' }),
+    saveLabel: 'Issue revision',
+  })
+  if (!asked) return
   const plan = planOf()
   const { rev = '', date = '', approvedBy = '', approvedDate = '' } = plan
-  plan.history = [...(plan.history ?? []), { rev, date, approvedBy, approvedDate, note }]
+  plan.history = [...(plan.history ?? []), { rev, date, approvedBy, approvedDate, ...asked }]
   Object.assign(plan, { rev: nextRevision(rev), date: localDay(), approvedBy: '', approvedDate: '' })
-  settle(form)
-  closeModal()
   commit(proj())
   toast(`Revision ${plan.rev} issued — it needs approval`)
 }
@@ -149,8 +139,7 @@ export function installPlan(): void {
   })
   Object.assign(EXT.actions, {
     'plan-template': fillSections,
-    'plan-rev': askRevision,
-    'plan-rev-go': issueRevision,
+    'plan-rev': issueRevision,
     'pdf-plan': () => savePdf('Quality Plan', planReport(proj(), db, planOf())),
     'rr-add': () => {
       planOf().roleReqs?.push({ role: '', cert: '' })

@@ -3,7 +3,7 @@ import type { QcFlag } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { mine, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
-import { html, type Value } from '../../page/html.ts'
+import { html } from '../../page/html.ts'
 import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
 import { isClosed, isOverdue } from '../common/actions.ts'
 import type { Kpi } from '../common/kpis.ts'
@@ -38,9 +38,9 @@ export function reviewReport(review: ReviewRecord): string {
             pair(counts.openActions, counts.overdueActions),
           ],
           ['Client items open', pair(counts.clientOpen), 'Client complaints to date', pair(counts.complaints)],
-          ['QC flags (critical / high)', flags ? pair(flags.critical ?? 0, flags.high ?? 0) : '—', '', ''],
-        ] as Value[][]
-      ).map(([a, b, c, d]) => html`<tr><th>${a}</th><td>${b}</td><th>${c}</th><td>${d}</td></tr>`)}</tbody></table>
+        ] as const
+      ).map(([a, b, c, d]) => html`<tr><th>${a}</th><td>${b}</td><th>${c}</th><td>${d}</td></tr>`)}
+        <tr><th>QC flags (critical / high)</th><td colspan="3">${flags ? pair(flags.critical ?? 0, flags.high ?? 0) : '—'}</td></tr></tbody></table>
       <h2>Discussion</h2>${paras(inputs)}
       <h2>Decisions and conclusions</h2>${paras(decisions)}
       <h2>Actions raised</h2>${
@@ -48,6 +48,7 @@ export function reviewReport(review: ReviewRecord): string {
           ? reportTable(
               ['No.', 'Action', 'Owner', 'Due', 'Status now'],
               raised.map(action => [action.ref, action.description, action.owner, action.due, action.status]),
+              ['10%', '', '20%', '13%', '15%'],
             )
           : html`<p>No new actions.</p>`
       }
@@ -76,6 +77,7 @@ export function kpiReport(
       ['Off target', String(kpis.filter(({ status }) => status === 'bad').length)],
     ],
     body: html`<h2>KPI results</h2>${kpiTable(kpis)}
+      <p class="muted">Counted over the whole project, up to ${localDay()}.</p>
       <h2>Weld repair rate by week</h2>${trendSvg(weeks, target, true)}
       <h2>Open and overdue actions</h2>${
         open.length > 0
@@ -89,6 +91,7 @@ export function kpiReport(
                 action.due,
                 isOverdue(action, localDay()) ? html`<span class="bad">Overdue</span>` : 'Open',
               ]),
+              ['10%', '16%', '', '15%', '13%', '11%'],
             )
           : html`<p>No open actions.</p>`
       }

@@ -75,7 +75,7 @@ function startingText({ kpis, counts }: ReviewSnapshot): string {
     `KPI results: ${kpis.length - off.length} of ${kpis.length} on target${list && `; off target: ${list}`}.`,
     `Audits: ${counts.auditsDone} completed, ${counts.auditsPlanned} planned.`,
     `Actions: ${counts.openActions} open, ${counts.overdueActions} overdue.`,
-    `Client: ${counts.clientOpen} open items, ${counts.complaints} complaints to date.`,
+    `Client: ${plural(counts.clientOpen ?? 0, 'open item')}, ${plural(counts.complaints ?? 0, 'complaint')} to date.`,
   ].join('\n')
 }
 
@@ -87,6 +87,7 @@ async function holdReview(): Promise<void> {
     list: 'reviews',
     title: 'Management review',
     saveLabel: 'Record review',
+    wide: true,
     fields: [...REVIEW_DEFS, NEW_ACTIONS],
     preset: {
       ref: nextRef('MR', mine('reviews')),
@@ -144,6 +145,7 @@ async function editReview(id?: string): Promise<void> {
     extra: () =>
       html`${review.actionRefs.length > 0 && html`<p class="muted">Actions raised: ${review.actionRefs.join(', ')}</p>`}${staffNames()}`,
     deleted: 'Record deleted',
+    wide: true,
   })
 }
 

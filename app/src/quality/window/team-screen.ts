@@ -1,15 +1,12 @@
 // QA/QC team: who is on the project, in what role, and whether each holds what the quality plan asks for.
 import { plainOrder, plural } from '../../kernel/common/text.ts'
+import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
-import { formData, part } from '../../page/dom.ts'
-import { datalist, field, select, textInput } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
-import { settle } from '../../page/patch.ts'
 import { type Column, register } from '../../page/register.ts'
 import { showUndo } from '../../page/toast.ts'
 import { exportX } from '../../reports/window/export.ts'
@@ -134,33 +131,36 @@ function timeLeft(expires: string): Html | '' {
   return html`<span class="tag ${days <= 30 && 'warn'}">${plural(days, 'day')}</span>`
 }
 
-const askMember = (): Promise<void> =>
-  modal(() => {
-    const known = new Set(proj().team?.map(({ staffId }) => staffId))
-    const people = db.staff.filter(({ id }) => !known.has(id))
-    const choices = people.map(({ id, name, role }) => [id, role ? `${name} — ${role}` : name] as const)
-    return {
-      title: 'Add team member',
-      body: html`<form id="memberForm" class="fields" data-draft data-submit="team-save">
-        ${field('Person', select('staffId', [['', '+ New person…'], ...choices]))}
-        ${field('Role on this project', textInput('role', '', { list: 'projectRoles' }))}
-        ${field('From', textInput('from', localDay(), { type: 'date' }))}
-        ${field('To', textInput('to', '', { type: 'date' }))}
-      </form>${datalist('projectRoles', roleChoices(['QC Manager', 'QC Inspector', 'NDE Technician']))}`,
-      foot: html`${cancelButton}<button class="button main-action" data-act="team-save" form="memberForm">Add</button>`,
-    }
-  })
+const isMember = (staffId: string): boolean => Boolean(proj().team?.some(member => member.staffId === staffId))
 
 async function addMember(): Promise<void> {
-  const form = part<HTMLFormElement>('memberForm')
-  const typed = formData(form) as unknown as TeamAssignment
-  settle(form)
-  closeModal()
-  const person = typed.staffId ? db.staff.find(({ id }) => id === typed.staffId) : await editStaff()
-  if (!person) return
-  person.role ||= typed.role
+  const others = db.staff.filter(({ id }) => !isMember(id))
+  const asked = await askFields<TeamAssignment>({
+    title: 'Add team member',
+    fields: [
+      {
+        k: 'staffId',
+        label: 'Person',
+        type: 'select',
+        options: [
+          ['', '+ New person…'],
+          ...others.map(({ id, name, role }) => [id, role ? `${name} — ${role}` : name] as const),
+        ],
+      },
+      { k: 'role', label: 'Role on this project', list: roleChoices(['QC Manager', 'QC Inspector', 'NDE Technician']) },
+      { k: 'from', label: 'From', type: 'date' },
+      { k: 'to', label: 'To', type: 'date' },
+    ],
+    values: { from: localDay() },
+    saveLabel: 'Add',
+  })
+  if (!asked) return
+  const person = asked.staffId ? db.staff.find(({ id }) => id === asked.staffId) : await editStaff()
+  // A colleague may have added the same person meanwhile.
+  if (!person || isMember(person.id)) return
+  if (!asked.staffId) person.role ||= asked.role
   const project = proj()
-  project.team = [...(project.team ?? []), { ...typed, staffId: person.id, role: typed.role || person.role }]
+  project.team = [...(project.team ?? []), { ...asked, staffId: person.id, role: asked.role || person.role }]
   commit(project, person)
 }
 
@@ -186,8 +186,7 @@ const sheet = () => ({
 
 export function installTeamScreen(): void {
   EXT.views.team = { draw: teamView, label: 'QA/QC team', icon: 'team', section: 'Quality management', place: 70 }
-  EXT.actions['team-add'] = askMember
-  EXT.actions['team-save'] = addMember
+  EXT.actions['team-add'] = addMember
   EXT.actions['team-del'] = button => removeMember(button.dataset.id ?? '')
   EXT.actions['export-team'] = () => exportX('Competence matrix', [sheet()])
   EXT.sheets.push(() => [sheet()])

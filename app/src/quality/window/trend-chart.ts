@@ -31,7 +31,7 @@ export function trendSvg(weeks: readonly TrendWeek[], target: number, forPrint =
   })
   const hasTarget = !Number.isNaN(target)
   const ticks = Array.from({ length: top / step + 1 }, (_, at) => at * step)
-  return html`<svg viewBox="0 0 ${WIDTH} ${HEIGHT}" role="img" aria-label="Weekly weld repair rate against target" style="width: 100%; font-size: 11px">
+  return html`<svg viewBox="0 0 ${WIDTH} ${HEIGHT}" role="img" aria-label="Weekly weld repair rate against target" style="width: 100%; font-size: ${forPrint ? 11 : 10}px">
     ${ticks.map(
       value => html`<line x1="${PLOT.left}" x2="${PLOT.right}" y1="${y(value)}" y2="${y(value)}" stroke="${ink.grid}" />
         <text x="${PLOT.left - 8}" y="${y(value) + 4}" text-anchor="end" fill="${ink.text}">${value}%</text>`,

@@ -24,7 +24,10 @@ export function rptShell({ title, docNo, meta = [], body, cover, subject }: Repo
   const [above, below] = subject ?? [[client, site].filter(Boolean).join(' · '), name]
   const row = ([label, value]: readonly [string, Value]) =>
     html`<tr><td>${label}</td><td><b>${value || '—'}</b></td></tr>`
-  return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${[below, title].filter(Boolean).join(' — ')}</title>
+  // The host prints it at the foot of each page: a loose page of a controlled document still tells its revision.
+  const revision = meta.find(([label]) => label === 'Revision')?.[1]
+  const foot = [[below, title].filter(Boolean).join(' — '), docNo, revision && `rev ${revision}`]
+  return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${foot.filter(Boolean).join(' · ')}</title>
     <style>${new Html(RPT_CSS)}</style></head><body>
     <header ${cover && html`class="cover"`}><div>
         <p class="client">${above}</p>
@@ -110,9 +113,12 @@ export const RPT_CSS = `
   p { margin: 0 0 7pt; orphans: 3; widows: 3 }
   .pre { white-space: pre-line }
   .muted { color: #667080 }
+  .legend span { margin-right: 14pt }
+  .legend svg { vertical-align: -1.5pt }
   .good { color: #1d7a3e; font-weight: 700 }
   .bad { color: #b3261e; font-weight: 700 }
   ul { margin: 0 0 7pt; padding-left: 16pt }
+  a { color: inherit; text-decoration: none }
   table { width: 100%; border-collapse: collapse; margin: 0 0 9pt; font-size: 9.5pt }
   table.fixed { table-layout: fixed; overflow-wrap: anywhere }
   th, td { border: .75pt solid #c4cad2; padding: 3pt 5pt; text-align: left; vertical-align: top }

@@ -8,9 +8,9 @@ export const docLink = (stored: string | undefined): Html | '' =>
     ? html`<button type="button" class="button small" data-act="open-doc" data-doc="${stored}" title="Open the uploaded PDF">PDF</button>`
     : ''
 
-/** At the end of its row; `row` is the attribute by which the action finds it. */
+/** At the end of its row; `row` is the attribute by which the action finds it. A double click removes one row only. */
 export const removeButton = (action: string, row: Html | '' = ''): Html =>
-  html`<button type="button" class="button small quiet only-icon" data-act="${action}" ${row} title="Remove">✕</button>`
+  html`<button type="button" class="button small quiet only-icon" data-act="${action}" data-once ${row} title="Remove">✕</button>`
 
 /** How a qualified diameter reads, since the checks test what they understand. */
 export function diaTip(diameter: string | undefined): string {
