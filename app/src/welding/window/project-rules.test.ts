@@ -91,8 +91,13 @@ test('line classes of new welds join the rules, and wait for their percentage', 
   )
   const percentage = '[data-lc=pct][data-i="1"]'
   assert.equal(await page.$eval(percentage, field => field.matches('.needs-value[placeholder="default 10"]')), true)
-  await page.type(percentage, '20%')
-  assert.equal(await page.$eval(percentage, field => field.matches('.needs-value')), false)
+  for (const [typed, isMarked] of [
+    ['all', true],
+    ['20%', false],
+  ] as const) {
+    await page.locator(percentage).fill(typed)
+    assert.equal(await page.$eval(percentage, field => field.matches('.needs-value')), isMarked, typed)
+  }
   const { pct, auto } = (await settingsOf(app)).lineClasses![1]!
   assert.deepEqual([pct, auto], ['20%', undefined])
   // A weld still carries it, so it comes back.

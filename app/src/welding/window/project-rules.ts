@@ -10,6 +10,7 @@ import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { lotBy } from '../common/nde-lots.ts'
 import type { LineClassRow } from '../common/records.ts'
+import { percent } from '../common/typed-values.ts'
 import { jointRulesCard } from './joint-rules.ts'
 import { lotByBar } from './lot-grouping.ts'
 import { removeButton } from './register-cells.ts'
@@ -63,13 +64,19 @@ const lineClassRules = (rows: LineClassRow[]): Html => html`<div class="section-
 function lineClassRow(row: LineClassRow, at: number): Html {
   const text = (key: keyof LineClassRow, label: string, more: Html | '' = '') =>
     html`<td class="${key === 'pct' && 'number'}"><input data-input="line-class" data-lc="${key}" data-i="${at}" value="${String(row[key] ?? '')}" aria-label="${label}" ${more}></td>`
-  const needsValue = row.auto && String(row.pct ?? '') === ''
   return html`<tr>${text('lineClass', 'Line class')}
     <td><select data-input="line-class" data-lc="service" data-i="${at}" aria-label="Fluid service">${options(SERVICES, row.service || 'Normal')}</select></td>
     ${text('method', 'NDE method')}
-    ${text('pct', 'Random %', html`placeholder="default ${proj().settings.defaultPct}" class="${needsValue && 'needs-value'}"`)}
+    ${text('pct', 'Random %', html`placeholder="default ${proj().settings.defaultPct}" class="${needsPercent(row) && 'needs-value'}"`)}
     ${text('description', 'Description')}
     <td class="number">${removeButton('del-lc', html`data-i="${at}"`)}</td></tr>`
+}
+
+/** A class found in the weld log waits for its percentage; text that is none would leave the default in force. */
+function needsPercent({ pct, auto }: LineClassRow): boolean {
+  if (String(pct ?? '').trim() === '') return auto === true
+  const share = percent(pct) ?? -1
+  return share < 0 || share > 100
 }
 
 function editLineClass(input: HTMLInputElement): void {
@@ -79,7 +86,7 @@ function editLineClass(input: HTMLInputElement): void {
   Object.assign(row, { [input.dataset.lc ?? '']: isPct ? input.value : input.value.trim() })
   if (isPct) {
     delete row.auto
-    input.classList.remove('needs-value')
+    input.classList.toggle('needs-value', needsPercent(row))
   }
 }
 
