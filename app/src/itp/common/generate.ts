@@ -2,9 +2,9 @@
 import { type InForce, inForce, type SpecInForce } from '../../specs/common/codes/in-force.ts'
 import { label, library } from '../../specs/common/codes/library.ts'
 import type { CodeLibrary } from '../../specs/common/codes/records.ts'
+import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
-import { extentInWords } from './extent-words.ts'
 import type { ItpRow, Point } from './records.ts'
 import { type Activity, OWNED, TEMPLATE } from './template.ts'
 

@@ -9,6 +9,7 @@ import { toast } from '../../page/toast.ts'
 import { otherExtents } from '../common/applicable-extents.ts'
 import { applyProposal } from '../common/apply-proposal.ts'
 import { conflicts } from '../common/conflicts.ts'
+import { extentInWords } from '../common/extent-words.ts'
 import { type Proposal, proposals } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
 import { adjustToCode } from './code-hooks.ts'
@@ -65,12 +66,9 @@ function newState(proposal: Proposal): Html {
 }
 
 function notApplied({ values }: SpecRecord): Html | '' {
-  const extents = otherExtents(values.nde).map(
-    ({ pct, method, joints, clause }) =>
-      `${pct}% ${method}${joints && ` of ${joints} welds`}${clause && ` (§${clause})`}`,
-  )
-  if (extents.length === 0) return ''
-  return html`<p class="muted between">Not applied automatically (no line class or joint type to attach it to): ${extents.join('; ')}. These are in the inspector checklist and in the plan's inspection section.</p>`
+  const extents = new Set(otherExtents(values.nde).map(extentInWords))
+  if (extents.size === 0) return ''
+  return html`<p class="muted between">Not applied automatically (no line class or joint type to attach it to): ${[...extents].join('; ')}. These are in the inspector checklist and in the plan's inspection section.</p>`
 }
 
 function apply(): void {

@@ -1,5 +1,6 @@
 // Says an extent of examination that belongs to no line class in the words of its clause: "100% RT, flammable gas lines".
-import type { NdeExtent } from '../../specs/common/records.ts'
+import type { NdeExtent } from './records.ts'
+import { jointsIn } from './values/nde-words.ts'
 
 const MODAL = '(?:shall|must|are to|is to|will)'
 /** "Butt welds of …", "the socket welds in …": what follows is the scope, and nothing is no limit at all. */
@@ -15,20 +16,24 @@ const AFTER = new RegExp(
 )
 
 const EXAMINATION =
-  /^(?:a minimum of|at least|radiograph|the extent|examination|testing|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
+  /^(?:a minimum of|at least|radiograph|the extent|examin|testing|perform|provide|conduct|carry out|take|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
 
-export function extentInWords({ pct, method, words, clause }: NdeExtent): string {
+export function extentInWords({ pct, method, joints, words, clause }: NdeExtent): string {
   const scope = scopeOf(words)
   const said = scope === undefined ? `: ${words.replace(/[.;,]$/, '')}` : scope && `, ${scope}`
-  return `${pct}% ${method}${said}${clause && ` (§${clause})`}`
+  // Butt welds are what RT and UT are for.
+  const welds = joints && joints !== 'butt' && !jointsIn(said) && ` of ${joints} welds`
+  return `${pct}% ${method}${welds || ''}${said}${clause && ` (§${clause})`}`
 }
 
 /** Empty for all welds; none when the sentence is built otherwise and must stand as a whole. */
 function scopeOf(words: string): string | undefined {
+  if (/^\d+%(?:[\s/.,]|[RUMP]T\b)*$/.test(words)) return ''
   const before = BEFORE.exec(words)?.[1]
   const scope = before && !EXAMINATION.test(before) ? before : AFTER.exec(words)?.[1]
   return scope
     ?.replace(/,$/, '')
     .replace(WELDS, '')
+    .trim()
     .replace(/^[A-Z](?=[a-z])/, letter => letter.toLowerCase())
 }
