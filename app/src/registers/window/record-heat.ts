@@ -26,8 +26,8 @@ const METHODS: Record<HeatMethod, Recorded> = {
     report: 'Chart / report no.',
     instrument: 'Recorder / thermocouple ID',
     own: [
-      { k: 'temp', label: 'Soak temperature (°F)', hint: '1150' },
-      { k: 'hold', label: 'Soak time (min)', hint: '60' },
+      { k: 'temp', label: 'Soak temperature (°F)', hint: 'e.g. 1150' },
+      { k: 'hold', label: 'Soak time (min)', hint: 'e.g. 60' },
       { k: 'how', label: 'Method', type: 'select', options: ['Local (electric resistance)', 'Furnace', 'Induction'] },
     ],
   },
@@ -39,7 +39,7 @@ const METHODS: Record<HeatMethod, Recorded> = {
       {
         k: 'readings',
         label: 'Readings (one weld: weld, HAZ, base — comma separated)',
-        hint: '185, 192, 178',
+        hint: 'e.g. 185, 192, 178',
         full: true,
       },
     ],
@@ -48,7 +48,7 @@ const METHODS: Record<HeatMethod, Recorded> = {
     name: 'PMI',
     report: 'Report no.',
     instrument: 'Analyzer ID',
-    own: [{ k: 'readings', label: 'Alloy found / remarks', hint: '316L confirmed', full: true }],
+    own: [{ k: 'readings', label: 'Alloy found / remarks', hint: 'e.g. 316L confirmed', full: true }],
   },
 }
 

@@ -38,7 +38,7 @@ function weldLogView(): Html {
   return html`${screenHead(
     'Weld log',
     weldLog.filter === 'lot'
-      ? `NDE lot: ${weldLog.lot.name} · ${plural(list.length, 'weld')} of ${total.toLocaleString('en')}`
+      ? `NDE lot: ${weldLog.lot.name} · ${plural(weldLog.lot.welds.size, 'weld')} of ${total.toLocaleString('en')}`
       : `${plural(total, 'weld')} · click a row to edit`,
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
