@@ -5,6 +5,7 @@ import { test } from 'node:test'
 import PostalMime from 'postal-mime'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
 import { newNcr } from '../../registers/common/ncrs.ts'
+import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database } from '../../welding/testing/records.ts'
 
 const eml = (subject: string, text: string, headers = '') =>
@@ -168,4 +169,19 @@ test('an RFI is raised from an e-mail, answered on its thread, and closed with t
     ['Closed', 'Client', 10, '5 m, see the specification.\nHello,\n\nRegards,'],
   )
   assert.deepEqual(await app.texts('#client-register tbody td b'), ['RFI-001'])
+})
+
+test('who may file e-mails and not change NCRs keeps the e-mail', async () => {
+  const ncrs = [ncr('a', 'NCR-001', { status: 'Awaiting client' })]
+  await twoMembers({ ...database({}), ncrs }, async (ann, bob) => {
+    await ann.act('go', { v: 'sharing' })
+    await (await ann.page.waitForSelector('[aria-label="Role of Bob"]'))!.select('doccontrol')
+    // He has his new role once the screens that it does not need are gone.
+    await bob.page.waitForFunction(() => !document.querySelector('#nav [data-v=ncr]'))
+    await bob.act('go', { v: 'mail' })
+    await drop(bob, { 'answer.eml': eml('RE: NCR-001', 'Accepted.') })
+    await ann.act('go', { v: 'mail' })
+    await ann.page.waitForSelector('#threads ::-p-text(NCR-001)')
+    assert.deepEqual(await bob.texts('#failures span'), [])
+  })
 })
