@@ -11,6 +11,7 @@ import { settle } from '../../page/patch.ts'
 import { type Column, enterRecord, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
+import { cardInSight, drawCardsInSight, installCardsInSight, showCard, startCards } from './cards-in-sight.ts'
 
 export interface ReviewRow {
   /** Of the row in its table. */
@@ -58,15 +59,17 @@ let open: Review<ReviewItem> | undefined
 export async function review<Item extends ReviewItem>(given: Review<Item>): Promise<void> {
   const shown = given as unknown as Review<ReviewItem>
   const { title, intro, items, card, saveLabel, extra } = shown
+  startCards()
   const closed = modal(() => ({
     title: title(),
     wide: true,
     body: html`<p class="muted">${intro}</p>
-      <form id="review" data-draft data-submit="review-save">${items.map(card)}</form>${extra?.()}`,
+      <form id="review" data-draft data-submit="review-save">${items.map((item, at) => cardInSight(at, () => card(item, at)))}</form>${extra?.()}`,
     foot: html`<span class="muted apart">${items.some(({ rows }) => rows?.length) && KEYS}</span>
       ${cancelButton}<button class="button main-action" data-act="review-save" title="Ctrl+Enter">${saveLabel()}</button>`,
   }))
   open = shown
+  drawCardsInSight()
   await closed
   if (open === shown) open = undefined
 }
@@ -223,7 +226,7 @@ function save(): void {
   if (!problem) return
   const at = open.items.indexOf(problem.item)
   problem.item.missing.add(problem.key)
-  redrawDialog()
+  showCard(at)
   toast(problem.text)
   $(`#review [data-i="${at}"][data-k="${problem.key}"]`)?.focus()
 }
@@ -236,6 +239,7 @@ export function closeReview(): void {
 }
 
 export function installReview(): void {
+  installCardsInSight()
   EXT.inputs.review = edit
   EXT.actions['review-save'] = save
   EXT.actions['review-add-row'] = addRow
