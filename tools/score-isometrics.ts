@@ -2,12 +2,14 @@
 //   npm run score-isometrics -- FOLDER [FOLDER FOR PICTURES]
 // Beside each NAME.pdf lies a NAME.json with its `joints` in their order: x, y (points from the top left), kind, size.
 // Pictures show the sheets with faults: red what was missed, orange what is no joint, blue what was misread.
+// The last line tells how the weld maps of these sheets would come out.
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { useBrowser } from '../app/src/desktop/testing/shared-browser.ts'
 import { analyse } from '../app/src/isometrics/common/analyse.ts'
 import type { DetectedJoint } from '../app/src/isometrics/common/records.ts'
 import { readPdf } from '../app/src/isometrics/host/read-pages.ts'
+import { type MapFaults, mapFaults } from '../app/src/isometrics/testing/map-faults.ts'
 import { drawMarks, drawPage, type Mark, picture, preparePage } from './drawn-pages.ts'
 
 interface Known {
@@ -36,12 +38,16 @@ if (!folder) {
 }
 
 const total: Score = { known: 0, missed: 0, false: 0, kind: 0, size: 0, order: 0 }
+const maps: MapFaults = { untagged: 0, covering: 0, crossing: 0 }
 const faulty: { name: string; marks: Mark[] }[] = []
 for (const file of readdirSync(folder).filter(name => name.endsWith('.pdf'))) {
   const name = file.slice(0, -4)
   const [page] = await readPdf(readFileSync(join(folder, file)))
   const { joints: known } = JSON.parse(readFileSync(join(folder, `${name}.json`), 'utf8')) as { joints: Known[] }
-  const { score, marks } = compare(known, analyse(page!).joints)
+  const { joints } = analyse(page!)
+  const { score, marks } = compare(known, joints)
+  const faults = mapFaults(page!, joints)
+  for (const key of Object.keys(maps) as (keyof MapFaults)[]) maps[key] += faults[key]
   for (const key of Object.keys(total) as (keyof Score)[]) total[key] += score[key]
   if (marks.length) {
     faulty.push({ name, marks })
@@ -49,6 +55,11 @@ for (const file of readdirSync(folder).filter(name => name.endsWith('.pdf'))) {
   }
 }
 print('ALL', total)
+console.log(
+  `Weld maps: ${Object.entries(maps)
+    .map(([fault, count]) => `${count} ${fault}`)
+    .join(', ')}`,
+)
 if (pictures) await drawFaults(pictures)
 
 function compare(known: Known[], found: DetectedJoint[]): { score: Score; marks: Mark[] } {

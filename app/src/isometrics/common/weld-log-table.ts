@@ -2,7 +2,7 @@
 import type { NumberedRow } from './weld-numbers.ts'
 
 const COLUMNS = {
-  weldNo: /^(?:tolvex\s+)?(?:weld|joint|jt)\.?\s*(?:no\.?|number|#|id|tag)?$|\b(?:weld|joint)\s*no\b/i,
+  weldNo: /^(?:tolvex\s+)?(?:weld|joint|jt)\.?\s*(?:no\.?|number|#|id|tag)?$|\b(?:weld|joint)\s*(?:no\b|number|#)/i,
   drawing: /\b(?:drawing|dwg|iso|isometric)\b/i,
   sheet: /^(?:sht|sheet|page)/i,
   size: /\b(?:size|nps)\b|^(?:dia|od\b)/i,

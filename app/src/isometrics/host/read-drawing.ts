@@ -24,12 +24,13 @@ export interface SheetTitle {
   words: string[]
 }
 
-/** One record for each page. */
-export const readTitles = (file: string): Promise<SheetTitle[]> =>
+/** Of pages `from` to `to`, as far as there are any. */
+export const readTitles = (file: string, from: number, to: number): Promise<{ sheets: SheetTitle[]; pages: number }> =>
   fromPdf(file, async document => {
-    const titles: SheetTitle[] = []
-    for (let n = 1; n <= document.numPages; n++) titles.push(titleOf(await readPage(document, n)))
-    return titles
+    const pages = document.numPages
+    const sheets: SheetTitle[] = []
+    for (let n = from; n <= Math.min(to, pages); n++) sheets.push(titleOf(await readPage(document, n)))
+    return { sheets, pages }
   })
 
 const titleOf = (page: DrawnPage): SheetTitle => ({

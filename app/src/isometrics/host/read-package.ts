@@ -16,23 +16,27 @@ const inThread = inBackground<typeof readSheets>(import.meta.resolve('./read-iso
 export async function readPackage(files: string[], tell: (done: number, all: number) => void): Promise<IsoSheet[][]> {
   let done = 0
   let all = files.length
-  const read = async (file: string, from: number) => {
+  const read = async (file: string, from: number, to: number) => {
     const failed = ({ message }: Error) => {
       return { sheets: [unread(from, false, `Could not read the drawing: ${message}`)], pages: from }
     }
-    const answer = await inThread(file, from, from + PAGES - 1).catch(failed)
+    const answer = await inThread(file, from, to).catch(failed)
     done += answer.sheets.length
     if (from === 1) all += answer.pages - 1
     tell(done, all)
     return answer
   }
-  return Promise.all(
-    files.map(async file => {
-      const first = await read(file, 1)
-      const starts: number[] = []
-      for (let from = PAGES + 1; from <= first.pages; from += PAGES) starts.push(from)
-      const rest = await Promise.all(starts.map(from => read(file, from)))
-      return [first, ...rest].flatMap(({ sheets }) => sheets)
-    }),
-  )
+  return Promise.all(files.map(file => inShares((from, to) => read(file, from, to))))
+}
+
+/** `read` answers the sheets from a page on, as many as one thread takes, and how many pages the file has. */
+export async function inShares<Sheet>(
+  read: (from: number, to: number) => Promise<{ sheets: Sheet[]; pages: number }>,
+): Promise<Sheet[]> {
+  const readFrom = (from: number) => read(from, from + PAGES - 1)
+  const first = await readFrom(1)
+  const starts: number[] = []
+  for (let from = PAGES + 1; from <= first.pages; from += PAGES) starts.push(from)
+  const rest = await Promise.all(starts.map(readFrom))
+  return [first, ...rest].flatMap(({ sheets }) => sheets)
 }

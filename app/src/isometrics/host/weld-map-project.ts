@@ -16,6 +16,7 @@ import type {
 } from '../common/records.ts'
 import { DEFAULT_SETTINGS } from '../common/weld-map-settings.ts'
 import type { readDrawing, readMaterialLists, readOrder, readTitles, SheetTitle } from './read-drawing.ts'
+import { inShares } from './read-package.ts'
 
 const inThread = <Read extends (...input: never[]) => unknown>(name: string) =>
   inBackground<Read>(import.meta.resolve('./read-drawing.ts'), name, { seconds: 240, megabytes: 1500 })
@@ -46,7 +47,7 @@ export async function addIsoFile(
   filePath: string,
   storeDir: string,
 ): Promise<WeldMapDrawing[]> {
-  const titles = await titlesOf(filePath)
+  const titles = await inShares((from, to) => titlesOf(filePath, from, to))
   const fileName = basename(filePath)
   const file = join(storeDir, `${uid()}-${fileName.replace(/[^\w.-]+/g, '_')}`)
   mkdirSync(storeDir, { recursive: true })
