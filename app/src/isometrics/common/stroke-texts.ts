@@ -42,6 +42,9 @@ export function strokeTexts(paths: DrawnPath[]): StrokeText[] {
     .filter(({ box }) => box[3] - box[1] > SMALLEST)
 }
 
+/** No title is higher, in letters of the usual height; crosses of field welds are. */
+const HIGHEST = 2.5
+
 /** Letters are as high as many others, or lower. Short leaders, arrows and the frames around numbers are not. */
 function withoutSymbols(figures: Letter[]): Letter[] {
   const heights = figures.map(({ box }) => box[3] - box[1])
@@ -52,7 +55,10 @@ function withoutSymbols(figures: Letter[]): Letter[] {
   const whole = figures.filter((_, at) => heights[at]! > 0.6 * usual)
   const holdsLetter = ({ box: [x0, y0, x1, y1] }: Letter) =>
     whole.some(({ box: [a, b, c, d] }) => a > x0 && b > y0 && c < x1 && d < y1)
-  return figures.filter((figure, at) => (heights[at]! < usual || alike[at]! >= 8) && !holdsLetter(figure))
+  return figures.filter((figure, at) => {
+    const height = heights[at]!
+    return (height < usual || (alike[at]! >= 8 && height < HIGHEST * usual)) && !holdsLetter(figure)
+  })
 }
 
 function follows(row: Letter[], { box }: Letter): boolean {
