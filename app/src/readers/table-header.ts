@@ -66,6 +66,10 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
     if (kind === undefined || cells[at + 1]?.s !== `${kind}2`) return
     for (let next = at; cells[next]?.s === `${kind}${next - at + 1}`; next++) counts.add(cells[next]!)
   })
+  // "metal 1   1   metal" goes on below "Base   HAZ   Weld", as does "Weld   1   2   Remarks".
+  const isWrapped = cells.filter(cell => /^[a-z]{2}/.test(cell.s)).length >= cells.length / 2
+  const isHead = cells.length > 2 && headWords([cells[0]!, cells.at(-1)!]) === 2
+  for (const cell of isWrapped || isHead ? cells : []) if (/^\d$/.test(cell.s)) counts.add(cell)
   return counts
 }
 

@@ -11,7 +11,7 @@ const WELD =
   '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*)\\b\\.?)?'
 /** At the start of a cell, or with a colon: a comment may speak of "weld No. 5". */
 const WELD_LABEL = new RegExp(
-  `^(?:${WELD}) ?(?::|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?<!\\b(?:total|of) )(?:${WELD}) ?:`,
+  `^(?:${WELD}) ?(?::|$|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?<!\\b(?:total|of) )(?:${WELD}) ?:`,
   'i',
 )
 
@@ -23,7 +23,8 @@ export function weldsLabelled(cells: readonly LayoutCell[], prefixes: ReadonlySe
     // Of welds side by side each has a column: "Weld No.   12   13   14".
     const across = cells.slice(at + 1).map(cell => cell.s)
     if (label[0] === s && across.length > 1 && across.every(text => /^[A-Z]{0,4}-?\d{1,5}[A-Z]?$/i.test(text))) {
-      return across
+      // "Weld   200   240   198" are readings of the weld metal.
+      return /no\b|number|#|id/i.test(s) ? across : []
     }
     const [value = ''] = (s.slice(label.index + label[0].length).trim() || (cells[at + 1]?.s ?? '')).split(':')
     const isSize = /^\d+(?:[./]\d|["”″]| ?(?:mm|in)\b)/.test(value)
@@ -52,8 +53,12 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
     .split(/\s{3,}/)
     .at(-1)
   const isResult = !label || RESULT_LABEL.test(label)
+  const first = texts.findIndex(text => /\b(?:acc|sat|pass|conform|compl|ok\b|rej|unsat|fail|not |non|un)/i.test(text))
+  const isBoxBefore = first > 0 && /^\W+$/.test(texts[first - 1]!)
   const chosen =
-    choices && /\b(?:rej|unsat|fail|not |non|un)/i.test(line) ? tickedChoices(texts.join('   ')) : undefined
+    choices && /\b(?:rej|unsat|fail|not |non|un)/i.test(line)
+      ? tickedChoices(texts.slice(isBoxBefore ? first - 1 : first).join('   '))
+      : undefined
   if (chosen !== undefined) {
     // "Surface condition: ☒ Acceptable" is no result of the weld.
     return !isResult ? '' : chosen === '' ? '' : verdictOf(chosen)

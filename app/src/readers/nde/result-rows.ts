@@ -3,7 +3,7 @@ import { weldKey } from '../weld-key.ts'
 import { type Finding, isFooter } from './findings.ts'
 import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColumn } from './result-columns.ts'
-import { resultInWords } from './results.ts'
+import { resultInWords, statedInWords } from './results.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
 import { isBlank, standing, type Verdict } from './verdicts.ts'
@@ -140,5 +140,6 @@ function resultInOthers(cells: string[], { weld, drawing, remarks }: Columns): V
   const others = cells.map((cell, index) => (index === weld || index === drawing ? '' : cell))
   if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
   const result = resultInWords(others.join(' '))
+  if (others.some(cell => /^\w+\.?$/.test(cell) && statedInWords(cell) === 'Accept')) return result
   return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result
 }

@@ -3,6 +3,7 @@
 import type { ExamResult } from '../../welding/common/records.ts'
 import { normResult } from '../../welding/common/results.ts'
 import { fold } from '../cell-kinds.ts'
+import { tickedChoices } from './choices.ts'
 
 const ACCEPT =
   'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
@@ -71,8 +72,13 @@ const OTHER_WORDS: [RegExp, string][] = [
 export const statedInWords = (text: string): ExamResult =>
   resultInWords(text.replace(SEEN, ' ').replace(/\bnri\b/gi, ' '))
 
-const plainWords = (text: unknown) =>
-  OTHER_WORDS.reduce((plain, [word, meaning]) => plain.replace(word, meaning), fold(text).replace(NO_RESULT, ' '))
+function plainWords(text: unknown): string {
+  const words = tickedChoices(String(text ?? '')) ?? text
+  return OTHER_WORDS.reduce(
+    (plain, [word, meaning]) => plain.replace(word, meaning),
+    fold(words).replace(NO_RESULT, ' '),
+  )
+}
 
 /** Of several views, "A  A  R", one reject rejects the weld. An A before a word or number is an article or a material. */
 function loneLetter(text: string): ExamResult {
