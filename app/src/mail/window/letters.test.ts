@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { readFileSync } from 'node:fs'
+import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
@@ -37,4 +37,13 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   await page.waitForSelector('#toast ::-p-text(NCR register: 1 added)')
   const [ncr] = (await app.saved()).ncrs
   assert.deepEqual([ncr!.docName, ncr!.status], ['ncr.txt', 'Awaiting client'])
+
+  // Chosen for a record, papers that name no other way to it join its thread, too.
+  writeFileSync(join(app.folder, 'approval.txt'), 'Redwood Refining\n\n3 March 2026\n\nDear Sir,\n\nwe accept it.')
+  writeFileSync(join(app.folder, 'approval.eml'), 'From: ann@client.example\nSubject: Yes\n\nAccepted.')
+  app.dialogs.open = ['approval.txt', 'approval.eml']
+  await app.act('mail-add', { key: `ncr:${ncr!.id}` })
+  await page.waitForFunction(() => document.querySelector('#ncr-register')?.textContent.includes('Reply needed'))
+  await app.act('mail-go', { id: `ncr:${ncr!.id}` })
+  await page.waitForSelector('.thread ::-p-text(2 emails)')
 })

@@ -57,10 +57,10 @@ function message(mail: MailRecord): Html {
       <span class="apart">${file && html`<button type="button" class="link" data-act="mail-open" data-doc="${file}">Open</button>`}
         ${link('mail-flip', isIn ? 'Sent by us?' : 'From the client?')} ${link('mail-move', 'Move')} ${link('mail-del', 'Remove')}</span></div>
     <p><b>${subject}</b></p>
-    <div class="mail-text">${own || '(no text)'}</div>
+    <div class="mail-text" tabindex="0">${own || '(no text)'}</div>
     ${
       whole.length > own.length + 20 &&
-      html`<details><summary>Earlier messages quoted in this email</summary><div class="mail-text">${whole.slice(0, MOST_QUOTED)}</div></details>`
+      html`<details><summary>Earlier messages quoted in this email</summary><div class="mail-text" tabindex="0">${whole.slice(0, MOST_QUOTED)}</div></details>`
     }
     ${attachments.length > 0 && html`<p class="mail-files">${attachments.map(attachment => fileLink(mail, attachment))}</p>`}
     ${isIn && html`<button type="button" class="button small" data-act="mail-reply" data-id="${id}">Reply</button>`}
