@@ -193,15 +193,15 @@ function isCut(cell: Element): boolean {
   return cell.scrollWidth > cell.clientWidth || (text !== null && text.scrollHeight > text.clientHeight)
 }
 
-/** In these fields the arrow keys choose a value. */
+/** In these fields the arrow keys choose a value. In a list marked `data-by-letter` letters do, and nothing changes unseen. */
 const hasFreeArrows = (target: HTMLElement): boolean =>
-  !target.matches('select, textarea, [type="date"], [type="number"], [list]')
+  !target.matches('select:not([data-by-letter]), textarea, [type="date"], [type="number"], [list]')
 
 /** Moves the keyboard to another row: from a cell that is typed into to the one above or below it. */
 function enter(row: Element | null | undefined, from: HTMLElement): void {
   const next = from.matches('.register') ? firstInSight(from) : row?.matches('.gap') ? undefined : row
   const cell = next?.children[from.closest('td')?.cellIndex ?? -1]
-  const target = (cell && $('input', cell)) ?? (next as HTMLElement | undefined)
+  const target = (cell && $('input, select', cell)) ?? (next as HTMLElement | undefined)
   target?.focus()
 }
 

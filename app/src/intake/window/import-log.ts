@@ -31,9 +31,12 @@ interface Import {
   sheets: Table[]
   /** The one that is imported. */
   sheet: Table
+  /** Tells the button from that of the next import, for double clicks. */
+  number: number
 }
 
 let pending: Import | undefined
+let imports = 0
 
 /** Ends when the rows are in, or the user has cancelled. */
 export async function importLog(
@@ -50,7 +53,7 @@ export async function importLog(
   const filled = found.filter(({ rows }) => rows.length > 0)
   const [best] = filled.toSorted((a, b) => score(b) - score(a))
   if (!best) return showFailure(`${file}: no table could be read`)
-  pending = { kind, file, sheets: filled, sheet: best }
+  pending = { kind, file, sheets: filled, sheet: best, number: ++imports }
   await modal(dialog)
 }
 
@@ -70,7 +73,7 @@ const printedTables = (layout: SortedDocument['layout']): ReaderSheet[] =>
 
 function dialog() {
   if (!pending) return null
-  const { kind, file, sheets, sheet } = pending
+  const { kind, file, sheets, sheet, number } = pending
   const { fields, title, target, note } = kind
   const columnOf = (key: string) =>
     html`<select data-input="import-column" data-k="${key}">${options(
@@ -98,7 +101,7 @@ function dialog() {
       <h3>Match columns</h3>
       <form id="importForm" class="fields" data-draft data-submit="import-go">${fields.map(({ key, label }) => field(label, columnOf(key)))}</form>
       <p class="muted">${note}</p>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="import-go" form="importForm">Upload into ${target()}</button>`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="import-go" data-id="${number}" form="importForm">Upload into ${target()}</button>`,
   }
 }
 

@@ -40,3 +40,27 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
   assert.equal(second?.ndeResult, 'Reject')
   assert.deepEqual([third?.ndeResult, third?.exams?.[0]?.method, third?.exams?.[0]?.report], [undefined, 'PT', 'PT-7'])
 })
+
+test('a hundred results are checked with the keyboard alone', async () => {
+  const rows = Array.from({ length: 100 }, (_, at) => [`W-${at + 1}`, 'ISO-1', 'D101', at === 60 ? '' : 'Accept'])
+  await using app = await openApp({ data: database({ welds: rows.map(([weldNo = '']) => weld(weldNo)) }) })
+  const { keyboard } = app.page
+  await drop(app, { 'rt.pdf': await printed(ndeReport({}, rows)) })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('dialog .main-action'), ['Apply 99 results'])
+  // From the first field past the header to the rows, then down to the one without a result.
+  const inUse = () => app.page.evaluate(() => document.activeElement?.closest('tr')?.textContent?.match(/W-\d+/)?.[0])
+  while ((await inUse()) !== 'W-1') await keyboard.press('Tab')
+  await keyboard.press('Space')
+  await keyboard.press('Tab')
+  for (let at = 1; at <= 60; at++) await keyboard.press('ArrowDown')
+  assert.equal(await inUse(), 'W-61')
+  await keyboard.press('r')
+  assert.deepEqual(await app.texts('dialog .main-action'), ['Apply 99 results'])
+  await keyboard.down('Control')
+  await keyboard.press('Enter')
+  await keyboard.up('Control')
+  assert.match((await app.said()) ?? '', /^NDE: 99 weld results applied — 1 reject/)
+  const { welds } = await app.saved()
+  assert.deepEqual([welds[0]?.ndeResult, welds[1]?.ndeResult, welds[60]?.ndeResult], [undefined, 'Accept', 'Reject'])
+})

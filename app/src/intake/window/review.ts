@@ -54,11 +54,14 @@ export interface Problem<Item> {
 }
 
 let open: Review<ReviewItem> | undefined
+let reviews = 0
 
 /** Ends when the dialog is closed, saved or not. */
 export async function review<Item extends ReviewItem>(given: Review<Item>): Promise<void> {
   const shown = given as unknown as Review<ReviewItem>
   const { title, intro, items, card, saveLabel, extra } = shown
+  // The second click of a double click must not save the next review, whose button comes under the mouse.
+  const number = ++reviews
   startCards()
   const closed = modal(() => ({
     title: title(),
@@ -66,7 +69,7 @@ export async function review<Item extends ReviewItem>(given: Review<Item>): Prom
     body: html`<p class="muted">${intro}</p>
       <form id="review" data-draft data-submit="review-save">${items.map((item, at) => cardInSight(at, () => card(item, at)))}</form>${extra?.()}`,
     foot: html`<span class="muted apart">${items.some(({ rows }) => rows?.length) && KEYS}</span>
-      ${cancelButton}<button class="button main-action" data-act="review-save" title="Ctrl+Enter">${saveLabel()}</button>`,
+      ${cancelButton}<button class="button main-action" data-act="review-save" data-id="${number}" title="Ctrl+Enter">${saveLabel()}</button>`,
   }))
   open = shown
   drawCardsInSight()
@@ -74,7 +77,7 @@ export async function review<Item extends ReviewItem>(given: Review<Item>): Prom
   if (open === shown) open = undefined
 }
 
-const KEYS = html`<kbd>↑</kbd> <kbd>↓</kbd> next row · <kbd>Space</kbd> tick · <kbd>Ctrl</kbd> <kbd>Enter</kbd> save`
+const KEYS = html`<kbd>↑</kbd> <kbd>↓</kbd> next row · <kbd>Space</kbd> tick · a letter chooses in a list · <kbd>Ctrl</kbd> <kbd>Enter</kbd> save`
 
 /** How many records the save stores, of those that count. */
 export const counted = <Row extends ReviewRow>(
@@ -168,7 +171,7 @@ export function reviewRows<Row extends ReviewRow>(
       const why = doubt?.(row)
       const marked = html`${bound(at, key, places.get(row))} aria-label="${name}" ${why && html`class="needs-value" title="${why}"`}`
       return choices
-        ? html`<select ${marked}>${options(choices, value)}</select>`
+        ? html`<select ${marked} data-by-letter>${options(choices, value)}</select>`
         : html`<input ${marked} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
     }
   const tick: Column<Row> = {

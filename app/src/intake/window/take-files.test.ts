@@ -1,0 +1,48 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp } from '../../desktop/testing/open-app.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+import { drop, ndeReport, printed } from '../testing/papers.ts'
+
+const card = (name: string, number: number): string =>
+  `American Welding Society\nThis is to certify that ${name}\nis a Certified Welding Inspector\nCertificate No: ${number}`
+
+test('reviews wait for each other, and no way out loses or saves anything unseen', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1')] }) })
+  const { page } = app
+  const opened = (title: string) =>
+    page.waitForFunction(text => document.querySelector('#dialogTitle')?.textContent?.startsWith(text), {}, title)
+  const report = await printed(ndeReport({}, [['W-1', 'ISO-1', 'D101', 'Accept']]))
+  await drop(app, { 'rosa.txt': card('Rosa Lind', 2203114), 'rt.pdf': report })
+  await opened('Review certificates (1)')
+  // What comes meanwhile stands behind what came before.
+  await drop(app, { 'jon.txt': card('Jon Marsh', 2203115) })
+  await page.waitForFunction(() =>
+    document.querySelector('#toast')?.getAttribute('data-said')?.includes('Found 1 cert'),
+  )
+
+  const level = page.locator('#review [data-k=level]')
+  await level.fill('Senior')
+  await page.keyboard.press('Escape')
+  await page.click('.question [value=stay]')
+  assert.equal(await page.$eval('#review [data-k=level]', field => (field as HTMLInputElement).value), 'Senior')
+  // The next review opens under the mouse: the second click is not meant for it.
+  await page.click('[data-act=review-save]', { count: 2, delay: 30 })
+  await opened('Review NDE results (1 file)')
+  await page.keyboard.press('Escape')
+  await opened('Review certificates (1)')
+  await page.locator('#review [data-k=number]').fill('77')
+  await page.keyboard.press('Escape')
+  await page.click('.question [value=save]')
+
+  const { staff, welds } = await app.saved()
+  assert.deepEqual(
+    staff.map(({ name, certs }) => [name, certs[0]?.level, certs[0]?.number]),
+    [
+      ['Rosa Lind', 'Senior', '2203114'],
+      ['Jon Marsh', '', '77'],
+    ],
+  )
+  assert.equal(welds[0]?.ndeResult, undefined)
+  assert.equal(await page.$eval('#modal', dialog => (dialog as HTMLDialogElement).open), false)
+})
