@@ -81,12 +81,20 @@ export const cancelButton = html`<button type="button" class="button" data-act="
 
 export const isDialogOpen = (): boolean => layer().open
 
+/** Saving on the way out may have opened the next dialog, which stays. */
+function leaveDialog(): void {
+  const left = shown
+  leaving(layer(), () => {
+    if (shown === left) closeModal()
+  })
+}
+
 export function installDialogs(): void {
-  ACTIONS['close-modal'] = () => leaving(layer(), closeModal)
+  ACTIONS['close-modal'] = leaveDialog
   // The browser closes a dialog on Escape; we do it, so that whoever extends closing takes part.
   layer().addEventListener('cancel', event => {
     event.preventDefault()
-    leaving(layer(), closeModal)
+    leaveDialog()
   })
 }
 

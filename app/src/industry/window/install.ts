@@ -29,15 +29,30 @@ const card = ([key, template]: [string, IndustryTemplate]): Html => {
     <p>${description}</p>
     <ul class="muted"><li>${classes.length} line classes: ${classes.join(', ')}</li>
       <li>${heatRules.length > 0 ? plural(heatRules.length, 'heat-treatment rule') : 'No heat-treatment rules'}</li>
-      <li>Signing: ${signers.join('; ')}</li><li>QC manual: ${MANUAL_TEMPLATES[manual]?.label}</li></ul>
+      <li>Signing: ${signers.join('; ')}</li><li>QC manual: ${MANUAL_TEMPLATES[manual]?.label}</li>
+      <li>Sets: ${valuesOf(template)}</li></ul>
     <div class="buttons"><button class="button" data-act="ind-apply" data-k="${key}">Apply to this project</button>
       <button class="button" data-act="ind-manual" data-k="${key}">Start the QC manual</button>
       <button class="button main-action" data-act="ind-new" data-k="${key}">New project from it</button></div></section>`
 }
 
+/** What replaces the project's own. */
+const valuesOf = ({ rules, testCode, pipeline }: IndustryTemplate): string =>
+  [
+    `NDE ${rules.defaultPct}% ${rules.defaultMethod} by default`,
+    `welder continuity ${rules.continuityMonths} months`,
+    `repair alert above ${rules.repairAlertPct}%`,
+    testCode && `pressure tests to ${testCode}`,
+    pipeline && `pipeline mode for ${pipeline.system}, class location ${pipeline.classLocation}, ${pipeline.code}`,
+  ]
+    .filter(Boolean)
+    .join(', ')
+
 async function applyHere({ dataset: { k = '' } }: HTMLElement): Promise<void> {
   const { id, name } = proj()
-  const question = `Apply "${INDUSTRY[k]?.label}" to ${name}? Missing line classes, heat rules and signing rules are added; the default NDE % and method are set; nothing is deleted.`
+  const template = INDUSTRY[k]
+  if (!template) return
+  const question = `Apply "${template.label}" to ${name}? Missing line classes, heat rules and signing rules are added; the default NDE % and method are set; nothing is deleted.\nIt sets: ${valuesOf(template)}.`
   if (!(await askConfirm(question))) return
   const project = db.projects.find(one => one.id === id)
   if (!project) return

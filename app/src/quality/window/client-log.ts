@@ -72,7 +72,8 @@ export async function editClientItem(
       if (values.subject === '') return { subject: 'Subject is required' }
       const whole = { ...before, ...values } as ClientItemRecord
       settleItem(whole)
-      if (whole.status !== before?.status) values.status = whole.status
+      // Also over a typed "Open": an item that keeps its answer is closed again.
+      if (whole.status !== (values.status ?? before?.status)) values.status = whole.status
       if (!before && whole.type === 'RFI' && values.ref === first) values.ref = nextClientRef(mine('client'), 'RFI')
       return undefined
     },

@@ -5,9 +5,18 @@ import { db } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { addDays, validDate } from '../../welding/common/days.ts'
+import { DEMO_COMPANY } from '../../welding/window/demo.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
+import { newManual } from '../common/manual.ts'
 import { planTemplate } from '../common/plan.ts'
-import type { ActionRecord, AuditRecord, Certificate, ClientItemRecord, StaffRecord } from '../common/records.ts'
+import type {
+  ActionRecord,
+  AuditRecord,
+  Certificate,
+  ClientItemRecord,
+  ManualRecord,
+  StaffRecord,
+} from '../common/records.ts'
 
 const COMPANY = 'Demo Inspection'
 
@@ -87,7 +96,7 @@ const audits = (): Omit<AuditRecord, 'id' | 'projectId'>[] =>
       ref: 'AUD-001',
       type: 'Contractor',
       scope: 'Welding control: WPS/WPQ, welder continuity, filler metal storage',
-      auditee: 'Demo Mechanical',
+      auditee: DEMO_COMPANY,
       planned: day(-60),
       done: day(-60),
       status: 'Completed' as const,
@@ -220,7 +229,7 @@ const NO_ACTION = {
   evidence: '',
 } as const
 
-const NO_ITEM = { origin: 'Client', details: '', responded: '', response: '', status: 'Open' } as const
+const NO_ITEM = { details: '', responded: '', response: '', status: 'Open' } as const
 
 export function addQualityDemo(project: Project, random: () => number): void {
   addResults(project, random)
@@ -246,10 +255,23 @@ export function addQualityDemo(project: Project, random: () => number): void {
     snapshot: { kpis: [], counts: {} },
     actionRefs: [],
   })
+  if (db.qcManuals.length === 0) db.qcManuals.push(manual())
 }
 
-/** The people of the demo leave with the last project that they are on. */
-function removeDemoPeople(projectId: string): void {
+/** A draft to look at, for who has no manual yet. */
+const manual = (): ManualRecord => ({
+  ...newManual(uid, { template: 'b313', by: MANAGER, day: day(-20) }),
+  id: MANUAL,
+  company: DEMO_COMPANY,
+})
+
+const MANUAL = 'demo-manual'
+
+/** The people of the demo leave with the last project that they are on. A manual that was approved stays. */
+function removeSharedDemo(projectId: string): void {
+  db.qcManuals = db.qcManuals.filter(
+    ({ id, revs, status }) => id !== MANUAL || revs.length > 1 || status === 'Approved',
+  )
   const others = db.projects.filter(({ id }) => id !== projectId)
   const needed = new Set(others.flatMap(({ team = [] }) => team.map(({ staffId }) => staffId)))
   db.staff = db.staff.filter(({ id, company }) => company !== COMPANY || needed.has(id))
@@ -258,6 +280,6 @@ function removeDemoPeople(projectId: string): void {
 export function installQualityDemo(): void {
   EXT.demo.push(addQualityDemo)
   EXT.purge.push(id => {
-    if (db.projects.some(project => project.id === id && isDemo(project))) removeDemoPeople(id)
+    if (db.projects.some(project => project.id === id && isDemo(project))) removeSharedDemo(id)
   })
 }

@@ -35,6 +35,13 @@ test('an RFI gets a number of its own, an answer closes it, and a complaint rais
   assert.deepEqual(await app.texts('.field-error'), ['Subject is required'])
   await page.type('#modal [name=subject]', 'Bevel angle')
   await app.act('save-record')
+  // With its answer an item is closed, also when somebody opens it again.
+  await page.click('#client-register tbody tr')
+  await page.locator('#modal [name=responded]').fill('2026-05-02')
+  await app.act('save-record')
+  await page.click('#client-register tbody tr')
+  await page.select('#modal [name=status]', 'Open')
+  await app.act('save-record')
   await app.act('client-new')
   await page.select('#modal [name=type]', 'Complaint')
   await page.type('#modal [name=subject]', 'Dust')
@@ -46,7 +53,7 @@ test('an RFI gets a number of its own, an answer closes it, and a complaint rais
   assert.deepEqual(
     client.map(({ ref, origin, status }) => [ref, origin, status]),
     [
-      ['RFI-001', 'Us', 'Open'],
+      ['RFI-001', 'Us', 'Closed'],
       ['CI-001', 'Client', 'Open'],
     ],
   )
@@ -96,5 +103,6 @@ test('the demo shows what is late and what is due soon, and takes its people alo
   await app.act('del-project')
   await app.page.keyboard.type('demo - powerhouse piping')
   await app.page.keyboard.press('Enter')
-  assert.equal((await app.saved()).staff.length, 0)
+  const { staff, qcManuals, ncrs } = await app.saved()
+  assert.deepEqual([staff, qcManuals, ncrs], [[], [], []])
 })

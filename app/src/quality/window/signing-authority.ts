@@ -6,8 +6,10 @@ import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { afterScreen, commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { datalist, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
+import { showUndo } from '../../page/toast.ts'
 import { addMonths, validDate } from '../../welding/common/days.ts'
 import { removeButton } from '../../welding/window/register-cells.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -74,8 +76,10 @@ export function installSigningAuthority(): void {
     commit(proj())
   }
   EXT.actions['sa-del'] = button => {
+    takeUndo('Rule removed')
     authority().rules.splice(Number(button.dataset.i), 1)
     commit(proj())
+    showUndo('Rule removed')
   }
   EXT.inputs['sign-rule'] = ({ dataset, value }) => {
     Object.assign(authority().rules[Number(dataset.i)] ?? {}, { [dataset.k ?? '']: value.trim() })

@@ -1,4 +1,5 @@
 // All that nonconformance reports add to the window.
+import { installNcrDemo } from './ncr-demo.ts'
 import { installNcrThread } from './ncr-mail.ts'
 import { installNcrReport } from './ncr-report.ts'
 import { installNcrReview } from './ncr-review.ts'
@@ -13,4 +14,5 @@ export function installNcrs(): void {
   installNcrReview()
   installNcrThread()
   installWeldNcr()
+  installNcrDemo()
 }

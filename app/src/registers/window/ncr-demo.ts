@@ -1,0 +1,63 @@
+// Nonconformance reports for the demo project: one of a supplier, one of a welder, one that the client raised.
+import type { Project } from '../../kernel/common/records.ts'
+import { db } from '../../kernel/window/database.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
+import { EXT } from '../../kernel/window/registry.ts'
+import { addDays } from '../../welding/common/days.ts'
+import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
+import { type NcrRecord, newNcr } from '../common/ncrs.ts'
+
+const day = (days: number): string => addDays(localDay(), days)
+
+const ncrs = (): Partial<NcrRecord>[] => [
+  {
+    date: day(-50),
+    title: 'Four elbows delivered with the wrong schedule',
+    requirement: 'Purchase order, line class B2',
+    description: 'Four 4 in elbows are marked schedule 40. The order asks for schedule 80.',
+    raisedBy: DEMO_INSPECTOR,
+    cause: 'The supplier took them from the wrong bin.',
+    causeCat: 'Supplier',
+    supplier: 'Demo Steel',
+    cost: '640',
+    disposition: 'Reject / replace',
+    clientApproval: 'Not required',
+    dispositionNote: 'Returned, and replaced at the supplier’s cost.',
+    due: day(-30),
+    status: 'Closed',
+    closedDate: day(-33),
+    verification: 'Marking and wall thickness of the new elbows checked at receipt.',
+  },
+  {
+    date: day(-12),
+    title: 'Undercut beyond the limit',
+    weldNo: 'W4020',
+    requirement: 'ASME B31.3, Table 341.3.2',
+    description: 'Undercut of 1/16 in along 2 in of the cap.',
+    raisedBy: DEMO_INSPECTOR,
+    causeCat: 'Workmanship',
+    hours: '5',
+    disposition: 'Rework',
+    clientApproval: 'Not required',
+    dispositionNote: 'Blend, weld by the same WPS, and repeat the visual examination.',
+    due: day(9),
+    status: 'Dispositioned',
+  },
+  {
+    date: day(-6),
+    title: 'Certificates of two filler metal lots missing',
+    requirement: 'Project specification, quality records',
+    description: 'The client’s sample of the turnover records lacks the certificates of two lots.',
+    raisedBy: 'H. Brandt (client QA lead)',
+    causeCat: 'Documentation',
+    hours: '3',
+    due: day(14),
+  },
+]
+
+export function installNcrDemo(): void {
+  EXT.demo.push(({ id: projectId }: Project) => {
+    for (const [at, ncr] of ncrs().entries())
+      db.ncrs.push(newNcr({ id: uid(), projectId, ref: `NCR-00${at + 1}`, ...ncr }))
+  })
+}
