@@ -45,3 +45,12 @@ test('dropped logs are imported one after the other, each with one step back', a
   assert.deepEqual((await app.saved()).continuity, [])
   assert.equal((await app.saved()).welds.length, 2)
 })
+
+test('a heading tells the unit of its cells', async () => {
+  await using app = await openApp({ data: database({}) })
+  await drop(app, { 'log.csv': 'Weld no.;ISO No;DN;Wall thickness (mm)\nW-9;ISO-1;50;5.54\n' })
+  await app.page.waitForSelector('#importForm')
+  await app.act('import-go')
+  const { welds } = await app.saved()
+  assert.deepEqual([welds[0]?.size, welds[0]?.thk], ['2', '0.218'])
+})

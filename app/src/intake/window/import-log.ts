@@ -9,6 +9,7 @@ import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showFailure, showUndo } from '../../page/toast.ts'
 import type { ReaderSheet } from '../../readers/document.ts'
+import { withUnit } from '../../readers/forms/lines.ts'
 import { tables, toAoa } from '../../readers/layout-tables.ts'
 import { expandWide, wideColumns } from '../../readers/sheets/continuity-columns.ts'
 import { extraWelderColumns, guessColumns, joinStamps } from '../../readers/sheets/import-columns.ts'
@@ -154,12 +155,20 @@ function preview({ kind, sheet }: Import): Html {
         )}</tbody></table></div>`
 }
 
+const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk']
+
+/** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
+function withItsUnit(key: string, heading: string, cell = ''): string {
+  if (!LENGTHS.includes(key)) return cell
+  return key === 'size' && /\bDN\b/.test(heading) && /^\d/.test(cell) ? `DN ${cell}` : withUnit(cell, heading)
+}
+
 function recordsOf(kind: ImportKind, sheet: Table): ImportedRow[] {
   const { columns, rows, headers } = sheet
   const others = kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
   const mapped = Object.entries(columns).filter(([, heading]) => heading)
   const read = (row: Record<string, string>): Record<string, string> => {
-    const record = Object.fromEntries(mapped.map(([key, heading]) => [key, row[heading] ?? '']))
+    const record = Object.fromEntries(mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading])]))
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     return record
   }
