@@ -1,4 +1,5 @@
 // Drafts a plan from a client specification, or from the governing codes alone.
+import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { today, uid } from '../../kernel/window/ids.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
@@ -34,7 +35,9 @@ export function buildItp(specId = ''): void {
   showItp(itp.id)
   commit(itp)
   const holds = rows.filter(({ client }) => client === 'H').length
-  toast(`ITP drafted: ${rows.length} activities, ${holds} client hold points — review and edit before issuing`)
+  toast(
+    `ITP drafted: ${rows.length} activities, ${plural(holds, 'client hold point')} — review and edit before issuing`,
+  )
 }
 
 /** "ITP-NORT-003": no two plans of a project share one. */

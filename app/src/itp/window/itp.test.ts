@@ -19,7 +19,7 @@ test('a plan is built and edited with the keyboard alone', async () => {
   await using app = await openApp({ data: database({}) })
   const { page } = app
   await build(app)
-  assert.equal(await app.said(), 'ITP drafted: 16 activities, 1 client hold points — review and edit before issuing')
+  assert.equal(await app.said(), 'ITP drafted: 16 activities, 1 client hold point — review and edit before issuing')
   assert.deepEqual((await app.texts('h1'))[0], 'ITP-BOIL-001 Rev 0')
   assert.deepEqual(await steps(app), ['1.1 qp', '1.2 wps', '1.3 wpq', '1.4 ndeq', '2.1 mtr', '3.1 fitup'])
 

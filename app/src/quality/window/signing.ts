@@ -119,6 +119,8 @@ function refuse(signer: SignerRecord | undefined, form: HTMLFormElement): void {
     persist(signer)
   }
   fieldError(form, 'pin', 'Wrong PIN')
+  // The next one is typed over it.
+  form.querySelector<HTMLInputElement>('[name=pin]')?.select()
 }
 
 /** Whether the signer holds what the project asks for, or the user goes on without it. */

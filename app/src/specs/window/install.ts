@@ -68,9 +68,11 @@ export function installSpecs(): void {
 }
 
 function installCodes(): void {
+  EXT.projects.push(project => {
+    project.codeChecks ??= {}
+  })
   EXT.ensure.push(({ projects, specs, codeLibEdits }) => {
     for (const project of projects) {
-      project.codeChecks ??= {}
       if (Array.isArray(project.governingCodes)) continue
       const own = specs.filter(({ projectId }) => projectId === project.id)
       project.governingCodes = codesNamed(library(codeLibEdits), project, own)
