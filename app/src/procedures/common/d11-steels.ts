@@ -53,8 +53,6 @@ const PREHEAT: Record<PreheatCategory, [upTo075: number, upTo15: number, upTo25:
   D: [50, 125, 175, 225],
 }
 
-export const PREHEAT_BASIS = 'D1.1:2020 Table 5.8 (renumbered in later editions)'
-
 export function d11Preheat(category: PreheatCategory | undefined, thickness: number | undefined): number | undefined {
   if (!category || thickness === undefined) return undefined
   const column = [0.75, 1.5, 2.5].filter(limit => thickness > limit).length

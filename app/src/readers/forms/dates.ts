@@ -15,14 +15,6 @@ export function normDate(value: unknown): Day {
 /** The first date in the text. When that one cannot be read, no other takes its place. */
 export const findDate = (text: unknown): Day => normDate(dateLike(String(text ?? '')))
 
-/** The date as written within 60 characters from the start of the label; empty when none stands there. */
-export function dateAfter(text: string, label: RegExp): string {
-  const start = text.search(label)
-  // A date that begins there is taken whole: cut short, 12/05/2021 would be of 2020.
-  const near = start < 0 ? '' : /^[\s\S]{0,60}\S{0,20}/.exec(text.slice(start, start + 80))![0]
-  return dateLike(near)
-}
-
 const localDay = (date: Date): Day =>
   Number.isNaN(date.getTime())
     ? ''
