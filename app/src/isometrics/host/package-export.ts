@@ -15,8 +15,8 @@ import { coverSheet } from './cover-sheet.ts'
 import { fewAtATime, markInBackground, tagOf } from './sheet-maps.ts'
 import type { weldLogXlsx } from './weld-log-workbook.ts'
 
-const merged = inBackground<typeof mergeFiles>(import.meta.url, 'mergeFiles')
-const weldLog = inBackground<typeof weldLogXlsx>(import.meta.resolve('./weld-log-workbook.ts'), 'weldLogXlsx')
+const mergeInBackground = inBackground<typeof mergeFiles>(import.meta.url, 'mergeFiles')
+const writeWeldLog = inBackground<typeof weldLogXlsx>(import.meta.resolve('./weld-log-workbook.ts'), 'weldLogXlsx')
 
 export interface ExportOptions {
   onProgress?(text: string): void
@@ -67,11 +67,11 @@ export async function exportPackage(
 
   onProgress('Merging the package')
   const whole = `${base}_Weld-Map-Package.pdf`
-  await merged(whole, [cover, ...maps], { title: info.title, author: info.brand })
+  await mergeInBackground(whole, [cover, ...maps], { title: info.title, author: info.brand })
 
   onProgress('Writing the weld log')
   const log = `${base}_Weld-Log.xlsx`
-  await weldLog(
+  await writeWeldLog(
     {
       logTitle: settings.client ? `${settings.client} - Weld Log` : 'Weld Log',
       header: headerOf(project),

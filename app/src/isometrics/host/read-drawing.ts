@@ -65,13 +65,13 @@ export const readDrawing = (
   number: string,
   profile: Partial<DetectionProfile>,
 ): Promise<DrawingFacts> =>
-  onPage(file, page, page => {
+  onPage(file, page, drawn => {
     const { linePattern } = patternsOf({ ...DEFAULT_PROFILE, ...profile })
     return {
-      found: analyse(page, profile),
-      lineBySize: linesBySize(page, linePattern),
-      line: lineNumber(page, linePattern, number),
-      ...materialsOn(page),
+      found: analyse(drawn, profile),
+      lineBySize: linesBySize(drawn, linePattern),
+      line: lineNumber(drawn, linePattern, number),
+      ...materialsOn(drawn),
     }
   })
 
@@ -87,7 +87,7 @@ export const readOrder = (
   start: Point | undefined,
   gap: number,
 ): Promise<number[]> => {
-  const order = (page: DrawnPage) => reorder(page, joints, start, gap)
+  const order = (drawn: DrawnPage) => reorder(drawn, joints, start, gap)
   return onPage(file, page, order).catch(() => order(NOTHING))
 }
 
@@ -103,7 +103,7 @@ const NOTHING: DrawnPage = {
   pictures: [],
 }
 
-const onPage = <Answer>(file: string, page: number, read: (page: DrawnPage) => Answer): Promise<Answer> =>
+const onPage = <Answer>(file: string, page: number, read: (drawn: DrawnPage) => Answer): Promise<Answer> =>
   fromPdf(file, async document => read(await readPage(document, page + 1)))
 
 async function fromPdf<Answer>(file: string, read: (document: PDFDocumentProxy) => Promise<Answer>): Promise<Answer> {
