@@ -12,9 +12,6 @@ import type { readWord } from './word-document.ts'
 
 export type DocumentContent = Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'wordTables' | 'sheets'>
 
-/** What can be read, by the ends of the files' names. */
-export const READABLE = ['pdf', 'docx', 'txt', 'xlsx', 'xls', 'xlsm', 'csv']
-
 const MOST_BYTES = 60 * 2 ** 20
 
 /** Fails on a file that cannot be opened, with the reason as the rest of a sentence. */
@@ -32,13 +29,16 @@ export async function readDocument(file: string): Promise<DocumentContent> {
       return { text: '', sheets: await cellsInBackground(file) }
     default: {
       const text = plainText(readFileSync(file))
-      return TABLE.test(text) ? { text: '', sheets: await cellsInBackground(file) } : { text }
+      return isTable(text) ? { text: '', sheets: await cellsInBackground(file) } : { text }
     }
   }
 }
 
 /** A text file that a program has written as a table: its first lines are parted by tabs or semicolons. */
-const TABLE = /^\ufeff?(?:[^\n]*(?:\t[^\n]*){3}\n){3}|^\ufeff?(?:[^\n]*(?:;[^\n]*){3}\n){3}/
+function isTable(text: string): boolean {
+  const lines = text.split('\n', 3)
+  return lines.length === 3 && ['\t', ';'].some(sign => lines.every(line => line.split(sign).length > 3))
+}
 
 const layoutInBackground = inBackground<typeof readPdfLayout>(import.meta.resolve('./pdf-layout.ts'), 'readPdfLayout', {
   seconds: 120,
