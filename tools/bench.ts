@@ -10,7 +10,7 @@ import { useBrowser } from '../app/src/desktop/testing/shared-browser.ts'
 import { generatedProject } from './generated-project.ts'
 import { isometricTimes } from './isometric-times.ts'
 import { ruleTimes } from './rule-times.ts'
-import { keyWait, openingTime, saveTime, shareData } from './window-times.ts'
+import { keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
 
 interface Figure {
   name: string
@@ -98,6 +98,14 @@ async function isometricFigures(): Promise<Figure[]> {
 async function windowTimes(): Promise<Figure[]> {
   await using app = await openApp({ data: generatedProject(WELDS) })
   const alone = await openingTime(app.page)
+  const screen = {
+    // No screen works out more about every weld.
+    name: 'opening the register of heat treatments',
+    measured: await screenTime(app.page, 'heat'),
+    comparedWith: 'a tenth of a second',
+    yardstick: 100,
+    limit: 1,
+  }
   const figures = await usedTimes(app, '')
   const folder = mkdtempSync(join(tmpdir(), 'bench-team-'))
   try {
@@ -110,7 +118,7 @@ async function windowTimes(): Promise<Figure[]> {
       yardstick: alone,
       limit: 2,
     }
-    return [...figures, ...inTeam, opened]
+    return [screen, ...figures, ...inTeam, opened]
   } finally {
     rmSync(folder, { recursive: true })
   }

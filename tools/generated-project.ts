@@ -43,6 +43,10 @@ export function generatedProject(welds: number): Database {
         { jointType: 'SW', lineClass: '', action: 'method', method: 'PT', pct: '', reason: 'Client specification 6.4' },
         { jointType: 'ATT', lineClass: '', action: 'exclude', method: '', pct: '', reason: 'Client specification 6.6' },
       ],
+      heatRules: [
+        { label: 'P-No 1 over 3/4"', pNos: '1', thkOver: '0.75', pwht: true },
+        { label: 'Stainless', pNos: '8', pmi: true, pmiPct: '10' },
+      ],
     },
   }
 
@@ -105,6 +109,8 @@ export function generatedProject(welds: number): Database {
       welders: happens(0.3) ? 'D999' : happens(20) ? `${crew[0]}, ${crew[1]}` : pick(crew),
       weldDate: happens(4) ? '' : welded,
       visual: happens(0.5) ? 'Reject' : 'Accept',
+      isoRev: happens(1) ? '0' : '1',
+      fillerLots: happens(2) ? '' : `L-${101 + below(60)}, W-${101 + below(60)}`,
     }
     // Half of the drawings came with the client's weld log; the drawer stores every field, filled or not.
     if (drawing % 2) return fromSheet
@@ -140,6 +146,7 @@ export function generatedProject(welds: number): Database {
     wps,
     welds: Array.from({ length: welds }, (_, index) => weldRecord(index)),
     continuity: [],
+    ...registers(project.id, Math.ceil(welds / 12)),
   } as unknown as Database
 
   const byId = new Map(database.welds.map(weld => [weld.id, weld]))
@@ -157,4 +164,44 @@ export function generatedProject(welds: number): Database {
     })
   }
   return database
+}
+
+/** As many drawings as the welds stand on, the filler metal that they took, and the deliveries of their heats. */
+function registers(projectId: string, drawings: number): Partial<Database> {
+  const list = <Item>(count: number, item: (at: number) => object) =>
+    Array.from({ length: count }, (_, at) => ({ id: `${count}-${at}`, projectId, ...item(at) })) as Item[]
+  return {
+    drawings: list(drawings, at => ({
+      number: `ISO-${String(at + 1).padStart(4, '0')}`,
+      type: 'Isometric',
+      rev: '1',
+      status: 'IFC',
+      title: SYSTEMS[at % SYSTEMS.length],
+      history: [],
+      doc: '',
+    })),
+    consumables: list(120, at => ({
+      lot: `${at % 2 ? 'L' : 'W'}-${101 + Math.floor(at / 2)}`,
+      cls: at % 2 ? 'E7018' : 'ER70S-2',
+      received: START,
+      certNo: `C-${at}`,
+    })),
+    rodIssues: list(5000, at => ({
+      stamp: `D${101 + (at % 200)}`,
+      lot: `L-${101 + (at % 60)}`,
+      date: START,
+      time: '07:00',
+      retDate: START,
+      retTime: '10:30',
+      disposition: 'Back to oven',
+    })),
+    receiving: list(300, at => ({
+      ref: `RI-${at + 1}`,
+      date: START,
+      supplier: 'Sample Steel',
+      items: 'Pipe',
+      heats: [0, 1, 2].map(heat => `H${10_000 + 3 * at + heat}`).join(', '),
+      result: 'Accepted',
+    })),
+  }
 }

@@ -23,6 +23,24 @@ export async function openingTime(page: Page): Promise<number> {
   return Math.min(...times)
 }
 
+/** The best of several runs, from the click in the side bar. */
+export async function screenTime(page: Page, screen: string): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) times.push(await page.evaluate(openScreen, screen))
+  return Math.min(...times)
+}
+
+/** Runs in the page. */
+async function openScreen(screen: string): Promise<number> {
+  const open = (key: string) => document.querySelector<HTMLElement>(`[data-act="go"][data-v="${key}"]`)!.click()
+  open('settings')
+  await new Promise(resolve => setTimeout(resolve, 500))
+  const started = performance.now()
+  open(screen)
+  await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+  return performance.now() - started
+}
+
 /** Makes the app the first member of a team. */
 export async function shareData({ page, act, dialogs }: TestApp, folder: string): Promise<void> {
   dialogs.folder = folder

@@ -5,8 +5,9 @@ import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { remember } from '../../welding/common/remember.ts'
 import { num } from '../../welding/common/typed-values.ts'
-import { type FillerRecords, isLowHyd, lotChecker, lotFinder, weldLots } from './filler-metal.ts'
+import { type FillerRecords, isLowHyd, lotChecker, lotFinder, lotList } from './filler-metal.ts'
 import type { ConsumableSettings, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
 
 export const CONSUMABLE_DEFAULTS: ConsumableSettings = {
@@ -67,12 +68,13 @@ export function* consumableFlags(
 ): Steps<QcFlag[]> {
   const flags: QcFlag[] = []
   const problemsOf = lotChecker(records)
+  const hasLots = remember((lots: string | undefined) => lotList(lots).length > 0)
   for (const part of inParts(welds)) {
     yield
     for (const weld of part) {
       if (!validDate(weld.weldDate)) continue
       const { id: weldId, weldNo } = weld
-      if (weldLots(weld).length > 0) {
+      if (hasLots(weld.fillerLots)) {
         for (const { text, isGrave } of problemsOf(weld)) {
           const severity = isGrave ? 'high' : 'medium'
           flags.push({ severity, category, message: `Weld ${weldNo}: ${text}`, weldId, weldNo })

@@ -66,21 +66,29 @@ export interface LotProblem {
 export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotProblem[] {
   const fillersOf = wpsFillers(records)
   const lotOf = lotFinder(records.consumables)
-  return weld => weldLots(weld).flatMap(number => problems(number, lotOf(number), weld, fillersOf(weld.wps)))
+  const lotsOf = remember((lots: string | undefined) => lotList(lots).map(number => [number, lotOf(number)] as const))
+  const suits = remember((wps: string | undefined) =>
+    remember(
+      (cls: string) => !fillersOf(wps).length || fillersOf(wps).some(called => isCalledFor(nameKey(cls), called)),
+    ),
+  )
+  return weld => {
+    const found: LotProblem[] = []
+    for (const [number, lot] of lotsOf(weld.fillerLots)) {
+      if (!lot) found.push({ text: `Lot ${number} is not in the lot register`, isGrave: false })
+      else if (lot.cls && !suits(weld.wps)(lot.cls)) {
+        const called = fillersOf(weld.wps).join(' / ')
+        found.push({ text: `Lot ${number} is ${nameKey(lot.cls)}; WPS ${weld.wps} calls for ${called}`, isGrave: true })
+      }
+      if (lot) found.push(...paperProblems(number, lot, weld))
+    }
+    return found
+  }
 }
 
-function problems(
-  number: string,
-  lot: FillerLotRecord | undefined,
-  { wps, weldDate = '' }: WeldRecord,
-  called: readonly string[],
-): LotProblem[] {
-  if (!lot) return [{ text: `Lot ${number} is not in the lot register`, isGrave: false }]
+function paperProblems(number: string, lot: FillerLotRecord, { weldDate = '' }: WeldRecord): LotProblem[] {
   const found: LotProblem[] = []
-  const cls = nameKey(lot.cls)
-  if (called.length > 0 && cls && !called.some(one => isCalledFor(cls, one)))
-    found.push({ text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${called.join(' / ')}`, isGrave: true })
-  if (validDate(lot.expires) && validDate(weldDate) && weldDate > lot.expires)
+  if (lot.expires && validDate(lot.expires) && validDate(weldDate) && weldDate > lot.expires)
     found.push({ text: `Lot ${number} expired ${lot.expires}, before the weld on ${weldDate}`, isGrave: true })
   if (!lot.certDoc && !lot.certNo) found.push({ text: `Lot ${number} has no certificate on file`, isGrave: false })
   return found

@@ -184,7 +184,8 @@ export function forecast(
   unit: string,
   today: Day,
 ): Forecast {
-  const left = welds.filter(weld => !isRealDay(weld.weldDate) && isWithin(weld, period))
+  const isWelded = remember(isRealDay)
+  const left = welds.filter(weld => !isWelded(weld.weldDate) && isWithin(weld, period))
   const inches = left.reduce((sum, weld) => sum + weldInches(weld, unit), 0)
   const pace = job.inches / Math.max(1, job.calendarDays)
   return {

@@ -8,6 +8,7 @@ import { localDay, uid } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
@@ -15,7 +16,6 @@ import { toast } from '../../page/toast.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { weldPapers } from '../../welding/window/weld-drawer.ts'
 import { weldsInOrder } from '../../welding/window/weld-list.ts'
 import type { ReceivingRecord } from '../common/records.ts'
@@ -64,7 +64,7 @@ const weldsByHeat = () =>
   memoData('welds by heat', () => {
     const found = new Map<string, WeldRecord[]>()
     for (const weld of weldsInOrder()) {
-      for (const heat of new Set([weld.heat1, weld.heat2].map(nameKey))) {
+      for (const heat of new Set(heatsOf(weld))) {
         const welds = found.get(heat)
         if (welds) welds.push(weld)
         else found.set(heat, [weld])
@@ -163,8 +163,8 @@ export const receivingRow = (receipt: ReceivingRecord): SheetRow => ({
 })
 
 /** From a weld to the receipts of its heats. */
-function receiptLinks({ heat1, heat2 }: WeldRecord): Html[] {
-  const heats = [heat1, heat2].map(nameKey).filter(Boolean)
+function receiptLinks(weld: WeldRecord): Html[] {
+  const heats = heatsOf(weld)
   const receipts = mine('receiving').filter(receipt => heatList(receipt.heats).some(heat => heats.includes(heat)))
   return receipts.map(
     ({ id, ref, supplier }) =>
