@@ -4,8 +4,10 @@
 // The browser's own dialog for opening files takes no title, and on a plain Linux desktop
 // it takes Enter and a double click for Cancel. Windows uses it all the same: see choose-in-page.ts.
 import { type ExecFileException, execFile } from 'node:child_process'
+import { existsSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { basename, resolve } from 'node:path'
+import { basename, delimiter, join, resolve } from 'node:path'
+import { hasDisplay } from './browser.ts'
 import type { FileType } from './desktop.ts'
 
 /** None when the user cancels. */
@@ -42,6 +44,12 @@ export function chooseFolder(title: string): Promise<string | null> {
   if (process.platform === 'win32') return powerShell(FOLDER_ON_WINDOWS, { TITLE: title })
   if (process.platform === 'darwin') return appleScript(FOLDER_ON_MAC, title)
   return zenity(['--directory', `--title=${title}`])
+}
+
+/** Whether the system's own package for dialogs is missing where they are needed: the set-up asks. */
+export function lacksDialogs(): boolean {
+  const path = (process.env.PATH ?? '').split(delimiter)
+  return process.platform === 'linux' && hasDisplay() && !path.some(folder => existsSync(join(folder, 'zenity')))
 }
 
 function zenity(options: string[]): Promise<string | null> {
