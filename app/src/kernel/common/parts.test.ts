@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { inParts, put, withOwn } from './parts.ts'
+import { inParts, put, setLater, withOwn } from './parts.ts'
 
 const row = (id: string, text: string) => ({ id, text })
 const before = { title: 'A', rows: [row('1', 'a'), row('2', 'b')], plan: { scope: 'x', codes: 'y' }, tags: ['p'] }
@@ -26,6 +26,14 @@ test('of rows and named values only the parts that changed are set', () => {
   const record: Record<string, unknown> = { rows: [row('1', 'a')] }
   put(record, 'rows/2', row('2', 'c'))
   assert.deepEqual(record, { rows: [row('1', 'a')] }, 'a row that a colleague deleted stays deleted')
+})
+
+test('later changes of a record join the earlier ones', () => {
+  const set: Record<string, unknown> = { 'rows/1': row('1', 'b'), plan: { scope: 'x' } }
+  setLater(set, { 'rows/2': row('2', 'c'), 'plan/codes': 'z' })
+  assert.deepEqual(set, { 'rows/1': row('1', 'b'), 'rows/2': row('2', 'c'), plan: { scope: 'x', codes: 'z' } })
+  setLater(set, { rows: [row('2', 'd')] })
+  assert.deepEqual(set, { plan: { scope: 'x', codes: 'z' }, rows: [row('2', 'd')] })
 })
 
 test('what a colleague changed comes in around the own changes', () => {

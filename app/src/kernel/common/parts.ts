@@ -35,6 +35,23 @@ export function put(record: Values, place: string, value: unknown): void {
   else record[field] = { ...(whole as Values), [part]: clone(value) }
 }
 
+/** Adds what was set later. */
+export function setLater(earlier: Values, later: Values): void {
+  for (const [place, value] of Object.entries(later)) {
+    const [field, part] = split(place)
+    if (part !== undefined && field in earlier) put(earlier, place, value)
+    else {
+      if (part === undefined) unset(earlier, field)
+      earlier[place] = value
+    }
+  }
+}
+
+/** Forgets what was set of a field and its parts. */
+export function unset(set: Values, field: string): void {
+  for (const place of Object.keys(set)) if (fieldOf(place) === field) delete set[place]
+}
+
 const split = (place: string): [field: string, part?: string] => {
   const at = place.indexOf('/')
   return at < 0 ? [place] : [place.slice(0, at), place.slice(at + 1)]

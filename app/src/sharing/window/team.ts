@@ -1,7 +1,7 @@
 // The window's data while they are shared. Own changes go to the host one by one, and are safe there; what others
 // change is brought in around what the user is typing.
 import type { Database } from '../../database.ts'
-import { inParts } from '../../kernel/common/parts.ts'
+import { inParts, setLater, unset } from '../../kernel/common/parts.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
@@ -106,31 +106,28 @@ async function saveToTeam(): Promise<void> {
 function asOne(changes: readonly Change[]): TeamChange[] {
   const merged: TeamChange[] = []
   const last = new Map<string, TeamChange>()
-  const first = new Map<TeamChange, Change['before']>()
-  for (const { c, id, set = {}, unset = [], add, del, back, before } of changes) {
+  for (const { c, id, set = {}, unset: gone = [], add, del, back, before } of changes) {
     const place = `${c} ${id}`
+    // Colleagues may have changed other parts between two of these changes: each knows its own alone.
+    const parts = add || c === '$' ? set : inParts(set, before)
     const earlier = last.get(place)
     if (earlier?.set && !add && !del) {
-      for (const field of unset) delete earlier.set[field]
-      Object.assign(earlier.set, set)
-      const left = new Set([...(earlier.unset ?? []).filter(field => !(field in set)), ...unset])
+      for (const field of gone) unset(earlier.set, field)
+      setLater(earlier.set, parts)
+      const left = new Set([...(earlier.unset ?? []).filter(field => !(field in set)), ...gone])
       if (left.size > 0) earlier.unset = [...left]
       else delete earlier.unset
       continue
     }
     if (del) deleted.set(place, before ?? {})
-    const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : set) } }
-    if (unset.length > 0) change.unset = [...unset]
+    const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
+    if (gone.length > 0) change.unset = [...gone]
     if (add) change.add = add
     if (back) change.back = back
     merged.push(change)
     last.set(place, change)
-    if (!add && c !== '$') first.set(change, before)
   }
-  return merged.map(change => {
-    const before = first.get(change)
-    return change.set && before ? { ...change, set: inParts(change.set, before) } : change
-  })
+  return merged
 }
 
 /** Records as they were when this user deleted them. */

@@ -78,6 +78,19 @@ a) Of each welder's welds.`,
         '5.1 Activity: Fit-up · Fabricator: H · Owner: W (witness point)',
       ],
     ],
+    // A table of sentences, and clauses that are set as a table.
+    [
+      '5.1 General\nNo.   Requirement   Reference\n1   Welds shall be made by qualified welders. Each of them shall carry his certificate.   ASME IX\n2   Dry electrodes   -',
+      [
+        '5.1 Welds shall be made by qualified welders.',
+        '5.1 Each of them shall carry his certificate.',
+        '5.1 No.: 2 · Requirement: Dry electrodes',
+      ],
+    ],
+    [
+      '5.1   Welds shall be made by welders who are qualified to ASME Section IX.   Yes\n5.2   Welds shall be clean.   Yes',
+      ['5.1 Welds shall be made by welders who are qualified to ASME Section IX.', '5.2 Welds shall be clean.'],
+    ],
     // Owners that never write "shall".
     ['5.1 Each weld is examined by a third party.', ['5.1 Each weld is examined by a third party.']],
     ['5.1 Each weld is made by hand. Welds shall be clean.', ['5.1 Welds shall be clean.']],

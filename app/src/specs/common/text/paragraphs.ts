@@ -5,7 +5,7 @@ import { asksInWords } from './cues.ts'
 import { type Heading, isHeading, isTitleInCapitals } from './headings.ts'
 import { OpenLists } from './lists.ts'
 import { CONTENTS, type PageLine } from './pages.ts'
-import { RequirementTable, type TableRow } from './tables.ts'
+import { proseIn, RequirementTable, type TableRow } from './tables.ts'
 
 export interface Paragraph {
   text: string
@@ -216,8 +216,13 @@ class ParagraphBuilder {
       this.start(text, { isNote: true })
       return true
     }
-    // "6.3   Methods" below a table is a clause again.
-    const isClause = line.cells.length < 3 && clauseOf(text) !== undefined
+    const prose = itemOf(text) ? [] : proseIn(line)
+    // "6.3   Methods" below a table is a clause again, and so is one that is set as a table.
+    const isClause = (line.cells.length < 3 || prose.length > 0) && clauseOf(text) !== undefined
+    if (prose.length > 0 && !isClause) {
+      for (const cell of prose) this.start(cell, { isItem: true })
+      return true
+    }
     const row = isClause ? undefined : this.table?.row(line)
     if (row) {
       this.start(row.text, { row, isItem: true })

@@ -1,4 +1,5 @@
 // Tables that ask for something, as most specifications have them: each row becomes a requirement of its own.
+import { asksInWords } from './cues.ts'
 import type { PageLine } from './pages.ts'
 
 export interface Column {
@@ -15,7 +16,7 @@ export interface TableRow {
 const EXAMINATIONS =
   /\b(?:RT|UT|PAUT|MT|PT|VT|NDE|NDT)\b|%|(?:^|\b)(?:radiograph|ultrason|magnetic|penetrant|visual|volumetric|surface test|examination|extent|per\s?cent)/i
 const OTHERS =
-  /\b(?:activit|hold|witness|inspect|notice|notif|hardness|heat treat|PWHT|preheat|test|frequency|accept|imperfection|defect|max(?:imum)?\b|min(?:imum)?\b|calibrat|certific|submi|documents?\b)/i
+  /\b(?:activit|hold|witness|inspect|notice|notif|hardness|heat treat|PWHT|preheat|test|frequency|accept|imperfection|defect|max(?:imum)?\b|min(?:imum)?\b|calibrat|certific|submi|documents?\b|requirement)/i
 /** "Rev | Date | Description | Checked", "Document | Title" */
 const HISTORY = /^(?:rev(?:ision)?|issue|date|title)\b/i
 
@@ -65,8 +66,9 @@ export class RequirementTable {
 
   row({ cells }: PageLine): TableRow | undefined {
     const { isOfExaminations } = this
-    if (cells.length < 2 || cells.some(cell => cell.length > 160)) return undefined
-    const whole = cells.length === this.headings.length ? cells : this.completed(cells)
+    const isWhole = cells.length === this.headings.length
+    if (cells.length < 2 || (!isWhole && cells.some(cell => cell.length > 160))) return undefined
+    const whole = isWhole ? cells : this.completed(cells)
     if (!whole) {
       // Nobody can tell which cell is missing, so all headings stand before the row.
       const columns = cells.map(value => ({ heading: '', value }))
@@ -88,6 +90,13 @@ export class RequirementTable {
       missing > 0 && cells.some(isFigure) && cells.every((cell, at) => isFigure(cell) === isFigure(above[at]!))
     return fits ? [...this.whole!.slice(0, missing), ...cells] : undefined
   }
+}
+
+/** The cells of a row that hold whole sentences, where no percentage stands beside them. */
+export function proseIn({ cells }: PageLine): string[] {
+  const isProse = (cell: string) => cell.length > 60 && /[.;:]$|^.{100}/.test(cell) && asksInWords(cell)
+  const others = cells.filter(cell => !isProse(cell)).slice(1)
+  return cells.length > 1 && !others.some(cell => /\d\s?%|^\d{1,3}$/.test(cell)) ? cells.filter(isProse) : []
 }
 
 const isFigure = (cell: string): boolean => /^[<>≤≥±\s]*\d/.test(cell) || /^(?:-|–|—|n\/?a|nil|none)$/i.test(cell)
