@@ -1,6 +1,6 @@
 // Every element of the visual language on one page, light beside dark. New screens are put together
 // from what is here:  npm run shot -- elements elements.png --size 1400x1900
-import { field, formSection, options, textInput, tickBox } from '../../page/fields.ts'
+import { field, formSection, options, severalOf, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { ICONS, type IconName, icon } from '../../page/icons.ts'
 import { emptyCard, register } from '../../page/register.ts'
@@ -28,7 +28,7 @@ const SAMPLES: [title: string, sample: Html][] = [
     'Fields',
     html`<div class="fields">${field('Weld no.', textInput('', 'W-014'))}${field('Hint', textInput('', '', { hint: 'e.g. 2 or 1-1/2' }))}
       ${field('Choice', html`<select>${options(['RT', 'UT'], 'RT')}</select>`)}${field('Needs a value', html`<input class="needs-value" placeholder="default 5">`)}
-      <div class="wide">${tickBox('', 'On HOLD', true)}</div></div>`,
+      <div class="wide">${tickBox('', 'On HOLD', true)}</div>${severalOf('', 'Approved to supply', ['Pipe', 'Fittings', 'Flanges'], ['Pipe'])}</div>`,
   ],
   [
     'Sections of a form',

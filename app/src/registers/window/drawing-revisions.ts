@@ -6,9 +6,10 @@ import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { nextRev, supersede } from '../common/drawings.ts'
 import { DRAW_STATUS, type DrawingRecord } from '../common/records.ts'
 import { weldsOn } from './drawing-welds.ts'
@@ -64,11 +65,13 @@ async function acknowledge(id: string): Promise<void> {
   // Somebody may have issued another one meanwhile.
   if (!drawing || drawing.rev !== rev) return
   const welds = weldsOn(drawing).old
+  const said = `${plural(welds.length, 'weld')} now on rev ${rev}`
+  takeUndo(said)
   for (const weld of welds) {
     Object.assign(weld, { isoRevChecked: `${weld.isoRev}→${rev} ${localDay()}`, isoRev: rev })
   }
-  toast(`${plural(welds.length, 'weld')} now on rev ${rev}`)
   commit(...welds)
+  showUndo(said)
 }
 
 export function installRevisions(): void {

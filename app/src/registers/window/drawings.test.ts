@@ -32,7 +32,7 @@ test('drawings come from the weld log, and a new revision asks for its welds to 
   await page.click('#drawings-register ::-p-text(Checked against rev 2)')
   await page.click('.question [value=yes]')
   await page.waitForFunction(() => !document.querySelector('[data-act=dwg-ack]'))
-  assert.equal(await app.said(), '1 weld now on rev 2')
+  assert.match((await app.said()) ?? '', /^1 weld now on rev 2/)
   const after = await app.saved()
   const [{ rev, docName, lastChange, history } = drawings[0]!] = after.drawings
   assert.deepEqual([rev, docName, lastChange, history.length], ['2', 'rev 2.pdf', 'Support moved', 1])

@@ -9,9 +9,10 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { SIG_TYPES } from '../../quality/window/signatures.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -108,9 +109,11 @@ const drawingRow = (drawing: DrawingRecord): SheetRow => ({
 
 function addFromLog(): void {
   const added = fromLog().map(drawing => ({ ...drawing, id: uid(), projectId: db.currentProjectId }))
+  const said = `${plural(added.length, 'drawing')} added — set any revisions that are blank`
+  takeUndo(said)
   db.drawings.push(...added)
-  toast(`${plural(added.length, 'drawing')} added — set any revisions that are blank`)
   commit(...added)
+  showUndo(said)
 }
 
 export function installDrawings(): void {

@@ -31,7 +31,7 @@ test('a common rule tells which welds need a hardness test, and one set of readi
   await page.type('#modal [name=readings]', '198, 205')
   await page.click('#modal ::-p-text(Record for 2 welds)')
   await page.waitForSelector('#heatWelds .tag.bad')
-  assert.equal(await app.said(), 'HT recorded on 2 welds')
+  assert.match((await app.said()) ?? '', /^HT recorded on 2 welds/)
   // One reading is over the limit of 200.
   assert.deepEqual(await outstanding(), ['W-2', 'W-10'])
   const [first, , other] = (await app.saved()).welds

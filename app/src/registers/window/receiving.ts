@@ -23,6 +23,8 @@ import { heatList, newHeats, supplierProblem } from '../common/suppliers.ts'
 import { editNcr } from './ncrs.ts'
 import { usedOn } from './used-on.ts'
 
+const CHECKS = ['Markings, MTR, dimensions, visual', 'Markings and MTR', 'Visual only', 'Quantity only']
+
 const RECEIVING_DEFS: FieldDef<ReceivingRecord>[] = [
   { k: 'ref', label: 'Receipt / report no.' },
   { k: 'date', label: 'Date', type: 'date' },
@@ -48,7 +50,7 @@ const RECEIVING_DEFS: FieldDef<ReceivingRecord>[] = [
     k: 'checks',
     label: 'Checked',
     type: 'select',
-    options: ['Markings, MTR, dimensions, visual', 'Markings and MTR', 'Visual only', 'Quantity only'],
+    options: CHECKS,
   },
   {
     k: 'result',
@@ -87,6 +89,7 @@ async function editReceipt(id?: string): Promise<void> {
     preset: {
       ref: nextRef('RI', mine('receiving')),
       date: localDay(),
+      checks: CHECKS[0],
       result: 'Accepted',
       inspector: myName(),
     },

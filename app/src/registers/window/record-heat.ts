@@ -5,9 +5,10 @@ import { db } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import type { FieldDef } from '../../kernel/window/record-editor.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { type HeatExam, type HeatMethod, recordExam } from '../common/heat-exams.ts'
@@ -20,6 +21,8 @@ interface Recorded {
   own: readonly FieldDef<HeatExam>[]
 }
 
+const LOCAL = 'Local (electric resistance)'
+
 const METHODS: Record<HeatMethod, Recorded> = {
   PWHT: {
     name: 'PWHT',
@@ -28,7 +31,7 @@ const METHODS: Record<HeatMethod, Recorded> = {
     own: [
       { k: 'temp', label: 'Soak temperature (°F)', hint: 'e.g. 1150' },
       { k: 'hold', label: 'Soak time (min)', hint: 'e.g. 60' },
-      { k: 'how', label: 'Method', type: 'select', options: ['Local (electric resistance)', 'Furnace', 'Induction'] },
+      { k: 'how', label: 'Method', type: 'select', options: [LOCAL, 'Furnace', 'Induction'] },
     ],
   },
   HT: {
@@ -82,7 +85,7 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
       { k: 'equip', label: instrument, list: instruments() },
       { k: 'by', label: 'Performed by', list: 'staffNames' },
     ],
-    values: { result: 'Accept', date: localDay() },
+    values: { result: 'Accept', date: localDay(), how: LOCAL },
     extra: html`${staffNames()}${
       method === 'HT' &&
       html`<p class="muted">Readings above the limit set by the rules mark the weld rejected automatically.</p>`
@@ -95,8 +98,10 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
   })
   if (!typed) return false
   const welds = db.welds.filter(({ id }) => ids.has(id))
+  const said = `${method} recorded on ${plural(welds.length, 'weld')}`
+  takeUndo(said)
   for (const weld of welds) recordExam(weld, { ...EMPTY, ...typed, method })
-  toast(`${method} recorded on ${plural(welds.length, 'weld')}`)
   commit(...welds)
+  showUndo(said)
   return true
 }

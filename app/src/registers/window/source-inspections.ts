@@ -38,7 +38,7 @@ const editInspection = (id?: string) =>
     id,
     title: 'Source inspection',
     fields: SOURCE_DEFS,
-    preset: { date: localDay(), inspector: myName() },
+    preset: { date: localDay(), result: 'Satisfactory', inspector: myName() },
     extra: staffNames,
     deleted: 'Record deleted',
   })
