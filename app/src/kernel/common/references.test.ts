@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { nextRef } from './references.ts'
+import { freeRef, nextRef } from './references.ts'
 
 test('a new record gets one more than the highest number', () => {
   for (const [refs, next] of [
@@ -18,4 +18,12 @@ test('a new record gets one more than the highest number', () => {
       next,
     )
   }
+})
+
+test('who saves second gets the next number of the same series', () => {
+  const taken = ['CI-001', 'CI-002', 'RFI-009'].map(ref => ({ ref }))
+  assert.deepEqual(
+    ['CI-002', 'CI-004', 'RFI-009'].map(ref => freeRef(ref, taken)),
+    ['CI-003', 'CI-004', 'RFI-010'],
+  )
 })

@@ -6,3 +6,13 @@ export function nextRef(prefix: string, list: readonly { ref?: string }[]): stri
   const highest = numbers.reduce((most, number) => Math.max(most, number), 0)
   return `${prefix}-${String(highest + 1).padStart(3, '0')}`
 }
+
+/** The reference itself, or the next of its series when a colleague has taken it meanwhile. */
+export function freeRef(ref: string, list: readonly { ref?: string }[]): string {
+  if (!list.some(other => other.ref === ref)) return ref
+  const prefix = ref.replace(/-?\d+$/, '')
+  return nextRef(
+    prefix,
+    list.filter(other => other.ref?.startsWith(`${prefix}-`)),
+  )
+}

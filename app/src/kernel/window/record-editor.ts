@@ -7,9 +7,10 @@ import { type Choice, datalist, field, fieldError, select, severalOf, textInput,
 import { type Grid, gridOf, readGrid } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { changedIn, settle, unsavedIn } from '../../page/patch.ts'
-import { showUndo } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { clone, type Rec } from '../common/changes.ts'
-import { db, proj } from './database.ts'
+import { freeRef } from '../common/references.ts'
+import { db, mine, proj } from './database.ts'
 import { uid } from './ids.ts'
 import { EXT, type ListKey, type RecordOf } from './registry.ts'
 import { commit } from './screen.ts'
@@ -103,7 +104,10 @@ const recordOf = <Key extends ListKey>({ list, id }: RecordForm<Key>): RecordOf<
 
 function draw<Key extends ListKey>(form: RecordForm<Key>) {
   const record = recordOf(form)
-  if (form.id !== undefined && !record) return null
+  if (form.id !== undefined && !record) {
+    toast('This record was deleted meanwhile')
+    return null
+  }
   const { title, fields, preset, extra, saveLabel = 'Save', deleted, wide } = form
   return {
     title,
@@ -173,9 +177,18 @@ function readField<Item>(form: HTMLFormElement, { k, type }: FieldDef<Item>): un
   return type === 'tick' ? control.checked : control.value.trim()
 }
 
+interface Numbered {
+  id?: string
+  ref?: string
+}
+
 function add<Key extends ListKey>({ list, preset }: RecordForm<Key>, values: Partial<RecordOf<Key>>): RecordOf<Key> {
   const owner = EXT.lists[list]?.ofProject && { projectId: proj().id }
   const record = { id: uid(), ...owner, ...preset, ...values } as RecordOf<Key>
+  const { ref } = record as Numbered
+  // A number that the user typed stays as it is.
+  if (ref && ref === (preset as Numbered | undefined)?.ref)
+    Object.assign(record, { ref: freeRef(ref, mine(list) as Numbered[]) })
   ;(db[list] as RecordOf<Key>[]).push(record)
   return record
 }
