@@ -3,21 +3,14 @@ import { test } from 'node:test'
 import { atOnce } from '../../kernel/common/steps.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld } from '../../welding/testing/records.ts'
-import { drawingFlags, drawingsOfLog, isOnOldRev, nextRev, normDwg, raiseRevisions } from './drawings.ts'
+import { blankDrawing, drawingFlags, drawingsOfLog, isOnOldRev, nextRev, normDwg, raiseRevisions } from './drawings.ts'
 import type { DrawingRecord } from './records.ts'
 
 const drawing = (number: string, rev: string, fields: Partial<DrawingRecord> = {}): DrawingRecord => ({
   id: number,
   projectId: 'p',
-  number,
-  type: 'Isometric',
+  ...blankDrawing(number),
   rev,
-  revDate: '',
-  status: 'IFC',
-  title: '',
-  notes: '',
-  history: [],
-  doc: '',
   ...fields,
 })
 

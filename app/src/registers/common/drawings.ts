@@ -61,7 +61,7 @@ export function drawingsOfLog(
   return [...found.values()]
 }
 
-const blankDrawing = (number: string): Omit<DrawingRecord, 'id' | 'projectId'> => ({
+export const blankDrawing = (number: string): Omit<DrawingRecord, 'id' | 'projectId'> => ({
   number: number.trim(),
   type: 'Isometric',
   rev: '',

@@ -198,9 +198,7 @@ export function installHeat(): void {
     if (await recordHeat(dataset.v as HeatMethod, ticked.ids())) ticked.clear()
     render()
   }
-  const sheets = () => [{ name: 'Requirements', rows: requirementRows() }]
-  EXT.actions['heat-export'] = () => exportX('PWHT hardness PMI', sheets())
-  EXT.sheets.push(sheets)
+  EXT.actions['heat-export'] = () => exportX('PWHT hardness PMI', [{ name: 'Requirements', rows: requirementRows() }])
   ticked.install()
   installHeatRules()
 }

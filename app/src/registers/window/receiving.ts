@@ -7,6 +7,7 @@ import { memoData } from '../../kernel/window/flags.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
+import { mayWrite } from '../../kernel/window/rights.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { askConfirm } from '../../page/dialogs.ts'
@@ -102,7 +103,7 @@ async function editReceipt(id?: string): Promise<void> {
   })
   if (!saved) return
   const heats = newHeats(saved, mine('materials'), localDay()).map(heat => ({ ...heat, id: uid() }))
-  if (heats.length > 0) {
+  if (heats.length > 0 && mayWrite('materials')) {
     db.materials = [...(db.materials ?? []), ...heats]
     commit(...heats)
     toast(`${plural(heats.length, 'heat')} added to the material register`)

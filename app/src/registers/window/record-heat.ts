@@ -69,14 +69,15 @@ const EMPTY = {
 
 /** Answers whether something was recorded. */
 export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): Promise<boolean> {
-  const count = pWelds().filter(({ id }) => ids.has(id)).length
-  if (count === 0) {
+  const meant = new Set(pWelds().flatMap(({ id }) => (ids.has(id) ? [id] : [])))
+  const count = plural(meant.size, 'weld')
+  if (meant.size === 0) {
     toast('Tick the welds first')
     return false
   }
   const { name, report, instrument, own } = METHODS[method]
   const typed = await askFields<HeatExam>({
-    title: `Record ${name} for ${plural(count, 'weld')}`,
+    title: `Record ${name} for ${count}`,
     fields: [
       { k: 'result', label: 'Result', type: 'select', options: ['Accept', 'Reject', ['', 'Pending']] },
       { k: 'report', label: report },
@@ -90,14 +91,14 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
       method === 'HT' &&
       html`<p class="muted">Readings above the limit set by the rules mark the weld rejected automatically.</p>`
     }`,
-    saveLabel: `Record for ${plural(count, 'weld')}`,
+    saveLabel: `Record for ${count}`,
     async check({ equip, date }) {
       const problem = equip && calibrationProblem(equip, date || localDay())
       return problem && !(await askConfirm(`${problem}. Record anyway?`)) ? { equip: problem } : undefined
     },
   })
   if (!typed) return false
-  const welds = db.welds.filter(({ id }) => ids.has(id))
+  const welds = db.welds.filter(({ id }) => meant.has(id))
   const said = `${method} recorded on ${plural(welds.length, 'weld')}`
   takeUndo(said)
   for (const weld of welds) recordExam(weld, { ...EMPTY, ...typed, method })

@@ -50,6 +50,5 @@ export function tabbedScreen(given: TabbedScreen): (key: string) => void {
     render()
   }
   EXT.actions[`${screen}-export`] = () => exportX(workbook.what, workbook.sheets())
-  EXT.sheets.push(workbook.sheets)
   return show
 }
