@@ -1,6 +1,8 @@
 // Puts the texts of a page together to lines, and the texts of a line to cells, as the readers take them:
 // a form's label, value and range stay on one line, a table's values under their column.
+import type { Box } from '../../isometrics/common/drawn-page.ts'
 import type { LayoutCell, LayoutLine } from '../../readers/document.ts'
+import type { Cell } from './table-rows.ts'
 
 /** Lengths are points; y grows up the upright page. */
 export interface Piece {
@@ -10,7 +12,11 @@ export interface Piece {
   y: number
   width: number
   height: number
+  /** The drawn cell around it: texts of two cells are apart, however close they stand. */
+  cell?: Cell
 }
+
+export const boxOf = ({ x, y, width, height }: Piece): Box => [x, y, x + width, y + height]
 
 /** Gaps in points. */
 const COLUMN_GAP = 12
@@ -47,18 +53,19 @@ const tenths = (points: number) => Math.round(points * 10) / 10
 export function textOf(line: readonly Piece[], isColumn = (gap: number, _height: number) => gap > COLUMN_GAP): string {
   let end = Number.POSITIVE_INFINITY
   return line
-    .map(({ text, x, width, height }) => {
+    .map(({ text, x, width, height, cell }, at) => {
       const gap = x - end
       end = x + width
-      return `${isColumn(gap, height) ? '   ' : gap > WORD_GAP ? ' ' : ''}${text}`
+      const isNextCell = at > 0 && cell !== line[at - 1]!.cell
+      return `${isNextCell || isColumn(gap, height) ? '   ' : gap > WORD_GAP ? ' ' : ''}${text}`
     })
     .join('')
 }
 
 function cellsOf(line: readonly Piece[]): LayoutCell[] {
   const cells: LayoutCell[] = []
-  for (const { text, x, width, height } of line) {
-    const last = cells.at(-1)
+  for (const [at, { text, x, width, height, cell }] of line.entries()) {
+    const last = cell === line[at - 1]?.cell ? cells.at(-1) : undefined
     const gap = x - (last?.x1 ?? Number.NEGATIVE_INFINITY)
     if (last && gap <= Math.max(CELL_GAP, CLOSE * height)) {
       last.s += `${gap > 0.8 ? ' ' : ''}${text}`

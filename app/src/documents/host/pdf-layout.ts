@@ -1,11 +1,19 @@
 // The text layer of a PDF page by page, as lines and cells. It runs on a background thread.
+import type { PDFPageProxy } from 'pdfjs-dist'
 import type { LayoutPage } from '../../readers/document.ts'
-import { pageLines } from './page-lines.ts'
+import { drawnPaths } from './drawn-paths.ts'
+import { boxOf, pageLines } from './page-lines.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
-import { uprightTexts } from './upright-texts.ts'
+import { ruledTables } from './ruled-tables.ts'
+import { type UprightTexts, uprightTexts } from './upright-texts.ts'
+import { withWholeCells } from './whole-cells.ts'
 
 export const readPdfLayout = (file: string, from: number, to: number): Promise<ReadPages<LayoutPage>> =>
   readPages(file, from, to, async page => {
-    const texts = uprightTexts(await page.getTextContent())
-    return { page: page.pageNumber, lines: texts.flatMap(({ pieces }) => pageLines(pieces)) }
+    const [main, ...others] = uprightTexts(await page.getTextContent())
+    const upright = main ? withWholeCells(main.pieces, await tablesOf(page, main)) : []
+    return { page: page.pageNumber, lines: [upright, ...others.map(({ pieces }) => pieces)].flatMap(pageLines) }
   })
+
+const tablesOf = async (page: PDFPageProxy, { view, pieces }: UprightTexts) =>
+  ruledTables(await drawnPaths(page, view), pieces.map(boxOf))

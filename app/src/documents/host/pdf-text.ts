@@ -1,9 +1,8 @@
 // The text layer of a PDF as the readers take it: line by line, the columns of a table parted by three blanks.
 import type { PDFPageProxy } from 'pdfjs-dist'
-import type { Box, DrawnPath } from '../../isometrics/common/drawn-page.ts'
-import { lib } from '../../isometrics/host/open-pdf.ts'
-import { type Matrix, readOperators } from '../../isometrics/host/page-operators.ts'
-import type { Piece } from './page-lines.ts'
+import type { DrawnPath } from '../../isometrics/common/drawn-page.ts'
+import { drawnPaths } from './drawn-paths.ts'
+import { boxOf, type Piece } from './page-lines.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
@@ -26,12 +25,6 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   const [upright = [], ...others] = texts.map(({ pieces }) => linesInColumns(pieces.filter(piece => !used.has(piece))))
   const upper = [...upright, ...rows].sort((a, b) => b.y - a.y)
   return [...upper, ...others.flat()].map(({ text }) => text).join('\n')
-}
-
-async function drawnPaths(page: PDFPageProxy, view: Matrix): Promise<DrawnPath[]> {
-  const { AnnotationMode, OPS } = await lib()
-  const operators = await page.getOperatorList({ annotationMode: AnnotationMode.DISABLE })
-  return readOperators(operators, OPS, { view, isVisible: () => true, fontScale: () => 0.001 }).paths
 }
 
 interface TableRow extends Line {
@@ -58,8 +51,6 @@ function tableRows(texts: readonly UprightTexts[], paths: readonly DrawnPath[]):
     })
   })
 }
-
-const boxOf = ({ x, y, width, height }: Piece): Box => [x, y, x + width, y + height]
 
 /** Nothing for a cell of a form, where labels stand below each other with their values. */
 function cellText(pieces: readonly Piece[]): string | undefined {

@@ -41,6 +41,29 @@ test('a printed table keeps its cells, also sideways on the page', async () => {
   }
 })
 
+test('a cell between lines stays whole, however it wraps, and apart from the next one', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const style = `<style>td { border: 1px solid; padding: 2px 4px; width: 76px } table { border-collapse: collapse } .wide td { width: 180px }</style>`
+  const { text } = await read(
+    'wrapped.pdf',
+    await renderPdf(
+      `${style}<table>${row('Report No: PA-0118', 'Exam date: 2026-02-09', 'Sheet 1')}</table>
+      <table>${row('Weld', 'Indication', 'Result')}${row('W-14', 'None', 'Accept')}
+        ${row('W-15', 'Lack of fusion at the root', 'Reject, to be repaired')}</table>
+      <table class="wide">${row('Welder:<br>Ann Moss', 'Stamp:<br>W-7', 'Process:<br>GTAW')}</table>`,
+      false,
+      true,
+    ),
+  )
+  assert.deepEqual(text?.split('\n'), [
+    'Report No: PA-0118   Exam date: 2026-02-09   Sheet 1',
+    'Weld   Indication   Result',
+    'W-14   None   Accept',
+    'W-15   Lack of fusion at the root   Reject, to be repaired',
+    ...['Welder:   Stamp:   Process:', 'Ann Moss   W-7   GTAW'],
+  ])
+})
+
 test('a scan is read to the last point, however it lay in the copier', async () => {
   const scans: Scan[] = [{ dpi: 150 }, { turn: 91.6, isWorn: true }]
   for (const [at, how] of scans.entries()) {

@@ -18,6 +18,8 @@ export interface RuledTable {
   rows: { top: number; cells: Cell[] }[]
   /** The cell around a point. */
   cellAt(point: Point): Cell | undefined
+  /** The left and right edge of a cell. */
+  sidesOf(cell: Cell): [left: number, right: number]
 }
 
 /** Lines that should meet are so far apart at most. */
@@ -111,7 +113,7 @@ function tableOf(rules: readonly Rule[]): RuledTable | undefined {
   // A table may be open at its sides: its level lines then end where it does.
   const xs = places([...uprights.map(({ at }) => at), ...levels.flatMap(({ from, to }) => [from, to])])
   const ys = places(levels.map(({ at }) => at)).reverse()
-  if (xs.length < 3 || ys.length < 3) return undefined
+  if (xs.length < 3 || ys.length < 2) return undefined
 
   const isBetween = (lines: readonly Rule[], at: number, beside: number) =>
     lines.some(line => Math.abs(line.at - at) <= 2 * NEAR && line.from < beside && line.to > beside)
@@ -134,6 +136,7 @@ function tableOf(rules: readonly Rule[]): RuledTable | undefined {
     box: [xs[0]!, ys.at(-1)!, xs.at(-1)!, ys[0]!],
     rows: grid.map((cells, row) => ({ top: ys[row]!, cells: [...new Set(cells)] })),
     cellAt: ([x, y]) => grid[ys.findLastIndex(edge => edge >= y)]?.[xs.findLastIndex(edge => edge <= x)],
+    sidesOf: ({ columns: [first, last] }) => [xs[first]!, xs[last + 1]!],
   }
 }
 
