@@ -14,7 +14,7 @@ import { targets } from '../common/plan.ts'
 import type { ReviewRecord } from '../common/records.ts'
 import { repairTrend } from '../common/repair-trend.ts'
 import { fmtTarget, fmtVal, TAGS } from './kpi-text.ts'
-import { managementFlags, qualityFigures } from './quality-figures.ts'
+import { finalFigures, managementFlags, qualityFigures } from './quality-figures.ts'
 import { kpiReport, reviewReport } from './quality-reports.ts'
 import { periodOf, reviewsByDate } from './reviews.ts'
 import { trendCard } from './trend-chart.ts'
@@ -75,7 +75,7 @@ const REVIEWS: Column<ReviewRecord>[] = [
 
 const figures = () => ({
   name: 'KPIs',
-  rows: qualityFigures().map(kpi => ({
+  rows: finalFigures().map(kpi => ({
     KPI: kpi.label,
     Target: fmtTarget(kpi),
     Result: fmtVal(kpi),
@@ -112,10 +112,7 @@ export function installKpiScreen(): void {
   Object.assign(EXT.actions, {
     'export-kpis': () => exportX('Quality KPIs', [figures(), weeks()]),
     'pdf-kpis': () =>
-      savePdf(
-        'Quality KPI Report',
-        kpiReport(qualityFigures(), trend(), targets(proj()).repairRate, managementFlags()),
-      ),
+      savePdf('Quality KPI Report', kpiReport(finalFigures(), trend(), targets(proj()).repairRate, managementFlags())),
     'pdf-review': async ({ dataset }: HTMLElement) => {
       const review = db.reviews.find(({ id }) => id === dataset.id)
       if (review) await savePdf(`Management Review ${review.ref}`, reviewReport(review))

@@ -2,17 +2,29 @@
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { mostSevereFirst } from '../../kernel/common/severity.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { memoData } from '../../kernel/window/flags.ts'
+import { allFlags, memoData } from '../../kernel/window/flags.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { weldFlags } from '../../welding/window/install.ts'
 import { type Kpi, kpis } from '../common/kpis.ts'
 import { qualityFlags } from '../common/quality-flags.ts'
 
-export const qualityFigures = (): Kpi[] => memoData('quality figures', () => kpis(db, proj().id, localDay(), weldFlags))
+/** They count what the checks found on the welds, which takes a while on a large project: then they are made anew. */
+export function qualityFigures(): Kpi[] {
+  const made = memoData('quality figures', () => new Map<readonly QcFlag[], Kpi[]>())
+  const found = weldFlags()
+  const figures = made.get(found) ?? kpis(db, proj().id, localDay(), found)
+  made.set(found, figures)
+  return figures
+}
+
+/** For what leaves the app: it waits for the checks. */
+export function finalFigures(): Kpi[] {
+  allFlags()
+  return qualityFigures()
+}
 
 /** What the quality system itself finds, beside the findings on welds. Most severe first. */
-export const managementFlags = (): QcFlag[] =>
-  mostSevereFirst(qualityFlags(db, proj(), localDay(), kpis(db, proj().id, localDay(), weldFlags)))
+export const managementFlags = (): QcFlag[] => mostSevereFirst(qualityFlags(db, proj(), localDay(), qualityFigures()))
 
 export const installQualityFigures = (): void => void EXT.flags.push(managementFlags)

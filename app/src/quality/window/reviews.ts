@@ -18,7 +18,7 @@ import { isComplaint } from '../common/client-items.ts'
 import { newActions } from '../common/new-actions.ts'
 import type { ActionRecord, ReviewRecord, ReviewSnapshot } from '../common/records.ts'
 import { fmtTarget, fmtVal } from './kpi-text.ts'
-import { qualityFigures } from './quality-figures.ts'
+import { finalFigures } from './quality-figures.ts'
 import { staffNames } from './staff-names.ts'
 
 const REVIEW_DEFS: FieldDef<ReviewRecord>[] = [
@@ -53,7 +53,7 @@ function snapshot(): ReviewSnapshot {
   const flags: Partial<Record<Severity, number>> = {}
   for (const { severity } of allFlags()) flags[severity] = (flags[severity] ?? 0) + 1
   return {
-    kpis: qualityFigures(),
+    kpis: finalFigures(),
     counts: {
       welds: summary(db, proj().id),
       openActions: actions.length,

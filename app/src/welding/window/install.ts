@@ -35,12 +35,16 @@ import { installWelders } from './welders.ts'
 import { installWpsEditor } from './wps-editor.ts'
 import { installWpsRegister } from './wps-register.ts'
 
-/** What the checks found on the welds last; the quality figures count them. */
-export let weldFlags: readonly QcFlag[] = []
+const NONE: readonly QcFlag[] = []
+const weldFindings = new Map<string, readonly QcFlag[]>()
+
+/** What the checks found last on the welds of the open project; the quality figures count them. */
+export const weldFlags = (): readonly QcFlag[] => weldFindings.get(db.currentProjectId) ?? NONE
 
 function* checkWelds(): Steps<QcFlag[]> {
-  const found = yield* evaluateInSteps(db, db.currentProjectId, localDay())
-  weldFlags = found
+  const project = db.currentProjectId
+  const found = yield* evaluateInSteps(db, project, localDay())
+  weldFindings.set(project, found)
   return found
 }
 
