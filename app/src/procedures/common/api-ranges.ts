@@ -31,7 +31,7 @@ export function apiMaterialGroup(smys: number | undefined): string {
   return smys < 65 ? 'SMYS over 42 and under 65 ksi' : `SMYS ${smys} ksi — this grade only`
 }
 
-interface WelderTest {
+export interface WelderTest {
   od?: number
   wt?: number
   position?: string
@@ -46,8 +46,11 @@ export interface ApiWelderRange {
   basis: string
 }
 
+/** Butt and branch weld count as a multiple qualification only on pipe of this size (API 1104, 6.3.1). */
+export const isLargeEnough = ({ od = 0, wt = 0 }: WelderTest): boolean => r3(od) >= 6.625 && r3(wt) >= 0.25
+
 export function apiWelder({ od, wt, position = '', multiple }: WelderTest): ApiWelderRange {
-  if (!multiple) {
+  if (!multiple || od === undefined || !isLargeEnough({ od, wt })) {
     return {
       od: apiOdGroup(od),
       wall: apiWtGroup(wt),
@@ -57,7 +60,7 @@ export function apiWelder({ od, wt, position = '', multiple }: WelderTest): ApiW
   }
   return {
     // Every diameter only after tests on 12.75 in. or larger.
-    od: od === undefined ? '' : od >= 12.75 ? 'All diameters' : `Up to ${fmtIn(od)} OD`,
+    od: r3(od) >= 12.75 ? 'All diameters' : `Up to ${fmtIn(od)} OD`,
     wall: { text: 'All wall thicknesses' },
     pos: 'All positions',
     basis: 'API 1104 multiple qualification',

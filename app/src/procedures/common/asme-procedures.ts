@@ -86,7 +86,7 @@ export function asmeBaseRange(T: number | undefined, given: CouponConditions = {
 /** Coupon thickness T and the deposit t of one process, and the greatest deposit that they qualify. */
 const DEPOSIT: { holds: (T: number, t: number) => boolean; max: (T: number, t: number) => number }[] = [
   { holds: (T, t) => T < 3 / 4 || t < 3 / 4, max: (_T, t) => 2 * t },
-  { holds: T => T <= 1.5, max: T => 2 * T },
+  { holds: T => T < 1.5, max: T => 2 * T },
   { holds: T => T <= 6, max: () => 8 },
   { holds: () => true, max: T => 1.33 * T },
 ]

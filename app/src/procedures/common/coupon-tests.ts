@@ -1,5 +1,6 @@
 // Whether the tests of a coupon were passed.
 import { num, r3 } from '../../welding/common/typed-values.ts'
+import { isLargeEnough } from './api-ranges.ts'
 import { type CodeId, codeOf } from './codes.ts'
 import { inches } from './measures.ts'
 import { lower } from './pqr-ranges.ts'
@@ -58,6 +59,17 @@ export function wpqProblems(wpq: WpqRecord): Problem[] {
       wpq.processes.some(isShortCircuit) && {
         text: 'GMAW short-circuit welders must be qualified by bend tests, not radiography or UT (QW-304).',
         field: 'method',
+      },
+    codeOf(wpq).id === 'api1104' &&
+      wpq.multiple &&
+      !isLargeEnough({ od: inches(wpq.coupon.od), wt: inches(wpq.coupon.thk) }) && {
+        text: 'A multiple qualification needs pipe of 6.625" OD and 0.250" wall or more (API 1104 6.3.1) — this test counts as a single one.',
+        field: 'multiple',
+      },
+    wpq.filed &&
+      wpq.result !== 'Accepted' && {
+        text: `The qualifications of this test still stand in the record of welder ${wpq.stamp}.`,
+        field: 'result',
       },
     wpq.visual === 'Reject' && { text: 'Visual examination rejected.', field: 'visual' },
     byNde && wpq.ndeResult === 'Reject' && { text: `${wpq.method} rejected.`, field: 'ndeResult' },

@@ -2,15 +2,21 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { apiMaterialGroup, apiOdGroup, apiWelder, apiWtGroup } from './api-ranges.ts'
 import { material } from './base-metals.ts'
-import { d11Range, d11WelderDiameter, d11WpsDiameter } from './d11-ranges.ts'
+import { d11Range, d11ThinnestPipe, d11WelderDiameter, d11WpsDiameter } from './d11-ranges.ts'
 import { d11Category, d11Group, d11Preheat, fillerStrength } from './d11-steels.ts'
 
 test('D1.1: thickness and diameter', () => {
   assert.deepEqual([d11Range(0.5)?.max, d11Range(1)?.max, d11Range(0)], [1, Infinity, undefined])
   assert.equal(d11WelderDiameter(6.625).text, '6.625" OD and over')
   assert.equal(d11WelderDiameter(4).text, '3/4" to 4" OD')
-  assert.equal(d11WpsDiameter(4.5)?.text, '2.25" OD and over — confirm the clause variant for your edition')
-  assert.equal(d11WpsDiameter(8.625)?.text, 'Check D1.1 Table 6.2 / 10.2 for a 8.625" OD test')
+  assert.match(d11WpsDiameter(4.5)!.text, /^4\.5" OD and over/)
+  assert.match(d11WpsDiameter(30)!.text, /^24" OD and over/)
+  const thinnest = [0.28, 0.5, 1].map(T => [d11ThinnestPipe.procedure(T), d11ThinnestPipe.welder(T)])
+  assert.deepEqual(thinnest, [
+    [0.125, 0.125],
+    [0.25, 0.1875],
+    [0.375, 0.1875],
+  ])
 })
 
 const categories: [steel: string, thickness: number, process: string, filler: string, category: string | undefined][] =
@@ -56,8 +62,10 @@ test('API 1104: groups of walls, diameters and strengths', () => {
 })
 
 test('API 1104: a multiple qualification covers every diameter only after tests on large pipe', () => {
-  assert.equal(apiWelder({ od: 12.75, multiple: true }).od, 'All diameters')
-  assert.equal(apiWelder({ od: 6.625, multiple: true }).od, 'Up to 6.625" OD')
+  assert.equal(apiWelder({ od: 12.75, wt: 0.25, multiple: true }).od, 'All diameters')
+  assert.equal(apiWelder({ od: 6.625, wt: 0.28, multiple: true }).od, 'Up to 6.625" OD')
+  const tooSmall = apiWelder({ od: 4.5, wt: 0.337, position: '5G (fixed horizontal)', multiple: true })
+  assert.equal(tooSmall.pos, 'Fixed horizontal and rolled')
   const single = apiWelder({ od: 12.75, wt: 0.375, position: '45° fixed (6G)' })
   assert.deepEqual([single.pos, single.wall?.max], ['All positions', 0.75])
   assert.equal(apiWelder({ position: '5G (fixed horizontal)' }).pos, 'Fixed horizontal and rolled')

@@ -3,20 +3,26 @@ import { r3 } from '../../welding/common/typed-values.ts'
 import type { Covered } from './asme-procedures.ts'
 import { fmtIn } from './measures.ts'
 
-export function d11Range(T: number | undefined): { min: number; max: number; basis: string } | undefined {
+export function d11Range(
+  T: number | undefined,
+  thinnest = 1 / 8,
+): { min: number; max: number; basis: string } | undefined {
   if (!T || T < 0) return undefined
-  return { min: 0.125, max: T >= 1 ? Infinity : r3(2 * T), basis: 'D1.1 Table 6.2 / 6.11' }
+  return { min: r3(thinnest), max: T >= 1 ? Infinity : r3(2 * T), basis: 'D1.1 Table 6.2 / 6.11' }
+}
+
+/** A test on pipe qualifies less of the thin walls than one on plate. */
+export const d11ThinnestPipe = {
+  procedure: (T = 0) => (T <= 3 / 8 ? 1 / 8 : T < 3 / 4 ? T / 2 : 3 / 8),
+  welder: (T = 0) => (T <= 3 / 8 ? 1 / 8 : 3 / 16),
 }
 
 export function d11WpsDiameter(od: number | undefined, form: 'pipe' | 'plate' = 'pipe'): Covered | undefined {
   const basis = 'D1.1 Table 6.2 / 10.2'
-  if (form === 'plate') return { text: 'Plate; tubular per D1.1 Table 6.2 / 10.2', basis }
+  if (form === 'plate')
+    return { text: 'Plate, and pipe 24" OD and over; other tubular per D1.1 Table 6.2 / 10.2', basis }
   if (od === undefined) return undefined
-  const text =
-    od >= 4 && od <= 6
-      ? `${fmtIn(od / 2)} OD and over — confirm the clause variant for your edition`
-      : `Check D1.1 Table 6.2 / 10.2 for a ${fmtIn(od)} OD test`
-  return { text, basis }
+  return { text: `${fmtIn(Math.min(od, 24))} OD and over — confirm the clause variant for your edition`, basis }
 }
 
 export function d11WelderDiameter(od: number | undefined, form: 'pipe' | 'plate' = 'pipe'): Covered {

@@ -1,9 +1,11 @@
 // What approved procedures and passed welder tests put into the registers that every weld is checked against.
 import type { QualificationRow, WpsRecord } from '../../welding/common/records.ts'
-import { nameKey, r3 } from '../../welding/common/typed-values.ts'
+import { r3 } from '../../welding/common/typed-values.ts'
+import { codeOf } from './codes.ts'
 import { inches } from './measures.ts'
+import { pairOfMetals } from './metal-checks.ts'
 import { fNoOf, processNames } from './process-rows.ts'
-import type { BaseMetalBlock, PqrRecord, WpqRecord, WpsDocRecord } from './records.ts'
+import type { PqrRecord, WpqRecord, WpsDocRecord } from './records.ts'
 import { welderRanges } from './welder-ranges.ts'
 import { basisOf } from './wps-checks.ts'
 
@@ -15,7 +17,8 @@ export function registerRow(wps: WpsDocRecord, pqrs: PqrRecord[]): Omit<WpsRecor
     number: wps.number,
     revision: wps.rev ?? '',
     process: distinct(processNames(wps.processes), '/'),
-    pNos: pNosOf(wps.base1, wps.base2),
+    // Under ASME two metals count as a pair: a WPS that joins P-No 1 to 8 covers no weld between two of P-No 8.
+    pNos: distinct([...pairOfMetals(wps)], codeOf(wps).id === 'asme' ? ' to ' : ', '),
     thkMin: limit(inches(wps.thkMin)),
     thkMax: limit(inches(wps.thkMax)),
     diaQual: wps.diameter ?? '',
@@ -30,9 +33,14 @@ export function registerRow(wps: WpsDocRecord, pqrs: PqrRecord[]): Omit<WpsRecor
   }
 }
 
-/** Two metals count as a pair: a WPS that joins P-No 1 to 8 covers no weld between two of P-No 8. */
-const pNosOf = (one?: BaseMetalBlock, other?: BaseMetalBlock): string =>
-  distinct([nameKey(one?.p), nameKey(other?.p)], ' to ')
+/** What the register would take for no limit, as long as it is not entered. */
+export function missingLimit(test: WpqRecord): string | undefined {
+  const ranges = welderRanges(test)
+  if (ranges.length === 0) return 'process'
+  if (ranges.some(({ thickness }) => !thickness)) return codeOf(test).id === 'asme' ? 'deposit thickness' : 'thickness'
+  if (ranges.some(({ diameter }) => !diameter?.text)) return 'outside diameter'
+  return test.date ? undefined : 'date of test'
+}
 
 /** The welder's qualification rows with those of this test: the newest test first, an earlier filing brought up to date. */
 export function withTest(quals: QualificationRow[], test: WpqRecord): QualificationRow[] {
@@ -61,13 +69,19 @@ const qualificationRows = (test: WpqRecord): QualificationRow[] =>
     wpqNo: test.number,
     minThk: limit(thickness?.min),
     maxThk: limit(thickness?.max),
-    diaQual: diameter?.text ?? '',
+    diaQual: exactly(diameter?.text ?? ''),
     positions: positions.text,
     fNo: f.list?.join(', ') || fNo,
     qualDate: test.date ?? '',
     wps: test.wps ?? '',
     builderId: test.id,
   }))
+
+/** The weld log takes "over 24" as 24 and more, and forgives 0.005 in.: so 24 in. pipe would count as tested on plate. */
+const exactly = (diameters: string): string =>
+  diameters
+    .replace(/\bover ([\d.]+)" OD(?: only)?/i, (_, od) => `${r3(Number(od) + 0.01)}" OD and over`)
+    .replace(/\bunder ([\d.]+)" OD/i, (_, od) => `up to ${r3(Number(od) - 0.01)}" OD`)
 
 /** As the registers are read: a plain number of inches, or no limit. */
 const limit = (inches: number | undefined): string =>

@@ -25,8 +25,9 @@ test('a base metal is found however it is written, a filler by its class', () =>
 })
 
 test('lengths as people type them', () => {
-  const typed = ['0.375 in', '3/8', '1-1/2"', '1 1/2', '12.7 mm', 'Unlimited', '', 'TBD']
-  assert.deepEqual(typed.map(inches), [0.375, 0.375, 1.5, 1.5, 0.5, Infinity, undefined, undefined])
+  const typed = ['0.375 in', '3/8', '1-1/2"', '1 1/2', '1½', '12.7 mm', 'Unlimited']
+  assert.deepEqual(typed.map(inches), [0.375, 0.375, 1.5, 1.5, 1.5, 0.5, Infinity])
+  for (const none of ['', 'TBD', 'sch 80', '80S', '6" SCH80']) assert.equal(inches(none), undefined, none)
   assert.deepEqual([0.1875, Infinity, undefined].map(fmtIn), ['0.188"', 'Unlimited', ''])
   assert.deepEqual(['FHVO', 'FVO', ''].map(posText), ['All', 'Flat, Vertical, Overhead', ''])
 })

@@ -10,7 +10,7 @@ import {
   type Covered,
 } from './asme-procedures.ts'
 import { type CodeId, codeOf } from './codes.ts'
-import { d11Range, d11WpsDiameter } from './d11-ranges.ts'
+import { d11Range, d11ThinnestPipe, d11WpsDiameter } from './d11-ranges.ts'
 import { fahrenheit, inches } from './measures.ts'
 import { D11_WPS_POS, positionsFrom } from './positions.ts'
 import { apiFiller, isShortCircuit } from './process-rows.ts'
@@ -55,9 +55,6 @@ function fromAsme(pqr: PqrRecord): ReturnType<Rule> {
   const shortCircuit = processes.some(isShortCircuit)
   const pwhtAboveUpper = ABOVE_UPPER.test(pqr.pwht ?? '')
   const base = asmeBaseRange(T, { toughness, singlePassOver12, shortCircuit, pwhtAboveUpper })
-  const positions = toughness
-    ? 'QW-405.2: with toughness, vertical uphill qualifies only uphill'
-    : 'QW-405: not essential for groove welds without toughness'
   return {
     ranges: {
       base,
@@ -68,11 +65,22 @@ function fromAsme(pqr: PqrRecord): ReturnType<Rule> {
       })),
       p: asmePCovered(base1.p, base2.p),
       preheatMin: asmeMinPreheat(fahrenheit(pqr.preheat)),
-      positions: { text: 'All', basis: positions },
+      positions: asmePositions(pqr),
     },
     notes: base?.notes ?? [],
     tests: asmeTests(T),
   }
+}
+
+function asmePositions({ toughness, position = '', progression = '' }: PqrRecord): Covered {
+  if (!toughness) return { text: 'All', basis: 'QW-405: not essential for groove welds without toughness' }
+  const isUphill = /[356]G/i.test(position) && !/down/i.test(progression)
+  return isUphill
+    ? { text: 'All', basis: 'QW-405.2: with toughness, vertical uphill qualifies only uphill' }
+    : {
+        text: 'All but vertical uphill',
+        basis: 'QW-405.2: with toughness, only a vertical uphill test qualifies uphill',
+      }
 }
 
 /** Heat treatments above the upper transformation temperature. */
@@ -90,7 +98,7 @@ function fromD11(pqr: PqrRecord): ReturnType<Rule> {
   const materials = [base1.spec, base2.spec].filter(Boolean).join(' to ')
   return {
     ranges: {
-      base: d11Range(T),
+      base: d11Range(T, coupon.form === 'plate' ? undefined : d11ThinnestPipe.procedure(T)),
       p: { text: materials, basis: 'D1.1 Clause 6' },
       positions: { text: positionsFrom(D11_WPS_POS, pqr.position), basis: 'D1.1 Table 6.1' },
       diameter: d11WpsDiameter(inches(coupon.od), coupon.form),

@@ -1,14 +1,14 @@
-// Whether a WPS stays inside what its PQRs support. Each PQR speaks for its own processes and heat treatment;
+// Whether a WPS stays inside what its PQRs support. Each PQR speaks for its own processes, metals and heat treatment;
 // those alike add up.
-import { type PNoPair, pairCovered } from '../../welding/common/p-numbers.ts'
 import { nameKey, r3 } from '../../welding/common/typed-values.ts'
-import { apiMaterialGroup } from './api-ranges.ts'
 import { codeOf } from './codes.ts'
 import { fahrenheit, fmtIn, inches } from './measures.ts'
-import { lowerYield, type PqrRanges, wpsFromPqr } from './pqr-ranges.ts'
+import { metalProblem, metalsCovered } from './metal-checks.ts'
+import { positionProblem } from './position-checks.ts'
+import { type PqrRanges, wpsFromPqr } from './pqr-ranges.ts'
 import { found, type Problem } from './problems.ts'
-import { aNoOf, apiFiller, fNoOf, processNames } from './process-rows.ts'
-import type { BaseMetalBlock, PqrRecord, ProcessRow, WpsDocRecord } from './records.ts'
+import { aNoOf, apiFiller, fNoOf, isShortCircuit, processNames } from './process-rows.ts'
+import type { PqrRecord, ProcessRow, WpsDocRecord } from './records.ts'
 
 interface Support {
   pqr: PqrRecord
@@ -18,16 +18,19 @@ interface Support {
 export function supportProblems(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[] {
   if (pqrs.length === 0) return [{ text: 'No supporting PQR selected.', field: 'pqrIds' }]
   const supports = pqrs.map(pqr => ({ pqr, ranges: wpsFromPqr(pqr).ranges }))
-  const processes = [...new Set(processNames(wps.processes))]
-  const groups = processes.map(process => speakingFor(process, wps, supports)).filter(group => group.length > 0)
+  const rows = wps.processes.filter(({ process }) => process)
+  const groups = rows.map(row => speakingFor(row, wps, supports)).filter(group => group.length > 0)
   if (groups.length === 0) groups.push(supports)
   const code = codeOf(wps).id
   return found([
     ...thicknessProblems(wps, groups),
-    code === 'asme' && pairProblem(wps, pqrs),
-    code === 'api1104' && strengthProblem(wps, pqrs),
+    metalProblem(wps, pqrs),
     ...wps.processes.flatMap((row, at) =>
-      row.process ? rowProblems(wps, row, `processes.${at}`, speakingFor(row.process, wps, supports)) : [],
+      row.process ? rowProblems(wps, row, `processes.${at}`, speakingFor(row, wps, supports)) : [],
+    ),
+    positionProblem(
+      wps,
+      groups.map(group => group.map(({ ranges }) => ranges.positions)),
     ),
     preheatProblem(wps, groups),
     !groups.every(group => group.some(isTreatedAs(wps))) && {
@@ -42,11 +45,22 @@ export function supportProblems(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[]
   ])
 }
 
-function speakingFor(process: string, wps: WpsDocRecord, supports: Support[]): Support[] {
-  const welded = supports.filter(({ pqr }) => processNames(pqr.processes).includes(process))
-  const alike = welded.filter(isTreatedAs(wps))
-  // Another heat treatment is a finding of its own, and need not show as a wrong thickness as well.
-  return alike.length > 0 ? alike : welded
+/** The PQRs that made such a weld: of each essential variable those alike, as long as there are any. */
+function speakingFor(row: ProcessRow, wps: WpsDocRecord, supports: Support[]): Support[] {
+  const variables: ((support: Support) => unknown)[] = [
+    ({ pqr }) => metalsCovered(pqr, wps),
+    ({ pqr }) => pqr.processes.some(tested => isWeldedAlike(row, tested, wps)),
+    isTreatedAs(wps),
+    ({ pqr }) => pqr.toughness || !wps.toughness,
+  ]
+  return variables.reduce(
+    (kept, isAlike) => {
+      const alike = kept.filter(isAlike)
+      // What no PQR has is a finding of its own, and need not show as a wrong thickness as well.
+      return alike.length > 0 ? alike : kept
+    },
+    supports.filter(({ pqr }) => processNames(pqr.processes).includes(row.process)),
+  )
 }
 
 const isTreatedAs =
@@ -62,11 +76,12 @@ function thicknessProblems(wps: WpsDocRecord, groups: Support[][]): (Problem | f
   const least = Math.max(...spans.map(span => span.min))
   const most = Math.min(...spans.map(span => span.max))
   return [
-    min !== undefined &&
-      r3(min) < least && {
-        text: `Minimum thickness ${fmtIn(min)} is below what the PQR supports (${fmtIn(least)}).`,
-        field: 'thkMin',
-      },
+    r3(min ?? 0) < least && {
+      text: min
+        ? `Minimum thickness ${fmtIn(min)} is below what the PQR supports (${fmtIn(least)}).`
+        : `Enter the minimum thickness: the PQR supports ${fmtIn(least)} and over.`,
+      field: 'thkMin',
+    },
     max !== undefined &&
       r3(max) > most && {
         text: `Maximum thickness ${fmtIn(max)} is above what the PQR supports (${fmtIn(most)}).`,
@@ -100,35 +115,30 @@ function spanAround(ends: (number | undefined)[], spans: Span[]): Span {
   return spans.find(holds) ?? { min: spans[0]?.min ?? 0, max: spans.at(-1)?.max ?? 0 }
 }
 
-function pairProblem(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem | false {
-  const pair = pairOfMetals(wps)
-  if (!pair.every(Boolean) || pqrs.some(pqr => pairCovered(pairOfMetals(pqr), pair))) return false
-  const names = pair.map(metal => (/^\d/.test(metal) ? `P-No ${metal}` : metal))
-  return { text: `${names.join(' to ')} is not covered by the selected PQRs (QW-424.1).`, field: 'base1.p' }
-}
-
-/** A metal without a P-No stands for itself alone. */
-function pairOfMetals({ base1, base2 }: Pick<WpsDocRecord, 'base1' | 'base2'>): PNoPair {
-  const metal = (block: BaseMetalBlock | undefined) => nameKey(block?.p) || nameKey(block?.spec)
-  return [metal(base1), metal(base2)]
-}
-
-function strengthProblem(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem | false {
-  const group = apiMaterialGroup(lowerYield(wps))
-  const tested = pqrs.map(pqr => apiMaterialGroup(lowerYield(pqr))).filter(Boolean)
-  if (!group || tested.length === 0 || tested.includes(group)) return false
-  return {
-    text: `The base metal (${group}) differs from the PQR (${tested.join(', ')}) — an essential variable (API 1104 5.4.2.2).`,
-    field: 'base1.spec',
-  }
-}
-
-/** What must be alike in the fillers of WPS and PQR. */
-const FILLER_VARIABLES = [
-  { codes: ['asme', 'd11'], name: 'F-No ', of: fNoOf, clause: 'QW-404.4' },
-  { codes: ['asme'], name: 'A-No ', of: aNoOf, clause: 'QW-404.5' },
-  { codes: ['api1104'], name: '', of: apiFiller, clause: 'API 1104 5.4.2.6' },
+/** What must be alike in the processes of WPS and PQR. */
+const PROCESS_VARIABLES = [
+  { codes: ['asme', 'd11'], what: 'filler ', name: 'F-No ', of: fNoOf, clause: 'QW-404.4' },
+  { codes: ['asme'], what: 'filler ', name: 'A-No ', of: weldMetalOf, clause: 'QW-404.5' },
+  { codes: ['api1104'], what: 'filler ', name: '', of: apiFiller, clause: 'API 1104 5.4.2.6' },
+  { codes: ['asme'], what: '', name: 'transfer ', of: transferOf, clause: 'QW-409.2' },
+  { codes: ['d11'], what: '', name: 'transfer ', of: transferOf, clause: 'D1.1 Table 6.5' },
 ]
+
+/** A test with A-No 1 qualifies A-No 2, and the other way round. */
+function weldMetalOf(row: ProcessRow): string {
+  const aNo = aNoOf(row)
+  return aNo === '1' || aNo === '2' ? '1 or 2' : aNo
+}
+
+function transferOf(row: ProcessRow): string {
+  if (row.process !== 'GMAW' || !row.transfer) return ''
+  return isShortCircuit(row) ? 'by short circuit' : 'by spray, pulse or globules'
+}
+
+const variablesOf = (wps: WpsDocRecord) => PROCESS_VARIABLES.filter(({ codes }) => codes.includes(codeOf(wps).id))
+
+const isWeldedAlike = (row: ProcessRow, tested: ProcessRow, wps: WpsDocRecord): boolean =>
+  row.process === tested.process && variablesOf(wps).every(({ of }) => !of(row) || of(row) === of(tested))
 
 function rowProblems(wps: WpsDocRecord, row: ProcessRow, field: string, supports: Support[]): (Problem | false)[] {
   const { process } = row
@@ -136,15 +146,14 @@ function rowProblems(wps: WpsDocRecord, row: ProcessRow, field: string, supports
     return [{ text: `${process} is not qualified by the selected PQR.`, field: `${field}.process` }]
   }
   const tested = supports.flatMap(({ pqr }) => pqr.processes).filter(other => other.process === process)
-  const variables = FILLER_VARIABLES.filter(({ codes }) => codes.includes(codeOf(wps).id))
   return [
-    ...variables.map(({ name, of, clause }) => {
+    ...variablesOf(wps).map(({ what, name, of, clause }) => {
       const used = of(row)
       const known = [...new Set(tested.map(of))]
       return (
         used !== '' &&
         !known.includes(used) && {
-          text: `${process} filler ${name}${used} differs from the PQR (${name}${known.join(', ') || '—'}) — an essential variable (${clause}).`,
+          text: `${process} ${what}${name}${used} differs from the PQR (${name}${known.join(', ') || '—'}) — an essential variable (${clause}).`,
           field: `${field}.filler`,
         }
       )

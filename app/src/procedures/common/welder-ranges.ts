@@ -5,7 +5,7 @@ import { apiWelder } from './api-ranges.ts'
 import type { Covered } from './asme-procedures.ts'
 import { asmeWelderDeposit, asmeWelderDiameter, asmeWelderF, asmeWelderP } from './asme-welders.ts'
 import { type CodeId, codeOf } from './codes.ts'
-import { d11Range, d11WelderDiameter } from './d11-ranges.ts'
+import { d11Range, d11ThinnestPipe, d11WelderDiameter } from './d11-ranges.ts'
 import { fmtIn, inches } from './measures.ts'
 import { ASME_POS, D11_POS, positionsFrom } from './positions.ts'
 import { apiFiller, fNoOf, isShortCircuit } from './process-rows.ts'
@@ -37,7 +37,7 @@ export function welderRanges(wpq: WpqRecord): WelderTestRange[] {
   })
 }
 
-/** All that the welder put in by one process with fillers of one F-No. */
+/** All that the welder put in by one process with fillers of one F-No; GMAW short circuit counts apart (QW-409.2). */
 interface Work {
   row: ProcessRow
   deposit?: number
@@ -50,7 +50,7 @@ function tested(rows: ProcessRow[]): Work[] {
   const works = new Map<string, Work>()
   for (const [at, row] of rows.entries()) {
     if (!row.process) continue
-    const key = `${row.process} ${fNoOf(row)}`
+    const key = `${row.process} ${fNoOf(row)} ${isShortCircuit(row)}`
     const before = works.get(key)
     works.set(key, {
       row: before?.row ?? row,
@@ -92,7 +92,8 @@ function byAsme(wpq: WpqRecord, { row, deposit, layers, isRoot }: Work): ReturnT
 
 function byD11(wpq: WpqRecord, { row, deposit, isRoot }: Work): ReturnType<Rule> {
   const { coupon, position, progression } = wpq
-  const range = d11Range(deposit ?? inches(coupon.thk))
+  const T = inches(coupon.thk)
+  const range = d11Range(deposit ?? T, coupon.form === 'plate' ? undefined : d11ThinnestPipe.welder(T))
   return {
     thickness: range && { ...range, text: upTo(range.max) },
     diameter: d11WelderDiameter(inches(coupon.od), coupon.form),

@@ -82,6 +82,29 @@ test('PQRs of one process and heat treatment add up; others speak for themselves
   ])
 })
 
+test('a PQR on another metal, filler or transfer lends none of its thickness', () => {
+  const thin = filled('SMAW', 'E7018', '0.25')
+  const problem = ['Maximum thickness 2" is above what the PQR supports (0.5").']
+  const thick = (fields: Partial<PqrRecord>, filler = 'E7018') => filled('SMAW', filler, '1', fields)
+  const wide = wpsFrom(thin, { thkMax: '2' })
+  assert.deepEqual(said(wide, thin, thick({}, 'E6010')), problem)
+  assert.deepEqual(said(wide, thin, thick({ base1: { p: '8' }, base2: { p: '8' } })), problem)
+  assert.deepEqual(said(wide, thin, thick({}, 'E7018-A1')), [], 'A-No 2 counts as 1')
+
+  const spray = { ...blankProc('GMAW'), filler: 'ER70S-6', deposit: '0.5', transfer: 'Spray' }
+  const sprayed = pqr('cs-pipe', { processes: [spray] })
+  const short = wpsFrom(sprayed, { processes: [{ ...spray, transfer: 'Short circuit' }] })
+  assert.match(said(short, sprayed).join(), /^GMAW transfer by short circuit differs from the PQR \(.*\(QW-409\.2\)\.$/)
+})
+
+test('impact tests qualify uphill welding only on a coupon welded uphill', () => {
+  const flat = pqr('cs-pipe', { toughness: true, position: '1G' })
+  assert.equal(wpsFrom(flat).positions, 'All but vertical uphill')
+  assert.deepEqual(said(wpsFrom(flat), flat), [])
+  assert.match(said(wpsFrom(flat, { positions: 'All' }), flat).join(), /^Positions “All” go beyond/)
+  assert.equal(wpsFrom(pqr('cs-pipe', { toughness: true })).positions, 'All')
+})
+
 const differing: [what: string, template: TemplateKey, change: Partial<WpsDocRecord>, problem: RegExp][] = [
   ['material', 'cs-pipe', { base1: { p: '8' }, base2: { p: '8' } }, /^P-No 8 to P-No 8 is not covered/],
   ['one metal', 'cs-pipe', { base2: { spec: 'A588 Gr A' } }, /^P-No 1 to A588 GR A is not covered/],
@@ -90,7 +113,7 @@ const differing: [what: string, template: TemplateKey, change: Partial<WpsDocRec
   [
     'F-No',
     'pipeline-smaw',
-    { code: 'asme', base1: {}, processes: [{ ...blankProc('SMAW'), filler: 'E7018' }] },
+    { code: 'asme', processes: [{ ...blankProc('SMAW'), filler: 'E7018' }] },
     /^SMAW filler F-No 4 differs from the PQR \(F-No 3\)/,
   ],
   [
@@ -106,6 +129,17 @@ const differing: [what: string, template: TemplateKey, change: Partial<WpsDocRec
     /^SMAW filler Group 2 differs from the PQR \(Group 1\)/,
   ],
   ['strength', 'pipeline-smaw', { base1: { smys: '65' }, base2: { smys: '65' } }, /^The base metal \(SMYS 65 ksi/],
+  [
+    'a stronger metal on one side',
+    'pipeline-smaw',
+    { base2: { smys: '70' } },
+    /^The base metal \(SMYS 70 ksi — this grade only\) differs/,
+  ],
+  ['steel group', 'cs-plate-fcaw', { base2: { spec: 'A572 Gr 65' } }, /^A572 Gr 50 to A572 Gr 65 is not covered/],
+  ['no metal', 'cs-pipe', { base2: {} }, /^Enter both base metals/],
+  ['no minimum', 'cs-pipe', { thkMin: '' }, /^Enter the minimum thickness/],
+  ['position', 'cs-plate-fcaw', { positions: 'All' }, /^Positions “All” go beyond .* \(Vertical — D1.1 Table 6.1\)/],
+  ['rolled pipe', 'pipeline-smaw', { positions: 'Rolled' }, /^Positions “Rolled” go beyond .* \(Fixed — API/],
   ['direction', 'pipeline-smaw', { progression: 'Uphill' }, /^Direction of welding differs/],
 ]
 

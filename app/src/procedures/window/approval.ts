@@ -9,8 +9,9 @@ import { askConfirm } from '../../page/dialogs.ts'
 import { toast } from '../../page/toast.ts'
 import { approver } from '../../specs/window/quality-plan.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
-import { registerRow, withTest } from '../common/filing.ts'
+import { missingLimit, registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
+import type { Problem } from '../common/problems.ts'
 import { basisOf } from '../common/wps-checks.ts'
 import { problemsOf } from './panel.ts'
 import { openPaper, supportingPqrs } from './papers.ts'
@@ -24,13 +25,10 @@ async function approve(): Promise<void> {
   }
   const untested = basisOf(asked) ? [] : pqrs.filter(({ result }) => result !== 'Accepted')
   const problems = [
-    ...problemsOf('wps', asked).map(({ text }) => text),
-    ...untested.map(({ number }) => `${number} is not qualified.`),
+    ...problemsOf('wps', asked),
+    ...untested.map(({ number }) => ({ text: `${number} is not qualified.` })),
   ]
-  if (problems.length > 0) {
-    const question = `This WPS has ${plural(problems.length, 'problem')}:\n\n${problems.join('\n')}\n\nApprove anyway?`
-    if (!(await askConfirm(question, { ok: 'Approve anyway' }))) return
-  }
+  if (!(await isAccepted('This WPS has', problems, 'Approve anyway'))) return
   const wps = db.wpsdocs.find(({ id }) => id === asked.id)
   if (!wps) return
   wps.status = 'Approved'
@@ -46,11 +44,21 @@ async function approve(): Promise<void> {
   toast(`${withRevision(wps)} approved and in the WPS register — the weld log now checks against it`)
 }
 
-function fileTest(): void {
-  const test = openPaper('wpq')
+async function isAccepted(has: string, problems: Problem[], ok: string): Promise<boolean> {
+  if (problems.length === 0) return true
+  const list = problems.map(({ text }) => text).join('\n')
+  return askConfirm(`${has} ${plural(problems.length, 'problem')}:\n\n${list}\n\n${ok}?`, { ok })
+}
+
+async function fileTest(): Promise<void> {
+  const asked = openPaper('wpq')
+  if (!asked) return
+  const missing = nameKey(asked.stamp) ? missingLimit(asked) : 'welder stamp'
+  if (missing) return toast(`Enter the ${missing} first`)
+  if (!(await isAccepted('This test has', problemsOf('wpq', asked), 'File anyway'))) return
+  const test = db.wpqs.find(({ id }) => id === asked.id)
   if (!test) return
   const stamp = nameKey(test.stamp)
-  if (!stamp) return toast('Enter the welder stamp first')
   const known = db.welders.find(welder => nameKey(welder.stamp) === stamp)
   const welder = known ?? {
     id: uid(),

@@ -84,6 +84,13 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
   }))
 }
 
+/** F-Nos 1 to 4 include those below (ASME IX, QW-433). A WPS lists those of all its processes: one of them is enough. */
+export function coversFNo({ fNos }: Pick<WelderRange, 'fNos'>, wps: WpsRange): boolean {
+  const covers = (tested: string) =>
+    wps.fNos.some(used => used === tested || (Number(tested) <= 4 && Number(used) < Number(tested)))
+  return !fNos.length || !wps.fNos.length || fNos.some(covers)
+}
+
 /** "6 and 1–4" is 6, 1, 2, 3 and 4. */
 function fNosIn(text: string | undefined): string[] {
   return [...(text ?? '').matchAll(/(\d{1,2})(?:\s*[-–]\s*(\d{1,2}))?/g)].flatMap(([, from, to = from]) =>

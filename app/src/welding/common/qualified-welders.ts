@@ -2,7 +2,14 @@
 // as one may make the root and another fill it; and of a welder's tests in a process the one that covers
 // the weld is enough.
 import type { Day } from '../../kernel/common/records.ts'
-import { coversDiameter, coversThickness, type WelderRange, type WeldSize, type WpsRange } from './qualified-ranges.ts'
+import {
+  coversDiameter,
+  coversFNo,
+  coversThickness,
+  type WelderRange,
+  type WeldSize,
+  type WpsRange,
+} from './qualified-ranges.ts'
 import { r3 } from './typed-values.ts'
 
 export interface Welding extends WeldSize {
@@ -47,8 +54,7 @@ export function bestQualified(team: TeamMember[], welding: Welding, lapsed: Laps
 
 /** A thin test with stainless electrodes says nothing of carbon steel ones, nor they of it. */
 function suiting(tests: WelderRange[], wps: WpsRange): WelderRange[] {
-  if (tests.length < 2 || !wps.fNos.length) return tests
-  const alike = tests.filter(({ fNos }) => !fNos.length || fNos.some(fNo => wps.fNos.includes(fNo)))
+  const alike = tests.filter(test => coversFNo(test, wps))
   return alike.length > 0 ? alike : tests
 }
 

@@ -1,0 +1,92 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { evaluate } from '../../welding/common/evaluate.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { database, weld, welder, wps } from '../../welding/testing/records.ts'
+import { missingLimit, registerRow, withTest } from './filing.ts'
+import type { WpqRecord, WpsDocRecord } from './records.ts'
+import { blankProc, pqrFromTemplate, type TemplateKey, wpqFromTemplate } from './templates.ts'
+import { wbFillFromPqr } from './wps-from-pqr.ts'
+
+const wpq = (template: TemplateKey, fields: Partial<WpqRecord> = {}): WpqRecord => ({
+  id: 'wpq',
+  number: 'WPQ-001',
+  date: '2026-01-12',
+  ...wpqFromTemplate(template),
+  ...fields,
+})
+
+/** What the weld log says of a weld that its welder made after this test alone. */
+function flagged(tested: WpqRecord, fields: Partial<WeldRecord>, fNo = ''): string {
+  const process = tested.processes.map(row => row.process).join('/')
+  const data = database(
+    {
+      welds: [weld(1, fields)],
+      welders: [welder('D101', ...withTest([], tested))],
+      wps: [wps('WPS-1', { process, fNo, thkMin: '', thkMax: '', diaQual: '' })],
+    },
+    { defaultPct: 0 },
+  )
+  return evaluate(data, 'p')
+    .map(({ message }) => message)
+    .join('\n')
+}
+
+const onPlate = { coupon: { form: 'plate' as const, thk: '0.375' }, position: '3G' }
+const smaw = (filler: string, deposit: string, layers = '') => ({
+  processes: [{ ...blankProc('SMAW'), filler, deposit, layers }],
+})
+const pipeline = (od: string, thk = '0.375') => ({ coupon: { form: 'pipe' as const, od, thk } })
+
+const welds: [template: TemplateKey, tested: Partial<WpqRecord>, weld: Partial<WeldRecord>, wrong: RegExp | ''][] = [
+  ['cs-pipe', {}, { size: '6', thk: '0.864' }, ''],
+  ['cs-pipe', {}, { size: '6', thk: '0.865' }, /exceeds welder/],
+  ['cs-pipe', {}, { size: '2.5', thk: '0.276' }, ''],
+  ['cs-pipe', {}, { size: '2', thk: '0.218' }, /outside .* diameter/],
+  ['cs-pipe', smaw('E7018', '1/2', '3'), { size: '24', thk: '2' }, ''],
+  ['cs-pipe', smaw('E7018', '1/2', '2'), { size: '24', thk: '2' }, /exceeds welder/],
+  // Plate qualifies pipe over 24 in., which 24 in. is not.
+  ['cs-pipe', onPlate, { size: '26', thk: '0.375' }, ''],
+  ['cs-pipe', onPlate, { size: '24', thk: '0.375' }, /outside .* diameter/],
+  ['pipeline-smaw', pipeline('16'), { size: '14', thk: '0.75' }, ''],
+  ['pipeline-smaw', pipeline('16'), { size: '12', thk: '0.375' }, /outside .* diameter/],
+  ['pipeline-smaw', pipeline('16'), { size: '14', thk: '0.187' }, /thinner/],
+  ['pipeline-smaw', pipeline('16'), { size: '14', thk: '0.812' }, /exceeds welder/],
+  ['pipeline-smaw', pipeline('1.9', '0.145'), { size: '1.5', thk: '0.145' }, ''],
+  ['pipeline-smaw', pipeline('1.9', '0.145'), { size: '2', thk: '0.154' }, /outside .* diameter/],
+]
+
+test('the weld log flags a weld outside the test of its welder, and none inside', () => {
+  for (const [template, tested, welded, wrong] of welds) {
+    const said = flagged(wpq(template, tested), welded)
+    const about = `${template} ${JSON.stringify(tested)} ${JSON.stringify(welded)}`
+    if (wrong) assert.match(said, wrong, about)
+    else assert.equal(said, '', about)
+  }
+})
+
+test('a test with stainless electrodes qualifies no carbon steel ones', () => {
+  const thin = { size: '6', thk: '0.28' }
+  assert.match(flagged(wpq('cs-pipe', smaw('E309L-16', '0.28')), thin, '4'), /with F-No 5, not with that of WPS WPS-1/)
+  assert.equal(flagged(wpq('cs-pipe', smaw('E7018', '0.28')), thin, '3'), '')
+})
+
+test('a test is filed only with what limits it', () => {
+  const missing = (template: TemplateKey, fields: Partial<WpqRecord>) => missingLimit(wpq(template, fields))
+  assert.equal(missing('cs-pipe', {}), undefined)
+  assert.equal(missing('cs-pipe', smaw('E7018', 'sch 80')), 'deposit thickness')
+  assert.equal(missing('cs-pipe', { coupon: { form: 'pipe', thk: '0.432' } }), 'outside diameter')
+  assert.equal(missing('pipeline-smaw', { coupon: { form: 'pipe', od: '16' } }), 'thickness')
+})
+
+test('the register holds the metals that a WPS joins', () => {
+  const registered = (template: TemplateKey, fields: Partial<WpsDocRecord>) => {
+    const doc: WpsDocRecord = { id: 'wps', number: 'WPS-001', processes: [] }
+    wbFillFromPqr(doc, { id: 'pqr', number: 'PQR-001', ...pqrFromTemplate(template) })
+    return registerRow({ ...doc, ...fields }, []).pNos
+  }
+  assert.equal(registered('cs-pipe', { base2: { p: '8' } }), '1 to 8')
+  // Without a P-No it must not count as any.
+  const weathering = { spec: 'A588 Gr A' }
+  assert.equal(registered('cs-plate-fcaw', { base1: weathering, base2: weathering }), 'A588 GR A')
+})
