@@ -4,10 +4,11 @@ import type { DrawnPath } from '../../isometrics/common/drawn-page.ts'
 import { drawnPaths } from './drawn-paths.ts'
 import { boxOf, type Piece } from './page-lines.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
+import { plainTables, type TableRow } from './plain-tables.ts'
 import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
 import { linesInColumns } from './text-columns.ts'
-import { GAP, type Line, linesOf } from './text-lines.ts'
+import { GAP, linesOf } from './text-lines.ts'
 import { middleIn, type UprightTexts, uprightTexts } from './upright-texts.ts'
 
 /** Tables are found by their lines. */
@@ -21,14 +22,12 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   const lines = linesOf(main.pieces)
   const mayHaveTable = lines.filter(({ text }) => text.includes(GAP)).length > 1
   const rows = mayHaveTable ? tableRows(texts, await drawnPaths(page, main.view)) : []
+  const ruled = new Set(rows.flatMap(({ pieces }) => pieces))
+  rows.push(...plainTables(main.pieces.filter(piece => !ruled.has(piece))))
   const used = new Set(rows.flatMap(({ pieces }) => pieces))
   const [upright = [], ...others] = texts.map(({ pieces }) => linesInColumns(pieces.filter(piece => !used.has(piece))))
   const upper = [...upright, ...rows].sort((a, b) => b.y - a.y)
   return [...upper, ...others.flat()].map(({ text }) => text).join('\n')
-}
-
-interface TableRow extends Line {
-  pieces: Piece[]
 }
 
 /** In a ruled table the text of a cell stays together, however often it wraps, and also when it is written upwards. */
