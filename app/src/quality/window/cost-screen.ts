@@ -91,7 +91,7 @@ function causeCard(cost: CostOfQuality): Html {
             count,
             cost,
           }) => html`<p class="cause"><span>${cause}</span><span class="muted">${count} · ${money(cost)}</span>
-            <meter min="0" max="${most}" value="${count}" aria-hidden="true"></meter></p>`,
+            <span class="bar"><i style="width: ${(count / most) * 100}%"></i></span></p>`,
         )
       : html`<p class="muted">No NCRs in this period. Set a cause category, cost and rework hours on each NCR to see them here.</p>`
   }</section>`

@@ -60,7 +60,7 @@ function kpiCard(kpi: Kpi): Html {
 const REVIEWS: Column<ReviewRecord>[] = [
   { label: 'No.', cell: ({ ref }) => html`<b>${ref}</b>` },
   { label: 'Date', cell: ({ date }) => date },
-  { label: 'Period', cell: periodOf, style: 'wide' },
+  { label: 'Period', cell: periodOf, width: 190 },
   { label: 'Chair', cell: ({ chair }) => chair },
   { label: 'Attendees', cell: ({ attendees }) => attendees, style: 'wide' },
   { label: 'KPIs off target', cell: ({ snapshot }) => off(snapshot?.kpis), style: 'number' },

@@ -1,4 +1,4 @@
-// Nonconformance reports for the demo project: one of a supplier, one of a welder, one that the client raised.
+// Nonconformance reports for the demo project: of a supplier, of the shop, and one that the client raised.
 import type { Project } from '../../kernel/common/records.ts'
 import { db } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
@@ -27,6 +27,23 @@ const ncrs = (): Partial<NcrRecord>[] => [
     status: 'Closed',
     closedDate: day(-33),
     verification: 'Marking and wall thickness of the new elbows checked at receipt.',
+  },
+  {
+    date: day(-31),
+    title: 'Root gap wider than the WPS allows',
+    weldNo: 'W4012',
+    requirement: 'DEMO-WPS-001',
+    description: 'The gap is 3/16 in. The WPS allows 1/8 in.',
+    raisedBy: DEMO_INSPECTOR,
+    causeCat: 'Workmanship',
+    hours: '2',
+    disposition: 'Rework',
+    clientApproval: 'Not required',
+    dispositionNote: 'Cut the tacks and fit the joint again.',
+    due: day(-24),
+    status: 'Closed',
+    closedDate: day(-29),
+    verification: 'Gap measured again before welding.',
   },
   {
     date: day(-12),
