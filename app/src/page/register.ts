@@ -14,15 +14,18 @@ export interface Column<Row> {
   cell: (row: Row) => Value
   /** More than the cell says, under the mouse. */
   tip?: (row: Row) => string | undefined
-  /** Numbers stand right, as their heading does; a wide column shows some 40 characters instead of 18. */
-  style?: 'number' | 'wide'
+  /**
+   * Numbers stand right, as their heading does. A wide column shows some 40 characters instead of 18, and gives way
+   * where the window is narrow; a whole one shows all that it holds, such as tags and drawing numbers.
+   */
+  style?: 'number' | 'wide' | 'whole'
   /** The label is only read aloud, as over buttons. */
   unseen?: boolean
   /** Stands in place of the label, such as a box that ticks all rows. */
   heading?: () => Html
   /** In pixels. A column has one when it stays in place together with the next one. */
   width?: number
-  /** Stays in sight at the right edge where the window is too narrow for it. */
+  /** Stays in sight, and whole, at the right edge where the window is too narrow for it. */
   stays?: boolean
 }
 

@@ -58,7 +58,7 @@ const COLUMNS: readonly Column<InspectionRequest>[] = [
       html`<span class="tag ${(status === 'Done' || status === 'Confirmed') && 'good'}" title="${result}">${status}</span>`,
   },
   { label: 'Response', cell: response, style: 'wide' },
-  { label: 'Next step', unseen: true, cell: steps, stays: true, style: 'wide' },
+  { label: 'Next step', unseen: true, cell: steps, stays: true },
 ]
 
 function response(request: InspectionRequest): Html {

@@ -58,10 +58,10 @@ const columns = (): readonly Column<SupplierRecord>[] => {
     {
       label: 'Supplier',
       cell: ({ name, location }) => html`<b>${name}</b> <small class="muted">${location}</small>`,
-      style: 'wide',
+      style: 'whole',
     },
     { label: 'Scope', cell: ({ scopes = [] }) => scopes.join(', '), style: 'wide' },
-    { label: 'Status', cell: supStatusTag, style: 'wide' },
+    { label: 'Status', cell: supStatusTag, style: 'whole' },
     { label: 'Approved', cell: ({ approved }) => approved },
     { label: 'Review due', cell: ({ reviewDue }) => reviewDue },
     { label: 'Quality system', cell: qualitySystem, style: 'wide' },

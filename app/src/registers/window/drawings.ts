@@ -58,14 +58,14 @@ const editDrawing = (id?: string) =>
   })
 
 const COLUMNS: readonly Column<DrawingRecord>[] = [
-  { label: 'Drawing', cell: ({ number }) => html`<b>${number}</b>` },
+  { label: 'Drawing', style: 'whole', cell: ({ number }) => html`<b>${number}</b>` },
   { label: 'Type', cell: ({ type }) => type },
   { label: 'Rev', cell: ({ rev }) => html`<b>${rev || '—'}</b>` },
   { label: 'Rev date', cell: ({ revDate }) => revDate },
   { label: 'Status', cell: statusTag },
   { label: 'Title', cell: ({ title }) => title, style: 'wide' },
   { label: 'Welds', cell: drawing => weldsOn(drawing).count, style: 'number' },
-  { label: 'Welds on old rev', cell: oldWelds, style: 'wide' },
+  { label: 'Welds on old rev', cell: oldWelds, style: 'whole' },
   {
     label: 'Earlier revisions',
     cell: ({ history }) => history.map(({ rev, date }) => (date ? `${rev} (${date})` : rev)).join(', '),

@@ -67,7 +67,7 @@ const state = (is: HeatState, label: string): Html | string => (is === 'na' ? 'â
 const COLUMNS: readonly Column<Row>[] = [
   ticked.column,
   { label: 'Weld', cell: ({ weld }) => weld.weldNo },
-  { label: 'Drawing', cell: ({ weld }) => weld.drawing },
+  { label: 'Drawing', cell: ({ weld }) => weld.drawing, style: 'whole' },
   { label: 'P-No', cell: ({ weld }) => weld.pNo },
   { label: 'Thk', cell: ({ weld }) => weld.thk, style: 'number' },
   { label: 'Welded', cell: ({ weld }) => weld.weldDate },
@@ -81,7 +81,6 @@ const COLUMNS: readonly Column<Row>[] = [
     cell: ({ ht, req }) =>
       html`${state(ht, 'HT')} ${req.ht && html`<small>â‰¤${req.ht.max ?? '?'} ${req.ht.scale}</small>`}`,
     tip: ({ req }) => req.ht && `max ${req.ht.max ?? '?'} ${req.ht.scale}`,
-    style: 'wide',
   },
   { label: 'PMI', cell: ({ pmi }) => state(pmi, 'PMI') },
   {

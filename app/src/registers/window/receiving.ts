@@ -124,7 +124,7 @@ function raiseNcr({ ref, supplier, po, items, remarks }: ReceivingRecord) {
 const COLUMNS: readonly Column<ReceivingRecord>[] = [
   { label: 'Date', cell: ({ date }) => date },
   { label: 'Receipt', cell: ({ ref }) => html`<b>${ref}</b>` },
-  { label: 'Supplier', cell: supplierCell, style: 'wide' },
+  { label: 'Supplier', cell: supplierCell, style: 'whole' },
   { label: 'PO', cell: ({ po }) => po },
   { label: 'Items', cell: ({ items }) => items, style: 'wide' },
   { label: 'Heats', cell: ({ heats }) => heatList(heats).join(', ') },

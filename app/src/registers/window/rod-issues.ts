@@ -113,7 +113,7 @@ function columns(): readonly Column<RodIssueRecord>[] {
     {
       label: 'Lot',
       cell: ({ lot }) => html`${lot} <small class="muted">${lotOf(lot)?.cls ?? 'not in lot register'}</small>`,
-      style: 'wide',
+      style: 'whole',
     },
     { label: 'Qty', cell: ({ qty }) => qty },
     {

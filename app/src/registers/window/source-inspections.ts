@@ -51,7 +51,7 @@ const COLUMNS: readonly Column<SourceInspectionRecord>[] = [
     label: 'Result',
     cell: ({ result }) =>
       result && html`<span class="tag ${result === 'Satisfactory' ? 'good' : 'bad'}">${result}</span>`,
-    style: 'wide',
+    style: 'whole',
   },
   { label: 'Inspector', cell: ({ inspector }) => inspector },
   { label: 'Report', cell: ({ report }) => report },

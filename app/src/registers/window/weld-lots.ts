@@ -38,7 +38,7 @@ function columns(): readonly Column<WeldRecord>[] {
   const problemsOf = lotChecker(db)
   return [
     { label: 'Weld', cell: ({ weldNo }) => html`<b>${weldNo}</b>` },
-    { label: 'Drawing', cell: ({ drawing }) => drawing },
+    { label: 'Drawing', cell: ({ drawing }) => drawing, style: 'whole' },
     { label: 'Welder', cell: ({ welders }) => welders },
     { label: 'Weld date', cell: ({ weldDate }) => weldDate },
     { label: 'WPS', cell: ({ wps }) => wps },

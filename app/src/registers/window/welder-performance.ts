@@ -63,7 +63,6 @@ const columns = (): readonly Column<Row>[] => [
     label: 'Welder',
     cell: ({ stamp, welder }) =>
       html`<b>${stamp}</b> <small class="muted">${welder ? welder.name : 'not in register'}</small>`,
-    style: 'wide',
   },
   {
     label: 'Status',
