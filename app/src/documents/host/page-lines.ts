@@ -25,12 +25,20 @@ const CELL_GAP = 2.5
 /** Of the height of the text. */
 const CLOSE = 0.45
 
-/** From the top down. */
-export const pageLines = (pieces: readonly Piece[]): LayoutLine[] =>
+/** The letters of a typewriter are all as wide, of the height of the text; so is the blank between its words. */
+const TYPED_LETTER = 0.6
+
+/** From the top down. `wordGap`: how far apart words of one cell stand, of the height of the text. */
+export const pageLines = (pieces: readonly Piece[], wordGap = CLOSE): LayoutLine[] =>
   rowsOf(pieces).map(row => {
     const [{ y, height }] = row as [Piece]
     row.sort((a, b) => a.x - b.x)
-    return { text: textOf(row), cells: cellsOf(row), y: tenths(y), h: tenths(height) }
+    const isTyped = row.every(
+      ({ text, width, height }) => Math.abs(width / text.length / height - TYPED_LETTER) < 0.015,
+    )
+    const gap = isTyped ? 1.4 * TYPED_LETTER : wordGap
+    const text = isTyped ? textOf(row, (blank, height) => blank > gap * height) : textOf(row)
+    return { text, cells: cellsOf(row, gap), y: tenths(y), h: tenths(height) }
   })
 
 /** Pieces that stand beside each other. */
@@ -62,12 +70,12 @@ export function textOf(line: readonly Piece[], isColumn = (gap: number, _height:
     .join('')
 }
 
-function cellsOf(line: readonly Piece[]): LayoutCell[] {
+function cellsOf(line: readonly Piece[], wordGap: number): LayoutCell[] {
   const cells: LayoutCell[] = []
   for (const [at, { text, x, width, height, cell }] of line.entries()) {
     const last = cell === line[at - 1]?.cell ? cells.at(-1) : undefined
     const gap = x - (last?.x1 ?? Number.NEGATIVE_INFINITY)
-    if (last && gap <= Math.max(CELL_GAP, CLOSE * height)) {
+    if (last && gap <= Math.max(CELL_GAP, wordGap * height)) {
       last.s += `${gap > 0.8 ? ' ' : ''}${text}`
       last.x1 = x + width
     } else cells.push({ s: text, x0: x, x1: x + width })

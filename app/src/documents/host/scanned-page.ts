@@ -10,7 +10,15 @@ export async function readScannedPage(file: string, page: number): Promise<Layou
   const picture = await pictureOf(file, page)
   if (!picture) return { page, lines: [] }
   const { words, confidence } = await recognise(picture)
-  return { page, ocr: true, confidence, lines: pageLines(words.map(word => pieceOf(word, picture.scale))) }
+  return {
+    page,
+    ocr: true,
+    confidence,
+    lines: pageLines(
+      words.map(word => pieceOf(word, picture.scale)),
+      WORD_GAP,
+    ),
+  }
 }
 
 async function pictureOf(file: string, number: number): Promise<GreyPicture | undefined> {
@@ -21,6 +29,9 @@ async function pictureOf(file: string, number: number): Promise<GreyPicture | un
     await document.loadingTask.destroy()
   }
 }
+
+/** Between boxes that end with the ink of the letters. */
+const WORD_GAP = 0.75
 
 /** Of the box around a word; with the room that a font keeps above and below. */
 const TYPE_SIZE = 1.4
