@@ -31,7 +31,7 @@ async function pictureOf(file: string, number: number): Promise<GreyPicture | un
 }
 
 /** Between boxes that end with the ink of the letters. */
-const WORD_GAP = 0.75
+const WORD_GAP = 1
 
 /** Of the box around a word; with the room that a font keeps above and below. */
 const TYPE_SIZE = 1.4
