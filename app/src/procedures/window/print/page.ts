@@ -38,6 +38,7 @@ const STYLE = `
   header { margin-bottom: 4pt; padding-bottom: 6pt }
   header .company { font-variant: small-caps; font-size: 11pt; letter-spacing: .03em }
   header .document { max-width: 45%; white-space: normal }
+  header .meta td:first-child { white-space: nowrap }
   h2 { display: flex; justify-content: space-between; margin: 5pt 0 0; padding: 1.5pt 4pt; border: .75pt solid #c4cad2; border-bottom: 0;
     background: #e4e8ed; font-size: 9.5pt; letter-spacing: .03em; text-transform: uppercase }
   h2 small { font-weight: normal; text-transform: none; letter-spacing: 0 }
@@ -45,16 +46,18 @@ const STYLE = `
   th, td { padding: 1.6pt 4pt; overflow-wrap: break-word }
   .halves { display: grid; grid-template-columns: 1fr 1fr; gap: 0 8pt }
   .halves > div { display: flex; flex-direction: column; min-width: 0 }
-  .halves table { flex: 1 }
-  .values td:first-child { width: 38%; color: #4d5563 }
-  .wide-values td:first-child { width: 19% }
+  .halves :is(table, .text) { flex: 1 }
+  .values td:first-child { width: 42%; color: #4d5563 }
+  .wide-values td:first-child { width: 22% }
+  .text { padding: 1.6pt 4pt; border: .75pt solid #c4cad2 }
   .processes { font-size: 7.5pt }
   .processes :is(th, td) { padding: 1.6pt 3pt }
-  .sign { margin: 0 }
-  .sign td { height: 28pt }
+  .sign { margin: 0; table-layout: fixed }
+  .sign th:first-child { width: 27% }
+  .sign td { height: 24pt }
   .closing { break-inside: avoid }
   .closing p { margin: 4pt 0 }
-  footer { margin-top: 5pt; font-size: 7pt; color: #667080 }
+  footer { break-before: avoid; margin-top: 5pt; font-size: 7pt; color: #667080 }
 `
 
 /** What the signatories declare, on one sheet with their signatures. */
@@ -113,5 +116,8 @@ export const withInchMark = (length: string | undefined): string =>
 export function procTable(rows: readonly ProcessRow[], deposit: 'Max. deposit' | 'Deposit'): Html {
   const columns = COLUMNS(deposit)
   return html`<table class="processes"><thead><tr>${columns.map(({ label }) => html`<th>${label}</th>`)}</tr></thead>
-    <tbody>${rows.map(row => html`<tr>${columns.map(({ value }) => html`<td>${value(row)}</td>`)}</tr>`)}</tbody></table>`
+    <tbody>${rows.map(row => html`<tr>${columns.map(({ value }) => cell(value(row)))}</tr>`)}</tbody></table>`
 }
+
+/** A range of figures is read in one line: 90-130. */
+const cell = (text = ''): Html => html`<td ${/^[\d.–-]{1,9}$/.test(text) && html`class="short"`}>${text}</td>`

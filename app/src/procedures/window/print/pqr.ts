@@ -20,6 +20,7 @@ export function printedPqr(pqr: PqrRecord): string {
     meta: [
       ['Format', code.pqr],
       ['Date welded', pqr.date],
+      ['WPS followed', pqr.wpsPrelim],
       ['Result', pqr.result || 'Testing'],
     ],
     body: html`${halves(
@@ -62,14 +63,14 @@ export function printedPqr(pqr: PqrRecord): string {
           ['Interpass max.', withUnit(pqr.interpass, '°F')],
           ['PWHT', pqr.pwht || 'None'],
           ['Backing gas', pqr.backingGas ?? ''],
+          code.id === 'api1104' && ['Max. time root to hot pass', pqr.timeBetween ?? ''],
         ]),
         pqr,
         'QW-405 to QW-408',
       ),
       section('Qualified ranges', qualifiedRanges(pqr)),
     )}
-    ${tensionTests(pqr)}${bendTests(pqr)}
-    ${pqr.otherTests && section('Other tests', html`<p class="pre">${pqr.otherTests}</p>`)}
+    ${tensionTests(pqr)}${sideBySide(bendTests(pqr), otherTests(pqr))}
     ${section(
       'Testing',
       halves(
@@ -92,11 +93,17 @@ export const couponText = ({ form, od }: PqrRecord['coupon']): string =>
   form === 'plate' ? 'Plate' : `Pipe ${od ? `${withInchMark(od)} OD` : ''}`.trim()
 
 function qualifiedRanges(pqr: PqrRecord): Html {
-  const { base, deposit = [], p, preheatMin } = wpsFromPqr(pqr).ranges
+  if (pqr.result === 'Rejected') return kv([['Thickness', 'None: the test was rejected']])
+  const { base, deposit = [], p, material, filler, positions, diameter, direction, preheatMin } = wpsFromPqr(pqr).ranges
   return kv([
     ['Thickness', baseText(base)],
     ...deposit.map(({ row, max }) => [`${row.process} deposit max.`, fmtIn(max)] as const),
-    ['Base metals', p?.text ?? ''],
+    ['Base metals', (p ?? material)?.text ?? ''],
+    filler && ['Filler', filler.text],
+    // Under ASME IX they matter only to impact tests.
+    (codeOf(pqr).id !== 'asme' || pqr.toughness) && ['Positions', positions?.text],
+    diameter && ['Pipe diameter', diameter.text],
+    direction && ['Direction', direction.text],
     ['Min. preheat', withUnit(preheatMin?.toString(), '°F')],
   ])
 }
@@ -135,3 +142,9 @@ function bendTests(pqr: PqrRecord): Html | false {
     )
   )
 }
+
+const otherTests = ({ otherTests: text }: PqrRecord): Html | false =>
+  Boolean(text?.trim()) && section('Other tests', html`<div class="pre text">${text}</div>`)
+
+const sideBySide = (left: Html | false, right: Html | false): Html | false =>
+  left && right ? halves(left, right) : left || right

@@ -4,7 +4,7 @@ import { signBlock } from '../../../reports/window/report-page.ts'
 import { codeOf } from '../../common/codes.ts'
 import { fmtIn } from '../../common/measures.ts'
 import type { WpqRecord } from '../../common/records.ts'
-import { type WelderTestRange, welderRanges } from '../../common/welder-ranges.ts'
+import { welderRanges } from '../../common/welder-ranges.ts'
 import { kv, type Line, metalText, section, statement, wbShell, withInchMark } from './page.ts'
 import { couponText } from './pqr.ts'
 
@@ -41,11 +41,14 @@ export function printedWpq(wpq: WpqRecord): string {
           ['Base metal', metalText(wpq.base)],
           ['Test position', wpq.position ?? ''],
           ['Progression', wpq.progression ?? ''],
+          code.id === 'api1104'
+            ? ['Qualification', wpq.multiple ? 'Multiple (butt and branch weld)' : 'Single']
+            : ['Backing', wpq.backing === 'without' ? 'Without (open root)' : 'With'],
         ],
         true,
       ),
     )}
-    ${section('Testing variables and qualification limits', limits(welderRanges(wpq)), wpq, 'QW-350')}
+    ${section('Testing variables and qualification limits', limits(wpq), wpq, 'QW-350')}
     ${section(
       'Results',
       kv(
@@ -71,12 +74,14 @@ export function printedWpq(wpq: WpqRecord): string {
   })
 }
 
-const limits = (ranges: WelderTestRange[]): Html =>
-  html`<table><thead><tr><th>Process</th><th>Filler / F-No</th><th>Deposit tested</th><th>Thickness qualified</th><th>Diameter qualified</th><th>Positions qualified</th><th>Other limits</th></tr></thead>
-    <tbody>${ranges.map(
+function limits(wpq: WpqRecord): Html {
+  const qualified = (text: string | undefined) => (wpq.result === 'Rejected' ? 'None: rejected' : text)
+  return html`<table><thead><tr><th>Process</th><th>Filler / F-No</th><th>Deposit tested</th><th>Thickness qualified</th><th>Diameter qualified</th><th>Positions qualified</th><th>Other limits</th></tr></thead>
+    <tbody>${welderRanges(wpq).map(
       ({ process, filler, f, deposit, layers, thickness, diameter, positions, ...other }) => html`<tr>
         <td>${process}</td><td>${!f.text.startsWith(filler) && html`${filler}<br>`}<span class="muted">${f.text}</span></td>
         <td>${fmtIn(deposit)}${layers && `, ${layers} layers`}</td>
-        <td>${thickness?.text}</td><td>${diameter?.text}</td><td>${positions.text}</td>
+        <td>${qualified(thickness?.text)}</td><td>${qualified(diameter?.text)}</td><td>${qualified(positions.text)}</td>
         <td>${[other.backing, other.progression, other.gas, other.transfer, other.p?.text].filter(Boolean).join('; ')}</td></tr>`,
     )}</tbody></table>`
+}

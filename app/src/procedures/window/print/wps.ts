@@ -14,7 +14,13 @@ export function printedWps(wps: WpsDocRecord, pqrs: PqrRecord[]): string {
     record: wps,
     title: 'Welding Procedure Specification',
     docNo: withRevision(wps),
-    meta: [['Format', code.wps], qualifiedBy(wps, pqrs), ['Status', wps.status ?? 'Draft']],
+    meta: [
+      ['Format', code.wps],
+      qualifiedBy(wps, pqrs),
+      // Each SWPS in use names it (QW-540).
+      ...(basisOf(wps) === 'swps' ? [['Demonstration test', wps.swps?.demoId] as const] : []),
+      ['Status', wps.status ?? 'Draft'],
+    ],
     body: html`${halves(
       section(
         'Joints',
@@ -81,13 +87,13 @@ export function printedWps(wps: WpsDocRecord, pqrs: PqrRecord[]): string {
       wps,
       'QW-410',
     )}
-    ${section(
+    <div class="closing">${section(
       'Approval',
       signBlock([
         ['Prepared by', wps.preparedBy, wps.date],
         ['Approved by', wps.approvedBy, wps.approvedDate],
       ]),
-    )}`,
+    )}</div>`,
   })
 }
 
