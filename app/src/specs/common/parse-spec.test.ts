@@ -127,6 +127,22 @@ test('what runs through the pages goes, requirements that differ in figures alon
   assert.doesNotMatch(sections.map(section => section.text).join(), /ACME|Page/)
 })
 
+test('the headings of a table that fills several pages stay above its rows', () => {
+  const page = (number: number, rows: string) =>
+    `ACME PIPING   Rev 2   XY-9\nClass   Butt welds RT   MT\n${rows}\nPage ${number}`
+  const { values } = parseSpec(
+    [page(1, 'A1   10%   -'), page(2, 'B2   20%   -'), page(3, 'C3   100%   -')].join('\n\f\n'),
+  )
+  assert.deepEqual(
+    values.nde.map(({ lineClass, pct }) => [lineClass, pct]),
+    [
+      ['A1', 10],
+      ['B2', 20],
+      ['C3', 100],
+    ],
+  )
+})
+
 test('a requirement is filed under the subject of its section, or else the most specific one', () => {
   const filed = (title: string, sentence: string) => parseSpec(`5 ${title}\n5.1 ${sentence}`).reqs.map(req => req.cats)
   const radiography = 'Radiography of 10% of welds shall be done.'

@@ -42,8 +42,19 @@ export function cleanPages(pages: PageLine[][]): PageLine[][] {
   for (const key of keys.flatMap(page => Array.from(new Set(page)))) onPages.set(key, (onPages.get(key) ?? 0) + 1)
   const many = Math.max(2, Math.ceil(pages.length / 2))
   const isRunning = (text: string, key: string) => text !== '' && text.length < 140 && onPages.get(key)! >= many
-  return pages.map((page, at) => page.map((line, row) => (isRunning(line.text, keys[at]![row]!) ? EMPTY : line)))
+  return pages.map((page, at) =>
+    page.map((line, row) =>
+      isRunning(line.text, keys[at]![row]!) && !isAboveFigures(line, page[row + 1]) ? EMPTY : line,
+    ),
+  )
 }
+
+/** The headings of a table that fills several pages come again on each. */
+const isAboveFigures = ({ cells }: PageLine, next: PageLine | undefined): boolean =>
+  cells.length > 2 &&
+  !cells.some(cell => /\b(?:rev|page|sheet|doc|date|issue)/i.test(cell)) &&
+  cells.length === next?.cells.length &&
+  next.cells.slice(1).some(cell => /^(?:\d{1,3}\s?%?|\d{1,3}\s?%.*|[HWRS])$/.test(cell))
 
 /**
  * "Page 3 of 12" and "Page 4 of 12" are one line. Requirements, percentages and numbered clauses that differ in
