@@ -16,7 +16,7 @@ export function auditReport(audit: AuditRecord, findings: readonly ActionRecord[
     docNo: ref,
     meta: [
       ['Performed', done],
-      ['Findings', findings.length],
+      ['Findings', String(findings.length)],
       ['Open', String(findings.filter(finding => !isClosed(finding)).length)],
     ],
     body: html`<h2>Audit details</h2>
@@ -50,6 +50,7 @@ export function auditReport(audit: AuditRecord, findings: readonly ActionRecord[
                   ? html`<span class="bad">Overdue</span>`
                   : html`<span class="${isClosed(finding) && 'good'}">${finding.status}</span> ${finding.closedDate}`,
               ]),
+              ['7%', '10%', '12%', '24%', '18%', '9%', '10%', '10%'],
             )
       }
       <h2>Sign-off</h2>${signBlock([

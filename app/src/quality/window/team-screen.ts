@@ -56,7 +56,10 @@ function teamView(): Html {
     open: 'staff-edit',
     empty: { text: 'No certifications recorded.' },
   })}
-  ${others > 0 && html`<p class="muted">${others} other people in the staff register are not on this project.</p>`}`
+  ${
+    others > 0 &&
+    html`<p class="muted">${others === 1 ? '1 other person in the staff register is' : `${others} other people in the staff register are`} not on this project.</p>`
+  }`
 }
 
 /** One column for each certification that the plan asks for. */
