@@ -19,7 +19,10 @@ export function manualReport(manual: ManualRecord): string {
       ['Company', company],
       ['Status', status],
     ],
-    body: html`<h2>Contents</h2><ol>${sections.map((section, at) => html`<li><a href="#${at + 1}">${section.title}</a></li>`)}</ol>
+    body: html`<h2>Contents</h2><ol class="contents">${sections.map(
+      (section, at) =>
+        html`<li><a href="#${at + 1}">${at + 1}. ${section.title}</a><i data-page-of="${at + 1}"></i></li>`,
+    )}</ol>
       ${sections.map(
         (
           section,

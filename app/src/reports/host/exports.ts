@@ -6,6 +6,7 @@ import { inBackground } from '../../kernel/host/background.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { ReportChannels } from '../common/channels.ts'
+import { printWithContents } from './contents-pages.ts'
 import { gatherSections } from './gather-sections.ts'
 import type { writeBook } from './turnover-book.ts'
 import type { writeWorkbook } from './workbook.ts'
@@ -25,7 +26,8 @@ export function exportHandlers({ desktop, documents, working }: Host): Handlers<
     async 'report:pdf'({ suggestedName, html, landscape, bare }) {
       const file = await desktop.saveFile({ title: 'Save report', name: suggestedName, type: PDF })
       if (!file) return null
-      writeWhole(file, await working('Printing the report…', renderPdf(html, landscape, bare)))
+      const pdf = printWithContents(html, page => renderPdf(page, landscape, bare))
+      writeWhole(file, await working('Printing the report…', pdf))
       desktop.open(file)
       return file
     },

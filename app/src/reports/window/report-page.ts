@@ -119,6 +119,9 @@ export const RPT_CSS = `
   .bad { color: #b3261e; font-weight: 700 }
   ul { margin: 0 0 7pt; padding-left: 16pt }
   a { color: inherit; text-decoration: none }
+  .contents { padding: 0; list-style: none }
+  .contents li { display: flex; justify-content: space-between; gap: 12pt; padding: 2pt 0; border-bottom: .75pt dotted #c4cad2 }
+  .contents i { font-style: normal }
   table { width: 100%; border-collapse: collapse; margin: 0 0 9pt; font-size: 9.5pt }
   table.fixed { table-layout: fixed; overflow-wrap: anywhere }
   th, td { border: .75pt solid #c4cad2; padding: 3pt 5pt; text-align: left; vertical-align: top }
