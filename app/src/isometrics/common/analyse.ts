@@ -1,6 +1,5 @@
 // Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
 import { readBom } from './bill-of-materials.ts'
-import { type Bubble, bubblesOn } from './bubbles.ts'
 import type { DrawnPage, Point, Segment } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
 import { centreOf, distance } from './geometry.ts'
@@ -14,6 +13,7 @@ import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
 import { reductionOf, scaledPage } from './scaled-page.ts'
 import { sizeLabels } from './size-labels.ts'
+import { type WeldNumber, weldNumbersOn } from './weld-numbers-on-sheet.ts'
 import { orderAlongPipe } from './weld-order.ts'
 
 export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
@@ -43,12 +43,17 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const pipe = findPipe(page, ink)
   const leaders = leadersOf(pipe.thin, page.paths)
   const bom = readBom(runs)
-  const bubbles = pipe.width ? bubblesOn(runs, ink.rings, pipe, leaders, patterns) : []
-  const mode = modeOf(whole.mode, pipe.dots, bubbles)
-  const joints = mode === 'dots' ? dotted(pipe.dots, bubbles) : bubbles.map(numbered)
+  const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
+  const mode = modeOf(whole.mode, pipe.dots, numbers)
+  const joints = mode === 'dots' ? dotted(pipe.dots, numbers) : numbers.map(numbered)
 
   const isField = fieldWeldSymbols(pipe, ink.rings)
-  for (const joint of joints) if (joint.source === 'dot' && isField(joint)) joint.kind = 'FW'
+  const tellsKind = numbers.some(({ kind }) => kind && kind !== 'Shop')
+  for (const joint of joints) {
+    const number = numbers.find(({ text }) => text === joint.existing)
+    if (number && tellsKind) joint.kind = number.kind ?? 'Shop'
+    else if (isField(joint)) joint.kind = 'FW'
+  }
   const sheet = { runs, joints, pipe, leaders, patterns, warnings }
   readTags(sheet)
   readWeldLabels(sheet)
@@ -101,32 +106,31 @@ export function pipeLines(page: DrawnPage): Segment[] {
   return findPipe(scaledPage(page, by)).segs.map(([from, to]) => [point(from), point(to)])
 }
 
-/** Bubbles mark the welds only where hardly any dots do. */
-function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], bubbles: Bubble[]): Detection['mode'] {
+/** Numbers mark the welds only where hardly any dots do. */
+function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], numbers: WeldNumber[]): Detection['mode'] {
   if (wanted !== 'auto') return wanted
-  const apart = bubbles.filter(({ tip }) => dots.every(({ box }) => distance(centreOf(box), tip) > 12))
-  // Numbers that stand there twice are those of the bill of materials.
-  return new Set(apart.map(({ text }) => text)).size > dots.length ? 'bubbles' : 'dots'
+  const apart = numbers.filter(({ tip }) => dots.every(({ box }) => distance(centreOf(box), tip) > 12))
+  return apart.length > 0.5 * numbers.length && numbers.length > dots.length ? 'bubbles' : 'dots'
 }
 
 const shop = { kind: 'Shop', size: null, sizeSure: false } as const
 
-function dotted(dots: Spot[], bubbles: Bubble[]): DetectedJoint[] {
-  const hasSolid = dots.some(({ isOpen }) => !isOpen)
-  const joints = dots.map(({ box, isOpen }): DetectedJoint => {
+function dotted(dots: Spot[], numbers: WeldNumber[]): DetectedJoint[] {
+  const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
+  const joints = dots.map(({ box, isOpen, isCross }): DetectedJoint => {
     const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    return { pt: centreOf(box), r, source: 'dot', ...shop, kind: isOpen && hasSolid ? 'FW' : 'Shop' }
+    return { pt: centreOf(box), r, source: 'dot', ...shop, kind: isCross || (isOpen && hasSolid) ? 'FW' : 'Shop' }
   })
-  for (const { tip, text } of bubbles) {
-    const joint = joints.find(({ pt, r }) => distance(pt, tip) < r + 4)
-    if (joint) joint.existing ??= text
+  for (const number of numbers) {
+    const joint = joints.find(({ pt, r }) => distance(pt, number.tip) < r + 4)
+    if (joint) joint.existing ??= number.text
   }
   return joints
 }
 
-const numbered = ({ ring, text, tip }: Bubble): DetectedJoint => ({
-  pt: ring.centre,
-  r: ring.radius,
+const numbered = ({ centre, radius, text, tip }: WeldNumber): DetectedJoint => ({
+  pt: centre,
+  r: radius,
   source: 'bubble',
   at: tip,
   existing: text,

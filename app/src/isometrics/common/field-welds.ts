@@ -13,7 +13,9 @@ export function fieldWeldSymbols(
 ): (joint: DetectedJoint) => boolean {
   const short = thin.filter(line => lengthOf(line) < 40)
   const near = linesNear(short)
-  return ({ pt, r }) => {
+  return joint => {
+    const pt = joint.at ?? joint.pt
+    const r = joint.at ? 2 : joint.r
     const isRinged = rings.some(
       ({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r,
     )

@@ -55,9 +55,22 @@ function spotOf(shape: DrawnPath[]): Spot | undefined {
   if (!Number.isFinite(width) || Math.max(width, height) > 20 || Math.min(width, height) < 1) return
   if (Math.max(width, height) > 2.6 * Math.min(width, height)) return
   const corners = new Set(shape.flatMap(({ segs }) => segs.map(([, to]) => corner(to))))
+  if (shape.length === 1 && isSquare(shape[0]!.segs)) return { box }
   const area = shape.reduce((sum, { segs }) => sum + (segs.length ? Math.abs(areaIn(segs)) : 0), 0)
   const share = area / (width * height)
   return corners.size >= 6 && share > 0.6 && share < 0.97 ? { box } : undefined
+}
+
+/** Standing on a side or on a corner. */
+export function isSquare(segs: Segment[]): boolean {
+  const sides = segs.filter(side => lengthOf(side) > 0.05)
+  const [one, two, three] = sides.map(([, to]) => to) as [Point, Point, Point]
+  const longest = Math.max(...sides.map(lengthOf))
+  return (
+    sides.length === 4 &&
+    sides.every(side => lengthOf(side) > 0.92 * longest) &&
+    Math.abs(dot(direction(one, two), direction(two, three))) < 0.1
+  )
 }
 
 function areaIn(segs: Segment[]): number {

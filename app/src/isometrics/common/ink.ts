@@ -1,7 +1,7 @@
 // What is seen on a page, however the drawing program wrote it: a wide line can be a stroke, a filled outline,
 // a row of triangles or many thin strokes side by side, and so can a dot.
 import type { Box, DrawnPage, DrawnPath, Point, Segment } from './drawn-page.ts'
-import { filledShapes } from './filled-shapes.ts'
+import { filledShapes, isSquare } from './filled-shapes.ts'
 import { boxOf, centreOf, distance, sidesOf } from './geometry.ts'
 import { hatching } from './hatching.ts'
 
@@ -13,10 +13,11 @@ export interface Stroke {
   area: boolean
 }
 
-/** A small spot, as high as it is wide or nearly so: solid, or an empty circle. */
+/** A small spot, as high as it is wide or nearly so: solid, an empty circle, or a cross. */
 export interface Spot {
   box: Box
   isOpen?: boolean
+  isCross?: boolean
 }
 
 /** An empty circle. */
@@ -43,10 +44,11 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
     }
     for (const line of path.segs) strokes.push({ line, width: path.lw, area: false })
     const ring = ringOf(path)
-    if (!ring) continue
-    rings.push(ring)
-    const isEmpty = runs.every(run => distance(centreOf(sidesOf(run)), ring.centre) > ring.radius)
-    if (ring.radius < 8 && isEmpty) spots.push({ box: around(ring.centre, ring.radius), isOpen: true })
+    if (ring) rings.push(ring)
+    const mark = ring ?? squareOf(path)
+    if (!mark || mark.radius > 8) continue
+    const isEmpty = runs.every(run => distance(centreOf(sidesOf(run)), mark.centre) > mark.radius)
+    if (isEmpty) spots.push({ box: around(mark.centre, mark.radius), isOpen: true })
   }
   const hatched = hatching(strokes)
   const filled = filledShapes(paths.filter(({ fill }) => fill))
@@ -82,6 +84,12 @@ function joined(paths: DrawnPath[]): DrawnPath[] {
     }
   }
   return whole
+}
+
+/** Empty, as a diamond on the pipe. */
+function squareOf({ segs, closed, bbox: [x0, y0, x1, y1] }: DrawnPath): Ring | undefined {
+  if (!closed || !isSquare(segs)) return
+  return { centre: [(x0 + x1) / 2, (y0 + y1) / 2], radius: (x1 - x0 + y1 - y0) / 4 }
 }
 
 function ringOf({ segs }: DrawnPath): Ring | undefined {

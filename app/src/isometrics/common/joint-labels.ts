@@ -56,6 +56,17 @@ function landing({ joints, leaders, pipe }: Sheet, { run, box }: WeldLabel): Det
   return joint
 }
 
+/** A tag whose leader ends right on the pipe, away from every mark, names a weld that is not drawn. */
+function unmarked(sheet: Sheet, run: TextRun): Traced | undefined {
+  const { joints, pipe, leaders } = sheet
+  const [tip] = leaders.tipsOf(run)
+  if (!tip || !pipe.segs.some(line => segDist(tip, line).d < 1.5)) return
+  if (joints.some(({ at, pt, r }) => distance(at ?? pt, tip) < (at ? 0 : r) + 6)) return
+  const joint: DetectedJoint = { pt: tip, r: 4, source: 'label', kind: 'Shop', size: null, sizeSure: false }
+  joints.push(joint)
+  return { joint, score: 0 }
+}
+
 /** FW-3, FFW-1, or the bare FW. */
 export function readTags(sheet: Sheet): void {
   const { runs, patterns, warnings } = sheet
@@ -63,7 +74,7 @@ export function readTags(sheet: Sheet): void {
   for (const run of runs) {
     const text = run.str.trim()
     if (!patterns.ffwPattern.test(text) && !patterns.fwPattern.test(text)) continue
-    const found = jointFor(sheet, run)
+    const found = unmarked(sheet, run) ?? jointFor(sheet, run)
     if (found) traced.push({ ...found, text })
     else if (/\d/.test(text)) warnings.push(`Tag ${text} could not be traced to a joint`)
   }
@@ -84,8 +95,9 @@ interface WeldLabel {
 export function readWeldLabels(sheet: Sheet): void {
   const { runs, warnings } = sheet
   const traced: (Traced & { label: WeldLabel })[] = []
+  const framed = new Set(sheet.joints.map(({ existing }) => existing))
   for (const run of runs) {
-    const label = weldLabel(run, sheet)
+    const label = framed.has(run.str.trim()) ? undefined : weldLabel(run, sheet)
     if (!label) continue
     const landed = () => {
       const joint = landing(sheet, label)

@@ -137,7 +137,7 @@ const arrowTips = (paths: DrawnPath[]): Point[] =>
   })
 
 /** A small closed outline: the box, diamond, capsule or circle around a number. */
-function isFrame({ fill, stroke, pts, closed, bbox }: DrawnPath): boolean {
+export function isFrame({ fill, stroke, pts, closed, bbox }: DrawnPath): boolean {
   const [width, height] = [bbox[2] - bbox[0], bbox[3] - bbox[1]]
   const isClosed = closed || distance(pts[0]!, pts.at(-1)!) < 0.1
   return stroke && !fill && isClosed && pts.length >= 4 && width > 4 && height > 4 && width < 200 && height < 60

@@ -5,7 +5,8 @@ import { centreOf, direction, lengthOf, middle, segDist } from './geometry.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
 import type { Detection } from './records.ts'
-import { dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
+import { crossesIn, crossesOn } from './weld-crosses.ts'
+import { arrowDots, dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
 
 export interface Pipe {
   format: Detection['format']
@@ -32,8 +33,20 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'hei
   const main = classes.find(one => one.isPipe)
   if (!main || main.dots > MOST_DOTS) return none
   const heavy = classes.filter(one => one.isPipe).flatMap(one => one.strokes)
-  const pipe = new Set(withoutFrames(heavy, dotsOn(heavy, ink.spots), page))
+  const crosses = crossesIn(strokes)
+  const arms = new Set(crosses.flatMap(cross => cross.arms))
+  const pipe = new Set(
+    withoutFrames(
+      heavy.filter(stroke => !arms.has(stroke)),
+      dotsOn(heavy, ink.spots),
+      page,
+    ),
+  )
   const onPipe = dotsOn([...pipe], ink.spots)
+  const thin = strokes.filter(stroke => !pipe.has(stroke)).map(({ line }) => line)
+  const arrows = arrowDots(onPipe, ink.spots, thin)
+  if (arrows.size && arrows.size < ink.spots.length)
+    return findPipe(page, { ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) })
   const links = linksToFittings(onPipe, ink.spots, [...pipe])
   const radius = usualSize(onPipe) / 2
   const linked = links.map(([, [x, y]]): Spot => ({ box: [x - radius, y - radius, x + radius, y + radius] }))
@@ -41,8 +54,8 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'hei
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,
     segs: [...pipe].map(({ line }) => line),
-    thin: strokes.filter(stroke => !pipe.has(stroke)).map(({ line }) => line),
-    dots: [...onPipe, ...linked],
+    thin,
+    dots: [...onPipe, ...linked, ...crossesOn([...pipe], crosses, [...onPipe, ...linked])],
     links,
   }
 }
@@ -63,10 +76,15 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
     if (last && last.area === stroke.area && stroke.width <= 1.12 * last.width + 0.02) last.strokes.push(stroke)
     else classes.push({ width: stroke.width, area: stroke.area, strokes: [stroke], dots: 0, isPipe: false })
   }
+  for (const one of classes) one.width = one.strokes[Math.floor(one.strokes.length / 2)]!.width
+  const reach = new Map(classes.map(one => [one, longest(one.strokes.filter(({ line }) => isSlanted(line)))]))
   for (const one of classes) {
-    one.width = one.strokes[Math.floor(one.strokes.length / 2)]!.width
+    // Valves have dots too. Their lines are short beside those of the pipe, which is wider.
+    const isSymbol = classes.some(
+      other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(60, 4 * reach.get(one)!),
+    )
     // Leaders and crosses touch the dots too, but they do not run on the axes of the drawing.
-    one.dots = dotsOn(one.strokes.filter(isOnAxis), spots).length
+    one.dots = isSymbol ? 0 : dotsOn(one.strokes.filter(isOnAxis), spots).length
   }
   classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
   const [main] = classes
@@ -91,6 +109,8 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   }
   return classes
 }
+
+const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ line }) => lengthOf(line)))
 
 /** Where the pipe is as thin as all other lines, it is what runs on an axis from dot to dot, or ends in one. */
 function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {

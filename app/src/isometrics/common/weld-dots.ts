@@ -2,7 +2,7 @@
 import type { Box, Point, Segment } from './drawn-page.ts'
 import { centreOf, cross, direction, distance, dot, lengthOf, segDist } from './geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
-import { linesNear } from './near-lines.ts'
+import { endsNear, linesNear } from './near-lines.ts'
 
 /** The spots that sit on these strokes and are wider than they are. Weld dots of one sheet are alike. */
 export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
@@ -35,6 +35,24 @@ export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
     if (isUsual && isNew) dots.push(spot)
   }
   return dots
+}
+
+/**
+ * Some offices end dimensions and leaders in dots. They are told by those that lie off the pipe.
+ * Answers them all, also where they point at the pipe.
+ */
+export function arrowDots(dots: Spot[], spots: Spot[], thin: Segment[]): Set<Spot> {
+  const near = endsNear(thin)
+  const endsLine = ({ box }: Spot) => {
+    const [centre, size] = [centreOf(box), sizeOf(box)]
+    return near(centre, size).some(
+      at => lengthOf(thin[at]!) > 2 * size && thin[at]!.some(end => distance(end, centre) < 0.25 * size),
+    )
+  }
+  const onPipe = new Set(dots)
+  const solid = spots.filter(({ isOpen }) => !isOpen)
+  const ends = solid.filter(spot => !onPipe.has(spot) && endsLine(spot))
+  return new Set(solid.filter(spot => ends.filter(({ box }) => isAlike(box, spot.box)).length > 2 && endsLine(spot)))
 }
 
 /** Distance from the line, however far it is drawn on. */

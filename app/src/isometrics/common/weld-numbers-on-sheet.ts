@@ -1,0 +1,136 @@
+// Weld numbers that stand in frames on the sheet: in circles, boxes, diamonds or capsules, with a leader to the weld,
+// or upon the pipe itself.
+import type { BillOfMaterials } from './bill-of-materials.ts'
+import type { Box, DrawnPage, DrawnPath, Point, TextRun } from './drawn-page.ts'
+import { centreOf, direction, distance, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
+import type { Ring } from './ink.ts'
+import { isFrame, type Leaders } from './leaders.ts'
+import type { Pipe } from './pipe.ts'
+import type { Patterns } from './profile.ts'
+import type { JointKind } from './records.ts'
+
+export interface WeldNumber {
+  text: string
+  /** Of its frame. */
+  centre: Point
+  radius: number
+  shape: string
+  /** Where its leader ends, or where it stands on the pipe. */
+  tip: Point
+  isOnPipe: boolean
+  /** As far as the number tells: F12, SW-3, or an F below it. */
+  kind?: JointKind
+}
+
+interface Sheet {
+  page: DrawnPage
+  rings: Ring[]
+  pipe: Pipe
+  leaders: Leaders
+  bom: BillOfMaterials
+  patterns: Patterns
+}
+
+/** Frames that look alike number one kind of thing: welds, materials, supports or cut pieces. */
+export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
+  const isWelds = isOfWelds(sheet)
+  const ofWelds = (numbers: WeldNumber[], [look, ...further]: ((number: WeldNumber) => unknown)[]): WeldNumber[] =>
+    look
+      ? [...Map.groupBy(numbers, look).values()].flatMap(alike => (isWelds(alike) ? alike : ofWelds(alike, further)))
+      : []
+  const numbers = ofWelds(
+    framesOn(sheet).flatMap(frame => numberIn(frame, sheet) ?? []),
+    [({ shape }) => shape, ({ radius }) => Math.round(radius), ({ text }) => /^\D/.test(text)],
+  )
+  // Few of the materials' numbers may point at welds by chance.
+  return numbers.length < 0.5 * sheet.pipe.dots.length ? [] : numbers
+}
+
+interface Frame extends Ring {
+  shape: string
+  box: Box
+  texts: TextRun[]
+}
+
+function framesOn({ page: { paths, runs }, rings }: Sheet): Frame[] {
+  const round = rings
+    .filter(({ radius }) => radius > 4 && radius < 30)
+    .map(ring => ({ ...ring, shape: 'circle', box: grown([...ring.centre, ...ring.centre], 0.8 * ring.radius) }))
+  const isRound = ({ centre, radius }: Ring) =>
+    round.some(ring => distance(ring.centre, centre) < 1 && Math.abs(ring.radius - radius) < 2)
+  const others = paths
+    .filter(path => isFrame(path))
+    .map(path => ({ ...around(path), shape: shapeOf(path) }))
+    .filter(frame => frame.shape && !isRound(frame))
+  return [...round, ...others].flatMap(frame => {
+    const texts = runs
+      .filter(run => distance(centreOf(sidesOf(run)), frame.centre) < frame.radius && run.size < 2 * frame.radius)
+      .sort((a, b) => a.y0 - b.y0)
+    return texts.length ? { ...frame, texts } : []
+  })
+}
+
+const around = ({ bbox: [x0, y0, x1, y1] }: DrawnPath): Ring & { box: Box } => ({
+  centre: [(x0 + x1) / 2, (y0 + y1) / 2],
+  radius: Math.min(x1 - x0, y1 - y0) / 2,
+  box: [x0, y0, x1, y1],
+})
+
+const grown = ([x0, y0, x1, y1]: Box, by: number): Box => [x0 - by, y0 - by, x1 + by, y1 + by]
+
+/** Boxes and diamonds have four corners, but only one of them level sides. Triangles hold revisions. */
+function shapeOf({ segs, curves }: DrawnPath): string {
+  const sides = segs.filter(line => lengthOf(line) > 0.5)
+  if (curves || sides.length > 8) return 'capsule'
+  const isLevel = sides.some(line => Math.abs(direction(...line)[1]) < 0.01)
+  return sides.length < 4 ? '' : `${sides.length} corners${isLevel ? ', level' : ''}`
+}
+
+/** Instruments stand in circles too, but with letters over their number. */
+function numberIn(
+  { centre, radius, shape, box, texts }: Frame,
+  { pipe, leaders, patterns }: Sheet,
+): WeldNumber | undefined {
+  const [first, ...below] = texts as [TextRun, ...TextRun[]]
+  const text = first.str.trim()
+  if (!patterns.bubblePattern.test(text)) return
+  const kind = [text, ...below.map(({ str }) => str.trim())].map(kindIn).find(Boolean)
+  const number = { text, centre, radius, shape, ...(kind && { kind }) }
+  const isOnPipe = pipe.segs.some(line => segDist(centre, line).d < 0.1 * radius)
+  if (isOnPipe) return { ...number, tip: centre, isOnPipe }
+  const tips = leaders
+    .linesFrom(centre, distance(centre, [box[0], box[1]]) + 3)
+    .filter(([from, to]) => distance(from, centre) > radius - 3 && distance(to, centre) > distance(from, centre) + 2)
+    .filter(([from, to]) => nearBox(from, box, 3) && !nearBox(to, box, 3))
+    .map(line => leaders.follow(line))
+    .map(tip => ({ tip, d: Math.min(...pipe.segs.map(seg => segDist(tip, seg).d)) }))
+    .filter(({ d }) => d < 10)
+  const nearest = tips.sort((a, b) => a.d - b.d)[0]
+  return nearest && { ...number, tip: nearest.tip, isOnPipe }
+}
+
+function kindIn(text: string): JointKind | undefined {
+  if (/^F\.?F\.?W/i.test(text)) return 'FFW'
+  if (/^F\.?W?(?![A-Z])/i.test(text)) return 'FW'
+  return /^SW?(?![A-Z])/i.test(text) ? 'Shop' : undefined
+}
+
+/** Each weld has a number of its own. Those of the bill of materials repeat, or are all in its list. */
+function isOfWelds({ page: { runs }, pipe, bom }: Sheet): (numbers: WeldNumber[]) => boolean {
+  const marks = new Set(bom.items.map(({ mark }) => mark))
+  const places = pipe.dots.map(({ box }) => centreOf(box))
+  return numbers => {
+    const texts = new Set(numbers.map(({ text }) => text))
+    if (texts.size < 0.9 * numbers.length) return false
+    if (numbers.filter(({ isOnPipe }) => isOnPipe).length > 0.5 * numbers.length) return true
+    const onDots = numbers.filter(({ tip }) => places.some(place => distance(place, tip) < 6))
+    if (onDots.length > 0.7 * numbers.length) return true
+    if (![...texts].every(text => marks.has(text))) return true
+    const elsewhere = runs.filter(run => {
+      const centre = centreOf(sidesOf(run))
+      const isOwn = numbers.some(number => distance(number.centre, centre) < number.radius)
+      return marks.has(run.str.trim()) && !isOwn && !(bom.region && nearBox(centre, bom.region, 0))
+    })
+    return new Set(elsewhere.map(({ str }) => str.trim())).size > 0.5 * marks.size
+  }
+}
