@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
+import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { drop, ndeReport, printed } from '../testing/papers.ts'
 
@@ -45,4 +46,27 @@ test('reviews wait for each other, and no way out loses or saves anything unseen
   )
   assert.equal(welds[0]?.ndeResult, undefined)
   assert.equal(await page.$eval('#modal', dialog => (dialog as HTMLDialogElement).open), false)
+})
+
+test('a review shows what a colleague changes meanwhile, and applies nothing to a weld that is gone', async () => {
+  const report = await printed(
+    ndeReport({}, [
+      ['W-1', 'ISO-1', 'D101', 'Accept'],
+      ['W-2', 'ISO-1', 'D101', 'Accept'],
+    ]),
+  )
+  await twoMembers(database({ welds: [weld('W-1'), weld('W-2')] }), async (ann, bob) => {
+    await drop(ann, { 'rt.pdf': report })
+    await ann.page.waitForSelector('#review')
+    const field = await ann.page.waitForSelector('#review [data-k=technician]')
+    await field!.type('PCN ')
+    await bob.act('go', { v: 'welds' })
+    await bob.act('open-weld', { id: 'W-2' })
+    await bob.act('del-weld')
+    await ann.page.waitForSelector('#review ::-p-text(deleted meanwhile)')
+    assert.equal(await field!.evaluate(input => (input as HTMLInputElement).value), 'PCN Ann Moss')
+    await ann.act('review-save')
+    assert.equal(await ann.said(), 'NDE: 1 weld result applied Undo')
+    await bob.page.waitForSelector('#weldTable ::-p-text(RT-101)')
+  })
 })

@@ -3,6 +3,7 @@
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead } from '../../kernel/window/screen.ts'
+import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { PRODUCT } from '../../product.ts'
@@ -36,7 +37,13 @@ export const buttonRow = (buttons: Button[]): Html =>
 export const dataSection = (title: string, note: string, content: Html): Html =>
   html`<div class="section-head"><div><h2>${title}</h2><p>${note}</p></div></div>${content}`
 
-const dataView = (): Html => html`${screenHead('Import / export', 'All data stays on this computer.')}
+/** Where the data are kept, and the button that shows the place. */
+export const dataPlace = extendable((): { text: string; button: Button } => ({
+  text: 'All data stays on this computer.',
+  button: ['Show data file', 'reveal'],
+}))
+
+const dataView = (): Html => html`${screenHead('Import / export', dataPlace().text)}
   ${uploadSections()}
   ${dataSection(
     'Export reports',
@@ -49,11 +56,7 @@ const dataView = (): Html => html`${screenHead('Import / export', 'All data stay
   ${dataSection(
     'Backup',
     'Save a copy of every project to a file, or restore one. Restoring replaces current data.',
-    buttonRow([
-      ['Save backup…', 'backup'],
-      ['Restore backup…', 'restore'],
-      ['Show data file', 'reveal'],
-    ]),
+    buttonRow([['Save backup…', 'backup'], ['Restore backup…', 'restore'], dataPlace().button]),
   )}
   ${dataSections()}
   <div class="section-head"><h2>Delete in bulk</h2></div>

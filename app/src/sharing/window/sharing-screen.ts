@@ -16,6 +16,7 @@ import { field, fieldError, options, textInput } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
+import { dataPlace } from '../../reports/window/data-screen.ts'
 import type { RecentChange, TeamStatus } from '../common/channels.ts'
 import type { MemberRecord } from '../common/records.ts'
 import { describe, ROLES } from '../common/rights.ts'
@@ -188,6 +189,15 @@ const ONE_MANAGER = 'The team needs at least one QC manager'
 const managers = (): MemberRecord[] => db.members.filter(({ role }) => role === 'manager')
 
 export function installSharingScreen(): void {
+  dataPlace.extend(
+    next => () =>
+      TEAM
+        ? {
+            text: `Shared with ${TEAM.teamName} through the team folder.`,
+            button: ['Open team folder', 'team-reveal'],
+          }
+        : next(),
+  )
   EXT.views.sharing = { draw: sharingView, label: 'Team sharing', icon: 'share', section: 'Data', place: 20 }
   Object.assign(EXT.actions, {
     'team-create': createTeam,
