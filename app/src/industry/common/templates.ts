@@ -37,14 +37,26 @@ const presets = (...positions: number[]): HeatRuleRow[] =>
 /** P-No 1, 3, 4, 5A, 5B and 15E. */
 const PIPING_STEELS = presets(1, 2, 3, 4, 5, 10)
 
+/** Thick alloy steel is held far longer than carbon steel: 4 in take 4 hours, not 2 1/2. */
+const HOLD = {
+  carbon: '1 hr/in to 2 in, then 2 hr + 15 min/in over 2 in',
+  alloy: '1 hr/in to 5 in, then 5 hr + 15 min/in over 5 in',
+}
+
 /** After UCS-56 of ASME VIII Division 1. */
-const vesselRule = (pNos: string, label: string, thkOver: string, pwhtTemp: string): HeatRuleRow => ({
+const vesselRule = (
+  pNos: string,
+  label: string,
+  thkOver: string,
+  pwhtTemp: string,
+  pwhtHold = HOLD.carbon,
+): HeatRuleRow => ({
   label: `VIII-1 ${label} — PWHT (UCS-56)`,
   pNos,
   thkOver,
   pwht: true,
   pwhtTemp,
-  pwhtHold: '1 hr/in to 2 in, then 2 hr + 15 min/in over 2 in',
+  pwhtHold,
 })
 
 export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
@@ -125,9 +137,9 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
     heatRules: [
       vesselRule('1', 'P-No 1 over 1-1/4"', '1.25', '1100 °F (595 °C) min'),
       vesselRule('3', 'P-No 3 over 5/8"', '0.625', '1100 °F (595 °C) min'),
-      vesselRule('4', 'P-No 4, any thickness', '', '1200 °F (650 °C) min'),
-      vesselRule('5A', 'P-No 5A, any thickness', '', '1250 °F (675 °C) min'),
-      ...presets(10),
+      vesselRule('4', 'P-No 4, any thickness', '', '1200 °F (650 °C) min', HOLD.alloy),
+      vesselRule('5A,5B,5C', 'P-No 5A to 5C, any thickness', '', '1250 °F (675 °C) min', HOLD.alloy),
+      vesselRule('15E', 'P-No 15E (P91), any thickness', '', '1350–1425 °F (730–775 °C)', HOLD.alloy),
     ],
     signing: [
       ['hold', 'CWI'],

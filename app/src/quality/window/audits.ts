@@ -49,6 +49,7 @@ export async function editAudit(id?: string): Promise<void> {
     preset: { ref: nextRef('AUD', mine('audits')), type: 'Internal', status: 'Planned', planned: localDay() },
     extra: record => html`${record && findings(record)}${staffNames()}`,
     deleted: 'Record deleted',
+    wide: true,
     check(values, before) {
       if (values.ref === '') return { ref: 'Audit number is required' }
       const { status, done } = { ...before, ...values }

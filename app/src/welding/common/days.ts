@@ -12,13 +12,13 @@ export const LAST_DAY: Day = '9999-12-31'
 /** The same day some calendar months later; days that the month lacks run into the next: 31 August + 6 is 3 March. */
 export function addMonths(day: Day, months: number): Day {
   const [year, month, date] = day.split('-').map(Number) as [number, number, number]
-  const moved = new Date(Date.UTC(year, month - 1 + Math.trunc(months), date))
-  // A later year has more digits and would no longer compare as text.
-  return moved.getTime() < Date.UTC(10_000, 0) ? moved.toISOString().slice(0, 10) : LAST_DAY
+  return dayOf(Date.UTC(year, month - 1 + Math.trunc(months), date))
 }
 
-export const addDays = (day: Day, days: number): Day =>
-  new Date(atMidnight(day) + days * 86_400_000).toISOString().slice(0, 10)
+export const addDays = (day: Day, days: number): Day => dayOf(atMidnight(day) + days * 86_400_000)
+
+/** A later year has more digits and would no longer compare as text. */
+const dayOf = (time: number): Day => (time < Date.UTC(10_000, 0) ? new Date(time).toISOString().slice(0, 10) : LAST_DAY)
 
 /** The Monday that begins its week. */
 export const mondayOf = (day: Day): Day => addDays(day, -((new Date(atMidnight(day)).getUTCDay() + 6) % 7))
