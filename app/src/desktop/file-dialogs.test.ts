@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
 import { chooseFiles, chooseSavePlace } from './file-dialogs.ts'
+import { systemDesktop } from './system-desktop.ts'
 
 const BACKUP = { name: 'QC backup', extensions: ['json'] }
 
@@ -22,6 +23,9 @@ test('the dialogs on Linux', { skip: process.platform !== 'linux' }, async () =>
   for (const part of ['--save', '--title=Save backup', '--file-filter=QC backup | *.json *.JSON'])
     assert.ok(asked.includes(part), part)
   assert.ok(asked.some(part => part.startsWith('--filename=/') && part.endsWith('/-a "b"; $(c).json')))
+
+  const proposed = await systemDesktop.saveFile({ title: '', name: 'Audit AUD-26/04.json', type: BACKUP })
+  assert.match(proposed!, /^--filename=.*\/Audit AUD-26-04\.json$/m)
 
   dialogProgram(`printf '/a/Ü 1.json\\n/b.json\\n'`)
   assert.deepEqual(await chooseFiles('Restore backup', BACKUP, true), ['/a/Ü 1.json', '/b.json'])

@@ -6,6 +6,9 @@ import type { Desktop } from './desktop.ts'
 import { chooseFiles, chooseFolder, chooseSavePlace } from './file-dialogs.ts'
 import { openWithDefault, showInFileManager } from './programs.ts'
 
+/** A document number such as AUD-2026/04 would name a folder that is not there. */
+const fileName = (proposed: string): string => proposed.replace(/[\\/:*?"<>|]/g, '-')
+
 export const systemDesktop: Desktop = {
   async openFiles({ title, type, several }) {
     const page = process.platform === 'win32' && (await pageInUse())
@@ -15,7 +18,7 @@ export const systemDesktop: Desktop = {
     const ending = `.${type.extensions[0]}`
     const complete = (file: string) =>
       !type.extensions.length || type.extensions.some(extension => file.toLowerCase().endsWith(`.${extension}`))
-    for (let proposed = name; ; ) {
+    for (let proposed = fileName(name); ; ) {
       const chosen = await chooseSavePlace(title, proposed, type)
       if (!chosen || complete(chosen)) return chosen
       // The user left the ending out. It comes back, unless that names a file that nobody agreed to replace.

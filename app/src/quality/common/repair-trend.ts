@@ -20,8 +20,9 @@ export function repairTrend(welds: readonly WeldRecord[], day: Day, weeks = 12):
   const trend = Array.from({ length: weeks }, (_, at) => ({ week: addDays(first, 7 * at), examined: 0, rejects: 0 }))
   const byWeek = new Map(trend.map(week => [week.week, week]))
   for (const weld of welds) {
+    if (!isExamined(weld)) continue
     const date = validDate(weld.ndeDate) ? weld.ndeDate : weld.weldDate
-    if (!isExamined(weld) || !validDate(date)) continue
+    if (!validDate(date)) continue
     const week = byWeek.get(mondayOf(date as Day))
     if (!week) continue
     week.examined++
