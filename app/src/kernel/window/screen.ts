@@ -30,6 +30,9 @@ export const render = extendable((): void => {
   draw()
 })
 
+/** For a field that saves as one types: what depends on it follows when the user leaves it. */
+export const redrawWhenLeft = (field: HTMLElement): void => field.addEventListener('change', render, { once: true })
+
 /** The screen as it is now; on a large project its flags follow a moment later. */
 function draw(): void {
   renderProjects()

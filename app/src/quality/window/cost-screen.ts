@@ -4,7 +4,7 @@ import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { render, screenHead, tile } from '../../kernel/window/screen.ts'
+import { redrawWhenLeft, render, screenHead, tile } from '../../kernel/window/screen.ts'
 import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { exportX } from '../../reports/window/export.ts'
@@ -130,7 +130,6 @@ export function installCostScreen(): void {
   EXT.inputs['coq-rate'] = rate => {
     proj().settings.coq = { ...rates(), [rate.dataset.k ?? '']: rate.value }
     persist(proj())
-    // The figures follow when the field is left.
-    rate.addEventListener('change', render, { once: true })
+    redrawWhenLeft(rate)
   }
 }

@@ -6,7 +6,7 @@ import { localDay, uid } from '../../kernel/window/ids.ts'
 import { editRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { commit, render } from '../../kernel/window/screen.ts'
+import { commit, redrawWhenLeft, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { showUndo } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
@@ -150,12 +150,13 @@ function deleteSection({ dataset }: HTMLElement): void {
   showUndo('Section deleted')
 }
 
-/** What is typed is saved as it is typed, and the screen stays as it is. */
+/** What is typed is saved as it is typed; the heading follows when the field is left. */
 const typing = (write: (manual: ManualRecord, field: HTMLInputElement) => void) => (field: HTMLInputElement) => {
   const manual = draft()
   if (!manual) return
   write(manual, field)
   persist(manual)
+  redrawWhenLeft(field)
 }
 
 function tickEvidence({ sections }: ManualRecord, { dataset, value, checked }: HTMLInputElement): void {

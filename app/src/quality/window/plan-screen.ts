@@ -4,7 +4,7 @@ import { db, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { commit, screenHead } from '../../kernel/window/screen.ts'
+import { commit, redrawWhenLeft, screenHead } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { field, inputType } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -152,13 +152,15 @@ export function installPlan(): void {
       showUndo('Requirement removed')
     },
   })
-  EXT.inputs.plan = ({ dataset, value }) => {
-    Object.assign(planOf(), { [dataset.k ?? '']: value })
+  EXT.inputs.plan = field => {
+    Object.assign(planOf(), { [field.dataset.k ?? '']: field.value })
     persist(proj())
+    redrawWhenLeft(field)
   }
-  EXT.inputs['plan-target'] = ({ dataset, value }) => {
-    planOf().targets = { ...planOf().targets, [dataset.k ?? '']: value }
+  EXT.inputs['plan-target'] = field => {
+    planOf().targets = { ...planOf().targets, [field.dataset.k ?? '']: field.value }
     persist(proj())
+    redrawWhenLeft(field)
   }
   EXT.inputs['role-req'] = ({ dataset, value }) => {
     Object.assign(planOf().roleReqs?.[Number(dataset.i)] ?? {}, { [dataset.k ?? '']: value })

@@ -2,7 +2,7 @@
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { commit, render } from '../../kernel/window/screen.ts'
+import { commit, redrawWhenLeft, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { options } from '../../page/fields.ts'
@@ -11,7 +11,6 @@ import { showUndo } from '../../page/toast.ts'
 import type { HeatRuleRow } from '../../welding/common/records.ts'
 import { removeButton } from '../../welding/window/register-cells.ts'
 import { HEAT_PRESETS } from '../common/heat-presets.ts'
-import { redrawWhenLeft } from './project-setting.ts'
 
 export const heatRules = (): HeatRuleRow[] => proj().settings.heatRules ?? []
 

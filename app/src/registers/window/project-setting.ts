@@ -3,7 +3,7 @@
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { render } from '../../kernel/window/screen.ts'
+import { redrawWhenLeft } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { RegisterSettings } from '../common/records.ts'
 
@@ -12,9 +12,6 @@ export const savesSetting = <Group extends keyof RegisterSettings>(
   group: Group,
   key: keyof NonNullable<RegisterSettings[Group]> & string,
 ): Html => html`data-input="register-setting" data-group="${group}" data-k="${key}"`
-
-export const redrawWhenLeft = (field: HTMLElement): void =>
-  field.addEventListener('change', () => render(), { once: true })
 
 export function installProjectSettings(): void {
   EXT.inputs['register-setting'] = field => {
