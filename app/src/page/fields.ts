@@ -36,8 +36,12 @@ export interface TextOptions {
   doubt?: string | false
 }
 
-/** A date field writes days as the tables do. It takes its language from itself while it is made, not from the page. */
-export const inputType = (type = 'text'): Html => html`type="${type}" ${type === 'date' && html`lang="en-CA"`}`
+/**
+ * A date field writes days as the tables do. It takes its language from itself while it is made, not from the page.
+ * Without a last day its year would take six digits, and "2026-12-30" in one go would become a day of the year 202612.
+ */
+export const inputType = (type = 'text'): Html =>
+  html`type="${type}" ${type === 'date' && html`lang="en-CA" max="9999-12-31"`}`
 
 export const textInput = (
   name: string,
