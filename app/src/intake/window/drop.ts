@@ -1,6 +1,7 @@
 // Files and folders can be dropped anywhere on the window.
 import { extendable } from '../../page/extendable.ts'
 import { html } from '../../page/html.ts'
+import { showFailure } from '../../page/toast.ts'
 import { takeDropped } from './take-files.ts'
 
 /** Features take files of their own first, such as e-mails, and answer the others. */
@@ -56,7 +57,7 @@ export function installDrop(): void {
     if (!hasFiles(event)) return
     depth = 0
     show(false)
-    void drop(event)
+    drop(event).catch(({ message }: Error) => showFailure(`The dropped files could not be read: ${message}`))
   })
 }
 

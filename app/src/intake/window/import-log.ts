@@ -18,6 +18,7 @@ import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { type ImportedRow, weldsOf } from '../common/weld-rows.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import { untilNoDialog } from './in-turn.ts'
 import { type SheetRows, sheetRows } from './sheet-rows.ts'
 
 interface Table extends SheetRows {
@@ -54,6 +55,7 @@ export async function importLog(
   const filled = found.filter(({ rows }) => rows.length > 0)
   const [best] = filled.toSorted((a, b) => score(b) - score(a))
   if (!best) return showFailure(`${file}: no table could be read`)
+  await untilNoDialog()
   pending = { kind, file, sheets: filled, sheet: best, number: ++imports }
   await modal(dialog)
 }

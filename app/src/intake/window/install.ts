@@ -4,14 +4,14 @@ import { installDrop } from './drop.ts'
 import { installEntries } from './entries.ts'
 import { installFormReviews } from './form-review.ts'
 import { installImport } from './import-log.ts'
+import { installInTurn } from './in-turn.ts'
 import { installIsoReview } from './iso-review.ts'
 import { installLogs } from './logs.ts'
 import { installNdeReview } from './nde-review.ts'
 import { installReview } from './review.ts'
-import { installTakeFiles } from './take-files.ts'
 
 export function installIntake(): void {
-  installTakeFiles()
+  installInTurn()
   installDrop()
   installReview()
   installNdeReview()

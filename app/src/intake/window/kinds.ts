@@ -7,6 +7,7 @@ import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { registry } from '../../page/registry.ts'
 import type { SortedDocument } from '../common/channels.ts'
+import { inTurn } from './in-turn.ts'
 import { readFiles } from './read-files.ts'
 
 export interface KindOfDocument {
@@ -35,6 +36,8 @@ export function takeDocuments(kind: string, given: KindOfDocument): void {
   EXT.actions[`${kind}-upload`] = async () => {
     const { title, extensions = PAPERS, take } = given
     const kept = await qc.pickDocuments({ kind, title, extensions })
-    if (kept) await take(await readFiles(kept))
+    if (!kept) return
+    const documents = await readFiles(kept)
+    await inTurn(() => take(documents))
   }
 }

@@ -12,6 +12,7 @@ import { type Column, enterRecord, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { cardInSight, drawCardsInSight, installCardsInSight, showCard, startCards } from './cards-in-sight.ts'
+import { untilNoDialog } from './in-turn.ts'
 
 export interface ReviewRow {
   /** Of the row in its table. */
@@ -60,6 +61,8 @@ let reviews = 0
 export async function review<Item extends ReviewItem>(given: Review<Item>): Promise<void> {
   const shown = given as unknown as Review<ReviewItem>
   const { title, intro, items, card, saveLabel, extra } = shown
+  // Reading may have taken a while.
+  await untilNoDialog()
   // The second click of a double click must not save the next review, whose button comes under the mouse.
   const number = ++reviews
   startCards()

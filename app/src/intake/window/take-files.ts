@@ -1,9 +1,9 @@
 // Reads dropped files and sorts them by what they are. What was found is reviewed group after group, and a drop that
 // comes meanwhile waits behind.
 import { plural } from '../../kernel/common/text.ts'
-import { closeModal, isDialogOpen } from '../../page/dialogs.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
+import { inTurn } from './in-turn.ts'
 import { documentKinds } from './kinds.ts'
 import { readFiles } from './read-files.ts'
 
@@ -11,8 +11,6 @@ const READABLE = /\.(?:pdf|docx|txt|xlsx|xls|xlsm|csv)$/i
 const MOST_BYTES = 60 * 2 ** 20
 
 type Group = [kind: string, documents: SortedDocument[]]
-
-const queue: Group[] = []
 
 export async function takeDropped(files: readonly File[]): Promise<void> {
   const readable = files.filter(({ name, size }) => READABLE.test(name) && size <= MOST_BYTES)
@@ -22,9 +20,9 @@ export async function takeDropped(files: readonly File[]): Promise<void> {
   groups.delete('')
   tellFailures(files, documents)
   if (groups.size > 0) toast(`Found ${[...groups].map(counted).join(', ')}`)
+  // What asks nothing need not wait for open dialogs, but may open one with a question.
   for (const group of groups) if (documentKinds[group[0]]!.isFiled) await take(group)
-  queue.push(...[...groups].filter(([kind]) => !documentKinds[kind]!.isFiled))
-  await runQueue()
+  for (const group of groups) if (!documentKinds[group[0]]!.isFiled) void inTurn(() => take(group))
 }
 
 function kindOf(document: SortedDocument): string {
@@ -56,22 +54,4 @@ async function take(group: Group): Promise<void> {
   } catch (failure) {
     showFailure(`${counted(group)} could not be taken in: ${(failure as Error).message}`)
   }
-}
-
-let isRunning = false
-
-/** An open dialog, whoever opened it, is finished first. */
-async function runQueue(): Promise<void> {
-  if (isRunning) return
-  isRunning = true
-  while (queue.length > 0 && !isDialogOpen()) await take(queue.shift()!)
-  isRunning = false
-}
-
-export function installTakeFiles(): void {
-  closeModal.extend(next => () => {
-    next()
-    // Whoever closed it may open the next dialog at once.
-    if (queue.length > 0) setTimeout(runQueue)
-  })
 }

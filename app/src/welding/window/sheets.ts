@@ -25,6 +25,7 @@ export const flagRows = (): SheetRow[] =>
 export function logRows(): SheetRow[] {
   allFlags()
   const ruleOf = ndeRules(proj())
+  const photos = Map.groupBy(db.photos, ({ weldId }) => weldId)
   return weldsInOrder().map(weld => {
     const rule = ruleOf(weld)
     return {
@@ -61,6 +62,7 @@ export function logRows(): SheetRow[] {
       'NDE Date': weld.ndeDate,
       Hold: weld.hold ? 'HOLD' : '',
       Notes: weld.notes,
+      Photos: photos.get(weld.id)?.length,
       'QC Flags': flagsFor(weld.id)
         .map(flag => flag.message)
         .join(' | '),
