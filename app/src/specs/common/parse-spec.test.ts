@@ -39,6 +39,11 @@ test('headings, clauses, lists and running text are told apart', () => {
       '(d) Welds shall be clean.\n(1) Cracks must be removed.\n(e) Welders must be qualified.',
       ['(d) Welds shall be clean.', '(d)(1) Cracks must be removed.', '(e) Welders must be qualified.'],
     ],
+    ['Q1. WELDS. Welds shall be clean.\nQ2. NDE. RT is required.', ['Q1 Welds shall be clean.', 'Q2 RT is required.']],
+    [
+      '5.1 Preheat shall not be used for:\ni. butt welds;\nii. socket welds.',
+      ['5.1 Preheat shall not be used for: butt welds; socket welds'],
+    ],
     [
       '5 WELDING\n5.1 Preheat to:\n1. Butt Welds\n2. Socket Welds\n5.2 Welds shall cool.',
       ['5.1 Preheat to: Butt Welds; Socket Welds', '5.2 Welds shall cool.'],

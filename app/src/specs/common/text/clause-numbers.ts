@@ -22,9 +22,10 @@ export function clauseOf(line: string): Numbered | undefined {
 const MARKS = [
   // Not the figure of "thirty (30) days".
   ['figure in brackets', /^\((\d{1,2})\)(?!\s(?:\w+\s)?(?:days?|hours?|weeks?|months?|years?|minutes?|per\s?cent)\b)/],
-  ['small roman', /^\(?([ivx]{2,4}|i)\)/],
+  ['small roman', /^\(?([ivx]{2,4}|i)(?:\)|\.(?=\s))/],
   ['letter in brackets', /^\(([a-z]{1,2})\)/],
   ['capital in brackets', /^\(([A-Z])\)/],
+  ['letter and figure', /^([A-Z]{1,2}\d{1,2})\.(?=\s[A-Z])/],
   ['capital', /^([A-Z])[.)](?=\s)/],
   ['figure', /^(\d{1,2})[.)](?=\s)/],
   ['letter', /^([a-z])[.)](?=\s)/],

@@ -4,8 +4,9 @@
 const CUES = new RegExp(
   `(?<!\\w)(?:${[
     /shall|must|mandatory/,
-    /(?:is|are|be) (?:not )?required|required to|requires?/,
-    /(?:is|are) exempt(?:ed)? from|needs? only/,
+    /(?:is|are|be) (?:not )?(?:required|needed)|required to|requires?/,
+    /(?:is|are) subject to|may only/,
+    /(?:is|are) exempt(?:ed)? from|needs? (?:only|to)|(?:is|are) due/,
     /(?:is|are) (?:not )?to|(?:has|have) to/,
     /minimum of|not less than|not more than|not exceed/,
     /(?:is|are|be|not) (?:permitted|allowed|acceptable)|unacceptable/,

@@ -19,9 +19,9 @@ const NUMBER_LABELS = [
   String.raw`^SECTION\s+(?=\d{5})`,
 ].map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
 
-/** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. */
+/** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. Or "EP 30.10.60.18-Gen". */
 const WHOLE_NUMBER =
-  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/g
+  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])|\b[A-Z]{2,5} \d\d(?:\.\d\d){3}(?:-[A-Z]\w+)?/g
 
 /** "GS-114 Rev 5" */
 const BEFORE_REVISION = /(?<![\w-])([A-Z]{1,6}-?\d[\w.-]{1,20}),?\s(?:rev|revision)\b/i

@@ -31,7 +31,8 @@ export class OpenLists {
 
   private placed({ kind: written, mark }: Item['marks'][number]): Level[] {
     // After (h) comes the letter (i), otherwise it is the first of (i), (ii), (iii).
-    const kind = mark === '(i)' && this.levels.some(level => level.mark === '(h)') ? 'letter in brackets' : written
+    const isLetter = /^\(?i\)?$/.test(mark) && this.levels.some(level => level.mark === mark.replace('i', 'h'))
+    const kind = isLetter ? (mark === 'i' ? 'letter' : 'letter in brackets') : written
     const at = this.levels.findIndex(level => level.kind === kind)
     const above = at < 0 ? this.levels : this.levels.slice(0, at)
     const lead = leading(this.between) ?? (at < 0 ? leading(above.at(-1)?.paragraph) : this.levels[at]!.lead)

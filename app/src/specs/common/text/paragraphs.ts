@@ -50,6 +50,9 @@ const UNFINISHED =
 /** "Note 1: …", "* …" */
 const NOTE = /^(?:\(?notes?\b\s?\(?\d{0,2}\)?\s?[.:–-]?|\*+)\s\S/i
 
+/** Nothing else begins with one. */
+const BULLET = /^[•▪◦●■□]\s/
+
 /** A line so much shorter than the others ends its paragraph. */
 const SHORT = 0.62
 
@@ -112,7 +115,7 @@ class ParagraphBuilder {
 
     const clause = isFresh && this.hasClauseNumbers && clauseOf(text)
     if (clause && (clause.text || this.isInOrder(clause.number))) return this.startClause(clause, next)
-    const item = (isFresh || /[;,.]\s(?:and|or|and\/or)$/.test(this.lastLine)) && itemOf(text)
+    const item = (isFresh || BULLET.test(text) || /[;,.]\s(?:and|or|and\/or)$/.test(this.lastLine)) && itemOf(text)
     if (item) return this.startItem(item)
     if (isFresh && isTitleInCapitals(text) && this.endsShort(text, next)) return this.startTitle(text)
     if (this.current?.isNumbered && this.current.text === '' && this.endsShort(text, next)) return this.nameClause(text)

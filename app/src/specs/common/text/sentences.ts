@@ -7,7 +7,7 @@ const ABBREVIATION =
 export function sentences(text: string): string[] {
   const found: string[] = []
   let start = 0
-  for (const { index } of text.matchAll(/(?<=[.!?])\s+(?=[A-Z(\d])|(?<=;)\s+(?=[A-Z(])/g)) {
+  for (const { index } of text.matchAll(/(?<=[.!?])\s+(?=[A-Z(\d])|(?<=;)\s+(?=[A-Z])/g)) {
     if (ABBREVIATION.test(text.slice(Math.max(start, index - 12), index))) continue
     found.push(text.slice(start, index))
     start = index

@@ -19,7 +19,7 @@ const TOLD_BEFORE = [
 export function noticesOf({ req }: Passage): SpecNotice[] {
   const { text, para, clause, page } = req
   const plain = plainNumbers(text)
-  const isOnNotice = /notice|notif/i.test(text)
+  const isOnNotice = /notice|notif|\b(?:inform|advise)\b/i.test(text)
   const found = (isOnNotice ? [NOTICE, ...TOLD_BEFORE] : [NOTICE])
     .map(form => Array.from(plain.matchAll(form)))
     .find(matches => matches.length > 0)

@@ -27,7 +27,7 @@ const RULES: readonly Rule[] = [
     at: 'repair',
     about: /(?:repair|reject(?:ion)?) rate/i,
     value:
-      /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|more than|over|limited to|\bis|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
+      /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|more than|over|limited to|below|within|under|\bis|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
     set: (values, percent) => {
       values.repairLimit = percent
     },
@@ -101,7 +101,7 @@ const RULES: readonly Rule[] = [
   {
     at: 'turnover',
     about: /turnover|mechanical completion/i,
-    value: /(?:within|later than)\s+(\d{1,3})\s*(?:\w+\s+)?days\b/i,
+    value: /(?:within|later than)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?)\b)/i,
     set: (values, days) => {
       values.turnoverDays = days
     },
@@ -122,7 +122,7 @@ export function readSingleValues(values: KeyValues, { text, para, clause }: Spec
     const { at, set } = rule
     const written = writtenIn(rule, plain)
     if (!written || ((at === 'hydro' || at === 'hold') && isPneumatic(text, para))) continue
-    set(values, Number.parseFloat(written) * (/h/i.test(written) ? 60 : 1))
+    set(values, Number.parseFloat(written) * (/week/i.test(written) ? 7 : /h/i.test(written) ? 60 : 1))
     values.at[at] = clause
   }
 }
