@@ -13,6 +13,7 @@ import { pipeline } from 'node:stream/promises'
 import type { CookieData } from 'puppeteer-core'
 import type { Handlers, Hearer, Message } from '../kernel/common/bridge.ts'
 import type { PageFiles } from './page-files.ts'
+import { pdfLibraryFile } from './pdf-library.ts'
 
 export interface PageServer<Notices, Questions> extends Hearer<Notices, Questions> {
   address: string
@@ -91,9 +92,10 @@ export async function servePage<Channels, Notices, Questions>(page: {
     if (!isOurs(request)) refuse(response)
     else if (area === 'keep') await keepDocument(names.map(decodeURIComponent), request, response)
     else if (area === 'stored') await sendDocument(names.map(decodeURIComponent).join('/'), response)
+    else if (area === 'pdf') sendFile(await pdfLibraryFile(...names), response)
     else if (request.method === 'POST') await answerPost(path, request, response)
     else if (path === 'notices') openStream(response)
-    else await sendFile(path, response)
+    else sendFile((await page.files).get(path), response)
   }
 
   function isOurs({ headers, method }: IncomingMessage): boolean {
@@ -106,8 +108,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
     )
   }
 
-  async function sendFile(path: string, response: ServerResponse): Promise<void> {
-    const file = (await page.files).get(path)
+  function sendFile(file: { type: string; content: string | Uint8Array } | undefined, response: ServerResponse): void {
     if (file) response.setHeader('Content-Type', file.type)
     response.writeHead(file ? 200 : 404).end(file?.content)
   }

@@ -13,6 +13,7 @@ import { toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { cardInSight, drawCardsInSight, installCardsInSight, showCard, startCards } from './cards-in-sight.ts'
 import { untilNoDialog } from './in-turn.ts'
+import { installPaper, paper, paperButton, showPaper } from './paper.ts'
 
 export interface ReviewRow {
   /** Of the row in its table. */
@@ -28,6 +29,8 @@ export interface ReviewItem<Data extends object = object, Row extends ReviewRow 
   /** What the document did not give. */
   missing: Set<string>
   rows?: Row[]
+  /** Of the document, from 1: where its values begin. */
+  page?: number
 }
 
 export interface Review<Item extends ReviewItem> {
@@ -70,17 +73,23 @@ export async function review<Item extends ReviewItem>(given: Review<Item>): Prom
     title: title(),
     wide: true,
     body: html`<p class="muted">${intro}</p>
-      <form id="review" data-draft data-submit="review-save">${items.map((item, at) => cardInSight(at, () => card(item, at)))}</form>${extra?.()}`,
+      <form id="review" data-draft data-submit="review-save">${items.map((item, at) => cardInSight(at, () => card(item, at)))}</form>${paper(items.map(({ document }) => document))}${extra?.()}`,
     foot: html`<span class="muted apart">${items.some(({ rows }) => rows?.length) && KEYS}</span>
-      ${cancelButton}<button class="button main-action" data-act="review-save" data-id="${number}" title="Ctrl+Enter">${saveLabel()}</button>`,
+      ${paperButton(items.map(({ document }) => document))}${cancelButton}<button class="button main-action" data-act="review-save" data-id="${number}" title="Ctrl+Enter">${saveLabel()}</button>`,
   }))
   open = shown
   drawCardsInSight()
+  showPaperOf(0)
   await closed
   if (open === shown) open = undefined
 }
 
 const KEYS = html`<kbd>↑</kbd> <kbd>↓</kbd> next row · <kbd>Space</kbd> tick · a letter chooses in a list · <kbd>Ctrl</kbd> <kbd>Enter</kbd> save`
+
+function showPaperOf(at: number): void {
+  const item = open?.items[at]
+  if (item) showPaper(item.document, item.page)
+}
 
 /** How many records the save stores, of those that count. */
 export const counted = <Row extends ReviewRow>(
@@ -246,6 +255,11 @@ export function closeReview(): void {
 
 export function installReview(): void {
   installCardsInSight()
+  installPaper()
+  document.addEventListener('focusin', event => {
+    const card = (event.target as Element).closest('#review > section')
+    if (card) showPaperOf([...card.parentElement!.children].indexOf(card))
+  })
   EXT.inputs.review = edit
   EXT.actions['review-save'] = save
   EXT.actions['review-add-row'] = addRow

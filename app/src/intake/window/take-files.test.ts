@@ -30,6 +30,12 @@ test('reviews wait for each other, and no way out loses or saves anything unseen
   // The next review opens under the mouse: the second click is not meant for it.
   await page.click('[data-act=review-save]', { count: 2, delay: 30 })
   await opened('Review NDE results (1 file)')
+  // The report itself stands beside what was read from it, unless it is hidden.
+  await page.waitForFunction(() => Number(document.querySelector<HTMLCanvasElement>('#paper canvas')?.width) > 500)
+  await page.click('[data-act=paper]')
+  assert.equal(await page.$('#paper'), null)
+  await page.click('[data-act=paper]')
+  await page.waitForSelector('#paper canvas')
   await page.keyboard.press('Escape')
   await opened('Review certificates (1)')
   await page.locator('#review [data-k=number]').fill('77')

@@ -103,6 +103,7 @@ function itemsOf(document: SortedDocument): Item[] {
     rows: certificate.heats.map(rowOf),
     part: certificates.length > 1 ? `${at + 1} of ${certificates.length}` : '',
     pages: certificate.pages,
+    page: certificate.pages[0],
     ocr: certificate.ocr,
   }))
 }

@@ -1,0 +1,96 @@
+// Draws the pages of a stored PDF into an element that scrolls, each when it comes into sight.
+import type { PDFDocumentProxy } from 'pdfjs-dist'
+import { storedUrl } from './files.ts'
+
+type Library = typeof import('pdfjs-dist')
+
+let library: Promise<Library> | undefined
+
+async function load(): Promise<Library> {
+  // Not part of the page's script: most people never need it.
+  const address = new URL('pdf/build/pdf.min.mjs', document.baseURI).href
+  const loaded: Library = await import(address)
+  loaded.GlobalWorkerOptions.workerSrc = 'pdf/build/pdf.worker.min.mjs'
+  return loaded
+}
+
+async function open(stored: string): Promise<PDFDocumentProxy> {
+  library ??= load()
+  const { getDocument, VerbosityLevel } = await library
+  const response = await fetch(storedUrl(stored))
+  if (!response.ok) throw new Error('The document is not there any more')
+  const at = (folder: string) => new URL(`pdf/${folder}/`, document.baseURI).href
+  return getDocument({
+    data: await response.arrayBuffer(),
+    verbosity: VerbosityLevel.ERRORS,
+    // The page may not run it: the decoders come as scripts instead.
+    useWasm: false,
+    cMapUrl: at('cmaps'),
+    standardFontDataUrl: at('standard_fonts'),
+    wasmUrl: at('wasm'),
+  }).promise
+}
+
+/** What each element shows, so that a slow document does not come after the next one. */
+const shown = new WeakMap<Element, { stored: string; pdf?: PDFDocumentProxy }>()
+
+/** Shows the document from that page on, counted from 1. Another document goes. */
+export async function showPdf(place: HTMLElement, stored: string, page = 1): Promise<void> {
+  const before = shown.get(place)
+  if (before?.stored !== stored) {
+    const next: { stored: string; pdf?: PDFDocumentProxy } = { stored }
+    shown.set(place, next)
+    void before?.pdf?.loadingTask.destroy()
+    place.replaceChildren()
+    const pdf = await open(stored)
+    if (shown.get(place) !== next) return void pdf.loadingTask.destroy()
+    next.pdf = pdf
+    await layPages(place, pdf)
+  }
+  const sheet = place.children[page - 1] as HTMLElement | undefined
+  place.scrollTop = sheet?.offsetTop ?? 0
+}
+
+export function closePdf(place: HTMLElement): void {
+  void shown.get(place)?.pdf?.loadingTask.destroy()
+  shown.delete(place)
+  place.replaceChildren()
+}
+
+/** Empty sheets in the size of the first page, until each is drawn. */
+async function layPages(place: HTMLElement, pdf: PDFDocumentProxy): Promise<void> {
+  const { width, height } = (await pdf.getPage(1)).getViewport({ scale: 1 })
+  const sheets = Array.from({ length: pdf.numPages }, (_, at) => {
+    const sheet = document.createElement('canvas')
+    sheet.style.aspectRatio = `${width} / ${height}`
+    sheet.setAttribute('role', 'img')
+    sheet.setAttribute('aria-label', `Page ${at + 1} of ${pdf.numPages}`)
+    return sheet
+  })
+  const inSight = new IntersectionObserver(
+    entries => {
+      for (const { target, isIntersecting } of entries) {
+        if (!isIntersecting) continue
+        inSight.unobserve(target)
+        void drawPage(pdf, sheets.indexOf(target as HTMLCanvasElement) + 1, target as HTMLCanvasElement)
+      }
+    },
+    { root: place, rootMargin: '300px' },
+  )
+  place.replaceChildren(...sheets)
+  for (const sheet of sheets) inSight.observe(sheet)
+}
+
+/** Sharp enough to read small figures when the sheet is enlarged. */
+const SHARPNESS = 2
+
+async function drawPage(pdf: PDFDocumentProxy, number: number, canvas: HTMLCanvasElement): Promise<void> {
+  const page = await pdf.getPage(number)
+  const { width } = page.getViewport({ scale: 1 })
+  const viewport = page.getViewport({ scale: (canvas.clientWidth * SHARPNESS) / width })
+  canvas.width = viewport.width
+  canvas.height = viewport.height
+  canvas.style.aspectRatio = `${viewport.width} / ${viewport.height}`
+  await page.render({ canvas, viewport }).promise
+  page.cleanup()
+}
