@@ -69,7 +69,8 @@ function tie(label: SizeLabel, runs: Run[], joints: Point[], branches: Map<numbe
     return best && best.d < limit ? best : undefined
   }
   const beside = Math.max(box[2] - box[0], box[3] - box[1]) / 2 + 18
-  const found = ends.length ? nearest(ends, 14) : nearest([centreOf(box)], beside)
+  const { needsLeader } = label
+  const found = ends.length || needsLeader ? nearest(ends, needsLeader ? 3 : 14) : nearest([centreOf(box)], beside)
   if (!found) return
   label.traced = true
   const { run, point } = found

@@ -1,7 +1,7 @@
 // Notes that name other drawings: their line numbers and drawing numbers are not those of this sheet.
 import type { TextRun } from './drawn-page.ts'
 
-const REFERENCE = /^(?:CONT|CONTINUED|CONN|CONNECT|CONNECTED)\b\.?|^(?:MATCH|SEE)\b/i
+const REFERENCE = /^(?:FOR\s+)?(?:CONT(?:['’]?D|INUED|INUATION)?|CONN(?:ECT(?:ED|ION)?)?|MATCH|SEE|TIE-?\s?IN)\b/i
 
 /** Tells of a text whether it is such a note, or stands right under one. */
 export function referencesIn(runs: TextRun[]): (run: TextRun) => boolean {

@@ -13,6 +13,8 @@ export interface SizeLabel {
   sizes: [number] | [large: number, small: number]
   run: TextRun
   box: Box
+  /** It may name something else too, and counts only where its leader ends right on the pipe. */
+  needsLeader?: boolean
   traced: boolean
 }
 
@@ -31,15 +33,21 @@ const TWO_SIZES = new RegExp(String.raw`^(${SIZE})\s*["”″]?\s*[X×]\s*(${SIZ
 /** DN100, DN100-PW-7869, DN100 X 50. */
 const METRIC = /^(DN\s*\d+)(?:\s*[X×]\s*(?:DN\s*)?(\d+))?(?=$|-)/i
 
+/** 6", NPS 6, 6"Ø. A length in inches looks the same. */
+const BARE = new RegExp(String.raw`^(?:(?:NPS|DIA\.?|[ØΦ⌀])\s*(${SIZE})\s*["”″]?|(${SIZE})\s*["”″]\s*(?:DIA\.?|[ØΦ⌀])?)$`, 'i')
+
 /** Line numbers, and sizes written beside the pipe. */
-function writtenSizes({ page: { runs }, leaders, patterns }: Sheet): SizeLabel[] {
+function writtenSizes({ page: { runs }, leaders, bom, patterns }: Sheet): SizeLabel[] {
   const isReference = referencesIn(runs)
   return runs.flatMap(run => {
     const text = run.str.trim()
     const line = patterns.linePattern.exec(text)
     const sizes = sizesOf(line ?? patterns.npdPattern.exec(text) ?? TWO_SIZES.exec(text)) ?? metricSizes(text)
-    if (!sizes || (line && isReference(run))) return []
-    return { text, sizes, run, box: leaders.labelBox(run), traced: false }
+    if (line && isReference(run)) return []
+    if (sizes) return { text, sizes, run, box: leaders.labelBox(run), traced: false }
+    const bare = pipeSize(BARE.exec(text)?.slice(1).find(Boolean) ?? '')
+    const isKnown = bare && (!bom.pipeSizes.size || bom.pipeSizes.has(bare))
+    return isKnown ? { text, sizes: [bare], run, box: leaders.labelBox(run), needsLeader: true, traced: false } : []
   })
 }
 

@@ -8,7 +8,7 @@ export interface Table {
 }
 
 export interface Row {
-  /** The cell under the first heading, which numbers the row. */
+  /** The cell that numbers the row. */
   key: TextRun
   /** The text of the cell under the heading that matches, blank when there is none. */
   cell(heading: RegExp): string
@@ -25,24 +25,32 @@ export const middleOf = ({ x0, y0, x1, y1 }: TextRun): [cx: number, cy: number] 
 const heightOf = ({ y0, y1 }: TextRun): number => y1 - y0
 
 /**
- * All tables whose first heading matches `first` and that have the other headings on the same line.
+ * All tables with a heading that matches `first`, over the numbers of the rows, and the others on the same line.
  * `key` is what numbers a row.
  */
 export function tablesWith(runs: TextRun[], first: RegExp, others: RegExp[], key: RegExp): Table[] {
   const level = runs.filter(isLevel)
   const named = level.filter(run => first.test(run.str.trim()))
   const starts = named.filter(run => !named.some(above => isSecondLine(run, above)))
+  const hasOthers = (headings: TextRun[]) => others.every(other => headings.some(({ str }) => other.test(str.trim())))
   return starts.flatMap(start => {
-    const line = level.filter(run => run.x0 >= start.x0 && isOnLine(run, start)).sort((a, b) => a.x0 - b.x0)
-    const next = line.find(run => run !== start && starts.includes(run))
-    const headings = next ? line.slice(0, line.indexOf(next)) : line
-    if (!others.every(other => headings.some(({ str }) => other.test(str.trim())))) return []
-    const left = start.x0 - 2 * heightOf(start)
-    const right = next ? next.x0 - 0.5 * heightOf(start) : headings.at(-1)!.x1 + 12 * heightOf(start)
+    const line = level.filter(run => isOnLine(run, start)).sort((a, b) => a.x0 - b.x0)
+    const at = line.indexOf(start)
+    const next = line.slice(at + 1).find(run => starts.includes(run))
+    const onwards = line.slice(at, next && line.indexOf(next))
+    // Some offices number the rows in the last column.
+    const isLast = !hasOthers(onwards)
+    const before = line.slice(0, at).findLastIndex(run => starts.includes(run))
+    const headings = isLast ? line.slice(before + 1, at + 1) : onwards
+    if (!hasOthers(headings)) return []
+    const height = heightOf(start)
+    const left = headings[0]!.x0 - 2 * height
+    const right = next && !isLast ? next.x0 - 0.5 * height : headings.at(-1)!.x1 + (isLast ? 2 : 12) * height
     const below = level.filter(run => run.y0 > start.y1 - 1 && run.x0 >= left && run.x0 < right)
     const end = Math.min(...below.filter(run => starts.includes(run) && run.x0 < start.x1).map(run => run.y0 - 1))
     const rows = rowsOf(
       headings,
+      start,
       below.filter(run => run.y0 < end),
       key,
     )
@@ -58,8 +66,8 @@ const isSecondLine = (run: TextRun, above: TextRun): boolean =>
 const isOnLine = (run: TextRun, start: TextRun): boolean =>
   Math.abs(middleOf(run)[1] - middleOf(start)[1]) < 0.75 * heightOf(start)
 
-function rowsOf(headings: TextRun[], cells: TextRun[], key: RegExp): Row[] {
-  const [first] = headings as [TextRun]
+/** `first` is the heading over the numbers of the rows. */
+function rowsOf(headings: TextRun[], first: TextRun, cells: TextRun[], key: RegExp): Row[] {
   const keys = unbroken(cells.filter(run => headingOf(run, headings) === first && key.test(run.str.trim())))
   const apart = Math.min(...keys.slice(1).map((run, at) => middleOf(run)[1] - middleOf(keys[at]!)[1]))
   const reach = Math.min(apart / 2, heightOf(first))

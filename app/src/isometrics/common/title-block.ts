@@ -11,8 +11,15 @@ const isInTitleBlock = ({ x0, y0 }: TextRun, { width, height }: Page): boolean =
 /** Letters and digits without a blank; neither a length in feet nor a dotted number. */
 const CODE = /^(?=.*[A-Z])(?=.*\d)(?![-+]?\d+['’])(?!\d+(?:\.\d+)+$)\S{8,}$/i
 
-/** The largest code in the title block, then the longest. Blank when there is none. */
+const DRAWING_LABEL = /^(?:(?:ISO(?:METRIC)?|CLIENT)\s+)?(?:DRAWING|DWG|DRG|DOC(?:UMENT)?|ISO(?:METRIC)?)\.?\s*(?:NO|NUMBER|#)/i
+const LINE_LABEL = /^LINE\s*(?:NO|NUMBER|#)/i
+
+/** What stands under its label; else the largest code in the title block, then the longest. Blank without any. */
 export function drawingNumber(page: Page): string {
+  const isNumber = (text: string) => /^(?=.*\d)(?=.*[A-Z-])\S{5,}$/i.test(text)
+  const titles = page.runs.filter(run => isInTitleBlock(run, page))
+  const labelled = under(titles, DRAWING_LABEL, isNumber)
+  if (labelled) return labelled
   const isReference = referencesIn(page.runs)
   const codes = page.runs
     .filter(run => isInTitleBlock(run, page) && CODE.test(run.str.trim()) && !isReference(run))
@@ -22,15 +29,17 @@ export function drawingNumber(page: Page): string {
   return codes[0]?.text ?? ''
 }
 
-/** The first line number on the page that is its own. A drawing number such as 6_-CW-2001-03 holds one too. */
+/** The one in the title block; else the first on the page that is its own. A drawing number such as 6_-CW-2001-03 holds one too. */
 export function lineNumber({ runs }: Page, pattern: RegExp, drawing: string): string {
+  const titled = under(runs, LINE_LABEL, text => pattern.test(text))
+  // A sheet with two lines names both.
+  if (titled) return titled.split(/\s+[/&+]\s+|,\s*/)[0]!
   const isReference = referencesIn(runs)
   const own = runs.find(run => pattern.test(run.str.trim()) && !isReference(run))
   if (own) return own.str.trim()
   // Some offices write it without an inch mark. Its heading stands over it.
-  const label = runs.find(({ str }) => /^LINE\s*(?:NO|NUMBER|#)/i.test(str.trim()))
-  const under = label && runs.filter(({ str }) => CODE.test(str.trim())).filter(run => isUnder(run, label))[0]
-  if (under) return under.str.trim()
+  const labelled = under(runs, LINE_LABEL, text => CODE.test(text))
+  if (labelled) return labelled
   const [, size, rest] = /^(\d+(?:\.\d+)?)["_]-(.+?)(?:-\d{1,2})?$/.exec(drawing) ?? []
   return size ? `${size}"-${rest}` : ''
 }
@@ -44,6 +53,13 @@ export function linesBySize({ runs }: Page, pattern: RegExp): Record<string, str
     if (size && !isReference(run)) lines[size] ??= run.str.trim()
   }
   return lines
+}
+
+/** The largest text of its kind right under a label. */
+function under(runs: TextRun[], label: RegExp, isValue: (text: string) => boolean): string | undefined {
+  const labels = runs.filter(({ str }) => label.test(str.trim()))
+  const values = runs.filter(run => isValue(run.str.trim()) && labels.some(label => isUnder(run, label)))
+  return values.reduce<TextRun | undefined>((a, b) => (a && a.size >= b.size - 0.1 ? a : b), undefined)?.str.trim()
 }
 
 const isUnder = (run: TextRun, { x0, x1, y1 }: TextRun): boolean =>

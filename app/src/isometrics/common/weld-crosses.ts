@@ -44,7 +44,7 @@ export function crossesOn(pipe: Stroke[], crosses: Cross[], dots: Spot[]): Spot[
     const r = lengthOf(arms[0].line) / 2
     const under = near(centre, r)
       .map(at => pipe[at]!)
-      .filter(({ line, width }) => lengthOf(line) > 2 * r && segDist(centre, line).d < width / 2 + 0.15 * r)
+      .filter(({ line, width }) => lengthOf(line) > 0.8 * r && segDist(centre, line).d < width / 2 + 0.15 * r)
     const isOver = under.length > 0 && under.every(({ line }) => arms.every(arm => isAcross(arm, line)))
     const isMarked = dots.some(({ box }) => distance([(box[0] + box[2]) / 2, (box[1] + box[3]) / 2], centre) < r)
     const [x, y] = centre
