@@ -47,7 +47,7 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const mode = modeOf(whole.mode, pipe.dots, numbers)
   const joints = mode === 'dots' ? dotted(pipe.dots, numbers) : numbers.map(numbered)
 
-  const isField = fieldWeldSymbols(pipe, ink.rings)
+  const isField = fieldWeldSymbols(pipe, ink.rings, page.paths)
   const tellsKind = numbers.some(({ kind }) => kind && kind !== 'Shop')
   for (const joint of joints) {
     const number = numbers.find(({ text }) => text === joint.existing)

@@ -1,7 +1,8 @@
-// A field weld is drawn as a dot with a cross over it, or with a ring around it.
-import type { Point, Segment } from './drawn-page.ts'
+// A field weld is drawn as a dot with a cross over it, with a ring around it, or with a flag on it.
+import type { DrawnPath, Point, Segment } from './drawn-page.ts'
 import { direction, distance, dot, lengthOf, segDist } from './geometry.ts'
 import type { Ring } from './ink.ts'
+import { filledTriangles } from './leaders.ts'
 import { linesNear } from './near-lines.ts'
 import type { Pipe } from './pipe.ts'
 import type { DetectedJoint } from './records.ts'
@@ -10,9 +11,11 @@ import type { DetectedJoint } from './records.ts'
 export function fieldWeldSymbols(
   { segs, thin }: Pick<Pipe, 'segs' | 'thin'>,
   rings: Ring[],
+  paths: DrawnPath[],
 ): (joint: DetectedJoint) => boolean {
   const short = thin.filter(line => lengthOf(line) < 40)
   const near = linesNear(short)
+  const flags = filledTriangles(paths).map(({ base }) => base)
   return joint => {
     const pt = joint.at ?? joint.pt
     const r = joint.at ? 2 : joint.r
@@ -22,7 +25,14 @@ export function fieldWeldSymbols(
     // Plates of flanges and valves stand square on the pipe; a cross lies over it.
     const pipe = segs.filter(line => segDist(pt, line).d < r).map(line => direction(...line))
     const arms = near(pt, r).flatMap(at => armsOf(short[at]!, pt, r))
-    return isRinged || isCrossed(arms.filter(arm => pipe.every(way => Math.abs(dot(arm, way)) < 0.99)))
+    // Its pole stands in the dot, and one side of the flag is fast to it.
+    const isFlagged = near(pt, r).some(at => {
+      const pole = short[at]!
+      const [foot, top] = pole.map(end => distance(end, pt)).sort((a, b) => a - b) as [number, number]
+      const holds = (side: Segment) => side.every(end => segDist(end, pole).d < 0.3)
+      return foot < 1.1 * r && top > 2 * r && flags.some(holds)
+    })
+    return isRinged || isFlagged || isCrossed(arms.filter(arm => pipe.every(way => Math.abs(dot(arm, way)) < 0.99)))
   }
 }
 

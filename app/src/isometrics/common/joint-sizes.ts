@@ -75,7 +75,7 @@ function tie(label: SizeLabel, runs: Run[], joints: Point[], branches: Map<numbe
   label.traced = true
   const { run, point } = found
   if (sizes.length === 1) {
-    run.labelled.set(sizes[0], (run.labelled.get(sizes[0]) ?? 0) + 1)
+    run.labelled.set(sizes[0], (run.labelled.get(sizes[0]) ?? 0) + (label.isFitting ? 0.01 : 1))
     return
   }
   // The label of a branch fitting points at the joint on the run itself.
@@ -106,7 +106,7 @@ function carry(runs: Run[], joints: Point[]): void {
   const open: { run: Run; size: number; cost: number; by?: number }[] = []
   for (const run of runs) {
     const [most] = [...run.labelled].sort((a, b) => b[1] - a[1] || a[0] - b[0])
-    if (most && !run.reduces) open.push({ run, size: most[0], cost: 0 })
+    if (most && !run.reduces) open.push({ run, size: most[0], cost: most[1] < 1 ? 0.25 : 0 })
   }
   while (open.length) {
     open.sort((a, b) => b.cost - a.cost)

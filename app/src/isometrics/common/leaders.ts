@@ -123,17 +123,21 @@ function beyondBreak(open: { line: Segment; at: number }[], at: Point, way: Poin
 }
 
 /** The corner of a slim filled triangle. */
-const arrowTips = (paths: DrawnPath[]): Point[] =>
+const arrowTips = (paths: DrawnPath[]): Point[] => filledTriangles(paths).map(({ tip }) => tip)
+
+/** Slim ones: arrowheads and flags. */
+export const filledTriangles = (paths: DrawnPath[]): { tip: Point; base: [Point, Point] }[] =>
   paths.flatMap(({ fill, curves, pts }) => {
     const corners = pts.length === 4 && distance(pts[0]!, pts[3]!) < 0.01 ? pts.slice(0, 3) : pts
     if (!fill || curves || corners.length !== 3) return []
     const [a, b, c] = corners as [Point, Point, Point]
-    const sides = [
-      { across: distance(b, c), tip: a },
-      { across: distance(c, a), tip: b },
-      { across: distance(a, b), tip: c },
-    ].sort((one, two) => one.across - two.across)
-    return sides[0]!.across < 0.8 * sides[1]!.across ? [sides[0]!.tip] : []
+    const sides: { tip: Point; base: [Point, Point] }[] = [
+      { tip: a, base: [b, c] },
+      { tip: b, base: [c, a] },
+      { tip: c, base: [a, b] },
+    ]
+    const [shortest, next] = sides.sort((one, two) => lengthOf(one.base) - lengthOf(two.base))
+    return lengthOf(shortest!.base) < 0.8 * lengthOf(next!.base) ? [shortest!] : []
   })
 
 /** A small closed outline: the box, diamond, capsule or circle around a number. */

@@ -15,6 +15,8 @@ export interface SizeLabel {
   box: Box
   /** It may name something else too, and counts only where its leader ends right on the pipe. */
   needsLeader?: boolean
+  /** The size of a valve or a fitting, which the pipe beside it usually has too. */
+  isFitting?: boolean
   traced: boolean
 }
 
@@ -34,7 +36,10 @@ const TWO_SIZES = new RegExp(String.raw`^(${SIZE})\s*["”″]?\s*[X×]\s*(${SIZ
 const METRIC = /^(DN\s*\d+)(?:\s*[X×]\s*(?:DN\s*)?(\d+))?(?=$|-)/i
 
 /** 6", NPS 6, 6"Ø. A length in inches looks the same. */
-const BARE = new RegExp(String.raw`^(?:(?:NPS|DIA\.?|[ØΦ⌀])\s*(${SIZE})\s*["”″]?|(${SIZE})\s*["”″]\s*(?:DIA\.?|[ØΦ⌀])?)$`, 'i')
+const BARE = new RegExp(
+  String.raw`^(?:(?:NPS|DIA\.?|[ØΦ⌀])\s*(${SIZE})\s*["”″]?|(${SIZE})\s*["”″]\s*(?:DIA\.?|[ØΦ⌀])?)$`,
+  'i',
+)
 
 /** Line numbers, and sizes written beside the pipe. */
 function writtenSizes({ page: { runs }, leaders, bom, patterns }: Sheet): SizeLabel[] {
@@ -66,13 +71,16 @@ function metricSizes(text: string): SizeLabel['sizes'] | undefined {
 /** A cut piece's own number, which often stands before the mark of its pipe. */
 const PIECE = /^<\s*\d+\s*>/
 
-/** Numbers of the bill of materials, where they point at a pipe or at what joins two sizes. */
+const FITTING = /\b(?:VALVE|FLANGE|ELBOW|ELL|BEND|CAP|COUPLING|UNION|STRAINER)\b/i
+
+/** Numbers of the bill of materials, where they point at a pipe, at what joins two sizes, or at another fitting. */
 function marks({ page, bom, leaders }: Sheet): SizeLabel[] {
   const sizes = new Map(
-    bom.items.flatMap(({ mark, size, pipe, sizeNum }): [string, SizeLabel['sizes']][] => {
+    bom.items.flatMap(({ mark, size, pipe, sizeNum, desc }): [string, Pick<SizeLabel, 'sizes' | 'isFitting'>][] => {
       const two = sizesOf(TWO_SIZES.exec(`${size}"`))
-      if (two?.length === 2) return [[mark, two]]
-      return pipe ? [[mark, [sizeNum]]] : []
+      if (two?.length === 2) return [[mark, { sizes: two }]]
+      const isFitting = !pipe && FITTING.test(desc)
+      return pipe || (isFitting && bom.pipeSizes.has(sizeNum)) ? [[mark, { sizes: [sizeNum], isFitting }]] : []
     }),
   )
   const { runs, width, height } = page
@@ -91,7 +99,7 @@ function marks({ page, bom, leaders }: Sheet): SizeLabel[] {
     const box: Box = piece
       ? [Math.min(x0, piece.x0), Math.min(y0, piece.y0), x1, Math.max(y1, piece.y1)]
       : [x0, y0, x1, y1]
-    return { text: `mark ${mark}`, sizes: own, run, box, traced: false }
+    return { text: `mark ${mark}`, ...own, run, box, traced: false }
   })
 }
 

@@ -11,7 +11,8 @@ const isInTitleBlock = ({ x0, y0 }: TextRun, { width, height }: Page): boolean =
 /** Letters and digits without a blank; neither a length in feet nor a dotted number. */
 const CODE = /^(?=.*[A-Z])(?=.*\d)(?![-+]?\d+['’])(?!\d+(?:\.\d+)+$)\S{8,}$/i
 
-const DRAWING_LABEL = /^(?:(?:ISO(?:METRIC)?|CLIENT)\s+)?(?:DRAWING|DWG|DRG|DOC(?:UMENT)?|ISO(?:METRIC)?)\.?\s*(?:NO|NUMBER|#)/i
+const DRAWING_LABEL =
+  /^(?:(?:ISO(?:METRIC)?|CLIENT)\s+)?(?:DRAWING|DWG|DRG|DOC(?:UMENT)?|ISO(?:METRIC)?)\.?\s*(?:NO|NUMBER|#)/i
 const LINE_LABEL = /^LINE\s*(?:NO|NUMBER|#)/i
 
 /** What stands under its label; else the largest code in the title block, then the longest. Blank without any. */

@@ -10,19 +10,20 @@ export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
   // For the few dots of most sheets, an index would take longer than it saves.
   const all = long.map((_, at) => at)
   const near = spots.length < 60 ? () => all : linesNear(long.map(({ line }) => line))
-  const on = spots.filter(({ box, isOpen }) => {
+  /** On the line itself, not in a gap of it, as the ball of a valve is. */
+  const onLine = new Set<Spot>()
+  const on = spots.filter(spot => {
+    const { box, isOpen } = spot
     const centre = centreOf(box)
     const size = sizeOf(box)
     return near(centre, 8).some(at => {
       const { line, width } = long[at]!
       const isSticking = size > 1.25 * width && size < 12 * Math.max(width, 0.5)
       if (!isSticking) return false
-      // The pipe may stop at an open circle, and goes on behind it.
       const reach = width / 2 + 0.15 * size
-      return (
-        segDist(centre, line).d <= reach ||
-        (isOpen && segDist(centre, line).d < 0.6 * size && offLine(centre, line) < reach)
-      )
+      if (segDist(centre, line).d <= reach) onLine.add(spot)
+      // The pipe may stop at an open circle, and goes on behind it.
+      return onLine.has(spot) || (isOpen && segDist(centre, line).d < 0.6 * size && offLine(centre, line) < reach)
     })
   })
   const solid = on.filter(({ isOpen }) => !isOpen)
@@ -30,7 +31,10 @@ export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
   const dots: Spot[] = []
   for (const spot of [...solid, ...on.filter(({ isOpen }) => isOpen)]) {
     const size = sizeOf(spot.box)
-    const isUsual = spot.isOpen ? Math.abs(size - usual) < 0.25 * usual : size > 0.6 * usual && size < 1.7 * usual
+    const isUsual =
+      spot.isOpen && !onLine.has(spot)
+        ? Math.abs(size - usual) < 0.25 * usual
+        : size > 0.6 * usual && size < 1.7 * usual
     const isNew = dots.every(({ box }) => distance(centreOf(box), centreOf(spot.box)) > 0.35 * usual)
     if (isUsual && isNew) dots.push(spot)
   }

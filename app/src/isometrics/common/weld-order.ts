@@ -11,12 +11,14 @@ export function orderAlongPipe(joints: Point[], graph: PipeGraph, start?: Point)
   if (!joints.length) return []
   if (!graph.segs.length) return nearestFirst(joints, start ?? joints[0]!)
   const keys = joints.map(() => Infinity)
+  // A branch's first weld lies near the run too.
+  const reach = joints.map(joint => Math.min(ON_PIPE, 1 + Math.min(...graph.segs.map(line => segDist(joint, line).d))))
   walk(graph, start ?? [0, 0]).forEach(({ seg, from }, rank) => {
     const segment = graph.segs[seg]!
     const isForward = distance(segment[0], graph.nodes[from]!) <= distance(segment[1], graph.nodes[from]!)
     joints.forEach((joint, at) => {
       const { d, t } = segDist(joint, segment)
-      if (d < ON_PIPE) keys[at] = Math.min(keys[at]!, rank + 0.999 * (isForward ? t : 1 - t))
+      if (d < reach[at]!) keys[at] = Math.min(keys[at]!, rank + 0.999 * (isForward ? t : 1 - t))
     })
   })
   return joints.map((_, at) => at).sort((a, b) => (keys[a] === keys[b] ? a - b : keys[a]! - keys[b]!))
@@ -66,7 +68,10 @@ function walk(graph: PipeGraph, start: Point): Step[] {
   }
   const nearest = (all: number[]) =>
     all.reduce((a, b) => (distance(nodes[b]!, start) < distance(nodes[a]!, start) ? b : a))
+  const isOpen = (node: number) => steps[node]!.some(({ seg }) => !walked.has(seg))
   walkFrom(nearest(ends.length ? ends : nodes.map((_, at) => at)))
+  // Another line on the same sheet begins at its own end.
+  for (let open = ends.filter(isOpen); open.length; open = open.filter(isOpen)) walkFrom(nearest(open))
   nodes.forEach((_, node) => {
     walkFrom(node)
   })
