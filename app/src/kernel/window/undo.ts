@@ -2,6 +2,7 @@
 // anything. Undo takes back what the operation changed, and leaves alone what anybody did since.
 import { hideToast, toast } from '../../page/toast.ts'
 import { apply, isSame, type Patch, type Rec, type State } from '../common/changes.ts'
+import { takenBack } from '../common/take-back.ts'
 import { bringBack, type Change, whenChanged } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
@@ -55,19 +56,21 @@ function undo(): void {
   toast('Restored')
 }
 
-/** The change that takes this one back, but for fields that somebody has changed again since. */
+/** The change that takes this one back, but for what somebody has changed again since. */
 function takeBack({ c, id, set = {}, unset = [], add, del, before = {} }: Change, now: Rec | undefined): Patch[] {
   if (add) return [{ c, id, del: true }]
   if (c === '$') return isSame((db as unknown as State)[id], set.v) ? [{ c, id, set: { v: before.v ?? null } }] : []
   if (del) return [{ c, id, set: before, add: true }]
   if (!now) return []
-  const own = [...Object.keys(set), ...unset].filter(field => isSame(now[field], set[field]))
+  const fields = [...Object.keys(set), ...unset].map(field => {
+    return [field, takenBack(before[field], set[field], now[field])] as const
+  })
   return [
     {
       c,
       id,
-      set: Object.fromEntries(own.filter(field => before[field] !== undefined).map(field => [field, before[field]])),
-      unset: own.filter(field => before[field] === undefined),
+      set: Object.fromEntries(fields.filter(([, value]) => value !== undefined)),
+      unset: fields.filter(([, value]) => value === undefined).map(([field]) => field),
     },
   ]
 }

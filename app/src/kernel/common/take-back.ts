@@ -1,0 +1,44 @@
+// Undo within a field that holds rows or named values, such as the sections of a manual or the settings of a project:
+// what the operation changed goes back, and what anybody changed since stays.
+import { isSame } from './changes.ts'
+
+type Values = Record<string, unknown>
+
+/** `was` and `made` are the value before and after the operation, `now` is what became of it. */
+export function takenBack(was: unknown, made: unknown, now: unknown): unknown {
+  if (isSame(now, made)) return was
+  if (isSame(was, made)) return now
+  if (Array.isArray(was) && Array.isArray(made) && Array.isArray(now)) return rowsBack(was, made, now)
+  return isNamed(was) && isNamed(made) && isNamed(now) ? valuesBack(was, made, now) : now
+}
+
+const isNamed = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+function valuesBack(was: Values, made: Values, now: Values): Values {
+  const values = { ...now }
+  for (const name of new Set([...Object.keys(was), ...Object.keys(made)])) {
+    const value = takenBack(was[name], made[name], now[name])
+    if (value === undefined) delete values[name]
+    else values[name] = value
+  }
+  return values
+}
+
+function rowsBack(was: readonly unknown[], made: readonly unknown[], now: readonly unknown[]): unknown[] {
+  const [before, after] = [byKey(was), byKey(made)]
+  const isAdded = (row: unknown) => !before.has(keyOf(row)) && isSame(after.get(keyOf(row)), row)
+  const rows = now
+    .filter(row => !isAdded(row))
+    .map(row => {
+      const key = keyOf(row)
+      return before.has(key) && after.has(key) ? takenBack(before.get(key), after.get(key), row) : row
+    })
+  for (const [place, row] of was.entries()) if (!after.has(keyOf(row))) rows.splice(place, 0, row)
+  return rows
+}
+
+const byKey = (rows: readonly unknown[]): Map<unknown, unknown> => new Map(rows.map(row => [keyOf(row), row]))
+
+/** A row without an id is known by what it says. */
+const keyOf = (row: unknown): unknown => (isNamed(row) && row.id) || JSON.stringify(row)
