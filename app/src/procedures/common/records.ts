@@ -21,8 +21,13 @@ export interface BaseMetalBlock {
   smys?: string
 }
 
+/** Colleagues who work on different rows of one paper keep both: they are told apart by their ids. */
+interface Row {
+  id?: string
+}
+
 /** One process of a weld, in the order in which it was welded. */
-export interface ProcessRow {
+export interface ProcessRow extends Row {
   process: string
   type?: string
   /** AWS classification. */
@@ -102,7 +107,7 @@ export interface PqrRecord extends ProcedureRecord {
   source?: string
 }
 
-export interface TensionTest {
+export interface TensionTest extends Row {
   width?: string
   thk?: string
   /** Square inches; where it is known, width and thickness do not count. */
@@ -112,7 +117,7 @@ export interface TensionTest {
   breakIn?: string
 }
 
-export interface BendTest {
+export interface BendTest extends Row {
   type?: string
   result?: TestResult
   remarks?: string

@@ -5,13 +5,15 @@ import { db } from '../../kernel/window/database.ts'
 import { today, uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { approver } from '../../specs/window/quality-plan.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import { missingLimit, registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { Problem } from '../common/problems.ts'
+import type { PqrRecord } from '../common/records.ts'
 import { basisOf } from '../common/wps-checks.ts'
 import { problemsOf } from './panel.ts'
 import { openPaper, supportingPqrs } from './papers.ts'
@@ -23,14 +25,11 @@ async function approve(): Promise<void> {
   if (!basisOf(asked) && pqrs.length === 0) {
     return toast('Attach the supporting PQR, or set "Qualified by" to an SWPS or prequalified WPS')
   }
-  const untested = basisOf(asked) ? [] : pqrs.filter(({ result }) => result !== 'Accepted')
-  const problems = [
-    ...problemsOf('wps', asked),
-    ...untested.map(({ number }) => ({ text: `${number} is not qualified.` })),
-  ]
+  const problems = [...problemsOf('wps', asked), ...(basisOf(asked) ? [] : pqrs.flatMap(problemsOfPqr))]
   if (!(await isAccepted('This WPS has', problems, 'Approve anyway'))) return
   const wps = db.wpsdocs.find(({ id }) => id === asked.id)
   if (!wps) return
+  takeUndo('WPS approved')
   wps.status = 'Approved'
   wps.approvedBy ||= approver()
   wps.approvedDate ||= today()
@@ -41,8 +40,13 @@ async function approve(): Promise<void> {
   const registered = Object.assign(known ?? { id: uid() }, row)
   if (!known) db.wps.push(registered)
   commit(wps, registered)
-  toast(`${withRevision(wps)} approved and in the WPS register — the weld log now checks against it`)
+  showUndo(`${withRevision(wps)} approved and in the WPS register — the weld log now checks against it`)
 }
+
+const problemsOfPqr = (pqr: PqrRecord): Problem[] =>
+  pqr.result === 'Accepted'
+    ? problemsOf('pqr', pqr).map(({ text }) => ({ text: `${pqr.number}: ${text}` }))
+    : [{ text: `${pqr.number} is not qualified.` }]
 
 async function isAccepted(has: string, problems: Problem[], ok: string): Promise<boolean> {
   if (problems.length === 0) return true
@@ -58,6 +62,7 @@ async function fileTest(): Promise<void> {
   if (!(await isAccepted('This test has', problemsOf('wpq', asked), 'File anyway'))) return
   const test = db.wpqs.find(({ id }) => id === asked.id)
   if (!test) return
+  takeUndo('Welder test filed')
   const stamp = nameKey(test.stamp)
   const known = db.welders.find(welder => nameKey(welder.stamp) === stamp)
   const welder = known ?? {
@@ -71,7 +76,7 @@ async function fileTest(): Promise<void> {
   if (!known) db.welders.push(welder)
   test.filed = true
   commit(test, welder)
-  toast(`Welder ${welder.stamp}'s qualifications updated from ${test.number} — continuity starts from ${test.date}`)
+  showUndo(`Welder ${welder.stamp}'s qualifications updated from ${test.number} — continuity starts from ${test.date}`)
 }
 
 export function installApproval(): void {

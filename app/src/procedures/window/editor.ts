@@ -13,11 +13,11 @@ import { codeOf } from '../common/codes.ts'
 import { readAt, writeAt } from '../common/field-path.ts'
 import { filler } from '../common/fillers.ts'
 import { withRevision } from '../common/numbering.ts'
-import type { PqrRecord, ProcessRow, WpqRecord, WpsDocRecord } from '../common/records.ts'
+import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
 import { metalBlock } from '../common/templates.ts'
 import { FLAGS, type Form, formOf, libraryLists } from './form-fields.ts'
 import { problemsOf, wbPanel } from './panel.ts'
-import { anyOpenPaper, type Kind, type PaperOf, wb, wbStatus } from './papers.ts'
+import { anyOpenPaper, type Kind, type PaperOf, wb, wbStatus, withdrawApproval } from './papers.ts'
 import { wbPqrForm } from './pqr-form.ts'
 import { wbWpqForm } from './wpq-form.ts'
 import { wbWpsForm } from './wps-form.ts'
@@ -79,19 +79,33 @@ function redrawEditor(): void {
   if (place && wb.kind) patch(place, content(wb.kind, paper))
 }
 
-/** What follows from a value at once: a known base metal or filler brings its data, a stamp its welder's name. */
-function fillIn(paper: PaperOf[Kind], path: string, value: string): void {
-  const parent = path.slice(0, path.lastIndexOf('.'))
-  const metal = path.endsWith('.spec') && material(value)
-  if (metal) Object.assign(readAt(paper, parent) as object, metalBlock(metal), { spec: value })
-  const known = path.endsWith('.filler') && filler(value)
-  if (known)
-    Object.assign(readAt(paper, parent) as ProcessRow, { fNo: known.f, ...(known.api && { fillerGroup: known.api }) })
-  if (path === 'stamp') {
-    const test = paper as WpqRecord
+/**
+ * What follows from a value at once: a known base metal or filler brings its data, a stamp its welder's name.
+ * What followed from the value before goes with it: who types D71 has typed D7 on the way.
+ */
+function fillIn(paper: PaperOf[Kind], path: string, value: string, before: string): void {
+  const field = path.slice(path.lastIndexOf('.') + 1)
+  const facts = FACTS[field]
+  if (!facts) return
+  const record = (field === path ? paper : readAt(paper, path.slice(0, -field.length - 1))) as Record<string, string>
+  for (const [key, fact] of Object.entries(facts(before) ?? {})) if (record[key] === fact) record[key] = ''
+  for (const [key, fact] of Object.entries(facts(value) ?? {}))
+    if (key !== 'welderName' || !record[key]) record[key] = fact
+}
+
+const FACTS: Record<string, (value: string) => object | undefined> = {
+  spec: value => {
+    const { spec: _, ...facts } = metalBlock(material(value))
+    return facts
+  },
+  filler: value => {
+    const known = filler(value)
+    return known && { fNo: known.f, fillerGroup: known.api }
+  },
+  stamp: value => {
     const welder = db.welders.find(({ stamp }) => nameKey(stamp) === nameKey(value))
-    if (welder && !test.welderName) test.welderName = welder.name
-  }
+    return welder && { welderName: welder.name }
+  },
 }
 
 /** Opens the step in which the field stands. */
@@ -102,13 +116,18 @@ function showField(path: string): void {
   control?.scrollIntoView({ block: 'center' })
 }
 
+/** Who prepared and approved a WPS may be set right afterwards. */
+const SIGNED_OFF = new Set(['preparedBy', 'approvedBy', 'approvedDate'])
+
 export function installEditor(): void {
   EXT.inputs.paper = ({ dataset, value }) => {
     const paper = anyOpenPaper()
     const { path = '' } = dataset
     if (!paper) return
+    if (!SIGNED_OFF.has(path)) withdrawApproval(paper)
+    const before = String(readAt(paper, path) ?? '')
     writeAt(paper, path, FLAGS.has(path) ? value === 'yes' : value)
-    fillIn(paper, path, value)
+    fillIn(paper, path, value, before)
     persist(paper)
     redrawEditor()
   }

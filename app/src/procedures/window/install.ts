@@ -2,17 +2,19 @@
 import { EXT } from '../../kernel/window/registry.ts'
 import { headButtons } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
+import { toast } from '../../page/toast.ts'
 import { installApproval } from './approval.ts'
 import { editor, installEditor } from './editor.ts'
 import { installNewPaper } from './new-paper.ts'
 import { installPaperActions } from './paper-actions.ts'
-import { anyOpenPaper, showList, wb } from './papers.ts'
+import { anyOpenPaper, showList, WB_NAME, wb } from './papers.ts'
 import { installPqrReview } from './pqr-review.ts'
 import { wbList } from './procedure-list.ts'
 
 function proceduresView(): Html {
   const paper = anyOpenPaper()
   if (paper && wb.kind) return editor(wb.kind, paper)
+  if (wb.kind) toast(`This ${WB_NAME[wb.kind]} was deleted meanwhile`)
   showList(wb.tab)
   return wbList()
 }

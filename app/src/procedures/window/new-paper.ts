@@ -13,7 +13,7 @@ import { newPqr, newWpq, newWps, preapprovedWps, type Start } from '../common/ne
 import { nextNumber } from '../common/numbering.ts'
 import { processNames } from '../common/process-rows.ts'
 import { type TemplateKey, WB_TEMPLATES } from '../common/templates.ts'
-import { type Kind, type PaperOf, papers, showList, showPaper, WB_LIST, WB_NAME, wb } from './papers.ts'
+import { type Kind, nameRows, type PaperOf, papers, showList, showPaper, WB_LIST, WB_NAME, wb } from './papers.ts'
 
 /** What a new paper begins with. */
 export function startOf(kind: Kind): Start {
@@ -31,6 +31,7 @@ const organization = (): string =>
 
 /** Opens a new paper in its editor, once it is in its list. */
 export function add<K extends Kind>(kind: K, paper: PaperOf[K]): void {
+  nameRows(paper)
   ;(db[WB_LIST[kind]] as PaperOf[K][]).push(paper)
   showPaper(kind, paper.id)
   showScreen('procedures')

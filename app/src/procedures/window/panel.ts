@@ -9,7 +9,7 @@ import { wpsFromPqr } from '../common/pqr-ranges.ts'
 import { greatestThickness, preheatNeeded } from '../common/prequalified-checks.ts'
 import type { Problem } from '../common/problems.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
-import { unreadValues } from '../common/unread-values.ts'
+import { typingErrors } from '../common/typing-errors.ts'
 import { welderRanges } from '../common/welder-ranges.ts'
 import { basisOf, checkWps } from '../common/wps-checks.ts'
 import { type Kind, type PaperOf, supportingPqrs } from './papers.ts'
@@ -37,7 +37,7 @@ const CHECKS: { [K in Kind]: (paper: PaperOf[K]) => Problem[] } = {
 }
 
 export const problemsOf = <K extends Kind>(kind: K, paper: PaperOf[K]): Problem[] => [
-  ...unreadValues(paper),
+  ...typingErrors(paper),
   ...CHECKS[kind](paper),
 ]
 
@@ -65,12 +65,15 @@ export function wbPanel<K extends Kind>(kind: K, paper: PaperOf[K], problems: re
   </aside>`
 }
 
+const titleOf = ({ result }: PqrRecord | WpqRecord): string =>
+  result === 'Rejected' ? 'This would have qualified' : 'This qualifies'
+
 function pqrPanel(pqr: PqrRecord): Panel {
   const { ranges, notes, tests } = wpsFromPqr(pqr)
   const { base, deposit = [], p, material, filler, positions, diameter, direction, preheatMin } = ranges
   const isAsme = codeOf(pqr).id === 'asme'
   return {
-    title: 'This qualifies',
+    title: titleOf(pqr),
     lines: !base
       ? []
       : [
@@ -166,7 +169,7 @@ function structuralLines(wps: WpsDocRecord): (Line | false | undefined)[] {
 
 function wpqPanel(wpq: WpqRecord): Panel {
   return {
-    title: 'This qualifies',
+    title: titleOf(wpq),
     lines: welderRanges(wpq).flatMap(range => [
       { label: 'Process', value: html`<b>${range.process}</b>` },
       { label: 'Thickness (deposit)', value: range.thickness?.text, basis: range.thickness?.basis },

@@ -4,8 +4,9 @@ import { qc } from '../../kernel/window/qc.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { PqrRecord, WpsDocRecord } from '../common/records.ts'
 import { blankProc } from '../common/templates.ts'
@@ -15,6 +16,7 @@ import {
   anyOpenPaper,
   drawFromTop,
   type Kind,
+  nameRows,
   openPaper,
   type PaperOf,
   showList,
@@ -22,6 +24,7 @@ import {
   supportingPqrs,
   WB_LIST,
   wb,
+  withdrawApproval,
 } from './papers.ts'
 import { printedPqr } from './print/pqr.ts'
 import { printedWpq } from './print/wpq.ts'
@@ -49,7 +52,9 @@ async function savePdf(): Promise<void> {
 const change = (how: (paper: PaperOf[Kind], button: HTMLElement) => void) => (button: HTMLElement) => {
   const paper = anyOpenPaper()
   if (!paper) return
+  withdrawApproval(paper)
   how(paper, button)
+  nameRows(paper)
   commit(paper)
 }
 
@@ -62,8 +67,11 @@ async function refill(): Promise<void> {
   const wps = openPaper('wps')
   const source = wps && supportingPqrs(wps)[0]
   if (!source) return
+  takeUndo('Refilled')
+  withdrawApproval(wps)
   wbFillFromPqr(wps, source)
   commit(wps)
+  showUndo(`Refilled from ${source.number}`)
 }
 
 function startRevision(): void {
@@ -107,9 +115,15 @@ export function installPaperActions(): void {
     'wb-proc-add': change(paper => {
       paper.processes.push(wb.kind === 'wpq' ? { process: 'SMAW' } : blankProc('SMAW'))
     }),
-    'wb-proc-rm': change((paper, { dataset }) => {
-      if (paper.processes.length > 1) paper.processes.splice(Number(dataset.i), 1)
-    }),
+    'wb-proc-rm': (button: HTMLElement) => {
+      const paper = anyOpenPaper()
+      if (!paper || paper.processes.length < 2) return
+      takeUndo('Process removed')
+      withdrawApproval(paper)
+      paper.processes.splice(Number(button.dataset.i), 1)
+      commit(paper)
+      showUndo('Process removed')
+    },
     'wb-row-add': change((paper, { dataset }) => {
       const list = dataset.v as 'tension' | 'bends'
       const tests = paper as PqrRecord

@@ -1,5 +1,6 @@
 // The procedure builder's three kinds of paper, and which of them is open.
 import { db } from '../../kernel/window/database.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { render } from '../../kernel/window/screen.ts'
 import { part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -47,6 +48,16 @@ export function drawFromTop(): void {
 /** The PQRs that a WPS rests on, in the order in which they were chosen. One to another code supports nothing. */
 export const supportingPqrs = (wps: WpsDocRecord): PqrRecord[] =>
   (wps.pqrIds ?? []).flatMap(id => db.pqrs.find(pqr => pqr.id === id && codeOf(pqr) === codeOf(wps)) ?? [])
+
+export function nameRows(paper: PaperOf[Kind]): void {
+  const { processes, tension = [], bends = [] } = paper as PqrRecord
+  for (const row of [...processes, ...tension, ...bends]) row.id ??= uid()
+}
+
+/** What is changed after its approval is not approved. The register holds the approved one until the next approval. */
+export function withdrawApproval(paper: PaperOf[Kind]): void {
+  if ('status' in paper && paper.status === 'Approved') Object.assign(paper, { status: 'Draft', approvedDate: '' })
+}
 
 export function wbStatus(kind: Kind, record: PaperOf[Kind]): Html {
   const state = kind === 'wps' ? (record as WpsDocRecord).status : (record as PqrRecord | WpqRecord).result || 'Testing'

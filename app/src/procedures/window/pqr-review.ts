@@ -5,12 +5,13 @@ import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, modal, redrawDialog } from '../../page/dialogs.ts'
 import { $ } from '../../page/dom.ts'
 import { type Choice, datalist, inputType, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { MATERIALS, material } from '../common/base-metals.ts'
 import { leastTensile, tensionOk, wbUts } from '../common/coupon-tests.ts'
 import { readAt, writeAt } from '../common/field-path.ts'
@@ -24,7 +25,7 @@ import {
 } from '../common/pqr-upload.ts'
 import { metalBlock } from '../common/templates.ts'
 import { startOf } from './new-paper.ts'
-import { drawFromTop, showList } from './papers.ts'
+import { drawFromTop, nameRows, showList } from './papers.ts'
 import { COUPON_CHOICES } from './pqr-form.ts'
 import { CODE_CHOICES, POSITION_CHOICES, PROCESS_TYPES, PROGRESSION_CHOICES, VERDICT_CHOICES } from './shared-fields.ts'
 
@@ -170,10 +171,12 @@ function save(): void {
     $(`[data-path="number"][data-i="${items.indexOf(nameless[0]!)}"]`)?.focus()
     return toast(`${plural(nameless.length, 'PQR')} still need${nameless.length === 1 ? 's' : ''} a PQR number`)
   }
+  takeUndo('PQRs saved')
   const saved = chosen.map(item => {
     const known = sameNumber(db.pqrs, item.pqr.number)
     if (known) updateFromReview(known, item)
     const pqr = known ?? pqrFromReview(item, startOf('pqr'))
+    nameRows(pqr)
     if (!known) db.pqrs.push(pqr)
     return { pqr, isNew: !known }
   })
@@ -185,7 +188,7 @@ function save(): void {
   showScreen('procedures')
   commit(...saved.map(({ pqr }) => pqr))
   drawFromTop()
-  toast(
+  showUndo(
     `PQRs: ${added} added, ${saved.length - added} updated — open one to see the ranges it qualifies, or write a WPS from it`,
   )
 }

@@ -3,7 +3,10 @@ import { existsSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld, welder } from '../../welding/testing/records.ts'
+import { newPqr, newWps } from '../common/new-papers.ts'
+import type { WpsDocRecord } from '../common/records.ts'
 
 const fill = (app: TestApp, path: string, text: string) =>
   app.page.$eval(
@@ -115,6 +118,7 @@ test('a passed test stands in the welder record, once', async () => {
   ]
   assert.deepEqual(await rows(), first)
 
+  await fill(app, 'coupon.thk', '0.625')
   await fill(app, 'processes.1.deposit', '0.5')
   await fill(app, 'processes.0.process', 'SMAW')
   await fill(app, 'processes.0.filler', 'E309L-16')
@@ -127,6 +131,57 @@ test('a passed test stands in the welder record, once', async () => {
   await click(app, 'wb-del')
   await click(app, 'undo')
   assert.equal((await app.saved()).wpqs.length, 1)
+})
+
+test('what followed from a value goes when the value changes', async () => {
+  await using app = await openApp({ data: database({ welders: [{ ...welder('D7'), name: 'Dana Reyes' }] }) })
+  await app.act('go', { v: 'procedures' })
+  await app.act('wb-tab', { v: 'wpq' })
+  await app.act('wb-new')
+  await click(app, 'wb-create', 'pipeline-smaw')
+  const { page } = app
+  await page.type('[data-path=stamp]', 'D71')
+  await fill(app, 'base.spec', 'A335 P92')
+  await fill(app, 'processes.0.filler', 'E8018-B2')
+  const { welderName, base, processes } = (await app.saved()).wpqs[0]!
+  const { fNo, fillerGroup } = processes[0]!
+  assert.deepEqual([welderName, base?.p, fNo, fillerGroup], ['', '', '4', ''])
+})
+
+test('two engineers write one PQR, and an approved WPS that is changed is a draft again', async () => {
+  const pqr = newPqr({ id: 'a', number: 'PQR-001', date: '2026-05-01', company: '' }, 'cs-pipe')
+  for (const [at, row] of pqr.processes.entries()) row.id = String(at)
+  const wps = { ...newWps({ id: 'b', number: 'WPS-001', date: '2026-05-01', company: '' }, pqr), status: 'Approved' }
+  await twoMembers({ ...database({}), pqrs: [pqr], wpsdocs: [wps as WpsDocRecord] }, async (ann, bob) => {
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForFunction(() => document.querySelectorAll('[data-input=member-role]').length === 2)
+    await (await ann.page.$$('[data-input=member-role]')).at(-1)!.select('manager')
+    const shows = ({ page }: TestApp, path: string, text: string) =>
+      page.waitForFunction(
+        (path, text) => document.querySelector<HTMLInputElement>(`[data-path="${path}"]`)?.value === text,
+        {},
+        path,
+        text,
+      )
+    for (const app of [ann, bob]) {
+      await app.act('go', { v: 'procedures' })
+      await app.act('wb-tab', { v: 'pqr' })
+      await app.act('wb-open', { id: 'a' })
+    }
+    // With it comes the role in which Bob may write.
+    await fill(ann, 'lab', 'Fenwick')
+    await shows(bob, 'lab', 'Fenwick')
+    await Promise.all([fill(ann, 'processes.0.deposit', '0.2'), fill(bob, 'processes.1.deposit', '0.25')])
+    await shows(ann, 'processes.1.deposit', '0.25')
+    await shows(bob, 'processes.0.deposit', '0.2')
+
+    await ann.act('wb-tab', { v: 'wps' })
+    await ann.act('wb-open', { id: 'b' })
+    await fill(ann, 'preparedBy', 'Ann')
+    assert.equal((await ann.texts('.screen-head .tag'))[0], 'Approved')
+    await fill(ann, 'thkMax', '0.5')
+    assert.equal((await ann.texts('.screen-head .tag'))[0], 'Draft')
+  })
 })
 
 test('PQRs are read from documents, checked, and stored once for each number', async () => {

@@ -1,0 +1,57 @@
+// What cannot be right as it is typed. Nobody shall take it for a limit that holds.
+import { readAt } from './field-path.ts'
+import { filler } from './fillers.ts'
+import { fahrenheit, fmtIn, inches } from './measures.ts'
+import { found, type Problem } from './problems.ts'
+import type { Coupon, ProcedureRecord, ProcessRow } from './records.ts'
+
+export const typingErrors = (record: ProcedureRecord): Problem[] =>
+  found([...unreadValues(record), ...record.processes.map(wrongFiller), tooMuchWeldMetal(record)])
+
+function wrongFiller({ process, filler: cls }: ProcessRow, at: number): Problem | false {
+  const known = filler(cls)
+  return (
+    known !== undefined &&
+    !known.procs.includes(process) && {
+      text: `${known.cls} is a filler for ${known.procs.join(' and ')}, not for ${process}.`,
+      field: `processes.${at}.filler`,
+    }
+  )
+}
+
+/** A deposit of 1/2 in. makes a welder's thickness unlimited: it has to fit into the coupon. */
+function tooMuchWeldMetal({ coupon, processes }: ProcedureRecord & { coupon?: Coupon }): Problem | false {
+  const thickness = inches(coupon?.thk)
+  const deposits = processes.reduce((sum, { deposit }) => sum + (inches(deposit) ?? 0), 0)
+  // Reinforcement may be counted in.
+  if (!thickness || deposits <= thickness + 1 / 8) return false
+  const at = processes.findLastIndex(({ deposit }) => inches(deposit))
+  return {
+    text: `Deposits of ${fmtIn(deposits)} are more than the coupon holds (${fmtIn(thickness)}).`,
+    field: `processes.${at}.deposit`,
+  }
+}
+
+function unreadValues(record: ProcedureRecord): Problem[] {
+  const lengths = [
+    'coupon.od',
+    'coupon.thk',
+    'thkMin',
+    'thkMax',
+    ...record.processes.map((_, at) => `processes.${at}.deposit`),
+  ]
+  return [
+    ...lengths.flatMap(path => unread(record, path, inches, 'a length in inches')),
+    ...unread(record, 'preheat', fahrenheit, 'a temperature in °F'),
+  ]
+}
+
+function unread(
+  record: ProcedureRecord,
+  field: string,
+  read: (typed: string) => number | undefined,
+  what: string,
+): Problem[] {
+  const typed = String(readAt(record, field) ?? '').trim()
+  return typed && read(typed) === undefined ? [{ text: `“${typed}” is not ${what}.`, field }] : []
+}
