@@ -110,7 +110,8 @@ export function generatedProject(welds: number): Database {
       weldDate: happens(4) ? '' : welded,
       visual: happens(0.5) ? 'Reject' : 'Accept',
       isoRev: happens(1) ? '0' : '1',
-      fillerLots: happens(2) ? '' : `L-${101 + below(60)}, W-${101 + below(60)}`,
+      // A drawing's crew draws its filler metal together.
+      fillerLots: happens(2) ? '' : `L-${101 + (drawing % 60)}, W-${101 + (drawing % 60)}`,
     }
     // Half of the drawings came with the client's weld log; the drawer stores every field, filled or not.
     if (drawing % 2) return fromSheet

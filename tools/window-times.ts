@@ -60,14 +60,16 @@ async function saveWeld(run: number): Promise<number> {
   find(`#${id}`).click()
   await pause(500)
   const wps = find<HTMLInputElement>('#weldForm [name="wps"]')
-  wps.value = 'NOT REGISTERED'
+  // Another one each time: the flag tells it.
+  const unknown = `X-${Math.round(performance.now())}`
+  wps.value = unknown
   wps.dispatchEvent(new Event('input', { bubbles: true }))
   await pause(500)
 
   const flagsBefore = flags()
   const started = performance.now()
   find('[data-act="save-weld"]').click()
-  while (flags() === flagsBefore || find(`#${id} .c-wps`).textContent !== 'NOT REGISTERED') await frame()
+  while (flags() === flagsBefore || find(`#${id} .c-wps`).textContent !== unknown) await frame()
   await frame()
   return performance.now() - started
 }

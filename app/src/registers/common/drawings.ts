@@ -19,13 +19,14 @@ export function revKey(rev: string | undefined): number | undefined {
 
 /** Of two revisions whose order nobody knows, each counts as older than the other. */
 export function revOlder(rev: string | undefined, than: string | undefined): boolean {
+  if (rev === than) return false
   const [one, other] = [revKey(rev), revKey(than)]
   return one === undefined || other === undefined ? nameKey(rev) !== nameKey(than) : one < other
 }
 
 /** Known to be older: moves no drawing back and forth between revisions that have no order. */
 const isEarlier = (rev: string, than: string): boolean =>
-  revKey(rev) !== undefined && revKey(than) !== undefined && revOlder(rev, than)
+  revOlder(rev, than) && revKey(rev) !== undefined && revKey(than) !== undefined
 
 /** The one that is likely to follow: 3 after 2, C after B. */
 export function nextRev(rev: string): string {

@@ -66,30 +66,35 @@ export interface LotProblem {
 export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotProblem[] {
   const fillersOf = wpsFillers(records)
   const lotOf = lotFinder(records.consumables)
-  const lotsOf = remember((lots: string | undefined) => lotList(lots).map(number => [number, lotOf(number)] as const))
-  const suits = remember((wps: string | undefined) =>
-    remember(
-      (cls: string) => !fillersOf(wps).length || fillersOf(wps).some(called => isCalledFor(nameKey(cls), called)),
-    ),
-  )
-  return weld => {
+  const lotsOf = remember((lots: string | undefined) => lotList(lots).map(number => checkedLot(number, lotOf(number))))
+  const suits = remember((wps: string | undefined) => {
+    const called = fillersOf(wps)
+    return remember((cls: string) => !called.length || !cls || called.some(one => isCalledFor(cls, one)))
+  })
+  return ({ fillerLots, wps, weldDate = '' }) => {
     const found: LotProblem[] = []
-    for (const [number, lot] of lotsOf(weld.fillerLots)) {
-      if (!lot) found.push({ text: `Lot ${number} is not in the lot register`, isGrave: false })
-      else if (lot.cls && !suits(weld.wps)(lot.cls)) {
-        const called = fillersOf(weld.wps).join(' / ')
-        found.push({ text: `Lot ${number} is ${nameKey(lot.cls)}; WPS ${weld.wps} calls for ${called}`, isGrave: true })
-      }
-      if (lot) found.push(...paperProblems(number, lot, weld))
+    for (const { number, cls, expires, problem } of lotsOf(fillerLots)) {
+      if (!suits(wps)(cls))
+        found.push({
+          text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${fillersOf(wps).join(' / ')}`,
+          isGrave: true,
+        })
+      if (expires && weldDate > expires && validDate(weldDate))
+        found.push({ text: `Lot ${number} expired ${expires}, before the weld on ${weldDate}`, isGrave: true })
+      if (problem) found.push(problem)
     }
     return found
   }
 }
 
-function paperProblems(number: string, lot: FillerLotRecord, { weldDate = '' }: WeldRecord): LotProblem[] {
-  const found: LotProblem[] = []
-  if (lot.expires && validDate(lot.expires) && validDate(weldDate) && weldDate > lot.expires)
-    found.push({ text: `Lot ${number} expired ${lot.expires}, before the weld on ${weldDate}`, isGrave: true })
-  if (!lot.certDoc && !lot.certNo) found.push({ text: `Lot ${number} has no certificate on file`, isGrave: false })
-  return found
+/** What is known of a lot whatever the weld; `problem` is what stands against it on every one. */
+function checkedLot(number: string, lot: FillerLotRecord | undefined) {
+  const missing = lot ? 'has no certificate on file' : 'is not in the lot register'
+  const isPapered = lot?.certDoc || lot?.certNo
+  return {
+    number,
+    cls: nameKey(lot?.cls),
+    expires: validDate(lot?.expires) ? lot?.expires : undefined,
+    problem: isPapered ? undefined : { text: `Lot ${number} ${missing}`, isGrave: false },
+  }
 }

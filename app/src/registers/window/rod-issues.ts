@@ -99,11 +99,14 @@ async function returnRods(id: string): Promise<void> {
   commit(issue)
 }
 
+const settings = () => proj().settings.consumables ?? CONSUMABLE_DEFAULTS
+
+/** Hours, also in a project that raises no findings for them. */
+const lowHydLimit = (): number => num(settings().lowHydExposureHrs) || 4
+
 /** Hours that filler of a lot may be out; nothing without a limit. */
-function exposureLimit(lot: FillerLotRecord | undefined): number | undefined {
-  const { lowHydExposureHrs, otherExposureHrs } = proj().settings.consumables ?? CONSUMABLE_DEFAULTS
-  return isLowHyd(lot?.cls) ? num(lowHydExposureHrs) || 4 : num(otherExposureHrs) || undefined
-}
+const exposureLimit = (lot: FillerLotRecord | undefined): number | undefined =>
+  isLowHyd(lot?.cls) ? lowHydLimit() : num(settings().otherExposureHrs) || undefined
 
 function columns(): readonly Column<RodIssueRecord>[] {
   const lotOf = lotFinder(db.consumables)
@@ -151,9 +154,7 @@ export const issuesTab = (): Html => html`${register({
   rows: mine('rodIssues').sort(latestFirst(issuedAt)),
   empty: { text: 'No electrodes issued yet.' },
 })}
-  <p class="muted between">Low-hydrogen electrodes out of the oven longer than ${
-    (proj().settings.consumables ?? CONSUMABLE_DEFAULTS).lowHydExposureHrs
-  } hours must be re-baked or scrapped (AWS D1.1 / ASME practice; set the limit from your WPS and client spec).</p>`
+  <p class="muted between">Low-hydrogen electrodes out of the oven longer than ${lowHydLimit()} hours must be re-baked or scrapped (AWS D1.1 / ASME practice; set the limit from your WPS and client spec).</p>`
 
 export const issueRow = (issue: RodIssueRecord): SheetRow => ({
   Date: issue.date,
