@@ -70,9 +70,10 @@ async function layPages(place: HTMLElement, pdf: PDFDocumentProxy): Promise<void
   const inSight = new IntersectionObserver(
     entries => {
       for (const { target, isIntersecting } of entries) {
-        if (!isIntersecting) continue
-        inSight.unobserve(target)
-        void drawPage(pdf, sheets.indexOf(target as HTMLCanvasElement) + 1, target as HTMLCanvasElement)
+        const sheet = target as HTMLCanvasElement
+        if (isIntersecting) void drawPage(pdf, sheets.indexOf(sheet) + 1, sheet)
+        // A drawn page takes some 15 MB.
+        else sheet.width = 0
       }
     },
     { root: place, rootMargin: '300px' },
@@ -81,13 +82,13 @@ async function layPages(place: HTMLElement, pdf: PDFDocumentProxy): Promise<void
   for (const sheet of sheets) inSight.observe(sheet)
 }
 
-/** Sharp enough to read small figures when the sheet is enlarged. */
+/** Pixels for each point of the page, and of the screen: small figures are read when the sheet is enlarged. */
 const SHARPNESS = 2
 
 async function drawPage(pdf: PDFDocumentProxy, number: number, canvas: HTMLCanvasElement): Promise<void> {
   const page = await pdf.getPage(number)
   const { width } = page.getViewport({ scale: 1 })
-  const viewport = page.getViewport({ scale: (canvas.clientWidth * SHARPNESS) / width })
+  const viewport = page.getViewport({ scale: SHARPNESS * Math.max(1, canvas.clientWidth / width) })
   canvas.width = viewport.width
   canvas.height = viewport.height
   canvas.style.aspectRatio = `${viewport.width} / ${viewport.height}`
