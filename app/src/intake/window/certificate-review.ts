@@ -14,7 +14,8 @@ import { nameKey } from '../../welding/common/typed-values.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { fileCertificate } from '../common/file-certificate.ts'
 import { takeDocuments } from './kinds.ts'
-import { closeReview, counted, type Problem, type ReviewItem, review, reviewCard, reviewField } from './review.ts'
+import { closeReview, counted, type Problem, review } from './review.ts'
+import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 
 /** What a new person with such a certificate does. */
 const ROLES: Readonly<Record<string, string>> = {

@@ -16,19 +16,16 @@ import { formText } from '../common/form-text.ts'
 import { countQualifications, upsertQual, upsertWps } from '../common/register-rows.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
+import { closeReview, counted, type Problem, review } from './review.ts'
 import {
   addRowButton,
-  closeReview,
-  counted,
-  type Problem,
   type ReviewItem,
   type ReviewRow,
   type RowColumn,
-  review,
   reviewCard,
   reviewField,
   reviewRows,
-} from './review.ts'
+} from './review-card.ts'
 
 const INTRO =
   'These values were read from the files. Check each one against its form before saving — fields marked “not found” need filling in. A copy of each file is kept with the record.'

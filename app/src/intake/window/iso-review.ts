@@ -18,18 +18,16 @@ import type { SortedDocument } from '../common/channels.ts'
 import { type IsoCard, type IsoHeader, type IsoRow, isoCards, numberWelds } from '../common/iso-welds.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
+import { closeReview, type Problem, review } from './review.ts'
 import {
   addRowButton,
-  closeReview,
-  type Problem,
   type ReviewItem,
   type ReviewRow,
   type RowColumn,
-  review,
   reviewCard,
   reviewField,
   reviewRows,
-} from './review.ts'
+} from './review-card.ts'
 
 type Row = ReviewRow & IsoRow
 interface Item extends ReviewItem<IsoHeader, Row>, Pick<IsoCard, 'page' | 'warnings' | 'bom'> {

@@ -16,18 +16,8 @@ import { applyNdeResult, lotMethod } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
-import {
-  closeReview,
-  counted,
-  type Problem,
-  type ReviewItem,
-  type ReviewRow,
-  type RowColumn,
-  review,
-  reviewCard,
-  reviewField,
-  reviewRows,
-} from './review.ts'
+import { closeReview, counted, type Problem, review } from './review.ts'
+import { type ReviewItem, type ReviewRow, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
 import { sheetRows } from './sheet-rows.ts'
 
 interface Header {

@@ -4,19 +4,16 @@
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from '../../intake/window/kinds.ts'
 import { eachInTurn } from '../../intake/window/pauses.ts'
+import { closeReview, counted, type Problem, review } from '../../intake/window/review.ts'
 import {
   addRowButton,
-  closeReview,
-  counted,
-  type Problem,
   type ReviewItem,
   type ReviewRow,
   type RowColumn,
-  review,
   reviewCard,
   reviewField,
   reviewRows,
-} from '../../intake/window/review.ts'
+} from '../../intake/window/review-card.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'

@@ -2,7 +2,8 @@
 
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
-import { closeReview, counted, type ReviewItem, review, reviewCard, reviewField } from '../../intake/window/review.ts'
+import { closeReview, counted, review } from '../../intake/window/review.ts'
+import { type ReviewItem, reviewCard, reviewField } from '../../intake/window/review-card.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
