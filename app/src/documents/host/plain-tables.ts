@@ -1,5 +1,5 @@
 // Tables that are printed without any lines: cells that wrap are told by the columns that stand above them.
-import { type Piece, rowsOf } from './page-lines.ts'
+import { type Piece, rowsOf } from './pieces.ts'
 import { GAP, linesOf } from './text-lines.ts'
 
 export interface TableRow {

@@ -64,6 +64,24 @@ test('a cell between lines stays whole, however it wraps, and apart from the nex
   ])
 })
 
+test('in a table without lines, what wraps stays beside its row', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const { text } = await read(
+    'centred.pdf',
+    await renderPdf(
+      `<style>td { width: 90px; padding: 2px 12px }</style><table>${row('Weld', 'Indication', 'Result')}
+        ${row('W-14', 'None', 'Accept')}${row('W-15', 'Incomplete fusion', 'Reject')}
+        <tr><td rowspan="2">W-16<td>0-1<td>Accept</tr>${row('1-2', 'Reject')}</table>`,
+      false,
+      true,
+    ),
+  )
+  assert.deepEqual(text?.split('\n'), [
+    ...['Weld   Indication   Result', 'W-14   None   Accept', 'W-15   Incomplete fusion   Reject'],
+    ...['0-1   Accept', 'W-16', '1-2   Reject'],
+  ])
+})
+
 test('a scan is read to the last point, however it lay in the copier', async () => {
   const scans: Scan[] = [{ dpi: 150 }, { turn: 91.6, isWorn: true }]
   for (const [at, how] of scans.entries()) {
@@ -86,8 +104,8 @@ test('a Word form gives its header, its line breaks and the rows of its tables',
         <w:tbl>${row('Weld', 'Result')}${row('W-1 &amp; W-2', 'Accept')}</w:tbl>`,
     }),
   )
-  assert.deepEqual(text?.split('\n').filter(Boolean), [
-    ...['Report No PT-17', 'Penetrant', 'test', 'Weld', 'Result', 'W-1 & W-2', 'Accept'],
+  assert.deepEqual(text?.split('\n'), [
+    ...['Report No PT-17', 'Penetrant', 'test', 'Weld   Result', 'W-1 & W-2   Accept'],
   ])
   assert.deepEqual(wordTables, [
     [

@@ -2,8 +2,9 @@
 import { readFileSync } from 'node:fs'
 import { openPdf } from '../../isometrics/host/open-pdf.ts'
 import type { LayoutPage } from '../../readers/document.ts'
-import { type Piece, pageLines } from './page-lines.ts'
+import { pageLines } from './page-lines.ts'
 import { type GreyPicture, pagePicture } from './page-picture.ts'
+import type { Piece } from './pieces.ts'
 import { recognise, type Word } from './recognise.ts'
 
 export async function readScannedPage(file: string, page: number): Promise<LayoutPage> {

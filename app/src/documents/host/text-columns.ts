@@ -1,5 +1,5 @@
 // Running text that is set in two columns: the left one is read before the right one.
-import { type Piece, rowsOf } from './page-lines.ts'
+import { type Piece, rowsOf } from './pieces.ts'
 import { type Line, linesOf } from './text-lines.ts'
 
 /** From the top down; where there are two columns, the lines of the right one follow those of the left one. */

@@ -1,5 +1,5 @@
 // Lines of running text, with the columns of a table apart.
-import { type Piece, rowsOf, textOf } from './page-lines.ts'
+import { type Piece, rowsOf, textOf } from './pieces.ts'
 
 export interface Line {
   text: string

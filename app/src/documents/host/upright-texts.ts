@@ -3,7 +3,7 @@
 import type { TextContent, TextItem } from 'pdfjs-dist/types/src/display/api.js'
 import type { Point } from '../../isometrics/common/drawn-page.ts'
 import { type Matrix, mapped } from '../../isometrics/host/page-operators.ts'
-import type { Piece } from './page-lines.ts'
+import type { Piece } from './pieces.ts'
 
 /** Turn texts upright that read to the right, up, upside down and down. */
 const TURNS: readonly Matrix[] = [

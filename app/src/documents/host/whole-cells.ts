@@ -1,6 +1,6 @@
 // Puts together what wraps within the drawn cells of a table: "Report No: PA-" and "0118" below it are one number,
 // and the cells beside it stand on the same line again.
-import { type Piece, rowsOf, textOf } from './page-lines.ts'
+import { type Piece, rowsOf, textOf } from './pieces.ts'
 import type { RuledTable } from './ruled-tables.ts'
 import type { Cell } from './table-rows.ts'
 
@@ -42,9 +42,10 @@ function partsIn(table: RuledTable, piece: Piece): Piece[] {
   return [{ ...piece, text: text.slice(0, at), width: Math.min(edge, placeOf(at)) - x }, ...partsIn(table, rest)]
 }
 
+const isInRow = ([first]: readonly Piece[]): boolean => first!.cell!.rows[0] === first!.cell!.rows[1]
+
 /** A cell that stands beside several rows keeps its place. */
 function onOneLine(texts: readonly Piece[][]): Piece[][] {
-  const isInRow = ([first]: readonly Piece[]) => first!.cell!.rows[0] === first!.cell!.rows[1]
   const y = Math.max(...texts.filter(isInRow).map(([first]) => first!.y))
   return texts.map(text => (isInRow(text) ? text.map(piece => ({ ...piece, y })) : text))
 }
@@ -76,18 +77,21 @@ const widthOf = (line: readonly Piece[]): number => line.at(-1)!.x + line.at(-1)
 
 /** Whether the first word of the next line had no room on this one. */
 function isFull(line: readonly Piece[], next: readonly Piece[], room: number): boolean {
-  const [{ text, width, height, y }] = next as [Piece]
+  const [{ height, y }] = next as [Piece]
+  const text = textOf(next)
   const [word] = /^\s*\S+?(?:-(?=\w)|(?=\s|$))/.exec(text) ?? [text]
   const isApart = line[0]!.y - y > 2 * height
-  return !isApart && widthOf(line) + (width * word.length) / text.length + 0.2 * height > room
+  return !isApart && widthOf(line) + (widthOf(next) * word.length) / text.length + 0.2 * height > room
 }
 
-/** In the middle of the lines that it had. */
+/** On the first of its lines, or in the middle of them when the cell stands beside several rows. */
 function joined(lines: readonly Piece[][]): Piece {
   const [first] = lines as [Piece[]]
   const text = lines
     .map(line => textOf(line).trim())
     .reduce((text, line) => (/\w[-/]$/.test(text) ? text + line : `${text} ${line}`))
+  const [start] = first as [Piece]
   const x = Math.min(...lines.map(([first]) => first!.x))
-  return { ...first[0]!, text, x, y: (first[0]!.y + lines.at(-1)![0]!.y) / 2, width: Math.max(...lines.map(widthOf)) }
+  const y = isInRow(first) ? start.y : (start.y + lines.at(-1)![0]!.y) / 2
+  return { ...start, text, x, y, width: Math.max(...lines.map(widthOf)) }
 }

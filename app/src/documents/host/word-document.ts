@@ -1,4 +1,4 @@
-// Reads a filled-in Word form or report: its text, with each cell of a table on a line of its own, and its tables.
+// Reads a filled-in Word form or report: its text, a row of a table on each line, and its tables.
 import mammoth from 'mammoth'
 import type { LayoutPage, WordTable } from '../../readers/document.ts'
 import { wordLines } from '../../readers/mill-tests/word-lines.ts'
@@ -20,13 +20,15 @@ export async function readWord(bytes: Uint8Array): Promise<WordDocument> {
     throw new Error('it was written by an old Word: open it there and save it as .docx')
   const { value: html } = await mammoth.convertToHtml({ buffer: Buffer.from(bytes) })
   // Forms keep their number and revision in the page header.
-  const text = [marginText(bytes), textOf(html)].filter(Boolean).join('\n')
+  const words = [marginText(bytes), textOf(html)].filter(Boolean).join('\n')
   const wordTables = htmlTables(html)
-  return { text, wordTables, layout: [{ page: 1, lines: wordLines(text, wordTables) }] }
+  const lines = wordLines(words, wordTables)
+  return { text: lines.map(({ text }) => text).join('\n'), wordTables, layout: [{ page: 1, lines }] }
 }
 
 const NAMED: Readonly<Record<string, string>> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
 
+/** Each cell of a table on a line of its own. */
 const textOf = (html: string): string =>
   html
     .replace(/<br\b[^<>]*>|<\/(?:p|h\d|li|td|th|tr)>/gi, '\n')

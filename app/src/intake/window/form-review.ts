@@ -12,7 +12,6 @@ import { parseWPS, type WpsFormResult } from '../../readers/forms/wps.ts'
 import { processesInField } from '../../welding/common/processes.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { formText } from '../common/form-text.ts'
 import { countQualifications, upsertQual, upsertWps } from '../common/register-rows.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -61,7 +60,7 @@ const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
 
 async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): WpsItem => {
-    const { found, empty: _, ...read } = parseWPS(formText(document))
+    const { found, empty: _, ...read } = parseWPS(document.text)
     const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
     return { document, include: true, data: { ...read, basis: 'PQR' }, missing }
   })
@@ -126,7 +125,7 @@ const newTestRow = (): TestRow => ({
 
 async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): TestItem => {
-    const { stamp, name, wpqNo, wpsFollowed, qualDate, found, quals } = parseWPQ(formText(document))
+    const { stamp, name, wpqNo, wpsFollowed, qualDate, found, quals } = parseWPQ(document.text)
     const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
     return {
       document,

@@ -1,5 +1,4 @@
 // PQRs that were read from documents, for the user to check before they are saved.
-import { formText } from '../../intake/common/form-text.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
@@ -198,7 +197,7 @@ export function installPqrReview(): void {
     name: 'PQR',
     title: 'Upload PQR forms (PDF, scan or Word)',
     extensions: ['pdf', 'docx'],
-    take: documents => pqrReview(documents.map(document => ({ ...document, text: formText(document) }))),
+    take: documents => pqrReview(documents.map(document => ({ ...document, text: document.text ?? '' }))),
     // It tells of heats, films and welders as well: only its title is sure.
     isOne: ({ kind, text }) =>
       !kind && /QW-?483|procedure\s+qualification\s+(?:record|test)/i.test((text ?? '').slice(0, 600)),

@@ -43,6 +43,10 @@ test('papers that speak of other papers, and texts that say little', () => {
     ['iso', 'LOM-ISO-1001   FW-1'],
     ['', 'Welders to ISO 9606-1   FW-1'],
     ['', 'Minutes of meeting'],
+    ['', 'INSPECTION AND TEST PLAN\nWPS / PQR approval   ASME IX\nRadiographic examination   RT report'],
+    ['', 'PACKING LIST\n10 flanges A105N\nMill test reports are sent by mail.'],
+    ['letter', 'MEMORANDUM\nTO: All\nFROM: W. Roe\nDATE: 1 May 2024\nRE: Electrodes\nThe WPQ of each welder counts.'],
+    ['mtr', 'MATERIAL CERTIFICATION / TEST REPORT\nHeat No: 7R2218\nC .41 .86 .011 .014\nYield   Hardness HRC'],
   ]
   for (const [kind, text, file] of cases) assert.equal(classify(text, file), kind, text.slice(0, 80) || file)
   assert.equal(classify(null, null, [], null), '')

@@ -64,8 +64,9 @@ export function classify(
   return RULES.find(([, fits]) => fits(paper))?.[0] ?? ''
 }
 
-const MILL_TEST = /MILL TEST|MATERIAL TEST REPORT|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/
-const HEAT = /\bHEAT\b|\bMELT\b|\bCAST (?:NO|NUMBER|#)|SCHMELZE|\bCHARGE\b|COLATA|COUL[EÉ]E/
+const MILL_TEST =
+  /MILL TEST|MATERIAL TEST REPORT|MATERIAL CERTIFICATION|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/
+const HEAT = /\bHEAT\b|\bMELT\b|\b(?:CAST|FURNACE) (?:NO|NUMBER|#)|SCHMELZE|\bCHARGE\b|COLATA|COUL[EÉ]E/
 const OF_PERSON = /CERTIFY THAT|CERTIFICATE OF QUALIFICATION/
 const WELDING_FORM = /QW-?48[24]/
 const ISOMETRIC =
@@ -92,7 +93,8 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ],
   [
     'letter',
-    ({ lines }) => [/^\s*FROM:\s./, /^\s*(?:SENT|DATE):\s./, /^\s*SUBJECT:\s./].every(label => hasLine(lines, label)),
+    ({ lines }) =>
+      [/^\s*FROM:\s./, /^\s*(?:SENT|DATE):\s./, /^\s*(?:SUBJECT|RE):\s./].every(label => hasLine(lines, label)),
   ],
   [
     'letter',
@@ -141,7 +143,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     'mtr',
     ({ text, lines }) =>
       isMillTest(text) ||
-      /\bMTR\b/.test(text) ||
+      (/\bMTR\b/.test(text) && HEAT.test(text)) ||
       (/HEAT/.test(text) && (/YIELD|TENSILE/.test(text) || lines.some(line => follows(line, /\bC\b/, /\bMN\b/)))),
   ],
   // A package of isometrics may carry no weld numbers.
@@ -172,7 +174,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       text.length < 2500 &&
       !MILL_TEST.test(text) &&
       /CERTIF(?:Y|IED|ICATE|ICATION)/.test(text) &&
-      /INSPECTOR|LEVEL\s*(?:I{1,3}|[123])\b|TECHNICIAN|\b(?:AWS|API)\b|NACE|AMPP|AMERICAN CONCRETE|SNT-TC-1A/.test(
+      /INSPECTOR|LEVEL\s*(?:I{1,3}|[123])\b|TECHNICIAN|ISO 9712|\b(?:AWS|API)\b|NACE|AMPP|AMERICAN CONCRETE|SNT-TC-1A/.test(
         text,
       ),
   ],
@@ -201,7 +203,8 @@ const isProcedure = ({ lines, top, title }: Paper) =>
 
 /** A leaflet on certificates names no heat, and gives no figures. */
 const isMillTest = (text: string) =>
-  /MILL TEST (?:REPORT|CERTIFICATE)/.test(text) || (MILL_TEST.test(text) && HEAT.test(text) && count(text, FIGURE) >= 4)
+  /MILL TEST (?:REPORT|CERTIFICATE)(?!S? \p{L}+ )/u.test(text) ||
+  (MILL_TEST.test(text) && HEAT.test(text) && count(text, FIGURE) >= 4)
 
 const FIGURE = /(?<![\d.,])(?:0?[.,]\d{2,4}|(?!(?:19|20)\d\d\b|10204)\d{3,6})(?![\d.,])/g
 

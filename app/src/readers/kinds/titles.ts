@@ -20,6 +20,8 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
     '',
     /PROCEDURE\s+(?:QUALIFICATION|APPROVAL|TEST)\s+(?:TEST\s+)?(?:RECORD|REPORT|CERTIFICATE)|\bWPQR\b(?![-\d])|^COUPON TEST REPORT/,
   ],
+  // Each of its rows names a paper of another kind.
+  ['', /\bINSPECTION (?:AND|&) TEST PLAN\b/],
   ['wpq', WELDER_TEST],
   ['continuity', /(?<!DIS)CONTINUITY\s+(?:LOG|RECORD|REPORT|REGISTER|FORM)/],
 ]

@@ -59,10 +59,13 @@ const OTHER_HEAT = /^(?:treat|practi[cs]e|analysis|chem|condition|de\b|input|aff
 
 /** The words that head the column of heats; none in "Heat treatment" and "Heat No.: 5H2207". */
 export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
-  const at = tokens.findIndex(
-    ({ s }, index) => HEAT_WORD.test(s) || (HEAT_IN_SHORT.test(s) && /^(?:no|#)/i.test(tokens[index + 1]?.s ?? '')),
-  )
-  if (at < 0) return []
+  const places = tokens.flatMap(({ s }, index) => {
+    const isHeat = HEAT_WORD.test(s) || (HEAT_IN_SHORT.test(s) && /^(?:no|#)/i.test(tokens[index + 1]?.s ?? ''))
+    return isHeat ? index : []
+  })
+  // Beside "Heat No." a "Heat code" is the maker's mark.
+  const at = places.find(place => !/^code/i.test(tokens[place + 1]?.s ?? '')) ?? places[0]
+  if (at === undefined) return []
   const heading = tokens.slice(at, AFTER_HEAT.test(tokens[at + 1]?.s ?? '') ? at + 2 : at + 1)
   const { s: next = '', cell } = tokens[at + heading.length] ?? {}
   const isOther =
@@ -99,8 +102,9 @@ export function namedColumns(tokens: LayoutToken[]): TableColumn[] | undefined {
     }
     const first = keys.indexOf(key)
     const isRepeated = first < at && !isElement(key) && !ITEMS.test(key)
-    // "Hardness HRB" is one column; a second yield, in another unit, keeps its values out of its neighbours.
-    if (isRepeated && tokens[first]!.cell === cell) return
+    // "Hardness HRB" and "Size O.D. x Wall" are one column; a second yield, in another unit, keeps its values out of
+    // its neighbours.
+    if ((isRepeated || (first < at && names === 1)) && tokens[first]!.cell === cell) return
     columns.push(
       columnOf(isRepeated ? '?' : key, names > 1 ? token : { ...token, x0: cell.x0 }, names > 1 ? token.x1 : cell.x1),
     )

@@ -28,8 +28,8 @@ export function labelledValue(
   return ''
 }
 
-/** "Bestell-Nr. / Order No." */
-const TRANSLATION = /^\s?\/\s?[\p{L} .'’#°-]{3,}/u
+/** "Bestell-Nr. / Order No.", "P.O. No. & Date" */
+const TRANSLATION = /^\s?(?:\/\s?[\p{L} .'’#°-]{3,}|(?:&|and)\s?(?:dated?|dt)\b\.?)/iu
 
 /** Between a label and its value. */
 const SIGNS = /^[\s:#.–-]+/
@@ -41,7 +41,7 @@ function readBelow(lines: readonly TableLine[], at: number, index: number, read:
   const head = lines[at]!
   for (const row of lines.slice(at + 1, at + 1 + MOST_LINES_BELOW)) {
     const cell = row.cells[placesUnder(head, row)?.indexOf(index) ?? -1]
-    const value = cell ? read(cell.s.replace(SIGNS, '')) : ''
+    const value = cell && !FIELD_CODE.test(cell.s) ? read(cell.s.replace(SIGNS, '')) : ''
     if (value) return value
   }
   return ''

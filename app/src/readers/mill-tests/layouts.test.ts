@@ -40,6 +40,10 @@ test('whole certificates of many countries', () => {
         75,
       ],
     ],
+    'flanges-with-codes-and-heats': [
+      ['M5518', { C: 0.2, Mn: 0.98, P: 0.008, S: 0.006, Si: 0.22 }, 44.1, 74.8, 31.2],
+      ['M6120', { C: 0.21, Mn: 1.01, P: 0.01, S: 0.007, Si: 0.23 }, 45.6, 76.2, 30],
+    ],
     'a-table-for-each-heat': [
       ['X1001', { C: 0.18, Mn: 0.87, P: 0.01, S: 0.004 }, 52, 75.5],
       ['X1002', { C: 0.17, Mn: 0.91, P: 0.012, S: 0.005 }, 51, 74],
@@ -103,6 +107,12 @@ Heat No.   %   %   %   %   MPa   MPa
     ],
   ]
   for (const [text, heat] of cases) assert.deepEqual(heatsOf(text), expected([heat]), text)
+})
+
+test('a heading of several names over one column, and one that is missing, shift no value', () => {
+  const text = `Heat     Size O.D. x Wall   Yield PSI   Tensile PSI   Elong %   Hydro PSI
+L30418   4.500 x .237       52,400      77,900        38.5      2800`
+  assert.deepEqual(heatsOf(text), expected([['L30418', {}, 52.4, 77.9, 38.5]]))
 })
 
 test('what stands beside a value, above it or in a row of limits is not taken for it', () => {

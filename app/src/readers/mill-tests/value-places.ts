@@ -18,7 +18,11 @@ export function whereValuesStand(columns: TableColumn[], rows: readonly TableLin
   for (const { cells } of [...results, ...limits]) {
     places = joined([...places, ...cells])
     const all = withEachImpact(columns, places.length)
-    if (places.length === all.length && places.every((place, at) => isBetween(place, all, at))) {
+    if (
+      places.length === all.length &&
+      places.every((place, at) => isBetween(place, all, at)) &&
+      !isShifted(places, all)
+    ) {
       return all.map((column, at) => ({ ...column, x0: places[at]!.x0, x1: places[at]!.x1 }))
     }
   }
@@ -50,6 +54,15 @@ function joined(places: readonly Place[]): Place[] {
     else columns.push({ x0, x1 })
   }
   return columns
+}
+
+/** One heading too few and one column too many: most values stand under the heading of a neighbour. */
+function isShifted(places: readonly Place[], columns: readonly TableColumn[]): boolean {
+  const isUnder = (place: Place, column: Place) => place.x0 < column.x1 && place.x1 > column.x0
+  const others = places.filter(
+    (place, at) => !isUnder(place, columns[at]!) && columns.some(column => isUnder(place, column)),
+  )
+  return others.length * 2 > places.length
 }
 
 const middle = ({ x0, x1 }: Place) => (x0 + x1) / 2

@@ -15,6 +15,9 @@ const SLASHED = /(?<![\d/-])(\d{1,2})\s?([/-])\s?(\d{1,2})\s?\2\s?(\d{4}|\d{2})(
 /** With points the day stands first for every reader of dates. */
 function inOneOrder(text: string): string {
   const dates = Array.from(text.matchAll(SLASHED))
-  const isDayFirst = dates.some(date => Number(date[1]) > 12) && !dates.some(date => Number(date[3]) > 12)
+  // "(dd/mm/yyyy)" stands beside the field.
+  const isDayFirst =
+    /\bdd[/-]mm\b/i.test(text) ||
+    (dates.some(date => Number(date[1]) > 12) && !dates.some(date => Number(date[3]) > 12))
   return text.replace(SLASHED, isDayFirst ? '$1.$3.$4' : '$1/$3/$4')
 }

@@ -173,6 +173,15 @@ J-07        A RS   NSD           ACC`
   })
 })
 
+test('a film to be shot again leaves the weld open, and the alloy that was found decides a PMI report', () => {
+  const cases: [string, Record<string, string>][] = [
+    ['View   Disp.\nW-1   0-12   RS\nW-1   12-0   ACC\nW-2   0-12   ACC', { '/W-1': '', '/W-2': 'Accept' }],
+    ['Alloy   Status\nW-1   316L   Match\nW-2   304L   No match', { '/W-1': 'Accept', '/W-2': 'Reject' }],
+  ]
+  for (const [table, results] of cases)
+    assert.deepEqual(read(`Weld   ${table}`.replace(/ {3}/g, '          '), log('/W-1', '/W-2')).rows, results, table)
+})
+
 test('a number beside the middle of its films belongs to all of them', () => {
   const films = (first: string, second: string) => `
 Joint No.   Film    Observation   Result

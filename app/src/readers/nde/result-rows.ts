@@ -6,7 +6,7 @@ import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColum
 import { resultInWords, statedInWords } from './results.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
-import { isBlank, standing, type Verdict } from './verdicts.ts'
+import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
 export interface Columns extends ResultColumns {
@@ -140,6 +140,8 @@ function resultInOthers(cells: string[], { weld, drawing, remarks }: Columns): V
   const others = cells.map((cell, index) => (index === weld || index === drawing ? '' : cell))
   if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
   const result = resultInWords(others.join(' '))
+  // One film to be shot again leaves the weld open.
+  if (result !== 'Reject' && others.some(cell => /^\S+$/.test(cell) && verdictOf(cell) === 'Retake')) return 'Retake'
   if (others.some(cell => /^\w+\.?$/.test(cell) && statedInWords(cell) === 'Accept')) return result
   return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result
 }

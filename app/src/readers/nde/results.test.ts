@@ -7,7 +7,7 @@ test('reads the result out of the words of a report', () => {
   const results: Record<ExamResult, string[]> = {
     Accept: [
       ...['ACC', 'NRI', 'NAD', 'Acceptable', 'A', '0-20 A', 'SAT.', 'root pass OK', 'Accept - no repairs'],
-      ...['No recordable indications', 'conforms', 'Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
+      ...['No recordable indications', 'conforms', 'i.O.', 'Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
     ],
     Reject: [
       ...['Rej.', 'R', 'R/W', 'CUTOUT', 'A A R', 'Repair', 'Reject - repair required', 'accepted, repaired, rejected'],
@@ -15,6 +15,7 @@ test('reads the result out of the words of a report', () => {
       ...[
         'Accept 0-20, reject 20-40, accept 40-0',
         'to be repaired',
+        'n.i.O.',
         'Rework',
         'RJ',
         'does not conform',

@@ -58,6 +58,9 @@ const OTHER_WORDS: [RegExp, string][] = [
     /\b(?:do(?:es)?|did) ?n(?:o|['’])t (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,
     'Reject',
   ],
+  // German reports: in order, and not in order.
+  [/\bn\. ?i\. ?o\b\.?/gi, 'Reject'],
+  [/\bi\. ?o\b\.?/gi, 'Accept'],
   [/\bDNC\b|\bNG\b|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
   [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
   [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],

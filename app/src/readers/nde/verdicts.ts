@@ -25,7 +25,9 @@ const withoutScanErrors = (text: string) =>
     .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a|ed)/gi, 'accept')
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
-const REJECT_CELL = /^(?:rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o)\.?$/i
+const REJECT_CELL = /^(?:rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
+/** Of an alloy that was tested. */
+const ACCEPT_CELL = /^match(?:es|ed|ing)?\.?$/i
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
@@ -36,6 +38,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   const chosen = tickedChoices(text)
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   if (REJECT_CELL.test(text)) return 'Reject'
+  if (ACCEPT_CELL.test(text)) return 'Accept'
   const result = resultOf(text)
   if (result === 'Accept' && DOUBT.test(text)) return 'Unclear'
   if (result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'

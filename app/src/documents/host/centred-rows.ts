@@ -1,0 +1,59 @@
+// Puts together the rows of a table without lines whose cells are centred: where one of them wraps, half of its text
+// stands a little above the others, and half below them.
+import { CLOSE, type Piece, textOf } from './pieces.ts'
+
+/** Of the height of the text: two lines of one cell are further apart, the rows of a table too. */
+const HALF_LINE = [CLOSE, 0.68] as const
+
+/** `rows` from the top down, each from left to right. */
+export function withCentredRows(rows: readonly Piece[][]): Piece[][] {
+  const found: Piece[][] = []
+  for (let at = 0; at < rows.length; at++) {
+    const [above, row, below] = rows.slice(at, at + 3)
+    const whole = above && row && below && together(above, row, below)
+    found.push(whole || rows[at]!)
+    if (whole) at += 2
+  }
+  return found
+}
+
+function together(above: Piece[], row: Piece[], below: Piece[]): Piece[] | undefined {
+  if (!isHalfLine(above, row) || !isHalfLine(row, below)) return undefined
+  const [upper, middle, lower] = [above, row, below].map(cellsOf) as [Piece[], Piece[], Piece[]]
+  // Of a number that stands beside two rows, the rows have more cells than its line.
+  if (upper.length > middle.length || lower.length > middle.length) return undefined
+  const under = upper.map(cell => lower.filter(other => overlap(cell, other)))
+  const areWrapped = under.every(({ length }) => length === 1) && upper.length === lower.length
+  if (!areWrapped || [...upper, ...lower].some(cell => middle.some(other => overlap(cell, other)))) return undefined
+  const joined = upper.map((cell, at) => join(cell, under[at]![0]!))
+  return [...row, ...joined.map(piece => ({ ...piece, y: row[0]!.y }))].sort((a, b) => a.x - b.x)
+}
+
+function isHalfLine([first]: Piece[], [next]: Piece[]): boolean {
+  const distance = (first!.y - next!.y) / Math.min(first!.height, next!.height)
+  return distance > HALF_LINE[0] && distance < HALF_LINE[1]
+}
+
+const overlap = (a: Piece, b: Piece): boolean => a.x < b.x + b.width && b.x < a.x + a.width
+
+/** The words that stand close, as one. */
+function cellsOf(row: readonly Piece[]): Piece[] {
+  const cells: Piece[][] = []
+  for (const piece of row) {
+    const last = cells.at(-1)?.at(-1)
+    if (last && piece.x - last.x - last.width < CLOSE * piece.height) cells.at(-1)!.push(piece)
+    else cells.push([piece])
+  }
+  return cells.map(cell => ({
+    ...cell[0]!,
+    text: textOf(cell),
+    width: cell.at(-1)!.x + cell.at(-1)!.width - cell[0]!.x,
+  }))
+}
+
+function join(upper: Piece, lower: Piece): Piece {
+  const x = Math.min(upper.x, lower.x)
+  const width = Math.max(upper.x + upper.width, lower.x + lower.width) - x
+  const text = /\w[-/]$/.test(upper.text) ? upper.text + lower.text : `${upper.text} ${lower.text}`
+  return { ...upper, text, x, width }
+}
