@@ -142,25 +142,33 @@ function tableOf(rules: readonly Rule[]): RuledTable | undefined {
 
 const isAsLong = (a: Rule, b: Rule): boolean => Math.abs(a.from - b.from) < NEAR && Math.abs(a.to - b.to) < NEAR
 
+/** In points: more than the row of a table that no shade marks. The boxes at the head and foot of a page are apart. */
+const TALLEST_BAND = 90
+
 /** Where every second row is shaded, the rows between them have no edges of their own. */
 function withBands(all: readonly Rule[][]): Rule[][] {
   const edges = (group: readonly Rule[], isLevel: boolean) =>
     places(group.filter(rule => rule.isLevel === isLevel).map(({ at }) => at))
   const isRow = (group: readonly Rule[]) => edges(group, true).length === 2 && edges(group, false).length > 2
-  const tables = Map.groupBy(all.filter(isRow), group => edges(group, false).map(Math.round).join())
-  const bands = Array.from(tables.values(), groups => {
-    const levels = edges(groups.flat(), true)
-    const [from, to] = [levels[0]!, levels.at(-1)!]
-    return [...groups.flat(), ...edges(groups[0]!, false).map(at => ({ isLevel: false, at, from, to }))]
-  })
-  return [...all.filter(group => !isRow(group)), ...bands]
+  const tables: Rule[][] = []
+  for (const row of all.filter(isRow).sort((a, b) => edges(b, true)[0]! - edges(a, true)[0]!)) {
+    const columns = edges(row, false)
+    const [, top = 0] = edges(row, true)
+    const above = tables.find(table => {
+      const [foot = 0] = edges(table, true)
+      return foot - top < TALLEST_BAND && edges(table, false).map(Math.round).join() === columns.map(Math.round).join()
+    })
+    if (!above) tables.push([...row])
+    else above.push(...row, ...columns.map(at => ({ isLevel: false, at, from: top, to: edges(above, true)[0]! })))
+  }
+  return [...all.filter(group => !isRow(group)), ...tables]
 }
 
 /** Level lines of one length below each other: a table with lines between its rows alone. */
 function openTables(levels: readonly Rule[]): Rule[][] {
   const tables: Rule[][] = []
   for (const rule of levels.toSorted((a, b) => b.at - a.at)) {
-    const table = tables.find(([first]) => isAsLong(first!, rule))
+    const table = tables.find(table => isAsLong(table[0]!, rule) && table.at(-1)!.at - rule.at < TALLEST_BAND)
     if (table) table.push(rule)
     else tables.push([rule])
   }
@@ -178,5 +186,6 @@ function columnRules(levels: readonly Rule[], texts: readonly Box[]): Rule[] {
     if (x0 - end > 2 * NEAR) rules.push({ isLevel: false, at: (x0 + end) / 2, from: foot, to: top })
     end = end === Infinity ? x1 : Math.max(end, x1)
   }
-  return rules
+  // Numbers and their clauses are no table.
+  return rules.length > 1 ? rules : []
 }
