@@ -8,6 +8,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, redrawWhenLeft, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
+import { $ } from '../../page/dom.ts'
 import { showUndo } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
 import { dropRevision, followingRevision, newManual, newSection, startRevision } from '../common/manual.ts'
@@ -137,8 +138,10 @@ function insertSection({ dataset }: HTMLElement): void {
   const manual = draft()
   if (!manual) return
   const after = Number(dataset.i)
-  manual.sections.splice(after < 0 ? manual.sections.length : after + 1, 0, newSection(uid))
+  const section = newSection(uid)
+  manual.sections.splice(after < 0 ? manual.sections.length : after + 1, 0, section)
   commit(manual)
+  $<HTMLInputElement>(`#section-${section.id} input`)?.select()
 }
 
 function deleteSection({ dataset }: HTMLElement): void {

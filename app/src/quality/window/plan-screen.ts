@@ -6,6 +6,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, redrawWhenLeft, screenHead } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
+import { $ } from '../../page/dom.ts'
 import { field, inputType } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
@@ -144,6 +145,7 @@ export function installPlan(): void {
     'rr-add': () => {
       planOf().roleReqs?.push({ role: '', cert: '' })
       commit(proj())
+      $('tr:last-child > td:first-child > [data-input=role-req]')?.focus()
     },
     'rr-del': (button: HTMLElement) => {
       takeUndo('Requirement removed')
