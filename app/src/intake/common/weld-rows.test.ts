@@ -39,6 +39,7 @@ test('cells become what the weld log keeps', () => {
     [{ visual: 'Passed' }, { visual: 'Accept' }],
     [{ visual: 'n/a' }, { visual: '' }],
     [{ ndeResult: 'Unacceptable' }, { ndeResult: 'Reject', ndeSelected: true, ndeMethod: 'RT' }],
+    [{ ndeMethod: 'Radiography' }, { ndeMethod: 'RT' }],
     [{ ndeResult: 'Rejected - repair' }, { ndeResult: 'Reject' }],
     [{ ndeResult: 'repaired, acc.' }, { ndeResult: 'Repaired - Accept' }],
     [{ drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],

@@ -2,6 +2,7 @@
 import type { Project } from '../../kernel/common/records.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { parseLength } from '../../readers/forms/values.ts'
+import { detectMethod } from '../../readers/nde/methods.ts'
 import { joinStamps } from '../../readers/sheets/import-columns.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import { fmtNps, read } from '../../welding/common/pipe-sizes.ts'
@@ -113,6 +114,8 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
   if (row.thk) values.thk = wallOf(row.thk, values.size || known?.size || '')
   if (row.welders) values.welders = joinStamps([row.welders])
   if (row.visual) values.visual = visualOf(row.visual)
+  // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.
+  if (row.ndeMethod && !/[/,+&]/.test(row.ndeMethod)) values.ndeMethod = detectMethod(row.ndeMethod) || row.ndeMethod
   if (row.ndeResult) values.ndeResult = normResult(row.ndeResult)
   if (values.ndeResult) values.ndeSelected = true
   if (/hold/i.test(row.notes ?? '')) values.hold = true

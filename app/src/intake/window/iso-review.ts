@@ -1,6 +1,7 @@
 // Isometric drawings: their welds, found on the drawing itself, become new welds of the log.
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
+import { memoData } from '../../kernel/window/flags.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
@@ -68,7 +69,8 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
 
 /** Whether the weld log has that weld already. */
 function inLog(): (drawing: string, weldNo: string) => boolean {
-  const known = new Set(pWelds().map(weld => `${nameKey(weld.drawing)}|${weldKey(weld.weldNo)}`))
+  const keyOf = (weld: WeldRecord) => `${nameKey(weld.drawing)}|${weldKey(weld.weldNo)}`
+  const known = memoData('welds by drawing and number', () => new Set(pWelds().map(keyOf)))
   return (drawing, weldNo) => known.has(`${nameKey(drawing)}|${weldKey(weldNo)}`)
 }
 

@@ -1,6 +1,7 @@
 // NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
+import { memoData } from '../../kernel/window/flags.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { datalist } from '../../page/fields.ts'
@@ -126,7 +127,7 @@ function card(item: Item, at: number): Html {
 function columns(item: Item): RowColumn<Row>[] {
   const own = (key: keyof Header, label: string): RowColumn<Row>[] =>
     item.rows.some(row => row[key] && item.document.sheets) ? [{ label, cell: row => row[key] }] : []
-  const welds = new Map(pWelds().map(weld => [weld.id, weld]))
+  const welds = memoData('welds by id', () => new Map(pWelds().map(weld => [weld.id, weld])))
   return [
     { label: 'Weld', cell: ({ weldNo }) => html`<b>${weldNo}</b>` },
     { label: 'Drawing', cell: ({ drawing }) => drawing },
