@@ -51,11 +51,15 @@ function tableRows(texts: readonly UprightTexts[], paths: readonly DrawnPath[]):
   })
 }
 
-/** Nothing for a cell of a form, where labels stand below each other with their values. */
+/** Pages in two languages are often set as a table, whole sections side by side. */
+const CLAUSE = /^\d{1,2}(?:\.\d{1,2})*\.?\s+[A-Z]/
+
+/** Nothing for a cell of a form, where labels stand below each other with their values, nor for one with clauses. */
 function cellText(pieces: readonly Piece[]): string | undefined {
   const lines = linesOf(pieces).map(({ text }) => text)
   const labelled = lines.filter(line => /:|\S {3}/.test(line))
-  if (lines.length > 2 && labelled.length * 2 > lines.length) return undefined
+  const clauses = lines.filter(line => CLAUSE.test(line))
+  if ((lines.length > 2 && labelled.length * 2 > lines.length) || clauses.length > 1) return undefined
   return lines
     .map(line => line.trim().replace(/\s+/g, ' '))
     .reduce((text, line) => (/[a-z]-$/i.test(text) ? text + line : `${text} ${line}`), '')

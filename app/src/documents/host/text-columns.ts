@@ -16,7 +16,7 @@ export function linesInColumns(pieces: readonly Piece[]): Line[] {
     ;[left, right] = [[], []]
   }
   for (const row of rowsOf(pieces)) {
-    if (row.some(piece => isAcross(piece, gutter))) {
+    if (row.some(({ x, width }) => x < gutter && x + width > gutter)) {
       flush()
       lines.push(...linesOf(row))
     } else for (const piece of row) (piece.x < gutter ? left : right).push(piece)
