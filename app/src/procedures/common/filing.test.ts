@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { evaluate } from '../../welding/common/evaluate.ts'
-import type { WeldRecord } from '../../welding/common/records.ts'
-import { database, weld, welder, wps } from '../../welding/testing/records.ts'
+import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
+import { database, qualified, weld, welder, wps } from '../../welding/testing/records.ts'
 import { missingLimit, registerRow, withTest } from './filing.ts'
 import type { WpqRecord, WpsDocRecord } from './records.ts'
 import { blankProc, pqrFromTemplate, type TemplateKey, wpqFromTemplate } from './templates.ts'
@@ -36,6 +36,7 @@ const onPlate = { coupon: { form: 'plate' as const, thk: '0.375' }, position: '3
 const smaw = (filler: string, deposit: string, layers = '') => ({
   processes: [{ ...blankProc('SMAW'), filler, deposit, layers }],
 })
+const rootAndFill = { processes: [blankProc('GTAW'), blankProc('SMAW')] }
 const pipeline = (od: string, thk = '0.375') => ({ coupon: { form: 'pipe' as const, od, thk } })
 
 const welds: [template: TemplateKey, tested: Partial<WpqRecord>, weld: Partial<WeldRecord>, wrong: RegExp | ''][] = [
@@ -52,6 +53,8 @@ const welds: [template: TemplateKey, tested: Partial<WpqRecord>, weld: Partial<W
   ['pipeline-smaw', pipeline('16'), { size: '12', thk: '0.375' }, /outside .* diameter/],
   ['pipeline-smaw', pipeline('16'), { size: '14', thk: '0.187' }, /thinner/],
   ['pipeline-smaw', pipeline('16'), { size: '14', thk: '0.812' }, /exceeds welder/],
+  ['pipeline-smaw', { ...pipeline('16'), ...rootAndFill }, { size: '14', thk: '0.75' }, ''],
+  ['pipeline-smaw', { ...pipeline('16'), ...rootAndFill }, { size: '14', thk: '0.812' }, /exceeds welder/],
   ['pipeline-smaw', pipeline('1.9', '0.145'), { size: '1.5', thk: '0.145' }, ''],
   ['pipeline-smaw', pipeline('1.9', '0.145'), { size: '2', thk: '0.154' }, /outside .* diameter/],
 ]
@@ -79,14 +82,42 @@ test('a test is filed only with what limits it', () => {
   assert.equal(missing('pipeline-smaw', { coupon: { form: 'pipe', od: '16' } }), 'thickness')
 })
 
-test('the register holds the metals that a WPS joins', () => {
-  const registered = (template: TemplateKey, fields: Partial<WpsDocRecord>) => {
-    const doc: WpsDocRecord = { id: 'wps', number: 'WPS-001', processes: [] }
-    wbFillFromPqr(doc, { id: 'pqr', number: 'PQR-001', ...pqrFromTemplate(template) })
-    return registerRow({ ...doc, ...fields }, []).pNos
+function registered(template: TemplateKey, fields: Partial<WpsDocRecord> = {}): WpsRecord {
+  const doc: WpsDocRecord = { id: 'wps', number: 'WPS-1', processes: [] }
+  wbFillFromPqr(doc, { id: 'pqr', number: 'PQR-001', ...pqrFromTemplate(template) })
+  return { id: 'row', ...registerRow({ ...doc, ...fields }, []) }
+}
+
+const procedures: [template: TemplateKey, weld: Partial<WeldRecord>, wrong: RegExp | ''][] = [
+  ['cs-pipe', { size: '24', thk: '3/16' }, ''],
+  ['cs-pipe', { size: '24', thk: '0.187' }, /thickness 0.187" is outside/],
+  ['cs-pipe', { size: '24', thk: '0.864' }, ''],
+  ['cs-pipe', { size: '24', thk: '0.865' }, /thickness 0.865" is outside/],
+  ['cs-pipe', { size: '24', pNo: '1/8' }, /P-No 1\/8 is not covered/],
+  ['ss-pipe', { size: '1/2', thk: '0.109', pNo: '8' }, ''],
+  ['cs-plate-fcaw', { size: '24', thk: '2' }, ''],
+  ['cs-plate-fcaw', { size: '20', thk: '0.5' }, /outside the diameter/],
+  ['pipeline-smaw', { size: '12', thk: '0.75' }, ''],
+  ['pipeline-smaw', { size: '12', thk: '0.812' }, /thickness 0.812" is outside/],
+]
+
+test('the weld log flags a weld outside a WPS from the test coupon, and none inside', () => {
+  for (const [template, welded, wrong] of procedures) {
+    const row = registered(template)
+    const welders = [
+      welder('D101', ...row.process.split('/').map(process => qualified(process, { maxThk: '', diaQual: 'All' }))),
+    ]
+    const flags = evaluate(database({ welds: [weld(1, welded)], wps: [row], welders }, { defaultPct: 0 }), 'p')
+    const said = flags.map(({ message }) => message).join('\n')
+    const about = `${template} ${JSON.stringify(welded)}`
+    if (wrong) assert.match(said, wrong, about)
+    else assert.equal(said, '', about)
   }
-  assert.equal(registered('cs-pipe', { base2: { p: '8' } }), '1 to 8')
+})
+
+test('the register holds the metals that a WPS joins', () => {
+  assert.equal(registered('cs-pipe', { base2: { p: '8' } }).pNos, '1 to 8')
   // Without a P-No it must not count as any.
   const weathering = { spec: 'A588 Gr A' }
-  assert.equal(registered('cs-plate-fcaw', { base1: weathering, base2: weathering }), 'A588 GR A')
+  assert.equal(registered('cs-plate-fcaw', { base1: weathering, base2: weathering }).pNos, 'A588 GR A')
 })

@@ -69,6 +69,7 @@ const qualificationRows = (test: WpqRecord): QualificationRow[] =>
     wpqNo: test.number,
     minThk: limit(thickness?.min),
     maxThk: limit(thickness?.max),
+    ofWall: codeOf(test).id === 'api1104',
     diaQual: exactly(diameter?.text ?? ''),
     positions: positions.text,
     fNo: f.list?.join(', ') || fNo,

@@ -9,11 +9,12 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { approver } from '../../specs/window/quality-plan.ts'
+import type { QualificationRow } from '../../welding/common/records.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import { missingLimit, registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { Problem } from '../common/problems.ts'
-import type { PqrRecord } from '../common/records.ts'
+import type { PqrRecord, WpsDocRecord } from '../common/records.ts'
 import { basisOf } from '../common/wps-checks.ts'
 import { problemsOf } from './panel.ts'
 import { openPaper, supportingPqrs } from './papers.ts'
@@ -25,7 +26,15 @@ async function approve(): Promise<void> {
   if (!basisOf(asked) && pqrs.length === 0) {
     return toast('Attach the supporting PQR, or set "Qualified by" to an SWPS or prequalified WPS')
   }
-  const problems = [...problemsOf('wps', asked), ...(basisOf(asked) ? [] : pqrs.flatMap(problemsOfPqr))]
+  const problems = [
+    ...problemsOf('wps', asked),
+    ...(basisOf(asked) ? [] : pqrs.flatMap(problemsOfPqr)),
+    ...db.wpsdocs
+      .filter(other => wouldBeReplaced(other, asked))
+      .map(other => ({
+        text: `${withRevision(other)} is approved already, and this one would take its place in the register.`,
+      })),
+  ]
   if (!(await isAccepted('This WPS has', problems, 'Approve anyway'))) return
   const wps = db.wpsdocs.find(({ id }) => id === asked.id)
   if (!wps) return
@@ -42,6 +51,13 @@ async function approve(): Promise<void> {
   commit(wps, registered)
   showUndo(`${withRevision(wps)} approved and in the WPS register — the weld log now checks against it`)
 }
+
+/** An older revision, or another WPS of the same number, must not slip in for the approved one. */
+const wouldBeReplaced = (other: WpsDocRecord, { id, number, rev }: WpsDocRecord): boolean =>
+  other.id !== id &&
+  other.status === 'Approved' &&
+  nameKey(other.number) === nameKey(number) &&
+  (Number(other.rev) || 0) >= (Number(rev) || 0)
 
 const problemsOfPqr = (pqr: PqrRecord): Problem[] =>
   pqr.result === 'Accepted'
@@ -75,7 +91,11 @@ async function fileTest(): Promise<void> {
   welder.quals = withTest(welder.quals, test)
   if (!known) db.welders.push(welder)
   test.filed = true
-  commit(test, welder)
+  // The stamp was corrected since: who did not weld the coupon is not qualified by it.
+  const isOfTest = ({ builderId }: QualificationRow) => builderId === test.id
+  const others = db.welders.filter(other => other !== welder && other.quals.some(isOfTest))
+  for (const other of others) other.quals = other.quals.filter(row => !isOfTest(row))
+  commit(test, welder, ...others)
   showUndo(`Welder ${welder.stamp}'s qualifications updated from ${test.number} — continuity starts from ${test.date}`)
 }
 

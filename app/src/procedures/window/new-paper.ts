@@ -14,6 +14,7 @@ import { nextNumber } from '../common/numbering.ts'
 import { processNames } from '../common/process-rows.ts'
 import { type TemplateKey, WB_TEMPLATES } from '../common/templates.ts'
 import { type Kind, nameRows, type PaperOf, papers, showList, showPaper, WB_LIST, WB_NAME, wb } from './papers.ts'
+import { withInchMark } from './ranges.ts'
 
 /** What a new paper begins with. */
 export function startOf(kind: Kind): Start {
@@ -79,7 +80,7 @@ const newWpsDialog = () => ({
             ({ id, number, processes, base1, coupon }) =>
               [
                 id,
-                `${number} — ${processNames(processes).join(' / ')}, ${base1.spec ?? ''} ${coupon.thk || '?'}"`,
+                `${number} — ${processNames(processes).join(' / ')}, ${base1.spec ?? ''} ${withInchMark(coupon.thk) || '?'}`,
               ] as const,
           ),
         ['', "No PQR here yet — I'll enter the details"],

@@ -9,7 +9,7 @@ import { processNames } from '../common/process-rows.ts'
 import type { PqrRecord, TensionTest } from '../common/records.ts'
 import { type Form, fields } from './form-fields.ts'
 import { couponText } from './print/pqr.ts'
-import { baseText } from './ranges.ts'
+import { baseText, withInchMark } from './ranges.ts'
 import {
   baseBlock,
   bendTable,
@@ -47,7 +47,7 @@ export function wbPqrForm(form: Form, pqr: PqrRecord) {
   )}
   ${step(
     'Test coupon and joint',
-    [couponText(pqr.coupon), fmtText(pqr.coupon.thk)].filter(Boolean).join(' × '),
+    [couponText(pqr.coupon), withInchMark(pqr.coupon.thk)].filter(Boolean).join(' × '),
     fields(
       entry('coupon.form', 'Coupon', { choices: COUPON_CHOICES }),
       isPipe && entry('coupon.od', 'Outside diameter', { unit: 'in' }),
@@ -117,8 +117,6 @@ export const COUPON_CHOICES = [
   ['pipe', 'Pipe'],
   ['plate', 'Plate'],
 ] as const
-
-const fmtText = (typed: string | undefined): string => (typed ? `${typed}"` : '')
 
 const withUpTo = (max: number | undefined): string => (max === undefined ? '' : `up to ${fmtIn(max)}`)
 

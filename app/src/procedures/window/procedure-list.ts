@@ -8,6 +8,7 @@ import { processNames } from '../common/process-rows.ts'
 import type { PqrRecord, ProcedureRecord, WpsDocRecord } from '../common/records.ts'
 import { basisOf } from '../common/wps-checks.ts'
 import { type Kind, type PaperOf, papers, supportingPqrs, WB_NAME, wb, wbStatus } from './papers.ts'
+import { withInchMark } from './ranges.ts'
 
 type Columns = { [K in Kind]: Column<PaperOf[K]>[] }
 
@@ -51,8 +52,8 @@ const COLUMNS: Columns = {
 
 function thicknessCell({ thkMin, thkMax }: WpsDocRecord): string {
   if (!thkMin && !thkMax) return ''
-  const most = /^unlimited$/i.test(thkMax ?? '') ? 'Unl.' : `${thkMax || '?'}"`
-  return `${thkMin || '?'}"–${most}`
+  const most = /^unlimited$/i.test(thkMax ?? '') ? 'Unl.' : withInchMark(thkMax) || '?"'
+  return `${withInchMark(thkMin) || '?"'}–${most}`
 }
 
 function qualifiedBy(wps: WpsDocRecord): string {
@@ -66,7 +67,8 @@ function qualifiedBy(wps: WpsDocRecord): string {
 
 function couponCell({ coupon }: PqrRecord): string {
   if (!coupon) return ''
-  return `${coupon.form === 'plate' ? 'Plate' : `${coupon.od || '?'}" OD`} × ${coupon.thk || '?'}"`
+  const form = coupon.form === 'plate' ? 'Plate' : `${withInchMark(coupon.od) || '?"'} OD`
+  return `${form} × ${withInchMark(coupon.thk) || '?"'}`
 }
 
 const EMPTY: Record<Kind, Empty> = {

@@ -128,6 +128,16 @@ test('a passed test stands in the welder record, once', async () => {
     ['SMAW', '', '1, 2, 3, 4'],
   ])
 
+  await fill(app, 'stamp', 'D8')
+  await click(app, 'wb-to-welder')
+  assert.deepEqual(
+    (await app.saved()).welders.map(({ stamp, quals }) => [stamp, quals.length]),
+    [
+      ['D7', 0],
+      ['D8', 2],
+    ],
+  )
+
   await click(app, 'wb-del')
   await click(app, 'undo')
   assert.equal((await app.saved()).wpqs.length, 1)

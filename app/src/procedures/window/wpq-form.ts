@@ -7,6 +7,7 @@ import type { WpqRecord } from '../common/records.ts'
 import { type Form, fields } from './form-fields.ts'
 import { COUPON_CHOICES } from './pqr-form.ts'
 import { couponText } from './print/pqr.ts'
+import { withInchMark } from './ranges.ts'
 import {
   ACCEPT_CHOICES,
   bendTable,
@@ -38,7 +39,7 @@ export function wbWpqForm(form: Form, wpq: WpqRecord): Html {
   )}
   ${step(
     'Test coupon',
-    [couponText(wpq.coupon), wpq.coupon.thk && `${wpq.coupon.thk}"`, wpq.position].filter(Boolean).join(' · '),
+    [couponText(wpq.coupon), withInchMark(wpq.coupon.thk), wpq.position].filter(Boolean).join(' · '),
     fields(
       entry('coupon.form', 'Coupon', { choices: COUPON_CHOICES }),
       wpq.coupon.form !== 'plate' && entry('coupon.od', 'Outside diameter', { unit: 'in' }),

@@ -71,6 +71,8 @@ const isThicker = (test: WelderRange, other: WelderRange | undefined): boolean =
 
 /** The wall that all processes together may fill; none when one of them has no limit, or nobody is qualified for it. */
 export function wallLimit(qualified: Qualified[]): number | undefined {
+  const walls = qualified.flatMap(({ test }) => (test?.row.ofWall ? (test.thickest ?? Infinity) : []))
+  if (walls.length > 0) return Math.min(...walls)
   let sum = 0
   for (const { test } of qualified) {
     if (test?.thickest === undefined) return undefined

@@ -7,6 +7,7 @@ import { codeOf } from '../../common/codes.ts'
 import { filler } from '../../common/fillers.ts'
 import { fNoOf } from '../../common/process-rows.ts'
 import type { BaseMetalBlock, ProcedureRecord, ProcessRow } from '../../common/records.ts'
+import { withInchMark } from '../ranges.ts'
 
 /** A label and its value; a row without a value at all is left out, an empty one shows a dash. */
 export type Line = readonly [label: string, value: Value]
@@ -108,10 +109,6 @@ const COLUMNS = (deposit: string): ProcessColumn[] => [
     value: ({ gas, flow, transfer, flux }) => [gas, withUnit(flow, ' cfh'), transfer, flux].filter(Boolean).join(' · '),
   },
 ]
-
-/** 0.25 with its inch mark; "Unlimited" and what has a unit stay as they are. */
-export const withInchMark = (length: string | undefined): string =>
-  /^[\d./\s-]*\d$/.test(length ?? '') ? `${length}"` : (length ?? '')
 
 export function procTable(rows: readonly ProcessRow[], deposit: 'Max. deposit' | 'Deposit'): Html {
   const columns = COLUMNS(deposit)

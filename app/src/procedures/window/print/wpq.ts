@@ -5,7 +5,8 @@ import { codeOf } from '../../common/codes.ts'
 import { fmtIn } from '../../common/measures.ts'
 import type { WpqRecord } from '../../common/records.ts'
 import { welderRanges } from '../../common/welder-ranges.ts'
-import { kv, type Line, metalText, section, statement, wbShell, withInchMark } from './page.ts'
+import { withInchMark } from '../ranges.ts'
+import { kv, type Line, metalText, section, statement, wbShell } from './page.ts'
 import { couponText } from './pqr.ts'
 
 export function printedWpq(wpq: WpqRecord): string {
