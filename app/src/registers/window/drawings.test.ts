@@ -3,6 +3,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
+import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 
 test('drawings come from the weld log, and a new revision asks for its welds to be checked', async () => {
@@ -56,4 +57,24 @@ test('a later isometric raises the register, and a revision that is taken back s
   await app.act('go', { v: 'drawings' })
   assert.equal(await shown(), '3')
   assert.equal((await app.saved()).drawings[0]?.history.length, 1)
+})
+
+test('who may not write the register changes welds without raising it; the QC manager’s window does', async () => {
+  const drawing = { id: 'd', projectId: 'p', number: 'ISO-1', rev: '1', status: 'IFC', history: [] }
+  const data = { ...database({ welds: [weld('1', { drawing: 'ISO-9', isoRev: '2' })] }), drawings: [drawing] }
+  await twoMembers(data as never, async (ann, bob) => {
+    await ann.act('go', { v: 'sharing' })
+    const role = await ann.page.waitForSelector('[data-input=member-role][aria-label="Role of Bob"]')
+    await role!.select('nde')
+    await bob.page.waitForFunction(() => !document.querySelector('[data-act=go][data-v=production]'))
+    await bob.act('open-weld', { id: '1' })
+    await bob.page.click('#weldForm summary')
+    await bob.page.$eval('#weldForm [name=drawing]', field => (field as HTMLInputElement).select())
+    await bob.page.type('#weldForm [name=drawing]', 'ISO-1')
+    await bob.act('save-weld')
+    await ann.act('go', { v: 'drawings' })
+    await ann.page.waitForSelector('#drawings-register td:nth-child(3) ::-p-text(2)')
+    assert.deepEqual(await bob.texts('#failures p'), [])
+    assert.deepEqual(await ann.texts('#drawings-register tbody td:nth-child(9)'), ['1'])
+  })
 })
