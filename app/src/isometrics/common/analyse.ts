@@ -1,8 +1,8 @@
 // Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
 import { readBom } from './bill-of-materials.ts'
-import type { DrawnPage, Point, Segment } from './drawn-page.ts'
+import type { DrawnPage, Point, Segment, TextRun } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
-import { centreOf, distance } from './geometry.ts'
+import { centreOf, distance, sidesOf } from './geometry.ts'
 import { inkOf, type Spot } from './ink.ts'
 import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
 import { sizeJoints } from './joint-sizes.ts'
@@ -58,7 +58,10 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   readTags(sheet)
   readWeldLabels(sheet)
   const graph = pipeGraph(pipe, whole.gap)
-  const labels = sizeLabels({ page, leaders, bom, patterns })
+  const isWeldNumber = (run: TextRun) =>
+    numbers.some(({ centre, radius }) => distance(centre, centreOf(sidesOf(run))) < radius)
+  const others = { ...page, runs: runs.filter(run => !isWeldNumber(run)) }
+  const labels = sizeLabels({ page: others, leaders, bom, patterns })
   const sizes = sizeJoints({ joints, graph, leaders, labels, bom })
   const ends = graph.ends.map(node => graph.nodes[node]!)
   readHolds(sheet)
@@ -117,15 +120,39 @@ const shop = { kind: 'Shop', size: null, sizeSure: false } as const
 
 function dotted(dots: Spot[], numbers: WeldNumber[]): DetectedJoint[] {
   const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
-  const joints = dots.map(({ box, isOpen, isCross }): DetectedJoint => {
+  const joints = dots.map(({ box, isOpen, isCross }) => {
     const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    return { pt: centreOf(box), r, source: 'dot', ...shop, kind: isCross || (isOpen && hasSolid) ? 'FW' : 'Shop' }
+    const kind = isCross || (isOpen && hasSolid) ? 'FW' : 'Shop'
+    const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
+    return { joint, isOpen }
   })
-  for (const number of numbers) {
-    const joint = joints.find(({ pt, r }) => distance(pt, number.tip) < r + 4)
-    if (joint) joint.existing ??= number.text
+  const left = [...numbers]
+  /** The nearest pairs first: leaders end on their dots, or a little off them. */
+  const assign = (reach: (joint: DetectedJoint) => number) => {
+    const pairs = left.flatMap(number =>
+      joints
+        .map(({ joint }) => ({ joint, number, apart: distance(joint.pt, number.tip) }))
+        .filter(({ joint, apart }) => !joint.existing && apart < reach(joint)),
+    )
+    for (const { joint, number } of pairs.sort((a, b) => a.apart - b.apart)) {
+      if (joint.existing || !left.includes(number)) continue
+      joint.existing = number.text
+      left.splice(left.indexOf(number), 1)
+    }
   }
-  return joints
+  assign(({ r }) => r + 4)
+  const found = joints.map(({ joint }) => joint)
+  const known = found.filter(({ existing }) => existing).length
+  if (known < 0.7 * Math.max(numbers.length, 5)) return found
+  // These are the numbers of the welds. Those that are left belong to dots that are left, if there are any.
+  assign(() => 20)
+  if (found.every(({ existing }) => existing)) {
+    const isApart = ({ tip }: WeldNumber) => found.every(({ pt }) => distance(pt, tip) > 20)
+    return [...found, ...left.filter(isApart).map(numbered)]
+  }
+  // An open circle that alone has no number is part of a valve.
+  const isWhole = !left.length && known > 0.8 * found.length
+  return joints.filter(({ joint, isOpen }) => joint.existing || !isOpen || !isWhole).map(({ joint }) => joint)
 }
 
 const numbered = ({ centre, radius, text, tip }: WeldNumber): DetectedJoint => ({

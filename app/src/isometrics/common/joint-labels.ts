@@ -69,12 +69,13 @@ function unmarked(sheet: Sheet, run: TextRun): Traced | undefined {
 
 /** FW-3, FFW-1, or the bare FW. */
 export function readTags(sheet: Sheet): void {
-  const { runs, patterns, warnings } = sheet
+  const { runs, joints, patterns, warnings } = sheet
   const traced: (Traced & { text: string })[] = []
   for (const run of runs) {
     const text = run.str.trim()
     if (!patterns.ffwPattern.test(text) && !patterns.fwPattern.test(text)) continue
-    const found = unmarked(sheet, run) ?? jointFor(sheet, run)
+    const numbered = joints.find(({ existing }) => existing === text)
+    const found = numbered ? { joint: numbered, score: 0 } : (unmarked(sheet, run) ?? jointFor(sheet, run))
     if (found) traced.push({ ...found, text })
     else if (/\d/.test(text)) warnings.push(`Tag ${text} could not be traced to a joint`)
   }

@@ -5,7 +5,7 @@ export const DEFAULT_PROFILE: DetectionProfile = {
   mode: 'auto',
   fwPattern: String.raw`^(?:FW|F\.W\.)(?:[-\s]?[A-Z0-9][\w./-]*)?$`,
   ffwPattern: String.raw`^(?:FFW|F\.F\.W\.)(?:[-\s]?[A-Z0-9][\w./-]*)?$`,
-  bubblePattern: String.raw`^(?:F?FW|SW|[WSF])?[-\s]?\d{1,6}(?:-\d{1,3})?$`,
+  bubblePattern: String.raw`^(?:F?FW|SW|[WSF])?[-\s]?\d{1,6}(?:-\d{1,3}|[A-Z])?$`,
   holdPattern: String.raw`^HOLD\b`,
   linePattern: String.raw`(?<![\d./])((?:\d{1,2}[\s-]*)?\d/\d|\d+(?:\.\d+)?)\s*"\s*-`,
   npdPattern: String.raw`^(\d+(?:\.\d+)?|\d+[\s-]*\d/\d|\d/\d)\s*"\s*(?:NPD|NPS|NB|NS)$`,

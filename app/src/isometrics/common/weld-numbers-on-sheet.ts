@@ -1,5 +1,5 @@
-// Weld numbers that stand in frames on the sheet: in circles, boxes, diamonds or capsules, with a leader to the weld,
-// or upon the pipe itself.
+// Weld numbers on the sheet: in circles, boxes, diamonds or capsules, with a leader to the weld or upon the pipe itself,
+// or bare beside their dots.
 import type { BillOfMaterials } from './bill-of-materials.ts'
 import type { Box, DrawnPage, DrawnPath, Point, TextRun } from './drawn-page.ts'
 import { centreOf, direction, distance, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
@@ -43,7 +43,32 @@ export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
     [({ shape }) => shape, ({ radius }) => Math.round(radius), ({ text }) => /^\D/.test(text)],
   )
   // Few of the materials' numbers may point at welds by chance.
-  return numbers.length < 0.5 * sheet.pipe.dots.length ? [] : numbers
+  return numbers.length < 0.5 * sheet.pipe.dots.length ? bareNumbers(sheet) : numbers
+}
+
+/** Without frames, numbers are those of welds only where nearly every dot has its own beside it. */
+function bareNumbers({ page: { runs }, pipe, leaders, bom, patterns }: Sheet): WeldNumber[] {
+  const free = runs.flatMap(run => {
+    const [text, centre] = [run.str.trim(), centreOf(sidesOf(run))]
+    if (!patterns.bubblePattern.test(text) || (bom.region && nearBox(centre, bom.region, 0))) return []
+    const isBare = leaders.labelBox(run).every((side, at) => side === sidesOf(run)[at])
+    const kind = kindIn(text)
+    return isBare ? { text, centre, radius: run.size, shape: '', isOnPipe: false, ...(kind && { kind }) } : []
+  })
+  const pairs = pipe.dots.flatMap(({ box }) =>
+    free
+      .map(number => ({ ...number, tip: centreOf(box), number }))
+      .filter(({ tip, centre, radius }) => distance(tip, centre) < 3 * radius),
+  )
+  const own = new Map<unknown, WeldNumber>()
+  const numbered = new Set<string>()
+  for (const { number, ...pair } of pairs.sort((a, b) => distance(a.tip, a.centre) - distance(b.tip, b.centre))) {
+    if (own.has(number) || numbered.has(pair.tip.join())) continue
+    own.set(number, pair)
+    numbered.add(pair.tip.join())
+  }
+  const texts = new Set([...own.values()].map(({ text }) => text))
+  return texts.size > 0.8 * pipe.dots.length && texts.size > 2 ? [...own.values()] : []
 }
 
 interface Frame extends Ring {
