@@ -1,27 +1,27 @@
 // Puts together the rows of a table without lines whose cells are centred: where one of them wraps, half of its text
 // stands a little above the others, and half below them.
-import { CLOSE, type Piece, textOf } from './pieces.ts'
+import { type Piece, textOf } from './pieces.ts'
 
-/** Of the height of the text: two lines of one cell are further apart, the rows of a table too. */
-const HALF_LINE = [CLOSE, 0.68] as const
+/** From one line of a cell to the next, in heights of the text. The rows of a table are further apart. */
+const LINE = [0.9, 1.35] as const
 
-/** `rows` from the top down, each from left to right. */
-export function withCentredRows(rows: readonly Piece[][]): Piece[][] {
+/** `rows` from the top down, each from left to right; `wordGap` as in `pageLines`. */
+export function withCentredRows(rows: readonly Piece[][], wordGap: number): Piece[][] {
   const found: Piece[][] = []
   for (let at = 0; at < rows.length; at++) {
     const [above, row, below] = rows.slice(at, at + 3)
-    const whole = above && row && below && together(above, row, below)
+    const whole = above && row && below && together(above, row, below, wordGap)
     found.push(whole || rows[at]!)
     if (whole) at += 2
   }
   return found
 }
 
-function together(above: Piece[], row: Piece[], below: Piece[]): Piece[] | undefined {
-  if (!isHalfLine(above, row) || !isHalfLine(row, below)) return undefined
-  const [upper, middle, lower] = [above, row, below].map(cellsOf) as [Piece[], Piece[], Piece[]]
-  // Of a number that stands beside two rows, the rows have more cells than its line.
-  if (upper.length > middle.length || lower.length > middle.length) return undefined
+function together(above: Piece[], row: Piece[], below: Piece[], wordGap: number): Piece[] | undefined {
+  if (!standBetween(above, row, below)) return undefined
+  const [upper, middle, lower] = [above, row, below].map(line => cellsOf(line, wordGap)) as [Piece[], Piece[], Piece[]]
+  // Of a number that stands beside two rows, the rows have more cells than its line: "0-1  2.4  Accept".
+  if (upper.length > middle.length && !upper.every(({ text }) => text.includes(' '))) return undefined
   const under = upper.map(cell => lower.filter(other => overlap(cell, other)))
   const areWrapped = under.every(({ length }) => length === 1) && upper.length === lower.length
   if (!areWrapped || [...upper, ...lower].some(cell => middle.some(other => overlap(cell, other)))) return undefined
@@ -29,19 +29,20 @@ function together(above: Piece[], row: Piece[], below: Piece[]): Piece[] | undef
   return [...row, ...joined.map(piece => ({ ...piece, y: row[0]!.y }))].sort((a, b) => a.x - b.x)
 }
 
-function isHalfLine([first]: Piece[], [next]: Piece[]): boolean {
-  const distance = (first!.y - next!.y) / Math.min(first!.height, next!.height)
-  return distance > HALF_LINE[0] && distance < HALF_LINE[1]
+function standBetween([above]: Piece[], [row]: Piece[], [below]: Piece[]): boolean {
+  const [first, second] = [above!.y - row!.y, row!.y - below!.y]
+  const lines = (first + second) / Math.min(above!.height, below!.height)
+  return lines > LINE[0] && lines < LINE[1] && Math.min(first, second) > 0.3 * (first + second)
 }
 
 const overlap = (a: Piece, b: Piece): boolean => a.x < b.x + b.width && b.x < a.x + a.width
 
 /** The words that stand close, as one. */
-function cellsOf(row: readonly Piece[]): Piece[] {
+function cellsOf(row: readonly Piece[], wordGap: number): Piece[] {
   const cells: Piece[][] = []
   for (const piece of row) {
     const last = cells.at(-1)?.at(-1)
-    if (last && piece.x - last.x - last.width < CLOSE * piece.height) cells.at(-1)!.push(piece)
+    if (last && piece.x - last.x - last.width < wordGap * piece.height) cells.at(-1)!.push(piece)
     else cells.push([piece])
   }
   return cells.map(cell => ({

@@ -9,7 +9,10 @@ const TYPED_LETTER = 0.6
 
 /** From the top down. `wordGap`: how far apart words of one cell stand, of the height of the text. */
 export const pageLines = (pieces: readonly Piece[], wordGap = CLOSE): LayoutLine[] =>
-  withCentredRows(rowsOf(pieces).map(row => row.sort((a, b) => a.x - b.x))).map(row => {
+  withCentredRows(
+    rowsOf(pieces).map(row => row.sort((a, b) => a.x - b.x)),
+    wordGap,
+  ).map(row => {
     const [{ y, height }] = row as [Piece]
     const isTyped = row.every(
       ({ text, width, height }) => Math.abs(width / text.length / height - TYPED_LETTER) < 0.015,

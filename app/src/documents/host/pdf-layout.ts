@@ -13,7 +13,8 @@ export const readPdfLayout = (file: string, from: number, to: number): Promise<R
   readPages(file, from, to, async page => {
     const [main, ...others] = uprightTexts(await page.getTextContent())
     const upright = main ? withWholeCells(main.pieces, await tablesOf(page, main)) : []
-    return { page: page.pageNumber, lines: [upright, ...others.map(({ pieces }) => pieces)].flatMap(pageLines) }
+    const turned = others.flatMap(({ pieces }) => pageLines(pieces))
+    return { page: page.pageNumber, lines: [...pageLines(upright), ...turned] }
   })
 
 const tablesOf = async (page: PDFPageProxy, { view, pieces }: UprightTexts) =>

@@ -81,7 +81,7 @@ function isFull(line: readonly Piece[], next: readonly Piece[], room: number): b
   const text = textOf(next)
   const [word] = /^\s*\S+?(?:-(?=\w)|(?=\s|$))/.exec(text) ?? [text]
   const isApart = line[0]!.y - y > 2 * height
-  return !isApart && widthOf(line) + (widthOf(next) * word.length) / text.length + 0.2 * height > room
+  return !isApart && widthOf(line) + (widthOf(next) * word.length) / text.length + 0.4 * height > room
 }
 
 /** On the first of its lines, or in the middle of them when the cell stands beside several rows. */
