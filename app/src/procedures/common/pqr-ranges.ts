@@ -119,7 +119,7 @@ function fromApi(pqr: PqrRecord): ReturnType<Rule> {
       base: walls && { ...walls, basis: 'API 1104 5.4.2.5' },
       material: group ? { text: group, basis: 'API 1104 5.4.2.2' } : undefined,
       filler: { text: fillers.join(' + '), basis: 'API 1104 5.4.2.6' },
-      positions: { text: /roll|1G/i.test(position) ? 'Rolled' : 'Fixed', basis: 'API 1104 5.4.2.4' },
+      positions: { text: position && (/roll|1G/i.test(position) ? 'Rolled' : 'Fixed'), basis: 'API 1104 5.4.2.4' },
       direction: { text: progression, basis: 'API 1104 5.4.2.9' },
       preheatMin: fahrenheit(pqr.preheat),
     },

@@ -158,16 +158,31 @@ function rowProblems(wps: WpsDocRecord, row: ProcessRow, field: string, supports
         }
       )
     }),
-    depositProblem(row, `${field}.deposit`, supports),
+    unknownFiller(wps, row, `${field}.filler`, tested),
+    depositProblem(wps, row, `${field}.deposit`, supports),
   ]
 }
 
-function depositProblem(row: ProcessRow, field: string, supports: Support[]): Problem | false {
+/** What is not known of a filler differs from no PQR. */
+function unknownFiller(wps: WpsDocRecord, row: ProcessRow, field: string, tested: ProcessRow[]): Problem | false {
+  const cls = row.filler?.trim()
+  if (codeOf(wps).id === 'api1104' || tested.some(other => nameKey(other.filler) === nameKey(cls))) return false
+  if (!fNoOf(row))
+    return { text: `Enter the F-No of the ${row.process} filler.`, field: field.replace(/filler$/, 'fNo') }
+  // Fillers of steel have F-Nos up to 6; only they have an A-No.
+  if (codeOf(wps).id !== 'asme' || aNoOf(row) || Number(fNoOf(row)) > 6) return false
+  return {
+    text: `Compare the A-No of ${cls || `the ${row.process} filler`} with the PQR (QW-404.5): it is not in the built-in list.`,
+    field,
+  }
+}
+
+function depositProblem(wps: WpsDocRecord, row: ProcessRow, field: string, supports: Support[]): Problem | false {
   const deposit = inches(row.deposit)
   const limits = supports
     .flatMap(({ ranges }) => ranges.deposit ?? [])
     .filter(({ row: tested }) => tested.process === row.process)
-  const alike = limits.filter(({ row: tested }) => fNoOf(tested) === fNoOf(row))
+  const alike = limits.filter(({ row: tested }) => isWeldedAlike(row, tested, wps))
   const most = Math.max(...(alike.length > 0 ? alike : limits).map(({ max = 0 }) => max))
   if (deposit === undefined || limits.length === 0 || r3(deposit) <= most) return false
   return { text: `${row.process} deposit ${fmtIn(deposit)} is more than the PQR supports (${fmtIn(most)}).`, field }

@@ -95,6 +95,11 @@ test('a PQR on another metal, filler or transfer lends none of its thickness', (
   const sprayed = pqr('cs-pipe', { processes: [spray] })
   const short = wpsFrom(sprayed, { processes: [{ ...spray, transfer: 'Short circuit' }] })
   assert.match(said(short, sprayed).join(), /^GMAW transfer by short circuit differs from the PQR \(.*\(QW-409\.2\)\.$/)
+  const both = pqr('cs-pipe', { processes: [{ ...spray, transfer: 'Short circuit', deposit: '0.125' }, spray] })
+  const [root, fill] = wpsFrom(both).processes
+  assert.deepEqual(said(wpsFrom(both, { processes: [{ ...root!, deposit: '0.3' }, fill!] }), both), [
+    'GMAW deposit 0.3" is more than the PQR supports (0.138").',
+  ])
 })
 
 test('impact tests qualify uphill welding only on a coupon welded uphill', () => {
@@ -134,6 +139,18 @@ const differing: [what: string, template: TemplateKey, change: Partial<WpsDocRec
     'pipeline-smaw',
     { base2: { smys: '70' } },
     /^The base metal \(SMYS 70 ksi — this grade only\) differs/,
+  ],
+  [
+    'a filler without an F-No',
+    'cs-pipe',
+    { processes: [{ ...blankProc('GTAW'), filler: 'ERNiCr-3' }] },
+    /^Enter the F-No of/,
+  ],
+  [
+    'a filler without an A-No',
+    'cs-pipe',
+    { processes: [{ ...blankProc('GTAW'), filler: 'ER80S-B6', fNo: '6' }] },
+    /^Compare the A-No of ER80S-B6 with the PQR/,
   ],
   ['steel group', 'cs-plate-fcaw', { base2: { spec: 'A572 Gr 65' } }, /^A572 Gr 50 to A572 Gr 65 is not covered/],
   ['no metal', 'cs-pipe', { base2: {} }, /^Enter both base metals/],

@@ -26,7 +26,7 @@ const MOST_SPECIMENS = 8
 
 const LINES_OF_HEADING = 4
 const SECTION = /width|dimension|\bsize\b/i
-const STRENGTH = /load|force|stress|\buts\b|tensile\s*strength|\bRm\b/i
+const STRENGTH = /load|\bforce|stress|\buts\b|tensile\s*strength|\bRm\b/i
 
 export function tensionTests(lines: string[]): TensionTestRead[] {
   const rows = lines.map(line => specimen(cols(line)))
@@ -65,7 +65,7 @@ function specimenReader(heading: string): (specimen: Specimen) => TensionTestRea
   const millimetres = /(?<!N\/)\bmm/.test(heading) ? 25.4 : 1
   const pounds = /\bkN\b/.test(heading) ? 224.809 : /\bN\b(?!\/)/.test(heading) ? 0.224809 : 1
   const hasArea = /\barea\b|\bC\.?S\.?A\b/i.test(heading)
-  const hasLoad = /load|force/i.test(heading)
+  const hasLoad = /load|\bforce/i.test(heading)
   const isThicknessFirst = /thick.*width/is.test(heading)
   return ({ numbers: [first = Number.NaN, second = Number.NaN, ...others], breakIn }) => {
     const [width, thk] = isThicknessFirst ? [second, first] : [first, second]

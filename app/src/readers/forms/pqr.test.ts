@@ -141,6 +141,7 @@ test('papers of other offices', () => {
   assert.deepEqual(tension('heading-on-three-lines'), ['0.75 0.498 27300 73.1', '0.751 0.497 27450 73.5'])
   assert.deepEqual([tension('blank'), paper('blank').processes, paper('blank').coupon.form], [[], [], ''])
   assert.deepEqual(bends(paper('aws-tests')), Array(4).fill('Side Accept'))
+  assert.deepEqual(tension('api-1104-coupon'), [], 'bead numbers')
 })
 
 test('single lines', () => {
