@@ -147,6 +147,8 @@ async function usedTimes({ page, act }: TestApp, how: string): Promise<Figure[]>
     0,
     'save-weld',
   )
+  // What was typed last would be asked about on the way to another screen.
+  await act('save-weld')
   const search = await keyFigure('in the search box', '#weldSearch', 140)
   await act('go', { v: 'wps' })
   const register = await keyFigure('in a register that is being saved', '[data-wps="number"]', 250)

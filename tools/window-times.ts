@@ -87,7 +87,8 @@ export async function keyWait(page: Page, field: string, pause: number, action =
     await page.focus(field)
     await page.evaluate(clickSoon, action)
     const end = performance.now() + 1000 + 15 * pause
-    for (let key = 0; performance.now() < end; key++) {
+    // The field ends as it was.
+    for (let key = 0; key % 2 || performance.now() < end; key++) {
       await page.keyboard.press(key % 2 ? 'Backspace' : 'a')
       if (pause) await new Promise(resolve => setTimeout(resolve, pause + ((key * 7) % 40)))
     }
