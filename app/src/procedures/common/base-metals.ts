@@ -1,4 +1,5 @@
 // The base metals that the procedure builder knows: their P-Numbers, strengths and places in AWS D1.1.
+import type { BaseMetalBlock } from './records.ts'
 
 export interface BaseMetal {
   spec: string
@@ -105,3 +106,6 @@ const specKey = (spec: string): string =>
     .replace(/S(?=A[- ]?\d)/g, '')
     .replace(/GRADE|GR|TYPE|TP|CLASS|CL/g, '')
     .replace(/[^A-Z\d]/g, '')
+
+/** "P-No 1 Gr 2" */
+export const pNoText = ({ p, g }: BaseMetalBlock): string => (p ? `P-No ${p}${g ? ` Gr ${g}` : ''}` : '')

@@ -2,7 +2,7 @@
 import { type PNoPair, pairCovered } from '../../welding/common/p-numbers.ts'
 import { nameKey, num } from '../../welding/common/typed-values.ts'
 import { apiMaterialGroup } from './api-ranges.ts'
-import { material } from './base-metals.ts'
+import { material, pNoText } from './base-metals.ts'
 import { type CodeId, codeOf } from './codes.ts'
 import { d11Group } from './d11-steels.ts'
 import { lowerYield } from './pqr-ranges.ts'
@@ -31,11 +31,14 @@ interface Rule {
 const RULES: Record<CodeId, Rule> = {
   asme: {
     isGiven: nameOf,
-    covers: (pqr, wps) => pairCovered(pairOfMetals(pqr), pairOfMetals(wps)),
-    text: wps =>
-      `${pairOfMetals(wps)
-        .map(metal => (/^\d/.test(metal) ? `P-No ${metal}` : metal))
-        .join(' to ')} is not covered by the selected PQRs (QW-424.1).`,
+    covers: (pqr, wps) =>
+      pairCovered(pairOfMetals(pqr), pairOfMetals(wps)) && (!wps.toughness || groupsOf(pqr) === groupsOf(wps)),
+    text: wps => {
+      const names = pairOfMetals(wps).map(metal => (/^\d/.test(metal) ? `P-No ${metal}` : metal))
+      return wps.toughness
+        ? `${groupsOf(wps)} is not covered by the impact tests of the selected PQRs (QW-403.5).`
+        : `${names.join(' to ')} is not covered by the selected PQRs (QW-424.1).`
+    },
   },
   d11: {
     isGiven: ({ spec }) => nameKey(spec),
@@ -63,6 +66,12 @@ function nameOf({ p, spec }: BaseMetalBlock = {}): string {
 }
 
 export const pairOfMetals = ({ base1, base2 }: Metals): PNoPair => [nameOf(base1), nameOf(base2)]
+
+const groupsOf = ({ base1 = {}, base2 = {} }: Metals): string =>
+  [base1, base2]
+    .map(metal => pNoText(metal) || nameOf(metal))
+    .sort()
+    .join(' to ')
 
 const higherYield = ({ base1, base2 }: Metals): number | undefined => {
   const known = [base1?.smys, base2?.smys].flatMap(strength => num(strength) ?? [])

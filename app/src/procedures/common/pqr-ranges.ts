@@ -9,6 +9,7 @@ import {
   asmeTests,
   type Covered,
 } from './asme-procedures.ts'
+import { pNoText } from './base-metals.ts'
 import { type CodeId, codeOf } from './codes.ts'
 import { d11Range, d11ThinnestPipe, d11WpsDiameter } from './d11-ranges.ts'
 import { fahrenheit, inches } from './measures.ts'
@@ -63,13 +64,19 @@ function fromAsme(pqr: PqrRecord): ReturnType<Rule> {
         basis: 'QW-451.1',
         ...asmeDepositMax(T, inches(row.deposit), { shortCircuit: isShortCircuit(row) }),
       })),
-      p: asmePCovered(base1.p, base2.p),
+      p: toughness ? asmeGroups(pqr) : asmePCovered(base1.p, base2.p),
       preheatMin: asmeMinPreheat(fahrenheit(pqr.preheat)),
       positions: asmePositions(pqr),
     },
     notes: base?.notes ?? [],
     tests: asmeTests(T),
   }
+}
+
+/** Impact tests speak for one group of a P-No, whose metals are alike in toughness. */
+function asmeGroups({ base1, base2 }: PqrRecord): Covered | undefined {
+  const groups = [pNoText(base1), pNoText(base2)]
+  return groups.every(Boolean) ? { text: groups.join(' to '), basis: 'QW-403.5' } : undefined
 }
 
 function asmePositions({ toughness, position = '', progression = '' }: PqrRecord): Covered {

@@ -102,12 +102,17 @@ test('a PQR on another metal, filler or transfer lends none of its thickness', (
   ])
 })
 
-test('impact tests qualify uphill welding only on a coupon welded uphill', () => {
+test('impact tests qualify their own group of metals, and uphill welding only on a coupon welded uphill', () => {
   const flat = pqr('cs-pipe', { toughness: true, position: '1G' })
   assert.equal(wpsFrom(flat).positions, 'All but vertical uphill')
   assert.deepEqual(said(wpsFrom(flat), flat), [])
   assert.match(said(wpsFrom(flat, { positions: 'All' }), flat).join(), /^Positions “All” go beyond/)
   assert.equal(wpsFrom(pqr('cs-pipe', { toughness: true })).positions, 'All')
+
+  const forging = { spec: 'A105', p: '1', g: '2' }
+  assert.deepEqual(said(wpsFrom(flat, { base2: forging }), flat), [
+    'P-No 1 Gr 1 to P-No 1 Gr 2 is not covered by the impact tests of the selected PQRs (QW-403.5).',
+  ])
 })
 
 const differing: [what: string, template: TemplateKey, change: Partial<WpsDocRecord>, problem: RegExp][] = [

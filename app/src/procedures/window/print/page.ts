@@ -3,6 +3,7 @@
 import { Html, html, type Value } from '../../../page/html.ts'
 import { PRODUCT } from '../../../product.ts'
 import { RPT_CSS } from '../../../reports/window/report-page.ts'
+import { pNoText } from '../../common/base-metals.ts'
 import { codeOf } from '../../common/codes.ts'
 import { filler } from '../../common/fillers.ts'
 import { fNoOf } from '../../common/process-rows.ts'
@@ -81,10 +82,8 @@ export const kv = (lines: readonly (Line | false | undefined)[], wide = false): 
 export const withUnit = (value: string | undefined, unit: string): string => (value?.trim() ? `${value}${unit}` : '')
 
 /** "A106 Gr B · P-No 1 Gr 1" */
-export function metalText({ spec, p, g }: BaseMetalBlock = {}): string {
-  const pNo = p ? `P-No ${p}${g ? ` Gr ${g}` : ''}` : ''
-  return [spec, pNo].filter(Boolean).join(' · ')
-}
+export const metalText = (metal: BaseMetalBlock = {}): string =>
+  [metal.spec, pNoText(metal)].filter(Boolean).join(' · ')
 
 interface ProcessColumn {
   label: string
