@@ -27,6 +27,7 @@ import { supportLog } from './src/kernel/host/support-log.ts'
 import { tellWorking } from './src/kernel/host/working.ts'
 import { draftHandlers } from './src/mail/host/drafts.ts'
 import { receivedHandlers } from './src/mail/host/received.ts'
+import { materialHandlers } from './src/materials/host/certificates.ts'
 import { PRODUCT } from './src/product.ts'
 import { exportHandlers } from './src/reports/host/exports.ts'
 import { sharingHandlers } from './src/sharing/host/sharing.ts'
@@ -44,6 +45,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
   ...productHandlers(host),
   ...exportHandlers(host),
   ...intakeHandlers(host),
+  ...materialHandlers(),
   ...specHandlers(host),
   ...itpHandlers(host),
   ...isometricHandlers(host),

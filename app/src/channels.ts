@@ -7,6 +7,7 @@ import type { IsometricChannels } from './isometrics/common/channels.ts'
 import type { ItpChannels } from './itp/common/channels.ts'
 import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/channels.ts'
 import type { MailChannels } from './mail/common/channels.ts'
+import type { MaterialChannels } from './materials/common/channels.ts'
 import type { ReportChannels } from './reports/common/channels.ts'
 import type { SharingChannels, SharingNotices } from './sharing/common/channels.ts'
 import type { SpecChannels } from './specs/common/channels.ts'
@@ -16,6 +17,7 @@ export interface QcChannels
   extends AppChannels,
     ReportChannels,
     IntakeChannels,
+    MaterialChannels,
     SharingChannels,
     SpecChannels,
     ItpChannels,

@@ -10,7 +10,11 @@ import type { readCells } from './read-book.ts'
 import { isScan, readScan, textOfPage } from './scans.ts'
 import type { readWord } from './word-document.ts'
 
-export type DocumentContent = Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'wordTables' | 'sheets'>
+export interface DocumentContent
+  extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'wordTables' | 'sheets'> {
+  /** Scanned pages that were too many, or could not be recognised. */
+  unread?: number
+}
 
 const MOST_BYTES = 60 * 2 ** 20
 
@@ -47,19 +51,23 @@ const layoutInBackground = inBackground<typeof readPdfLayout>(import.meta.resolv
 const wordInBackground = inBackground<typeof readWord>(import.meta.resolve('./word-document.ts'), 'readWord')
 const cellsInBackground = inBackground<typeof readCells>(import.meta.resolve('./read-book.ts'), 'readCells')
 
-/** The places of texts are handed on for so many pages; longer documents are books, which are read as text. */
-const MOST_WITH_LAYOUT = 30
-const MOST_SCANNED = 15
+/** The places of texts are handed on for so many pages, as packages of certificates have; longer documents are books. */
+const MOST_WITH_LAYOUT = 100
+/** Each takes some seconds. */
+const MOST_SCANNED = 100
 
 async function readPdf(file: string): Promise<DocumentContent> {
   const { pages, read: layout } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
-  const scans = layout.filter(page => isScan(textOfPage(page))).slice(0, MOST_SCANNED)
-  const read = await Promise.all(scans.map(({ page }) => readScan(file, page)))
+  const scans = layout.filter(page => isScan(textOfPage(page)))
+  // A page that cannot be recognised leaves the others as they are.
+  const recognised = scans.slice(0, MOST_SCANNED).map(({ page }) => readScan(file, page).catch(() => undefined))
+  const read = (await Promise.all(recognised)).filter(page => page !== undefined)
   for (const page of read) if (page.lines.length > 0) layout[page.page - 1] = page
   return {
     pages,
     text: layout.map(textOfPage).join('\n\f\n'),
     ocr: layout.some(({ ocr }) => ocr),
+    unread: scans.length - read.length,
     ...(pages <= MOST_WITH_LAYOUT && { layout }),
   }
 }

@@ -13,6 +13,8 @@ export interface KeptFile {
 export interface SortedDocument extends ReadDocument {
   stored: string
   kind: DocumentKind | ''
+  /** Scanned pages that were too many, or could not be recognised. */
+  unread?: number
 }
 
 export interface PickRequest {

@@ -1,9 +1,12 @@
 // Reads one document after the other, and lets the window answer in between.
 
-export async function eachInTurn<Item, Read>(items: readonly Item[], read: (item: Item) => Read): Promise<Read[]> {
+export async function eachInTurn<Item, Read>(
+  items: readonly Item[],
+  read: (item: Item) => Read | Promise<Read>,
+): Promise<Read[]> {
   const all: Read[] = []
   for (const item of items) {
-    all.push(read(item))
+    all.push(await read(item))
     await new Promise(resolve => setTimeout(resolve))
   }
   return all

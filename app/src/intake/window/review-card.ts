@@ -1,6 +1,7 @@
 // What a review consists of: a card for each document, with its fields, its rows, and the document itself one click away.
 //
 // An element that edits names what it is about: `data-i` the item, `data-row` its row, `data-k` the value.
+import { plural } from '../../kernel/common/text.ts'
 import { inputType, options } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
@@ -37,7 +38,9 @@ export function reviewCard(item: ReviewItem, at: number, title: Value, status: V
   </section>`
 }
 
-function problemOf({ error, sheets, text }: SortedDocument): Html | '' {
+function problemOf({ error, sheets, text, unread }: SortedDocument): Html | '' {
+  if (unread)
+    return html`<p class="problem">${plural(unread, 'scanned page')} could not be read. Compare the file, or upload those pages by themselves.</p>`
   if (error) return html`<p class="problem">This file could not be read (${error}).</p>`
   if (sheets || text?.trim()) return ''
   return html`<p class="problem">No text found — it looks like a scanned image. Open it and type the values, or leave it unticked.</p>`

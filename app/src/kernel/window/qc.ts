@@ -32,6 +32,7 @@ export const qc = {
   pickDocuments: request('documents:pick'),
   readDocument: request('documents:read'),
   readIsometrics: request('iso:read'),
+  readCertificates: request('materials:certificates'),
   pickSpecs: request('specs:pick'),
   readSpec: request('specs:read'),
   parseSpec: request('specs:parse'),

@@ -18,6 +18,7 @@ import { plural } from '../../kernel/common/text.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
+import { qc } from '../../kernel/window/qc.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { datalist } from '../../page/fields.ts'
@@ -83,10 +84,10 @@ async function reviewMtrs(documents: readonly SortedDocument[]): Promise<void> {
   })
 }
 
-function itemsOf(document: SortedDocument): Item[] {
+async function itemsOf(document: SortedDocument): Promise<Item[]> {
   const certificates = document.sheets
     ? document.sheets.flatMap(({ aoa }) => MtrRead.readMtrSheet(aoa))
-    : MtrRead.readMTR(document)
+    : await qc.readCertificates(document)
   if (certificates.length === 0) {
     const include = !document.error && Boolean(document.text?.trim())
     const missing = new Set(['manufacturer', 'certNo'])
