@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { atOnce } from '../../kernel/common/steps.ts'
 import { database, project, weld } from '../../welding/testing/records.ts'
 import { competence } from './competence.ts'
 import { kpis, type QualityData } from './kpis.ts'
@@ -38,10 +39,10 @@ const action = (fields: Partial<ActionRecord>): ActionRecord =>
 
 test('each figure counts what it says, and nothing gives no figure', () => {
   const value = (given: QualityData, key: string) => {
-    const found = kpis(given, 'p', DAY, []).find(kpi => kpi.key === key)!
+    const found = atOnce(kpis(given, 'p', DAY, [])).find(kpi => kpi.key === key)!
     return [found.value, found.status, found.detail]
   }
-  assert.ok(kpis(data(), 'p', DAY, []).every(kpi => kpi.value === undefined && kpi.status === 'na'))
+  assert.ok(atOnce(kpis(data(), 'p', DAY, [])).every(kpi => kpi.value === undefined && kpi.status === 'na'))
   const examined = { ndeSelected: true, ndeDate: '2026-05-01' } as const
   const welds = [
     weld('1', { ...examined, ndeResult: 'Accept' }),

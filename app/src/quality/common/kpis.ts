@@ -1,9 +1,11 @@
 // The eight figures that a project's quality is judged by. Each says what it counts.
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
+import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { daysBetween, validDate } from '../../welding/common/days.ts'
-import { type CheckedRecords, summary } from '../../welding/common/evaluate.ts'
-import { buildLots } from '../../welding/common/nde-lots.ts'
+import type { CheckedRecords } from '../../welding/common/evaluate.ts'
+import { type NdeLot, startLots } from '../../welding/common/nde-lots.ts'
+import { isExamined, isReject } from '../../welding/common/results.ts'
 import { isClosed } from './actions.ts'
 import { competence } from './competence.ts'
 import { TARGETS, type TargetKey, targets } from './plan.ts'
@@ -30,14 +32,15 @@ interface Measured {
 }
 
 /** `weldFlags` are the findings of the QC checks on the project's welds, which cost too much to make them twice. */
-export function kpis(data: QualityData, projectId: string, day: Day, weldFlags: readonly QcFlag[]): Kpi[] {
+export function* kpis(data: QualityData, projectId: string, day: Day, weldFlags: readonly QcFlag[]): Steps<Kpi[]> {
   const project = data.projects.find(({ id }) => id === projectId)
   if (!project) return []
   const wanted = targets(project)
+  const welds = yield* countWelds(data, project, weldFlags)
   return Object.entries(MEASURES).map(([name, measure]) => {
     const key = name as keyof typeof MEASURES
     const { label, unit, side } = TARGETS[key]
-    const { value, detail } = measure({ data, project, day, weldFlags })
+    const { value, detail } = measure({ data, project, day, welds })
     const target = wanted[key]
     const better = side === 'max' ? 'low' : 'high'
     return { key, label, value, unit, target, better, status: judge(value, target, better), detail }
@@ -49,20 +52,51 @@ function judge(value: number | undefined, target: number, better: Kpi['better'])
   return (better === 'low' ? value <= target : value >= target) ? 'good' : 'bad'
 }
 
+interface WeldCounts {
+  examined: number
+  rejects: number
+  welded: number
+  /** Welded, with a problem of the welder or the WPS. */
+  wrong: number
+  lots: NdeLot[]
+}
+
+/** One way through the welds for all figures: reaching a record costs more than counting it. */
+function* countWelds({ welds, wps }: QualityData, project: Project, weldFlags: readonly QcFlag[]): Steps<WeldCounts> {
+  const isProblem = ({ weldId, category, severity }: QcFlag) =>
+    weldId && ['Welder', 'WPS'].includes(category) && ['critical', 'high'].includes(severity)
+  const problems = new Set(weldFlags.filter(isProblem).map(({ weldId }) => weldId))
+  const lots = startLots(project, { wps })
+  const counts = { examined: 0, rejects: 0, welded: 0, wrong: 0 }
+  for (const part of inParts(welds)) {
+    yield
+    for (const weld of part) {
+      if (weld.projectId !== project.id) continue
+      lots.add(weld)
+      if (isExamined(weld)) {
+        counts.examined++
+        if (isReject(weld)) counts.rejects++
+      }
+      if (!validDate(weld.weldDate)) continue
+      counts.welded++
+      if (problems.has(weld.id)) counts.wrong++
+    }
+  }
+  return { ...counts, lots: lots.all() }
+}
+
 interface Measuring {
   data: QualityData
   project: Project
   day: Day
-  weldFlags: readonly QcFlag[]
+  welds: WeldCounts
 }
 
 const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuring) => Measured> = {
-  repairRate({ data, project }) {
-    const { rejects, examined } = summary(data, project.id)
+  repairRate({ welds: { rejects, examined } }) {
     return { value: percent(rejects, examined), detail: `${rejects} of ${examined} examined welds rejected` }
   },
-  ndeCompletion({ data, project }) {
-    const lots = buildLots(project, own(data.welds, project), data)
+  ndeCompletion({ welds: { lots } }) {
     const met = lots.filter(({ welds, rule }) => {
       const random = welds.filter(weld => weld.ndeSelected && !Number(weld.ndeTier)).length
       // In percent of whole numbers: 4.4% of 750 welds is 33, not a little more.
@@ -73,15 +107,10 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
       detail: `${met.length} of ${lots.length} NDE lots have their random sample selected`,
     }
   },
-  weldCompliance({ data, project, weldFlags }) {
-    const isProblem = ({ weldId, category, severity }: QcFlag) =>
-      weldId && ['Welder', 'WPS'].includes(category) && ['critical', 'high'].includes(severity)
-    const problems = new Set(weldFlags.filter(isProblem).map(({ weldId }) => weldId))
-    const welded = own(data.welds, project).filter(({ weldDate }) => validDate(weldDate))
-    const bad = welded.filter(({ id }) => problems.has(id)).length
+  weldCompliance({ welds: { welded, wrong } }) {
     return {
-      value: percent(welded.length - bad, welded.length),
-      detail: `${bad} of ${welded.length} welds have a welder or WPS problem`,
+      value: percent(welded - wrong, welded),
+      detail: `${wrong} of ${welded} welds have a welder or WPS problem`,
     }
   },
   actionsOnTime({ data, project, day }) {

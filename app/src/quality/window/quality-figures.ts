@@ -1,6 +1,7 @@
 // The project's quality figures, worked out with its findings.
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { mostSevereFirst } from '../../kernel/common/severity.ts'
+import { atOnce, type Steps } from '../../kernel/common/steps.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { allFlags, memoData } from '../../kernel/window/flags.ts'
 import { localDay } from '../../kernel/window/ids.ts'
@@ -10,13 +11,15 @@ import { type Kpi, kpis } from '../common/kpis.ts'
 import { qualityFlags } from '../common/quality-flags.ts'
 
 /** They count what the checks found on the welds, which takes a while on a large project: then they are made anew. */
-export function qualityFigures(): Kpi[] {
+function* figuresInSteps(): Steps<Kpi[]> {
   const made = memoData('quality figures', () => new Map<readonly QcFlag[], Kpi[]>())
   const found = weldFlags()
-  const figures = made.get(found) ?? kpis(db, proj().id, localDay(), found)
+  const figures = made.get(found) ?? (yield* kpis(db, proj().id, localDay(), found))
   made.set(found, figures)
   return figures
 }
+
+export const qualityFigures = (): Kpi[] => atOnce(figuresInSteps())
 
 /** For what leaves the app: it waits for the checks. */
 export function finalFigures(): Kpi[] {
@@ -25,6 +28,11 @@ export function finalFigures(): Kpi[] {
 }
 
 /** What the quality system itself finds, beside the findings on welds. Most severe first. */
-export const managementFlags = (): QcFlag[] => mostSevereFirst(qualityFlags(db, proj(), localDay(), qualityFigures()))
+export const managementFlags = (): QcFlag[] => atOnce(flagsInSteps())
 
-export const installQualityFigures = (): void => void EXT.flags.push(managementFlags)
+function* flagsInSteps(): Steps<QcFlag[]> {
+  const figures = yield* figuresInSteps()
+  return mostSevereFirst(qualityFlags(db, proj(), localDay(), figures))
+}
+
+export const installQualityFigures = (): void => void EXT.flags.push(flagsInSteps)
