@@ -1,4 +1,6 @@
 // Asks where an e-mail belongs that names no record, or more than one; or makes a new record of it.
+
+import { localTime } from '../../kernel/common/days.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
@@ -14,7 +16,6 @@ import { newPart } from '../common/new-part.ts'
 import { bareSubject } from '../common/references.ts'
 import { fileMail, type Incoming, putOn } from './file-mail.ts'
 import { myOwners, type Owner, ownerBy, raiseButtons } from './threads.ts'
-import { mailTime } from './times.ts'
 
 interface Waiting {
   mail: Incoming
@@ -62,7 +63,7 @@ function dialog(entry: Waiting) {
     title: 'Which record is this email about?',
     wide: true,
     body: html`<p><b>${subject || '(no subject)'}</b><br>
-        <span class="muted">${from} · ${mailTime(date)}${attachments.length > 0 && ` · ${plural(attachments.length, 'attachment')}`}</span></p>
+        <span class="muted">${from} · ${localTime(date)}${attachments.length > 0 && ` · ${plural(attachments.length, 'attachment')}`}</span></p>
       <div class="mail-text" tabindex="0">${newPart(text).slice(0, SHOWN) || '(no text)'}</div>
       <p>${!moved && why}${more > 0 && ` ${more} more after this one.`}</p>
       <form class="fields" id="whereForm" data-draft data-submit="mail-ask-ok">${field(

@@ -1,4 +1,6 @@
 // Every thread of the project, those where the client waits for an answer first.
+
+import { localTime } from '../../kernel/common/days.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
@@ -7,7 +9,6 @@ import { type Column, register } from '../../page/register.ts'
 import type { MailRecord } from '../common/records.ts'
 import { ourNamesField } from './our-names.ts'
 import { myOwners, type Owner, ownerBy, threadOf, threadState, waitingFor } from './threads.ts'
-import { mailTime } from './times.ts'
 
 interface Row extends Owner {
   id: string
@@ -39,7 +40,7 @@ const COLUMNS: readonly Column<Row>[] = [
     cell: ({ title, last }) => html`${title} <span class="muted">${last.subject}</span>`,
     style: 'wide',
   },
-  { label: 'Last email', cell: ({ last }) => mailTime(last.date) },
+  { label: 'Last email', cell: ({ last }) => localTime(last.date) },
   { label: 'From', cell: ({ last }) => (last.dir === 'in' ? last.from : 'Us') },
   { label: 'Emails', cell: ({ mails }) => mails.length, style: 'number' },
   {

@@ -1,4 +1,6 @@
 // The correspondence of one record, in its editor or on its screen: what was written, and what can be done about it.
+
+import { localTime } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
@@ -15,7 +17,6 @@ import type { MailAttachment, MailRecord } from '../common/records.ts'
 import { move } from './ask-where.ts'
 import { markAddress } from './own-addresses.ts'
 import { ownerBy, threadOf, threadState } from './threads.ts'
-import { mailTime } from './times.ts'
 
 /** What other features offer for an attachment. */
 export const attachmentButtons = slot<[mail: MailRecord, attachment: MailAttachment]>()
@@ -53,7 +54,7 @@ function message(mail: MailRecord): Html {
     html`<button type="button" class="link" data-act="${action}" data-id="${id}">${label}</button>`
   return html`<article class="mail ${isIn && 'from-client'}">
     <div class="mail-head"><span class="tag ${isIn && 'warn'}">${isIn ? 'From client' : draft ? 'Draft created' : 'Sent'}</span>
-      <b>${isIn ? from : to || from}</b> <span class="muted">${mailTime(date)}</span>
+      <b>${isIn ? from : to || from}</b> <span class="muted">${localTime(date)}</span>
       <span class="apart">${file && html`<button type="button" class="link" data-act="mail-open" data-doc="${file}">Open</button>`}
         ${link('mail-flip', isIn ? 'Sent by us?' : 'From the client?')} ${link('mail-move', 'Move')} ${link('mail-del', 'Remove')}</span></div>
     <p><b>${subject}</b></p>

@@ -1,5 +1,6 @@
 // "Audit trail & signatures": who changed what in the project, who may sign, and what was signed.
 
+import { localTime } from '../../kernel/common/days.ts'
 import type { Sheet } from '../../kernel/common/records.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -12,7 +13,6 @@ import { type Column, register } from '../../page/register.ts'
 import { exportX } from '../../reports/window/export.ts'
 import { AUDIT_COLLS, SHARED_COLLS } from '../common/audited.ts'
 import type { AuditEntry, SignatureRecord, SignatureRule } from '../common/records.ts'
-import { sigWhen } from '../common/times.ts'
 import { CHANGED, isValid, needSig, signedLabel } from './signatures.ts'
 import { signersCard } from './signers.ts'
 import { myName, setMyName, teamName } from './user.ts'
@@ -58,7 +58,7 @@ function youCard(): Html {
 }
 
 const SIGNATURE_COLUMNS: Column<SignatureRecord>[] = [
-  { label: 'When', cell: ({ at }) => sigWhen(at) },
+  { label: 'When', cell: ({ at }) => localTime(at) },
   { label: 'Signed by', cell: ({ name, role }) => html`<b>${name}</b> <span class="muted">${role}</span>` },
   { label: 'Meaning', cell: ({ meaning, note }) => html`${meaning} <span class="muted">${note}</span>`, style: 'wide' },
   { label: 'Record', cell: ({ recType, recId }) => signedLabel(recType, recId) },
@@ -111,7 +111,7 @@ const kindOf = ({ coll }: AuditEntry): string => (coll === '*' ? 'Several' : (AU
 function entryRow(entry: AuditEntry): Html {
   const { at, by, action, label, changes = [], more } = entry
   const isBulk = action === 'bulk'
-  return html`<tr><td>${sigWhen(at)}</td><td>${by}</td><td>${kindOf(entry)} ${!isBulk && html`<b>${label}</b>`}</td>
+  return html`<tr><td>${localTime(at)}</td><td>${by}</td><td>${kindOf(entry)} ${!isBulk && html`<b>${label}</b>`}</td>
     <td><span class="tag ${TONES[action]}">${action}</span></td>
     <td class="wrap">${isBulk && label}${changes.map(
       ([name, before, after]) =>
@@ -123,7 +123,7 @@ const sheets = (): Sheet[] => [
   {
     name: 'Audit trail',
     rows: db.auditLog.toReversed().map(entry => ({
-      When: sigWhen(entry.at),
+      When: localTime(entry.at),
       Who: entry.by,
       Record: kindOf(entry),
       Item: entry.label,
@@ -134,7 +134,7 @@ const sheets = (): Sheet[] => [
   {
     name: 'Signatures',
     rows: db.signatures.toReversed().map(signature => ({
-      When: sigWhen(signature.at),
+      When: localTime(signature.at),
       'Signed by': signature.name,
       Role: signature.role,
       Meaning: signature.meaning,

@@ -2,6 +2,7 @@
 import { sha256 } from '@noble/hashes/sha2.js'
 import { bytesToHex, utf8ToBytes } from '@noble/hashes/utils.js'
 import type { Rec, State } from '../../kernel/common/changes.ts'
+import { localTime } from '../../kernel/common/days.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, proj, replaceDb } from '../../kernel/window/database.ts'
@@ -9,7 +10,6 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
 import { registry } from '../../page/registry.ts'
 import type { SignatureRecord, SignatureRule } from '../common/records.ts'
-import { sigWhen } from '../common/times.ts'
 
 export interface Signable {
   /** Where its records lie; several are looked through in their order. Without one, what the caller gave is signed. */
@@ -95,7 +95,7 @@ export const sigBadges = (kind: string, id: string): Html =>
     const { name, role, at, note, meaning, hash } = signature
     const valid = isValid(signature)
     return html`<p class="signature${!valid && ' stale'}" title="Signature ID ${signature.id} · fingerprint ${hash.slice(0, 16)}…">
-      <b>✓ ${meaning}</b> — e-signed by ${name}${role && ` (${role})`}, ${sigWhen(at)}${note && html` · <i>${note}</i>`}
+      <b>✓ ${meaning}</b> — e-signed by ${name}${role && ` (${role})`}, ${localTime(at)}${note && html` · <i>${note}</i>`}
       ${!valid && CHANGED}</p>`
   })}`
 
@@ -115,7 +115,7 @@ export function sigTable(kind: string, id: string): Html | '' {
         at,
         hash,
       }) => html`<tr><td>${meaning}${note && html`<br><span class="muted">${note}</span>`}</td>
-        <td>${name}</td><td>${role}</td><td>${sigWhen(at)}</td><td><code>${id}<br>${hash.slice(0, 24)}</code></td></tr>`,
+        <td>${name}</td><td>${role}</td><td>${localTime(at)}</td><td><code>${id}<br>${hash.slice(0, 24)}</code></td></tr>`,
     )}</tbody></table>`
 }
 

@@ -1,4 +1,5 @@
 // A date as people type it into a form or a register, as ISO day text.
+import { localDay } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { dateLike, serialDay, toISO } from '../dates.ts'
 
@@ -14,10 +15,3 @@ export function normDate(value: unknown): Day {
 
 /** The first date in the text. When that one cannot be read, no other takes its place. */
 export const findDate = (text: unknown): Day => normDate(dateLike(String(text ?? '')))
-
-const localDay = (date: Date): Day =>
-  Number.isNaN(date.getTime())
-    ? ''
-    : [String(date.getFullYear()).padStart(4, '0'), two(date.getMonth() + 1), two(date.getDate())].join('-')
-
-const two = (number: number) => String(number).padStart(2, '0')
