@@ -9,6 +9,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { headButtons } from '../../kernel/window/screen.ts'
 import { Html, html, type Value } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
+import { exportName } from '../../reports/common/file-name.ts'
 import { validDate } from '../../welding/common/days.ts'
 import { isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -144,11 +145,8 @@ const STYLE = `
 `
 
 async function saveStatus(): Promise<void> {
-  const name = proj()
-    .name.replace(/[^\w\- ]/g, '')
-    .trim()
   const saved = await qc.saveText({
-    suggestedName: `${name} - QC status ${localDay()}.html`,
+    suggestedName: exportName(proj().name, 'QC status', localDay(), 'html'),
     content: clientStatusHtml(),
     ext: 'html',
     label: 'Web page',

@@ -108,8 +108,9 @@ function save(items: Item[]): Problem<Item> | undefined {
   closeReview()
   commit()
   go('team')
-  const people = added === 1 ? '1 new person' : `${added} new people`
-  showUndo(`Certificates: ${plural(items.length, 'certificate')} saved${added > 0 ? `, ${people}` : ''}`)
+  showUndo(
+    `Certificates: ${plural(items.length, 'certificate')} saved${added > 0 ? `, ${plural(added, 'new person', 'new people')}` : ''}`,
+  )
   return undefined
 }
 

@@ -33,7 +33,7 @@ const registers = () => ({ wps: db.wps, welders: db.welders, newId: uid })
 
 /** "2 forms still need a WPS number" */
 const needs = (count: number, what: string): string =>
-  `${plural(count, 'form')} still need${count === 1 ? 's' : ''} a ${what}`
+  `${plural(count, 'form still needs', 'forms still need')} a ${what}`
 
 type Wps = Omit<WpsFormResult, 'found' | 'empty'> & { basis: string }
 type WpsItem = ReviewItem<Wps>

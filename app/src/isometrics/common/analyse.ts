@@ -1,4 +1,5 @@
 // Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
+import { plural } from '../../kernel/common/text.ts'
 import { readBom } from './bill-of-materials.ts'
 import type { DrawnPage, Point, Segment, TextRun } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
@@ -196,6 +197,7 @@ function whatIsMissing(pipeWidth: number | null, isIso: boolean, joints: Detecte
   }
   if (!joints.length) return ['No weld joints were found on this sheet — use manual mode or AI assist']
   const unsure = joints.filter(({ sizeSure }) => !sizeSure).length
-  const sit = unsure === 1 ? 'joint sits' : 'joints sit'
-  return unsure ? [`${unsure} ${sit} at a size change (reducer) — confirm the flagged sizes`] : []
+  return unsure
+    ? [`${plural(unsure, 'joint sits', 'joints sit')} at a size change (reducer) — confirm the flagged sizes`]
+    : []
 }

@@ -1,4 +1,5 @@
 // Takes the client's answer into the plan, once the user has seen what it changes.
+import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { today, uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
@@ -36,7 +37,7 @@ function markupDialog() {
   if (!markup) return null
   const { itp, file, rows, changed, added, ignored } = markup
   const shown = rows.filter(({ clientChanged }) => clientChanged)
-  const count = `${changed} ${changed === 1 ? 'activity' : 'activities'} changed by the client, ${added} added.`
+  const count = `${plural(changed, 'activity', 'activities')} changed by the client, ${added} added.`
   return {
     title: `Client markup: ${file}`,
     wide: true,

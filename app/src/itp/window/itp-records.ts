@@ -2,12 +2,12 @@
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
-import { qc } from '../../kernel/window/qc.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { showUndo, toast } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { exportX } from '../../reports/window/export.ts'
+import { savePaper } from '../../reports/window/report-page.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { nextRevision } from '../common/sections.ts'
 import { itpHtml, itpSheets } from './itp-report.ts'
@@ -57,8 +57,5 @@ export function installItpRecords(): void {
   )
   onItp('itp-revise', revise)
   onItp('itp-xlsx', itp => exportX(nameOf(itp), itpSheets(itp)))
-  onItp('itp-pdf', async itp => {
-    const report = { suggestedName: `${nameOf(itp)}.pdf`, html: itpHtml(itp), landscape: true }
-    if (await qc.reportPdf(report)) toast('PDF saved')
-  })
+  onItp('itp-pdf', itp => savePaper(`${nameOf(itp)}.pdf`, itpHtml(itp), true))
 }

@@ -1,4 +1,5 @@
 // The activities of a plan as a table that is edited in place, with the mouse or the keyboard alone.
+import { plural } from '../../kernel/common/text.ts'
 import { shortcuts } from '../../kernel/window/commands.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -70,7 +71,7 @@ export function itpTable(itp: ItpRecord): Html {
 function sectionBar(itp: ItpRecord, { name, start, end }: Section, at: number, count: number): Html {
   const canEdit = isEditable(itp)
   const ids = itp.rows.slice(start, end).map(({ id }) => id)
-  const activities = `${ids.length} ${ids.length === 1 ? 'activity' : 'activities'}`
+  const activities = plural(ids.length, 'activity', 'activities')
   const button = (action: string, label: string, sign: string, isOff = false) =>
     html`<button class="button small quiet" data-act="${action}" data-s="${at}" title="${label}" aria-label="${label}" ${isOff && html`disabled`}>${sign}</button>`
   if (!canEdit)

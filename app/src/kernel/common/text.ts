@@ -8,9 +8,9 @@ export const NUMCMP = (a: unknown, b: unknown): number => order.compare(String(a
 /** Order by the characters themselves: days from the earliest to the latest. */
 export const plainOrder = (a: string, b: string): number => (a < b ? -1 : Number(a > b))
 
-/** "1 weld", "2 welds", "20,000 welds". */
-export const plural = (count: number, word: string): string =>
-  `${count.toLocaleString('en')} ${word}${count === 1 ? '' : 's'}`
+/** "1 weld", "2 welds", "20,000 welds". Where an "s" does not do, `many` says what several are: "2 entries". */
+export const plural = (count: number, one: string, many = `${one}s`): string =>
+  `${count.toLocaleString('en')} ${count === 1 ? one : many}`
 
 /** Says "5 weld(s)" and "2 more examination(s)" as people do. */
 export const inWords = (text: string): string =>

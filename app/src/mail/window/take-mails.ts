@@ -39,7 +39,7 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
   }
   if (filed > 0) commit()
   const said = [
-    filed > 0 && (filed === 1 ? '1 email added to its thread' : `${filed} emails added to their threads`),
+    filed > 0 && plural(filed, 'email added to its thread', 'emails added to their threads'),
     known > 0 && `${plural(known, 'email')} already loaded — skipped`,
   ]
   if (filed + known > 0) toast(said.filter(Boolean).join(' · '))

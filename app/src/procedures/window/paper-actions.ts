@@ -1,12 +1,12 @@
 // What the buttons of a paper do: open and leave it, add and remove rows, a new revision, its PDF, deleting.
 import { today, uid } from '../../kernel/window/ids.ts'
-import { qc } from '../../kernel/window/qc.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { showUndo, toast } from '../../page/toast.ts'
+import { savePaper } from '../../reports/window/report-page.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { PqrRecord, WpsDocRecord } from '../common/records.ts'
 import { blankProc } from '../common/templates.ts'
@@ -37,15 +37,13 @@ const PRINTED: { [K in Kind]: (paper: PaperOf[K]) => string } = {
 }
 
 /** The page of a paper as it is printed. */
-export const wbHtml = <K extends Kind>(paper: PaperOf[K], kind: K): string => PRINTED[kind](paper)
+const printed = <K extends Kind>(paper: PaperOf[K], kind: K): string => PRINTED[kind](paper)
 
 async function savePdf(): Promise<void> {
   const paper = anyOpenPaper()
   if (!paper || !wb.kind) return
   const number = wb.kind === 'wps' ? withRevision(paper as WpsDocRecord) : paper.number
-  // A number such as GTAW/SMAW-1 names no folder.
-  const suggestedName = `${number}.pdf`.replace(/[\\/:*?"<>|]/g, '-')
-  if (await qc.reportPdf({ suggestedName, html: wbHtml(paper, wb.kind) })) toast('PDF saved')
+  await savePaper(`${number}.pdf`, printed(paper, wb.kind))
 }
 
 /** Changes the open paper, if it is still there. */

@@ -168,7 +168,7 @@ function save(): void {
   const nameless = chosen.filter(({ pqr }) => !pqr.number.trim())
   if (nameless.length > 0) {
     $(`[data-path="number"][data-i="${items.indexOf(nameless[0]!)}"]`)?.focus()
-    return toast(`${plural(nameless.length, 'PQR')} still need${nameless.length === 1 ? 's' : ''} a PQR number`)
+    return toast(`${plural(nameless.length, 'PQR still needs', 'PQRs still need')} a PQR number`)
   }
   takeUndo('PQRs saved')
   const saved = chosen.map(item => {

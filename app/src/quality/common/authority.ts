@@ -1,6 +1,7 @@
 // Who may sign what: a project can ask for a certification that is current on the day of signing.
 import type { Day } from '../../kernel/common/records.ts'
 import { validDate } from '../../welding/common/days.ts'
+import { nameKey } from '../../welding/common/typed-values.ts'
 import type { Certificate, SignerRecord, SigningAuthority, StaffRecord } from './records.ts'
 
 /** What a rule can name. */
@@ -15,14 +16,12 @@ export const SIG_KINDS = {
   manual: 'QC manual approval',
 } as const
 
-const same = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
-
 /** Linked by id, else by name. */
 export const staffOf = (
   signer: Pick<SignerRecord, 'name' | 'staffId'>,
   staff: readonly StaffRecord[],
 ): StaffRecord | undefined =>
-  staff.find(person => (signer.staffId ? person.id === signer.staffId : same(person.name, signer.name)))
+  staff.find(person => (signer.staffId ? person.id === signer.staffId : nameKey(person.name) === nameKey(signer.name)))
 
 export const isCurrent = ({ expires = '' }: Certificate, day: Day): boolean => !validDate(expires) || expires >= day
 
@@ -37,6 +36,6 @@ export function missingCert(
   const asked = kind === 'mc' ? 'turnover' : kind
   const needed = rules.filter(rule => rule.kind === asked && rule.cert.trim()).map(({ cert }) => cert)
   if (needed.length === 0) return undefined
-  const holds = (needed: string) => certs.some(cert => same(cert.type, needed) && isCurrent(cert, day))
+  const holds = (needed: string) => certs.some(cert => nameKey(cert.type) === nameKey(needed) && isCurrent(cert, day))
   return needed.some(holds) ? undefined : needed.join(' or ')
 }

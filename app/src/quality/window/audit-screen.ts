@@ -2,6 +2,7 @@
 
 import { localTime } from '../../kernel/common/days.ts'
 import type { Sheet } from '../../kernel/common/records.ts'
+import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -94,7 +95,7 @@ function trail(): Html {
     <div class="toolbar">
       <label class="search">${icon('search')}<input type="search" data-input="audit-search" value="${search}" placeholder="Search who, what, value…" aria-label="Search the audit trail"></label>
       <select data-input="audit-coll" aria-label="Kind of record">${options([['', 'All records'], ...kinds], coll)}</select>
-      <span class="muted apart">${own.length === 1 ? '1 entry' : `${own.length.toLocaleString('en')} entries`}${found.length >= MOST_ENTRIES && ` · newest ${MOST_ENTRIES} shown`}</span>
+      <span class="muted apart">${plural(own.length, 'entry', 'entries')}${found.length >= MOST_ENTRIES && ` · newest ${MOST_ENTRIES} shown`}</span>
     </div>
     ${
       found.length === 0

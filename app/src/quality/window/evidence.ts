@@ -52,7 +52,7 @@ export const EVIDENCE: Readonly<Record<string, Evidence>> = {
     label: 'Personnel certifications',
     list: 'staff',
     count: ({ staff }) =>
-      `${staff.length} people, ${plural(total(staff.map(({ certs }) => certs)), 'certification')} tracked`,
+      `${plural(staff.length, 'person', 'people')}, ${plural(total(staff.map(({ certs }) => certs)), 'certification')} tracked`,
   },
   itp: {
     label: 'ITPs and hold points',

@@ -24,7 +24,7 @@ export const SIG_TYPES = registry<Signable>('signable kind')
 export const SIG_SCOPE = registry<readonly string[]>('scope of signatures')
 
 /** They change without the record changing, as all do whose name begins with an underscore. */
-const VOLATILE = ['updated', 'sigIds', 'waivers']
+export const VOLATILE = ['updated', 'sigIds', 'waivers']
 
 /** Whether this sign-off needs a signature in the open project. */
 export const needSig = (rule: SignatureRule): boolean => proj().settings.sigs?.[rule] !== false

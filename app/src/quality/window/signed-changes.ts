@@ -3,9 +3,7 @@ import { db, proj } from '../../kernel/window/database.ts'
 import { toast } from '../../page/toast.ts'
 import { AUDIT_COLLS } from '../common/audited.ts'
 import { whenLogged } from './audit-trail.ts'
-
-/** They are no part of what was signed. */
-const OUTSIDE = ['updated', 'sigIds', 'waivers']
+import { VOLATILE } from './signatures.ts'
 
 export function installSignedChanges(): void {
   whenLogged.extend(next => entries => {
@@ -13,7 +11,7 @@ export function installSignedChanges(): void {
     if (!proj().settings.sigs?.lockSigned) return
     const signed = new Set(db.signatures.map(({ recId }) => recId))
     const found = entries.find(
-      ({ recId = '', changes = [] }) => signed.has(recId) && changes.some(([name]) => !OUTSIDE.includes(name)),
+      ({ recId = '', changes = [] }) => signed.has(recId) && changes.some(([name]) => !VOLATILE.includes(name)),
     )
     if (!found) return
     const name = `${AUDIT_COLLS[found.coll]?.name} ${found.label}`

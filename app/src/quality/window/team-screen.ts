@@ -58,7 +58,7 @@ function teamView(): Html {
   })}
   ${
     others > 0 &&
-    html`<p class="muted">${others === 1 ? '1 other person in the staff register is' : `${others} other people in the staff register are`} not on this project.</p>`
+    html`<p class="muted">${plural(others, 'other person in the staff register is', 'other people in the staff register are')} not on this project.</p>`
   }`
 }
 

@@ -1,11 +1,9 @@
 // The NCR as it is printed, and as it goes to the client.
 import { db, proj } from '../../kernel/window/database.ts'
-import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { html } from '../../page/html.ts'
-import { toast } from '../../page/toast.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
-import { paras, rptShell, signBlock } from '../../reports/window/report-page.ts'
+import { paras, rptShell, savePaper, signBlock } from '../../reports/window/report-page.ts'
 import type { NcrRecord } from '../common/ncrs.ts'
 
 export function ncrHtml(ncr: NcrRecord): string {
@@ -45,8 +43,6 @@ export function ncrHtml(ncr: NcrRecord): string {
 export function installNcrReport(): void {
   EXT.actions['ncr-pdf'] = async ({ dataset }) => {
     const ncr = db.ncrs.find(({ id }) => id === dataset.id)
-    if (!ncr) return
-    const path = await qc.reportPdf({ suggestedName: `${ncr.ref}.pdf`, html: ncrHtml(ncr), landscape: false })
-    if (path) toast('PDF saved')
+    if (ncr) await savePaper(`${ncr.ref}.pdf`, ncrHtml(ncr))
   }
 }

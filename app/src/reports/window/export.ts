@@ -1,20 +1,20 @@
 // Registers as Excel workbooks: one at a time, or all of them in the QC workbook.
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { today } from '../../kernel/window/ids.ts'
+import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { showFailure, toast } from '../../page/toast.ts'
+import { exportName } from '../common/file-name.ts'
 
 /** Asks where to save, and answers when the workbook is written or the user has cancelled. */
 export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
   const { name: project, client } = proj()
-  const name = project.replace(/[^\w\- ]/g, '').trim()
   const filled = sheets.map(({ name, rows }) => ({
     name,
     rows: rows.length > 0 ? rows.map(withEveryColumn) : [{ Note: 'No records' }],
   }))
-  const suggestedName = `${name} - ${what} ${today()}.xlsx`
+  const suggestedName = exportName(project, what, localDay(), 'xlsx')
   try {
     const path = await qc.exportXlsx({ suggestedName, sheets: filled, project, client })
     if (path) toast('Exported')

@@ -1,10 +1,11 @@
 // The page from which every printed report is made: one style, a header with project and document number, and
 // the blocks that reports share. The host prints it, with the title and page numbers at the foot.
 import { proj } from '../../kernel/window/database.ts'
-import { today } from '../../kernel/window/ids.ts'
+import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { Html, html, type Value } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
+import { exportName } from '../common/file-name.ts'
 
 export interface ReportPage {
   title: string
@@ -77,18 +78,16 @@ const ROWS_AT_ONCE = 500
 /** A day or a number of a document, which nobody wants to read in two lines. */
 const isOneWord = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,14}$/.test(cell)
 
-/** Asks where to save the page as a PDF. True when it was saved. */
-export async function savePdf(what: string, page: string, landscape = false): Promise<boolean> {
-  const name = proj()
-    .name.replace(/[^\w\- ]/g, '')
-    .trim()
+/** Saves a report on the project as a PDF. */
+export const savePdf = (what: string, page: string, landscape = false): Promise<void> =>
+  savePaper(exportName(proj().name, what, localDay(), 'pdf'), page, landscape)
+
+/** The same for a paper that is filed under its own number. */
+export async function savePaper(suggestedName: string, page: string, landscape = false): Promise<void> {
   try {
-    const path = await qc.reportPdf({ suggestedName: `${name} - ${what} ${today()}.pdf`, html: page, landscape })
-    if (path) toast('PDF saved')
-    return path !== null
+    if (await qc.reportPdf({ suggestedName, html: page, landscape })) toast('PDF saved')
   } catch (failure) {
     showFailure(`Could not save the PDF: ${(failure as Error).message}`)
-    return false
   }
 }
 
