@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
+import { word } from '../../documents/testing/word.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { drop, ndeReport, printed } from '../testing/papers.ts'
 
@@ -63,4 +64,43 @@ test('a hundred results are checked with the keyboard alone', async () => {
   assert.match((await app.said()) ?? '', /^NDE: 99 weld results applied — 1 reject/)
   const { welds } = await app.saved()
   assert.deepEqual([welds[0]?.ndeResult, welds[1]?.ndeResult, welds[60]?.ndeResult], [undefined, 'Accept', 'Reject'])
+})
+
+test('a log that names its method in the title, and a Word report, say which examination they are about', async () => {
+  const welds = ['W-1', 'W-2', 'W-3'].map(weldNo =>
+    weld(weldNo, { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' }),
+  )
+  await using app = await openApp({ data: database({ welds }) })
+  const hardness = [
+    'Hardness test report HT-014;;;',
+    'Date: 2026-06-03;;;',
+    'Weld No;Drawing;Reading;Result',
+    'W-1;ISO-1;187;Acc',
+    'W-2;ISO-1;291;',
+  ]
+  const cell = (text: string) => `<w:tc><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`
+  const row = (...cells: string[]) => `<w:tr>${cells.map(cell).join('')}</w:tr>`
+  const report = word({
+    'word/header1.xml': '<w:p><w:r><w:t>Report No: MT-55</w:t></w:r></w:p>',
+    'word/document.xml': `<w:p><w:r><w:t>Magnetic Particle Examination Report</w:t></w:r></w:p>
+      <w:tbl>${row('Weld No', 'Drawing', 'Result')}${row('W-3', 'ISO-1', 'Rejected')}</w:tbl>`,
+  })
+  await drop(app, { 'hardness.csv': `${hardness.join('\n')}\n`, 'mt.docx': report })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('.review-head b'), ['HT HT-014', 'MT MT-55'])
+  // The weld without a result waits for somebody to look at the report.
+  assert.deepEqual(await app.texts('dialog .main-action'), ['Apply 2 results'])
+  await app.act('review-save')
+  const saved = (await app.saved()).welds
+  assert.deepEqual(
+    saved.map(({ ndeResult, exams }) => [
+      ndeResult,
+      exams?.map(({ method, result, report }) => [method, result, report]),
+    ]),
+    [
+      ['Accept', [['HT', 'Accept', 'HT-014']]],
+      ['Accept', undefined],
+      ['Accept', [['MT', 'Reject', 'MT-55']]],
+    ],
+  )
 })
