@@ -14,6 +14,13 @@ export const lib = (): Promise<PdfLibrary> => (loaded ??= load())
 async function load(): Promise<PdfLibrary> {
   // This Node lacks it; embedded fonts and locked files need it.
   Object.assign(Math, { sumPrecise: (all: number[]) => all.reduce((sum, one) => sum + one, 0) })
+  // Asked how large a picture may be. Without an answer, JPEG 2000 scans over 2048 pixels come at half their size.
+  const pen = { fillRect() {}, getImageData: () => ({ data: [0, 0, 0, 255] }) }
+  Object.assign(globalThis, {
+    OffscreenCanvas: class {
+      getContext = () => pen
+    },
+  })
   const { warn } = console
   console.warn = () => {} // it advises a build that loads a canvas, which costs a quarter of a second
   try {
