@@ -36,9 +36,14 @@ export function codeList(list: string | undefined): string[] {
     .filter(Boolean)
 }
 
-/** The number in a thickness or limit: 0.375 for '0.375"', 0.75 for "3/4". Converts no unit; a comma is dropped. */
+/** "1,250"; but a wall of "0,375" is less than an inch. */
+const IN_THOUSANDS = /^[1-9]\d{0,2}(?:,\d{3})+$/
+
+/** The number in a thickness or limit: 0.375 for '0.375"' and "0,375", 0.75 for "3/4". Converts no unit. */
 export function num(typed: unknown): number | undefined {
-  const text = String(typed ?? '')
+  const text = String(typed ?? '').replace(/\d+(?:,\d+)+/g, digits =>
+    digits.replaceAll(',', IN_THOUSANDS.test(digits) ? '' : '.'),
+  )
   const number = fractionOf(text) ?? Number.parseFloat(text.replace(/[^\d.-]/g, ''))
   return Number.isFinite(number) ? number : undefined
 }
