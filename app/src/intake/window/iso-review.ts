@@ -6,6 +6,7 @@ import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
+import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { weldKey } from '../../readers/weld-key.ts'
@@ -29,6 +30,12 @@ import {
   reviewField,
   reviewRows,
 } from './review-card.ts'
+
+/** What a sheet tells of its drawing, named as on the welds that come from it. */
+export type IsoSource = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | 'isoDocName'>
+
+/** What other features make of the sheets that are saved, also of those without a new weld. Answers what changed. */
+export const takeSheets = extendable((_sheets: readonly IsoSource[]): readonly object[] => [])
 
 type Row = ReviewRow & IsoRow
 interface Item extends ReviewItem<IsoHeader, Row>, Pick<IsoCard, 'page' | 'warnings' | 'bom'> {
@@ -153,8 +160,9 @@ function save(items: Item[]): Problem<Item> | undefined {
   const ticked = items.flatMap(({ rows }) => rows).filter(({ include }) => include).length
   takeUndo('isometrics')
   db.welds.push(...welds)
+  const others = takeSheets(items.map(sourceOf))
   closeReview()
-  commit(...welds)
+  commit(...welds, ...others)
   go('welds')
   const skipped = ticked - welds.length
   showUndo(
@@ -165,21 +173,27 @@ function save(items: Item[]): Problem<Item> | undefined {
   return undefined
 }
 
-function weldOf({ data, document }: Item, { weldNo, jointType, place, size, thk, note }: Row): WeldRecord {
-  const { drawing, sheet, system, lineClass, material, pNo, schedule, revision } = data
+const sourceOf = ({ data, document }: Item): IsoSource => ({
+  drawing: data.drawing.trim(),
+  system: data.system,
+  ...{ isoDoc: document.stored, isoDocName: document.file, isoRev: data.revision },
+})
+
+function weldOf(item: Item, { weldNo, jointType, place, size, thk, note }: Row): WeldRecord {
+  const { data } = item
+  const { sheet, lineClass, material, pNo, schedule } = data
   const ownWall = size && wallThickness(size, schedule)?.toFixed(3)
   return {
     id: uid(),
     projectId: proj().id,
     weldNo: weldNo.trim(),
-    drawing: drawing.trim(),
-    ...{ sheet, system, lineClass, material, pNo },
+    ...sourceOf(item),
+    ...{ sheet, lineClass, material, pNo },
     size: size || data.size,
     thk: ownWall || thk || data.thk,
     jointType: jointType || 'BW',
     visual: '',
     notes: note || (place === 'Shop' ? '' : place === 'Field' ? 'Field weld' : 'Field fit weld'),
-    ...{ isoDoc: document.stored, isoDocName: document.file, isoRev: revision },
   }
 }
 

@@ -44,9 +44,12 @@ export function drawingFinder(drawings: readonly DrawingRecord[]): (number?: str
 export const isOnOldRev = ({ isoRev }: WeldRecord, { rev }: DrawingRecord): boolean =>
   Boolean(isoRev && rev) && revOlder(isoRev, rev)
 
-/** The drawings that only the weld log names, each as a record to begin with. */
+/** What a weld or an isometric tells of its drawing. */
+type Source = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | 'isoDocName'>
+
+/** The drawings that only the weld log names, or only new isometrics, each as a record to begin with. */
 export function drawingsOfLog(
-  welds: readonly WeldRecord[],
+  welds: readonly Source[],
   drawings: readonly DrawingRecord[],
 ): Omit<DrawingRecord, 'id' | 'projectId'>[] {
   const known = new Set(drawings.map(({ number }) => normDwg(number)))
@@ -79,7 +82,7 @@ export const blankDrawing = (number: string): Omit<DrawingRecord, 'id' | 'projec
  * was misread, does so no more. Answers the drawings that changed.
  */
 export function raiseRevisions(
-  welds: readonly WeldRecord[],
+  welds: readonly Source[],
   drawings: readonly DrawingRecord[],
   today: Day,
 ): DrawingRecord[] {

@@ -3,6 +3,7 @@ import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
+import { printed } from '../../intake/testing/papers.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 
@@ -57,6 +58,27 @@ test('a later isometric raises the register, and a revision that is taken back s
   await app.act('go', { v: 'drawings' })
   assert.equal(await shown(), '3')
   assert.equal((await app.saved()).drawings[0]?.history.length, 1)
+})
+
+test('an isometric that is uploaded adds its drawing, and a later one raises it, also without a new weld', async () => {
+  const sheet = (rev: string) =>
+    printed(`<p>ISOMETRIC DRAWING</p><p>Drawing No: ISO-1001</p><p>Rev: ${rev}</p><p>W1 W2</p>`)
+  await using app = await openApp({ data: database({}), dialogs: { open: ['iso.pdf'] } })
+  for (const rev of ['1', '2']) {
+    writeFileSync(join(app.folder, 'iso.pdf'), await sheet(rev))
+    await app.act('iso-upload')
+    await app.page.waitForSelector('#review')
+    await app.act('review-save')
+    await app.page.waitForFunction(() => !document.querySelector('#modal[open]'))
+  }
+  const { drawings, welds } = await app.saved()
+  assert.deepEqual(
+    drawings.map(({ number, rev, history }) => [number, rev, history.map(({ rev }) => rev)]),
+    [['ISO-1001', '2', ['1']]],
+  )
+  assert.equal(welds.length, 2)
+  await app.act('undo')
+  assert.equal((await app.saved()).drawings[0]?.rev, '1')
 })
 
 test('who may not write the register changes welds without raising it; the QC manager’s window does', async () => {

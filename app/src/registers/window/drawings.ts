@@ -1,4 +1,5 @@
 // The current revision of every drawing, and the welds that were made to an older one.
+import { takeSheets } from '../../intake/window/iso-review.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db, mine } from '../../kernel/window/database.ts'
@@ -107,12 +108,18 @@ const drawingRow = (drawing: DrawingRecord): SheetRow => ({
   History: drawing.history.map(({ rev }) => rev).join(', '),
 })
 
-function addFromLog(): void {
-  const added = fromLog().map(drawing => ({ ...drawing, id: uid(), projectId: db.currentProjectId }))
-  const said = `${plural(added.length, 'drawing')} added — set any revisions that are blank`
-  takeUndo(said)
+/** The caller commits. */
+function add(drawings: readonly Omit<DrawingRecord, 'id' | 'projectId'>[]): DrawingRecord[] {
+  const added = drawings.map(drawing => ({ ...drawing, id: uid(), projectId: db.currentProjectId }))
   db.drawings.push(...added)
-  commit(...added)
+  return added
+}
+
+function addFromLog(): void {
+  const drawings = fromLog()
+  const said = `${plural(drawings.length, 'drawing')} added — set any revisions that are blank`
+  takeUndo(said)
+  commit(...add(drawings))
   showUndo(said)
 }
 
@@ -141,10 +148,17 @@ export function installDrawings(): void {
       { label: 'Welds on an old revision', test: drawing => weldsOn(drawing).old.length > 0 },
       { label: 'On hold', test: ({ status }) => status === 'Hold' },
     ],
-    empty: { text: 'No drawings yet. Add them, import a drawing list, or add the drawings already in the weld log.' },
+    empty: { text: 'No drawings yet. Add them, upload isometrics, or add the drawings already in the weld log.' },
     sheet: { what: 'Drawing register', name: 'Drawings', row: drawingRow },
   })
   EXT.actions['dwg-fromlog'] = addFromLog
+  takeSheets.extend(next => sheets => {
+    const others = next(sheets)
+    if (!mayWrite('drawings')) return others
+    // A later revision may bring no new weld: the register follows the sheet itself.
+    const raised = raiseRevisions(sheets, mine('drawings'), localDay())
+    return [...others, ...raised, ...add(drawingsOfLog(sheets, mine('drawings')))]
+  })
   EXT.flags.push(() => {
     // Roles that may not write the register would have their own change refused with it.
     const raised = mayWrite('drawings') ? raiseRevisions(pWelds(), mine('drawings'), localDay()) : []
