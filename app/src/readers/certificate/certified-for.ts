@@ -62,7 +62,7 @@ function levelOf(text: string): string {
   for (const [at, line] of all.entries()) {
     const [label, beside] = /\blevel(?:[\s:-]*([Il|1]{1,3}|[23])(?!\w))?/i.exec(line) ?? []
     if (!label) continue
-    const level = beside ?? /(?:^|\s{2})([Il|]{1,3})(?=\s{2}|$)/.exec(all[at + 1] ?? '')?.[1]
+    const level = beside ?? /(?:^|\s{2})([Il|]{1,3}|[123])(?=\s{2}|$)/.exec(all[at + 1] ?? '')?.[1]
     // Scanning turns the capital I into a small l, a bar or a 1.
     if (level) return /^[123]$/.test(level) ? level : 'I'.repeat(level.length)
   }

@@ -1,6 +1,7 @@
 // Reads a person's certificate or wallet card: what it certifies, its number, its dates and the holder.
 import type { Day } from '../../kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
+import { toISO } from '../dates.ts'
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
 import { cleanName, labelled, labelledDate, lines, PERSON } from '../labelled-values.ts'
@@ -23,8 +24,8 @@ export function parseCert(text?: string | null, file?: string | null): PersonCer
   const { type, level } = certifiedFor(own)
   const number = numberOf(own)
   const dated = card.replace(DATE_LABELS, '\n$&')
-  const issued = labelledDate(dated, ISSUED)
-  const expires = labelledDate(dated, EXPIRES)
+  const issued = labelledDate(dated, ISSUED) || dateBelow(card, ISSUED)
+  const expires = labelledDate(dated, EXPIRES) || dateBelow(card, EXPIRES)
   const values = { type, level, number, issued, expires, name: nameOf(card) }
   const marks = ['type', 'level', 'number', 'issued', 'expires', 'name'] as const
   return { ...withFound(values, marks), empty: card.trim() === '' }
@@ -56,6 +57,17 @@ const EXPIRES =
 const ISSUED =
   /\b(?:issued?(?:\s*date)?\b|certified(?:\s*(?:on|date)\b|(?=:?\s*\d))|date\s*(?:of\s*(?:issue|certification)|certified|issued)\b|effective\b)/i
 
+/** In a table of methods the dates stand below their headings; where they differ, the first to expire counts. */
+function dateBelow(card: string, label: RegExp): Day {
+  const rows = lines(card).map(line => line.trim().split(/\s{3,}/))
+  const head = rows.findIndex(cells => cells.length > 2 && cells.some(cell => label.test(cell)))
+  const column = rows[head]?.findIndex(cell => label.test(cell)) ?? -1
+  const below = rows.slice(head + 1)
+  const end = below.findIndex(cells => cells.length !== rows[head]?.length)
+  const dates = (end < 0 ? below : below.slice(0, end)).map(cells => toISO(cells[column])).filter(Boolean)
+  return dates.sort()[0] ?? ''
+}
+
 /** Of two labels on one line, each takes the date before the next. */
 const DATE_LABELS = new RegExp(`${EXPIRES.source}|${ISSUED.source}`, 'gi')
 
@@ -63,7 +75,7 @@ const DATE_LABELS = new RegExp(`${EXPIRES.source}|${ISSUED.source}`, 'gi')
 const HOLDER =
   /(?:^|[\n\t|]|\s\s|(?:[Ff]ull|[Hh]older|[Ee]mployee|[Cc]andidate|[Tt]echnician|[Ii]nspector)(?:['’]s)?\s)[Nn]ame/
 const INTRODUCED = new RegExp(
-  `(?:certif(?:y|ies) that|awarded to|presented to|${HOLDER.source}[ \\t]*[:-])\\s*(${PERSON.source})`,
+  `(?:certif(?:y|ies) that|awarded to|presented to|${HOLDER.source}(?:[ \\t]*[:-]| {3}))\\s*(${PERSON.source})`,
   'gu',
 )
 const NAME_ALONE = /^\p{Lu}\p{Ll}+(?: \p{Lu}\.?)? \p{Lu}[\p{L}'’-]+$/u

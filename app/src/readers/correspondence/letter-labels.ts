@@ -30,7 +30,9 @@ export type LetterLabel = (typeof LETTER_LABELS)[number][0]
 export type LetterValues = Partial<Record<LetterLabel, string>>
 
 /** Labels whose values can stand in a table at the head of a form; others also head lists of documents. */
-export const HEAD_LABELS = LETTER_LABELS.filter(([name]) => ['ref', 'date', 'from', 'to', 'replyBy'].includes(name))
+export const HEAD_LABELS = LETTER_LABELS.filter(([name]) =>
+  ['ref', 'date', 'from', 'to', 'subject', 'purpose', 'replyBy'].includes(name),
+)
 
 export const LETTER_STOPS: readonly RegExp[] = [
   /(With )?((Best|Kind|Warm) )?Regards,?/,

@@ -39,7 +39,7 @@ export interface Cell {
 }
 
 export function readCell(cell: string): Cell {
-  const text = cell
+  const text = withoutTranslation(cell)
     .replace(NUMBERING, '')
     .replace(/^(?:[A-Z] ){2,5}[A-Z](?= )/, spread => spread.replaceAll(' ', ''))
     .replace(/(?<=\b(?:no|rev|min|max|temp))\.(?=\d)/gi, '. ')
@@ -72,6 +72,15 @@ export function readCell(cell: string): Cell {
   const value = places[0] ? text.slice(0, tokens[places[0].from]!.start).replace(/^\W+$|[\s,;]+$/, '') : cell
   return { text: cell, value, labels }
 }
+
+/** "Name des Schweißers / Welder's name" is the label "Welder's name". */
+function withoutTranslation(cell: string): string {
+  const [whole = '', other = '', label = ''] = /^([^\d:/]{3,60}) \/ ([^\d:/]{3,60})(?=:|$)/u.exec(cell) ?? []
+  const isLabel = (text: string) => text.split(' ').every(word => labelWords(word) !== null || isRemarkOf(word))
+  return whole && isLabel(label) && !isLabel(other) ? label + cell.slice(whole.length) : cell
+}
+
+const isRemarkOf = (word: string) => /^\(.*\)$/.test(word) || UNIT.test(word)
 
 /** "Schweissprozess / Welding process:" has its label in two languages. */
 function inEnglish(label: Token[]): Token[] {

@@ -5,7 +5,7 @@ import { cleanId } from './values.ts'
 
 /** What a form prints behind a number, at times without a gap: "WPS-101Date: 2021-01-01", "PQR-7 Rev. 2". */
 const NEXT_LABEL =
-  /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*/is
+  /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*|\s[☐☒].*/is
 const CODE =
   /^(?:[A-Z][A-Z&]{0,11}[ -]){0,3}(?=\S*\d)[\w&][\w./&+-]{0,30}(?: (?=\S*\d|[A-Z]\b)[A-Z0-9][A-Z0-9./-]{0,15}){0,2}$/
 /** "per AWS D1.1", "ASME Section IX": a standard is named beside the title. */
@@ -24,13 +24,16 @@ export function recordNumber(written: string): string {
   return CODE.test(id) && !isOther ? id : ''
 }
 
-/** The number behind such a label. One that a narrow cell broke goes on below. */
+/** A number that a narrow cell broke behind its hyphen goes on below. */
+const restBelow = ({ lines }: Form, written: string, line: number, cell: number): string =>
+  /\S-$/.test(written) ? ((lines[line + 1]?.[cell] ?? lines[line + 1]?.at(-1))?.text ?? '') : ''
+
+/** The number behind such a label. */
 export function recordNumberOf(form: Form, wordings: readonly Wording[]): string {
   for (const [at, { words, line, cell }] of form.fields.entries()) {
     if (!isLabelled(words, wordings)) continue
     for (const [written = ''] of placesOf(form, at)) {
-      const rest = /\S-$/.test(written) ? (form.lines[line + 1]?.[cell]?.text ?? '') : ''
-      const number = recordNumber(written + rest)
+      const number = recordNumber(written + restBelow(form, written, line, cell))
       if (number) return number
     }
   }
@@ -42,7 +45,7 @@ export function recordNumbers(form: Form, wordings: readonly Wording[]): string[
   for (const [at, { words, line, cell }] of form.fields.entries()) {
     if (!isLabelled(words, wordings)) continue
     for (const [written = ''] of placesOf(form, at)) {
-      const list = numbersIn(written)
+      const list = numbersIn(written + restBelow(form, written, line, cell))
       if (list.length) return [...list, ...continued(form, line + 1, cell, list)]
     }
   }

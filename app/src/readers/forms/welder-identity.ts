@@ -9,6 +9,8 @@ const NEXT_FIELD = /\s*(?:,\s*)?(?:\b(?:identification|stamp|symbol|ID\b|date|SS
 export function personIn(value: string): string {
   const name = value
     .replace(NEXT_FIELD, '')
+    // Specks behind the name on a scan: "Tom Barker poe".
+    .replace(/(?<=^(?:\p{Lu}[\p{L}.'’-]* ){2,3})\p{Ll}+$/u, '')
     .replace(/[,;:]$/, '')
     .trim()
   const isName = /^\p{L}[\p{L}.'’,-]*(?: [\p{L}.'’,-]+){0,4}$/u.test(name) && name.length > 1
@@ -21,7 +23,9 @@ function stampIn(value: string): string {
   const [, stamp = ''] =
     /^([a-z0-9][a-z0-9/-]{0,11}(?: (?=[a-z-]{0,2}\d)[a-z0-9-]{1,6})?)(?:$|\s(?!\d))/i.exec(value) ?? []
   const isCode = /\d|^[A-Z/-]+$/.test(stamp) && !/^(?:N\/?A|NONE|\d{3}-\d\d-\d{4})$/i.test(stamp)
-  return isCode && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
+  // "Designation: EN ISO 9606-1 141 T BW" names the standard.
+  const isStandard = /^(?:EN|ISO|DIN|ASME|AWS|API)\b/.test(stamp)
+  return isCode && !isStandard && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
 }
 
 /** A stamp goes before an employee's number, wherever it stands. */

@@ -102,7 +102,7 @@ function processes(form: Form, lines: string[]): string[] {
   return found.length ? found : processesAbove(lines, 0, 15)
 }
 
-const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|[FHV]|O\.?H?\.?|all|flat|horizontal|vertical|overhead)(?!\w)`
+const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|P[A-HJK]|[HJ]-L045|[FHV]|O\.?H?\.?|all|flat|horizontal|vertical|overhead)(?!\w)`
 const POSITIONS = new RegExp(String.raw`^(?:groove\W*)?(${POSITION}(?:\s*(?:,|&|\/|and)+\s*${POSITION})*)`, 'i')
 
 function positions(form: Form): string {

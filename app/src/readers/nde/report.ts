@@ -3,7 +3,7 @@ import type { Day } from '../../kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { marksOf } from '../found.ts'
-import { labelled, NUMBERED } from '../labelled-values.ts'
+import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 import { tables } from '../layout-tables.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
@@ -56,7 +56,11 @@ const reportNumber = (text: unknown): string =>
     /\b(?:record|certificate)\s*(?:no\b|number\b|#)/i,
   ]
     .map(label => labelled(text, label, NUMBERED))
-    .find(value => value && !isDate(value)) ?? ''
+    .find(value => value && !isDate(value)) ?? numberBelowTitle(text)
+
+/** "VISUAL INSPECTION REPORT" over "No. VI-019   Date 21.08.2024" */
+const numberBelowTitle = (text: unknown): string =>
+  labelled(lines(text).slice(0, 5).join('\n'), /^\s*(?:no\b|nr\b|#)/i, NUMBERED)
 
 function weldResults(text: unknown, known: readonly KnownWeld[], pages: readonly Page[], layout?: PageLayout | null) {
   const all = tables(layout)
