@@ -4,6 +4,7 @@ import type { Box, DrawnPage, DrawnPath, Point, Segment } from './drawn-page.ts'
 import { filledShapes, isSquare } from './filled-shapes.ts'
 import { boxOf, centreOf, distance, sidesOf } from './geometry.ts'
 import { hatching } from './hatching.ts'
+import { heartsOfValves } from './weld-crosses.ts'
 
 /** A straight line with the width in which it is seen. */
 export interface Stroke {
@@ -52,9 +53,12 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
   }
   const hatched = hatching(strokes)
   const filled = filledShapes(paths.filter(({ fill }) => fill))
+  const all = [...hatched.strokes, ...filled.strokes]
+  const hearts = heartsOfValves(all)
+  const isHeart = ({ box }: Spot) => hearts.some(heart => distance(heart, centreOf(box)) < 0.15 * (box[2] - box[0]))
   return {
-    strokes: [...hatched.strokes, ...filled.strokes],
-    spots: [...spots, ...hatched.spots, ...filled.spots],
+    strokes: all,
+    spots: [...spots, ...hatched.spots, ...filled.spots].filter(spot => !isHeart(spot)),
     rings,
   }
 }

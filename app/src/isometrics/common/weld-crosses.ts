@@ -1,5 +1,5 @@
 // Many offices mark a field weld by a cross on the pipe, without any dot.
-import type { Point } from './drawn-page.ts'
+import type { Point, Segment } from './drawn-page.ts'
 import { direction, distance, dot, lengthOf, middle, segDist } from './geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
@@ -10,30 +10,69 @@ export interface Cross {
 }
 
 /** Two short lines that halve each other and whose ends are free: those of a valve's symbol meet its sides. */
-export function crossesIn(strokes: Stroke[]): Cross[] {
+export const crossesIn = (strokes: Stroke[]): Cross[] => {
+  const isFree = freeEnds(strokes)
+  return halvingEachOther(strokes).filter(({ arms }) => arms.every(arm => arm.line.every(end => isFree(end, arm))))
+}
+
+/** Where the two halves of a valve's symbol meet, drawn as two triangles or in one line. A dot there is no weld. */
+export function heartsOfValves(strokes: Stroke[]): Point[] {
+  const isFree = freeEnds(strokes)
+  const crossed = halvingEachOther(strokes).filter(({ arms }) =>
+    arms.every(arm => !arm.line.some(end => isFree(end, arm))),
+  )
+  const short = strokes.filter(isShort).map(({ line }) => line)
+  const near = endsNear(short)
+  const from = (point: Point) =>
+    near(point, TOUCH).flatMap(at => {
+      const [a, b] = short[at]!
+      return distance(a, point) < TOUCH ? [b] : distance(b, point) < TOUCH ? [a] : []
+    })
+  // The tips of triangles, each with the middle of the side across.
+  const tips = short.flatMap(([a, b]) => {
+    const others = from(b)
+    return from(a)
+      .filter(tip => distance(tip, b) > TOUCH && others.some(other => distance(other, tip) < TOUCH))
+      .map((tip): Segment => [tip, middle([a, b])])
+  })
+  const nearTips = endsNear(tips.map(([tip]) => [tip, tip]))
+  const met = tips.filter(([tip, side]) =>
+    nearTips(tip, TOUCH).some(
+      at => distance(tips[at]![0], tip) < TOUCH && dot(direction(tip, side), direction(tip, tips[at]![1])) < -0.9,
+    ),
+  )
+  return [...crossed.map(({ centre }) => centre), ...met.map(([tip]) => tip)]
+}
+
+const TOUCH = 0.3
+
+const isShort = ({ line }: Stroke): boolean => lengthOf(line) > 2.5 && lengthOf(line) < 30
+
+function freeEnds(strokes: Stroke[]): (end: Point, own: Stroke) => boolean {
   const touching = endsNear(strokes.map(({ line }) => line))
-  const isFree = (stroke: Stroke) =>
-    stroke.line.every(end =>
-      touching(end, 0.3).every(at => {
-        const other = strokes[at]!
-        return other === stroke || other.line.every(point => distance(point, end) > 0.3)
-      }),
-    )
-  const short = strokes.filter(stroke => lengthOf(stroke.line) > 2.5 && lengthOf(stroke.line) < 30 && isFree(stroke))
+  return (end, own) =>
+    touching(end, TOUCH).every(at => {
+      const other = strokes[at]!
+      return other === own || other.line.every(point => distance(point, end) > TOUCH)
+    })
+}
+
+function halvingEachOther(strokes: Stroke[]): Cross[] {
+  const short = strokes.filter(isShort)
   const near = endsNear(short.map(({ line }) => [middle(line), middle(line)]))
   return short.flatMap((stroke, at) => {
     const { line } = stroke
     const [length, centre] = [lengthOf(line), middle(line)]
-    const other = near(centre, 0.1 * length)
+    return near(centre, 0.1 * length)
       .filter(other => other > at)
       .map(other => short[other]!)
-      .find(
+      .filter(
         other =>
           distance(middle(other.line), centre) < 0.1 * length &&
           Math.abs(lengthOf(other.line) - length) < 0.25 * length &&
           Math.abs(dot(direction(...other.line), direction(...line))) < 0.75,
       )
-    return other ? { centre, arms: [stroke, other] } : []
+      .map(other => ({ centre, arms: [stroke, other] as [Stroke, Stroke] }))
   })
 }
 
