@@ -12,27 +12,26 @@ import { findPipe } from './pipe.ts'
 import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
-import { reductionOf, scaledPage } from './scaled-page.ts'
 import { sizeLabels } from './size-labels.ts'
+import { usualView, type View } from './usual-view.ts'
 import { type WeldNumber, weldNumbersOn } from './weld-numbers-on-sheet.ts'
 import { orderAlongPipe } from './weld-order.ts'
 
 export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
-  const whole = { ...DEFAULT_PROFILE, ...profile }
-  const reduction = reductionOf(page)
-  return reduction === 1 ? detect(page, whole) : scaledBack(detect(scaledPage(page, reduction), whole), 1 / reduction)
+  const view = usualView(page)
+  const found = detect(view.page, { ...DEFAULT_PROFILE, ...profile })
+  return view.page === page ? found : seenFrom(view, found)
 }
 
-function scaledBack(found: Detection, by: number): Detection {
-  const point = ([x, y]: Point): Point => [x * by, y * by]
+function seenFrom({ by, back }: View, found: Detection): Detection {
   return {
     ...found,
-    pipeWidth: found.pipeWidth && found.pipeWidth * by,
+    pipeWidth: found.pipeWidth && found.pipeWidth / by,
     joints: found.joints.map(joint => {
-      return { ...joint, pt: point(joint.pt), r: joint.r * by, ...(joint.at && { at: point(joint.at) }) }
+      return { ...joint, pt: back(joint.pt), r: joint.r / by, ...(joint.at && { at: back(joint.at) }) }
     }),
-    pipe: found.pipe.map(([from, to]) => [point(from), point(to)]),
-    ends: found.ends.map(point),
+    pipe: found.pipe.map(([from, to]) => [back(from), back(to)]),
+    ends: found.ends.map(back),
   }
 }
 
@@ -92,22 +91,18 @@ export function reorder(
   start = joints.find(({ kind }) => kind === 'FFW')?.pt,
   gap = DEFAULT_PROFILE.gap,
 ): number[] {
-  const by = reductionOf(page)
-  const point = ([x, y]: Point): Point => [x * by, y * by]
-  const graph = pipeGraph(findPipe(by === 1 ? page : scaledPage(page, by)), gap)
+  const view = usualView(page)
   return orderAlongPipe(
-    joints.map(({ pt }) => point(pt)),
-    graph,
-    start && point(start),
+    joints.map(({ pt }) => view.to(pt)),
+    pipeGraph(findPipe(view.page), gap),
+    start && view.to(start),
   )
 }
 
 /** Centre lines of the pipe on a page. */
 export function pipeLines(page: DrawnPage): Segment[] {
-  const by = reductionOf(page)
-  if (by === 1) return findPipe(page).segs
-  const point = ([x, y]: Point): Point => [x / by, y / by]
-  return findPipe(scaledPage(page, by)).segs.map(([from, to]) => [point(from), point(to)])
+  const { page: usual, back } = usualView(page)
+  return findPipe(usual).segs.map(([from, to]) => [back(from), back(to)])
 }
 
 /** Numbers mark the welds only where hardly any dots do. */

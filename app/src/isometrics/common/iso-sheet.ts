@@ -4,6 +4,7 @@ import type { DrawnPage } from './drawn-page.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, IsoSheet, IsoWeld } from './records.ts'
 import { drawingNumber, lineNumber, revision, sheetLabel } from './title-block.ts'
+import { uprightView } from './usual-view.ts'
 
 /** Few lines are no drawing; few characters are a scan or a cover. */
 export const isVector = ({ paths, chars }: Pick<DrawnPage, 'paths' | 'chars'>): boolean =>
@@ -18,16 +19,17 @@ export function readSheet(page: DrawnPage): IsoSheet {
     const found = analyse(page)
     // A short pipe has few lines, and some offices draw their texts as lines. The welds tell such sheets from others.
     if (!vector && !found.joints.length) return unread(page.n, false, page.paths.length > 50 ? COVER : SCAN)
-    const drawing = drawingNumber(page)
+    const upright = uprightView(page).page
+    const drawing = drawingNumber(upright)
     return {
       page: page.n,
       iso: found.joints.length > 0 || (found.pipeWidth !== null && found.hasBom),
       vector: true,
       format: found.format,
       drawing,
-      revision: revision(page),
-      sheet: sheetLabel(page),
-      line: lineNumber(page, patternsOf(DEFAULT_PROFILE).linePattern, drawing),
+      revision: revision(upright),
+      sheet: sheetLabel(upright),
+      line: lineNumber(upright, patternsOf(DEFAULT_PROFILE).linePattern, drawing),
       sizes: found.sizesOnSheet,
       welds: found.joints.map(weldOf),
       warnings: found.warnings,

@@ -8,6 +8,7 @@ import { isVector } from '../common/iso-sheet.ts'
 import { DEFAULT_PROFILE, patternsOf } from '../common/profile.ts'
 import type { BomItem, CutPiece, Detection, DetectionProfile, WeldMapJoint } from '../common/records.ts'
 import { drawingNumber, lineNumber, linesBySize, revision, sheetLabel } from '../common/title-block.ts'
+import { uprightView } from '../common/usual-view.ts'
 import { whyClosed, withPdf } from './read-isometric.ts'
 import { readPage } from './read-pages.ts'
 
@@ -33,17 +34,20 @@ export const readTitles = (file: string, from: number, to: number): Promise<{ sh
     return { sheets, pages }
   })
 
-const titleOf = (page: DrawnPage): SheetTitle => ({
-  width: page.width,
-  height: page.height,
-  number: drawingNumber(page),
-  rev: revision(page),
-  sheetLabel: sheetLabel(page),
-  // A short pipe has few lines. Its welds tell it from a scan.
-  vector: isVector(page) || analyse(page).joints.length > 0,
-  hasLines: page.paths.length > 50,
-  words: page.runs.map(({ str }) => str.replace(/\s/g, '').toUpperCase()),
-})
+function titleOf(page: DrawnPage): SheetTitle {
+  const upright = uprightView(page).page
+  return {
+    width: page.width,
+    height: page.height,
+    number: drawingNumber(upright),
+    rev: revision(upright),
+    sheetLabel: sheetLabel(upright),
+    // A short pipe has few lines. Its welds tell it from a scan.
+    vector: isVector(page) || analyse(page).joints.length > 0,
+    hasLines: page.paths.length > 50,
+    words: page.runs.map(({ str }) => str.replace(/\s/g, '').toUpperCase()),
+  }
+}
 
 export interface DrawingFacts extends Materials {
   found: Detection
@@ -67,17 +71,21 @@ export const readDrawing = (
 ): Promise<DrawingFacts> =>
   onPage(file, page, drawn => {
     const { linePattern } = patternsOf({ ...DEFAULT_PROFILE, ...profile })
+    const upright = uprightView(drawn).page
     return {
       found: analyse(drawn, profile),
-      lineBySize: linesBySize(drawn, linePattern),
-      line: lineNumber(drawn, linePattern, number),
+      lineBySize: linesBySize(upright, linePattern),
+      line: lineNumber(upright, linePattern, number),
       ...materialsOn(drawn),
     }
   })
 
 export const readMaterialLists = (file: string, page: number): Promise<Materials> => onPage(file, page, materialsOn)
 
-const materialsOn = ({ runs }: DrawnPage): Materials => ({ bom: readBom(runs).items, cuts: readCuts(runs) })
+function materialsOn(page: DrawnPage): Materials {
+  const { runs } = uprightView(page).page
+  return { bom: readBom(runs).items, cuts: readCuts(runs) }
+}
 
 /** Positions of the joints along the pipe, from `start`; without a readable page, from each to the nearest. */
 export const readOrder = (
