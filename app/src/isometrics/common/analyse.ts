@@ -1,7 +1,7 @@
 // Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
 import { plural } from '../../kernel/common/text.ts'
 import { readBom } from './bill-of-materials.ts'
-import type { DrawnPage, Point, Segment, TextRun } from './drawn-page.ts'
+import type { DrawnPage, Segment, TextRun } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
 import { centreOf, distance, sidesOf } from './geometry.ts'
 import { inkOf, type Spot } from './ink.ts'
