@@ -1,54 +1,59 @@
-// The document beside the values that were read from it. It follows the keyboard from card to card.
+// The document beside the values that were read from it. It follows the keyboard from card to card:
+// each card says with `paperOf` which pages it is about.
 import { EXT } from '../../kernel/window/registry.ts'
 import { redrawDialog } from '../../page/dialogs.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { closePdf, showPdf } from '../../page/pdf-view.ts'
 import { remembered } from '../../page/remembered.ts'
-import type { SortedDocument } from '../common/channels.ts'
+import type { KeptFile } from '../common/channels.ts'
 
 const isWanted = remembered('tolvex-paper', true)
 
-const isPdf = ({ stored, file }: SortedDocument): boolean => stored !== '' && /\.pdf$/i.test(file)
+const isPdf = ({ stored, file }: KeptFile): boolean => stored !== '' && /\.pdf$/i.test(file)
 
-/** Nothing when none of the documents has pages to show. */
-export const paper = (documents: readonly SortedDocument[]): Html | false =>
+/** The attributes of a card. `page`: where its values begin, from 1. */
+export const paperOf = (document: KeptFile, page = 1): Html =>
+  html`data-paper="${isPdf(document) && document.stored}" data-page="${page}"`
+
+/** Its place in the body of a dialog; nothing when none of the documents has pages to show. */
+export const paper = (documents: readonly KeptFile[]): Html | false =>
   isWanted.get() &&
   documents.some(isPdf) &&
   html`<aside id="paper" class="paper" aria-label="The document" tabindex="0" data-drawn-apart></aside>`
 
-export const paperButton = (documents: readonly SortedDocument[]): Html | false =>
+export const paperButton = (documents: readonly KeptFile[]): Html | false =>
   documents.some(isPdf) &&
   html`<button type="button" class="button" data-act="paper" aria-pressed="${String(isWanted.get())}">${isWanted.get() ? 'Hide' : 'Show'} the page</button>`
 
-let current: { document: SortedDocument; page?: number } | undefined
-
-export function showPaper(document: SortedDocument, page?: number): void {
-  current = { document, page }
+/** That of the card in use, or of the first one. */
+export function showPaper(card = $('#modal [data-paper]:focus-within') ?? $('#modal [data-paper]')): void {
   const place = $('#paper')
-  if (!place) return
-  if (isPdf(document)) {
-    showPdf(place, document.stored, page).catch(({ message }: Error) =>
-      say(place, `${message}. Open the file to compare it.`),
-    )
-  } else say(place, document.text?.trim() || 'Open the file to compare it.')
+  if (!place || !card) return
+  const { paper: stored = '', page } = card.dataset
+  if (stored) showPdf(place, stored, Number(page)).catch(({ message }: Error) => say(place, `${message}.`))
+  else say(place, 'Open this file to compare it.')
 }
 
 function say(place: HTMLElement, text: string): void {
   closePdf(place)
-  const lines = globalThis.document.createElement('pre')
-  lines.textContent = text
-  place.replaceChildren(lines)
+  const line = document.createElement('p')
+  line.textContent = text
+  place.replaceChildren(line)
 }
 
 export function installPaper(): void {
   EXT.actions.paper = () => {
     isWanted.set(!isWanted.get())
     redrawDialog()
-    if (current) showPaper(current.document, current.page)
+    showPaper()
   }
+  document.addEventListener('focusin', event => {
+    const card = (event.target as Element).closest<HTMLElement>('#modal [data-paper]')
+    if (card) showPaper(card)
+  })
   // A click enlarges the page around that place, another one shows it whole again.
-  globalThis.document.addEventListener('click', event => {
+  document.addEventListener('click', event => {
     const sheet = event.target as Element
     const place = sheet.closest<HTMLElement>('#paper')
     if (!place || !(sheet instanceof HTMLCanvasElement)) return

@@ -6,6 +6,7 @@ import { inputType, options } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import type { SortedDocument } from '../common/channels.ts'
+import { paperOf } from './paper.ts'
 
 export interface ReviewRow {
   /** Of the row in its table. */
@@ -26,8 +27,8 @@ export interface ReviewItem<Data extends object = object, Row extends ReviewRow 
 }
 
 export function reviewCard(item: ReviewItem, at: number, title: Value, status: Value, content: Value): Html {
-  const { document, include } = item
-  return html`<section class="card review" ${!include && html`data-left-out`}>
+  const { document, include, page } = item
+  return html`<section class="card review" ${paperOf(document, page)} ${!include && html`data-left-out`}>
     <div class="review-head">
       <label class="tick"><input type="checkbox" ${bound(at, 'include')} ${include && html`checked`}>
         <b>${title || document.file}</b></label>

@@ -59,7 +59,7 @@ export async function review<Item extends ReviewItem>(given: Review<Item>): Prom
   }))
   open = shown
   drawCardsInSight()
-  if (items[0]) showPaper(items[0].document, items[0].page)
+  showPaper()
   await closed
   if (open === shown) open = undefined
 }
@@ -130,10 +130,6 @@ export function closeReview(): void {
 export function installReview(): void {
   installCardsInSight()
   installPaper()
-  document.addEventListener('focusin', event => {
-    const item = itemAround(event.target)
-    if (item) showPaper(item.document, item.page)
-  })
   document.addEventListener(
     'toggle',
     ({ target }) => {

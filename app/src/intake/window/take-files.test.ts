@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict'
+import { mkdirSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
@@ -75,4 +77,20 @@ test('a review shows what a colleague changes meanwhile, and applies nothing to 
     assert.equal(await ann.said(), 'NDE: 1 weld result applied Undo')
     await bob.page.waitForSelector('#weldTable ::-p-text(RT-101)')
   })
+})
+
+test('a dropped folder is read with all that lies in it, but not what the system keeps there', async () => {
+  await using app = await openApp({ data: database({}) })
+  const folder = join(app.folder, 'from site')
+  mkdirSync(join(folder, 'QC', 'cards'), { recursive: true })
+  writeFileSync(join(folder, 'rosa.txt'), card('Rosa Lind', 2203114))
+  writeFileSync(join(folder, 'QC', 'cards', 'jon.txt'), card('Jon Marsh', 2203115))
+  writeFileSync(join(folder, 'QC', 'Thumbs.db'), 'x')
+  const browser = await app.page.createCDPSession()
+  const data = { items: [], files: [folder], dragOperationsMask: 1 }
+  for (const type of ['dragEnter', 'dragOver', 'drop'] as const)
+    await browser.send('Input.dispatchDragEvent', { type, x: 500, y: 400, data })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual((await app.texts('.review-head b')).toSorted(), ['Jon Marsh · CWI', 'Rosa Lind · CWI'])
+  assert.deepEqual(await app.texts('#failures p'), [])
 })

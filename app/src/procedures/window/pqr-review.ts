@@ -1,5 +1,6 @@
 // PQRs that were read from documents, for the user to check before they are saved.
 import { takeDocuments } from '../../intake/window/kinds.ts'
+import { paper, paperButton, paperOf, showPaper } from '../../intake/window/paper.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -33,17 +34,19 @@ let items: ReviewItem[] = []
 /** Ends when the dialog is closed. */
 export function pqrReview(files: ReadFile[]): Promise<void> {
   items = files.map(reviewItem)
-  return modal(() => ({
+  const closed = modal(() => ({
     title: `Review PQRs (${items.length})`,
     wide: true,
     body: html`<p class="muted">These values were read from the files. Check each against its PQR before saving — fields marked “not found” need filling in. P-No, group and strengths come from the material library when the specification is known. A copy of each file is kept with the PQR.</p>
-      <form id="pqrReview" data-draft data-submit="pq-save">${items.map(card)}</form>
+      <form id="pqrReview" data-draft data-submit="pq-save">${items.map(card)}</form>${paper(files)}
       ${datalist(
         'reviewMaterials',
         MATERIALS.map(({ spec, form }) => [spec, form]),
       )}`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="pq-save">Save ${plural(ticked().length, 'PQR')}</button>`,
+    foot: html`${paperButton(files)}${cancelButton}<button class="button main-action" data-act="pq-save">Save ${plural(ticked().length, 'PQR')}</button>`,
   }))
+  showPaper()
+  return closed
 }
 
 const ticked = () => items.filter(({ include }) => include)
@@ -75,7 +78,7 @@ function card(item: ReviewItem, at: number): Html {
   const { file, stored, include, error, empty, missing, pqr, text } = item
   const known = sameNumber(db.pqrs, pqr.number)
   const isPlate = pqr.coupon.form === 'plate'
-  return html`<section class="card review" ${!include && html`data-left-out`}>
+  return html`<section class="card review" ${paperOf(item)} ${!include && html`data-left-out`}>
     <div class="review-head">
       <label class="tick"><input type="checkbox" data-input="pqr-review" data-i="${at}" data-path="include" ${include && html`checked`} ${at === 0 && html`autofocus`}>
         <b>${pqr.number || file}</b></label>
