@@ -5,15 +5,11 @@ import { codeOf } from './codes.ts'
 import { fahrenheit, fmtIn, inches } from './measures.ts'
 import { metalProblem, metalsCovered } from './metal-checks.ts'
 import { positionProblem } from './position-checks.ts'
-import { type PqrRanges, wpsFromPqr } from './pqr-ranges.ts'
+import { wpsFromPqr } from './pqr-ranges.ts'
 import { found, type Problem } from './problems.ts'
-import { aNoOf, apiFiller, fNoOf, isShortCircuit, processNames } from './process-rows.ts'
+import { isWeldedAlike, processProblems, type Support } from './process-checks.ts'
+import { processNames } from './process-rows.ts'
 import type { PqrRecord, ProcessRow, WpsDocRecord } from './records.ts'
-
-interface Support {
-  pqr: PqrRecord
-  ranges: PqrRanges
-}
 
 export function supportProblems(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[] {
   if (pqrs.length === 0) return [{ text: 'No supporting PQR selected.', field: 'pqrIds' }]
@@ -26,7 +22,7 @@ export function supportProblems(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[]
     ...thicknessProblems(wps, groups),
     metalProblem(wps, pqrs),
     ...wps.processes.flatMap((row, at) =>
-      row.process ? rowProblems(wps, row, `processes.${at}`, speakingFor(row, wps, supports)) : [],
+      row.process ? processProblems(wps, row, `processes.${at}`, speakingFor(row, wps, supports)) : [],
     ),
     positionProblem(
       wps,
@@ -115,87 +111,20 @@ function spanAround(ends: (number | undefined)[], spans: Span[]): Span {
   return spans.find(holds) ?? { min: spans[0]?.min ?? 0, max: spans.at(-1)?.max ?? 0 }
 }
 
-/** What must be alike in the processes of WPS and PQR. */
-const PROCESS_VARIABLES = [
-  { codes: ['asme', 'd11'], what: 'filler ', name: 'F-No ', of: fNoOf, clause: 'QW-404.4' },
-  { codes: ['asme'], what: 'filler ', name: 'A-No ', of: weldMetalOf, clause: 'QW-404.5' },
-  { codes: ['api1104'], what: 'filler ', name: '', of: apiFiller, clause: 'API 1104 5.4.2.6' },
-  { codes: ['asme'], what: '', name: 'transfer ', of: transferOf, clause: 'QW-409.2' },
-  { codes: ['d11'], what: '', name: 'transfer ', of: transferOf, clause: 'D1.1 Table 6.5' },
-]
-
-/** A test with A-No 1 qualifies A-No 2, and the other way round. */
-function weldMetalOf(row: ProcessRow): string {
-  const aNo = aNoOf(row)
-  return aNo === '1' || aNo === '2' ? '1 or 2' : aNo
-}
-
-function transferOf(row: ProcessRow): string {
-  if (row.process !== 'GMAW' || !row.transfer) return ''
-  return isShortCircuit(row) ? 'by short circuit' : 'by spray, pulse or globules'
-}
-
-const variablesOf = (wps: WpsDocRecord) => PROCESS_VARIABLES.filter(({ codes }) => codes.includes(codeOf(wps).id))
-
-const isWeldedAlike = (row: ProcessRow, tested: ProcessRow, wps: WpsDocRecord): boolean =>
-  row.process === tested.process && variablesOf(wps).every(({ of }) => !of(row) || of(row) === of(tested))
-
-function rowProblems(wps: WpsDocRecord, row: ProcessRow, field: string, supports: Support[]): (Problem | false)[] {
-  const { process } = row
-  if (supports.length === 0) {
-    return [{ text: `${process} is not qualified by the selected PQR.`, field: `${field}.process` }]
-  }
-  const tested = supports.flatMap(({ pqr }) => pqr.processes).filter(other => other.process === process)
-  return [
-    ...variablesOf(wps).map(({ what, name, of, clause }) => {
-      const used = of(row)
-      const known = [...new Set(tested.map(of))]
-      return (
-        used !== '' &&
-        !known.includes(used) && {
-          text: `${process} ${what}${name}${used} differs from the PQR (${name}${known.join(', ') || '—'}) — an essential variable (${clause}).`,
-          field: `${field}.filler`,
-        }
-      )
-    }),
-    unknownFiller(wps, row, `${field}.filler`, tested),
-    depositProblem(wps, row, `${field}.deposit`, supports),
-  ]
-}
-
-/** What is not known of a filler differs from no PQR. */
-function unknownFiller(wps: WpsDocRecord, row: ProcessRow, field: string, tested: ProcessRow[]): Problem | false {
-  const cls = row.filler?.trim()
-  if (codeOf(wps).id === 'api1104' || tested.some(other => nameKey(other.filler) === nameKey(cls))) return false
-  if (!fNoOf(row))
-    return { text: `Enter the F-No of the ${row.process} filler.`, field: field.replace(/filler$/, 'fNo') }
-  // Fillers of steel have F-Nos up to 6; only they have an A-No.
-  if (codeOf(wps).id !== 'asme' || aNoOf(row) || Number(fNoOf(row)) > 6) return false
-  return {
-    text: `Compare the A-No of ${cls || `the ${row.process} filler`} with the PQR (QW-404.5): it is not in the built-in list.`,
-    field,
-  }
-}
-
-function depositProblem(wps: WpsDocRecord, row: ProcessRow, field: string, supports: Support[]): Problem | false {
-  const deposit = inches(row.deposit)
-  const limits = supports
-    .flatMap(({ ranges }) => ranges.deposit ?? [])
-    .filter(({ row: tested }) => tested.process === row.process)
-  const alike = limits.filter(({ row: tested }) => isWeldedAlike(row, tested, wps))
-  const most = Math.max(...(alike.length > 0 ? alike : limits).map(({ max = 0 }) => max))
-  if (deposit === undefined || limits.length === 0 || r3(deposit) <= most) return false
-  return { text: `${row.process} deposit ${fmtIn(deposit)} is more than the PQR supports (${fmtIn(most)}).`, field }
-}
-
 /** The least that any PQR of a process allows holds for it; of several processes the strictest decides. */
 function preheatProblem(wps: WpsDocRecord, groups: Support[][]): Problem | false {
   const preheat = fahrenheit(wps.preheat)
   const limits = groups.map(group => Math.min(...group.map(({ ranges }) => ranges.preheatMin ?? Infinity)))
   const least = Math.max(...limits.filter(Number.isFinite))
-  if (preheat === undefined || preheat >= least) return false
+  if ((preheat ?? FREEZING) >= least) return false
   return {
-    text: `Minimum preheat ${preheat}°F is below what the PQR supports (${least}°F).`,
+    text:
+      preheat === undefined
+        ? `Enter the minimum preheat: the PQR supports ${least}°F and over.`
+        : `Minimum preheat ${preheat}°F is below what the PQR supports (${least}°F).`,
     field: 'preheat',
   }
 }
+
+/** °F: no metal is welded colder, whatever a WPS leaves out. */
+const FREEZING = 32

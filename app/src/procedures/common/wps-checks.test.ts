@@ -119,6 +119,7 @@ const differing: [what: string, template: TemplateKey, change: Partial<WpsDocRec
   ['material', 'cs-pipe', { base1: { p: '8' }, base2: { p: '8' } }, /^P-No 8 to P-No 8 is not covered/],
   ['one metal', 'cs-pipe', { base2: { spec: 'A588 Gr A' } }, /^P-No 1 to A588 GR A is not covered/],
   ['preheat', 'cs-pipe', { preheat: '20' }, /^Minimum preheat 20°F is below what the PQR supports \(32°F\)/],
+  ['no preheat', 'pipeline-smaw', { preheat: '' }, /^Enter the minimum preheat: the PQR supports 50°F/],
   ['process', 'ss-pipe', { processes: [blankProc('SAW')] }, /^SAW is not qualified/],
   [
     'F-No',
