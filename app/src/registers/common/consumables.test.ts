@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { atOnce } from '../../kernel/common/steps.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld, wps } from '../../welding/testing/records.ts'
-import { CONSUMABLE_DEFAULTS, consumableFlags } from './electrode-control.ts'
+import { CONSUMABLE_DEFAULTS, consumableFlags, timeOfDay } from './electrode-control.ts'
 import { isLowHyd, lotChecker } from './filler-metal.ts'
 import type { FillerLotRecord, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
 
@@ -44,6 +44,18 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
     '!Lot L2 expired 2026-05-01, before the weld on 2026-05-02',
   ])
   assert.match(told('L2', { wps: 'WPS-2' }).join(), /calls for E7018-1$/)
+})
+
+test('times are completed, and what is no time is told from midnight', () => {
+  assert.deepEqual(['7:05', '7.05', '705', '1430', '0:00', ''].map(timeOfDay), [
+    '07:05',
+    '07:05',
+    '07:05',
+    '14:30',
+    '00:00',
+    '',
+  ])
+  assert.deepEqual(['24:00', '7:60', 'noon', '7'].map(timeOfDay), [undefined, undefined, undefined, undefined])
 })
 
 test('electrodes that were out too long, and an oven outside its range, are found', () => {

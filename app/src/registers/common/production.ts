@@ -172,9 +172,12 @@ export function welderAverages(welder: WelderOutput, job: Production, basis: str
 }
 
 export interface Forecast extends Output {
-  /** None while nothing was welded in the period. */
+  /** None while next to nothing was welded in the period. */
   done?: Day
 }
+
+/** Ten years: the first two welds of a large job tell no date. */
+const FORESEEABLE = 3650
 
 /** What is not welded yet, and when it is at the pace of the period. */
 export function forecast(
@@ -187,12 +190,8 @@ export function forecast(
   const isWelded = remember(isRealDay)
   const left = welds.filter(weld => !isWelded(weld.weldDate) && isWithin(weld, period))
   const inches = left.reduce((sum, weld) => sum + weldInches(weld, unit), 0)
-  const pace = job.inches / Math.max(1, job.calendarDays)
-  return {
-    inches,
-    welds: left.length,
-    done: pace > 0 && inches > 0 ? addDays(today, Math.ceil(inches / pace)) : undefined,
-  }
+  const days = Math.ceil((inches * Math.max(1, job.calendarDays)) / job.inches)
+  return { inches, welds: left.length, done: days > 0 && days < FORESEEABLE ? addDays(today, days) : undefined }
 }
 
 export type Grouping = 'day' | 'week' | 'month'

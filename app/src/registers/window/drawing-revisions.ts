@@ -42,9 +42,12 @@ async function issueRevision(id: string): Promise<void> {
   const drawing = find(id)
   if (!revision || !drawing) return
   const { rev, revDate, status, note } = revision
+  const said = `${drawing.number} is now rev ${rev}`
+  takeUndo(said)
   if (drawing.rev) supersede(drawing, localDay(), note)
   Object.assign(drawing, { rev, revDate, status, doc: '', docName: '', lastChange: note })
   commit(drawing)
+  showUndo(said)
   if (await askConfirm(`Attach the rev ${rev} drawing file now?`)) await attachDrawing(id)
 }
 

@@ -6,15 +6,24 @@ import { localDay, localNow } from '../../kernel/window/ids.ts'
 import { deleteRecords, type Errors, editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
+import { showUndo } from '../../page/toast.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import { welderByStamp } from '../../welding/common/registers.ts'
 import { nameKey, num } from '../../welding/common/typed-values.ts'
 import { removeButton } from '../../welding/window/register-cells.ts'
-import { CONSUMABLE_DEFAULTS, hoursOut, issuedAt, latestFirst } from '../common/electrode-control.ts'
+import {
+  CONSUMABLE_DEFAULTS,
+  hoursOut,
+  issuedAt,
+  latestFirst,
+  NO_TIME,
+  timeOfDay,
+} from '../common/electrode-control.ts'
 import { isLowHyd, lotFinder } from '../common/filler-metal.ts'
 import { isSuspended } from '../common/performance.ts'
 import type { FillerLotRecord, RodIssueRecord } from '../common/records.ts'
@@ -71,6 +80,8 @@ async function checkIssue(values: Partial<RodIssueRecord>): Promise<Errors<RodIs
   const missing = 'Welder and lot are required'
   if (!stamp) return { stamp: missing }
   if (!number) return { lot: missing }
+  values.time = timeOfDay(values.time)
+  if (values.time === undefined) return { time: NO_TIME }
   const lot = lotFinder(db.consumables)(number)
   if (lot && isExpired(lot)) {
     const expired = `Lot ${number} expired ${lot.expires}`
@@ -92,11 +103,20 @@ async function returnRods(id: string): Promise<void> {
     title: `Return — ${out.stamp}, lot ${out.lot}`,
     fields: RETURN_DEFS,
     values: { retDate: localDay(), retTime: timeNow(), disposition: 'Back to oven' },
+    check(values) {
+      values.retTime = timeOfDay(values.retTime)
+      if (values.retTime === undefined) return { retTime: NO_TIME }
+      const isBefore = (hoursOut({ ...out, ...values }) ?? 0) < 0
+      return isBefore ? { retDate: `They were issued on ${out.date} ${out.time}` } : undefined
+    },
   })
   const issue = find()
   if (!returned || !issue) return
+  const said = `Lot ${issue.lot} returned by ${issue.stamp}`
+  takeUndo(said)
   Object.assign(issue, returned)
   commit(issue)
+  showUndo(said)
 }
 
 const settings = () => proj().settings.consumables ?? CONSUMABLE_DEFAULTS

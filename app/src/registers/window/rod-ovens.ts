@@ -8,7 +8,14 @@ import { type Html, html } from '../../page/html.ts'
 import { emptyCard } from '../../page/register.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
-import { CONSUMABLE_DEFAULTS, holdingRange, isOutOfRange, readingsOf } from '../common/electrode-control.ts'
+import {
+  CONSUMABLE_DEFAULTS,
+  holdingRange,
+  isOutOfRange,
+  NO_TIME,
+  readingsOf,
+  timeOfDay,
+} from '../common/electrode-control.ts'
 import type { OvenReadingRecord, OvenRecord } from '../common/records.ts'
 import { instruments } from './instruments.ts'
 
@@ -54,7 +61,11 @@ function logReading(ovenId: string) {
       fields: READING_DEFS,
       preset: { ovenId, date: localDay(), time: localNow().slice(11), by: myName() },
       extra: staffNames,
-      check: ({ tempF }) => (tempF ? undefined : { tempF: 'Enter the temperature' }),
+      check(values) {
+        if (!values.tempF) return { tempF: 'Enter the temperature' }
+        values.time = timeOfDay(values.time)
+        return values.time === undefined ? { time: NO_TIME } : undefined
+      },
     })
   )
 }

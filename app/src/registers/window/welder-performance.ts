@@ -8,9 +8,11 @@ import { memoData } from '../../kernel/window/flags.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, screenHead } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { type Choice, field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
+import { showUndo } from '../../page/toast.ts'
 import { myName } from '../../quality/window/user.ts'
 import { exportX } from '../../reports/window/export.ts'
 import type { WelderRecord } from '../../welding/common/records.ts'
@@ -201,6 +203,8 @@ async function changeStatus(id = ''): Promise<void> {
   if (!change || !welder) return
   const { status, note, until } = change
   const entry = { date: localDay(), status, note, by: myName() }
+  const said = `Welder ${welder.stamp}: ${status}`
+  takeUndo(said)
   Object.assign(welder, {
     status,
     statusNote: note,
@@ -208,6 +212,7 @@ async function changeStatus(id = ''): Promise<void> {
     statusLog: [...(welder.statusLog ?? []), entry],
   })
   commit(welder)
+  showUndo(said)
 }
 
 function performanceRows(): SheetRow[] {
