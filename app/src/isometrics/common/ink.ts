@@ -37,7 +37,7 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
   const rings: Ring[] = []
   const spots: Spot[] = []
   const strokes: Stroke[] = []
-  for (const path of joined(paths.filter(({ fill, stroke }) => stroke && !fill))) {
+  for (const path of paths.filter(({ fill, stroke }) => stroke && !fill)) {
     const dot = penDot(path)
     if (dot) {
       spots.push({ box: dot })
@@ -71,23 +71,6 @@ function penDot(path: DrawnPath): Box | undefined {
   if (segs.length <= 1 && lw > 2 && distance(pts[0]!, pts.at(-1)!) < lw / 4) return around(pts[0]!, lw / 2)
   const ring = lw > 0.5 ? ringOf(path) : undefined
   return ring && lw > 1.2 * ring.radius ? around(ring.centre, ring.radius + lw / 2) : undefined
-}
-
-/** Some programs break a circle or an outline into arcs that follow each other. */
-function joined(paths: DrawnPath[]): DrawnPath[] {
-  const whole: DrawnPath[] = []
-  for (const path of paths) {
-    const last = whole.at(-1)
-    const goesOn =
-      last && path.curves > 0 && last.curves > 0 && !last.closed && distance(last.pts.at(-1)!, path.pts[0]!) < 0.05
-    if (!goesOn) whole.push(path)
-    else {
-      const pts = [...last.pts, ...path.pts.slice(1)]
-      const curves = last.curves + path.curves
-      whole[whole.length - 1] = { ...last, pts, segs: [...last.segs, ...path.segs], curves, bbox: boxOf(pts) }
-    }
-  }
-  return whole
 }
 
 /** Empty, as a diamond on the pipe. */

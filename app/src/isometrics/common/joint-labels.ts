@@ -1,7 +1,7 @@
 // Texts that name a joint: field weld tags, weld numbers, HOLD notes and notes of where the pipe goes on.
 import type { Box, Point, TextRun } from './drawn-page.ts'
 import { boxAround, centreOf, distance, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
-import type { Leaders } from './leaders.ts'
+import { distanceToBox, type Leaders } from './leaders.ts'
 import type { Pipe } from './pipe.ts'
 import type { Patterns } from './profile.ts'
 import type { DetectedJoint } from './records.ts'
@@ -36,7 +36,7 @@ function jointFor({ joints, leaders }: Sheet, run: TextRun, box?: Box): Traced |
       .some(line => lengthOf(line) > 10 && nearBox(leaders.follow(line), around, 1.5 * run.size))
     if (leads) return [{ joint, score: REACH }]
     const isBeside = !tips.length && nearBox(place, around, 2 * run.size)
-    return isBeside ? [{ joint, score: REACH + distance(place, centreOf(around)) }] : []
+    return isBeside ? [{ joint, score: REACH + distanceToBox(place, around) }] : []
   })
   return found.reduce<Traced | undefined>((a, b) => (a && a.score <= b.score ? a : b), undefined)
 }

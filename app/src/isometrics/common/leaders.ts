@@ -65,6 +65,10 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
     return boxAround([text, ...around])
   }
 
+  /** A line that starts on the frame of another text is the leader of that one. */
+  const isForeign = (start: Point, centre: Point): boolean =>
+    frames.some(frame => nearBox(start, frame, 0.5) && !nearBox(start, frame, -0.5) && !nearBox(centre, frame, 0))
+
   return {
     follow,
     labelBox,
@@ -78,7 +82,8 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
           start > gap ||
           nearBox(line[1], box, gap / 2) ||
           lengthOf(line) < run.size ||
-          !pointsAt(line, box, run.size)
+          !pointsAt(line, box, run.size) ||
+          isForeign(line[0], centreOf(box))
         )
           return []
         const tip = follow(line)
@@ -96,7 +101,7 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
 
 const turned = ([from, to]: Segment): Segment => [to, from]
 
-const distanceToBox = ([x, y]: Point, [x0, y0, x1, y1]: Box): number =>
+export const distanceToBox = ([x, y]: Point, [x0, y0, x1, y1]: Box): number =>
   Math.hypot(Math.max(x0 - x, 0, x - x1), Math.max(y0 - y, 0, y - y1))
 
 const isSame = (a: Segment, b: Segment): boolean =>

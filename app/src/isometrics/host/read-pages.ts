@@ -4,6 +4,7 @@ import type { Box, DrawnPage, DrawnPath, PageAnnotation } from '../common/drawn-
 import { boxOf } from '../common/geometry.ts'
 import { strokeTexts } from '../common/stroke-texts.ts'
 import { joinTexts, type TextPiece } from '../common/text-lines.ts'
+import { wholePaths } from '../common/whole-paths.ts'
 import { lib, openPdf } from './open-pdf.ts'
 import { type Matrix, mapped, readOperators } from './page-operators.ts'
 import { readStrokes } from './read-strokes.ts'
@@ -37,7 +38,7 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
       fontScale: name => (page.commonObjs.has(name) ? (page.commonObjs.get(name).fontMatrix?.[0] ?? 0.001) : 0.001),
     })
     const all = texts.length ? texts : await drawnTexts(paths, annots)
-    return { n, width, height, rotate: page.rotate, paths, ...joinTexts(all), annots, pictures }
+    return { n, width, height, rotate: page.rotate, paths: wholePaths(paths), ...joinTexts(all), annots, pictures }
   } finally {
     page.cleanup()
   }
