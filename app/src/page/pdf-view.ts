@@ -71,7 +71,11 @@ async function layPages(place: HTMLElement, pdf: PDFDocumentProxy): Promise<void
     entries => {
       for (const { target, isIntersecting } of entries) {
         const sheet = target as HTMLCanvasElement
-        if (isIntersecting) void drawPage(pdf, sheets.indexOf(sheet) + 1, sheet)
+        // Closing the document ends the drawing of its pages.
+        const ended = (failure: Error) => {
+          if (sheet.isConnected) throw failure
+        }
+        if (isIntersecting) drawPage(pdf, sheets.indexOf(sheet) + 1, sheet).catch(ended)
         // A drawn page takes some 15 MB.
         else sheet.width = 0
       }

@@ -1,7 +1,7 @@
 // The document beside the values that were read from it. It follows the keyboard from card to card:
 // each card says with `paperOf` which pages it is about.
 import { EXT } from '../../kernel/window/registry.ts'
-import { redrawDialog } from '../../page/dialogs.ts'
+import { closeModal, redrawDialog } from '../../page/dialogs.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { closePdf, showPdf } from '../../page/pdf-view.ts'
@@ -43,7 +43,17 @@ function say(place: HTMLElement, text: string): void {
 }
 
 export function installPaper(): void {
+  // A document that nobody closes would keep its thread and its memory.
+  const close = () => {
+    const place = $('#paper')
+    if (place) closePdf(place)
+  }
+  closeModal.extend(next => () => {
+    close()
+    next()
+  })
   EXT.actions.paper = () => {
+    close()
     isWanted.set(!isWanted.get())
     redrawDialog()
     showPaper()
