@@ -19,6 +19,9 @@ test('documents of one name are kept side by side, under names that every system
   assert.equal(photo, 'files/mjuohs00-.._Łódź_.jpg')
   assert.equal(readFileSync(find(photo)!, 'utf8'), 'picture')
 
+  const long = await keep('mtr', `${'焊接'.repeat(60)}.pdf`, Readable.from(['MTR']))
+  assert.equal(readFileSync(find(long)!, 'utf8'), 'MTR')
+
   const cutOff = Readable.from(
     (function* () {
       yield 'pic'
@@ -27,7 +30,7 @@ test('documents of one name are kept side by side, under names that every system
   )
   await assert.rejects(keep('photos', 'a.jpg', cutOff), /cut off/)
   assert.deepEqual(readdirSync(join(documents, 'photos')), [])
-  writeFileSync(join(documents, 'mtr'), '')
-  await assert.rejects(keepCopy(documents, 'mtr', report), /mtr: /)
+  writeFileSync(join(documents, 'wps'), '')
+  await assert.rejects(keepCopy(documents, 'wps', report), /wps: /)
   rmSync(folder, { recursive: true })
 })

@@ -14,7 +14,7 @@ import type { Host } from './host.ts'
 export const documentStore = (documents: () => string): DocumentStore => ({
   find: stored => storedDocument(documents(), stored),
   // A full disk must not end the request as well, which is told of it.
-  keep: (kind, name, content) =>
+  keep: async (kind, name, content) =>
     keepDocument(documents(), kind, name, file => writeFile(file, content.iterator({ destroyOnReturn: false }))),
 })
 
@@ -71,9 +71,9 @@ function reserve(file: string): boolean {
   }
 }
 
-/** The end of a long name says what it is. */
+/** The end of a long name says what it is. Linux takes 255 bytes, and a letter of Chinese or Thai has three. */
 export const safeName = (name: string): string =>
   name
     .normalize('NFC')
     .replace(/[^\p{L}\p{M}\p{N}_.\- ()]+/gu, '_')
-    .slice(-100)
+    .slice(-80)

@@ -3,6 +3,7 @@ import { existsSync, rmSync, statSync } from 'node:fs'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { readJson, writeWhole } from '../../kernel/host/files.ts'
+import { SNAPSHOT } from './team-files.ts'
 
 export interface TeamLink {
   /** The team folder. */
@@ -32,10 +33,15 @@ export const writeLink = (folder: string, link: TeamLink): void => writeWhole(li
 
 export const removeLink = (folder: string): void => rmSync(linkIn(folder), { force: true })
 
-/** Shared documents, where there are any; else those of this computer. */
+/**
+ * The team's documents, or those of a computer that works on its own. Fails while the team folder is out of reach: what
+ * is stored elsewhere meanwhile, or in the empty place of its drive, would be missing for all once it is back.
+ */
 export function documentsIn(folder: string): string {
   const link = readLink(folder)
-  return join(link && existsSync(link.dir) ? link.dir : folder, 'documents')
+  if (link && !existsSync(join(link.dir, SNAPSHOT)))
+    throw new Error('The team folder is out of reach, and the documents are in it. Connect it and try again.')
+  return join(link?.dir ?? folder, 'documents')
 }
 
 /** The largest photo that is shown. */
