@@ -1,10 +1,10 @@
 import assert from 'node:assert/strict'
-import { mkdirSync, mkdtempSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, symlinkSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
 import type { Desktop } from '../../desktop/desktop.ts'
-import { documentHandlers } from './documents.ts'
+import { documentHandlers, storedDocument } from './documents.ts'
 import type { Host } from './host.ts'
 import { productHandlers } from './product.ts'
 
@@ -52,6 +52,16 @@ test('nothing outside the documents folder opens, nor what is no longer there', 
     assert.equal(reveal(path), false, path)
   }
   assert.deepEqual(done, [])
+})
+
+const skip = process.platform === 'win32' && 'Windows lets only administrators make links'
+
+test('no link leads out of the documents folder, or to what never ends', { skip }, () => {
+  const { documents } = user(['a.pdf'])
+  const links = { 'in.pdf': 'a.pdf', 'out.pdf': '../qc-data.json', folder: '..', 'device.txt': '/dev/zero' }
+  for (const [name, target] of Object.entries(links)) symlinkSync(target, join(documents, name))
+  const found = [...Object.keys(links), 'folder/qc-data.json', 'mail'].filter(name => storedDocument(documents, name))
+  assert.deepEqual(found, ['in.pdf'])
 })
 
 test('web pages and the support mail address open, nothing else does', () => {
