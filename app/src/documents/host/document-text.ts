@@ -1,15 +1,16 @@
 // Reads the text of a PDF, Word or text file for the readers, with its pages parted by form feeds.
-import { readFileSync } from 'node:fs'
+import { readFileSync, statSync } from 'node:fs'
 import { basename, extname } from 'node:path'
-import { inBackground } from '../../kernel/host/background.ts'
+import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { readPdfText } from './pdf-text.ts'
 import { plainText } from './plain-text.ts'
+import { MOST_BYTES, TOO_LARGE } from './read-document.ts'
 import { isScan, readScan, textOfPage } from './scans.ts'
 import type { wordText } from './word-text.ts'
 
-const pagesInBackground = inBackground<typeof readPdfText>(import.meta.resolve('./pdf-text.ts'), 'readPdfText')
-const wordInBackground = inBackground<typeof wordText>(import.meta.resolve('./word-text.ts'), 'wordText')
+const pagesInBackground = inBackground<typeof readPdfText>(import.meta.resolve('./pdf-text.ts'), 'readPdfText', FOREIGN)
+const wordInBackground = inBackground<typeof wordText>(import.meta.resolve('./word-text.ts'), 'wordText', FOREIGN)
 
 /** Long documents are read in parts of so many pages, on several threads. */
 const PART = 40
@@ -26,14 +27,15 @@ export async function documentText(
   { working }: Pick<Host, 'working'>,
   name = basename(file),
 ): Promise<DocumentText> {
-  switch (extname(file).toLowerCase()) {
-    case '.pdf':
-      return pdfText(file, name, working)
-    case '.docx':
-      return { text: await working(`Reading ${name}…`, wordInBackground(readFileSync(file))), scans: [] }
-    default:
-      return { text: plainText(readFileSync(file)), scans: [] }
-  }
+  const extension = extname(file).toLowerCase()
+  // Scanned specifications can be larger: only their pages are read, some at a time.
+  if (extension === '.pdf') return pdfText(file, name, working)
+  if (statSync(file).size > MOST_BYTES) throw new Error(TOO_LARGE)
+  const text =
+    extension === '.docx'
+      ? await working(`Reading ${name}…`, wordInBackground(readFileSync(file)))
+      : plainText(readFileSync(file))
+  return { text, scans: [] }
 }
 
 async function pdfText(file: string, name: string, working: Host['working']): Promise<DocumentText> {

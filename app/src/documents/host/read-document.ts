@@ -2,7 +2,7 @@
 // file with its tables, the sheets of a workbook, a plain text. All of it runs on background threads.
 import { readFileSync, statSync } from 'node:fs'
 import { extname } from 'node:path'
-import { inBackground } from '../../kernel/host/background.ts'
+import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import type { ReadDocument } from '../../readers/document.ts'
 import type { readPdfLayout } from './pdf-layout.ts'
 import { plainText } from './plain-text.ts'
@@ -16,11 +16,12 @@ export interface DocumentContent
   unread?: number
 }
 
-const MOST_BYTES = 60 * 2 ** 20
+export const MOST_BYTES = 60 * 2 ** 20
+export const TOO_LARGE = 'it is larger than 60 MB'
 
 /** Fails on a file that cannot be opened, with the reason as the rest of a sentence. */
 export async function readDocument(file: string): Promise<DocumentContent> {
-  if (statSync(file).size > MOST_BYTES) throw new Error('it is larger than 60 MB')
+  if (statSync(file).size > MOST_BYTES) throw new Error(TOO_LARGE)
   switch (extname(file).toLowerCase()) {
     case '.pdf':
       return readPdf(file)
@@ -44,12 +45,13 @@ function isTable(text: string): boolean {
   return lines.length === 3 && ['\t', ';'].some(sign => lines.every(line => line.split(sign).length > 3))
 }
 
-const layoutInBackground = inBackground<typeof readPdfLayout>(import.meta.resolve('./pdf-layout.ts'), 'readPdfLayout', {
-  seconds: 120,
-  megabytes: 1500,
-})
-const wordInBackground = inBackground<typeof readWord>(import.meta.resolve('./word-document.ts'), 'readWord')
-const cellsInBackground = inBackground<typeof readCells>(import.meta.resolve('./read-book.ts'), 'readCells')
+const layoutInBackground = inBackground<typeof readPdfLayout>(
+  import.meta.resolve('./pdf-layout.ts'),
+  'readPdfLayout',
+  FOREIGN,
+)
+const wordInBackground = inBackground<typeof readWord>(import.meta.resolve('./word-document.ts'), 'readWord', FOREIGN)
+const cellsInBackground = inBackground<typeof readCells>(import.meta.resolve('./read-book.ts'), 'readCells', FOREIGN)
 
 /** The places of texts are handed on for so many pages, as packages of certificates have; longer documents are books. */
 const MOST_WITH_LAYOUT = 100

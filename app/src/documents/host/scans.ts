@@ -1,12 +1,12 @@
 // Pages of a PDF that hold a picture in place of texts. Their words are recognised on background threads.
-import { inBackground } from '../../kernel/host/background.ts'
+import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import type { LayoutPage } from '../../readers/document.ts'
 import type { readScannedPage } from './scanned-page.ts'
 
 export const readScan = inBackground<typeof readScannedPage>(
   import.meta.resolve('./scanned-page.ts'),
   'readScannedPage',
-  { seconds: 120, megabytes: 1500 },
+  FOREIGN,
 )
 
 /** Signs of text on a page; with fewer it is a scan, perhaps with a stamp or a page number of its own. */

@@ -4,7 +4,7 @@ import { basename, join } from 'node:path'
 import { renderPdf } from '../../desktop/printing.ts'
 import type { readBook } from '../../documents/host/read-book.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
-import { inBackground } from '../../kernel/host/background.ts'
+import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
@@ -22,6 +22,7 @@ const workbookInBackground = inBackground<typeof workbook>(
 const bookInBackground = inBackground<typeof readBook>(
   import.meta.resolve('../../documents/host/read-book.ts'),
   'readBook',
+  FOREIGN,
 )
 
 export function itpHandlers(host: Host): Handlers<ItpChannels> {

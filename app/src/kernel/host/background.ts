@@ -15,6 +15,9 @@ export interface Limits {
   megabytes: number
 }
 
+/** For reading what comes from outside: the largest sound documents take half of it. */
+export const FOREIGN: Limits = { seconds: 120, megabytes: 1500 }
+
 export interface Call {
   module: string
   name: string
