@@ -17,13 +17,13 @@ const wpq = (template: TemplateKey, fields: Partial<WpqRecord> = {}): WpqRecord 
 })
 
 /** What the weld log says of a weld that its welder made after this test alone. */
-function flagged(tested: WpqRecord, fields: Partial<WeldRecord>, fNo = ''): string {
+function flagged(tested: WpqRecord, fields: Partial<WeldRecord>): string {
   const process = tested.processes.map(row => row.process).join('/')
   const data = database(
     {
       welds: [weld(1, fields)],
       welders: [welder('D101', ...withTest([], tested))],
-      wps: [wps('WPS-1', { process, fNo, thkMin: '', thkMax: '', diaQual: '' })],
+      wps: [wps('WPS-1', { process, thkMin: '', thkMax: '', diaQual: '' })],
     },
     { defaultPct: 0 },
   )
@@ -66,12 +66,6 @@ test('the weld log flags a weld outside the test of its welder, and none inside'
     if (wrong) assert.match(said, wrong, about)
     else assert.equal(said, '', about)
   }
-})
-
-test('a test with stainless electrodes qualifies no carbon steel ones', () => {
-  const thin = { size: '6', thk: '0.28' }
-  assert.match(flagged(wpq('cs-pipe', smaw('E309L-16', '0.28')), thin, '4'), /with F-No 5, not with that of WPS WPS-1/)
-  assert.equal(flagged(wpq('cs-pipe', smaw('E7018', '0.28')), thin, '3'), '')
 })
 
 test('a test is filed only with what limits it', () => {

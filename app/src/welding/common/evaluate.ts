@@ -117,7 +117,7 @@ function weldChecker(
       const lapsed = lapses.get(weld.id) ?? []
       const qualified = bestQualified(team, { wps, thickness, od, weldDate: weld.weldDate }, lapsed)
       for (const one of qualified)
-        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, wps, team, qualified: one }, about)
+        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, team, qualified: one }, about)
       runChecks(flags, WALL_CHECKS, { weld, thickness, qualified }, about)
       for (const { stamp, status } of lapsed) {
         // Another welder, who is current, may have welded this process.

@@ -2,7 +2,7 @@
 // The code accepts no weld of an unqualified welder, so every finding is critical.
 import type { Check } from './checks.ts'
 import type { ContinuityStatus } from './continuity.ts'
-import { coversDiameter, coversFNo, coversThickness, type WeldSize, type WpsRange } from './qualified-ranges.ts'
+import { coversDiameter, coversThickness, type WeldSize } from './qualified-ranges.ts'
 import { type Qualified, type TeamMember, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldRecord } from './records.ts'
 import { r3 } from './typed-values.ts'
@@ -38,7 +38,6 @@ export const WELDER_CHECKS: Check<WelderCase>[] = [
 /** One process of the weld's WPS, and who of its welders is qualified best for it. */
 export interface ProcessCase extends WeldSize {
   weld: WeldRecord
-  wps: WpsRange
   /** Those of its welders who are in the register. */
   team: TeamMember[]
   qualified: Qualified
@@ -62,14 +61,6 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
     when: ({ weld, qualified: { test } }) => test?.firstTest && weld.weldDate! < test.firstTest,
     message: ({ weld, qualified: { stamp, process, test } }) =>
       `Weld ${no(weld)} was made ${weld.weldDate}, before welder ${stamp} qualified for ${process} on ${test?.firstTest}`,
-  },
-  {
-    basis: 'ASME IX, QW-433: fillers qualified, by F-Number',
-    severity: 'critical',
-    category: 'Welder',
-    when: ({ wps, qualified: { test } }) => test && !coversFNo(test, wps),
-    message: ({ weld, wps, qualified: { stamp, process, test } }) =>
-      `Weld ${no(weld)}: welder ${stamp} is qualified for ${process} with F-No ${test?.row.fNo}, not with that of WPS ${wps.row.number} (F-No ${wps.row.fNo})`,
   },
   {
     basis: 'API 1104, 6.2.2 and AWS D1.1, Table 6.11: a test qualifies no thinner walls',
