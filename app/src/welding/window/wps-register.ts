@@ -29,8 +29,8 @@ const COLUMNS: readonly Column<WpsRecord>[] = [
   // Without one, no welder is tested against the WPS.
   column('process', 'Process', html`class="needed" placeholder="e.g. GTAW"`),
   column('pNos', 'P-Nos'),
-  column('thkMin', 'Min thk (in)'),
-  column('thkMax', 'Max thk (in)'),
+  { ...column('thkMin', 'Min thk (in)'), style: 'number' },
+  { ...column('thkMax', 'Max thk (in)'), style: 'number' },
   { ...column('diaQual', 'Diameter qualified', html`placeholder="All"`), tip: row => diaTip(row.diaQual) },
   column('fNo', 'F-No'),
   column('positions', 'Positions'),
