@@ -40,16 +40,8 @@ export function applyWeldRows(rows: readonly ImportedRow[], { project, welds, ne
       continue
     }
     const known = find(row)
-    const { exams, ...values } = readRow(row, known)
-    if (!values.lineClass) {
-      // What somebody entered is better than nothing, and than a guess.
-      delete values.lineClass
-      const named = known?.lineClass ? '' : lineClassFromRef(project, row.drawing ?? known?.drawing)
-      if (named) {
-        values.lineClass = named
-        counts.inferred++
-      }
-    }
+    const { exams, isInferred, ...values } = valuesFor(project, row, known)
+    if (isInferred) counts.inferred++
     const weld = known ?? { id: newId(), projectId: project.id }
     if (known) keepReject(known, values)
     else {
@@ -72,6 +64,23 @@ export function applyWeldRows(rows: readonly ImportedRow[], { project, welds, ne
     inferred > 0 && `line class read from the drawing number on ${inferred}`,
   ]
   return { summary: summary.filter(Boolean).join(' · '), changed: [...changed] }
+}
+
+/** What the row says of the weld, beside what the project's rules say already. */
+function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undefined) {
+  const values = { ...readRow(row, known), isInferred: false }
+  if (!values.lineClass) {
+    // What somebody entered is better than nothing, and than a guess.
+    delete values.lineClass
+    const named = known?.lineClass ? '' : lineClassFromRef(project, row.drawing ?? known?.drawing)
+    if (named) Object.assign(values, { lineClass: named, isInferred: true })
+  }
+  // An exported log tells of welds that a rule leaves out: they must follow the rule when it changes.
+  if (values.ndeExcluded && ndeRule(project, { ...known, ...values, ndeExcluded: false }).excluded) {
+    delete values.ndeExcluded
+    delete values.ndeExcludeReason
+  }
+  return values
 }
 
 type WeldFinder = ((row: ImportedRow) => WeldRecord | undefined) & { add(weld: WeldRecord): void }
@@ -133,6 +142,7 @@ const EXCLUDED = /^(?:y|yes|true|x|1|excluded|exempt|n\/a|na|no nde)$/i
 
 /** "sch 40" is the wall of the pipe's size, "6.02 mm" and "3/8" are lengths. */
 function wallOf(thickness: string, size: string): string {
+  if (/^\d*\.?\d+$/.test(thickness)) return thickness
   const typed = thicknessTyped(thickness, size)
   if (typed !== thickness || /^\s*(?:sch|std|xx?s)/i.test(thickness)) return typed
   return String(parseLength(thickness) ?? thickness)

@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { test } from 'node:test'
 import { utils, write } from '@e965/xlsx'
 import { openApp } from '../../desktop/testing/open-app.ts'
@@ -53,4 +55,19 @@ test('a heading tells the unit of its cells', async () => {
   await app.act('import-go')
   const { welds } = await app.saved()
   assert.deepEqual([welds[0]?.size, welds[0]?.thk], ['2', '0.218'])
+})
+
+test('the weld log that the app exports comes back without a change', async () => {
+  await using app = await openApp({ dialogs: { save: 'log.xlsx' } })
+  await app.act('demo')
+  const before = (await app.saved()).welds
+  await app.act('export-log')
+  await app.page.waitForFunction(() => document.querySelector('#toast')?.getAttribute('data-said') === 'Exported')
+  await drop(app, { 'log.xlsx': readFileSync(join(app.folder, 'log.xlsx')) })
+  await app.page.waitForSelector('#importForm')
+  await app.act('import-go')
+  assert.equal(await app.said(), `Weld log: 0 added, ${before.length} updated Undo`)
+  const filled = (welds: object[]) =>
+    welds.map(weld => Object.fromEntries(Object.entries(weld).filter(([, value]) => value)))
+  assert.deepEqual(filled((await app.saved()).welds), filled(before))
 })
