@@ -1,5 +1,6 @@
 // The main window: every feature's install() in order, then the data.
 // What a feature adds to the window is all in its install().
+
 import { installCompletion } from './completion/window/install.ts'
 import { installGuide } from './guide/window/install.ts'
 import { installIndustry } from './industry/window/install.ts'
@@ -25,6 +26,7 @@ import { installUndo } from './kernel/window/undo.ts'
 import { installWorking } from './kernel/window/working.ts'
 import { installMail } from './mail/window/install.ts'
 import { installMaterials } from './materials/window/materials.ts'
+import { installChartTips } from './page/chart-tips.ts'
 import { installDialogs } from './page/dialogs.ts'
 import { holdBrowserKeys, installEvents } from './page/events.ts'
 import { installGrids } from './page/grid.ts'
@@ -43,6 +45,7 @@ installEvents()
 watchRegisters()
 installDialogs()
 installGrids()
+installChartTips()
 installDrawer()
 installCommands()
 installTheme()

@@ -7,7 +7,7 @@ import { openApp, type TestApp } from './testing/open-app.ts'
 
 async function addProject(app: TestApp, name: string): Promise<void> {
   await app.act('new-project')
-  await app.page.locator('#projectName').fill(name)
+  await app.page.locator('#modal [name=name]').fill(name)
   await app.page.keyboard.press('Enter')
 }
 

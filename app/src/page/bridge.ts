@@ -1,6 +1,8 @@
 // The window's end of the bridge: asks the host, hears its notices, answers its questions.
 // The host's end is desktop/page-server.ts.
+
 import type { Answer, Handlers, Message, Payload } from '../kernel/common/bridge.ts'
+import { PRODUCT } from '../product.ts'
 
 export interface Bridge<Channels, Notices, Questions> {
   /** A function that asks the host; it fails with the host's own sentence. */
@@ -24,7 +26,7 @@ export interface Bridge<Channels, Notices, Questions> {
 export type WrittenJson = Uint8Array<ArrayBuffer>[]
 
 /** What the user reads when the host answers nothing. */
-export const GONE = 'Tolvex ZOD is no longer running. Start it again.'
+export const GONE = `${PRODUCT} is no longer running. Start it again.`
 
 type AnyFunction = (...payload: never[]) => unknown
 

@@ -46,8 +46,12 @@ export function gridOf(name: string, label: string, grid: Grid, rows: readonly R
 
 const gridRow = ({ columns, more }: Grid, row: Row = {}): Html =>
   html`<tr data-row="${JSON.stringify(row)}">${columns.map(column => html`<td>${cell(column, row[column.k])}</td>`)}
-    <td>${more?.(row)}<button type="button" class="button quiet only-icon" data-act="remove-grid-row"
-      title="Remove" aria-label="Remove">${icon('close')}</button></td></tr>`
+    <td>${more?.(row)}${removeButton('remove-grid-row')}</td></tr>`
+
+/** At the end of its row; `row` is the attribute by which the action finds it. A double click removes one row only. */
+export const removeButton = (action: string, row: Html | '' = ''): Html =>
+  html`<button type="button" class="button small quiet only-icon" data-act="${action}" data-once ${row}
+    title="Remove" aria-label="Remove">${icon('close')}</button>`
 
 function cell({ k, label, type, options: choices, hint, list, tip }: GridColumn, value: unknown): Html {
   const text = String(value ?? '')

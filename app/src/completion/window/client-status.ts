@@ -9,6 +9,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { headButtons } from '../../kernel/window/screen.ts'
 import { Html, html, type Value } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
+import { PRODUCT } from '../../product.ts'
 import { exportName } from '../../reports/common/file-name.ts'
 import { validDate } from '../../welding/common/days.ts'
 import { isReject } from '../../welding/common/results.ts'
@@ -23,7 +24,7 @@ export function clientStatusHtml(): string {
     <style>${new Html(STYLE)}</style></head><body>
     <p class="muted">${[client, site].filter(Boolean).join(' · ')}</p>
     <h1>${name} — quality status</h1>
-    <p class="muted">As of ${today}. Read-only summary prepared with Tolvex ZOD.</p>
+    <p class="muted">As of ${today}. Read-only summary prepared with ${PRODUCT}.</p>
     ${tiles()}${systems()}${testPacks()}${inspections(today)}${ncrs()}${punchList()}</body></html>`.toString()
 }
 

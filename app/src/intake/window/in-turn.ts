@@ -1,14 +1,15 @@
 // Reviews come one after the other, and never in place of a dialog in which the user is typing.
+import { inTurns } from '../../kernel/common/turns.ts'
 import { closeModal, isDialogOpen } from '../../page/dialogs.ts'
 
-let last: Promise<unknown> = Promise.resolve()
+const next = inTurns()
 
 /** Starts the work when all that was asked for before is done, and no dialog is open. */
-export function inTurn(work: () => Promise<unknown> | unknown): Promise<void> {
-  const done = last.then(untilNoDialog).then(async () => void (await work()))
-  last = done.catch(() => {})
-  return done
-}
+export const inTurn = (work: () => Promise<unknown> | unknown): Promise<void> =>
+  next(async () => {
+    await untilNoDialog()
+    await work()
+  })
 
 let waiting: (() => void)[] = []
 

@@ -7,7 +7,7 @@ import { project } from '../../welding/testing/records.ts'
 import { generate, type ItpBasis } from './generate.ts'
 import { mergeClient, pointOf } from './merge-client.ts'
 import type { ItpRow } from './records.ts'
-import { dropRow, moveRow, moveSection, newSectionName, nextRevision, sectionSteps, sectionsOf } from './sections.ts'
+import { dropRow, moveRow, moveSection, newSectionName, sectionSteps, sectionsOf } from './sections.ts'
 
 const draft = (text: string, basis: Partial<ItpBasis> = {}) => {
   const rows = generate({ spec: parseSpec(text), project: project(), ...basis })
@@ -129,5 +129,4 @@ test('rows and sections move, and take the name of the section where they land',
   for (const [moved, expected] of moves) assert.equal(order(moved), expected)
   assert.equal(sectionsOf([]).length, 0)
   assert.equal(newSectionName([{ ...rows[0]!, phase: 'New section' }]), 'New section 2')
-  assert.deepEqual(['0', '', 'A', 'A1', 'B09'].map(nextRevision), ['1', '1', 'A1', 'A2', 'B10'])
 })

@@ -63,9 +63,3 @@ export function newSectionName(rows: readonly ItpRow[]): string {
   for (let number = 2; names.has(name); number++) name = `New section ${number}`
   return name
 }
-
-/** "0" becomes "1", "A1" becomes "A2", "A" becomes "A1". */
-export function nextRevision(rev: string): string {
-  const [, letters = '', number = '0'] = /^(.*?)(\d+)?$/.exec(rev.trim()) ?? []
-  return `${letters}${Number(number) + 1}`
-}

@@ -1,13 +1,13 @@
 // The plan's correspondence with the client, and the marked-up workbooks that come with it.
 
 import { proj } from '../../kernel/window/database.ts'
+import { showGone } from '../../kernel/window/documents.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { go, render } from '../../kernel/window/screen.ts'
-import { attachmentButtons, FILE_GONE, threadBlock } from '../../mail/window/thread-block.ts'
+import { attachmentButtons, threadBlock } from '../../mail/window/thread-block.ts'
 import { threadKind, threadOf } from '../../mail/window/threads.ts'
 import { html } from '../../page/html.ts'
-import { showFailure } from '../../page/toast.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { itpMarkupFrom } from './client-markup.ts'
 import { itpTabs, showItp } from './itp-state.ts'
@@ -48,6 +48,6 @@ export function installItpMail(): void {
   EXT.actions['mail-markup'] = async ({ dataset }) => {
     const file = await qc.openMarkup(dataset.doc)
     if (file) itpMarkupFrom(file)
-    else showFailure(FILE_GONE)
+    else showGone(dataset.doc)
   }
 }

@@ -1,4 +1,5 @@
 // The plan's own particulars, its revisions, and what it leaves when it is deleted.
+import { nextRevision } from '../../kernel/common/references.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'
 import { today } from '../../kernel/window/ids.ts'
@@ -9,7 +10,6 @@ import { showUndo } from '../../page/toast.ts'
 import { exportX } from '../../reports/window/export.ts'
 import { savePaper } from '../../reports/window/report-page.ts'
 import type { ItpRecord } from '../common/records.ts'
-import { nextRevision } from '../common/sections.ts'
 import { itpHtml, itpSheets } from './itp-report.ts'
 import { onItp, overtaken } from './itp-state.ts'
 

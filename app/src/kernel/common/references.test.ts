@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { freeRef, nextRef } from './references.ts'
+import { freeRef, nextRef, nextRevision } from './references.ts'
 
 test('a new record gets one more than the highest number', () => {
   for (const [refs, next] of [
@@ -26,4 +26,8 @@ test('who saves second gets the next number of the same series', () => {
     ['CI-002', 'CI-004', 'RFI-009'].map(ref => freeRef(ref, taken)),
     ['CI-003', 'CI-004', 'RFI-010'],
   )
+})
+
+test('revisions go on in their own way of counting', () => {
+  assert.deepEqual(['0', '', 'A', 'A1', 'B09'].map(nextRevision), ['1', '1', 'A1', 'A2', 'B10'])
 })

@@ -1,4 +1,5 @@
 // Numbers of records, such as NCR-014: always one more than the highest so far, so that none is given twice.
+// And the revisions of documents.
 
 /** The next reference over the records that count; a gap left by a deleted one is not filled. */
 export function nextRef(prefix: string, list: readonly { ref?: string }[]): string {
@@ -15,4 +16,10 @@ export function freeRef(ref: string, list: readonly { ref?: string }[]): string 
     prefix,
     list.filter(other => other.ref?.startsWith(`${prefix}-`)),
   )
+}
+
+/** "0" becomes "1", "A" becomes "A1", "A1" becomes "A2". */
+export function nextRevision(rev: string): string {
+  const [, letters = '', number = '0'] = /^(.*?)(\d+)?$/.exec(rev.trim()) ?? []
+  return `${letters}${Number(number) + 1}`
 }

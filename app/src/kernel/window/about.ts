@@ -1,14 +1,14 @@
 // What this program is, its version, and where it keeps the data.
 import { modal } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
-import { SUPPORT_MAIL, WEB_SITE } from '../../product.ts'
+import { PRODUCT, SUPPORT_MAIL, WEB_SITE } from '../../product.ts'
 import { qc } from './qc.ts'
 import { EXT } from './registry.ts'
 
 async function showAbout(): Promise<void> {
   const [version, file] = await Promise.all([qc.version(), qc.dbLocation()])
   await modal(() => ({
-    title: html`<svg class="mark" viewBox="0 0 26 26" aria-hidden="true"><use href="#mark"/></svg>Tolvex ZOD`,
+    title: html`<svg class="mark" viewBox="0 0 26 26" aria-hidden="true"><use href="#mark"/></svg>${PRODUCT}`,
     body: html`<p>Quorvane for piping and industrial construction</p>
       <p>Version ${version}</p>
       <p>Weld and NDE control, client spec review, code minimums, ITPs and hold points, and quality management — all on this computer, no internet needed.</p>

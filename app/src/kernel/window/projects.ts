@@ -1,11 +1,13 @@
 // Making, switching and deleting projects. The last project is emptied, never removed.
-import { cancelButton, closeModal, confirmTyped, leaving, modal } from '../../page/dialogs.ts'
+
+import { confirmTyped, leaving } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { showUndo } from '../../page/toast.ts'
 import type { Project } from '../common/records.ts'
 import { plural } from '../common/text.ts'
+import { askFields } from './ask-fields.ts'
 import { command } from './commands.ts'
 import { db, mine, newProject, proj, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
@@ -22,22 +24,16 @@ export const switchProject = (id: string): void =>
     commit(proj())
   })
 
-function askNewProject(): void {
-  void modal(() => ({
+async function createProject(): Promise<void> {
+  const asked = await askFields<{ name: string }>({
     title: 'New project',
-    body: html`<form data-submit="create-project" data-draft>
-      <label class="field"><span>Project name</span><input id="projectName" name="name" autocomplete="off" autofocus></label>
-    </form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="create-project">Create</button>`,
-  }))
-}
-
-function createProject(): void {
-  const name = part<HTMLInputElement>('projectName').value.trim()
-  if (!name) return
-  const project = newProject(name)
+    fields: [{ k: 'name', label: 'Project name', full: true }],
+    check: ({ name }) => (name ? undefined : { name: 'Name the project' }),
+    saveLabel: 'Create',
+  })
+  if (!asked) return
+  const project = newProject(asked.name)
   db.projects.push(project)
-  closeModal()
   showScreen('settings')
   switchProject(project.id)
   $('[data-proj="client"]')?.focus()
@@ -104,8 +100,7 @@ function afterDeletion(): void {
 }
 
 export function installProjects(): void {
-  EXT.actions['new-project'] = askNewProject
-  EXT.actions['create-project'] = createProject
+  EXT.actions['new-project'] = createProject
   command({ name: 'del-project', label: 'Delete this project', icon: 'dashboard', place: 160, run: deleteProject })
   part<HTMLSelectElement>('projectSel').addEventListener('change', event => {
     switchProject((event.currentTarget as HTMLSelectElement).value)

@@ -1,11 +1,13 @@
 // The list of screens: pins at the top, sections that fold, and below them the last section,
 // which stays in sight while the others scroll. It follows every redraw.
+
 import { $, part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
 import { remembered } from '../../page/remembered.ts'
 import { toast } from '../../page/toast.ts'
+import { PRODUCT } from '../../product.ts'
 import { ROLE_VIEWS, seesScreen } from '../common/roles.ts'
 import { EXT, type Screen, SECTIONS } from './registry.ts'
 import { myRole } from './rights.ts'
@@ -41,7 +43,7 @@ function paintSide(): void {
     ${
       filtered &&
       html`<button class="link" data-act="nav-all">${showAll.get() ? 'Show only my screens' : 'Show all screens'}</button>`
-    }<button class="link" data-act="about">About Tolvex ZOD</button>`,
+    }<button class="link" data-act="about">About ${PRODUCT}</button>`,
   )
 }
 

@@ -1,5 +1,7 @@
 // What e-mails tell of themselves: who wrote, whether we have them already, and who owes the next one.
+
 import type { Day } from '../../kernel/common/records.ts'
+import { plainOrder } from '../../kernel/common/text.ts'
 import type { MailRecord } from './records.ts'
 
 /** The address in "Ann Lee <Ann@client.example>", in small letters; empty without one. */
@@ -31,7 +33,7 @@ export interface Waiting {
 }
 
 export function waitingOn(thread: readonly Pick<MailRecord, 'dir' | 'date'>[]): Waiting {
-  const last = thread.toSorted((a, b) => Number(a.date > b.date) - Number(a.date < b.date)).at(-1)
+  const last = thread.toSorted((a, b) => plainOrder(a.date, b.date)).at(-1)
   return last ? { who: last.dir === 'in' ? 'us' : 'client', since: last.date.slice(0, 10) } : { who: '', since: '' }
 }
 

@@ -3,14 +3,13 @@
 import { localTime } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
-import { showFailure, showUndo } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { addressIn } from '../common/messages.ts'
 import { newPart } from '../common/new-part.ts'
 import type { MailAttachment, MailRecord } from '../common/records.ts'
@@ -55,7 +54,7 @@ function message(mail: MailRecord): Html {
   return html`<article class="mail ${isIn && 'from-client'}">
     <div class="mail-head"><span class="tag ${isIn && 'warn'}">${isIn ? 'From client' : draft ? 'Draft created' : 'Sent'}</span>
       <b>${isIn ? from : to || from}</b> <span class="muted">${localTime(date)}</span>
-      <span class="apart">${file && html`<button type="button" class="link" data-act="mail-open" data-doc="${file}">Open</button>`}
+      <span class="apart">${file && html`<button type="button" class="link" data-act="open-doc" data-doc="${file}">Open</button>`}
         ${link('mail-flip', isIn ? 'Sent by us?' : 'From the client?')} ${link('mail-move', 'Move')} ${link('mail-del', 'Remove')}</span></div>
     <p><b>${subject}</b></p>
     <div class="mail-text" tabindex="0">${own || '(no text)'}</div>
@@ -69,15 +68,13 @@ function message(mail: MailRecord): Html {
 }
 
 const fileLink = (mail: MailRecord, attachment: MailAttachment): Html =>
-  html`<span><button type="button" class="link" data-act="mail-open" data-doc="${attachment.stored}">${attachment.name}</button>
+  html`<span><button type="button" class="link" data-act="open-doc" data-doc="${attachment.stored}">${attachment.name}</button>
     ${attachment.size > 0 && html`<span class="muted">${sizeText(attachment.size)}</span>`} ${attachmentButtons(mail, attachment)}</span> `
 
 const MB = 1024 * 1024
 
 const sizeText = (size: number): string =>
   size > MB ? `${(size / MB).toFixed(1)} MB` : `${Math.max(1, Math.round(size / 1024))} KB`
-
-export const FILE_GONE = 'That file is no longer in the documents folder'
 
 function flip(mail: MailRecord): void {
   mail.dir = mail.dir === 'in' ? 'out' : 'in'
@@ -102,7 +99,4 @@ export function installThreadBlock(): void {
   onMail('mail-flip', flip)
   onMail('mail-del', remove)
   onMail('mail-move', ({ id }) => move(id))
-  EXT.actions['mail-open'] = async ({ dataset }) => {
-    if (!(await qc.openDoc(dataset.doc ?? ''))) showFailure(FILE_GONE)
-  }
 }

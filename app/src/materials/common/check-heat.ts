@@ -1,5 +1,7 @@
 // Compares what a mill test report says of a heat with what its specification allows.
+
 import type { MaterialRecord } from '../../welding/common/records.ts'
+import { num } from '../../welding/common/typed-values.ts'
 import { type Element, type Limits, specificationOf } from './specifications.ts'
 
 export interface HeatCheck {
@@ -24,7 +26,7 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
   const values: [what: string, value: number | undefined, unit: string, limits: Limits][] = [
     ...Object.entries(known.chem).map(([element, limits]): (typeof values)[number] => [
       element,
-      figure(chem[element as Element]),
+      num(chem[element as Element]),
       '%',
       limits,
     ]),
@@ -43,22 +45,15 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
   return { spec: known.key, specName: name, issues, checked: compared.length, ce }
 }
 
-/** The first number of a text: 0.005 for "<0.005%", 1500 for "1,500", 0.25 for "0,25". */
-function figure(value: unknown): number | undefined {
-  const text = String(value ?? '').replace(/(?<!\d)0,(?=\d)/g, '0.')
-  const number = Number.parseFloat(text.replace(/[^\d.-]/g, ''))
-  return Number.isFinite(number) ? number : undefined
-}
-
 /** Reports of other countries give MPa. */
 function ksi(strength: unknown): number | undefined {
-  const value = figure(strength)
+  const value = num(strength)
   return value !== undefined && value > 200 ? Math.round((value / 6.894757) * 10) / 10 : value
 }
 
 function carbonEquivalent(chem: NonNullable<MaterialRecord['chem']>): number | undefined {
-  if (figure(chem.C) === undefined || figure(chem.Mn) === undefined) return undefined
-  const of = (element: Element): number => figure(chem[element]) ?? 0
+  if (num(chem.C) === undefined || num(chem.Mn) === undefined) return undefined
+  const of = (element: Element): number => num(chem[element]) ?? 0
   const sum = of('C') + of('Mn') / 6 + (of('Cr') + of('Mo') + of('V')) / 5 + (of('Ni') + of('Cu')) / 15
   return Math.round(sum * 1000) / 1000
 }

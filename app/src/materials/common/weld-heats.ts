@@ -8,11 +8,17 @@ export const heatsOf = ({ heat1, heat2 }: Pick<WeldRecord, 'heat1' | 'heat2'>): 
     .split(/[,;/\s]+/)
     .filter(Boolean)
 
-/** How many welds have each heat. */
-export function weldsByHeat(welds: readonly WeldRecord[]): Map<string, number> {
-  const counts = new Map<string, number>()
-  for (const weld of welds) for (const heat of new Set(heatsOf(weld))) counts.set(heat, (counts.get(heat) ?? 0) + 1)
-  return counts
+/** Each weld once under every heat that it has. */
+export function weldsByHeat(welds: readonly WeldRecord[]): Map<string, WeldRecord[]> {
+  const found = new Map<string, WeldRecord[]>()
+  for (const weld of welds) {
+    for (const heat of new Set(heatsOf(weld))) {
+      const others = found.get(heat)
+      if (others) others.push(weld)
+      else found.set(heat, [weld])
+    }
+  }
+  return found
 }
 
 /** Heats of welds that have no report yet. */

@@ -1,19 +1,21 @@
 // The material register: the heats of a project with their mill test reports. Cells are stored as they are typed.
+
 import type { QcFlag, SheetRow } from '../../kernel/common/records.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
+import { docLink } from '../../kernel/window/documents.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
 import { options } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, enterRecord, register } from '../../page/register.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import { sizeFields } from '../../welding/common/weld-entry.ts'
-import { docLink, removeButton } from '../../welding/window/register-cells.ts'
 import { showSize, sizeSel, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { checkHeat } from '../common/check-heat.ts'
@@ -45,7 +47,7 @@ function columns(): Column<MaterialRecord>[] {
     cell('certNo', 'MTR no.'),
     cell('poNo', 'PO'),
     { label: 'Spec check', cell: heatTag },
-    { label: 'Welds', cell: ({ heat }) => welds.get(nameKey(heat)) ?? 0, style: 'number' },
+    { label: 'Welds', cell: ({ heat }) => welds.get(nameKey(heat))?.length ?? 0, style: 'number' },
     {
       label: 'Values, MTR and removal',
       unseen: true,

@@ -1,10 +1,12 @@
 // The eight figures that a project's quality is judged by. Each says what it counts.
+
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { daysBetween, validDate } from '../../welding/common/days.ts'
 import type { CheckedRecords } from '../../welding/common/evaluate.ts'
-import { type NdeLot, startLots } from '../../welding/common/nde-lots.ts'
+import { type NdeLot, requiredCount, startLots } from '../../welding/common/nde-lots.ts'
+import { isRandomSample } from '../../welding/common/progressive.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { isClosed } from './actions.ts'
 import { competence } from './competence.ts'
@@ -94,22 +96,18 @@ interface Measuring {
 
 const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuring) => Measured> = {
   repairRate({ welds: { rejects, examined } }) {
-    return { value: percent(rejects, examined), detail: `${rejects} of ${examined} examined welds rejected` }
+    return { value: percentOf(rejects, examined), detail: `${rejects} of ${examined} examined welds rejected` }
   },
   ndeCompletion({ welds: { lots } }) {
-    const met = lots.filter(({ welds, rule }) => {
-      const random = welds.filter(weld => weld.ndeSelected && !Number(weld.ndeTier)).length
-      // In percent of whole numbers: 4.4% of 750 welds is 33, not a little more.
-      return random >= Math.ceil(Number(((welds.length * rule.pct) / 100).toFixed(6)))
-    })
+    const met = lots.filter(lot => lot.welds.filter(isRandomSample).length >= requiredCount(lot))
     return {
-      value: percent(met.length, lots.length),
+      value: percentOf(met.length, lots.length),
       detail: `${met.length} of ${lots.length} NDE lots have their random sample selected`,
     }
   },
   weldCompliance({ welds: { welded, wrong } }) {
     return {
-      value: percent(welded - wrong, welded),
+      value: percentOf(welded - wrong, welded),
       detail: `${wrong} of ${welded} welds have a welder or WPS problem`,
     }
   },
@@ -121,7 +119,7 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
       action => isClosed(action) && validDate(action.closedDate) && action.closedDate <= action.due,
     )
     return {
-      value: percent(onTime.length, due.length),
+      value: percentOf(onTime.length, due.length),
       detail: `${onTime.length} of ${due.length} actions that have come due were closed on time`,
     }
   },
@@ -141,7 +139,7 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     const rows = competence(project, data.staff, day)
     const lacking = rows.filter(({ status }) => status === 'missing' || status === 'expired').length
     return {
-      value: percent(rows.length - lacking, rows.length),
+      value: percentOf(rows.length - lacking, rows.length),
       detail: `${lacking} of ${rows.length} required certifications missing or expired`,
     }
   },
@@ -151,7 +149,7 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
         status !== 'Cancelled' && (status === 'Completed' || (validDate(planned) && planned <= day)),
     )
     const done = due.filter(({ status }) => status === 'Completed').length
-    return { value: percent(done, due.length), detail: `${done} of ${due.length} due audits completed` }
+    return { value: percentOf(done, due.length), detail: `${done} of ${due.length} due audits completed` }
   },
 }
 
@@ -159,7 +157,7 @@ const own = <Item extends { projectId: string }>(list: readonly Item[], { id }: 
   list.filter(({ projectId }) => projectId === id)
 
 /** With one decimal; nothing of nothing. */
-export const percent = (part: number, whole: number): number | undefined =>
+export const percentOf = (part: number, whole: number): number | undefined =>
   whole === 0 ? undefined : Math.round((part * 1000) / whole) / 10
 
 function mean(values: readonly number[], decimals: number): number | undefined {

@@ -94,9 +94,6 @@ export const blankPlan = (day: Day): QualityPlan => ({
   history: [],
 })
 
-/** "0" is followed by "1", "A" by "A1". */
-export const nextRevision = (rev = ''): string => (Number.isNaN(Number(rev)) ? `${rev}1` : String(Number(rev) + 1))
-
 /** A standard wording to start from. */
 export function planTemplate({
   name,

@@ -3,7 +3,7 @@ import type { Day } from '../../kernel/common/records.ts'
 import { addDays, mondayOf, validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
-import { percent } from './kpis.ts'
+import { percentOf } from './kpis.ts'
 
 export interface TrendWeek {
   /** The Monday that begins it. */
@@ -28,5 +28,5 @@ export function repairTrend(welds: readonly WeldRecord[], day: Day, weeks = 12):
     week.examined++
     if (isReject(weld)) week.rejects++
   }
-  return trend.map(week => ({ ...week, rate: percent(week.rejects, week.examined) }))
+  return trend.map(week => ({ ...week, rate: percentOf(week.rejects, week.examined) }))
 }

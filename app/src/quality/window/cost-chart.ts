@@ -1,7 +1,8 @@
 // What quality cost in each month as a picture, on the screen and on paper.
+
+import { tipAt } from '../../page/chart-tips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { CATEGORIES, type Category, type CostOfQuality, total } from '../common/cost.ts'
-import { tipAt } from './chart-tips.ts'
 
 /** Whole dollars. */
 export const money = (value: number): string => `$${Math.round(value).toLocaleString('en')}`

@@ -5,6 +5,7 @@ import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { redrawWhenLeft, render, screenHead, tile } from '../../kernel/window/screen.ts'
+import { withTips } from '../../page/chart-tips.ts'
 import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { exportX } from '../../reports/window/export.ts'
@@ -21,7 +22,6 @@ import {
   type Rates,
   sumOf,
 } from '../common/cost.ts'
-import { withTips } from './chart-tips.ts'
 import { costChart, costLegend, money } from './cost-chart.ts'
 import { costReport } from './cost-report.ts'
 

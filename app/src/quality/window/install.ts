@@ -4,7 +4,6 @@ import { installActions } from './actions.ts'
 import { installAuditScreen } from './audit-screen.ts'
 import { installAuditTrail } from './audit-trail.ts'
 import { installAudits } from './audits.ts'
-import { installChartTips } from './chart-tips.ts'
 import { installClientLog } from './client-log.ts'
 import { installCostScreen } from './cost-screen.ts'
 import { installQualityDemo } from './demo.ts'
@@ -47,5 +46,4 @@ export function installQuality(): void {
   installCostScreen()
   installAuditScreen()
   installQualityDemo()
-  installChartTips()
 }

@@ -1,4 +1,6 @@
 // The project's quality plan: its texts, its targets and what each role must be certified for.
+
+import { nextRevision } from '../../kernel/common/references.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
@@ -8,20 +10,12 @@ import { commit, redrawWhenLeft, screenHead } from '../../kernel/window/screen.t
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { field, inputType } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
 import { validDate } from '../../welding/common/days.ts'
-import { removeButton } from '../../welding/window/register-cells.ts'
-import {
-  blankPlan,
-  nextRevision,
-  PLAN_SECTIONS,
-  planTemplate,
-  TARGETS,
-  type TargetKey,
-  targets,
-} from '../common/plan.ts'
+import { blankPlan, PLAN_SECTIONS, planTemplate, TARGETS, type TargetKey, targets } from '../common/plan.ts'
 import type { QualityPlan } from '../common/records.ts'
 import { planReport } from './plan-report.ts'
 import { staffNames } from './staff-names.ts'

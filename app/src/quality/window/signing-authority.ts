@@ -1,4 +1,5 @@
 // Which certification a person must hold to sign each kind of record. It stands at the foot of the QA/QC team.
+
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
@@ -8,10 +9,10 @@ import { persist } from '../../kernel/window/saving.ts'
 import { afterScreen, commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { datalist, options } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { addMonths, validDate } from '../../welding/common/days.ts'
-import { removeButton } from '../../welding/window/register-cells.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { SIG_KINDS, staffOf } from '../common/authority.ts'
 import { uncertifiedInspections } from '../common/inspector-certificates.ts'

@@ -1,12 +1,13 @@
 // The company's QA/QC people with their certificates, shared by all projects.
+
 import { db, proj } from '../../kernel/window/database.ts'
+import { docLink } from '../../kernel/window/documents.ts'
 import { deleteRecords, editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { datalist } from '../../page/fields.ts'
 import type { Grid } from '../../page/grid.ts'
 import { html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
-import { docLink } from '../../welding/window/register-cells.ts'
 import type { StaffRecord } from '../common/records.ts'
 
 const ROLES = [

@@ -1,7 +1,8 @@
 // The weld repair rate by week as a picture, on the screen and on paper.
+
+import { tipAt, withTips } from '../../page/chart-tips.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { TrendWeek } from '../common/repair-trend.ts'
-import { tipAt, withTips } from './chart-tips.ts'
 
 const [WIDTH, HEIGHT] = [760, 230]
 const PLOT = { left: 44, right: 744, top: 16, bottom: 200 }

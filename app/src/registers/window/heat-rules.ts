@@ -1,4 +1,5 @@
 // The project's rules for heat treatment, hardness tests and PMI, as rows that save as one types.
+
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -6,10 +7,10 @@ import { commit, redrawWhenLeft, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { options } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import type { HeatRuleRow } from '../../welding/common/records.ts'
-import { removeButton } from '../../welding/window/register-cells.ts'
 import { HEAT_PRESETS } from '../common/heat-presets.ts'
 
 export const heatRules = (): HeatRuleRow[] => proj().settings.heatRules ?? []

@@ -1,4 +1,5 @@
 // What came in through the gate, and the welds that its heats went into.
+
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder, plural } from '../../kernel/common/text.ts'
@@ -9,7 +10,8 @@ import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
 import { commit } from '../../kernel/window/screen.ts'
-import { heatsOf } from '../../materials/common/weld-heats.ts'
+import { FORMS } from '../../materials/common/save-heat.ts'
+import { heatsOf, weldsByHeat } from '../../materials/common/weld-heats.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
@@ -46,7 +48,7 @@ const RECEIVING_DEFS: FieldDef<ReceivingRecord>[] = [
     full: true,
   },
   { k: 'spec', label: 'Material spec / grade' },
-  { k: 'form', label: 'Form', type: 'select', options: ['', 'Pipe', 'Fitting', 'Flange', 'Plate', 'Other'] },
+  { k: 'form', label: 'Form', type: 'select', options: ['', ...FORMS] },
   {
     k: 'checks',
     label: 'Checked',
@@ -63,22 +65,10 @@ const RECEIVING_DEFS: FieldDef<ReceivingRecord>[] = [
   { k: 'remarks', label: 'Remarks', type: 'textarea', full: true },
 ]
 
-const weldsByHeat = () =>
-  memoData('welds by heat', () => {
-    const found = new Map<string, WeldRecord[]>()
-    for (const weld of weldsInOrder()) {
-      for (const heat of new Set(heatsOf(weld))) {
-        const welds = found.get(heat)
-        if (welds) welds.push(weld)
-        else found.set(heat, [weld])
-      }
-    }
-    return found
-  })
-
-const weldsOf = ({ heats }: ReceivingRecord): WeldRecord[] => [
-  ...new Set(heatList(heats).flatMap(heat => weldsByHeat().get(heat) ?? [])),
-]
+function weldsOf({ heats }: ReceivingRecord): WeldRecord[] {
+  const byHeat = memoData('welds by heat', () => weldsByHeat(weldsInOrder()))
+  return [...new Set(heatList(heats).flatMap(heat => byHeat.get(heat) ?? []))]
+}
 
 async function editReceipt(id?: string): Promise<void> {
   const receipt = mine('receiving').find(one => one.id === id)

@@ -1,4 +1,5 @@
 // Electrodes and wire handed to welders, and how long they were out of the oven.
+
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
@@ -8,6 +9,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { showUndo } from '../../page/toast.ts'
@@ -15,7 +17,6 @@ import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import { welderByStamp } from '../../welding/common/registers.ts'
 import { nameKey, num } from '../../welding/common/typed-values.ts'
-import { removeButton } from '../../welding/window/register-cells.ts'
 import {
   CONSUMABLE_DEFAULTS,
   hoursOut,

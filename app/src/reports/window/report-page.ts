@@ -1,10 +1,12 @@
 // The page from which every printed report is made: one style, a header with project and document number, and
 // the blocks that reports share. The host prints it, with the title and page numbers at the foot.
+
 import { proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { Html, html, type Value } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
+import { PRODUCT } from '../../product.ts'
 import { exportName } from '../common/file-name.ts'
 
 export interface ReportPage {
@@ -33,7 +35,7 @@ export function rptShell({ title, docNo, meta = [], body, cover, subject }: Repo
     <header ${cover && html`class="cover"`}><div>
         <p class="client">${above}</p>
         <h1>${title}</h1><p class="project">${below}</p></div>
-      <div class="document"><b>Tolvex ZOD</b><table class="meta"><tbody>${[['Document', docNo] as const, ...meta].map(row)}</tbody></table></div>
+      <div class="document"><b>${PRODUCT}</b><table class="meta"><tbody>${[['Document', docNo] as const, ...meta].map(row)}</tbody></table></div>
     </header>${body}</body></html>`.toString()
 }
 

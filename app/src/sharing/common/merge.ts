@@ -1,13 +1,14 @@
 // Makes one state of what all members changed. Every computer that reads the same files gets the same data:
 // the order depends on the changes alone. On the same field the later change wins; a deletion is final for all
 // but those who take it back.
+
 import { clone, type Rec, type State } from '../../kernel/common/changes.ts'
 import { put } from '../../kernel/common/parts.ts'
+import { plainOrder } from '../../kernel/common/text.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tomb, Tombs } from './records.ts'
 
 /** By time, then by author, then by the place within a save. */
-export const inOrder = (a: TeamPatch, b: TeamPatch): number =>
-  a.t - b.t || (a.by < b.by ? -1 : Number(a.by > b.by)) || a.seq - b.seq
+export const inOrder = (a: TeamPatch, b: TeamPatch): number => a.t - b.t || plainOrder(a.by, b.by) || a.seq - b.seq
 
 const isFolded = ({ t, by }: TeamPatch, { folded }: TeamSnapshot): boolean => t <= (folded[by] ?? 0)
 

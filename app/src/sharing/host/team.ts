@@ -1,8 +1,10 @@
 // One team folder with its members' changes merged, kept up to date while others work. Own changes are safe in
 // the journal first; the folder gets a copy, renewed whenever it lacks any.
+
 import type { Rec, State } from '../../kernel/common/changes.ts'
 import { diff } from '../../kernel/common/changes.ts'
 import { fieldOf } from '../../kernel/common/parts.ts'
+import { inTurns } from '../../kernel/common/turns.ts'
 import type { TeamActivity, TeamChange, TeamNews } from '../common/channels.ts'
 import { applyAll, build, compact, inOrder, pending } from '../common/merge.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
@@ -41,15 +43,9 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
   let merged: Merged | undefined
   /** What the window has to be told: records, and single values under "$". */
   let touched = new Set<string>()
-  let turn: Promise<unknown> = Promise.resolve()
-  let ahead: { name: string; by: number }[] = []
-
   /** The folder is read and written by one piece of work at a time. */
-  function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-    const next = turn.then(work, work)
-    turn = next.catch(() => {})
-    return next
-  }
+  const inTurn = inTurns()
+  let ahead: { name: string; by: number }[] = []
 
   const own = (name: string): TeamPatch[] => files.last<TeamChangeFile>(name)?.patches ?? []
 

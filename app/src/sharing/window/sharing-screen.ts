@@ -1,7 +1,9 @@
 // Team sharing: starting it, joining it, and who is on the team.
+
 import type { State } from '../../kernel/common/changes.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
+import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
 import { closeDrawer } from '../../kernel/window/drawer.ts'
 import { qc } from '../../kernel/window/qc.ts'
@@ -16,6 +18,7 @@ import { field, fieldError, options, textInput } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
+import { PRODUCT } from '../../product.ts'
 import { dataPlace } from '../../reports/window/data-screen.ts'
 import type { RecentChange, TeamStatus } from '../common/channels.ts'
 import type { MemberRecord } from '../common/records.ts'
@@ -64,7 +67,7 @@ function teamView(): Html {
   <section class="card"><h2>Team</h2>
     <div class="table-box"><table><thead><tr><th>Name</th><th>Device</th><th>Role</th><th>Joined</th><th>Last change</th><th><span class="unseen">Removal</span></th></tr></thead>
       <tbody>${members.map(member => memberRow(member, isManager))}</tbody></table></div>
-    <p class="muted">To add someone: install Tolvex ZOD on their computer, give them access to the shared folder, and have them choose Team sharing → Join a shared folder. They start as Inspector.${!isManager && ' Only the QC manager can change roles.'}</p>
+    <p class="muted">To add someone: install ${PRODUCT} on their computer, give them access to the shared folder, and have them choose Team sharing → Join a shared folder. They start as Inspector.${!isManager && ' Only the QC manager can change roles.'}</p>
     <p class="muted">Field inspectors on a phone or tablet: share this folder with them in OneDrive or SharePoint, then have them open the companion phone app’s web address, sign in with their work account and pick the folder. Their fit-up, visual, NDE results and photos arrive here like anyone else’s changes. To take a phone off the team, set it to Viewer or remove it, and remove their access to the folder.</p>
     <p>You are <b>${name}</b> (${ROLES[myRole()].label}). <button class="link" data-act="team-rename">Change my name</button> · <button class="link" data-act="team-leave">Stop sharing on this computer</button></p>
   </section>
@@ -133,26 +136,19 @@ async function joinTeam(): Promise<void> {
   toast(`Joined ${TEAM?.teamName}`)
 }
 
-const askName = (): Promise<void> =>
-  modal(() => ({
-    title: 'Your name on this team',
-    body: html`<form id="teamNameForm" data-draft data-submit="team-rename-go">${field(
-      'Your name',
-      textInput('name', TEAM?.name),
-    )}</form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="team-rename-go" form="teamNameForm">Save</button>`,
-  }))
-
 async function rename(): Promise<void> {
-  const form = part<HTMLFormElement>('teamNameForm')
-  const { name } = formData(form) as { name: string }
-  const member = db.members.find(({ id }) => id === TEAM?.memberId)
-  if (!name || !TEAM) return
+  const asked = await askFields<{ name: string }>({
+    title: 'Your name on this team',
+    fields: [{ k: 'name', label: 'Your name', full: true }],
+    values: { name: TEAM?.name },
+    check: ({ name }) => (name ? undefined : { name: 'Enter your name' }),
+  })
+  if (!asked || !TEAM) return
+  const { name } = asked
   await qc.teamRename(name)
   TEAM.name = name
+  const member = db.members.find(({ id }) => id === TEAM?.memberId)
   if (member) member.name = name
-  settle(form)
-  closeModal()
   commit(...(member ? [member] : []))
 }
 
@@ -204,8 +200,7 @@ export function installSharingScreen(): void {
     'team-join': joinTeam,
     'team-refresh': refreshTeam,
     'team-reveal': () => qc.revealTeam(),
-    'team-rename': askName,
-    'team-rename-go': rename,
+    'team-rename': rename,
     'team-leave': askToLeave,
     'team-leave-go': leave,
     'team-remove': async (button: HTMLElement) => {

@@ -1,8 +1,10 @@
 // The window's data while they are shared. Own changes go to the host one by one, and are safe there; what others
 // change is brought in around what the user is typing.
+
 import type { Database } from '../../database.ts'
 import { inParts, setLater, unset } from '../../kernel/common/parts.ts'
 import type { Role } from '../../kernel/common/roles.ts'
+import { inTurns } from '../../kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
 import { closeDrawer } from '../../kernel/window/drawer.ts'
@@ -76,13 +78,7 @@ export function stopTeam(): void {
 }
 
 /** Saves and news take turns: an answer then tells exactly what the host knew. */
-let turn: Promise<unknown> = Promise.resolve()
-
-function inTurn<Result>(work: () => Promise<Result>): Promise<Result> {
-  const next = turn.then(work, work)
-  turn = next.catch(() => {})
-  return next
-}
+const inTurn = inTurns()
 
 async function saveToTeam(): Promise<void> {
   if (!TEAM) return

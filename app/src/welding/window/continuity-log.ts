@@ -1,4 +1,5 @@
 // Days on which welders used a process on other jobs: each keeps that qualification current.
+
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
@@ -6,6 +7,7 @@ import { deleteRecords, editRecord, type FieldDef } from '../../kernel/window/re
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { datalist } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
@@ -13,7 +15,6 @@ import { validDate } from '../common/days.ts'
 import { normProcesses } from '../common/processes.ts'
 import type { ContinuityEntry } from '../common/records.ts'
 import { nameKey } from '../common/typed-values.ts'
-import { removeButton } from './register-cells.ts'
 
 export function continuityLog(): Html {
   const known = new Set(db.welders.map(welder => nameKey(welder.stamp)))

@@ -1,13 +1,14 @@
 // Additional examinations of a weld, each with its own result. The grid edits a draft,
 // which becomes the weld's only when the weld is saved.
+
 import { EXT } from '../../kernel/window/registry.ts'
 import { $, part } from '../../page/dom.ts'
 import { inputType, options } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { noteTyping, patch } from '../../page/patch.ts'
 import { EXAM_METHODS } from '../common/nde-methods.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
-import { removeButton } from './register-cells.ts'
 
 const EXAM_RESULTS = [['', 'pending'], 'Accept', 'Reject', 'Repaired - Accept'] as const
 

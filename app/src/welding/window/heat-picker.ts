@@ -1,5 +1,6 @@
 // Heat numbers are picked from the project's mill test reports, those of the weld's size first;
 // one that is not there yet can be typed.
+
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -8,6 +9,7 @@ import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { isReducing, odOfRec } from '../common/pipe-sizes.ts'
 import type { MaterialRecord, WeldRecord } from '../common/records.ts'
+import { nameKey } from '../common/typed-values.ts'
 import { showSize, sizeUnit } from './size-unit.ts'
 
 type HeatField = 'heat1' | 'heat2'
@@ -49,7 +51,7 @@ function control(name: HeatField, heat: string, weld?: WeldRecord, typing = fals
 }
 
 const sameHeat = (material: MaterialRecord, heat: string): boolean =>
-  heat !== '' && material.heat?.toLowerCase() === heat.toLowerCase()
+  heat !== '' && nameKey(material.heat) === nameKey(heat)
 
 function groups(name: HeatField, materials: MaterialRecord[], weld?: WeldRecord): [string, MaterialRecord[]][] {
   const od = weld && odOfRec(weld)

@@ -1,4 +1,5 @@
 // The values that drive every check of a project. They are stored as they are typed.
+
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -6,6 +7,7 @@ import { commit, screenHead } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { field, options } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { lotBy } from '../common/nde-lots.ts'
@@ -13,7 +15,6 @@ import type { LineClassRow } from '../common/records.ts'
 import { percent } from '../common/typed-values.ts'
 import { jointRulesCard } from './joint-rules.ts'
 import { lotByBar } from './lot-grouping.ts'
-import { removeButton } from './register-cells.ts'
 
 /** Fluid services of ASME B31.3. */
 const SERVICES = ['Normal', 'Category D', 'Category M', 'Severe cyclic', 'High pressure']

@@ -1,12 +1,13 @@
 // Ticking welds without opening them, and what is done to all of them at once:
 // leaving them out of NDE and putting them back. delete-welds.ts deletes them.
+
 import { plural } from '../../kernel/common/text.ts'
+import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
-import { $, part } from '../../page/dom.ts'
+import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
@@ -74,19 +75,17 @@ function pickAll(ticked: boolean): void {
   render()
 }
 
-function askExclusion(): void {
+async function excludeSelected(): Promise<void> {
   if (picked.size === 0) return
-  void modal(() => ({
+  const hint = 'e.g. Vent and drain connections — client spec 4.2'
+  const asked = await askFields<{ reason: string }>({
     title: `Exclude ${plural(picked.size, 'weld')} from NDE`,
-    body: html`<p>These welds will not be counted in any NDE lot or picked by auto-select. Selections without a result are cleared.</p>
-      <form data-submit="sel-excl-go" data-draft><label class="field"><span>Reason / client reference</span><input id="exclusionReason" name="reason" autofocus
-        placeholder="e.g. Vent and drain connections — client spec 4.2"></label></form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="sel-excl-go">Exclude from NDE</button>`,
-  }))
-}
-
-function excludeSelected(): void {
-  const reason = part<HTMLInputElement>('exclusionReason').value.trim()
+    fields: [{ k: 'reason', label: 'Reason / client reference', hint, full: true }],
+    extra: html`<p class="muted">These welds will not be counted in any NDE lot or picked by auto-select. Selections without a result are cleared.</p>`,
+    saveLabel: 'Exclude from NDE',
+  })
+  if (!asked) return
+  const { reason } = asked
   const welds = selectedWelds()
   takeUndo('Welds excluded from NDE')
   for (const weld of welds) {
@@ -97,7 +96,6 @@ function excludeSelected(): void {
       weld.ndeTier = 0
     }
   }
-  closeModal()
   pick([])
   commit(...welds)
   showUndo(`${plural(welds.length, 'weld')} excluded from NDE`)
@@ -120,8 +118,7 @@ export function installSelection(): void {
       pick([])
       render()
     },
-    'sel-excl': askExclusion,
-    'sel-excl-go': excludeSelected,
+    'sel-excl': excludeSelected,
     'sel-incl': includeSelected,
   })
   EXT.inputs['pick-all'] = field => pickAll(field.checked)

@@ -176,7 +176,7 @@ test('selected welds are left out of NDE and put back', async () => {
   await pick(app, '1', '2')
   await app.act('sel-excl')
   await app.page.keyboard.type(' vents ')
-  await app.act('sel-excl-go')
+  await app.act('save-fields')
   const after = (await app.saved()).welds.map(one => [one.ndeExcludeReason, one.ndeSelected, one.ndeTier])
   assert.deepEqual(after, [
     ['vents', false, 0],

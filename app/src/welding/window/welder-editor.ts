@@ -1,12 +1,14 @@
 // The dialog in which a welder and their qualifications are edited. Nothing is stored before Save.
+
 import { command } from '../../kernel/window/commands.ts'
 import { db } from '../../kernel/window/database.ts'
+import { docLink } from '../../kernel/window/documents.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import type { Grid } from '../../page/grid.ts'
 import { toast } from '../../page/toast.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
-import { diaTip, docLink } from './register-cells.ts'
+import { diaTip } from './diameter-tip.ts'
 
 const VERIFIED_TIP =
   "Last date the welder's continuity in this process was confirmed (company records). The due date rolls forward from the latest of this, the test date and any weld or continuity entry."

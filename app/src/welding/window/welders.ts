@@ -1,6 +1,8 @@
 // The welders that all projects share: their qualifications, and whether each is still current.
+
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
+import { docLink } from '../../kernel/window/documents.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead } from '../../kernel/window/screen.ts'
 import { extendable } from '../../page/extendable.ts'
@@ -9,7 +11,7 @@ import { type Column, type Empty, register } from '../../page/register.ts'
 import type { WelderRecord } from '../common/records.ts'
 import { continuityLog } from './continuity-log.ts'
 import { type ContinuityRow, continuityRows, statusTag } from './continuity-rows.ts'
-import { diaTip, docLink } from './register-cells.ts'
+import { diaTip } from './diameter-tip.ts'
 
 /** One qualification of a welder; a welder without any has one empty row. */
 interface Row extends Partial<ContinuityRow> {

@@ -1,5 +1,7 @@
 // The welding procedures that every weld is checked against. Cells are stored as they are typed.
+
 import { db } from '../../kernel/window/database.ts'
+import { docLink } from '../../kernel/window/documents.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -7,10 +9,11 @@ import { persist } from '../../kernel/window/saving.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
 import { extendable } from '../../page/extendable.ts'
 import { options } from '../../page/fields.ts'
+import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, type Empty, enterRecord, register } from '../../page/register.ts'
 import type { WpsRecord } from '../common/records.ts'
-import { diaTip, docLink, removeButton } from './register-cells.ts'
+import { diaTip } from './diameter-tip.ts'
 import { WPS_BASIS } from './wps-editor.ts'
 
 const cell =

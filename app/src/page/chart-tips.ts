@@ -1,5 +1,5 @@
 // The figure at the pointer, on the charts of the screen.
-import { type Html, html } from '../../page/html.ts'
+import { type Html, html } from './html.ts'
 
 /** A chart with room for the text that belongs to the place under the pointer. */
 export const withTips = (svg: Html): Html =>
