@@ -16,6 +16,7 @@ import type { Draft, PickedFile } from '../common/channels.ts'
 import { addressIn, quoted } from '../common/messages.ts'
 import type { MailRecord } from '../common/records.ts'
 import { outSubject } from '../common/references.ts'
+import { openAtThread } from './thread-block.ts'
 import { type Letter, mayChange, type Owner, ownerBy, threadOf } from './threads.ts'
 
 interface Typed {
@@ -59,10 +60,19 @@ export async function compose(key: string, answered?: MailRecord, text?: string)
   const from = view
   const closed = modal(() => dialog(current, owner, values, answered !== undefined))
   composing = current
+  if (answered && values.to) startWriting()
   await closed
   if (composing === current) composing = undefined
   // Whoever went elsewhere meanwhile is left there.
-  if (view === from && !isDialogOpen()) owner.kind.open(owner.record.id)
+  if (view === from && !isDialogOpen()) openAtThread(owner)
+}
+
+/** In a reply all else is there: the caret stands behind "Hello,". */
+function startWriting(): void {
+  const message = part<HTMLFormElement>('mailForm').elements.namedItem('body') as HTMLTextAreaElement
+  const greeting = message.value.indexOf('\n')
+  message.focus()
+  message.setSelectionRange(greeting, greeting)
 }
 
 /** The client's last address, else that of the record, else any that the project knows. */

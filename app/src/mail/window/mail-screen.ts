@@ -8,6 +8,7 @@ import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import type { MailRecord } from '../common/records.ts'
 import { ourNamesField } from './our-names.ts'
+import { openAtThread } from './thread-block.ts'
 import { myOwners, type Owner, ownerBy, threadOf, threadState, waitingFor } from './threads.ts'
 
 interface Row extends Owner {
@@ -89,6 +90,6 @@ export function installMailScreen(): void {
   }
   EXT.actions['mail-go'] = ({ dataset }) => {
     const owner = ownerBy(dataset.id ?? '')
-    owner?.kind.open(owner.record.id)
+    if (owner) openAtThread(owner)
   }
 }

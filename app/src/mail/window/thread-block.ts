@@ -15,7 +15,7 @@ import { newPart } from '../common/new-part.ts'
 import type { MailAttachment, MailRecord } from '../common/records.ts'
 import { move } from './ask-where.ts'
 import { markAddress } from './own-addresses.ts'
-import { ownerBy, threadOf, threadState } from './threads.ts'
+import { type Owner, ownerBy, threadOf, threadState } from './threads.ts'
 
 /** What other features offer for an attachment. */
 export const attachmentButtons = slot<[mail: MailRecord, attachment: MailAttachment]>()
@@ -24,6 +24,12 @@ const MOST_QUOTED = 20_000
 
 /** The thread that an open dialog shows: what is dropped belongs to it. */
 export const openThread = (): string | undefined => $('#modal [data-thread]')?.dataset.thread
+
+/** Opens the record with its latest message in sight, which a long form would hide. */
+export function openAtThread({ key, kind, record }: Owner): void {
+  kind.open(record.id)
+  $(`[data-thread="${key}"] > .mail:last-child`)?.scrollIntoView({ block: 'nearest' })
+}
 
 export function threadBlock(key: string): Html {
   const owner = ownerBy(key)
