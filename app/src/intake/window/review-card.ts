@@ -127,7 +127,7 @@ export function reviewRows<Row extends ReviewRow>(
   }
   return register({
     id: `review-${at}`,
-    label,
+    label: `${label} of document ${at + 1}`,
     rows,
     isGrid: true,
     mark: row => (row.include ? '' : 'left-out'),
