@@ -1,7 +1,7 @@
 // Records the client's approval of a plan, and makes a plan the project's own.
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { today } from '../../kernel/window/ids.ts'
+import { localDay } from '../../kernel/window/ids.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { toast } from '../../page/toast.ts'
@@ -28,7 +28,7 @@ async function approve({ id, docNo, rev, status }: ItpRecord): Promise<void> {
       { k: 'approvedDate', label: 'Date', type: 'date' },
       { k: 'note', label: 'Approval reference / comments', type: 'textarea', full: true },
     ],
-    values: { approvedDate: today() },
+    values: { approvedDate: localDay() },
     check(typed) {
       const approvedBy = typed.approvedBy ? overtaken({ id, rev, status }) : 'Who approved it?'
       return approvedBy ? { approvedBy } : undefined
@@ -51,8 +51,8 @@ async function apply({ id, status }: ItpRecord): Promise<void> {
   const itp = db.itps.find(itp => itp.id === id)
   if (!itp) return
   proj().itpId = id
-  itp.applied = today()
-  itp.history.push({ rev: itp.rev, status: itp.status, date: today(), note: 'Applied to the project' })
+  itp.applied = localDay()
+  itp.history.push({ rev: itp.rev, status: itp.status, date: localDay(), note: 'Applied to the project' })
   writeInPlan(itp)
   it.tab = 'holds'
   commit(itp, proj())

@@ -1,7 +1,7 @@
 // Drafts a plan from a client specification, or from the governing codes alone.
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { today, uid } from '../../kernel/window/ids.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
 import { toast } from '../../page/toast.ts'
 import { specTag } from '../../specs/common/proposals.ts'
@@ -24,11 +24,11 @@ export function buildItp(specId = ''): void {
     title: `Inspection and Test Plan — ${subject}`,
     rev: '0',
     status: 'draft',
-    created: today(),
+    created: localDay(),
     rows,
     clientEmail: guessClientEmail(),
     cc: '',
-    history: [{ rev: '0', status: 'draft', date: today(), note: `Drafted from ${source}` }],
+    history: [{ rev: '0', status: 'draft', date: localDay(), note: `Drafted from ${source}` }],
   }
   db.itps.push(itp)
   showScreen('itp')

@@ -1,7 +1,7 @@
 // Sends the plan to the client for approval, as an e-mail that waits in the user's mail program.
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { today } from '../../kernel/window/ids.ts'
+import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { logDraft } from '../../mail/window/compose.ts'
@@ -9,6 +9,7 @@ import { html } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import { approver } from '../../specs/window/quality-plan.ts'
+import { addDays } from '../../welding/common/days.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { itpHtml, itpSheets } from './itp-report.ts'
 import { onItp, overtaken } from './itp-state.ts'
@@ -24,11 +25,9 @@ interface Letter {
 
 const DAYS_TO_ANSWER = 7
 
-const inDays = (days: number): string => new Date(Date.now() + days * 86_400_000).toISOString().slice(0, 10)
-
 function proposed({ docNo, rev, specId, clientEmail, cc }: ItpRecord): Letter {
   const spec = db.specs.find(({ id }) => id === specId)
-  const due = inDays(DAYS_TO_ANSWER)
+  const due = addDays(localDay(), DAYS_TO_ANSWER)
   const { name } = proj()
   const basis = spec ? `, prepared to your specification ${specTag(spec)} and the governing codes` : ''
   const body = `Hello,
@@ -90,8 +89,8 @@ async function issue({ id, rev, status }: ItpRecord): Promise<void> {
 
   // From now on it is locked, so that nobody changes what is being sent.
   const note = `Emailed to ${to} for approval; response due ${due}`
-  Object.assign(itp, { clientEmail: to, cc, status: 'issued', issued: today() })
-  itp.history.push({ rev: itp.rev, status: 'issued', date: today(), note })
+  Object.assign(itp, { clientEmail: to, cc, status: 'issued', issued: localDay() })
+  itp.history.push({ rev: itp.rev, status: 'issued', date: localDay(), note })
   const item = logSubmittal(itp, to, due)
   commit(itp, item)
   try {

@@ -3,7 +3,7 @@
 import type { Database } from '../../database.ts'
 import { extendable } from '../../page/extendable.ts'
 import type { Project } from '../common/records.ts'
-import { today, uid } from './ids.ts'
+import { localDay, uid } from './ids.ts'
 import { EXT, type ListKey, type RecordOf } from './registry.ts'
 
 /** Unset until the window has started. */
@@ -27,7 +27,7 @@ export const replaceDb = extendable((data: Database, _kind: Replacement): void =
 
 /** The features give it its settings. */
 export function newProject(name: string): Project {
-  const project = { id: uid(), name, client: '', site: '', created: today() } as Project
+  const project = { id: uid(), name, client: '', site: '', created: localDay() } as Project
   for (const complete of EXT.projects) complete(project)
   return project
 }

@@ -6,7 +6,7 @@ import { mostSevereFirst } from '../common/severity.ts'
 import { atOnce, type Steps } from '../common/steps.ts'
 import { inWords } from '../common/text.ts'
 import { db, inProject, revision } from './database.ts'
-import { localDay, today } from './ids.ts'
+import { localDay } from './ids.ts'
 import { EXT } from './registry.ts'
 import { finish, workOn } from './steps.ts'
 
@@ -17,8 +17,8 @@ let flagKey = ''
 let byWeld = new Map<string, QcFlag[]>()
 let work: Steps<void>
 
-/** Some checks go by the user's day, others by the UTC day. */
-const currentKey = (): string => `${localDay()}|${today()}|${db.currentProjectId}|${revision}`
+/** What is late or has lapsed goes by the day. */
+const currentKey = (): string => `${localDay()}|${db.currentProjectId}|${revision}`
 
 /** Works the flags out anew when they are no longer those of the data. What takes longer calls `later` when done. */
 export function refreshFlags(later: () => void): void {

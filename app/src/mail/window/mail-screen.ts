@@ -1,5 +1,4 @@
 // Every thread of the project, those where the client waits for an answer first.
-
 import { localTime } from '../../kernel/common/days.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'

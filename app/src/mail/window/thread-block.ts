@@ -1,5 +1,4 @@
 // The correspondence of one record, in its editor or on its screen: what was written, and what can be done about it.
-
 import { localTime } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'

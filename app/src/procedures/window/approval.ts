@@ -2,7 +2,7 @@
 // The weld log checks against them from then on.
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { today, uid } from '../../kernel/window/ids.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -41,7 +41,7 @@ async function approve(): Promise<void> {
   takeUndo('WPS approved')
   wps.status = 'Approved'
   wps.approvedBy ||= approver()
-  wps.approvedDate ||= today()
+  wps.approvedDate ||= localDay()
   const row = registerRow(wps, supportingPqrs(wps))
   const known =
     db.wps.find(({ builderId }) => builderId === wps.id) ??

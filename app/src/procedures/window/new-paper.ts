@@ -1,6 +1,6 @@
 // Starting a PQR, a WPS or a welder test.
 import { db } from '../../kernel/window/database.ts'
-import { today, uid } from '../../kernel/window/ids.ts'
+import { localDay, uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, go, showScreen } from '../../kernel/window/screen.ts'
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
@@ -21,7 +21,7 @@ export function startOf(kind: Kind): Start {
   return {
     id: uid(),
     number: nextNumber(kind.toUpperCase(), papers(kind)),
-    date: today(),
+    date: localDay(),
     company: organization(),
   }
 }

@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import type { Database } from '../../database.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import type { State } from '../../kernel/common/changes.ts'
+import { localDay } from '../../kernel/common/days.ts'
 import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
@@ -25,8 +26,6 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   let team: Team | undefined
   let reachable = false
   let watch: ReturnType<typeof setInterval> | undefined
-
-  const today = () => new Date().toISOString().slice(0, 10)
 
   /** Opens the linked folder. What was copied from another computer goes on as a member of its own. */
   function open(): Team {
@@ -51,7 +50,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     const joined: TeamPatch = {
       c: 'members',
       id,
-      set: { name, role, joined: today() },
+      set: { name, role, joined: localDay() },
       add: true,
       t,
       seq: 0,
@@ -129,7 +128,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       const at = Date.now()
       const { currentProjectId: _, ...shared } = data
       const memberId = newMemberId()
-      const manager = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
+      const manager = { id: memberId, name: memberName(name), role: 'manager', joined: localDay() }
       const snapshot: TeamSnapshot = {
         format: 1,
         teamName: teamName.trim() || 'Tolvex team',

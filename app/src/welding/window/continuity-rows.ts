@@ -1,7 +1,7 @@
 // Where each of a welder's qualifications stands today.
 import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay, today } from '../../kernel/window/ids.ts'
+import { localDay } from '../../kernel/window/ids.ts'
 import { type Html, html } from '../../page/html.ts'
 import { continuityClock, continuityMonths } from '../common/continuity.ts'
 import { daysBetween, validDate } from '../common/days.ts'
@@ -23,12 +23,12 @@ const SOON_DAYS = 30
 export function continuityRows(welder: WelderRecord): ContinuityRow[] {
   const clock = memoData('continuity clock', () => continuityClock(db, continuityMonths(proj()), localDay()))
   return welder.quals.map(qual => {
-    const { lastActivity, lapsedOn, due, unknown, assumed } = clock(welder, qual, today())
+    const { lastActivity, lapsedOn, due, unknown, assumed } = clock(welder, qual, localDay())
     return {
       ...qual,
       last: [lastActivity, qual.contDate ?? ''].filter(validDate).sort().at(-1) ?? '',
       due: lapsedOn || due,
-      left: unknown ? undefined : lapsedOn ? -1 : daysBetween(today(), due),
+      left: unknown ? undefined : lapsedOn ? -1 : daysBetween(localDay(), due),
       unknown,
       assumed,
     }

@@ -2,7 +2,7 @@
 import type { Steps } from '../../kernel/common/steps.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { today } from '../../kernel/window/ids.ts'
+import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { whenDrawn } from '../../kernel/window/screen.ts'
 import { finish } from '../../kernel/window/steps.ts'
@@ -30,7 +30,7 @@ let latest: Steps<void>
 function* suggestSteps(weldTyped: () => WeldRecord | undefined): Steps<void> {
   const weld = weldTyped()
   if (!weld) return
-  const found = yield* suggestInSteps(db, proj().id, weld, today())
+  const found = yield* suggestInSteps(db, proj().id, weld, localDay())
   const place = $('#suggestions')
   if (place) patch(place, suggestHtml(weld, found))
 }
