@@ -32,7 +32,8 @@ export function plainTables(pieces: readonly Piece[]): TableRow[] {
     if (lines[at]!.parts.length < LEAST_COLUMNS) continue
     const { table, columns } = tableFrom(lines, at)
     const rows = wrapped(table, columns)
-    if (table.length > 2 && rows.length < table.length) found.push(...rows.map(row => written(row, columns)))
+    if (table.length > 2 && rows.length < table.length && !table.some(areClauses))
+      found.push(...rows.map(row => written(row, columns)))
     at += table.length - 1
   }
   return found
@@ -42,6 +43,12 @@ export function plainTables(pieces: readonly Piece[]): TableRow[] {
 const LEAST_COLUMNS = 3
 /** The next line of a table, in heights of its text. */
 const FARTHEST = 2.4
+
+/** Beside each other in a text of two columns: "B. | Lay pipe … | P. | Deliver pipe …". */
+const areClauses = ({ parts }: TextLine): boolean =>
+  parts.filter(({ text }) =>
+    /^(?:[A-Z]|\d{1,2}(?:\.\d{1,2})*)[.)]$|^\([a-z\d]\)$|^\d{1,2}(?:\.\d{1,2}){1,3}$/.test(text),
+  ).length > 1
 
 function lineOf(row: readonly Piece[]): TextLine {
   const parts: Piece[][] = []

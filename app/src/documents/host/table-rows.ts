@@ -17,7 +17,10 @@ export function linesOfTable<TableCell extends Cell>(
 ): (string | undefined)[] {
   const lines: (string | undefined)[] = rows.map(() => undefined)
   const isList = rows.map(cells => cells.length > 1 && cells.every(cell => textOf(cell) !== undefined))
-  for (const { from, to, columns } of evenRows(rows, isList)) {
+  // The headings of a table whose rows follow on the next page.
+  const isLone = rows.length === 1 && rows[0]!.length > 3 && isList[0]
+  const lone = isLone ? [{ from: 0, to: 0, columns: rows[0]!.map(({ columns }) => columns) }] : []
+  for (const { from, to, columns } of [...lone, ...evenRows(rows, isList)]) {
     for (let row = from; row <= to; row++) {
       const texts = columns.map(column => {
         const cell = rows[row]!.find(cell => covers(cell, column))!

@@ -48,6 +48,16 @@ test('headings, clauses, lists and running text are told apart', () => {
       '5 WELDING\n5.1 Preheat to:\n1. Butt Welds\n2. Socket Welds\n5.2 Welds shall cool.',
       ['5.1 Preheat to: Butt Welds; Socket Welds', '5.2 Welds shall cool.'],
     ],
+    // Guide specifications are cited by article, letter and figure.
+    [
+      '1.01 SUMMARY\nA. Welds shall be clean.\n1.02 NOTICES\nA. Notify the Engineer.\n1.03 WORK\nB. Weld as follows:\n1. Butt welds must be dry.',
+      ['1.01.A Welds shall be clean.', '1.02.A Notify the Engineer.', '1.03.B.1 Butt welds must be dry.'],
+    ],
+    // Lines are short where the text is set in two columns.
+    [
+      '5.1 The inspector shall be an AWS\nQC1 Certified Welding\nInspector and shall sign\neach of the welding reports.',
+      ['5.1 The inspector shall be an AWS QC1 Certified Welding Inspector and shall sign each of the welding reports.'],
+    ],
     // A list belongs to its lead; items with a percentage are requirements of their own.
     [
       '6.1 The Contractor shall submit:\n- WPS and PQR;\n- welder lists.',
@@ -175,6 +185,12 @@ test('number, revision and title, also from the header of each page', () => {
       '',
       'PIPING WORKS',
     ],
+    [
+      'SECTION 33 11 13\nWELDED STEEL PIPE\nRev   Date   Description\nA   2024-11-02   For review\nC1   2025-03-01   For bid',
+      '33 11 13',
+      'C1',
+      'WELDED STEEL PIPE',
+    ],
     ['GS-114 Rev 5\nWELDING OF GAS PIPES', 'GS-114', '5', 'WELDING OF GAS PIPES'],
     ['KSS-W-011\nWELDING OF PIPES\nSee KSS-W-010.\nKSS-W-011', 'KSS-W-011', '', 'WELDING OF PIPES'],
     ['Document ID: XY-QA-77   Version 1.2\nTitle: Quality of Welds   Page 1', 'XY-QA-77', '1.2', 'Quality of Welds'],
@@ -220,6 +236,11 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['RT shall be 10% where the line class specification is silent.', ['10% RT']],
     ['For piping class 3CS1, 100% of butt welds shall be X-rayed.', ['100% RT butt 3CS1']],
     ['Line class B: 100% RT of butt welds; 10% MT of fillet welds.', ['100% RT butt B', '10% MT fillet B']],
+    // Plain figures below a method, with the headings at the foot of the page before.
+    [
+      'Table 3 - Extent of NDT\nPipe class   Visual   Girth welds RT   Branch welds MT\n\f\nHD16   100   100   25\nND06   100   5   0',
+      ['100% RT butt HD16', '25% MT branch HD16', '5% RT butt ND06'],
+    ],
     // Without a percentage, and with one that is written twice.
     ['Fully radiograph all butt welds.', ['100% RT butt']],
     ['One weld in twenty shall be examined by UT.', ['5% UT']],
@@ -276,6 +297,9 @@ test('the other values that a project can be set up to', () => {
     ['Deliver the data books not later than 30 days after mechanical completion.', 'turnoverDays', 30],
   ]
   for (const [text, name, value] of single) assert.equal(read(name, text), value, text)
+  const inEurope =
+    'The test pressure shall be 1,43 times the maximum allowable pressure PS. It shall be held for 30 minutes.'
+  assert.deepEqual(read('hydro', inEurope), { factor: 1.43, holdMinutes: 30 })
   const longTests = ['Hydrotest for at least 4 hours.', 'The duration of the hydrotest shall be 4 hrs.']
   for (const text of longTests) assert.deepEqual(read('hydro', text), { holdMinutes: 240 }, text)
 
@@ -289,6 +313,8 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(notices("Two weeks' notification of witness points is required."), [
     [14, 'days', 'Hold and witness points'],
   ])
+  const invited = 'Invite the Owner to hold points 5 working days and to witness points 3 working days in advance.'
+  assert.deepEqual(notices(invited)[0], [5, 'working days', 'Hold and witness points'])
   assert.deepEqual(notices('Notices\nEvent   Advance notice\nHydrotest   72 hours'), [[72, 'hours', 'Pressure tests']])
 
   const certs = (text: string) => read('certs', text).map(({ role, cert }) => `${role}: ${cert}`)
@@ -310,5 +336,11 @@ test('the other values that a project can be set up to', () => {
       ['ASMESECTIONIX', 'ASME Section IX Welding', '2.1'],
       ['AWSD1.1', 'AWS D1.1', '6.4'],
     ],
+  )
+  // Their four figures are no edition.
+  const standards = 'Work to API 1104, API 1169, EN ISO 5817 and EN ISO 9712:2021.'
+  assert.deepEqual(
+    read('codes', standards).map(({ key }) => key),
+    ['API1104', 'API1169', 'ISO5817', 'ISO9712'],
   )
 })

@@ -88,7 +88,7 @@ function newCodes({ codes }: KeyValues, { codes: planned = '' }: QualityPlan): P
   const text = withoutBookTitle(planned).toUpperCase()
   const data = codes.filter(({ key }) => !named(key).test(text))
   if (!data[0]) return []
-  const texts = data.map(code => code.text)
+  const texts = Array.from(new Set(data.map(code => code.text)))
   const label = `Add ${data.length} referenced code(s) and standard(s) to the quality plan`
   return [propose({ kind: 'codes', data: texts }, { label, from: '', to: texts.join('\n'), clause: data[0].clause })]
 }

@@ -134,7 +134,8 @@ function listAsked(opening: string, lead: Paragraph, items: readonly Paragraph[]
 }
 
 /** The subject of the section stands first when the sentence has it too. */
-function subjectsOf({ title, row }: Paragraph, text: string, section: string): CategoryName[] {
+function subjectsOf(paragraph: Paragraph, text: string, section: string): CategoryName[] {
+  const { title, row } = paragraph
   const titles = [section, title]
   // Tables of examinations name their methods in many ways.
   if (row?.isOfExaminations && !/PMI|hardness|PWHT/i.test(text))
@@ -142,7 +143,9 @@ function subjectsOf({ title, row }: Paragraph, text: string, section: string): C
   const own = catsOf(text)
   const ofTitles = titles.flatMap(catsOf)
   if (own.length === 0) {
-    const other = ofTitles[0] ?? [text, ...titles].map(faintCategory).find(Boolean)
+    // "They shall be kept dry": what they are, the sentences before say.
+    const before = /^(?:It|They|These|This)\b/.test(text) ? catsOf(paragraph.text) : []
+    const other = ofTitles[0] ?? before[0] ?? [text, ...titles].map(faintCategory).find(Boolean)
     return other ? [other] : []
   }
   const main = catsOf(titles[0] ?? '').find(cat => own.includes(cat)) ?? own[0]!

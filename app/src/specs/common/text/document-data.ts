@@ -1,6 +1,6 @@
 // A specification's number, revision, title and date, from its first two pages. Many documents carry them only in
 // the header of each page, so they are read before headers are taken out.
-import { dateLike } from '../../../readers/dates.ts'
+import { dateLike, toISO } from '../../../readers/dates.ts'
 import type { SpecMeta } from '../records.ts'
 import { clauseOf, itemOf } from './clause-numbers.ts'
 import { asksInWords } from './cues.ts'
@@ -17,7 +17,10 @@ const NUMBER_LABELS = [
   String.raw`\b(?:document|doc|spec(?:ification)?)\b\.?\s*:\s*`,
   String.raw`\bdoc\b\.?\s+`,
   String.raw`^SECTION\s+(?=\d{5})`,
-].map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
+]
+  .map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
+  // "SECTION 33 11 13"
+  .concat(/(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/)
 
 /** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. Or "EP 30.10.60.18-Gen". */
 const WHOLE_NUMBER =
@@ -33,7 +36,7 @@ const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 
 /** Labels, and who issued the document. */
 const NO_TITLE =
-  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pecification [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b/
+  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b/
 const KIND = /specification|procedure|requirements|standard\b/i
 const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
 
@@ -48,14 +51,35 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
     labelledNumber(top) ||
     mostFrequent(pages.flat().flatMap(({ text }) => text.match(WHOLE_NUMBER) ?? [])) ||
     firstOf(texts, BEFORE_REVISION)
+  const issues = issuesIn(top)
+  const rev = texts.map(revisionIn).find(Boolean) ?? issues[0]?.rev ?? belowLabel(top, REVISION_LABEL, /^[A-Z\d]{1,3}$/)
   return {
     docNo,
-    rev: texts.map(revisionIn).find(Boolean) ?? belowLabel(top, /^rev(?:ision)?\b/i, /^[A-Z\d]{1,3}$/),
+    rev,
     title: titleOf(top, docNo),
     date:
       texts.map(text => dateLike(/\bdate\b(.*)/i.exec(text)?.[1] ?? '')).find(Boolean) ??
+      issues.find(issue => issue.rev === rev)?.date ??
       belowLabel(top, /^date\b/i, /^\d.*\d$/),
   }
+}
+
+const REVISION_LABEL = /^rev(?:ision)?\b/i
+
+/** The rows of a revision history, the latest first: some owners add theirs at the top, others at the foot. */
+function issuesIn(top: readonly PageLine[]): { rev: string; date: string }[] {
+  const at = top.findIndex(({ cells }) => cells.some(cell => REVISION_LABEL.test(cell)) && cells.includes('Date'))
+  const headings = top[at]?.cells ?? []
+  const rows = top.slice(at + 1).map(line => line.cells)
+  const end = rows.findIndex(cells => cells.length !== headings.length)
+  return rows
+    .slice(0, end < 0 ? undefined : end)
+    .map(cells => ({
+      rev: cells[headings.findIndex(cell => REVISION_LABEL.test(cell))]!,
+      date: cells[headings.indexOf('Date')]!,
+    }))
+    .filter(({ rev, date }) => /^[A-Z\d]{1,3}$/.test(rev) && toISO(date))
+    .sort((a, b) => toISO(b.date).localeCompare(toISO(a.date)))
 }
 
 /** The document's own number runs through its headers; others are references. */

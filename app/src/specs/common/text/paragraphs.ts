@@ -33,13 +33,15 @@ export function paragraphs(pages: readonly PageLine[][]): Block[] {
   const builder = new ParagraphBuilder(pages)
   pages.forEach((page, index) => {
     builder.turnPage(index + 1)
-    for (const [at, line] of page.entries()) builder.add(line, nextText(page, at))
+    for (const [at, line] of page.entries()) builder.add(line, nextText(page, at) ?? firstText(pages[index + 1]))
   })
   return joinBroken(builder.blocks)
 }
 
 const nextText = (page: readonly PageLine[], at: number): PageLine | undefined =>
   page.slice(at + 1, at + 4).find(line => line.text !== '')
+
+const firstText = (page: readonly PageLine[] = []): PageLine | undefined => page.find(line => line.text !== '')
 
 const CONTENTS_TITLE = /^(?:table of )?contents$/i
 
@@ -55,6 +57,20 @@ const BULLET = /^[•▪◦●■□]\s/
 
 /** A line so much shorter than the others ends its paragraph. */
 const SHORT = 0.62
+
+/** Text that is set in two columns has short lines throughout. */
+function fullLine(lengths: readonly number[]): number {
+  const total = (some: readonly number[]) => some.reduce((sum, length) => sum + length, 0)
+  const long = lengths.filter(length => length > 40)
+  const counted = total(long) * 2 > total(lengths) ? long : lengths.filter(length => length > 15)
+  return Math.min(counted.toSorted((a, b) => a - b)[Math.floor(counted.length * 0.7)] ?? 0, 100)
+}
+
+/** "1.04 QUALITY ASSURANCE" above "A." and "1.": together they are cited as 1.04.A.1. */
+const ARTICLE = /^\d\.\d\d\s+[A-Z][A-Z ,&/()-]{3,}$/
+
+/** "API RP 582, Welding Guidelines": each line of a list of standards begins with one. */
+const STANDARD = /^(?:ASME|API|ASTM|AWS|AWWA|ASNT|NACE|AMPP|MSS|PCC|ISO|EN|DIN|BS|NORSOK)\b[\s-].*(?:\d|Section)/
 
 class ParagraphBuilder {
   readonly blocks: Block[] = []
@@ -78,13 +94,13 @@ class ParagraphBuilder {
 
   constructor(pages: readonly PageLine[][]) {
     const texts = pages.flat().map(line => line.text)
-    const lengths = texts.map(text => text.length).filter(length => length > 40)
-    this.width = Math.min(lengths.sort((a, b) => a - b)[Math.floor(lengths.length * 0.7)] ?? 0, 100)
+    this.width = fullLine(texts.map(text => text.length))
     const clauses = texts.filter(text => clauseOf(text))
     const items = texts.filter(text => itemOf(text)?.marks.some(({ mark }) => mark)).length
     const isRegulation = clauses.length > 0 && clauses.every(text => text.startsWith('§'))
-    this.hasClauseNumbers = isRegulation || (clauses.length > 0 && clauses.length * 5 >= items)
-    this.citesItems = isRegulation || !this.hasClauseNumbers
+    const hasArticles = texts.filter(text => ARTICLE.test(text)).length > 2
+    this.hasClauseNumbers = isRegulation || hasArticles || (clauses.length > 0 && clauses.length * 5 >= items)
+    this.citesItems = isRegulation || hasArticles || !this.hasClauseNumbers
   }
 
   turnPage(number: number): void {
@@ -201,7 +217,8 @@ class ParagraphBuilder {
   private startItem({ marks, text }: { marks?: Item['marks']; text: string }): void {
     const lead = this.lists.place(marks)
     const cited = this.citesItems ? this.lists.cited : ''
-    const clause = cited ? `${this.hasClauseNumbers ? this.clause : ''}${cited}` : this.clause
+    const above = this.hasClauseNumbers ? this.clause : ''
+    const clause = cited ? `${above}${above && !cited.startsWith('(') ? '.' : ''}${cited}` : this.clause
     this.start(text, { isItem: true, isNumbered: cited !== '', lead, clause })
   }
 
@@ -246,6 +263,7 @@ class ParagraphBuilder {
     const { current } = this
     if (!current || current.isTitle || this.isBlankAbove) return true
     if (current.text === '' || !/^[A-Z“"]/.test(text)) return false
+    if (STANDARD.test(text) && STANDARD.test(current.text) && !UNFINISHED.test(this.lastLine)) return true
     if (/[.:;]["”)]?$/.test(current.text)) return !/\b(?:No|Rev|Fig|Para)\.$/.test(current.text)
     return this.lastLine.length < this.width * SHORT && !UNFINISHED.test(this.lastLine)
   }

@@ -16,7 +16,7 @@ const FORMS = [
   /API\s+(?:(?:RP|Std\.?|STD|Spec|SPEC|Standard)\s+)?(?:\d{3,4}\b|5L[DX]?\b)/g,
   /ASTM\s+[A-G]\s?\d{1,4}\b/g,
   new RegExp(String.raw`ASNT\s+(?:SNT-TC-1A|CP-189)${EDITION}`, 'g'),
-  /ISO\s+\d{3,5}(?::\d{4})?/g,
+  /ISO\s+\d{3,5}(?:-\d{1,2}(?!\d))?(?::\d{4})?/g,
   /SSPC[-\s]SP\s?\d+/g,
   /(?:NACE|AMPP)\s+(?:SP|MR|RP)\d+/g,
   /EN\s+\d{4,5}(?:-\d)?\b/g,
@@ -25,11 +25,14 @@ const FORMS = [
 /** "section IX of the ASME Boiler and Pressure Vessel Code" */
 const REVERSED = /\bsection\s+([IVX]+)\s+of\s+the\s+(?:ASME\s+)?(?:Boiler and Pressure Vessel Code|BPVC)/gi
 
-/** "ASME B31.3-2020" and "ASME B31.3" share one key. */
+/** "American Society of Mechanical Engineers (ASME): B31.1, Power Piping; BPVC Section IX" */
+const WITHOUT_PUBLISHER = /(?<!ASME\s+)\b(?=B31\.\d|BPVC\s+Section\s)/g
+
+/** "ASME B31.3-2020" and "ASME B31.3" share one key. The 1104 of "API 1104" is no edition. */
 export const codeKey = (code: string): string =>
   withoutBookTitle(code.toUpperCase())
     .replace(/\bSEC(?:TION|\.)?(?=\s)/, 'SECTION')
-    .replace(/\s?[-–:]?\s?\d{4}$/, edition => (/^\s?[-–:\s]/.test(edition) ? '' : edition))
+    .replace(/(?<=\d.*|SECTION\s.*)(?:\s?[-–:]\s?|\s)\d{4}$/, '')
     .replace(/[^A-Z0-9.]/g, '')
 
 export const withoutBookTitle = (code: string): string =>
@@ -39,12 +42,12 @@ export const withoutBookTitle = (code: string): string =>
 export function codesNamed(paragraphs: readonly Paragraph[]): NamedCode[] {
   const codes = new Map<string, NamedCode>()
   for (const { text, clause, page, isItem, row } of paragraphs) {
-    const plain = text.replace(REVERSED, 'ASME Section $1')
+    const plain = text.replace(REVERSED, 'ASME Section $1').replace(WITHOUT_PUBLISHER, 'ASME ')
     for (const form of FORMS) {
       for (const [written] of plain.matchAll(form)) {
         const key = codeKey(written)
         if (codes.has(key)) continue
-        const isListed = isItem && !row && text.length < 140
+        const isListed = isItem && !row && text.length < 140 && !/[:;]/.test(text)
         codes.set(key, { key, code: withoutBookTitle(written), text: (isListed ? text : written).trim(), clause, page })
       }
     }

@@ -73,7 +73,7 @@ const LINE_CLASS = /^(?:(?:line|piping|pipe|material) )?class(?:es)?$|\b(?:line|
 function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
   const isExtent = ({ heading, value }: Column) =>
     !/\bVT\b|visual/i.test(heading) &&
-    (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && /%|per\s?cent|extent/i.test(heading)))
+    (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && meansPercent(heading)))
   const others = row.filter(column => !isExtent(column) && !NOTHING.test(column.value))
   const beside = others
     .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${value}` : value))
@@ -97,6 +97,11 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
   })
 }
 
+/** "Extent of NDT | Branch welds MT/PT: 10", but no "RT report no. 10". */
+const meansPercent = (heading: string): boolean =>
+  /%|per\s?cent|extent/i.test(heading) ||
+  (methodsIn(heading) !== '' && !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level/i.test(heading))
+
 const NOTHING = /^(?:[-–—]|0|n\/?a|none|nil|not required|VT|visual(?: only)?)$/i
 
 /** "Design pressure > 16", but "Socket welds" without "Type of weld". */
@@ -104,4 +109,4 @@ const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value)
 
 /** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
 const NO_SCOPE =
-  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|butt|girth|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|welds?|joints?)(?![a-z]))+$/i
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|welds?|joints?)(?![a-z]))+$/i

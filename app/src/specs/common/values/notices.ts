@@ -4,6 +4,7 @@ import type { Passage } from '../requirements.ts'
 import { plainNumbers } from './numbers.ts'
 
 const UNIT = '((?:working |business |calendar )?days?|hours?|weeks?)'
+const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand)'
 /** "48 hours' advance notice"; then, only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(
   `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification)`,
@@ -12,14 +13,18 @@ const NOTICE = new RegExp(
 const TOLD_BEFORE = [
   new RegExp(`\\b(?:notice|notification)\\b(?: of|[^.:]{0,20}:)\\s*(\\d{1,3})\\s*${UNIT}`, 'gi'),
   new RegExp(`minimum of\\s+(\\d{1,3})\\s*${UNIT}`, 'gi'),
-  new RegExp(`\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:in advance|before|prior to|ahead|beforehand)`, 'gi'),
+  // "to hold points at least 5 days and to witness points at least 3 days in advance"
+  new RegExp(
+    `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:${IN_ADVANCE}|and\\b(?=[^.;]{0,80}?\\d\\s*(?:\\w+ )?(?:days|hours)\\s${IN_ADVANCE}))`,
+    'gi',
+  ),
 ]
 
 /** A sentence can set one for the shop and another for tests. */
 export function noticesOf({ req }: Passage): SpecNotice[] {
   const { text, para, clause, page } = req
   const plain = plainNumbers(text)
-  const isOnNotice = /notice|notif|\b(?:inform|advise)\b/i.test(text)
+  const isOnNotice = /notice|notif|\b(?:inform|advise|invite)\b/i.test(text)
   const found = (isOnNotice ? [NOTICE, ...TOLD_BEFORE] : [NOTICE])
     .map(form => Array.from(plain.matchAll(form)))
     .find(matches => matches.length > 0)

@@ -1,5 +1,6 @@
 // The values that a specification sets once: where it says one again, the last word holds.
 import type { KeyValues, SingleValue, SpecRequirement } from '../records.ts'
+import { sentences } from '../text/sentences.ts'
 import { plainNumbers } from './numbers.ts'
 
 interface Rule {
@@ -9,7 +10,7 @@ interface Rule {
   set: (values: KeyValues, value: number) => void
 }
 
-const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?MA?OP\b|(?:the\s+)?MAWP\b`
+const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?MA?OP\b|(?:the\s+)?MAWP\b`
 
 const RULES: readonly Rule[] = [
   {
@@ -40,7 +41,7 @@ const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records|radiographs|films?|documents|reports|certificates|files)\b).*\b(?:ke(?:ep|pt)|stored?|archived?|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records|radiographs|films?|documents|documentation|reports|certificates|files)\b).*\b(?:ke(?:ep|pt)|stored?|archived?|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/i,
       ],
     ],
@@ -57,7 +58,7 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'hydro',
-    forms: [[/pressure|test/i, new RegExp(`(?<!\\d)(\\d(?:\\.\\d{1,3})?)\\s*(?:times|x|×)\\s+(?:${PRESSURE})`, 'i')]],
+    forms: [[/pressure|test/i, new RegExp(`(?<!\\d)(\\d(?:[.,]\\d{1,3})?)\\s*(?:times|x|×)\\s+(?:${PRESSURE})`, 'i')]],
     set: (values, factor) => {
       values.hydro.factor = factor
     },
@@ -116,12 +117,14 @@ export const setsSingleValue = (text: string): boolean => {
 }
 
 export function readSingleValues(values: KeyValues, { text, para, clause }: SpecRequirement): void {
-  const plain = plainNumbers(text)
+  // "It shall be held for 30 minutes": the sentence before says what.
+  const before = /^It\b/.test(text) ? (sentences(para.slice(0, Math.max(0, para.indexOf(text)))).at(-1) ?? '') : ''
+  const plain = plainNumbers(`${before} ${text}`.trim())
   for (const rule of RULES) {
     const { at, set } = rule
     const written = writtenIn(rule, plain)
     if (!written || ((at === 'hydro' || at === 'hold') && isPneumatic(text, para))) continue
-    set(values, Number.parseFloat(written) * inUnit(written))
+    set(values, Number.parseFloat(written.replace(',', '.')) * inUnit(written))
     values.at[at] = clause
   }
 }
