@@ -19,9 +19,9 @@ export function fieldWeldSymbols(
   return joint => {
     const pt = joint.at ?? joint.pt
     const r = joint.at ? 2 : joint.r
-    const isRinged = rings.some(
-      ({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r,
-    )
+    const isRinged =
+      joint.source === 'dot' &&
+      rings.some(({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r)
     // Plates of flanges and valves stand square on the pipe; a cross lies over it.
     const pipe = segs.filter(line => segDist(pt, line).d < r).map(line => direction(...line))
     const arms = near(pt, r).flatMap(at => armsOf(short[at]!, pt, r))

@@ -85,11 +85,11 @@ export function crossesOn(pipe: Stroke[], crosses: Cross[], dots: Spot[]): Spot[
       .map(at => pipe[at]!)
       .filter(({ line, width }) => lengthOf(line) > 0.8 * r && segDist(centre, line).d < width / 2 + 0.15 * r)
     const isOver = under.length > 0 && under.every(({ line }) => arms.every(arm => isAcross(arm, line)))
-    const isMarked = dots.some(({ box }) => distance([(box[0] + box[2]) / 2, (box[1] + box[3]) / 2], centre) < r)
+    const isMarked = dots.some(({ box }) => distance([(box[0] + box[2]) / 2, (box[1] + box[3]) / 2], centre) < 0.3 * r)
     const [x, y] = centre
     return isOver && !isMarked ? { box: [x - r, y - r, x + r, y + r], isCross: true } : []
   })
 }
 
 const isAcross = ({ line }: Stroke, pipe: Stroke['line']): boolean =>
-  Math.abs(dot(direction(...line), direction(...pipe))) < 0.96
+  Math.abs(dot(direction(...line), direction(...pipe))) < 0.985

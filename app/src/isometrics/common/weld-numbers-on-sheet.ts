@@ -18,6 +18,8 @@ export interface WeldNumber {
   /** Where its leader ends, or where it stands on the pipe. */
   tip: Point
   isOnPipe: boolean
+  /** Where a leader ends that begins at the frame, though it stands on the pipe. */
+  led?: Point | undefined
   /** As far as the number tells: F12, SW-3, or an F below it. */
   kind?: JointKind
 }
@@ -33,13 +35,16 @@ interface Sheet {
 
 /** Frames that look alike number one kind of thing: welds, materials, supports or cut pieces. */
 export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
-  const isWelds = isOfWelds(sheet)
+  const frames = framesOn(sheet)
+  const isWelds = isOfWelds(sheet, frames)
   const ofWelds = (numbers: WeldNumber[], [look, ...further]: ((number: WeldNumber) => unknown)[]): WeldNumber[] =>
     look
-      ? [...Map.groupBy(numbers, look).values()].flatMap(alike => (isWelds(alike) ? alike : ofWelds(alike, further)))
+      ? [...Map.groupBy(numbers, look).values()].flatMap(alike =>
+          isWelds(alike) ? settled(alike) : ofWelds(alike, further),
+        )
       : []
   const numbers = ofWelds(
-    framesOn(sheet).flatMap(frame => numberIn(frame, sheet) ?? []),
+    frames.flatMap(frame => numberIn(frame, sheet) ?? []),
     [({ shape }) => shape, ({ radius }) => Math.round(radius), ({ text }) => /^\D/.test(text)],
   )
   // Few of the materials' numbers may point at welds by chance.
@@ -70,6 +75,12 @@ function bareNumbers({ page: { runs }, pipe, leaders, bom, patterns }: Sheet): W
   const texts = new Set([...own.values()].map(({ text }) => text))
   return texts.size > 0.8 * pipe.dots.length && texts.size > 2 ? [...own.values()] : []
 }
+
+/** Where most numbers have leaders, one stands on the pipe by chance. */
+const settled = (numbers: WeldNumber[]): WeldNumber[] =>
+  numbers.filter(({ isOnPipe }) => isOnPipe).length > 0.5 * numbers.length
+    ? numbers
+    : numbers.map(number => ({ ...number, tip: number.led ?? number.tip }))
 
 interface Frame extends Ring {
   shape: string
@@ -122,7 +133,6 @@ function numberIn(
   const kind = [text, ...below.map(({ str }) => str.trim())].map(kindIn).find(Boolean)
   const number = { text, centre, radius, shape, ...(kind && { kind }) }
   const isOnPipe = pipe.segs.some(line => segDist(centre, line).d < 0.1 * radius)
-  if (isOnPipe) return { ...number, tip: centre, isOnPipe }
   const tips = leaders
     .linesFrom(centre, distance(centre, [box[0], box[1]]) + 3)
     .filter(([from, to]) => distance(from, centre) > radius - 3 && distance(to, centre) > distance(from, centre) + 2)
@@ -130,8 +140,9 @@ function numberIn(
     .map(line => leaders.follow(line))
     .map(tip => ({ tip, d: Math.min(...pipe.segs.map(seg => segDist(tip, seg).d)) }))
     .filter(({ d }) => d < 10)
-  const nearest = tips.sort((a, b) => a.d - b.d)[0]
-  return nearest && { ...number, tip: nearest.tip, isOnPipe }
+  const led = tips.sort((a, b) => a.d - b.d)[0]?.tip
+  const tip = isOnPipe ? centre : led
+  return tip && { ...number, tip, isOnPipe, led }
 }
 
 function kindIn(text: string): JointKind | undefined {
@@ -141,12 +152,15 @@ function kindIn(text: string): JointKind | undefined {
 }
 
 /** Each weld has a number of its own. Those of the bill of materials repeat, or are all in its list. */
-function isOfWelds({ page: { runs }, pipe, bom }: Sheet): (numbers: WeldNumber[]) => boolean {
+function isOfWelds({ page: { runs }, pipe, bom }: Sheet, frames: Frame[]): (numbers: WeldNumber[]) => boolean {
+  const look = (shape: string, radius: number, text: string) => `${shape} ${Math.round(radius)} ${text}`
+  const alike = Map.groupBy(frames, ({ shape, radius, texts }) => look(shape, radius, texts[0]!.str.trim()))
+  const isRepeated = ({ shape, radius, text }: WeldNumber) => (alike.get(look(shape, radius, text))?.length ?? 0) > 1
   const marks = new Set(bom.items.map(({ mark }) => mark))
   const places = pipe.dots.map(({ box }) => centreOf(box))
   return numbers => {
     const texts = new Set(numbers.map(({ text }) => text))
-    if (texts.size < 0.9 * numbers.length) return false
+    if (texts.size < 0.9 * numbers.length || numbers.filter(isRepeated).length > 0.2 * numbers.length) return false
     if (numbers.filter(({ isOnPipe }) => isOnPipe).length > 0.5 * numbers.length) return true
     const onDots = numbers.filter(({ tip }) => places.some(place => distance(place, tip) < 6))
     if (onDots.length > 0.7 * numbers.length) return true

@@ -50,15 +50,20 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   route.joints.forEach((joint, at) => {
     const { x, y, kind } = joint
     if (style.field === 'open' && kind === 'FW') drawOpen(sheet, [x, y])
-    else if (style.numbers !== 'only') drawDot(sheet, [x, y])
+    else if (style.numbers === 'on pipe') drawNumber(sheet, [x, y], String(at + 11))
+    else if (style.numbers !== 'only' && (style.field !== 'bare cross' || kind !== 'FW')) drawDot(sheet, [x, y])
     if (kind === 'FW' && style.field !== 'open') drawField(sheet, joint, at + 1)
-    if (style.numbers) label(sheet, [x, y], String(at + 11), 'circle')
+    if (style.numbers && style.numbers !== 'on pipe')
+      label(sheet, [x, y], String(at + 11), style.numberFrame ?? 'circle')
   })
   if (style.legend) legend(sheet)
   for (const leg of route.legs) dimension(sheet, leg)
   noteSizes(sheet, route.pipe)
   if (style.instruments) instruments(sheet, route.pipe)
-  return { bytes: await plot.save(), width, height, joints: route.joints }
+  const bytes = await plot.save()
+  if (!style.isLying) return { bytes, width, height, joints: route.joints }
+  const joints = route.joints.map(joint => ({ ...joint, x: joint.y, y: width - joint.x }))
+  return { bytes, width: height, height: width, joints }
 }
 
 const add = ([x, y]: Point, [ux, uy]: Point, by: number): Point => [x + ux * by, y + uy * by]
@@ -155,6 +160,15 @@ function drawOpen({ plot, style, scale }: Sheet, at: Point): void {
   plot.color(0)
 }
 
+function drawNumber(sheet: Sheet, at: Point, number: string): void {
+  const { plot } = sheet
+  const size = 0.8 * textSize(sheet)
+  plot.color(1)
+  plot.circle(at, size, 'B')
+  plot.color(0)
+  plot.text(number, [at[0] - plot.widthOf(number, size) / 2, at[1] + 0.3 * size], size)
+}
+
 function legend(sheet: Sheet): void {
   const { plot, style, scale } = sheet
   const [x, y]: Point = [60 * scale, 0.93 * plot.height]
@@ -174,7 +188,11 @@ function legend(sheet: Sheet): void {
 function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void {
   const { plot, style, scale } = sheet
   const r = 1.6 * style.dot.size * scale
-  if (style.field === 'cross') {
+  if (style.field === 'flag') {
+    const top: Point = [x, y - 3 * r]
+    plot.line([[x, y], top])
+    plot.fill([top, [x + 2 * r, y - 2.6 * r], [x, y - 2.2 * r]])
+  } else if (style.field === 'cross' || style.field === 'bare cross') {
     plot.line([
       [x - r, y - r],
       [x + r, y + r],
@@ -241,7 +259,8 @@ function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle['marks'
 function arrow({ plot, style, scale }: Sheet, tip: Point, way: Point): void {
   const back = add(tip, way, -6 * scale)
   const barbs = [add(back, across(way), 1.2 * scale), add(back, across(way), -1.2 * scale)] as const
-  if (style.arrow === 'filled') plot.fill([tip, ...barbs])
+  if (style.arrow === 'dot') plot.circle(tip, 1.4 * scale, 'f')
+  else if (style.arrow === 'filled') plot.fill([tip, ...barbs])
   else for (const barb of barbs) plot.line([barb, tip])
 }
 
@@ -264,6 +283,7 @@ function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitting): v
     }
     bow(add(start, way, 6 * scale), add(end, way, -6 * scale))
   }
+  if (style.globes && kind.endsWith('valve')) drawDot(sheet, at)
   if (kind === 'reducer')
     plot.line(
       [

@@ -1,7 +1,7 @@
 // How different offices draw the same isometric.
 import type { PlotOptions } from './plot.ts'
 
-export interface HouseStyle extends Pick<PlotOptions, 'turned' | 'font' | 'texts'> {
+export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   name: string
   /** Width and height as seen. */
   page: [number, number]
@@ -13,8 +13,8 @@ export interface HouseStyle extends Pick<PlotOptions, 'turned' | 'font' | 'texts
   pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes'; width: number; branch?: number }
   dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen'; size: number }
   /** Of a field weld: a symbol, or a text with its number. */
-  field: 'cross' | 'ring' | 'open' | 'FW' | 'FW-' | 'F.W.'
-  arrow: 'filled' | 'open'
+  field: 'cross' | 'bare cross' | 'ring' | 'flag' | 'open' | 'FW' | 'FW-' | 'F.W.'
+  arrow: 'filled' | 'open' | 'dot'
   marks: 'box' | 'diamond' | 'circle' | 'none'
   /** Points on A3. */
   text?: number
@@ -28,10 +28,14 @@ export interface HouseStyle extends Pick<PlotOptions, 'turned' | 'font' | 'texts
   bends?: 'round'
   /** Valves and reducers drawn with the pen of the pipe. */
   heavyFittings?: boolean
+  /** Valves with a dot in their middle, as large as that of a weld. */
+  globes?: boolean
   /** A piece of pipe with a dot that explains what dots are. */
   legend?: boolean
-  /** Weld numbers in circles, beside the dots or without any. */
-  numbers?: 'too' | 'only'
+  /** Weld numbers in circles, beside the dots or without any, or upon the pipe. */
+  numbers?: 'too' | 'only' | 'on pipe'
+  /** In place of the circles. */
+  numberFrame?: 'box' | 'diamond'
 }
 
 const A4: [number, number] = [842, 595]
@@ -174,4 +178,22 @@ export const HOUSE_STYLES: HouseStyle[] = [
       cells: ['mark', 'size', 'desc', 'qty'],
     },
   },
+  { ...usual, name: 'bare-crosses', field: 'bare cross', arrow: 'dot', dot: { as: 'circle', size: 4.6 } },
+  {
+    ...usual,
+    name: 'globes',
+    globes: true,
+    heavyFittings: true,
+    field: 'flag',
+    sizes: size => `${inches(size)}"`,
+    bom: {
+      headings: ['QTY', 'SIZE', 'DESCRIPTION', 'ITEM'],
+      columns: [0, 0.04, 0.08, 0.25],
+      cells: ['qty', 'size', 'desc', 'mark'],
+    },
+  },
+  { ...usual, name: 'boxed-numbers', numbers: 'only', numberFrame: 'box', marks: 'circle', field: 'FW-' },
+  { ...usual, name: 'numbers-on-pipe', numbers: 'on pipe', field: 'FW-' },
+  { ...usual, name: 'line-by-line', isLineByLine: true, numbers: 'too', marks: 'diamond', arrow: 'open' },
+  { ...usual, name: 'lying', turned: 90, isLying: true },
 ]

@@ -8,6 +8,10 @@ export interface PlotOptions {
   height: number
   /** Degrees by which the viewer turns the page: its content lies on its side or head. */
   turned?: 0 | 90 | 180 | 270
+  /** Nothing tells the viewer to turn it: it is seen on its side. */
+  isLying?: boolean
+  /** Outlines and circles are written as lines of their own. */
+  isLineByLine?: boolean
   font?: keyof typeof StandardFonts
   /** At once, in words, letter by letter, or as lines without any text. */
   texts?: 'whole' | 'words' | 'letters' | 'lines'
@@ -17,7 +21,8 @@ export type Plot = Awaited<ReturnType<typeof plotter>>
 
 const number = (value: number): string => value.toFixed(3)
 
-export async function plotter({ width, height, turned = 0, font = 'Helvetica', texts = 'whole' }: PlotOptions) {
+export async function plotter(options: PlotOptions) {
+  const { width, height, turned = 0, isLying, isLineByLine, font = 'Helvetica', texts = 'whole' } = options
   const document = await PDFDocument.create()
   const letters = document.embedStandardFont(StandardFonts[font])
   const content: string[] = []
@@ -36,6 +41,13 @@ export async function plotter({ width, height, turned = 0, font = 'Helvetica', t
     color: (grey: number) => put(`${grey} g`),
     pen: (lineWidth: number) => put(`${number(lineWidth)} w`),
     line(points: Point[], closed = false) {
+      if (isLineByLine && points.length > 2) {
+        const ends = closed ? [...points.slice(1), points[0]!] : points.slice(1)
+        ends.forEach((end, at) => {
+          plot.line([points[at]!, end])
+        })
+        return
+      }
       path(points)
       put(closed ? 'h S' : 'S')
     },
@@ -49,6 +61,12 @@ export async function plotter({ width, height, turned = 0, font = 'Helvetica', t
       put(`${from.map(number).join(' ')} m ${[inner(from), inner(to), to].flat().map(number).join(' ')} c S`)
     },
     circle([x, y]: Point, r: number, paint: 'S' | 'f' | 'B' = 'S') {
+      if (isLineByLine && paint === 'S') {
+        const chords = Array.from({ length: 20 }, (_, at) => (at * Math.PI) / 10)
+        const rim = chords.map((angle): Point => [x + r * Math.cos(angle), y + r * Math.sin(angle)])
+        plot.line(rim, true)
+        return
+      }
       const k = 0.5523 * r
       put(`${number(x + r)} ${number(y)} m`)
       const quarter = (...points: number[]) => put(`${points.map(number).join(' ')} c`)
@@ -88,7 +106,7 @@ export async function plotter({ width, height, turned = 0, font = 'Helvetica', t
       const stream = document.context.flateStream(`${place.join(' ')} cm\n1 J 1 j\n${content.join('\n')}`)
       page.node.set(PDFName.of('Contents'), document.context.register(stream))
       page.node.setFontDictionary(PDFName.of('F'), letters.ref)
-      page.setRotation(degrees(turned))
+      page.setRotation(degrees(isLying ? 0 : turned))
       return document.save()
     },
   }
