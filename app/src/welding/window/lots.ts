@@ -121,7 +121,7 @@ export function installLots(): void {
     showWelds({
       filter: 'lot',
       search: '',
-      lot: { name: lotLabel(lot), welds: new Set(lot.welds.map(({ id }) => id)) },
+      lot: { projectId: proj().id, name: lotLabel(lot), welds: new Set(lot.welds.map(({ id }) => id)) },
     })
     go('welds')
   }

@@ -19,7 +19,7 @@ export const weldLog = {
   filter: 'all' as WeldFilter,
   search: '',
   /** The NDE lot that the filter of that name shows: its welds stay in the list while they are worked through. */
-  lot: { name: '', welds: new Set<string>() as ReadonlySet<string> },
+  lot: { projectId: '', name: '', welds: new Set<string>() as ReadonlySet<string> },
   /** Rows drawn so far. */
   rows: BATCH,
   /** The weld whose row the arrow keys have reached. */
@@ -71,7 +71,11 @@ const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
 }
 
 /** All welds that the search and the filter leave, not only the rows drawn. */
-export const weldList = (): WeldRecord[] => searched().filter(FILTERS[weldLog.filter]())
+export const weldList = (): WeldRecord[] => searched().filter(FILTERS[filterNow()]())
+
+/** A lot is of one project: any other shows all its welds. */
+export const filterNow = (): WeldFilter =>
+  weldLog.filter === 'lot' && weldLog.lot.projectId !== proj().id ? 'all' : weldLog.filter
 
 let last = { key: '', found: [] as readonly WeldRecord[] }
 

@@ -15,7 +15,7 @@ import { columnStyle } from './column-choice.ts'
 import { picked, refreshSelBar, selBar } from './selection.ts'
 import { sizeSel } from './size-unit.ts'
 import { headings } from './weld-columns.ts'
-import { showMoreWelds, showWelds, type WeldFilter, weldList, weldLog, weldsInOrder } from './weld-list.ts'
+import { filterNow, showMoreWelds, showWelds, type WeldFilter, weldList, weldLog, weldsInOrder } from './weld-list.ts'
 import { installWeldRows, startRows, weldRows } from './weld-rows.ts'
 
 const SEARCH_PAUSE_MS = 140
@@ -30,16 +30,16 @@ const CHIPS: [WeldFilter, string][] = [
 ]
 
 /** An NDE lot has its chip for as long as it is shown. */
-const chips = () => (weldLog.filter === 'lot' ? [...CHIPS, ['lot', 'NDE lot'] as const] : CHIPS)
+const chips = () => (filterNow() === 'lot' ? [...CHIPS, ['lot', 'NDE lot'] as const] : CHIPS)
 
 function weldLogView(): Html {
   const list = weldList()
   const total = weldsInOrder().length
   return html`${screenHead(
     'Weld log',
-    weldLog.filter === 'lot'
+    filterNow() === 'lot'
       ? `NDE lot: ${weldLog.lot.name} · ${plural(weldLog.lot.welds.size, 'weld')} of ${total.toLocaleString('en')}`
-      : `${plural(total, 'weld')} · click a row to edit`,
+      : `${plural(total, 'weld')}${total > 0 ? ' · click a row to edit' : ''}`,
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
         <div class="menu" id="weldMore" hidden>
@@ -69,7 +69,7 @@ const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-lin
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
     <div class="chips">${chips().map(
       ([key, label]) =>
-        html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === weldLog.filter)}">${label}</button>`,
+        html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === filterNow())}">${label}</button>`,
     )}</div>
   </div>
   <div class="toolbar one-line">${selBar(list)}<label class="apart">Sizes ${sizeSel()}</label></div>
