@@ -14,9 +14,10 @@ import { type Column, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
 import { validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { remember } from '../../welding/common/remember.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
 import { weldsInOrder } from '../../welding/window/weld-list.ts'
-import { FILLER_CLASSES, isLowHyd, weldLots } from '../common/filler-metal.ts'
+import { FILLER_CLASSES, isLowHyd, lotList } from '../common/filler-metal.ts'
 import type { FillerLotRecord } from '../common/records.ts'
 import { usedOn } from './used-on.ts'
 
@@ -45,8 +46,9 @@ const LOT_DEFS: FieldDef<FillerLotRecord>[] = [
 const weldsByLot = () =>
   memoData('welds by filler lot', () => {
     const found = new Map<string, WeldRecord[]>()
+    const lotsIn = remember((lots: string | undefined) => new Set(lotList(lots).map(nameKey)))
     for (const weld of weldsInOrder()) {
-      for (const lot of new Set(weldLots(weld).map(nameKey))) {
+      for (const lot of lotsIn(weld.fillerLots)) {
         const welds = found.get(lot)
         if (welds) welds.push(weld)
         else found.set(lot, [weld])

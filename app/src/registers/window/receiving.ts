@@ -10,12 +10,13 @@ import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { FORMS } from '../../materials/common/save-heat.ts'
 import { heatsOf, weldsByHeat } from '../../materials/common/weld-heats.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -94,9 +95,11 @@ async function editReceipt(id?: string): Promise<void> {
   if (!saved) return
   const heats = newHeats(saved, mine('materials'), localDay()).map(heat => ({ ...heat, id: uid() }))
   if (heats.length > 0 && mayWrite('materials')) {
+    const said = `${plural(heats.length, 'heat')} added to the material register`
+    takeUndo(said)
     db.materials = [...(db.materials ?? []), ...heats]
     commit(...heats)
-    toast(`${plural(heats.length, 'heat')} added to the material register`)
+    showUndo(said)
   }
   if (saved.result === 'Rejected' && (await askConfirm('Raise a supplier NCR for this rejection?')))
     await raiseNcr(saved)

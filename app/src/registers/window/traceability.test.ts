@@ -86,7 +86,7 @@ test('a delivery brings its heats to the welds; a rejected one brings none, and 
   }
   await receive('h-1', 'Accepted')
   await closed(app)
-  assert.equal(await app.said(), '1 heat added to the material register')
+  assert.match((await app.said()) ?? '', /^1 heat added to the material register/)
   await app.act('suppliers-tab', { v: 'receiving' })
   await page.click('#receiving tbody tr')
   await page.click('#modal [data-act=used-on]')
