@@ -9,7 +9,7 @@ import { raiseFailures } from './toast.ts'
 
 const layer = () => part<HTMLDialogElement>('modal')
 
-export interface DialogContent {
+interface DialogContent {
   title: Html | string
   body: Html
   /** Cancel stands first, the main button last. */
@@ -179,7 +179,7 @@ function isOutside(dialog: HTMLElement, { clientX: x, clientY: y }: MouseEvent):
 
 export const isQuestionOpen = (): boolean => decline !== undefined
 
-export interface TypedConfirmation {
+interface TypedConfirmation {
   title: string
   body: Html
   word: string

@@ -10,7 +10,7 @@ import { showFailure } from './toast.ts'
 export type Action = (element: HTMLElement, event: Event) => unknown
 
 /** Gets the field that names it. */
-export type InputHandler = (field: HTMLInputElement, event: Event) => unknown
+type InputHandler = (field: HTMLInputElement, event: Event) => unknown
 
 export const ACTIONS = registry<Action>('action')
 export const INPUTS = registry<InputHandler>('input')

@@ -24,7 +24,7 @@ export function fieldError(form: HTMLElement, name: string, text: string): void 
   control.addEventListener('input', () => line.remove(), { once: true })
 }
 
-export interface TextOptions {
+interface TextOptions {
   type?: 'text' | 'date' | 'number' | 'password'
   /** Id of the datalist that it suggests from. */
   list?: string

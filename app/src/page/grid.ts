@@ -9,7 +9,7 @@ import { noteTyping } from './patch.ts'
 
 export type Row = Record<string, unknown>
 
-export interface GridColumn {
+interface GridColumn {
   k: string
   label: string
   type?: 'date' | 'select'

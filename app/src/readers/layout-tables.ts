@@ -20,7 +20,7 @@ export interface LayoutTable {
 }
 
 /** Answers true to take a line as a header, false to refuse it, nothing to leave it to its labels. */
-export type HeaderTest = (cells: LayoutCell[], line: LayoutLine) => boolean | undefined
+type HeaderTest = (cells: LayoutCell[], line: LayoutLine) => boolean | undefined
 
 /** How far, in points, a cell may stand beside its column: data, and a row that may be a new header. */
 const BESIDE = { data: 30, lineUp: 6 }

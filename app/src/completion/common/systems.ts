@@ -3,7 +3,7 @@ import type { Database } from '../../database.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { validDate } from '../../welding/common/days.ts'
 
-export type SystemRecords = Pick<Database, 'welds' | 'testPacks' | 'punch' | 'systemsMc'>
+type SystemRecords = Pick<Database, 'welds' | 'testPacks' | 'punch' | 'systemsMc'>
 
 /** All that welds, test packs and completion records name. */
 export const systemsOf = ({ welds, testPacks, systemsMc }: Omit<SystemRecords, 'punch'>): string[] =>

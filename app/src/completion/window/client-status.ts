@@ -16,7 +16,7 @@ import { isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { systemProgress, systemsOf } from '../common/systems.ts'
 
-export function clientStatusHtml(): string {
+function clientStatusHtml(): string {
   const { name, client, site } = proj()
   const today = localDay()
   return html`<!doctype html><html lang="en"><head><meta charset="utf-8">

@@ -6,7 +6,7 @@ import { read, SSF, utils, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { serialDay } from '../../readers/dates.ts'
 import { plainText } from './plain-text.ts'
 
-export interface ReadSheet {
+interface ReadSheet {
   name: string
   rows: Record<string, string>[]
 }

@@ -13,7 +13,7 @@ export interface Word {
   bbox: { x0: number; y0: number; x1: number; y1: number }
 }
 
-export interface ReadPicture {
+interface ReadPicture {
   words: Word[]
   /** Mean, 0 to 100. */
   confidence: number

@@ -5,7 +5,7 @@ import { wordLines } from '../../readers/mill-tests/word-lines.ts'
 import { htmlTables } from '../../readers/word-tables.ts'
 import { marginText } from './word-text.ts'
 
-export interface WordDocument {
+interface WordDocument {
   text: string
   wordTables: WordTable[]
   /** The paragraphs, and the rows of the tables with their cells. */

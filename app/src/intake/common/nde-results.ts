@@ -41,7 +41,7 @@ const filled = <Values extends object>(values: Values): Partial<Values> =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value)) as Partial<Values>
 
 /** What a report says of one weld. */
-export interface FoundResult extends ExamEntry {
+interface FoundResult extends ExamEntry {
   result: Exclude<ExamResult, ''>
   tech: string
   doc: string

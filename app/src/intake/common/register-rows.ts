@@ -25,7 +25,7 @@ export interface Registers {
   newId: () => string
 }
 
-export type Outcome = 'added' | 'updated' | 'skipped'
+type Outcome = 'added' | 'updated' | 'skipped'
 
 /** A blank value leaves what the register says. */
 export function upsertWps(
@@ -67,7 +67,7 @@ const EMPTY_QUALIFICATION = {
 
 export type Who = Pick<WelderRecord, 'stamp' | 'name' | 'company'>
 /** "welder": he is new himself. "older": the register knows a later test. */
-export type QualificationOutcome = Outcome | 'welder' | 'older'
+type QualificationOutcome = Outcome | 'welder' | 'older'
 
 /** `read.process` is a code such as GTAW. */
 export function upsertQual(

@@ -32,7 +32,7 @@ import {
 } from './review-card.ts'
 
 /** What a sheet tells of its drawing, named as on the welds that come from it. */
-export type IsoSource = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | 'isoDocName'>
+type IsoSource = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | 'isoDocName'>
 
 /** What other features make of the sheets that are saved, also of those without a new weld. Answers what changed. */
 export const takeSheets = extendable((_sheets: readonly IsoSource[]): readonly object[] => [])

@@ -10,7 +10,7 @@ import type { SortedDocument } from '../common/channels.ts'
 import { inTurn } from './in-turn.ts'
 import { readFiles } from './read-files.ts'
 
-export interface KindOfDocument {
+interface KindOfDocument {
   /** One of them: "NDE report". */
   name: string
   /** Of the dialog that asks for files: "Upload NDE reports". */
@@ -28,7 +28,7 @@ export interface KindOfDocument {
 /** By the kind that a document is sorted into. */
 export const documentKinds = registry<KindOfDocument>('kind of document')
 
-export const PAPERS = ['pdf', 'docx', 'txt']
+const PAPERS = ['pdf', 'docx', 'txt']
 export const PAPERS_AND_SHEETS = ['pdf', 'xlsx', 'xls', 'xlsm', 'csv', 'docx', 'txt']
 
 export function takeDocuments(kind: string, given: KindOfDocument): void {

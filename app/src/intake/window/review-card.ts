@@ -57,7 +57,7 @@ const rawText = (document: SortedDocument): Html | false =>
 const bound = (at: number, key: string, row?: number): Html =>
   html`data-input="review" data-i="${at}" data-k="${key}" ${row !== undefined && html`data-row="${row}"`}`
 
-export interface FieldShape {
+interface FieldShape {
   type?: 'date'
   choices?: readonly string[]
   /** Id of the datalist that it suggests from. */

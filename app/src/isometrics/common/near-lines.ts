@@ -3,7 +3,7 @@ import type { Point, Segment } from './drawn-page.ts'
 import { distance } from './geometry.ts'
 
 /** Answers the positions of the lines that may lie within `radius` of a point, each once. It misses none. */
-export type NearLines = (point: Point, radius: number) => number[]
+type NearLines = (point: Point, radius: number) => number[]
 
 /** By any part of the line. */
 export function linesNear(lines: readonly Segment[], cell = 16): NearLines {

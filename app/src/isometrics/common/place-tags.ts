@@ -4,14 +4,14 @@ import { centreOf, cross, distance, sidesOf } from './geometry.ts'
 import { type Ground, routeLeader, WALL } from './leader-route.ts'
 import { PageGrid } from './page-grid.ts'
 
-export interface TagItem {
+interface TagItem {
   id: string
   pt: Point
   /** Lines of its tag. */
   lines: string[]
 }
 
-export interface PlacedTag {
+interface PlacedTag {
   id: string
   /** Of the circle around the joint. */
   radius: number
@@ -21,7 +21,7 @@ export interface PlacedTag {
   leader: Point[] | null
 }
 
-export interface TagOptions {
+interface TagOptions {
   /** Of the tags, in points. */
   fontSize?: number
   /** Where tags may stand: by default the page but for its edge. */

@@ -4,7 +4,7 @@ import { type NumberedRow, numbered, pad } from './weld-numbers.ts'
 
 export const isField = (kind: string | undefined): boolean => kind === 'FW' || kind === 'FFW'
 
-export const spoolName = (
+const spoolName = (
   { spoolPrefix, spoolDigits }: Pick<WeldMapSettings, 'spoolPrefix' | 'spoolDigits'>,
   n: number,
 ): string => (spoolPrefix || 'SP-') + pad(n, Number(spoolDigits) || 3)

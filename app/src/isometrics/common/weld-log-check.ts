@@ -18,7 +18,7 @@ const FINDINGS = {
   other: ['Other drawing', 'info'],
 } as const
 
-export type FindingType = keyof typeof FINDINGS
+type FindingType = keyof typeof FINDINGS
 
 export const TYPE_LABEL = Object.fromEntries(
   Object.entries(FINDINGS).map(([type, [label]]) => [type, label]),

@@ -15,7 +15,7 @@ const COLUMNS = {
 type Column = keyof typeof COLUMNS
 
 /** The place of each column that was found, from 0. */
-export type ColumnMap = Partial<Record<Column, number>>
+type ColumnMap = Partial<Record<Column, number>>
 
 /** One weld of the log, with the texts of its cells. */
 export interface LogRow extends Record<Column, string> {
@@ -23,7 +23,7 @@ export interface LogRow extends Record<Column, string> {
   row: number
 }
 
-export type ReadTable =
+type ReadTable =
   { ok: true; headerRow: number; headers: string[]; map: ColumnMap; rows: LogRow[] } | { ok: false; error: string }
 
 /** A sheet of a workbook, as rows of cells. `forced` names columns that somebody chose. */
@@ -61,7 +61,7 @@ export function readTable(sheet: readonly (readonly unknown[])[], forced: Column
 export const textOf = (cell: unknown): string => String(cell ?? '').trim()
 
 /** A heading is what it looks like first: "Drawing / EPC Weld No." is a weld number, not a drawing. */
-export function mapColumns(headers: readonly unknown[]): ColumnMap {
+function mapColumns(headers: readonly unknown[]): ColumnMap {
   const map: ColumnMap = {}
   headers.forEach((header, at) => {
     const column = (Object.keys(COLUMNS) as Column[]).find(column => COLUMNS[column].test(textOf(header)))

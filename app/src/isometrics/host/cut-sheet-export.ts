@@ -14,7 +14,7 @@ import { readMaterials } from './weld-map-project.ts'
 const cutSheets = inBackground<typeof writeCutSheets>(import.meta.resolve('./cut-sheets.ts'), 'writeCutSheets')
 const cutList = inBackground<typeof cutListXlsx>(import.meta.resolve('./cut-list-workbook.ts'), 'cutListXlsx')
 
-export interface ExportedCutSheets {
+interface ExportedCutSheets {
   /** Paths of the files. */
   pdf: string
   xlsx: string

@@ -10,7 +10,7 @@ import { type Fonts, GREY, INK, LINE, ORANGE, PALE, PrintedPage, standardFonts, 
 import { drawable, widthIn } from './printed-text.ts'
 import type { SheetMap } from './sheet-maps.ts'
 
-export interface CutSheetInfo {
+interface CutSheetInfo {
   project: string
   client: string
   /** The company that makes the spools. */
@@ -29,7 +29,7 @@ export async function writeCutSheets(
   writeWhole(file, await cutSheetsPdf(sheets, info, maps))
 }
 
-export async function cutSheetsPdf(sheets: SpoolSheet[], info: CutSheetInfo, maps: SheetMaps): Promise<Uint8Array> {
+async function cutSheetsPdf(sheets: SpoolSheet[], info: CutSheetInfo, maps: SheetMaps): Promise<Uint8Array> {
   const book = await PDFDocument.create()
   book.setTitle(`${info.project || 'Spools'} - Spool Cut Sheets`)
   book.setAuthor(info.company || 'Tolvex')

@@ -20,7 +20,7 @@ const COLORS: Record<Finding['sev'], string> = {
   info: 'FFFFFFFF',
 }
 
-export interface CheckMeta {
+interface CheckMeta {
   title?: string
   /** Name of the weld map project. */
   project: string

@@ -22,7 +22,7 @@ export interface ExportOptions {
   onProgress?(text: string): void
 }
 
-export interface ExportedPackage {
+interface ExportedPackage {
   /** Paths of the files. */
   package: string
   cover: string
@@ -125,7 +125,7 @@ interface PackageMeta {
   author?: string
 }
 
-export async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
+async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
   writeWhole(
     file,
     await mergePackage(
@@ -136,7 +136,7 @@ export async function mergeFiles(file: string, parts: string[], meta: PackageMet
 }
 
 /** All pages of all parts, with their annotations. */
-export async function mergePackage(parts: Uint8Array[], { title, author }: PackageMeta = {}): Promise<Uint8Array> {
+async function mergePackage(parts: Uint8Array[], { title, author }: PackageMeta = {}): Promise<Uint8Array> {
   const whole = await PDFDocument.create()
   if (title) whole.setTitle(title)
   if (author) whole.setAuthor(author)

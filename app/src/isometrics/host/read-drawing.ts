@@ -49,7 +49,7 @@ function titleOf(page: DrawnPage): SheetTitle {
   }
 }
 
-export interface DrawingFacts extends Materials {
+interface DrawingFacts extends Materials {
   found: Detection
   /** The first line number of each pipe size. */
   lineBySize: Record<string, string>

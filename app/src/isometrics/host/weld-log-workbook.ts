@@ -69,7 +69,7 @@ const [HELD, TO_FILL_IN, TO_FILL_IN_HEADING] = ['FFFBE3E3', 'FFFFF7D6', 'FF8A6D1
 const YELLOW =
   'Yellow columns are the field record (fill in as work proceeds). The other columns come from the isometrics.'
 
-export interface LogMeta {
+interface LogMeta {
   logTitle?: string
   /** A line about client and site. */
   header?: string
@@ -78,7 +78,7 @@ export interface LogMeta {
   notes?: string[]
 }
 
-export interface RegisterRow {
+interface RegisterRow {
   drawing: string
   rev: string
   sheet: string

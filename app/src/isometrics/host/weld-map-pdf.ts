@@ -24,7 +24,7 @@ export interface Placement {
   leader?: Point[] | null
 }
 
-export interface Legend {
+interface Legend {
   box: Box
   lines: string[]
   fontSize?: number

@@ -162,7 +162,7 @@ export async function readMaterials(_project: WeldMapProject, d: WeldMapDrawing)
 }
 
 /** What AI assist read off a picture of the sheet. Places are pixels. */
-export interface AiReading {
+interface AiReading {
   joints: { x: number; y: number; kind: JointKind; tag: string; size: number | null; confidence: number }[]
   drawing: { number: string; rev: string; sheet: string; lineNumbers: string[]; material: string }
 }

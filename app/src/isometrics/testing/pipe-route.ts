@@ -19,7 +19,7 @@ export interface Fitting {
   sizes: number[]
 }
 
-export interface Route {
+interface Route {
   joints: KnownJoint[]
   /** Between its fittings, the pipe that is drawn. */
   pipe: { line: Segment; size: number }[]

@@ -2,7 +2,7 @@
 import type { SheetRow } from '../../kernel/common/records.ts'
 import type { ItpRow, Point } from './records.ts'
 
-export interface MergedMarkup {
+interface MergedMarkup {
   rows: ItpRow[]
   changed: number
   added: number

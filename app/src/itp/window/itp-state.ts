@@ -8,7 +8,7 @@ import type { Html } from '../../page/html.ts'
 import type { ItpRecord, ItpRow } from '../common/records.ts'
 import { numbered } from '../common/sections.ts'
 
-export interface ItpTab {
+interface ItpTab {
   key: string
   label: (itp: ItpRecord) => string
   draw: (itp: ItpRecord) => Html

@@ -109,7 +109,7 @@ function activityRow(row: ItpRow, step: string, canEdit: boolean): Html {
     }</tr>`
 }
 
-export const blankAct = (phase: string): ItpRow => ({
+const blankAct = (phase: string): ItpRow => ({
   id: `a-${uid()}`,
   step: 0,
   phase,

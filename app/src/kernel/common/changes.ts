@@ -21,7 +21,7 @@ export interface Patch {
 }
 
 /** They belong to one computer, as everything does whose name begins with an underscore. */
-export const LOCAL_KEYS = ['currentProjectId', 'version']
+const LOCAL_KEYS = ['currentProjectId', 'version']
 
 export const isShared = (key: string): boolean => !key.startsWith('_') && !LOCAL_KEYS.includes(key)
 

@@ -72,7 +72,7 @@ function reserve(file: string): boolean {
 }
 
 /** The end of a long name says what it is. Linux takes 255 bytes, and a letter of Chinese or Thai has three. */
-export const safeName = (name: string): string =>
+const safeName = (name: string): string =>
   name
     .normalize('NFC')
     .replace(/[^\p{L}\p{M}\p{N}_.\- ()]+/gu, '_')

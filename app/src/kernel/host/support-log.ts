@@ -7,7 +7,7 @@ const TRIM_ABOVE = 1_048_576
 const KEPT = 524_288
 const FOR_A_TICKET = 60_000
 
-export interface SupportLog {
+interface SupportLog {
   /** Never fails: a full disk or a locked file only loses the entry. */
   log(message: unknown): void
   /** The end of the log, for a support ticket. */

@@ -111,7 +111,7 @@ export function installChanges(): void {
 }
 
 /** By list and id, a record as a colleague left it; null when it is gone. */
-export type Arrived = [list: string, id: string, record: Record<string, unknown> | null]
+type Arrived = [list: string, id: string, record: Record<string, unknown> | null]
 
 /** Brings in what others changed. It is no change of this user's, and leaves alone what they changed meanwhile (`own`). */
 export const takeIn = extendable(bringIn)

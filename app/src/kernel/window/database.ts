@@ -17,7 +17,7 @@ export const dataChanged = (): void => {
 }
 
 /** Who replaced the data: the window's start, a backup, the team folder, a refused save, a support file, a data fix. */
-export type Replacement = 'start' | 'restore' | 'team' | 'refused' | 'support' | 'fix'
+type Replacement = 'start' | 'restore' | 'team' | 'refused' | 'support' | 'fix'
 
 /** The only way in which `db` becomes another database. */
 export const replaceDb = extendable((data: Database, _kind: Replacement): void => {

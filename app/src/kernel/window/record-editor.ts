@@ -43,7 +43,7 @@ export type Errors<Item> = Partial<Record<keyof Item & string, string>>
 
 type Checked<Item> = Errors<Item> | undefined | Promise<Errors<Item> | undefined>
 
-export interface RecordForm<Key extends ListKey> {
+interface RecordForm<Key extends ListKey> {
   list: Key
   /** A new record without it. */
   id?: string

@@ -27,7 +27,7 @@ export type ListKey = {
 /** The records of a list. */
 export type RecordOf<Key extends ListKey> = NonNullable<Database[Key]>[number]
 
-export interface ListOfRecords {
+interface ListOfRecords {
   /** Its records carry a `projectId`, and go with their project. */
   ofProject?: boolean
 }

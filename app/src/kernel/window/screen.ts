@@ -23,12 +23,12 @@ export const commit = extendable((...changed: object[]): void => {
   render()
 })
 
-export const render = extendable((): void => {
+export function render(): void {
   if (completed !== revision) for (const complete of EXT.ensure) complete(db)
   completed = revision
   refreshFlags(draw)
   draw()
-})
+}
 
 /** For a field that saves as one types: what depends on it follows when the user leaves it. */
 export const redrawWhenLeft = (field: HTMLElement): void => field.addEventListener('change', render, { once: true })
@@ -89,7 +89,7 @@ export const headButtons = slot<[screen: string]>()
 export const afterScreen = slot<[screen: string]>()
 
 /** Lines above every screen, such as a support file that is open. */
-export const windowBars = slot()
+const windowBars = slot()
 
 /** The top of every screen: its name, a line that explains it, and what can be done here. */
 export const screenHead = (title: Value, text: Value, buttons: Value = ''): Html => html`<div class="screen-head">

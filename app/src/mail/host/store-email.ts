@@ -15,7 +15,7 @@ const LONGEST = 60_000
 /** Outlook's files begin like old Office documents. */
 const OUTLOOK = [0xd0, 0xcf, 0x11, 0xe0]
 
-export async function readEmail(bytes: Uint8Array, name: string): Promise<ParsedEmail> {
+async function readEmail(bytes: Uint8Array, name: string): Promise<ParsedEmail> {
   const mail = await (isOutlook(bytes, name) ? readMsg(bytes) : readEml(bytes))
   return { ...mail, attachments: keptAttachments(mail.attachments) }
 }

@@ -1,6 +1,6 @@
 // Outlook can pack the attachments of a mail into one file, winmail.dat, that only Outlook opens.
 
-export interface PackedFile {
+interface PackedFile {
   name: string
   bytes: Uint8Array
 }

@@ -6,7 +6,7 @@ type Value = string | number | boolean | Date | Uint8Array
 /** By the number of the property in hexadecimal, such as 0037 for the subject. */
 type Properties = Record<string, Value>
 
-export interface OutlookMessage {
+interface OutlookMessage {
   properties: Properties
   recipients?: Properties[]
   attachments?: Attached[]

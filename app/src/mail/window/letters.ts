@@ -26,7 +26,7 @@ export function takeLetters(documents: readonly ReadDocument[], key?: string): v
 }
 
 /** Forms whose number the project does not know yet open an item of their own. */
-export function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
+function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
   const knownWelds = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
   const letters = documents
     .map(document => ({ document, letter: parseLetter(document.text, { knownWelds, layout: document.layout }) }))

@@ -1,6 +1,6 @@
 // The link on which a client rates a job.
 
-export interface RatedJob {
+interface RatedJob {
   job: string
   client: string
   contact: string

@@ -38,7 +38,7 @@ interface AnyRecord {
   projectId: string
 }
 
-export interface ThreadKind<Item extends AnyRecord> {
+interface ThreadKind<Item extends AnyRecord> {
   list: ListKey
   /** How the record is called and numbered; `label` names its kind. */
   name(record: Item): Named & { label: string; title: string; isOpen: boolean }

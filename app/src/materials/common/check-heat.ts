@@ -4,7 +4,7 @@ import type { MaterialRecord } from '../../welding/common/records.ts'
 import { num } from '../../welding/common/typed-values.ts'
 import { type Element, type Limits, specificationOf } from './specifications.ts'
 
-export interface HeatCheck {
+interface HeatCheck {
   /** Short name of the specification; empty when it is not known. */
   spec: string
   specName: string

@@ -2,7 +2,7 @@
 import { r3 } from '../../welding/common/typed-values.ts'
 import { fmtIn } from './measures.ts'
 
-export interface WallGroup {
+interface WallGroup {
   text: string
   /** Inches; absent where the group has no end. */
   min?: number
@@ -31,7 +31,7 @@ export function apiMaterialGroup(smys: number | undefined): string {
   return smys < 65 ? 'SMYS over 42 and under 65 ksi' : `SMYS ${smys} ksi — this grade only`
 }
 
-export interface WelderTest {
+interface WelderTest {
   od?: number
   wt?: number
   position?: string
@@ -39,7 +39,7 @@ export interface WelderTest {
   multiple?: boolean
 }
 
-export interface ApiWelderRange {
+interface ApiWelderRange {
   od: string
   wall?: WallGroup
   pos: string

@@ -25,7 +25,7 @@ export interface CouponConditions {
   pwhtAboveUpper?: boolean
 }
 
-export interface ThicknessRange {
+interface ThicknessRange {
   /** Infinity where there is no limit. */
   min: number
   max: number

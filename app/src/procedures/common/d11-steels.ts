@@ -22,7 +22,7 @@ export function d11Group(metal: BaseMetal | undefined, thickness = 0): SteelGrou
   return thickness > 3 / 4 && THIN_GROUP_I.includes(metal.spec) ? 'II' : (metal.d11 as SteelGroup)
 }
 
-export type PreheatCategory = 'A' | 'B' | 'C' | 'D'
+type PreheatCategory = 'A' | 'B' | 'C' | 'D'
 
 /** Listed in category C by name, whatever their group. */
 const CATEGORY_C = ['API 5L X52']

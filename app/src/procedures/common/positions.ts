@@ -1,9 +1,9 @@
 // The welding positions that a test in each position qualifies for groove welds.
 // F flat, H horizontal, V vertical, O overhead.
 
-export const POS_NAME: Record<string, string> = { F: 'Flat', H: 'Horizontal', V: 'Vertical', O: 'Overhead' }
+const POS_NAME: Record<string, string> = { F: 'Flat', H: 'Horizontal', V: 'Vertical', O: 'Overhead' }
 
-export type PositionTable = Record<string, string>
+type PositionTable = Record<string, string>
 
 /** Welders, ASME IX: QW-461.9. */
 export const ASME_POS: PositionTable = {

@@ -19,7 +19,7 @@ export interface ReadFile {
 }
 
 /** What was read, as it is edited in the review. */
-export type PqrRead = Omit<PqrFormResult, 'found' | 'empty' | 'base1' | 'base2'> & Pick<PqrRecord, 'base1' | 'base2'>
+type PqrRead = Omit<PqrFormResult, 'found' | 'empty' | 'base1' | 'base2'> & Pick<PqrRecord, 'base1' | 'base2'>
 
 export interface ReviewItem extends Pick<ReadFile, 'file' | 'stored' | 'error' | 'text'> {
   include: boolean

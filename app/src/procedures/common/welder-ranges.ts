@@ -11,7 +11,7 @@ import { ASME_POS, D11_POS, positionsFrom } from './positions.ts'
 import { apiFiller, fNoOf, isShortCircuit } from './process-rows.ts'
 import type { ProcessRow, WpqRecord } from './records.ts'
 
-export interface WelderTestRange {
+interface WelderTestRange {
   process: string
   filler: string
   fNo: string

@@ -8,7 +8,7 @@ import { readAt } from '../common/field-path.ts'
 import { FILLERS } from '../common/fillers.ts'
 import type { Problem } from '../common/problems.ts'
 
-export interface FieldOptions {
+interface FieldOptions {
   /** Stands behind the label: "(in)". */
   unit?: string
   hint?: string

@@ -41,7 +41,7 @@ export function add<K extends Kind>(kind: K, paper: PaperOf[K]): void {
   commit(paper)
 }
 
-export function askNew(kind: Kind): void {
+function askNew(kind: Kind): void {
   if (kind === 'wps') void modal(newWpsDialog)
   else void modal(() => templateDialog(kind))
 }

@@ -136,7 +136,7 @@ function tensionTable({ control }: Form, pqr: PqrRecord) {
 }
 
 /** Nothing without a load, or without a minimum to hold it against. */
-export function passTag(test: TensionTest, pqr: PqrRecord) {
+function passTag(test: TensionTest, pqr: PqrRecord) {
   const passed =
     num(test.load) === undefined ? undefined : tensionOk(wbUts(test), leastTensile(pqr), test.breakIn, codeOf(pqr).id)
   return passed !== undefined && html`<span class="tag ${passed ? 'good' : 'bad'}">${passed ? 'Pass' : 'Fail'}</span>`

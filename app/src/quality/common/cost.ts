@@ -22,7 +22,7 @@ export const RATES = {
   auditDay: { label: 'Audit $/audit', default: 1200 },
 } as const
 
-export type RateKey = keyof typeof RATES
+type RateKey = keyof typeof RATES
 
 /** As typed. */
 export type Rates = Partial<Record<string, string | number>>
@@ -38,7 +38,7 @@ export const CATEGORIES = {
 } as const
 
 export type Category = keyof typeof CATEGORIES
-export type Costs = Record<Category, number>
+type Costs = Record<Category, number>
 
 export interface CostOfQuality {
   /** Oldest first, ending with the current month. */

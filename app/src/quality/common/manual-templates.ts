@@ -1,6 +1,6 @@
 // What a QC manual can start from. {company} and {manager} stand for the names that the manual carries.
 
-export interface ManualTemplate {
+interface ManualTemplate {
   label: string
   /** Title, starting text, and the records that show that the section is followed. */
   sections: readonly (readonly [title: string, text: string, evidence: string])[]

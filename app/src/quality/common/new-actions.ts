@@ -3,7 +3,7 @@ import type { Day } from '../../kernel/common/records.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { addDays } from '../../welding/common/days.ts'
 
-export interface NewAction {
+interface NewAction {
   description: string
   owner: string
   due: Day

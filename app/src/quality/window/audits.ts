@@ -39,7 +39,7 @@ export const findingsOf = (auditId: string): ActionRecord[] => db.actions.filter
 
 const openFindings = (auditId: string): number => findingsOf(auditId).filter(action => !isClosed(action)).length
 
-export async function editAudit(id?: string): Promise<void> {
+async function editAudit(id?: string): Promise<void> {
   const audit = db.audits.find(one => one.id === id)
   await editRecord({
     list: 'audits',

@@ -231,7 +231,7 @@ const NO_ACTION = {
 
 const NO_ITEM = { details: '', responded: '', response: '', status: 'Open' } as const
 
-export function addQualityDemo(project: Project, random: () => number): void {
+function addQualityDemo(project: Project, random: () => number): void {
   addResults(project, random)
   project.created = day(-150)
   addTeam(project)

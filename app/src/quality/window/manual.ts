@@ -24,10 +24,10 @@ import { myName } from './user.ts'
 let openId = ''
 
 /** The manual that the screen shows; the list of them without one. */
-export const manualOf = (): ManualRecord | undefined => db.qcManuals.find(({ id }) => id === openId)
+const manualOf = (): ManualRecord | undefined => db.qcManuals.find(({ id }) => id === openId)
 
 /** Makes a manual the open one, without drawing it. */
-export const showManual = (id = ''): void => {
+const showManual = (id = ''): void => {
   openId = id
 }
 

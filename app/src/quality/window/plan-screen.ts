@@ -20,7 +20,7 @@ import type { QualityPlan } from '../common/records.ts'
 import { planReport } from './plan-report.ts'
 import { staffNames } from './staff-names.ts'
 
-export const planOf = (project = proj()): QualityPlan => {
+const planOf = (project = proj()): QualityPlan => {
   project.plan ??= blankPlan(localDay())
   return project.plan
 }

@@ -11,7 +11,7 @@ import { type Html, html } from '../../page/html.ts'
 import { registry } from '../../page/registry.ts'
 import type { SignatureRecord, SignatureRule } from '../common/records.ts'
 
-export interface Signable {
+interface Signable {
   /** Where its records lie; several are looked through in their order. Without one, what the caller gave is signed. */
   lists?: readonly string[]
   label: (record: Record<string, string>) => string

@@ -18,7 +18,7 @@ import { recHash, SIG_SCOPE, SIG_TYPES, signedLabel, sigRec } from './signatures
 import { activeSigners, pinHash } from './signers.ts'
 import { myName } from './user.ts'
 
-export interface SigningRequest {
+interface SigningRequest {
   /** A kind of `SIG_TYPES`. */
   type: string
   id: string

@@ -2,7 +2,7 @@
 import { lines } from '../labelled-values.ts'
 import { withoutScanErrors } from '../scan-errors.ts'
 
-export const CERT_TYPES = [
+const CERT_TYPES = [
   'SCWI',
   'CWI',
   'CAWI',

@@ -29,7 +29,7 @@ export function isUnmarkedPrint<Choice extends string>(text: string, choices: Ch
   return new Set(alone.filter(choice => choice !== undefined)).size > 1
 }
 
-export interface CheckBoxes {
+interface CheckBoxes {
   /** False when the text has no boxes; then all of it is `written`. */
   found: boolean
   /** The texts behind the ticked boxes. */

@@ -6,7 +6,7 @@
  */
 export type LabelRow<Name extends string = string> = readonly [name: Name, ...wordings: RegExp[]]
 
-export interface LabelPlace<Name> {
+interface LabelPlace<Name> {
   /** None for a stop, which ends the value before it and has none. */
   name?: Name
   start: number

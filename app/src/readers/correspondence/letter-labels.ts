@@ -26,7 +26,7 @@ export const LETTER_LABELS = [
   ['remarks', /Remarks/, /Comments/, /Notes/],
 ] as const satisfies readonly LabelRow[]
 
-export type LetterLabel = (typeof LETTER_LABELS)[number][0]
+type LetterLabel = (typeof LETTER_LABELS)[number][0]
 export type LetterValues = Partial<Record<LetterLabel, string>>
 
 /** Labels whose values can stand in a table at the head of a form; others also head lists of documents. */

@@ -43,7 +43,7 @@ export interface LetterReading extends ReaderResult<(typeof MARKS)[number]> {
   documents: TransmittedDocument[]
 }
 
-export interface LetterOptions {
+interface LetterOptions {
   knownWelds?: readonly KnownWeld[]
   layout?: PageLayout | null
 }

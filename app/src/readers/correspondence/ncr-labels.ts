@@ -56,7 +56,7 @@ export const NCR_LABELS = [
   ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/],
 ] as const satisfies readonly LabelRow[]
 
-export type NcrLabel = (typeof NCR_LABELS)[number][0]
+type NcrLabel = (typeof NCR_LABELS)[number][0]
 export type NcrValues = Partial<Record<NcrLabel, string>>
 
 /** Labels that end the value before them; what follows them has no place in the register. */

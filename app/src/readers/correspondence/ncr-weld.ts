@@ -3,7 +3,7 @@ import { fold } from '../cell-kinds.ts'
 import { type KnownWeld, weldFinder } from '../nde/known-welds.ts'
 import type { NcrValues } from './ncr-labels.ts'
 
-export interface NcrWeld {
+interface NcrWeld {
   /** As the weld log writes it when the weld is known. */
   weldNo: string
   weldId?: string

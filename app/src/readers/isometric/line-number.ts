@@ -1,7 +1,7 @@
 // Reads a line number such as 6"-LO-1001-B2: size, service, the line's own number and its class.
 import { labelled } from '../labelled-values.ts'
 
-export interface LineNumber {
+interface LineNumber {
   /** Without blanks; a size of 1 1/2" is written 1-1/2". */
   lineNo: string
   size: string

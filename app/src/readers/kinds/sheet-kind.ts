@@ -8,7 +8,7 @@ import { titleKind } from './titles.ts'
 const ROWS_SEARCHED = 15
 
 /** The cells of the row with the most labels; a title above it stands alone in its row. */
-export function sheetHeads(sheet: ReaderSheet): string[] {
+function sheetHeads(sheet: ReaderSheet): string[] {
   if (!sheet.aoa?.length) return Object.keys(sheet.rows?.[0] ?? {})
   let heads: string[] = []
   let most = -1

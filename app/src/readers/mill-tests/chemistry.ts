@@ -56,7 +56,7 @@ export interface ReadContext {
   leadingZeros?: boolean
 }
 
-export interface ChemValue {
+interface ChemValue {
   value: number
   /** For the reviewer; empty when the value stands as printed. */
   note: string

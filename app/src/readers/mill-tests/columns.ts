@@ -53,7 +53,7 @@ export interface TableColumn {
 const HEAT_WORD = /(?<!\p{L})(?:heat|cast|melt|schmelzen?|chargen?|colada|colata)(?:n[or])?(?!\p{L})|炉号|溶番|鋼番/iu
 /** Heats only with "No." behind them. */
 const HEAT_IN_SHORT = /^(?:ht|h|ladle|furnace)\.?$/i
-export const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/|\/? ?lot)[:.]*$/i
+const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/|\/? ?lot)[:.]*$/i
 /** "Heat treatment", "Melt practice", "Heat analysis", and the French "Charge de rupture". */
 const OTHER_HEAT = /^(?:treat|practi[cs]e|analysis|chem|condition|de\b|input|affected|resist)/i
 

@@ -8,7 +8,7 @@ import type { TableLine } from './row-places.ts'
 import { scaleOf } from './scale-marks.ts'
 import { numOf, strengthIn, unitOf } from './values.ts'
 
-export interface ListedResults extends Strengths {
+interface ListedResults extends Strengths {
   chem: Analysis
   notes: string[]
 }

@@ -9,7 +9,7 @@ import { labelled, labelledDate, lines, NUMBERED } from '../labelled-values.ts'
 import { scheduleIn, sizeIn } from '../pipe-callout.ts'
 import type { ProductForm } from './certificate.ts'
 
-export interface MillTestSummary extends ReaderResult<'spec' | 'manufacturer' | 'certNo' | 'heats'> {
+interface MillTestSummary extends ReaderResult<'spec' | 'manufacturer' | 'certNo' | 'heats'> {
   manufacturer: string
   certNo: string
   poNo: string
@@ -22,7 +22,7 @@ export interface MillTestSummary extends ReaderResult<'spec' | 'manufacturer' | 
   heats: HeatLine[]
 }
 
-export interface HeatLine {
+interface HeatLine {
   heat: string
   spec: string
   /** The line that the heat was read from. */

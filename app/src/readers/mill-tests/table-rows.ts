@@ -24,7 +24,7 @@ export interface TableRow {
   pieces: string[]
 }
 
-export interface TableRows {
+interface TableRows {
   /** Where the values stand. */
   columns: TableColumn[]
   rows: TableRow[]

@@ -14,7 +14,7 @@ import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
 import { technicianOf } from './technician.ts'
 
-export interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
+interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''
   reportNo: string
   date: Day

@@ -45,7 +45,7 @@ export interface Place {
   isLettered?: boolean
 }
 
-export type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
+type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
 /** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
 const LONGEST_LINE = 1000

@@ -9,7 +9,7 @@ import { blocksOf } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, rowReader, type TableRow } from './result-rows.ts'
 import { findingsOf } from './weld-groups.ts'
 
-export interface TableResults {
+interface TableResults {
   /** A table had a column of welds. */
   found: boolean
   rows: NdeRow[]

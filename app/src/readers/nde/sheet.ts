@@ -10,7 +10,7 @@ import { verdictOfRow } from './row-verdict.ts'
 import { standing, type Verdict } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
-export interface NdeSheetEntry {
+interface NdeSheetEntry {
   weldNo: string
   drawing: string
   result: ExamResult
@@ -22,11 +22,11 @@ export interface NdeSheetEntry {
   technician: string
 }
 
-export interface NdeSheetRow extends NdeSheetEntry {
+interface NdeSheetRow extends NdeSheetEntry {
   weldId: string
 }
 
-export interface NdeSheet {
+interface NdeSheet {
   rows: NdeSheetRow[]
   /** Welds that are not in the project's log. */
   unmatched: NdeSheetEntry[]

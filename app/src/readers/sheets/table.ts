@@ -6,7 +6,7 @@ import { norm } from './headings.ts'
 /** Rows of cells as a workbook gives them; a row that is no list counts as an empty one. */
 export type SheetRows = readonly unknown[]
 
-export interface SheetTable {
+interface SheetTable {
   /** Counted from 0; of two header rows the second. */
   headerRow: number
   /** One for each column, no two alike. */

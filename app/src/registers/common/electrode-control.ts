@@ -19,7 +19,7 @@ export const CONSUMABLE_DEFAULTS: ConsumableSettings = {
 }
 
 /** A date and a time of the user's own clock as one text that can be compared; without a time the day's beginning. */
-export const momentOf = (date = '', time = ''): string => plannedAt({ date, time }) ?? ''
+const momentOf = (date = '', time = ''): string => plannedAt({ date, time }) ?? ''
 
 /** "7.05" and "705" as "07:05"; nothing for what is no time, since that would count as midnight and hide hours. */
 export function timeOfDay(typed = ''): string | undefined {
@@ -41,7 +41,7 @@ export const latestFirst =
   (a: Item, b: Item): number =>
     plainOrder(moment(b), moment(a))
 
-export interface HoldingRange {
+interface HoldingRange {
   min: number
   max: number
 }
@@ -61,7 +61,7 @@ export function isOutOfRange({ tempF }: OvenReadingRecord, { min, max }: Holding
 export const readingsOf = (oven: OvenRecord, readings: readonly OvenReadingRecord[]): OvenReadingRecord[] =>
   readings.filter(({ ovenId }) => ovenId === oven.id).sort(latestFirst(({ date, time }) => momentOf(date, time)))
 
-export interface ConsumableRecords extends FillerRecords {
+interface ConsumableRecords extends FillerRecords {
   ovens: readonly OvenRecord[]
   /** Of the project, like the issues. */
   readings: readonly OvenReadingRecord[]

@@ -40,7 +40,7 @@ export interface FillerRecords {
 }
 
 /** The classes that each WPS calls for, by its number; none when it names no filler. */
-export function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (number?: string) => string[] {
+function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (number?: string) => string[] {
   const register = wpsByNumber(wps)
   return remember(number => {
     const key = nameKey(number)

@@ -94,7 +94,7 @@ function entry(table: Map<string, Rejects>, key: string): Rejects {
   return count
 }
 
-export type AlertLimits = Record<'alertPct' | 'window' | 'minExamined', number>
+type AlertLimits = Record<'alertPct' | 'window' | 'minExamined', number>
 
 /** What is blank, 0 or no number means the default. */
 export const alertLimits = (settings?: PerformanceSettings): AlertLimits => ({

@@ -44,7 +44,7 @@ export function periodDays(
   return { from: isRealDay(from) ? from : first, to: isRealDay(to) ? to : today }
 }
 
-export interface Output {
+interface Output {
   inches: number
   welds: number
 }
@@ -171,7 +171,7 @@ export function welderAverages(welder: WelderOutput, job: Production, basis: str
   return averages(inches, { days: days.size, weeks: weeks.size, months: months.size })
 }
 
-export interface Forecast extends Output {
+interface Forecast extends Output {
   /** None while next to nothing was welded in the period. */
   done?: Day
 }

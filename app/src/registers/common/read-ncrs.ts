@@ -7,7 +7,7 @@ import { type NcrRecord, newNcr } from './ncrs.ts'
 /** As the reviewer left it; a value that is not known is empty. */
 export type ReadNcr = Omit<Partial<NcrRecord>, 'status'> & { status: NcrRecord['status'] | '' }
 
-export interface ReadNcrs {
+interface ReadNcrs {
   projectId: string
   today: Day
   newId: () => string

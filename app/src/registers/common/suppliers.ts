@@ -6,7 +6,7 @@ import { nameKey } from '../../welding/common/typed-values.ts'
 import type { NcrRecord } from './ncrs.ts'
 import type { ReceivingRecord, SupplierRecord } from './records.ts'
 
-export interface SupplierScore {
+interface SupplierScore {
   receipts: number
   /** Percent accepted without a remark; none without receipts. */
   rate?: number

@@ -44,7 +44,7 @@ function editSupplier(id?: string) {
 }
 
 /** How a supplier stands, wherever one is named. */
-export function supStatusTag(supplier: SupplierRecord): Html {
+function supStatusTag(supplier: SupplierRecord): Html {
   const { status = '' } = supplier
   const look = status === 'Approved' ? 'good' : status === 'Not approved' || status === 'Suspended' ? 'bad' : ''
   return html`<span class="tag ${look}">${status || 'Pending'}</span>${

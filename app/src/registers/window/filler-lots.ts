@@ -69,7 +69,7 @@ export const lotChoices = (lots: readonly FillerLotRecord[] = db.consumables): C
 const allWelds = (lot: string): Html =>
   html`<button type="button" class="button small" data-act="filler-welds" data-v="${lot}">Show all…</button>`
 
-export function editLot(id?: string): Promise<FillerLotRecord | undefined> {
+function editLot(id?: string): Promise<FillerLotRecord | undefined> {
   const lot = db.consumables.find(one => one.id === id)
   return editRecord({
     list: 'consumables',

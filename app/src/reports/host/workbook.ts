@@ -5,7 +5,7 @@ import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 
 /** What stands over each printed page. */
-export interface PrintHeader {
+interface PrintHeader {
   project: string
   client: string
 }

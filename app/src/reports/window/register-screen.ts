@@ -8,7 +8,7 @@ import { type Html, html, type Value } from '../../page/html.ts'
 import { type Column, type Empty, register } from '../../page/register.ts'
 import { exportX } from './export.ts'
 
-export interface RegisterScreen<Key extends ListKey> extends Omit<Screen, 'draw'> {
+interface RegisterScreen<Key extends ListKey> extends Omit<Screen, 'draw'> {
   /** Its key among the screens. */
   screen: string
   list: Key

@@ -9,7 +9,7 @@ import { showFailure, toast } from '../../page/toast.ts'
 import { PRODUCT } from '../../product.ts'
 import { exportName } from '../common/file-name.ts'
 
-export interface ReportPage {
+interface ReportPage {
   title: string
   docNo: string
   /** Beside the document number: revision, date … An empty value shows as a dash. */

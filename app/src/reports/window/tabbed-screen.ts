@@ -12,7 +12,7 @@ export interface Tab {
   draw: () => Html
 }
 
-export interface TabbedScreen extends Omit<Screen, 'draw'> {
+interface TabbedScreen extends Omit<Screen, 'draw'> {
   /** Its key among the screens. */
   screen: string
   heading: string

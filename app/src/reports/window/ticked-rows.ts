@@ -4,7 +4,7 @@ import { render } from '../../kernel/window/screen.ts'
 import { html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
 
-export interface TickedRows<Row> {
+interface TickedRows<Row> {
   /** Also of rows that a filter hides. */
   ids: () => ReadonlySet<string>
   clear: () => void

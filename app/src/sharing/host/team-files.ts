@@ -21,7 +21,7 @@ interface Known {
   content: unknown
 }
 
-export interface TeamFiles {
+interface TeamFiles {
   snapshot: TeamSnapshot
   changes: TeamChangeFile[]
   /** Something could not be read, or is not there any more. */

@@ -41,10 +41,10 @@ let unsaved: Change[] = []
 const lastProject = remembered('tolvex-team-project', '')
 const lastCompaction = remembered('tolvex-team-compact', '')
 
-export const roleOf = (memberId: string): Role => db.members.find(({ id }) => id === memberId)?.role ?? 'viewer'
+const roleOf = (memberId: string): Role => db.members.find(({ id }) => id === memberId)?.role ?? 'viewer'
 
 /** The team's data, or none while its folder is out of reach. */
-export async function loadTeam(status: TeamStatus): Promise<Database | null> {
+async function loadTeam(status: TeamStatus): Promise<Database | null> {
   TEAM = { ...status, isEmpty: false, recent: [], lastBy: {} }
   unsaved = []
   try {
@@ -192,7 +192,7 @@ const teamState = (time: string): string =>
   [`Team · ${ROLES[myRole()].label}`, time && `saved ${time}`].filter(Boolean).join(' · ')
 
 /** Once a day a manager's computer tidies the change files up. */
-export function tidyUp(): void {
+function tidyUp(): void {
   if (!TEAM?.reachable || myRole() !== 'manager' || lastCompaction.get() === localDay()) return
   lastCompaction.set(localDay())
   void qc.teamCompact().catch(() => {})

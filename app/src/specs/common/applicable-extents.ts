@@ -4,8 +4,7 @@ import type { NdeExtent } from './records.ts'
 
 const JOINT_TYPES: Readonly<Record<string, string>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
 
-export const jointTypesOf = ({ joints }: NdeExtent): string[] =>
-  joints.split(', ').flatMap(joint => JOINT_TYPES[joint] ?? [])
+const jointTypesOf = ({ joints }: NdeExtent): string[] => joints.split(', ').flatMap(joint => JOINT_TYPES[joint] ?? [])
 
 /** "100% RT of branch welds" says nothing of the line class's butt welds. */
 const isOfJointTypes = (extent: NdeExtent): boolean =>
@@ -32,7 +31,7 @@ const isOfWholeJointTypes = (extent: NdeExtent): boolean =>
 export const lineClassExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
   highest(extents.filter(isOfLineClass), ({ lineClass }) => [nameKey(lineClass)]).map(({ extent }) => extent)
 
-export interface JointExtent {
+interface JointExtent {
   extent: NdeExtent
   /** "SW|A1", or "SW|" for every line class. */
   key: string

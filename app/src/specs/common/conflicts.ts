@@ -4,7 +4,7 @@ import { lineClassExtents } from './applicable-extents.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
 import { effectivePct, missingCertificates, type ReadSpec, specKey } from './proposals.ts'
 
-export interface Conflict {
+interface Conflict {
   severity: Severity
   message: string
 }

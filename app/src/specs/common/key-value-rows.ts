@@ -1,7 +1,7 @@
 // A specification's key values as lines that a person can check against the document.
 import type { KeyValues } from './records.ts'
 
-export interface KeyValueRow {
+interface KeyValueRow {
   item: string
   requirement: string
   clause: string

@@ -4,7 +4,7 @@ import type { Day } from '../../kernel/common/records.ts'
 import { specTag } from './proposals.ts'
 import type { CheckedRequirement, ParsedSpec, SpecRecord } from './records.ts'
 
-export interface NewSpec {
+interface NewSpec {
   id: string
   projectId: string
   file: string

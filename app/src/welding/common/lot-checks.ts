@@ -5,7 +5,7 @@ import type { WithSettings } from './nde-rules.ts'
 import { isRandomSample, type ProgressiveNeed, progressiveNeeds } from './progressive.ts'
 import { percent } from './typed-values.ts'
 
-export interface LotCase {
+interface LotCase {
   lot: NdeLot
   label: string
   required: number
@@ -72,7 +72,7 @@ export const REJECT_CHECKS: Check<{ label: string; need: ProgressiveNeed }>[] = 
   },
 ]
 
-export interface RepairCase {
+interface RepairCase {
   stamp: string
   examined: number
   rejects: number

@@ -58,7 +58,7 @@ const MM_PER_INCH = 25.4
 /** What a record says about its size: the NPS as typed, or an outside diameter that is no standard NPS. */
 export type Sized = Pick<WeldRecord, 'size' | 'od'>
 
-export interface PipeSize {
+interface PipeSize {
   nps?: number
   /** Inches. */
   od?: number

@@ -25,7 +25,7 @@ export interface TeamMember {
 }
 
 /** The qualifications that had lapsed by the day of the weld. */
-export type Lapsed = { stamp: string; status: { process: string } }[]
+type Lapsed = { stamp: string; status: { process: string } }[]
 
 /** The welder and the test that cover the weld best in one process; without a test when nobody has one. */
 export interface Qualified {

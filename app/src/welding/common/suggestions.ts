@@ -19,7 +19,7 @@ import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { nameKey, stamps, wallOf } from './typed-values.ts'
 
-export interface SuggestedWps {
+interface SuggestedWps {
   number: string
   process: string
   /** Welds of the project made under it in the same line class, and in any. */
@@ -27,7 +27,7 @@ export interface SuggestedWps {
   usedAll: number
 }
 
-export interface SuggestedWelder {
+interface SuggestedWelder {
   stamp: string
   name: string
   ok: boolean

@@ -19,7 +19,7 @@ export const STAMP_CHECKS: Check<WeldCase>[] = [
 ]
 
 /** One welder of the weld; without a record when the register does not hold him. */
-export interface WelderCase {
+interface WelderCase {
   weld: WeldRecord
   stamp: string
   welder?: WelderRecord
@@ -36,7 +36,7 @@ export const WELDER_CHECKS: Check<WelderCase>[] = [
 ]
 
 /** One process of the weld's WPS, and who of its welders is qualified best for it. */
-export interface ProcessCase extends WeldSize {
+interface ProcessCase extends WeldSize {
   weld: WeldRecord
   /** Those of its welders who are in the register. */
   team: TeamMember[]
@@ -81,7 +81,7 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
 ]
 
 /** The whole wall, which the processes fill together. */
-export interface WallCase extends WeldSize {
+interface WallCase extends WeldSize {
   weld: WeldRecord
   qualified: Qualified[]
 }
@@ -101,7 +101,7 @@ export const WALL_CHECKS: Check<WallCase>[] = [
 ]
 
 /** Each qualification that had lapsed when the weld was made. */
-export interface LapseCase {
+interface LapseCase {
   weld: WeldRecord
   stamp: string
   status: ContinuityStatus

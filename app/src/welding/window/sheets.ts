@@ -14,7 +14,7 @@ import { continuityRows } from './continuity-rows.ts'
 import { weldsInOrder } from './weld-list.ts'
 
 /** Not grouped: every finding has its own row. */
-export const flagRows = (): SheetRow[] =>
+const flagRows = (): SheetRow[] =>
   allFlags().map(flag => ({
     Severity: flag.severity.toUpperCase(),
     Category: flag.category,
@@ -78,7 +78,7 @@ function odText(weld: WeldRecord): string {
 const examText = ({ method, result, report }: ExamEntry): string =>
   [method, result || 'pending', report].filter(Boolean).join(' ')
 
-export const welderRows = (): SheetRow[] =>
+const welderRows = (): SheetRow[] =>
   db.welders.flatMap(welder =>
     continuityRows(welder).map(row => ({
       Stamp: welder.stamp,
@@ -98,7 +98,7 @@ export const welderRows = (): SheetRow[] =>
     })),
   )
 
-export const contRows = (): SheetRow[] =>
+const contRows = (): SheetRow[] =>
   db.continuity
     .toSorted((a, b) => plainOrder(a.date, b.date))
     .map(({ date, stamp, process, ref, source }) => ({
@@ -109,7 +109,7 @@ export const contRows = (): SheetRow[] =>
       Source: source,
     }))
 
-export const wpsRows = (): SheetRow[] =>
+const wpsRows = (): SheetRow[] =>
   db.wps.map(row => ({
     'WPS No': row.number,
     Rev: row.revision,

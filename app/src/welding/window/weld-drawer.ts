@@ -8,7 +8,6 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen, leaving } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
-import { extendable } from '../../page/extendable.ts'
 import { fieldError } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { changedIn, settle } from '../../page/patch.ts'
@@ -38,7 +37,7 @@ export function openWeld(id: string): void {
   if (openedWeld !== id) leaving(part('drawer'), () => show(id))
 }
 
-export const addWeld = (): void =>
+const addWeld = (): void =>
   leaving(part('drawer'), () => {
     newWelds++
     newWeld = null
@@ -136,9 +135,6 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
   }
 }
 
-/** What other features do to a weld that is about to be stored. */
-export const beforeWeldSave = extendable((_data: Partial<WeldRecord>): void => {})
-
 function saveWeld(addAnother = false): void {
   const weld = shownWeld()
   const form = part<HTMLFormElement>('weldForm')
@@ -150,7 +146,6 @@ function saveWeld(addAnother = false): void {
   if (!whole.lineClass) data.lineClass = lineClassFromRef(proj(), whole.drawing)
   const exams = takeExams(weld)
   if (exams) data.exams = exams
-  beforeWeldSave(data)
   const clearsSelection = whole.ndeExcluded && whole.ndeSelected && !whole.ndeResult
   if (clearsSelection) Object.assign(data, { ndeSelected: false, ndeTier: 0 })
 

@@ -27,7 +27,7 @@ const FIELDS: FieldDef<WpsRecord>[] = [
   { k: 'pqr', label: 'PQR / SWPS' },
 ]
 
-export async function editWps(id: string): Promise<void> {
+async function editWps(id: string): Promise<void> {
   const { number, basis } = db.wps.find(wps => wps.id === id) ?? {}
   const saved = await editRecord({
     list: 'wps',

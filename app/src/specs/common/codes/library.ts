@@ -90,7 +90,7 @@ export function detect({ codes }: CodeLibrary, text: string): CodeRecord[] {
 export const label = ({ codes }: CodeLibrary, { code, clause }: Pick<Provision, 'code' | 'clause'>): string =>
   `${codes.find(({ id }) => id === code)?.name ?? ''} ${clause}`.trim()
 
-export interface CitedClause {
+interface CitedClause {
   clause: string
   prov?: Provision
 }
