@@ -16,13 +16,30 @@ export function withWholeCells(pieces: readonly Piece[], tables: readonly RuledT
       const own = cells.filter(cell => cell.rows[0] === row && inside.has(cell))
       // A box of running text keeps its lines.
       if (cells.length === 1) return own.flatMap(cell => inside.get(cell)!)
-      const texts = own.map(cell => paragraphs(inside.get(cell)!, cell, table.sidesOf(cell)))
+      const below = table.rows[row + 1]?.cells ?? []
+      const texts = own.map(cell => {
+        const lines = paragraphs(inside.get(cell)!, cell, table.sidesOf(cell))
+        return headsGroup(cell, lines, below) ? [[overAll(lines[0]!, table.sidesOf(cell))]] : lines
+      })
       // In a form labels stand below each other, with their values.
       return (texts.every(({ length }) => length === 1) ? onOneLine(texts.flat()) : texts.flat()).flat()
     })
   })
   return [...left, ...inTables]
 }
+
+/** "Last date used" over "GTAW", "SMAW" and "FCAW": wherever it stands in its cell, it reaches over all of them. */
+const headsGroup = ({ columns: [first, last] }: Cell, lines: readonly Piece[][], below: readonly Cell[]): boolean =>
+  lines.length === 1 &&
+  !/\d|:/.test(textOf(lines[0]!)) &&
+  below.filter(({ columns: [from, to] }) => from >= first && to <= last).length > 1
+
+const overAll = (line: readonly Piece[], [left, right]: [left: number, right: number]): Piece => ({
+  ...line[0]!,
+  text: textOf(line),
+  x: left + 1,
+  width: right - left - 2,
+})
 
 const cellOf = (table: RuledTable, { y, height }: Piece, x: number) => table.cellAt([x, y + height / 4])
 

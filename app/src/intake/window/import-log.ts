@@ -178,7 +178,7 @@ function recordsOf(kind: ImportKind, sheet: Table): ImportedRow[] {
   if (months.length + procs.length === 0) return rows.map(read)
   const year = yearAbove(sheet.above) ?? new Date().getFullYear()
   const { records } = expandWide(rows, headers, read, { year })
-  const nameOf = ({ stamp, process }: Record<string, string>) => `${stamp}|${process}`
+  const nameOf = ({ stamp, process }: Record<string, string>) => (procs.length > 0 ? stamp : `${stamp}|${process}`)
   const dated = new Set(records.map(nameOf))
   // The register still learns of who has no date in the log.
   return [...records, ...rows.map(read).filter(row => !dated.has(nameOf(row)))]

@@ -43,6 +43,17 @@ B-12    Kim          6/8/19      3/4/25       N/A         N/A`)
   assert.deepEqual(matrix!.aoa[1], ['A7', 'Ostrander', '1/1/16', '2/1/25', '4/12/17', '3/6/25'])
 })
 
+test('a card for each process names it above its days', () => {
+  const text = `Welder: Oskar Lind   Stamp: D102   Process: GTAW
+
+Date welded   Job No.   Weld No.
+03/02/2026    7710      W-3`
+  assert.deepEqual(continuityTables(printed(text), text)[0]?.aoa, [
+    ['Date welded', 'Job No.', 'Weld No.', 'Stamp', 'Welder name', 'Process'],
+    ['03/02/2026', '7710', 'W-3', 'D102', 'Oskar Lind', 'GTAW'],
+  ])
+})
+
 test('in doubt a table is credited to nobody', () => {
   const oskar = `Welder: Oskar Lind   Stamp: D102${TABLE}`
   const cases: [string, string[]][] = [

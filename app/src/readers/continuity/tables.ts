@@ -15,7 +15,12 @@ export interface ContinuitySheet {
 export function continuityTables(layout?: PageLayout | null, text?: string | null): ContinuitySheet[] {
   const years = [...new Set(String(text ?? '').match(/\b20\d\d\b/g))]
   return tablesWithCards(layout ?? [])
-    .filter(({ table }) => isMonthGrid(table) || hasProcessColumns(table) || (isDated(table) && namesProcesses(table)))
+    .filter(
+      ({ table, card }) =>
+        isMonthGrid(table) ||
+        hasProcessColumns(table) ||
+        (isDated(table) && (namesProcesses(table) || card.process !== '')),
+    )
     .map(({ table, card }, index) => {
       const aoa = withCard(table, card)
       // The marks of a month grid have no year but the one in its title.
@@ -39,9 +44,11 @@ const hasProcessColumns = ({ headers, rows }: LayoutTable) =>
 interface Card {
   name: string
   stamp: string
+  /** Of a card with a table for each process. */
+  process: string
 }
 
-const NOBODY: Card = { name: '', stamp: '' }
+const NOBODY: Card = { name: '', stamp: '', process: '' }
 
 /** Each table with the last card named above it, on its own page or an earlier one. */
 function tablesWithCards(layout: PageLayout): { table: LayoutTable; card: Card }[] {
@@ -82,6 +89,9 @@ export const STAMP_LABEL =
   /(?<!\b(?:QC|QA|inspector|supervisor)\s)\b(?:stamp|stencil|welder\s+id|id\s+no\b\.?|symbol)(?:\s*(?:no\b\.?|#))?\s*:/i
 const STAMP = /^[a-z]{0,3}-?\d{1,5}[a-z]?(?![\w/-])/i
 
+const PROCESS_LABEL = /\b(?:weld(?:ing)? )?process\s*:/i
+const PROCESS = /^(?:GTAW|SMAW|GMAW|FCAW|SAW|TIG|STICK|MIG)\b(?!\s*[/,&+])/i
+
 /** The name and stamp nearest to the table that stands below these lines. */
 function cardIn(block: LayoutLine[], isHead: boolean): Card | undefined {
   const upwards = block.map(line => String(line.text ?? '')).reverse()
@@ -89,17 +99,19 @@ function cardIn(block: LayoutLine[], isHead: boolean): Card | undefined {
   const welder = labelled(text, WELDER_LABEL, NAME)
   const name = welder || labelled(text, NAME_LABEL, NAME)
   const stamp = labelled(text, STAMP_LABEL, STAMP).toUpperCase()
+  const process = labelled(text, PROCESS_LABEL, PROCESS)
   if (!name && !stamp) return undefined
   // Below a table a lone "Name:" may be another welder's or that of who signed for this one.
-  return welder || stamp || isHead ? { name, stamp } : NOBODY
+  return welder || stamp || isHead ? { name, stamp, process } : NOBODY
 }
 
 /** The table's grid, with columns for what only the card's heading says. */
-function withCard(table: LayoutTable, { name, stamp }: Card): string[][] {
+function withCard(table: LayoutTable, { name, stamp, process }: Card): string[][] {
   const has = (label: RegExp) => table.headers.some(header => label.test(header))
   const added: [string, string][] = []
   if (stamp && !has(/stamp|stencil|\bid\b|symbol/i) && !listsWelders(table)) added.push(['Stamp', stamp])
   if (name && !has(/welder|name/i)) added.push(['Welder name', name])
+  if (process && !namesProcesses(table) && !isMonthGrid(table)) added.push(['Process', process])
   const labels = added.map(([label]) => label)
   const values = added.map(([, value]) => value)
   const rows = table.rows.filter(row => !isHeading(row.join('  ')))

@@ -193,7 +193,8 @@ function wordsOf(spelling: string): string[] | undefined {
  */
 export function labelWords(written: string): string[] | null {
   const piece = written.replace(/(?<=[a-z])0|0(?=[a-z])/gi, 'o')
-  if (piece.length > 40 || /\d/.test(piece)) return null
+  // "PQR-" is a number that a narrow cell broke.
+  if (piece.length > 40 || /\d|^[A-Z]{2,}-$/.test(piece)) return null
   const ofMetal = /^([pfa])-?(?:no|number|nos|#)s?\b/i.exec(piece)
   if (ofMetal) return [`${ofMetal[1]!.toLowerCase()}-no`]
   const letters = /^(?:[a-z]\.)+[a-z]?[.,:]?$/i.test(piece) ? piece.replaceAll('.', '') : piece

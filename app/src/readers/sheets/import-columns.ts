@@ -15,11 +15,17 @@ const isPrivate = (header: string): boolean =>
 const heading = (text: string) => ({ text, norm: norm(text), loose: loose(text), plain: loose(plainWords(text)) })
 type Heading = ReturnType<typeof heading>
 
-/** "Ht. # 1", "Pipe Dia.", "Thk. (mm)" and "NDE Acc/Rej" say what the import calls heat 1, dia, thk and NDE result. */
+/**
+ * "Ht. # 1", "Heat Numbers Comp. 2", "Pipe Dia.", "Thk. (mm)", "Thickness Range Min" and "NDE Acc/Rej" say what the
+ * import calls heat 1, heat no 2, dia, thk, thickness min and NDE result.
+ */
 const plainWords = (text: string): string =>
   text
     .replace(/\((?:mm|in|inch|nps|dn)\.?\)/gi, '')
     .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
+    .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
+    .replace(/\bnumbers\b/gi, 'no')
+    .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')

@@ -114,7 +114,17 @@ test('of rows that look alike the first is the header', () => {
 })
 
 test('a continuity log with months and processes across', () => {
-  const headers = ['Stamp', 'Jan', 'Feb', 'Mar', 'Feb-24', 'FCAW last used', 'Date used: GTAW', 'Process']
+  const headers = [
+    'Stamp',
+    'Jan',
+    'Feb',
+    'Mar',
+    'Feb-24',
+    'FCAW last used',
+    'Date used: GTAW',
+    'Last date process used SMAW',
+    'Process',
+  ]
   const row = { Stamp: 'K207', Jan: '2025-01-14', Feb: 'X', Mar: '~', 'Feb-24': 'x', 'FCAW last used': '2025-03-02' }
   const base = ({ Stamp }: Record<string, string>) => ({ stamp: Stamp })
   const dates = (year?: number) => expandWide([row], headers, base, { year }).records.map(record => record.date)
@@ -128,7 +138,7 @@ test('a continuity log with months and processes across', () => {
     month: 'FCAW last used',
   })
   assert.deepEqual([marks, months], [2, ['Jan', 'Feb', 'Mar', 'Feb-24']])
-  assert.deepEqual(wideColumns(headers).procs, ['FCAW last used', 'Date used: GTAW'])
+  assert.deepEqual(wideColumns(headers).procs, ['FCAW last used', 'Date used: GTAW', 'Last date process used SMAW'])
 })
 
 test('a day with initials under a half-year counts, a mark does not', () => {
@@ -171,6 +181,9 @@ test('each field gets the heading that fits it best, private ones none', () => {
     ...{ result: 'NDE Acc/Rej', report: 'Radiography Report No.', welders: 'ROOT' },
   })
   assert.deepEqual(guessColumns(welds, ['Line No.']), { drawing: 'Line No.' })
+  const merged = ['Heat Numbers Comp. 1', 'Heat Numbers Comp. 2', 'Thickness Range Min']
+  const named = [field('heat2', 'heat no 2'), field('heat1', 'heat no 1'), field('least', 'thickness min')]
+  assert.deepEqual(guessColumns(named, merged), { heat1: merged[0], heat2: merged[1], least: merged[2] })
 })
 
 test('stamps of all welders of a weld', () => {

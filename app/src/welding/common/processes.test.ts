@@ -29,6 +29,7 @@ test('where processes are asked for, the numbers of ISO 4063 name them', () => {
     [135, ['GMAW']],
     ['SMAW, 111 A, 12 mm', ['SMAW']],
     ['2141', []],
+    ['12-Jun-24', []],
   ]
   for (const [text, codes] of cases) assert.deepEqual(processesInField(text), codes, String(text))
 })

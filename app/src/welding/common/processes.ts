@@ -15,7 +15,12 @@ export function normProcesses(text: unknown): string[] {
 
 /** In a column or field that is known to hold processes the numbers of ISO 4063 count too: "141 / 111". */
 export const processesInField = (text: unknown): string[] =>
-  normProcesses(String(text ?? '').replace(/(?<![\d.,-])\d{2,3}(?![\d"”″%]|[.,-]\d|\s*(?:mm|in|A)\b)/g, isoCode))
+  normProcesses(
+    String(text ?? '').replace(
+      /(?<![\d.,-])\d{2,3}(?![\d"”″%]|[.,-]\d|[ -][A-Za-z]{3}[ -]\d|\s*(?:mm|in|A)\b)/g,
+      isoCode,
+    ),
+  )
 
 /** The code first, then what welders and older forms call it. */
 const PROCESSES = [
