@@ -96,12 +96,18 @@ function entry(table: Map<string, Rejects>, key: string): Rejects {
 
 type AlertLimits = Record<'alertPct' | 'window' | 'minExamined', number>
 
-/** What is blank, 0 or no number means the default. */
-export const alertLimits = (settings?: PerformanceSettings): AlertLimits => ({
-  alertPct: num(settings?.alertPct) || 5,
-  window: num(settings?.window) || 20,
-  minExamined: num(settings?.minExamined) || 5,
-})
+/** What is blank, 0, below it or no number means the default. */
+export function alertLimits(settings?: PerformanceSettings): AlertLimits {
+  const limit = (typed: unknown, otherwise: number) => {
+    const number = num(typed) ?? 0
+    return number > 0 ? number : otherwise
+  }
+  return {
+    alertPct: limit(settings?.alertPct, 5),
+    window: Math.ceil(limit(settings?.window, 20)),
+    minExamined: limit(settings?.minExamined, 5),
+  }
+}
 
 export interface LatestWelds extends Rejects {
   rate?: number

@@ -222,5 +222,7 @@ export function outputBy(
 }
 
 /** Inches a day; none without a target. */
-export const dailyTarget = ({ target }: Pick<ProductionSettings, 'target'>): number | undefined =>
-  num(target) || undefined
+export function dailyTarget({ target }: Pick<ProductionSettings, 'target'>): number | undefined {
+  const inches = num(target) ?? 0
+  return inches > 0 ? inches : undefined
+}

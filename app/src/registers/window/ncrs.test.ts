@@ -97,6 +97,12 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
       await app.act('go', { v: 'dashboard' })
       await page.waitForSelector('.tile')
       assert.equal(await page.$(flag), null)
+
+      await open(app)
+      await page.select('[name=status]', 'Open')
+      await page.click('[data-act=save-record]')
+      await closed(app)
+      assert.equal((await app.saved()).ncrs[0]!.closedDate, '')
     }
   } finally {
     rmSync(folder, { recursive: true, force: true })

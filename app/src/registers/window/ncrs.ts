@@ -126,6 +126,9 @@ async function checkNcr(values: Partial<NcrRecord>, before: NcrRecord | undefine
     const question = 'The client has not approved this disposition. Close the NCR anyway?'
     if (needsClient(now) && !(await askConfirm(question)))
       return { clientApproval: 'The client has not approved it yet' }
+  } else if (before?.status === 'Closed') {
+    // Closed again one day, it must not keep the day of its first closure.
+    values.closedDate ??= ''
   }
   const weld = !now.location && pWelds().find(({ weldNo }) => weldNo && weldNo === now.weldNo)
   if (weld) values.location = [weld.drawing, weld.spool].filter(Boolean).join(' / ')
