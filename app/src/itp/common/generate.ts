@@ -127,15 +127,12 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
   },
   mtpt({ texts, values }) {
     const extents = (values?.nde ?? []).filter(({ method }) => /MT|PT/.test(method) && !/RT|UT/.test(method))
-    const written = extents.map(({ pct, method, joints, lineClass, service }) =>
-      [
-        `${pct}% ${method}`,
-        joints && `of ${joints} welds`,
-        lineClass ? `in line class ${lineClass}` : service && `(${service})`,
-      ]
-        .filter(Boolean)
-        .join(' '),
-    )
+    const written = extents.map(extent => {
+      const { pct, method, joints, lineClass, service } = extent
+      if (!joints && !lineClass) return extentInWords(extent)
+      const scope = lineClass ? `in line class ${lineClass}` : service && `(${service})`
+      return [`${pct}% ${method}`, joints && `of ${joints} welds`, scope].filter(Boolean).join(' ')
+    })
     return { extent: unique(written).join('; ') || extentIn(texts) }
   },
   hard({ text, texts, row }) {

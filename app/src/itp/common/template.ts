@@ -48,9 +48,9 @@ turn | Completion | Turnover package | H | R | always | records-years | Turnover
 
 /** Short forms are whole words; phrases may stand in longer words. */
 const CUES: Readonly<Record<string, RegExp>> = {
-  qp: /\bITP\b|quality plan|inspection and test plan/i,
-  wps: /\b(?:WPS|PQR)\b|procedure qualification|welding procedure/i,
-  wpq: /\bWPQ\b|welders? (?:shall be|are) qualified|performance qualification|requalif|has not welded/i,
+  qp: /\bITPs?\b|quality plan|inspection and test plan/i,
+  wps: /\b(?:WPS|PQR)s?\b|procedure qualification|welding procedure/i,
+  wpq: /\bWPQs?\b|welders? (?:shall be|are) qualified|performance qualification|requalif|has not welded/i,
   ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level III?|film interpretation/i,
   insp: /\bCWI\b|inspectors? shall|certified (?:as|by)/i,
   cal: /calibrat/i,
@@ -63,7 +63,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   vt: /visual/i,
   rt: /\b(?:RT|UT)\b|radiograph|ultrasonic/i,
   mtpt: /\b(?:MT|PT)\b|magnetic particle|penetrant/i,
-  prog: /progressive|reject|repair/i,
+  prog: /progressive|reject|repair|additional welds/i,
   pwht: /PWHT|post-?weld heat|heat treat/i,
   hard: /hardness/i,
   prt: /supports? shall be installed|test package|walkdown|before hydrostatic/i,
@@ -71,7 +71,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   // A weld's surface is prepared for its radiograph, and electrodes are coated with flux.
   surf: /(?<!weld )surface preparation|SSPC|blast/i,
   dft: /dry film|DFT|coat(?!ed (?:\w+ )?(?:electrode|rod|wire))/i,
-  ncr: /\bNCR\b|nonconform|disposition|deviation/i,
+  ncr: /\bNCRs?\b|nonconform|disposition|deviation/i,
   final: /walkdown|punch|final inspection|mechanical completion/i,
   turn: /turnover|dossier|data book/i,
 }

@@ -1,5 +1,6 @@
 // Where the project's rules are less strict than a client's specification.
 import type { Severity } from '../../kernel/common/records.ts'
+import { continuityMonths } from '../../welding/common/continuity.ts'
 import { lineClassExtents } from './applicable-extents.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
 import { effectivePct, missingCertificates, type ReadSpec, specKey } from './proposals.ts'
@@ -21,8 +22,9 @@ export function conflicts(spec: ReadSpec, project: ProjectToSetUp): Conflict[] {
     if (now.pct < pct) found.push({ severity: 'high', message })
   }
   const { continuityMonths: months, repairLimit } = values
-  if (months && Number(settings.continuityMonths) > months) {
-    const message = `Welder continuity is set to ${settings.continuityMonths} months but client spec ${tag} requires requalification after ${months} months`
+  const current = continuityMonths(project)
+  if (months && current > months) {
+    const message = `Welder continuity is set to ${current} months but client spec ${tag} requires requalification after ${months} months`
     found.push({ severity: 'high', message })
   }
   if (repairLimit !== undefined && Number(settings.repairAlertPct) > repairLimit) {

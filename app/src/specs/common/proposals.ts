@@ -1,5 +1,6 @@
 // Compares a client's specification with the project and lists the changes that would set the project up to it.
 import type { QualityPlan } from '../../quality/common/records.ts'
+import { continuityMonths } from '../../welding/common/continuity.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
 import type { JointRuleRow } from '../../welding/common/records.ts'
 import { nameKey, percent } from '../../welding/common/typed-values.ts'
@@ -184,15 +185,20 @@ const target = ({ targets }: QualityPlan, key: string, usual: number): number =>
 function limits(values: KeyValues, { settings }: ProjectToSetUp, plan: QualityPlan): Proposal[] {
   const found: Proposal[] = []
   const { continuityMonths: months, repairLimit, findingCloseDays: days } = values
-  const current = Number(settings.continuityMonths)
+  const current = continuityMonths({ settings })
   if (months && current !== months) {
     const shown = { label: 'Change welder continuity period', from: `${current} months`, to: `${months} months` }
     found.push(propose({ kind: 'continuity', data: months }, { ...shown, ...(current > months && { conflict: true }) }))
   }
-  const alert = Number(settings.repairAlertPct)
+  const alert = percent(settings.repairAlertPct)
   if (repairLimit !== undefined && (alert !== repairLimit || target(plan, 'repairRate', 5) !== repairLimit)) {
     const label = 'Set welder repair-rate limit and KPI target'
-    found.push(propose({ kind: 'repair', data: repairLimit }, { label, from: `${alert}%`, to: `${repairLimit}%` }))
+    found.push(
+      propose(
+        { kind: 'repair', data: repairLimit },
+        { label, from: alert === undefined ? 'not set' : `${alert}%`, to: `${repairLimit}%` },
+      ),
+    )
   }
   const closing = target(plan, 'findingCloseDays', 30)
   if (days && closing !== days) {

@@ -32,7 +32,7 @@ const ORDERS =
 /** These are nouns as well: "Test pressure", "Weld metal", "Repair procedures". */
 const ORDERS_OR_NOUNS = 'coat|dry|flush|hold|mark|paint|purge|record|release|repair|report|review|support|test|weld'
 const NOUN_GOES_ON =
-  'and|are|as-built|area|by|certificate|coupon|film|data|date|drawing|duration|equipment|fluid|gas|is|joint|log|map|maps|medium|metal|number|of|or|package|period|piece|point|pressure|procedure|rate|record|report|result|shall|size|specimen|symbol|temperature|time|weld|will'
+  'and|are|as-built|area|by|certificate|colou?r|coupon|film|data|date|drawing|duration|equipment|fluid|gas|is|joint|log|map|maps|medium|metal|number|of|or|package|period|piece|point|pressure|procedure|rate|record|report|result|shall|size|specimen|symbol|temperature|time|weld|will'
 const VERB = `(?:${ORDERS})\\b|(?:${ORDERS_OR_NOUNS})\\s+(?!(?:${NOUN_GOES_ON})s?\\b)\\w`
 const OPENING = `(?:after|before|when|where|if|unless|until|upon|prior|for|in|at|on|during|once|except|as|following|with|within|using)\\b[^,:]{1,160},\\s(?:then\\s)?`
 const LABEL = '[A-Z][\\w ,/()-]{2,50}:\\s'
