@@ -19,7 +19,7 @@ export interface ItpBasis {
 export function generate({ spec, project, lib = library(), governing = [] }: ItpBasis): ItpRow[] {
   const required = inForce(lib, project, spec ? [spec] : [], governing)
   const rows = TEMPLATE.flatMap(activity => {
-    const matched = (spec?.reqs ?? []).filter(req => activity.cues.test(req.text) && isOwnedBy(req, activity.key))
+    const matched = (spec?.reqs ?? []).filter(req => isAbout(req, activity) && isOwnedBy(req, activity.key))
     const provisions = lib.provisions.filter(
       ({ code, topic }) => governing.includes(code) && activity.topics.includes(topic),
     )
@@ -57,6 +57,12 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
 
 const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.filter(Boolean)))
 
+/** "Hold point: do not backfill before the Engineer has accepted the test" stands under "HYDROSTATIC TEST". */
+function isAbout({ text, title = '' }: Pick<SpecRequirement, 'text' | 'title'>, { cues }: Activity): boolean {
+  const isByTitle = /\b(?:hold|witness) point/i.test(text) && !/notice|notif/i.test(text)
+  return cues.test(text) || (isByTitle && cues.test(title) && !TEMPLATE.some(other => other.cues.test(text)))
+}
+
 /** "It shall contain: …" is about what its paragraph named before. */
 function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
   const whole = /^(?:It|They|These|This)\b/.test(text) ? para : text
@@ -76,7 +82,12 @@ function clientPoint({ client, phase }: Activity, text: string): Point {
 /** What the requirements on the activity say themselves comes first. */
 const noticeFor = ({ values, texts }: Draft, purpose: SpecNotice['for']): string => {
   const notices = values?.notices ?? []
-  const notice = notices.find(({ text }) => texts.includes(text)) ?? notices.find(notice => notice.for === purpose)
+  const own = notices.filter(({ text }) => texts.includes(text))
+  const notice = [
+    ...own.filter(notice => notice.for === purpose),
+    ...own,
+    ...notices.filter(notice => notice.for === purpose),
+  ][0]
   return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
 }
 

@@ -49,7 +49,13 @@ test('words that mean something else call for no activity and no hold point', ()
     ['5.1 Flux-coated electrodes shall be kept dry.', 'dft', undefined],
     ['5.1 Weld surface preparation shall suit radiography.', 'surf', undefined],
     ['5.1 Welding procedures approved by the agency shall be used.', 'wps', { client: 'R' }],
-    ['5.1 Each WPS shall be submitted for approval.', 'wps', { client: 'H' }],
+    ['5.1 WPSs and PQRs shall be submitted for approval.', 'wps', { client: 'H' }],
+    ['5.1 Leak tests\nHold point: do not backfill before the Engineer has left.', 'hydro', { client: 'H' }],
+    [
+      '5.1 Notify the Engineer 10 days before welding and 3 days before each pressure test.',
+      'hydro',
+      { notice: '3 days (§5.1)' },
+    ],
     ['5.1 The ITP shall list hold, witness and review points.', 'qp', { client: 'H' }],
     [
       '6.2 Butt welds of flammable gas lines shall receive 100% RT.',
@@ -95,8 +101,10 @@ test("the client's markup changes points, adds rows, and says which rows it coul
     ],
     () => 'c-new',
   )
-  const { changed, added, ignored } = merged
+  const { changed, added, ignored, missing } = merged
   assert.deepEqual({ changed, added, ignored }, { changed: 2, added: 1, ignored: 1 })
+  // The client's file lacks all but three of the activities.
+  assert.deepEqual([missing.length, missing[0]], [rows.length - 3, 'Project quality plan and ITP submittal'])
   const changedRows = merged.rows
     .filter(row => row.clientChanged)
     .map(row => [row.id, row.client, row.clientComments, row.phase])

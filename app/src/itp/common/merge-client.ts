@@ -8,6 +8,8 @@ interface MergedMarkup {
   added: number
   /** Rows whose ID the plan does not know. */
   ignored: number
+  /** Activities that the client's file does not hold any more. */
+  missing: string[]
 }
 
 export function mergeClient(
@@ -29,7 +31,9 @@ export function mergeClient(
       counts.added++
     }
   }
-  return { rows: merged.map((row, index) => ({ ...row, step: index + 1 })), ...counts }
+  const returned = new Set(sheetRows.map(sheetRow => cellsOf(sheetRow)('id')))
+  const missing = rows.filter(({ id }) => !returned.has(id)).map(({ activity }) => activity)
+  return { rows: merged.map((row, index) => ({ ...row, step: index + 1 })), ...counts, missing }
 }
 
 type Cell = (...headings: string[]) => string

@@ -35,7 +35,7 @@ function merged() {
 function markupDialog() {
   const markup = merged()
   if (!markup) return null
-  const { itp, file, rows, changed, added, ignored } = markup
+  const { itp, file, rows, changed, added, ignored, missing } = markup
   const shown = rows.filter(({ clientChanged }) => clientChanged)
   const count = `${plural(changed, 'activity', 'activities')} changed by the client, ${added} added.`
   return {
@@ -43,6 +43,7 @@ function markupDialog() {
     wide: true,
     body: html`<p>${count}</p>
       ${ignored > 0 && html`<p class="warning">${ignored} row(s) have an ID that this ITP does not know, and are left out. If the client numbered its own new rows, empty their ID cells and import the file again.</p>`}
+      ${missing.length > 0 && missing.length < itp.rows.length && html`<p class="warning">The client's file lacks these activities, which stay in the ITP: ${missing.join('; ')}. Ask the client if they were deleted on purpose.</p>`}
       ${shown.length > 0 ? changes(itp, shown) : html`<p>No changes found — check the client returned the ITP sheet with the ID column intact.</p>`}`,
     foot: html`${cancelButton}<button class="button main-action" data-act="itp-markup-ok" ${shown.length === 0 && html`disabled`}>Accept markup into the ITP</button>`,
   }

@@ -16,7 +16,7 @@ const AFTER = new RegExp(
 )
 
 const EXAMINATION =
-  /^(?:a minimum of|at least|radiograph|the extent|examin|testing|perform|provide|conduct|carry out|take|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
+  /^(?:a minimum of|at least|radiograph|the extent|examin|test|inspect|x-?ray|perform|provide|conduct|carry out|take|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
 
 export function extentInWords({ pct, method, joints, words, clause }: NdeExtent): string {
   const scope = scopeOf(words)
@@ -28,7 +28,7 @@ export function extentInWords({ pct, method, joints, words, clause }: NdeExtent)
 
 /** Empty for all welds; none when the sentence is built otherwise and must stand as a whole. */
 function scopeOf(words: string): string | undefined {
-  if (/^\d+%(?:[\s/.,]|[RUMP]T\b)*$/.test(words)) return ''
+  if (/^\d+\s?%(?:[\s/.,]|by\b|[RUMP]T\b)*$/.test(words)) return ''
   const before = BEFORE.exec(words)?.[1]
   const scope = before && !EXAMINATION.test(before) ? before : AFTER.exec(words)?.[1]
   return scope

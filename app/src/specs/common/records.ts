@@ -31,6 +31,8 @@ export interface SpecRequirement {
   clause: string
   /** Number and title: "6 Examination". */
   section: string
+  /** Of the clause, where it has one. Specifications that were read earlier lack it. */
+  title?: string
   page: number
   cat: CategoryName
   /** All its subjects, the main one first. */

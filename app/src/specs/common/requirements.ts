@@ -47,7 +47,7 @@ export function readSections(blocks: readonly Block[]): ReadSections {
       }
       for (const subject of subjects) cats.add(subject)
       const id = `r${passages.length + 1}`
-      const of = { para: paragraph.text, section: `${num} ${title}`.trim() }
+      const of = { para: paragraph.text, section: `${num} ${title}`.trim(), title: paragraph.title }
       passages.push({ paragraph, words, req: { id, ...source, ...of, cat, cats: subjects } })
     }
     const quality = cats.size > 0 && paragraphs.length > 0

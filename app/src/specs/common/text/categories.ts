@@ -19,7 +19,7 @@ const CATEGORIES = [
   [
     'Materials',
     'inspection',
-    /MTRs?|material test reports?|mill cert|mill test cert|traceable|traceability|heat numbers?|PMI|positive material identification|EN\s*10204/,
+    /MTRs?|material test reports?|mill cert|mill test (?:cert(?:ificate)?s?|reports?)|traceable|traceability|heat numbers?|PMI|positive material identification|EN\s*10204/,
   ],
   [
     'Personnel',

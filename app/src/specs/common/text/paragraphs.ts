@@ -91,6 +91,7 @@ class ParagraphBuilder {
   /** In regulations, and in texts without numbered clauses, the marks of the items are cited. */
   private readonly hasClauseNumbers: boolean
   private readonly citesItems: boolean
+  private readonly hasArticles: boolean
 
   constructor(pages: readonly PageLine[][]) {
     const texts = pages.flat().map(line => line.text)
@@ -98,9 +99,9 @@ class ParagraphBuilder {
     const clauses = texts.filter(text => clauseOf(text))
     const items = texts.filter(text => itemOf(text)?.marks.some(({ mark }) => mark)).length
     const isRegulation = clauses.length > 0 && clauses.every(text => text.startsWith('§'))
-    const hasArticles = texts.filter(text => ARTICLE.test(text)).length > 2
-    this.hasClauseNumbers = isRegulation || hasArticles || (clauses.length > 0 && clauses.length * 5 >= items)
-    this.citesItems = isRegulation || hasArticles || !this.hasClauseNumbers
+    this.hasArticles = texts.filter(text => ARTICLE.test(text)).length > 2
+    this.hasClauseNumbers = isRegulation || this.hasArticles || (clauses.length > 0 && clauses.length * 5 >= items)
+    this.citesItems = isRegulation || this.hasArticles || !this.hasClauseNumbers
   }
 
   turnPage(number: number): void {
@@ -189,6 +190,7 @@ class ParagraphBuilder {
   private startClause({ number, text }: Numbered, next: PageLine | undefined): void {
     this.clause = number
     this.title = ''
+    this.current = undefined
     this.lists.close()
     if (text && this.endsShort(text, next)) this.startTitle(text, true)
     else this.start(text, { isNumbered: true })
@@ -269,7 +271,9 @@ class ParagraphBuilder {
   }
 
   private start(text: string, parts: Partial<Paragraph> = {}): void {
-    const { page, clause, title } = this
+    const { page, title } = this
+    // Below an article every text belongs to a letter, also after the end of a page.
+    const clause = (this.hasArticles && this.current?.clause) || this.clause
     this.current = { text, page, clause, title, isNumbered: false, isItem: false, isTitle: false, ...parts }
     this.blocks.push({ paragraph: this.current })
     if (!this.current.row) this.lists.hold(this.current)

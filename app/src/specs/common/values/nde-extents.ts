@@ -14,7 +14,8 @@ export function extentsOf(passage: Passage): NdeExtent[] {
 function extentsOfSentence(passage: Passage): NdeExtent[] {
   const { req, words, paragraph } = passage
   const lead = paragraph.lead?.text ?? ''
-  const opening = `${lead} ${words.slice(0, Math.max(0, words.search(/(?<!\d)\d{1,3}\s?(?:%|per)/i)))}`
+  const welds = words.slice(0, Math.max(0, words.search(/(?<!\d)\d{1,3}\s?(?:%|per)/i)))
+  const opening = `${lead} ${welds}`
   const ofAll = {
     method: methodsIn(words) || methodsIn(lead) || methodOfTitle(words, paragraph.title),
     lineClasses: lineClassesIn(opening),
@@ -27,7 +28,10 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
     const method = methodsIn(percentage.words) || ofAll.method
     if (!method) return []
     const lineClasses = lineClassesIn(percentage.words)
-    return extents(passage, percentage, {
+    // "Closing welds shall be tested 100% by RT and 100% by PT"
+    const isBare = /^\d+\s?%(?:[\s/.,]|by\b|[RUMP]T\b)*$/.test(percentage.words)
+    const scoped = isBare ? { ...percentage, words: `${welds}${percentage.words}` } : percentage
+    return extents(passage, scoped, {
       ...ofAll,
       method,
       lineClasses: lineClasses.length ? lineClasses : ofAll.lineClasses,
