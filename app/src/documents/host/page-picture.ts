@@ -94,7 +94,6 @@ async function placedScans(page: PDFPageProxy, { fnArray, argsArray }: Operators
   )
 }
 
-/** Each pixel of the page is mixed from the four of the scan around its place. */
 function lay({ width, height, grey, scale }: GreyPicture, { bitmap, matrix: [a, b, c, d, e, f] }: Placed): void {
   const source = greyOf(bitmap)
   const [w, h] = [bitmap.width, bitmap.height]
@@ -124,16 +123,24 @@ function lay({ width, height, grey, scale }: GreyPicture, { bitmap, matrix: [a, 
     let sy = h + px * uy + py * vy - 0.5
     for (let x = x0; x < x1; x++, sx += ux, sy += uy) {
       if (sx < -0.5 || sy < -0.5 || sx > w - 0.5 || sy > h - 0.5) continue
-      const left = Math.min(Math.max(0, sx), w - 1.001)
-      const top = Math.min(Math.max(0, sy), h - 1.001)
-      const [column, row] = [left | 0, top | 0]
-      const [right, down] = [left - column, top - row]
-      const at = row * w + column
-      const upper = source[at]! * (1 - right) + source[at + 1]! * right
-      const lower = source[at + w]! * (1 - right) + source[at + w + 1]! * right
-      grey[y * width + x] = upper * (1 - down) + lower * down
+      grey[y * width + x] = shadeAt(
+        source,
+        w,
+        Math.min(Math.max(0, sx), w - 1.001),
+        Math.min(Math.max(0, sy), h - 1.001),
+      )
     }
   }
+}
+
+/** Between pixels: mixed from the four around the place. */
+export function shadeAt(grey: Uint8Array, width: number, x: number, y: number): number {
+  const [column, row] = [x | 0, y | 0]
+  const [right, down] = [x - column, y - row]
+  const at = row * width + column
+  const upper = grey[at]! * (1 - right) + grey[at + 1]! * right
+  const lower = grey[at + width]! * (1 - right) + grey[at + width + 1]! * right
+  return upper * (1 - down) + lower * down
 }
 
 function range(edges: readonly number[], most: number): [from: number, to: number] {

@@ -1,5 +1,5 @@
 // Makes a scan ready to be read: its lines level, and without the rules of tables, which the OCR engine takes for letters.
-import type { GreyPicture } from './page-picture.ts'
+import { type GreyPicture, shadeAt } from './page-picture.ts'
 
 export const readyPicture = (picture: GreyPicture): GreyPicture => withoutRules(straightened(onWhite(picture)))
 
@@ -84,12 +84,7 @@ function rotated({ width, height, grey, scale }: GreyPicture, angle: number): Gr
     let fromY = cy - cx * sin + (y - cy) * cos
     for (let x = 0; x < width; x++, fromX += cos, fromY += sin) {
       if (fromX < 0 || fromY < 0 || fromX >= width - 1 || fromY >= height - 1) continue
-      const [column, row] = [fromX | 0, fromY | 0]
-      const [right, down] = [fromX - column, fromY - row]
-      const at = row * width + column
-      const upper = grey[at]! * (1 - right) + grey[at + 1]! * right
-      const lower = grey[at + width]! * (1 - right) + grey[at + width + 1]! * right
-      next[y * width + x] = upper * (1 - down) + lower * down
+      next[y * width + x] = shadeAt(grey, width, fromX, fromY)
     }
   }
   return { width, height, grey: next, scale }

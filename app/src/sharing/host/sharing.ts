@@ -10,7 +10,7 @@ import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { SharingChannels, TeamStatus } from '../common/channels.ts'
-import type { TeamPatch, TeamSnapshot } from '../common/records.ts'
+import type { MemberRecord, TeamPatch, TeamSnapshot } from '../common/records.ts'
 import { journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
 import { SNAPSHOT, teamFiles } from './team-files.ts'
@@ -89,17 +89,13 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     if (team?.hasNews() || reachable !== before) window.notify('team:changed')
   }
 
-  function startWatch(): void {
-    clearInterval(watch)
-    watch = setInterval(() => void look(), WATCH_MS).unref()
-  }
-
   return {
     'team:status': () => (link ? status() : null),
 
     async 'team:load'() {
       if (!link) return null
-      startWatch()
+      clearInterval(watch)
+      watch = setInterval(() => void look(), WATCH_MS).unref()
       const data = await open().load()
       reachable = true
       return { ...status(), ...open().activity(), data: data as unknown as Database }
@@ -125,22 +121,12 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       mkdirSync(dir, { recursive: true })
       // The documents first: a copy that is cut short leaves no team whose manager nobody is.
       copyDocuments(join(folder, 'documents'), join(dir, 'documents'))
-      const at = Date.now()
-      const { currentProjectId: _, ...shared } = data
       const memberId = newMemberId()
-      const manager = { id: memberId, name: memberName(name), role: 'manager', joined: localDay() }
-      const snapshot: TeamSnapshot = {
-        format: 1,
-        teamName: teamName.trim() || 'Tolvex team',
-        created: new Date(at).toISOString(),
-        at,
-        data: { ...shared, members: [manager] } as unknown as State,
-        tombs: {},
-        folded: {},
-      }
+      const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: localDay() }
+      const snapshot = firstSnapshot(teamName, manager, data)
       await teamFiles(dir).write(SNAPSHOT, snapshot)
       rmSync(journalIn(folder), { force: true })
-      enter({ dir, memberId, name: manager.name, computer: hostname(), seen: at })
+      enter({ dir, memberId, name: manager.name, computer: hostname(), seen: snapshot.at })
       return status()
     },
 
@@ -191,6 +177,20 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     } catch (failure) {
       log(`documents copy: ${(failure as Error).message}`)
     }
+  }
+}
+
+function firstSnapshot(teamName: string, manager: MemberRecord, data: Database): TeamSnapshot {
+  const { currentProjectId: _, ...shared } = data
+  const at = Date.now()
+  return {
+    format: 1,
+    teamName: teamName.trim() || 'Tolvex team',
+    created: new Date(at).toISOString(),
+    at,
+    data: { ...shared, members: [manager] } as unknown as State,
+    tombs: {},
+    folded: {},
   }
 }
 

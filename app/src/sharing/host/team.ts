@@ -142,40 +142,12 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     hasNews: (): boolean => touched.size > 0,
 
     news(): Pick<TeamNews, 'records' | 'values'> {
-      const { data = {} } = merged ?? {}
-      const places = [...touched].map(place => place.split(' ') as [list: string, id: string])
+      const places = [...touched].map(place => place.split(' ') as Place)
       touched = new Set()
-      const lists = new Map<string, Map<string, Rec>>()
-      for (const [list] of places) {
-        if (list === '$' || lists.has(list)) continue
-        lists.set(list, new Map(((data[list] ?? []) as Rec[]).map(record => [record.id, record])))
-      }
-      return {
-        records: places
-          .filter(([list]) => list !== '$')
-          .map(([list, id]) => [list, id, lists.get(list)!.get(id) ?? null]),
-        values: Object.fromEntries(places.filter(([list]) => list === '$').map(([, key]) => [key, data[key] ?? null])),
-      }
+      return statesAt(places, merged?.data ?? {})
     },
 
-    activity(): TeamActivity {
-      const { patches = [] } = merged ?? {}
-      return {
-        recent: patches
-          .slice(-MOST_RECENT)
-          .reverse()
-          .map(({ t, who, c, id, add, del, set = {} }) => ({
-            t,
-            who,
-            c,
-            id,
-            add,
-            del,
-            fields: [...new Set(Object.keys(set).map(fieldOf))],
-          })),
-        lastBy: Object.fromEntries(patches.map(({ by, t }) => [by, t])),
-      }
-    },
+    activity: (): TeamActivity => activityOf(merged?.patches ?? []),
 
     /** False when there is nothing to fold in, or a file is behind what the snapshot has of it. */
     compact: (): Promise<boolean> =>
@@ -199,6 +171,31 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     ahead: () => ahead,
   }
 }
+
+type Place = [list: string, id: string]
+
+function statesAt(places: readonly Place[], data: State): Pick<TeamNews, 'records' | 'values'> {
+  const lists = new Map<string, Map<string, Rec>>()
+  for (const [list] of places) {
+    if (list === '$' || lists.has(list)) continue
+    lists.set(list, new Map(((data[list] ?? []) as Rec[]).map(record => [record.id, record])))
+  }
+  return {
+    records: places.filter(([list]) => list !== '$').map(([list, id]) => [list, id, lists.get(list)!.get(id) ?? null]),
+    values: Object.fromEntries(places.filter(([list]) => list === '$').map(([, key]) => [key, data[key] ?? null])),
+  }
+}
+
+const activityOf = (patches: readonly TeamPatch[]): TeamActivity => ({
+  recent: patches
+    .slice(-MOST_RECENT)
+    .reverse()
+    .map(({ t, who, c, id, add, del, set = {} }) => {
+      const fields = [...new Set(Object.keys(set).map(fieldOf))]
+      return { t, who, c, id, add, del, fields }
+    }),
+  lastBy: Object.fromEntries(patches.map(({ by, t }) => [by, t])),
+})
 
 /** Whether changes can be made after others that are later: when none of these concerns the same record. */
 function canFollow(made: readonly TeamPatch[], fresh: readonly TeamPatch[]): boolean {
