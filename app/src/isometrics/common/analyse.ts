@@ -41,7 +41,11 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const { runs } = page
   const ink = inkOf(page)
   const pipe = findPipe(page, ink)
-  const leaders = leadersOf(pipe.thin, page.paths)
+  const leaders = leadersOf(
+    pipe.thin,
+    page.paths,
+    pipe.dots.map(({ box }) => box),
+  )
   const bom = readBom(runs)
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
   const mode = modeOf(whole.mode, pipe.dots, numbers)

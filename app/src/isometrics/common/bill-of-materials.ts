@@ -15,10 +15,10 @@ export interface BillOfMaterials {
 }
 
 const MARK = /^(?:MARK|PT|ITEM|PIECE|PC|POS|NO|REF)\b\.?(?:\s*(?:NO|#)\.?)?$/i
-const SIZE = /^(?:SIZE|NPD|NPS|N\.?\s?[BSD]\b|NOM|DIA|DN\b)/i
-const QUANTITY = /^(?:QTY|QUANTITY|QUAN)\b/i
+const SIZE = /^(?:SIZE|NPD|NPS|N\.?\s?(?:P\.?\s?)?[BSD]\b|NOM|DIA|DN\b|BORE|[ØΦ⌀])/i
+const QUANTITY = /^(?:Q['’]?TY|QUAN|MENGE|ANZAHL|CANT)/i
 const LENGTH = /LENGTH|^LG\b|^LEN\b/i
-const DESCRIPTION = /DESC|MATERIAL|COMPONENT/i
+const DESCRIPTION = /DESC|MATERIAL|COMPONENT|BENENNUNG|BEZEICHNUNG|D[EÉ]SIGNATION/i
 
 export function readBom(runs: TextRun[]): BillOfMaterials {
   const tables = tablesWith(runs, MARK, [SIZE], /^\d{1,3}$/).filter(isOfMaterials)

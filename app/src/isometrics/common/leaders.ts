@@ -20,9 +20,14 @@ const TOUCH = 1.6
 const BREAK = 16
 const HOPS = 6
 
-export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
+/** `marks` are the weld dots: what leads to one ends there. */
+export function leadersOf(thin: Segment[], paths: DrawnPage['paths'], marks: Box[]): Leaders {
   const near = endsNear(thin)
   const tips = endsNear(arrowTips(paths).map((tip): Segment => [tip, tip]))
+  const dots = marks.map(centreOf)
+  const nearDots = endsNear(dots.map((dot): Segment => [dot, dot]))
+  const isOnDot = (point: Point) =>
+    nearDots(point, 4).some(at => distance(dots[at]!, point) < Math.min(4, (marks[at]![2] - marks[at]![0]) / 2 + 0.5))
   const frames = paths.filter(isFrame).map(({ bbox }) => bbox)
 
   const touching = (point: Point, radius: number): { line: Segment; at: number }[] =>
@@ -34,7 +39,7 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
     const seen = new Set(near(line[1], 0.5).filter(at => isSame(thin[at]!, line)))
     let at = line[1]
     let way = direction(...line)
-    for (let hop = 0; hop < HOPS && !hasArrow(at); hop++) {
+    for (let hop = 0; hop < HOPS && !hasArrow(at) && !isOnDot(at); hop++) {
       const open = touching(at, BREAK).filter(one => !seen.has(one.at))
       const next = open.filter(one => distance(one.line[0], at) < TOUCH && lengthOf(one.line) > 2)
       // Two lines at once belong to something else.
@@ -48,11 +53,16 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
     return at
   }
 
-  /** A filled triangle, or two short lines that meet in the tip. */
+  /** A filled triangle, or two short lines alike that meet in the tip. */
   function hasArrow(tip: Point): boolean {
     if (tips(tip, TOUCH).length) return true
     const barbs = touching(tip, TOUCH).filter(({ line }) => lengthOf(line) > 1.5 && lengthOf(line) < 14)
-    return barbs.length >= 2
+    return barbs.some(({ line: one }, at) =>
+      barbs.slice(at + 1).some(({ line: two }) => {
+        const [a, b] = [lengthOf(one), lengthOf(two)]
+        return Math.abs(a - b) < 0.2 * a && dot(direction(...one), direction(...two)) > 0.2
+      }),
+    )
   }
 
   function labelBox(run: TextRun): Box {
@@ -64,6 +74,10 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
     )
     return boxAround([text, ...around])
   }
+
+  /** A short shelf beside the text, from which the leader slopes down. */
+  const goesOn = (line: Segment): boolean =>
+    lengthOf(line) > 2 && touching(line[1], 0.3).some(next => !isSame(next.line, line) && lengthOf(next.line) > 8)
 
   /** A line that starts on the frame of another text is the leader of that one. */
   const isForeign = (start: Point, centre: Point): boolean =>
@@ -81,7 +95,7 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths']): Leaders {
         if (
           start > gap ||
           nearBox(line[1], box, gap / 2) ||
-          lengthOf(line) < run.size ||
+          (lengthOf(line) < run.size && !goesOn(line)) ||
           !pointsAt(line, box, run.size) ||
           isForeign(line[0], centreOf(box))
         )

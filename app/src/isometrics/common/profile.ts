@@ -12,7 +12,7 @@ export const DEFAULT_PROFILE: DetectionProfile = {
   gap: 75,
   weldLabelPrefix: String.raw`^(?:W|SW|FW|FFW|F\.W\.|F\.F\.W\.)$`,
   weldLabelNumber: String.raw`^\d{1,7}(?:-\d{1,3})?$`,
-  weldLabelOneLine: String.raw`^(W|SW)[-\s]?(\d{2,7}(?:-\d{1,3})?)$`,
+  weldLabelOneLine: String.raw`^(W|SW)[-\s]?(\d{1,7}(?:-\d{1,3})?)$`,
 }
 
 export type Patterns = { [Name in keyof DetectionProfile as Name extends 'mode' | 'gap' ? never : Name]: RegExp }
