@@ -65,9 +65,16 @@ test('a request is not closed past its signature, and a missed hold is not waive
   const request = async (row: string, result: string) => {
     await app.act('req-new')
     await page.select('[name=rowId]', row)
+    // The client would be asked to come at it, and no notice could be worked out.
+    await page.type('[name=time]', '25:99')
     await page.click('[data-act=save-record]')
-    const { id, point, activity } = (await app.saved()).requests.at(-1)!
+    assert.deepEqual(await app.texts('.field-error'), ['Write the time as 14:30'])
+    await page.click('[name=time]', { count: 3 })
+    await page.type('[name=time]', '930')
+    await page.click('[data-act=save-record]')
+    const { id, point, activity, time } = (await app.saved()).requests.at(-1)!
     assert.ok(activity)
+    assert.equal(time, '09:30')
     await app.act('req-done', { id })
     await page.select('[name=result]', result)
     await page.click('[data-act=save-fields]')

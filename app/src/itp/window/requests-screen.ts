@@ -1,4 +1,5 @@
 // Requests for inspection: the client or the third party inspector is told of a hold or witness point in time.
+import { NO_TIME, timeOfDay } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
@@ -172,7 +173,9 @@ async function editRequest(id?: string, proposed: Partial<InspectionRequest> = {
     deleted: 'Request deleted',
     check(values, before) {
       fillFromItp(values, before, usual)
-      return (values.activity ?? before?.activity) ? undefined : { activity: 'Say what is to be inspected' }
+      if (!(values.activity ?? before?.activity)) return { activity: 'Say what is to be inspected' }
+      if (values.time) values.time = timeOfDay(values.time)
+      return 'time' in values && values.time === undefined ? { time: NO_TIME } : undefined
     },
   })
 }

@@ -14,3 +14,12 @@ export function localTime(iso: string): string {
   const time = new Date(iso)
   return localDay(time) ? `${localDay(time)} ${two(time.getHours())}:${two(time.getMinutes())}` : iso
 }
+
+/** "7.05" and "705" as "07:05"; nothing for what is no time, since that would count as midnight and hide hours. */
+export function timeOfDay(typed = ''): string | undefined {
+  if (!typed) return ''
+  const [, hours = '', minutes = ''] = /^(\d{1,2})[:.h]?(\d\d)$/.exec(typed) ?? []
+  return hours && Number(hours) < 24 && Number(minutes) < 60 ? `${hours.padStart(2, '0')}:${minutes}` : undefined
+}
+
+export const NO_TIME = 'Write the time as 14:30'

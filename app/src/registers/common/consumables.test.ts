@@ -1,9 +1,10 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { timeOfDay } from '../../kernel/common/days.ts'
 import { atOnce } from '../../kernel/common/steps.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld, wps } from '../../welding/testing/records.ts'
-import { CONSUMABLE_DEFAULTS, consumableFlags, timeOfDay } from './electrode-control.ts'
+import { CONSUMABLE_DEFAULTS, consumableFlags } from './electrode-control.ts'
 import { isLowHyd, lotChecker } from './filler-metal.ts'
 import type { FillerLotRecord, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
 

@@ -21,15 +21,6 @@ export const CONSUMABLE_DEFAULTS: ConsumableSettings = {
 /** A date and a time of the user's own clock as one text that can be compared; without a time the day's beginning. */
 const momentOf = (date = '', time = ''): string => plannedAt({ date, time }) ?? ''
 
-/** "7.05" and "705" as "07:05"; nothing for what is no time, since that would count as midnight and hide hours. */
-export function timeOfDay(typed = ''): string | undefined {
-  if (!typed) return ''
-  const [, hours = '', minutes = ''] = /^(\d{1,2})[:.h]?(\d\d)$/.exec(typed) ?? []
-  return hours && Number(hours) < 24 && Number(minutes) < 60 ? `${hours.padStart(2, '0')}:${minutes}` : undefined
-}
-
-export const NO_TIME = 'Write the time as 14:30'
-
 export const issuedAt = ({ date, time }: RodIssueRecord): string => momentOf(date, time)
 
 /** From the issue to the return, or to `now` while they are still out. */

@@ -1,5 +1,6 @@
 // Electrodes and wire handed to welders, and how long they were out of the oven.
 
+import { NO_TIME, timeOfDay } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
@@ -17,14 +18,7 @@ import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import { welderByStamp } from '../../welding/common/registers.ts'
 import { nameKey, num } from '../../welding/common/typed-values.ts'
-import {
-  CONSUMABLE_DEFAULTS,
-  hoursOut,
-  issuedAt,
-  latestFirst,
-  NO_TIME,
-  timeOfDay,
-} from '../common/electrode-control.ts'
+import { CONSUMABLE_DEFAULTS, hoursOut, issuedAt, latestFirst } from '../common/electrode-control.ts'
 import { isLowHyd, lotFinder } from '../common/filler-metal.ts'
 import { isSuspended } from '../common/performance.ts'
 import type { FillerLotRecord, RodIssueRecord } from '../common/records.ts'

@@ -1,4 +1,5 @@
 // Rod ovens with their holding range and the readings of their thermometers.
+import { NO_TIME, timeOfDay } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, localNow } from '../../kernel/window/ids.ts'
@@ -8,14 +9,7 @@ import { type Html, html } from '../../page/html.ts'
 import { emptyCard } from '../../page/register.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
-import {
-  CONSUMABLE_DEFAULTS,
-  holdingRange,
-  isOutOfRange,
-  NO_TIME,
-  readingsOf,
-  timeOfDay,
-} from '../common/electrode-control.ts'
+import { CONSUMABLE_DEFAULTS, holdingRange, isOutOfRange, readingsOf } from '../common/electrode-control.ts'
 import type { OvenReadingRecord, OvenRecord } from '../common/records.ts'
 import { instruments } from './instruments.ts'
 
