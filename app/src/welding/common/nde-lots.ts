@@ -1,6 +1,6 @@
 // Groups welds into the lots from which random NDE is drawn, one lot for each line class and
 // welder unless the project says otherwise. A lot never mixes methods.
-import { ndeRules, type WithSettings } from './nde-rules.ts'
+import { type NdeRule, ndeRules, type WithSettings } from './nde-rules.ts'
 import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
@@ -13,6 +13,8 @@ export const LOT_DIMS: readonly (readonly [LotDimension, string])[] = [
   ['wps', 'WPS'],
   ['process', 'Welding process'],
 ]
+
+type IncludedRule = Extract<NdeRule, { excluded: false }>
 
 /** What a weld has none of. */
 const NONE = '—'
@@ -54,29 +56,44 @@ export function startLots(
   const by = lotBy(project)
   const ruleOf = ndeRules(project)
   const register = wpsByNumber(registers.wps)
-  const stampsOf = remember((names: string | undefined) => orNone(weldersOf(names)))
   const lots = new Map<string, NdeLot>()
 
-  const add = (weld: WeldRecord) => {
-    if (!isComplete(weld)) return
-    const rule = ruleOf(weld)
-    if (rule.excluded) return
-    const { method } = rule
+  /** Of thousands of welds few differ in what decides their lots. */
+  const lotsOf = remember((rule: IncludedRule) =>
+    remember((lineClass: string | undefined) =>
+      remember((wps: string | undefined) =>
+        remember((welders: string | undefined) => {
+          const stamps = by.includes('welder') ? orNone(weldersOf(welders)) : ['']
+          return stamps.map(stamp => lotFor(rule, { lineClass, wps }, stamp))
+        }),
+      ),
+    ),
+  )
+
+  function lotFor(rule: IncludedRule, weld: Pick<WeldRecord, 'lineClass' | 'wps'>, stamp: string): NdeLot {
+    const { method, pct, jointType = '' } = rule
     const number = nameKey(weld.wps)
     const lineClass = by.includes('lineClass') ? String(weld.lineClass ?? '').trim() || NONE : ''
     const wps = by.includes('wps') ? number || NONE : ''
     const process = by.includes('process') ? processOf(number, register.get(number)) : ''
-    for (const stamp of by.includes('welder') ? stampsOf(weld.welders) : ['']) {
-      const key = [lineClass.toUpperCase(), stamp, wps, process, method].join('|')
-      let lot = lots.get(key)
-      if (!lot) {
-        lot = { key, by, lineClass, stamp, wps, process, method, jointType: '', welds: [], rule: { method, pct: 0 } }
-        lots.set(key, lot)
-      }
-      lot.welds.push(weld)
-      if (rule.pct > lot.rule.pct) lot.rule.pct = rule.pct
-      lot.jointType ||= rule.jointType ?? ''
+    const key = [lineClass.toUpperCase(), stamp, wps, process, method].join('|')
+    let lot = lots.get(key)
+    if (!lot) {
+      lot = { key, by, lineClass, stamp, wps, process, method, jointType: '', welds: [], rule: { method, pct: 0 } }
+      lots.set(key, lot)
     }
+    if (pct > lot.rule.pct) lot.rule.pct = pct
+    lot.jointType ||= jointType
+    return lot
+  }
+
+  const isByWps = by.includes('wps') || by.includes('process')
+  const add = (weld: WeldRecord) => {
+    if (!isComplete(weld)) return
+    const rule = ruleOf(weld)
+    if (rule.excluded) return
+    const found = lotsOf(rule)(weld.lineClass)(isByWps ? weld.wps : undefined)(weld.welders)
+    for (const lot of found) lot.welds.push(weld)
   }
   return { add, all: () => [...lots.values()] }
 }
