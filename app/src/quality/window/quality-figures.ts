@@ -3,19 +3,24 @@ import type { QcFlag } from '../../kernel/common/records.ts'
 import { mostSevereFirst } from '../../kernel/common/severity.ts'
 import { atOnce, type Steps } from '../../kernel/common/steps.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { allFlags, memoData } from '../../kernel/window/flags.ts'
+import { allFlags } from '../../kernel/window/flags.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { weldFlags } from '../../welding/window/install.ts'
 import { type Kpi, kpis } from '../common/kpis.ts'
 import { qualityFlags } from '../common/quality-flags.ts'
 
-/** They count what the checks found on the welds, which takes a while on a large project: then they are made anew. */
+/** By project, with the findings that they count. */
+const made = new Map<string, { found: readonly QcFlag[]; figures: Kpi[] }>()
+
+/** Every change has the welds checked again. Until that is done the figures stay as they are, and no screen waits. */
 function* figuresInSteps(): Steps<Kpi[]> {
-  const made = memoData('quality figures', () => new Map<readonly QcFlag[], Kpi[]>())
+  const { id } = proj()
   const found = weldFlags()
-  const figures = made.get(found) ?? (yield* kpis(db, proj().id, localDay(), found))
-  made.set(found, figures)
+  const last = made.get(id)
+  if (last?.found === found) return last.figures
+  const figures = yield* kpis(db, id, localDay(), found)
+  made.set(id, { found, figures })
   return figures
 }
 
