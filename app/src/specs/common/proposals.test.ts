@@ -81,6 +81,9 @@ test('limits, targets and certificates', () => {
     'repair: 5% → 3%',
     'cert:  → QC Inspector: CWI',
   ])
+  // Emptied settings are no numbers: the code's six months hold then.
+  const emptied = project({ continuityMonths: '', repairAlertPct: '' })
+  assert.deepEqual(proposed(text, emptied).slice(0, 2), ['continuity: 6 months → 3 months !', 'repair: not set → 3%'])
   assert.deepEqual(
     conflicts(spec(text), to).map(({ severity, message }) => `${severity}: ${message}`),
     [

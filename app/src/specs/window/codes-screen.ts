@@ -65,9 +65,9 @@ function inForceTab(): Html {
       const [words, style] = STATUS_SHORT[status]
       const now = withUnit(project, unit)
       return html`<tr><td><b>${item}</b></td>
-        <td>${spec ? html`${withUnit(spec.value, unit)} <span class="muted">${spec.clause && `§${spec.clause}`}</span>` : html`<span class="muted">silent</span>`}</td>
-        <td>${code ? html`${withUnit(code.value, unit)} <span class="muted">${code.label}</span>` : html`<span class="muted">none</span>`}</td>
-        <td><b>${withUnit(inForce.value, unit)}</b> <span class="muted">${inForce.source}</span></td>
+        <td class="wrap">${spec ? html`${withUnit(spec.value, unit)} <span class="muted">${spec.clause && `§${spec.clause}`}</span>` : html`<span class="muted">silent</span>`}</td>
+        <td class="wrap">${code ? html`${withUnit(code.value, unit)} <span class="muted">${code.label}</span>` : html`<span class="muted">none</span>`}</td>
+        <td class="wrap"><b>${withUnit(inForce.value, unit)}</b> <span class="muted">${inForce.source}</span></td>
         <td>${projectOk ? now : html`<span class="tag bad">${now}</span>`}</td>
         <td><span class="tag ${style}" title="${STATUS_TEXT[status]}">${words}</span></td>
         <td>${!projectOk && html`<button class="button small" data-act="codes-fix" data-i="${at}" title="Set the project to the requirement in force">Fix</button>`}</td></tr>`

@@ -1,6 +1,8 @@
 // The requirement in force on each subject: the client's specification where it is at least as strict, or else the
 // minimum of the governing codes.
+
 import type { QcFlag } from '../../../kernel/common/records.ts'
+import { continuityMonths } from '../../../welding/common/continuity.ts'
 import { nameKey } from '../../../welding/common/typed-values.ts'
 import { lineClassExtents } from '../applicable-extents.ts'
 import type { ProjectToSetUp } from '../project-setup.ts'
@@ -73,7 +75,7 @@ export function inForce(
   governing: readonly string[],
 ): InForce[] {
   const subjects = SUBJECTS.map(subject =>
-    subject.topic === 'continuity' ? { ...subject, project: Number(project.settings.continuityMonths) } : subject,
+    subject.topic === 'continuity' ? { ...subject, project: continuityMonths(project) } : subject,
   )
   return [...lineClassSubjects(project, specs), ...subjects].flatMap(subject => {
     const { unit, better } = PROVISION_UNITS[subject.topic]!

@@ -26,7 +26,7 @@ const FORMS = [
 const REVERSED = /\bsection\s+([IVX]+)\s+of\s+the\s+(?:ASME\s+)?(?:Boiler and Pressure Vessel Code|BPVC)/gi
 
 /** "American Society of Mechanical Engineers (ASME): B31.1, Power Piping; BPVC Section IX" */
-const WITHOUT_PUBLISHER = /(?<!ASME\s+)\b(?=B31\.\d|BPVC\s+Section\s)/g
+const WITHOUT_PUBLISHER = /(?<!ASME\s+)\b(?=B31\.\d|BPVC\s+Section\s|PCC-\d)/g
 
 /** "ASME B31.3-2020" and "ASME B31.3" share one key. The 1104 of "API 1104" is no edition. */
 export const codeKey = (code: string): string =>
