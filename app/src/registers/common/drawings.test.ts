@@ -26,9 +26,17 @@ test('letters come before numbers, and revisions of another kind have no order',
 })
 
 test('the weld log names each missing drawing once, at its latest revision', () => {
-  const log = [on('ISO_1', '1', { system: 'Lube oil' }), on('iso-1', '3'), on('ISO-2'), on(''), on('KNOWN')]
-  const found = drawingsOfLog(log, [drawing('known', '0')]).map(({ number, rev, title }) => `${number} ${rev} ${title}`)
-  assert.deepEqual(found, ['ISO_1 3 Lube oil', 'ISO-2  '])
+  const log = [
+    on('ISO_1', '1', { system: 'Lube oil', isoDoc: '1.pdf' }),
+    on('iso-1', '3', { isoDoc: '3.pdf' }),
+    on('ISO-2'),
+    on(''),
+    on('KNOWN'),
+  ]
+  const found = drawingsOfLog(log, [drawing('known', '0')]).map(({ number, rev, title, doc }) =>
+    [number, rev, title, doc].join(' ').trim(),
+  )
+  assert.deepEqual(found, ['ISO_1 3 Lube oil 3.pdf', 'ISO-2'])
 })
 
 test('an uploaded isometric raises its drawing, but never to a revision that was taken back', () => {

@@ -55,15 +55,19 @@ export function drawingsOfLog(
   const known = new Set(drawings.map(({ number }) => normDwg(number)))
   const normal = remember(normDwg)
   const found = new Map<string, Omit<DrawingRecord, 'id' | 'projectId'>>()
-  for (const { drawing = '', isoRev = '', isoDoc = '', system = '' } of welds) {
+  for (const source of welds) {
+    const { drawing = '', isoRev = '', system = '' } = source
     const key = normal(drawing)
     if (!key || known.has(key)) continue
     const one = found.get(key)
-    if (!one) found.set(key, { ...blankDrawing(drawing), rev: isoRev, title: system, doc: isoDoc })
-    else if (isoRev && (!one.rev || isEarlier(one.rev, isoRev))) one.rev = isoRev
+    if (!one) found.set(key, { ...blankDrawing(drawing), rev: isoRev, title: system, ...fileOf(source) })
+    else if (isoRev && (!one.rev || isEarlier(one.rev, isoRev))) Object.assign(one, { rev: isoRev, ...fileOf(source) })
   }
   return [...found.values()]
 }
+
+/** The file of a revision; nothing where the weld came without one. */
+const fileOf = ({ isoDoc, isoDocName }: Source) => isoDoc && { doc: isoDoc, docName: isoDocName }
 
 export const blankDrawing = (number: string): Omit<DrawingRecord, 'id' | 'projectId'> => ({
   number: number.trim(),
@@ -88,13 +92,14 @@ export function raiseRevisions(
 ): DrawingRecord[] {
   const drawingOf = drawingFinder(drawings)
   const raised = new Set<DrawingRecord>()
-  for (const { drawing: number, isoRev, isoDoc } of welds) {
-    const drawing = isoRev && drawingOf(number)
+  for (const source of welds) {
+    const { isoRev } = source
+    const drawing = isoRev && drawingOf(source.drawing)
     if (!drawing || drawing.misread?.includes(isoRev)) continue
-    if (!drawing.rev) drawing.rev = isoRev
+    if (!drawing.rev) Object.assign(drawing, { rev: isoRev, ...(!drawing.doc && fileOf(source)) })
     else if (isEarlier(drawing.rev, isoRev)) {
       supersede(drawing, today, 'Newer revision uploaded with the isometrics')
-      Object.assign(drawing, { rev: isoRev, revDate: today, doc: isoDoc || drawing.doc })
+      Object.assign(drawing, { rev: isoRev, revDate: today, ...fileOf(source) })
     } else continue
     raised.add(drawing)
   }
