@@ -37,7 +37,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'drawing',
     'Drawing / iso',
-    'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line no',
+    'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, line no',
   ),
   field('sheet', 'Sheet', 'sheet, page, sht'),
   field('system', 'System', 'system, system name'),

@@ -203,7 +203,10 @@ export function installPqrReview(): void {
     take: documents => pqrReview(documents.map(document => ({ ...document, text: document.text ?? '' }))),
     // It tells of heats, films and welders as well: only its title is sure.
     isOne: ({ kind, text }) =>
-      !kind && /QW-?483|procedure\s+qualification\s+(?:record|test)/i.test((text ?? '').slice(0, 600)),
+      !kind &&
+      /QW-?483|procedure\s+qualification\s+(?:record|test)|\bWPQR\b|coupon\s+test\s+report/i.test(
+        (text ?? '').slice(0, 600),
+      ),
   })
   EXT.inputs['pqr-review'] = edit
   EXT.actions['pq-save'] = save

@@ -40,7 +40,10 @@ const pair = (label: string, value: string): string => `${label.replace(/:$/, ''
 function joinPairs(line: string, cells: string[], isLabel: (cell: string) => boolean): string {
   const isPair = cells.map((cell, at) => {
     const next = cells[at + 1] ?? ''
-    return isLabel(cell) && !/:(?:\s|$)/.test(`${cell} ${next}`) && /\d|\S\s\S/.test(next) && !isLabel(next)
+    // "Rework: cut out and weld again" is a value, "Date: 5 May" the next field.
+    const [opening = '', ...others] = next.split(/:(?=\s|$)/)
+    const isField = others.length > 0 && (isLabel(opening) || !others.join('').trim())
+    return isLabel(cell) && !/:$/.test(cell) && /\d|\S\s\S/.test(next) && !isLabel(next) && !isField
   })
   if (!isPair.includes(true)) return line
   return cells

@@ -88,7 +88,11 @@ export function parseLetter(document: unknown, { knownWelds, layout }: LetterOpt
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */
 function numbers(values: LetterValues, kind: LetterKind, text: string): { ref: string; yourRef: string } {
   const isQuoted = (value: string) => /^your\b|\bdated\b/i.test(value)
-  const written = [values.ref, values.reference].map(value => firstCell(value).replace(/[.,;]$/, ''))
+  const written = [values.ref, values.reference].map(value =>
+    firstCell(value)
+      .split(/ (?:date|rev|page)\b/i, 1)[0]!
+      .replace(/[.,;]$/, ''),
+  )
   const yourRef = firstCell(values.yourRef)
   return {
     ref: written.find(value => /\d/.test(value) && !isQuoted(value)) ?? numberInHead(kind, text),

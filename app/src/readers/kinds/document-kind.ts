@@ -103,6 +103,8 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       /\b(?:REGARDS|SINCERELY|YOURS TRULY|YOURS FAITHFULLY|RESPECTFULLY)\b/.test(text) &&
       hasLine(lines, /^\s*(?:SUBJECT|RE|REF|REFERENCE)\s*:\s./),
   ],
+  ['wpqlog', ({ title }) => title === 'wpqlog'],
+  ['wpslog', ({ title }) => title === 'wpslog'],
   ['wps', ({ title, top }) => title === 'wps' && PROCEDURE_NUMBER.test(top)],
   ['nde', ({ title, text }) => title === 'nde' && !isMillTest(text)],
   // An ultrasonic report speaks of discontinuities.
@@ -134,7 +136,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     ({ top, text }) =>
       METHOD.test(top) &&
       !OF_PERSON.test(top) &&
-      /REPORT|RECORD|CHECKLIST|LOG|EXAMINATION/.test(top) &&
+      /REPORT|RECORD|CHECKLIST|\bLOG\b|EXAMINATION/.test(top) &&
       !/PROCEDURE\s+SPECIFICATION/.test(text) &&
       !WELDING_FORM.test(text) &&
       !isMillTest(text),

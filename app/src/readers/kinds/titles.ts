@@ -21,7 +21,9 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
     /PROCEDURE\s+(?:QUALIFICATION|APPROVAL|TEST)\s+(?:TEST\s+)?(?:RECORD|REPORT|CERTIFICATE)|\bWPQR\b(?![-\d])|^COUPON TEST REPORT/,
   ],
   // Each of its rows names a paper of another kind.
-  ['', /\bINSPECTION (?:AND|&) TEST PLAN\b/],
+  ['', /\bINSPECTION (?:AND|&) TEST PLAN\b|\bMINUTES(?: OF MEETING)?$|^DAILY (?:\w+ )?INSPECTION REPORT/],
+  ['wpqlog', /\bLIST OF (?:\w+ )?WELDERS\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b/],
+  ['wpslog', /\bWPS (?:LIST|REGISTER|LOG|INDEX|MATRIX)\b|\bLIST OF (?:\w+ )?(?:WPSS?|WELDING PROCEDURES)\b/],
   ['wpq', WELDER_TEST],
   ['continuity', /(?<!DIS)CONTINUITY\s+(?:LOG|RECORD|REPORT|REGISTER|FORM)/],
 ]

@@ -66,7 +66,10 @@ export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
   // Beside "Heat No." a "Heat code" is the maker's mark.
   const at = places.find(place => !/^code/i.test(tokens[place + 1]?.s ?? '')) ?? places[0]
   if (at === undefined) return []
-  const heading = tokens.slice(at, AFTER_HEAT.test(tokens[at + 1]?.s ?? '') ? at + 2 : at + 1)
+  // "Colada / Heat No."
+  const isMore = ({ s, cell }: LayoutToken) => AFTER_HEAT.test(s) || (cell === tokens[at]!.cell && HEAT_WORD.test(s))
+  const length = tokens.slice(at + 1).findIndex(token => !isMore(token))
+  const heading = tokens.slice(at, length < 0 ? undefined : at + 1 + length)
   const { s: next = '', cell } = tokens[at + heading.length] ?? {}
   const isOther =
     (cell === heading.at(-1)?.cell && OTHER_HEAT.test(next)) || (isHeatLike(next) && !keyOf(next) && !unitOf(next))

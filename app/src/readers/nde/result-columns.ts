@@ -105,6 +105,12 @@ export function resultColumns(headers: readonly string[], weld: number): ResultC
     (header, index) =>
       !marked.has(index) && !results.includes(index) && EVALUATION.test(header) && !NO_RESULT.test(header),
   )
+  // Beside what each film shows, the status of the joint is its result.
+  const status = evaluations.find(index => /\b(?:status|final)\b/i.test(headers[index]!))
+  if (!results.length && status !== undefined && evaluations.length > 1) {
+    results.push(status)
+    evaluations.splice(evaluations.indexOf(status), 1)
+  }
   const stated = new Set([...marked, ...results, ...evaluations])
   return {
     accepts: [...new Set(accepts)],

@@ -56,7 +56,7 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   if (/^(?:n|no)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
   if (!isMarked(cell)) return ''
   // How many films were accepted, and none rejected.
-  if (hasRejects && /^\d{1,3}$/.test(cell.trim())) return 'Accept'
+  if (hasRejects && /^\d{1,3}(?: films?)?$/i.test(cell.trim())) return 'Accept'
   if (/^(?:y|yes|[x✓✔√•●*1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.

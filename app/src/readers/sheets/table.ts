@@ -23,17 +23,40 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const first = firstHeaderRow(rows, findHeader(rows, aliases))
   const joined = subHeader(rows, first)
   const headerRow = joined ? first + 1 : first
-  const headers = uniqueNames(joined ?? namesUnderGroups(rows[first - 1], rows[first]))
+  const names = uniqueNames(joined ?? namesUnderGroups(rows[first - 1], rows[first]))
+  const data = rows
+    .slice(headerRow + 1)
+    .filter(row => row.some(cell => fold(cell) !== '') && !isTotal(row, names.length))
+  const { headers, grid } = withDrawings(names, data)
   return {
     headerRow,
     headers,
-    rows: rows
-      .slice(headerRow + 1)
-      .filter(row => row.some(cell => fold(cell) !== '') && !isTotal(row, headers.length))
-      .map(row => Object.fromEntries(headers.map((header, at) => [header, row[at] ?? '']))),
+    rows: grid.map(row => Object.fromEntries(headers.map((header, at) => [header, row[at] ?? '']))),
     above: rows.slice(0, first).flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== '')),
     twoRowHeader: joined !== undefined,
   }
+}
+
+const DRAWING_ABOVE =
+  /^(?:drawing|dwg|iso(?:metric)?|line)\b\.?(?:\s*(?:no\b\.?|number\b|#))?\s*[:#-]?\s*(?=.*\d)(\S.*)$/i
+
+/** "Drawing: ISO-102" in a row of its own, above the welds of that drawing. Without it two welds 1 would be one. */
+function withDrawings(headers: string[], rows: unknown[][]): { headers: string[]; grid: unknown[][] } {
+  const drawingOn = (row: unknown[]) => {
+    const filled = row.map(fold).filter(text => text !== '')
+    return filled.length === 1 ? DRAWING_ABOVE.exec(filled[0]!)?.[1] : undefined
+  }
+  const hasWelds = headers.some(header => /\b(?:weld|joint|jt)\b/i.test(header))
+  if (!hasWelds || headers.length < 3 || !rows.some(drawingOn)) return { headers, grid: rows }
+  const own = headers.findIndex(header => /drawing|\bdwg\b|\biso\b|isometric/i.test(header))
+  const column = own < 0 ? headers.length : own
+  let drawing = ''
+  const grid = rows.flatMap(row => {
+    const named = drawingOn(row)
+    drawing = named ?? drawing
+    return named ? [] : [Object.assign([...row], { [column]: fold(row[column]) || drawing })]
+  })
+  return { headers: own < 0 ? [...headers, 'Drawing'] : headers, grid }
 }
 
 /** "Totals   50", or the sum alone below its column. */
