@@ -63,11 +63,16 @@ const apart = (point: Point, { lines }: Run): number => Math.min(...lines.map(li
 function tie(label: SizeLabel, runs: Run[], joints: Point[], branches: Map<number, number>, leaders: Leaders): void {
   const { sizes, box, run: text } = label
   const ends = leaders.tipsOf(text, box)
-  const nearest = (points: Point[], limit: number) => {
-    const reached = points.flatMap(point => runs.map(run => ({ run, point, d: apart(point, run) })))
-    const best = reached.reduce<(typeof reached)[0] | undefined>((a, b) => (a && a.d <= b.d ? a : b), undefined)
-    return best && best.d < limit ? best : undefined
-  }
+  // What joins two sizes is short, and its outline lies off the line of the pipe.
+  const weight = sizes.length === 2 ? 0.15 : 0
+  const nearest = (points: Point[], limit: number) =>
+    points
+      .flatMap(point => runs.map(run => ({ run, point, d: apart(point, run) })))
+      .filter(({ d }) => d < limit)
+      .reduce<{ run: Run; point: Point; d: number } | undefined>(
+        (a, b) => (a && a.d + weight * a.run.length <= b.d + weight * b.run.length ? a : b),
+        undefined,
+      )
   const beside = Math.max(box[2] - box[0], box[3] - box[1]) / 2 + 18
   const { needsLeader } = label
   const found = ends.length || needsLeader ? nearest(ends, needsLeader ? 3 : 14) : nearest([centreOf(box)], beside)

@@ -56,15 +56,20 @@ export function linesBySize({ runs }: Page, pattern: RegExp): Record<string, str
   return lines
 }
 
-/** The largest text of its kind right under a label. */
+/** The first text of its kind under a label. */
 function under(runs: TextRun[], label: RegExp, isValue: (text: string) => boolean): string | undefined {
   const labels = runs.filter(({ str }) => label.test(str.trim()))
-  const values = runs.filter(run => isValue(run.str.trim()) && labels.some(label => isUnder(run, label)))
-  return values.reduce<TextRun | undefined>((a, b) => (a && a.size >= b.size - 0.1 ? a : b), undefined)?.str.trim()
+  const values = runs.filter(run => isValue(run.str.trim()))
+  const pairs = labels.flatMap(label => values.filter(run => isUnder(run, label)).map(run => ({ run, label })))
+  const apart = ({ run, label }: (typeof pairs)[0]) => run.y0 - label.y1
+  return pairs.sort((a, b) => apart(a) - apart(b))[0]?.run.str.trim()
 }
 
 const isUnder = (run: TextRun, { x0, x1, y1 }: TextRun): boolean =>
-  run.y0 >= y1 - 1 && run.y0 < y1 + 28 && run.x0 > x0 - 10 && run.x0 < x1 + 10
+  run.y0 >= y1 - 1 && run.y0 < y1 + roomUnder(run) && run.x0 > x0 - 10 && run.x0 < x1 + 10
+
+/** Between a label and its value, by the size of the letters. */
+const roomUnder = ({ size }: TextRun): number => Math.max(28, 5 * size)
 
 const middle = ({ x0, x1 }: TextRun): number => (x0 + x1) / 2
 
@@ -78,7 +83,7 @@ export function revision(page: Page): string {
   ]
   for (const label of inOrder) {
     const below = values
-      .filter(({ y0 }) => y0 >= label.y1 - 1 && y0 < label.y1 + 28)
+      .filter(value => value.y0 >= label.y1 - 1 && value.y0 < label.y1 + roomUnder(value))
       .filter(value => Math.abs(middle(value) - middle(label)) <= 20)
       .sort((a, b) => a.y0 - b.y0)
     const right = values

@@ -8,6 +8,7 @@ import { isFrame, type Leaders } from './leaders.ts'
 import type { Pipe } from './pipe.ts'
 import type { Patterns } from './profile.ts'
 import type { JointKind } from './records.ts'
+import { isLevel } from './tables.ts'
 
 export interface WeldNumber {
   text: string
@@ -53,7 +54,8 @@ export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
 
 /** Without frames, numbers are those of welds only where nearly every dot has its own beside it. */
 function bareNumbers({ page: { runs }, pipe, leaders, bom, patterns }: Sheet): WeldNumber[] {
-  const free = runs.flatMap(run => {
+  // Dimensions are written along the axes of the drawing, which are not level.
+  const free = runs.filter(isLevel).flatMap(run => {
     const [text, centre] = [run.str.trim(), centreOf(sidesOf(run))]
     if (!patterns.bubblePattern.test(text) || (bom.region && nearBox(centre, bom.region, 0))) return []
     const isBare = leaders.labelBox(run).every((side, at) => side === sidesOf(run)[at])
