@@ -59,7 +59,8 @@ export function applyAll(state: State, patches: readonly TeamPatch[], tombs: Tom
   const records = (list: string): Map<string, Rec> => {
     let found = lists.get(list)
     if (!found) {
-      found = new Map(((state[list] ?? []) as Rec[]).map(record => [record.id, record]))
+      const before = Array.isArray(state[list]) ? (state[list] as Rec[]) : []
+      found = new Map(before.map(record => [record.id, record]))
       lists.set(list, found)
     }
     return found

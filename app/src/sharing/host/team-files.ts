@@ -3,7 +3,7 @@
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { dirname, join } from 'node:path'
 import { fileError } from '../../kernel/host/files.ts'
-import type { TeamChangeFile, TeamSnapshot } from '../common/records.ts'
+import type { TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 
 export const SNAPSHOT = 'tolvex-team.json'
 
@@ -34,6 +34,24 @@ const unreadable = (failure: unknown): unknown =>
         'it is damaged, or not whole on this computer yet. Let the program that synchronises the folder finish; if that does not help, bring back an earlier version of the file.',
       )
     : failure
+
+/** Fails on what is no file of a team, as when another program has left one there. */
+function contentOf(name: string, text: string): TeamSnapshot | TeamChangeFile {
+  const content = JSON.parse(text)
+  if (name === SNAPSHOT && [content?.data, content?.tombs, content?.folded].every(isObject)) return content
+  if (name !== SNAPSHOT && Array.isArray(content?.patches))
+    return { ...content, patches: content.patches.filter(isChange) }
+  throw new SyntaxError('It is no file of a team.')
+}
+
+const isObject = (value: unknown): boolean => typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** One damaged change would keep the whole team out; one of "__proto__" would reach into every object of the host. */
+function isChange(patch: unknown): boolean {
+  const { c, id, t, set = {}, unset = [] } = Object(patch) as Partial<TeamPatch>
+  const isName = (name: unknown) => typeof name === 'string' && !(name in {})
+  return isName(c) && isName(id) && Number.isSafeInteger(t) && isObject(set) && Array.isArray(unset)
+}
 
 export function teamFiles(dir: string) {
   const known = new Map<string, Known>()
@@ -75,7 +93,7 @@ export function teamFiles(dir: string) {
         if (stamp !== undefined && stamp === known.get(name)?.stamp) continue
         try {
           if (stamp === undefined) throw new Error('it is not there.')
-          known.set(name, { stamp, content: JSON.parse(await readFile(join(dir, name), 'utf8')) })
+          known.set(name, { stamp, content: contentOf(name, await readFile(join(dir, name), 'utf8')) })
         } catch (failure) {
           missed = true
           if (name === SNAPSHOT && !known.has(name)) throw fileError(join(dir, name), unreadable(failure))

@@ -159,6 +159,32 @@ test('who takes a deletion back gets what others changed meanwhile, and news tel
   })
 })
 
+test('damaged and foreign files in the folder keep nobody from the sound changes', async () => {
+  await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
+    bob!.team.save([{ c: 'welds', id: 'b', set: { no: '1' }, add: true }])
+    await bob!.team.look()
+    const change = { c: 'welds', id: 'e', t: 1, seq: 0, by: 'eve', who: 'Eve' }
+    const damage = [
+      null,
+      { ...change, set: null },
+      { ...change, t: 1e300 },
+      { ...change, id: '__proto__', set: { reached: 1 } },
+      { ...change, c: '$', id: 'lots', set: { v: 'no list' } },
+      { ...change, c: 'lots', t: 2 },
+    ]
+    const files = { notes: null, settings: { theme: 'dark' }, eve: { memberId: 'eve', patches: [...damage, change] } }
+    for (const [name, content] of Object.entries(files))
+      writeFileSync(join(dir, 'changes', `${name}.json`), JSON.stringify(content))
+    start(ann!, dir)
+    await ann!.team.load()
+    assert.deepEqual(
+      weldsOf(ann!.team.current()).map(({ id }) => id),
+      ['b', 'e'],
+    )
+    assert.ok(!('reached' in {}))
+  })
+})
+
 test('a colleague whose clock is ahead is named, until it is set right', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob]) => {
     const hour = 3_600_000
