@@ -89,7 +89,7 @@ function valuesTab(spec: SpecRecord): Html {
       ? html`<section class="card"><p>No key values found.</p></section>`
       : html`<div class="table-box"><table><thead><tr><th>Item</th><th>Requirement</th><th>Clause</th></tr></thead><tbody>${rows.map(
           ({ item, requirement, clause }) =>
-            html`<tr><td><b>${item}</b></td><td class="wrap spec-text">${requirement}</td><td>${clause}</td></tr>`,
+            html`<tr><td><b>${item}</b></td><td class="wrap"><span class="spec-text">${requirement}</span></td><td>${clause}</td></tr>`,
         )}</tbody></table></div>`
   }
   <p class="muted between">Values are read from the wording of the spec. Check them against the document before relying on them — the clause shows where each came from.</p>`

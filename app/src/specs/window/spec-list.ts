@@ -14,14 +14,16 @@ const COLUMNS: readonly Column<SpecRecord>[] = [
   { label: 'Uploaded', cell: spec => spec.uploaded },
   { label: 'Quality sections', cell: spec => spec.sections.filter(({ quality }) => quality).length, style: 'number' },
   { label: 'Requirements', cell: spec => spec.reqs.length, style: 'number' },
-  { label: 'Verified', cell: verified },
+  { label: 'Verified', cell: verified, style: 'whole' },
   { label: 'Applied to project', cell: applied },
 ]
 
 function verified({ reqs }: SpecRecord): Html {
   const count = reqs.filter(isVerified).length
   const bad = reqs.filter(({ status }) => status === 'Not compliant').length
-  return html`${count} of ${reqs.length}${bad > 0 && html` · <span class="bad-value">${bad} not compliant</span>`}`
+  const share = reqs.length ? Math.round((count / reqs.length) * 100) : 0
+  return html`<div class="verified"><div class="bar" title="${count} of ${reqs.length}"><i style="width: ${share}%"></i></div>
+    <span>${count} of ${reqs.length}${bad > 0 && html` · <span class="bad-value">${bad} not compliant</span>`}</span></div>`
 }
 
 function applied({ superseded, applied }: SpecRecord): Html {
