@@ -1,13 +1,13 @@
 // Writes unsent e-mails with their attachments into the documents folder, and opens them in the user's mail program.
-import { mkdirSync, readFileSync } from 'node:fs'
+import { readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { renderPdf } from '../../desktop/printing.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
-import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { DraftRequest, MailChannels } from '../common/channels.ts'
 import { buildEml, type DraftFile, mailName } from './eml.ts'
+import { mailFiler } from './mail-files.ts'
 
 export function draftHandlers(host: Host): Handlers<Pick<MailChannels, 'mail:draft'>> {
   const { documents, working } = host
@@ -15,16 +15,9 @@ export function draftHandlers(host: Host): Handlers<Pick<MailChannels, 'mail:dra
     async 'mail:draft'(request) {
       const { to, cc, subject, body } = request
       const { files, skipped } = await working('Writing the e-mail…', gather(request, documents()))
-      const folder = `mail/sent/${new Date().toISOString().slice(0, 7)}`
-      const stamp = Date.now().toString(36)
-      mkdirSync(join(documents(), folder), { recursive: true })
-      const attachments = files.map(({ name, bytes }, at) => {
-        const stored = `${folder}/${stamp}-${at}-${name}`
-        writeWhole(join(documents(), stored), bytes)
-        return { name, stored, size: bytes.length }
-      })
-      const file = `${folder}/${stamp}-${mailName(subject, 60)}.eml`
-      writeWhole(join(documents(), file), buildEml(to, cc, subject, body, files))
+      const sent = mailFiler(documents(), `mail/sent/${new Date().toISOString().slice(0, 7)}`)
+      const attachments = files.map(({ name, bytes }, at) => sent.attachment(at, name, bytes))
+      const file = sent.file(`${mailName(subject, 60)}.eml`, buildEml(to, cc, subject, body, files))
       openDraft(host, join(documents(), file))
       return { file, attachments, skipped }
     },

@@ -1,10 +1,9 @@
 // Files a received e-mail in the documents folder, with the attachments that are worth keeping.
-import { mkdirSync, readFileSync, statSync } from 'node:fs'
-import { join } from 'node:path'
-import { writeWhole } from '../../kernel/host/files.ts'
+import { readFileSync, statSync } from 'node:fs'
 import { LARGEST_EMAIL, type ReadEmail, TOO_LARGE } from '../common/channels.ts'
 import { mailName } from './eml.ts'
 import { keptAttachments } from './kept-attachments.ts'
+import { mailFiler } from './mail-files.ts'
 import type { ParsedEmail } from './parsed-email.ts'
 import { readEml } from './read-eml.ts'
 import { readMsg } from './read-msg.ts'
@@ -31,24 +30,14 @@ export async function storeEmail(documents: string, path: string, name: string):
   const bytes = new Uint8Array(readFileSync(path))
   const { attachments, text, ...mail } = await readEmail(bytes, name)
   const date = mail.date || new Date().toISOString()
-  const folder = `mail/${date.slice(0, 7)}`
-  const stamp = Date.now().toString(36) + Math.random().toString(36).slice(2, 5).padEnd(3, '0')
-  mkdirSync(join(documents, folder), { recursive: true })
-  const write = (name: string, content: Uint8Array): string => {
-    const stored = `${folder}/${stamp}-${name}`
-    writeWhole(join(documents, stored), content)
-    return stored
-  }
+  const received = mailFiler(documents, `mail/${date.slice(0, 7)}`)
   const title = mailName(mail.subject || 'email', 60)
   return {
     ...mail,
     date,
     source: name,
     text: text.slice(0, LONGEST),
-    file: write(`${title}${isOutlook(bytes, name) ? '.msg' : '.eml'}`, bytes),
-    attachments: attachments.map(({ name, bytes }, at) => {
-      const stored = write(`${at}-${mailName(name)}`, bytes)
-      return { name, stored, size: bytes.length }
-    }),
+    file: received.file(`${title}${isOutlook(bytes, name) ? '.msg' : '.eml'}`, bytes),
+    attachments: attachments.map(({ name, bytes }, at) => received.attachment(at, name, bytes, mailName(name))),
   }
 }
