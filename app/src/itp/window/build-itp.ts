@@ -1,4 +1,5 @@
 // Drafts a plan from a client specification, or from the governing codes alone.
+import { nextNumber, projectCode } from '../../kernel/common/references.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
@@ -20,7 +21,10 @@ export function buildItp(specId = ''): void {
     id: uid(),
     projectId: proj().id,
     specId: spec?.id ?? '',
-    docNo: nextNumber(),
+    docNo: nextNumber(
+      `ITP-${projectCode(proj())}`,
+      mine('itps').map(({ docNo }) => docNo),
+    ),
     title: `Inspection and Test Plan — ${subject}`,
     rev: '0',
     status: 'draft',
@@ -38,17 +42,4 @@ export function buildItp(specId = ''): void {
   toast(
     `ITP drafted: ${rows.length} activities, ${plural(holds, 'client hold point')} — review and edit before issuing`,
   )
-}
-
-/** "ITP-NORT-003": no two plans of a project share one. */
-function nextNumber(): string {
-  const code = proj()
-    .name.replace(/[^a-z\d]/gi, '')
-    .slice(0, 4)
-    .toUpperCase()
-  const taken = new Set(mine('itps').map(({ docNo }) => docNo))
-  for (let number = taken.size + 1; ; number++) {
-    const docNo = `ITP-${code}-${String(number).padStart(3, '0')}`
-    if (!taken.has(docNo)) return docNo
-  }
 }

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { freeRef, nextRef, nextRevision } from './references.ts'
+import { freeRef, nextNumber, nextRef, nextRevision, projectCode } from './references.ts'
 
 test('a new record gets one more than the highest number', () => {
   for (const [refs, next] of [
@@ -30,4 +30,13 @@ test('who saves second gets the next number of the same series', () => {
 
 test('revisions go on in their own way of counting', () => {
   assert.deepEqual(['0', '', 'A', 'A1', 'B09'].map(nextRevision), ['1', '1', 'A1', 'A2', 'B10'])
+})
+
+test('a document gets the next number that is free, after the letters of its project', () => {
+  assert.equal(nextNumber('PQR', []), 'PQR-001')
+  assert.equal(nextNumber('PQR', ['PQR-002', ' pqr-003']), 'PQR-004')
+  assert.deepEqual(
+    ['Powerhouse piping', 'Ölhafen 3', 'U-5'].map(name => projectCode({ name })),
+    ['POWE', 'ÖLHA', 'U5'],
+  )
 })

@@ -1,7 +1,7 @@
-// Numbers of records, such as NCR-014: always one more than the highest so far, so that none is given twice.
-// And the revisions of documents.
+// Numbers of records and documents, such as NCR-014, and their revisions. None is given twice.
+import type { Project } from './records.ts'
 
-/** The next reference over the records that count; a gap left by a deleted one is not filled. */
+/** One more than the highest so far: a gap left by a deleted record is not filled. */
 export function nextRef(prefix: string, list: readonly { ref?: string }[]): string {
   const numbers = list.map(({ ref = '' }) => Number(ref.replace(/^\D+/, '')) || 0)
   const highest = numbers.reduce((most, number) => Math.max(most, number), 0)
@@ -23,3 +23,19 @@ export function nextRevision(rev: string): string {
   const [, letters = '', number = '0'] = /^(.*?)(\d+)?$/.exec(rev.trim()) ?? []
   return `${letters}${Number(number) + 1}`
 }
+
+/** PQR-003: one more than there are, or the next that is free, since after a deletion the count names one in use. */
+export function nextNumber(prefix: string, numbers: readonly string[]): string {
+  const taken = new Set(numbers.map(number => number.trim().toUpperCase()))
+  for (let count = numbers.length + 1; ; count++) {
+    const number = `${prefix}-${String(count).padStart(3, '0')}`
+    if (!taken.has(number)) return number
+  }
+}
+
+/** What stands for the project in the numbers of its documents: "POWE" in ITP-POWE-001. */
+export const projectCode = ({ name }: Pick<Project, 'name'>): string =>
+  name
+    .replace(/[^\p{L}\p{N}]/gu, '')
+    .slice(0, 4)
+    .toUpperCase()

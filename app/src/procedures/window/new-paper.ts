@@ -1,4 +1,5 @@
 // Starting a PQR, a WPS or a welder test.
+import { nextNumber } from '../../kernel/common/references.ts'
 import { db } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -10,7 +11,6 @@ import { type Html, html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
 import { codeOf } from '../common/codes.ts'
 import { newPqr, newWpq, newWps, preapprovedWps, type Start } from '../common/new-papers.ts'
-import { nextNumber } from '../common/numbering.ts'
 import { processNames } from '../common/process-rows.ts'
 import { type TemplateKey, WB_TEMPLATES } from '../common/templates.ts'
 import { type Kind, nameRows, type PaperOf, papers, showList, showPaper, WB_LIST, WB_NAME, wb } from './papers.ts'
@@ -20,7 +20,10 @@ import { withInchMark } from './ranges.ts'
 export function startOf(kind: Kind): Start {
   return {
     id: uid(),
-    number: nextNumber(kind.toUpperCase(), papers(kind)),
+    number: nextNumber(
+      kind.toUpperCase(),
+      papers(kind).map(({ number }) => number),
+    ),
     date: localDay(),
     company: organization(),
   }

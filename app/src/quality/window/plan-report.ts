@@ -1,6 +1,8 @@
 // The quality plan as the document that a client receives.
+
 import type { Database } from '../../database.ts'
 import type { Project } from '../../kernel/common/records.ts'
+import { projectCode } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { type Html, html } from '../../page/html.ts'
 import { bullets, paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
@@ -21,10 +23,7 @@ export function planReport(
   return rptShell({
     title: 'Project Quality Plan',
     cover: true,
-    docNo: `QP-${project.name
-      .replace(/[^a-z\d]/gi, '')
-      .slice(0, 4)
-      .toUpperCase()}`,
+    docNo: `QP-${projectCode(project)}`,
     meta: [
       ['Revision', rev],
       ['Issued', date],
