@@ -241,6 +241,9 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Table 3 - Extent of NDT\nPipe class   Visual   Girth welds RT   Branch welds MT\n\f\nHD16   100   100   25\nND06   100   5   0',
       ['100% RT butt HD16', '25% MT branch HD16', '5% RT butt ND06'],
     ],
+    // The line classes can stand over the columns.
+    ['Line class   150#   CS300\nRT   5%   10%\nMT   -   20%', ['5% RT 150#', '10% RT CS300', '20% MT CS300']],
+    ['Examination   Class A1   Class B2\nRadiography (butt)   10%   20%', ['10% RT butt A1', '20% RT butt B2']],
     // Without a percentage, and with one that is written twice.
     ['Fully radiograph all butt welds.', ['100% RT butt']],
     ['One weld in twenty shall be examined by UT.', ['5% UT']],
@@ -272,6 +275,7 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
   for (const text of [
     'Where radiography is not required, socket welds shall be examined by MT or PT.',
     'Fillet welds on pipe under 2 inches need not be radiographed; all others shall be.',
+    'Socket welds in utility services shall be exempt from radiography.',
     'Socket welds in steam service shall be exempt from radiography.',
     'Socket welds shall not be exempt from examination.',
     'Fillet welds shall be made under cover; preheat is not required.',
@@ -290,6 +294,7 @@ test('the other values that a project can be set up to', () => {
     ['Welders who have not welded with a process for six (6) months shall be requalified.', 'continuityMonths', 6],
     ['Welder qualifications expire after 3 months without use of the process.', 'continuityMonths', 3],
     ['Where the repair rate exceeds 2.5% the welder shall be retrained.', 'repairLimit', 2.5],
+    ['The maximum weld repair rate shall be 3% per welder.', 'repairLimit', 3],
     ['The maximum reject rate is 3 percent per welder.', 'repairLimit', 3],
     ['Records shall be retained for five years.', 'retentionYears', 5],
     ['Store radiographs for ten years.', 'retentionYears', 10],

@@ -36,7 +36,10 @@ export class RequirementTable {
     const isHeading = (cell: string) =>
       cell.length <= 45 && !/^\d|\d\s?%|[:;]$|\w{5}\.$/.test(cell) && !/\b(?:shall|must)\b/.test(cell)
     const below = next?.cells ?? []
-    if (cells.length < 2 || below.length < 2 || !cells.every(isHeading)) return undefined
+    // "Line class | 150# | 300#" above "RT | 10% | 20%"
+    const isOfClasses = /\bclass(?:es)?$/i.test(cells[0] ?? '') && EXAMINATIONS.test(below[0] ?? '')
+    const isClass = (cell: string) => isOfClasses && /^\S{1,12}$/.test(cell)
+    if (cells.length < 2 || below.length < 2 || !cells.every(cell => isHeading(cell) || isClass(cell))) return undefined
     const named = [caption, ...cells]
     if (named.some(text => EXAMINATIONS.test(text)) || below.some(cell => /\d\s?%/.test(cell)))
       return new RequirementTable(cells, true)

@@ -14,7 +14,7 @@ const ASKS =
   /\b(?:shall|must|are to|is to)(?: also)? be (?:(?!visual)\w+ )?(?:examined|tested|radiographed|inspected)\b(?! (?:visually|by visual|by VT))/i
 /** With a limit the joint type as a whole is not exempt. */
 const LIMIT =
-  /\b(?:thick|thinner|diameter|NPS|DN|inch|inches|mm|psig?|bar|pressure|temperature|service)\b|\b(?:under|over|below|above|than|up to)\s+(?:NPS|DN|\d)|\d\s?["”″]/i
+  /\b(?:thick|thinner|diameter|NPS|DN|inch|inches|mm|psig?|bar|pressure|temperature|services?)\b|\b(?:under|over|below|above|than|up to)\s+(?:NPS|DN|\d)|\d\s?["”″]/i
 
 const VISUAL_ONLY = /\b(?:visual(?:ly)?(?: (?:examination|inspection|examined|inspected))? only|VT only|only visual)/i
 

@@ -84,21 +84,30 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
     .join(' · ')
   const scope = others.map(inWords)
   const ofClass = others.filter(({ heading }) => LINE_CLASS.test(heading)).map(inWords)
-  return row.filter(isExtent).flatMap(({ heading, value }) => {
+  return row.filter(isExtent).flatMap(column => {
+    const { heading, value } = column
+    const over = classOver(column, row[0]!)
     const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside)
     if (!method) return []
     const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
     if (!pct) return []
-    const limits = [...scope, heading].filter(words => !NO_SCOPE.test(words))
+    const limits = [...scope, over ? '' : heading].filter(words => words && !NO_SCOPE.test(words))
     const read = {
       method,
-      lineClasses: lineClassesIn(beside),
+      lineClasses: over ? [over.toUpperCase()] : lineClassesIn(beside),
       joints: jointsIn(value) || jointsIn(heading) || jointsIn(beside),
       service: limits.filter(words => !ofClass.includes(words)).join(' · '),
       random: /random/i.test(value + heading),
     }
     return extents(passage, { pct, words: limits.join(' · ') }, read)
   })
+}
+
+/** "Line class | A1 | B2" or "Examination | Class A1 | Class B2" above "RT | 10% | 20%". */
+function classOver({ heading }: Column, first: Column): string {
+  if (LINE_CLASS.test(first.heading) && methodsIn(first.value)) return heading
+  const [, ofLine, plain] = /^(?:line|piping|pipe) class (\S+)$|^class ((?=\S*[A-Z])\S*\d\S*)$/i.exec(heading) ?? []
+  return ofLine ?? plain ?? ''
 }
 
 /** "Extent of NDT | Branch welds MT/PT: 10", but no "RT report no. 10". */
