@@ -125,7 +125,8 @@ interface PackageMeta {
   author?: string
 }
 
-async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
+/** A background thread calls it by its name. */
+export async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
   writeWhole(
     file,
     await mergePackage(
