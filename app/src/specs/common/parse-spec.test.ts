@@ -241,6 +241,11 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Table 3 - Extent of NDT\nPipe class   Visual   Girth welds RT   Branch welds MT\n\f\nHD16   100   100   25\nND06   100   5   0',
       ['100% RT butt HD16', '25% MT branch HD16', '5% RT butt ND06'],
     ],
+    ['Line class A1: radiography 10%; line class C1: full.', ['10% RT A1', '100% RT C1']],
+    [
+      'Pipe class   Type of weld   RT   MT   Remarks\nA1   BW   10%   -   Note 1\nA1   SW/FW   -   20%',
+      ['10% RT butt A1', '20% MT socket, fillet A1'],
+    ],
     // The line classes can stand over the columns.
     ['Line class   150#   CS300\nRT   5%   10%\nMT   -   20%', ['5% RT 150#', '10% RT CS300', '20% MT CS300']],
     ['Examination   Class A1   Class B2\nRadiography (butt)   10%   20%', ['10% RT butt A1', '20% RT butt B2']],
@@ -250,6 +255,7 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['At least ten percent (10%) of welds shall receive RT, 100% VT.', ['10% RT']],
     ['Con\u00ADtractor shall do non\u2011destructive examination of 5\u202f% of \ufb01llet welds.', ['5% NDE fillet']],
     // A reject raises the percentage; that is not the extent that a lot starts with.
+    ['If more than 5% of the welds in line class A1 fail, RT shall be raised to 100%.', []],
     ['When a weld in line class B7 fails, 100% radiography is required.', []],
     ['RT shall be 10%, increased to 100% after two rejects.', ['10% RT']],
     // Percentages of something else.
@@ -317,6 +323,9 @@ test('the other values that a project can be set up to', () => {
   ])
   assert.deepEqual(notices("Two weeks' notification of witness points is required."), [
     [14, 'days', 'Hold and witness points'],
+  ])
+  assert.deepEqual(notices('The Company shall be informed 3 days prior to each hydrotest.'), [
+    [3, 'days', 'Pressure tests'],
   ])
   const invited = 'Invite the Owner to hold points 5 working days and to witness points 3 working days in advance.'
   assert.deepEqual(notices(invited)[0], [5, 'working days', 'Hold and witness points'])

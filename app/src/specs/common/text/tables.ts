@@ -87,6 +87,9 @@ export class RequirementTable {
 
   /** The first cells of a row can stand for those below it too: then figures and words still meet their columns. */
   private completed(cells: readonly string[]): string[] | undefined {
+    const isLastEmpty =
+      cells.length === this.headings.length - 1 && /^(?:remark|note|comment)s?$/i.test(this.headings.at(-1)!)
+    if (isLastEmpty) return [...cells, '-']
     const missing = (this.whole?.length ?? 0) - cells.length
     const above = this.whole?.slice(missing) ?? []
     const fits =

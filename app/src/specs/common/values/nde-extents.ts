@@ -95,13 +95,20 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
     const read = {
       method,
       lineClasses: over ? [over.toUpperCase()] : lineClassesIn(beside),
-      joints: jointsIn(value) || jointsIn(heading) || jointsIn(beside),
+      joints: [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean) ?? '',
       service: limits.filter(words => !ofClass.includes(words)).join(' · '),
       random: /random/i.test(value + heading),
     }
     return extents(passage, { pct, words: limits.join(' · ') }, read)
   })
 }
+
+/** Tables shorten them; in a sentence "SW" can be sea water. */
+const withJointsInWords = (cell: string): string =>
+  cell
+    .replace(/\bBW\b/g, 'butt')
+    .replace(/\bSW\b/g, 'socket')
+    .replace(/\bFW\b/g, 'fillet')
 
 /** "Line class | A1 | B2" or "Examination | Class A1 | Class B2" above "RT | 10% | 20%". */
 function classOver({ heading }: Column, first: Column): string {
@@ -122,4 +129,4 @@ const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value)
 
 /** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
 const NO_SCOPE =
-  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|welds?|joints?)(?![a-z]))+$/i
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|[BSF]W|welds?|joints?)(?![a-z]))+$/i

@@ -15,14 +15,14 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 const OTHER_SUBJECT =
   /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
-  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
+  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
   /(?:stress|strength|yield|pressure|humidity|elongation|sensitivity|density|moisture|ferrite|content|overlap)(?:\s(?:level|of|at|by|to|is|be|shall|not|or|above|over|below|exceed\w*|equal|greater|less|more|than|least|a|minimum|maximum)){1,8}\s$/i
 const LIMIT_OF_A_DEFECT =
   /\b(?:undercut|cracks?|porosity|indications?|slag|penetration|fusion|concavity|reinforcement|imperfections?|discontinuit(?:y|ies)|misalignment)\b[^.;]{0,90}\b(?:exceed\w*|more than|greater than|over|up to|less than|limited to|maximum(?: of)?)\s$/i
 
-/** "Where 100% radiography is specified, …" */
-const CONDITION = /\b(?:where|when|if|unless)\s(?:\w+\s)?$/i
+/** "Where 100% radiography is specified, …", "If more than 5% of the welds fail" */
+const CONDITION = /\b(?:where|when|if|unless)\s(?:\w+\s){0,3}$/i
 
 /** After a reject more welds are examined; that is not the extent that a lot starts with. */
 const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditional\b|\bincreas/i
@@ -30,8 +30,11 @@ const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditio
 /** "Full radiography", "fully radiographed" */
 const FULL = /\bfull(?:y)?\s(?=(?:radiograph|x-?ray|ultrason))(\w+)/gi
 
+/** "Line class A1: 10%; line class C1: full" */
+const FULL_ALONE = /(?<=:\s?)full(?=[.,;]|$)/gi
+
 export function percentages(sentence: string): Percentage[] {
-  const text = plainNumbers(sentence).replace(FULL, '100% $1')
+  const text = plainNumbers(sentence).replace(FULL, '100% $1').replace(FULL_ALONE, '100%')
   if (OTHER_SUBJECT.test(text)) return []
   const found = Array.from(text.matchAll(PERCENTAGE))
   const reject = text.search(AFTER_REJECT)

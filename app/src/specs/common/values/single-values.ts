@@ -30,7 +30,7 @@ const RULES: readonly Rule[] = [
     forms: [
       [
         /(?:repair|reject(?:ion)?) rate/i,
-        /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
+        /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
       ],
     ],
     set: (values, percent) => {
