@@ -1,6 +1,7 @@
 // The app kept its data in another folder under its former name: the first start copies them over.
-import { copyFileSync, cpSync, existsSync, mkdirSync, readdirSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync } from 'node:fs'
 import { dirname, join } from 'node:path'
+import { copyDocuments } from './copy-documents.ts'
 import { dataFileIn } from './data-file.ts'
 import { replaceWhole } from './files.ts'
 
@@ -24,18 +25,4 @@ export function migrateFromOldName(folder: string): void {
 
 function copyWhole(from: string, to: string): void {
   if (existsSync(from)) replaceWhole(to, `${to}.tmp`, half => copyFileSync(from, half))
-}
-
-/** One at a time: a document that is locked or damaged keeps none of the others back. */
-function copyDocuments(from: string, to: string, failed: (failure: unknown) => void): void {
-  if (!existsSync(from)) return
-  for (const entry of readdirSync(from, { withFileTypes: true, recursive: true })) {
-    if (entry.isDirectory()) continue
-    const source = join(entry.parentPath, entry.name)
-    try {
-      cpSync(source, join(to, source.slice(from.length)))
-    } catch (failure) {
-      failed(failure)
-    }
-  }
 }

@@ -1,11 +1,12 @@
 // The host's part of team sharing: the link to the team folder, the watch on it, and who joins or leaves.
-import { copyFileSync, cpSync, existsSync, mkdirSync, rmSync } from 'node:fs'
+import { copyFileSync, existsSync, mkdirSync, rmSync } from 'node:fs'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
 import type { Database } from '../../database.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import type { State } from '../../kernel/common/changes.ts'
 import { localDay } from '../../kernel/common/days.ts'
+import { copyDocuments } from '../../kernel/host/copy-documents.ts'
 import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
@@ -119,8 +120,10 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       if (existsSync(join(dir, SNAPSHOT)))
         return 'That folder already holds team data. Use "Join a shared folder" instead.'
       mkdirSync(dir, { recursive: true })
-      // The documents first: a copy that is cut short leaves no team whose manager nobody is.
-      copyDocuments(join(folder, 'documents'), join(dir, 'documents'))
+      // The documents first: a copy that is cut short leaves no team whose manager nobody is, or that lacks some.
+      copyDocuments(join(folder, 'documents'), join(dir, 'documents'), failure => {
+        throw failure
+      })
       const memberId = newMemberId()
       const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: localDay() }
       const snapshot = firstSnapshot(teamName, manager, data)
@@ -156,8 +159,10 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
         if (!keepCopy) throw failure
       })
       const data = keepCopy ? team?.current() : undefined
-      if (data) keepAsOwn(folder, data)
-      if (data) copyDocuments(join(dir, 'documents'), join(folder, 'documents'))
+      if (data) {
+        keepAsOwn(folder, data)
+        takeDocuments(dir)
+      }
       clearInterval(watch)
       removeLink(folder)
       link = files = team = undefined
@@ -169,14 +174,14 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     },
   }
 
-  /** Never over a document that is there; one that cannot be copied keeps none of the others back. */
-  function copyDocuments(from: string, to: string): void {
-    if (!existsSync(from)) return
-    try {
-      cpSync(from, to, { recursive: true, force: false })
-    } catch (failure) {
-      log(`documents copy: ${(failure as Error).message}`)
-    }
+  function takeDocuments(dir: string): void {
+    const failures = existsSync(join(dir, SNAPSHOT)) ? [] : [`${dir} is out of reach.`]
+    copyDocuments(join(dir, 'documents'), join(folder, 'documents'), failure =>
+      failures.push((failure as Error).message),
+    )
+    for (const failure of failures) log(`documents copy: ${failure}`)
+    if (failures.length > 0)
+      window.notify('failed', `Some documents could not be copied, and stay in the team folder. ${failures[0]}`)
   }
 }
 
