@@ -8,6 +8,7 @@ import { inkOf, type Spot } from './ink.ts'
 import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
 import { sizeJoints } from './joint-sizes.ts'
 import { leadersOf } from './leaders.ts'
+import { type Symbols, symbolsOf } from './legend.ts'
 import { findPipe } from './pipe.ts'
 import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
@@ -49,7 +50,7 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const bom = readBom(runs)
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
   const mode = modeOf(whole.mode, pipe.dots, numbers)
-  const joints = mode === 'dots' ? dotted(pipe.dots, numbers) : numbers.map(numbered)
+  const joints = mode === 'dots' ? dotted(pipe.dots, numbers, symbolsOf(runs, ink.spots)) : numbers.map(numbered)
 
   const isField = fieldWeldSymbols(pipe, ink.rings, page.paths)
   const tellsKind = numbers.some(({ kind }) => kind && kind !== 'Shop')
@@ -60,6 +61,9 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   }
   const sheet = { runs, joints, pipe, leaders, patterns, warnings }
   readTags(sheet)
+  // Where every weld is a cross, the tags tell which are made in the field.
+  if (pipe.dots.every(({ isCross }) => isCross) && joints.some(({ tag }) => tag))
+    for (const joint of joints) if (!joint.tag) joint.kind = 'Shop'
   readWeldLabels(sheet)
   const graph = pipeGraph(pipe, whole.gap)
   const isWeldNumber = (run: TextRun) =>
@@ -118,11 +122,12 @@ function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], numbers: WeldNum
 
 const shop = { kind: 'Shop', size: null, sizeSure: false } as const
 
-function dotted(dots: Spot[], numbers: WeldNumber[]): DetectedJoint[] {
+function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): DetectedJoint[] {
   const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
   const joints = dots.map(({ box, isOpen, isCross }) => {
     const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    const kind = isCross || (isOpen && hasSolid) ? 'FW' : 'Shop'
+    const look = isOpen && hasSolid ? 'open' : 'solid'
+    const kind = isCross ? 'FW' : symbols[look]
     const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
     return { joint, isOpen }
   })

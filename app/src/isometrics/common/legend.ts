@@ -1,0 +1,30 @@
+// What the legend of a sheet says of its symbols: some offices draw shop welds as open circles and field welds as dots.
+import type { TextRun } from './drawn-page.ts'
+import { centreOf, sidesOf } from './geometry.ts'
+import type { Spot } from './ink.ts'
+import type { JointKind } from './records.ts'
+
+export interface Symbols {
+  solid: JointKind
+  open: JointKind
+}
+
+const USUAL: Symbols = { solid: 'Shop', open: 'FW' }
+
+export function symbolsOf(runs: TextRun[], spots: Spot[]): Symbols {
+  const looks = (name: RegExp) => {
+    const found = runs.filter(({ str }) => name.test(str.trim())).flatMap(run => symbolBefore(run, spots) ?? [])
+    return found.length === 1 ? (found[0]!.isOpen ? 'open' : 'solid') : undefined
+  }
+  const [shop, field] = [looks(/^SHOP\s+(?:BUTT\s*)?WELDS?$/i), looks(/^(?:FIELD|SITE)\s+(?:BUTT\s*)?WELDS?$/i)]
+  return shop === 'open' && field === 'solid' ? { solid: 'FW', open: 'Shop' } : USUAL
+}
+
+/** Left of its name, on the same line. */
+function symbolBefore(run: TextRun, spots: Spot[]): Spot | undefined {
+  const [, middle] = centreOf(sidesOf(run))
+  return spots.find(({ box }) => {
+    const [x, y] = centreOf(box)
+    return x < run.x0 && x > run.x0 - 10 * run.size && Math.abs(y - middle) < run.size
+  })
+}
