@@ -3,8 +3,9 @@ import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { needSig } from '../../quality/window/signatures.ts'
 import { signFlow } from '../../quality/window/signing.ts'
 import { withItpLine } from '../common/plan-line.ts'
@@ -50,13 +51,14 @@ async function apply({ id, status }: ItpRecord): Promise<void> {
   if (status !== 'approved' && !(await askConfirm(question))) return
   const itp = db.itps.find(itp => itp.id === id)
   if (!itp) return
+  takeUndo('ITP applied to the project')
   proj().itpId = id
   itp.applied = localDay()
   itp.history.push({ rev: itp.rev, status: itp.status, date: localDay(), note: 'Applied to the project' })
   writeInPlan(itp)
   it.tab = 'holds'
   commit(itp, proj())
-  toast(`${itp.docNo} Rev ${itp.rev} is now the project ITP — hold points are in the register`)
+  showUndo(`${itp.docNo} Rev ${itp.rev} is now the project ITP — hold points are in the register`)
 }
 
 function writeInPlan(itp: ItpRecord): void {

@@ -5,9 +5,10 @@ import { localDay, uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
+import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
-import { showFailure, toast } from '../../page/toast.ts'
+import { showFailure, showUndo } from '../../page/toast.ts'
 import type { MarkupFile } from '../common/channels.ts'
 import { mergeClient } from '../common/merge-client.ts'
 import type { ItpRecord, ItpRow } from '../common/records.ts'
@@ -64,13 +65,14 @@ function accept(): void {
   const markup = merged()
   if (!markup) return
   const { itp, file, rows, changed, added } = markup
+  takeUndo('Client markup accepted')
   const note = `Client markup from ${file}: ${changed} changed, ${added} added`
   Object.assign(itp, { rows, status: 'returned', returned: localDay() })
   itp.history.push({ rev: itp.rev, status: 'returned', date: localDay(), note })
   it.markup = undefined
   closeModal()
   commit(itp, ...closeSubmittals(itp, localDay(), `Markup returned: ${changed} changed, ${added} added`))
-  toast('Client markup merged — changed rows are highlighted. Review, then approve or reissue.')
+  showUndo('Client markup merged — changed rows are highlighted. Review, then approve or reissue.')
 }
 
 export function installClientMarkup(): void {

@@ -5,7 +5,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { type Html, html } from '../../page/html.ts'
-import { toast } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { otherExtents } from '../common/applicable-extents.ts'
 import { applyProposal } from '../common/apply-proposal.ts'
 import { conflicts } from '../common/conflicts.ts'
@@ -82,7 +82,7 @@ function apply(): void {
   Object.assign(sp, { proposals: undefined, tab: 'checklist' })
   commit(spec, proj())
   toTop()
-  toast(
+  showUndo(
     `Applied ${chosen.length} change(s) to ${proj().name} — next: Build ITP to draft the inspection plan from this spec`,
   )
 }
