@@ -2,8 +2,7 @@
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { mine, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit } from '../../kernel/window/screen.ts'
-import { $ } from '../../page/dom.ts'
+import { commit, toTop } from '../../kernel/window/screen.ts'
 import type { Html } from '../../page/html.ts'
 import type { ItpRecord, ItpRow } from '../common/records.ts'
 import { numbered } from '../common/sections.ts'
@@ -49,7 +48,7 @@ export function overtaken({ id, rev, status }: Pick<ItpRecord, 'id' | 'rev' | 's
 
 export function showItp(id: string, tab = 'itp'): void {
   Object.assign(it, { id, tab })
-  $('#main')?.scrollTo({ top: 0 })
+  toTop()
 }
 
 /** An action of the open plan. */

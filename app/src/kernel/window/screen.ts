@@ -30,6 +30,16 @@ export function render(): void {
   draw()
 }
 
+/** Another record on the same screen is read from its beginning. */
+export const toTop = (): void => {
+  part('main').scrollTop = 0
+}
+
+export function drawFromTop(): void {
+  toTop()
+  render()
+}
+
 /** For a field that saves as one types: what depends on it follows when the user leaves it. */
 export const redrawWhenLeft = (field: HTMLElement): void => field.addEventListener('change', render, { once: true })
 
@@ -41,7 +51,7 @@ function draw(): void {
   if (drawn === view) patch(main, content)
   else {
     // Afterwards it would have the new content laid out at once, and again when the rest is drawn.
-    main.scrollTop = 0
+    toTop()
     main.innerHTML = content.toString()
   }
   drawn = view

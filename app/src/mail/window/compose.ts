@@ -12,6 +12,7 @@ import { fieldError } from '../../page/fields.ts'
 import { html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
+import { approver } from '../../quality/window/user.ts'
 import type { Draft, PickedFile } from '../common/channels.ts'
 import { addressIn, quoted } from '../common/messages.ts'
 import type { MailRecord } from '../common/records.ts'
@@ -86,7 +87,7 @@ export const clientAddress = (): string =>
     .map(({ from }) => addressIn(from ?? ''))
     .find(Boolean) ?? ''
 
-const signature = (): string => ['Regards,', proj().plan?.approvedBy].filter(Boolean).join('\n')
+const signature = (): string => ['Regards,', approver()].filter(Boolean).join('\n')
 
 function dialog({ report, files }: Composing, { ref }: Owner, values: Typed, isReply: boolean) {
   return {

@@ -9,6 +9,7 @@ import { $, typeInto } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { PRODUCT, RATING_PAGE } from '../../product.ts'
+import { approver } from '../../quality/window/user.ts'
 import { buttonRow, dataSection, dataSections } from '../../reports/window/data-screen.ts'
 import { clientAddress, logDraft } from './compose.ts'
 import { ratingLink } from './rating-link.ts'
@@ -97,7 +98,7 @@ export function installRateJob(): void {
     askForRating({
       to: clientAddress(),
       contact: proj().clientContact ?? '',
-      name: proj().plan?.approvedBy ?? '',
+      name: approver(),
       link: db.prefs?.reviewLink ?? '',
     })
   EXT.actions['rate-use-tolvex'] = () => typeInto($<HTMLInputElement>('#modal [name=link]')!, RATING_PAGE)

@@ -3,9 +3,9 @@ import { nextNumber } from '../../kernel/common/references.ts'
 import { db } from '../../kernel/window/database.ts'
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit, go, showScreen } from '../../kernel/window/screen.ts'
+import { commit, go, showScreen, toTop } from '../../kernel/window/screen.ts'
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
-import { $, part } from '../../page/dom.ts'
+import { $ } from '../../page/dom.ts'
 import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
@@ -40,7 +40,7 @@ export function add<K extends Kind>(kind: K, paper: PaperOf[K]): void {
   showPaper(kind, paper.id)
   showScreen('procedures')
   closeModal()
-  part('main').scrollTop = 0
+  toTop()
   commit(paper)
 }
 

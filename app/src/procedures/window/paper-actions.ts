@@ -2,7 +2,7 @@
 import { localDay, uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit } from '../../kernel/window/screen.ts'
+import { commit, drawFromTop } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { showUndo, toast } from '../../page/toast.ts'
@@ -14,7 +14,6 @@ import { wbFillFromPqr } from '../common/wps-from-pqr.ts'
 import { add } from './new-paper.ts'
 import {
   anyOpenPaper,
-  drawFromTop,
   type Kind,
   nameRows,
   openPaper,

@@ -1,8 +1,6 @@
 // The procedure builder's three kinds of paper, and which of them is open.
 import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
-import { render } from '../../kernel/window/screen.ts'
-import { part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { codeOf } from '../common/codes.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
@@ -37,12 +35,6 @@ export function showPaper(kind: Kind, id: string): void {
 
 export function showList(tab: Kind): void {
   Object.assign(wb, { tab, kind: '', id: '' })
-}
-
-/** Opens a paper or its list at the top. */
-export function drawFromTop(): void {
-  part('main').scrollTop = 0
-  render()
 }
 
 /** The PQRs that a WPS rests on, in the order in which they were chosen. One to another code supports nothing. */

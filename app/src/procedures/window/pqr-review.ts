@@ -4,7 +4,7 @@ import { paper, paperButton, paperOf, showPaper } from '../../intake/window/pape
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit, showScreen } from '../../kernel/window/screen.ts'
+import { commit, drawFromTop, showScreen } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, modal, redrawDialog } from '../../page/dialogs.ts'
 import { $ } from '../../page/dom.ts'
@@ -25,7 +25,7 @@ import {
 } from '../common/pqr-upload.ts'
 import { metalBlock } from '../common/templates.ts'
 import { startOf } from './new-paper.ts'
-import { drawFromTop, nameRows, showList } from './papers.ts'
+import { nameRows, showList } from './papers.ts'
 import { COUPON_CHOICES } from './pqr-form.ts'
 import { CODE_CHOICES, POSITION_CHOICES, PROCESS_TYPES, PROGRESSION_CHOICES, VERDICT_CHOICES } from './shared-fields.ts'
 

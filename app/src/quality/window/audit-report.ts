@@ -1,10 +1,10 @@
 // A completed audit as its report.
-import { proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { html } from '../../page/html.ts'
 import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
 import { FINDING_TYPES, isClosed, isOverdue } from '../common/actions.ts'
 import type { ActionRecord, AuditRecord } from '../common/records.ts'
+import { approver } from './user.ts'
 
 export function auditReport(audit: AuditRecord, findings: readonly ActionRecord[]): string {
   const { ref, type, scope, auditee, auditor, criteria, planned, done, summary } = audit
@@ -56,7 +56,7 @@ export function auditReport(audit: AuditRecord, findings: readonly ActionRecord[
       <h2>Sign-off</h2>${signBlock([
         ['Lead auditor', auditor, done],
         ['Auditee representative'],
-        ['Quality Manager', proj().plan?.approvedBy],
+        ['Quality Manager', approver()],
       ])}`,
   })
 }

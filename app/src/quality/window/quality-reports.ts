@@ -1,7 +1,7 @@
 // The printed quality figures: of today, and as a management review recorded them.
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
-import { mine, proj } from '../../kernel/window/database.ts'
+import { mine } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { html } from '../../page/html.ts'
 import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
@@ -12,6 +12,7 @@ import type { TrendWeek } from '../common/repair-trend.ts'
 import { kpiTable } from './kpi-text.ts'
 import { periodOf } from './reviews.ts'
 import { trendSvg } from './trend-chart.ts'
+import { approver } from './user.ts'
 
 export function reviewReport(review: ReviewRecord): string {
   const { ref, date, chair, attendees, snapshot, inputs, decisions, actionRefs = [] } = review
@@ -54,7 +55,7 @@ export function reviewReport(review: ReviewRecord): string {
       }
       <h2>Sign-off</h2>${signBlock([
         ['Chair', chair, date],
-        ['Quality Manager', proj().plan?.approvedBy],
+        ['Quality Manager', approver()],
       ])}`,
   })
 }

@@ -1,4 +1,5 @@
 // Who sits at this computer: the name under which changes are logged, and which goes into "by" fields.
+import { proj } from '../../kernel/window/database.ts'
 import { extendable } from '../../page/extendable.ts'
 import { remembered } from '../../page/remembered.ts'
 
@@ -10,3 +11,9 @@ export const teamName = extendable((): string | undefined => undefined)
 export const myName = (): string => teamName() ?? typed.get()
 
 export const setMyName = (name: string): void => typed.set(name.trim())
+
+/** Who signs for the quality of the open project: its QC manager, who approved the quality plan. */
+export const approver = (): string => proj().plan?.approvedBy ?? ''
+
+/** Whose name a check stands under. */
+export const whoChecks = (): string => myName() || approver()

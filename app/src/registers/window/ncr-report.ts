@@ -1,8 +1,9 @@
 // The NCR as it is printed, and as it goes to the client.
-import { db, proj } from '../../kernel/window/database.ts'
+import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { html } from '../../page/html.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
+import { approver } from '../../quality/window/user.ts'
 import { paras, rptShell, savePaper, signBlock } from '../../reports/window/report-page.ts'
 import type { NcrRecord } from '../common/ncrs.ts'
 
@@ -33,7 +34,7 @@ export function ncrHtml(ncr: NcrRecord): string {
       ${sigTable('ncr', id)}
       <h2>Approval</h2>${signBlock([
         ['Raised by (Contractor QC)', raisedBy, date],
-        ['Contractor QC Manager', proj().plan?.approvedBy],
+        ['Contractor QC Manager', approver()],
         ['Client approval of disposition'],
       ])}
       ${status === 'Closed' && html`<h2>Closure</h2>${paras(ncr.verification)}<p>Closed on <b>${closedDate}</b></p>`}`,

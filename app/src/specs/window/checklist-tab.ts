@@ -9,6 +9,7 @@ import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
+import { whoChecks } from '../../quality/window/user.ts'
 import {
   type CheckedRequirement,
   type SpecRecord,
@@ -19,7 +20,6 @@ import { CAT_NAMES, type CategoryName } from '../common/text/categories.ts'
 import { codeRefHtml } from './code-hooks.ts'
 import { countsLine } from './spec-detail.ts'
 import { BATCH, openSpec, sp } from './spec-state.ts'
-import { whoChecks } from './who-checks.ts'
 
 export function checklistTab(spec: SpecRecord): Html {
   const shown = matching(spec)

@@ -6,12 +6,12 @@ import { persist } from '../../kernel/window/saving.ts'
 import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
+import { whoChecks } from '../../quality/window/user.ts'
 import type { CheckItem } from '../common/codes/checklist.ts'
 import { type CodeCheck, VERIFICATION_STATUSES, type VerificationStatus } from '../common/records.ts'
 import { STATUS_STYLE } from './checklist-tab.ts'
 import { checkItems, checkOf, gov, governingCodes } from './code-hooks.ts'
 import { shortName } from './codes-screen.ts'
-import { whoChecks } from './who-checks.ts'
 
 export function codesChecklist(): Html {
   if (gov().length === 0) return html`<section class="card"><p>Select the governing codes first.</p></section>`

@@ -4,7 +4,7 @@ import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { render } from '../../kernel/window/screen.ts'
+import { drawFromTop, render } from '../../kernel/window/screen.ts'
 import { codeFlags } from '../common/codes/in-force.ts'
 import { library } from '../common/codes/library.ts'
 import { specFlags } from '../common/spec-flags.ts'
@@ -18,7 +18,7 @@ import { installSetUpTab } from './set-up-tab.ts'
 import { installSpecDetail, specDetail } from './spec-detail.ts'
 import { specList } from './spec-list.ts'
 import { installSpecReports } from './spec-reports.ts'
-import { currentSpecs, openSpec, showSpec, sp, toTop } from './spec-state.ts'
+import { currentSpecs, openSpec, showSpec, sp } from './spec-state.ts'
 import { uploadSpecs } from './upload-specs.ts'
 
 export function installSpecs(): void {
@@ -51,8 +51,7 @@ export function installSpecs(): void {
     const spec = mine('specs').find(({ id }) => id === dataset.id)
     if (!spec) return
     showSpec(spec)
-    render()
-    toTop()
+    drawFromTop()
   }
   EXT.actions['spec-back'] = () => {
     sp.id = undefined

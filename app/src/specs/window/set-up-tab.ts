@@ -2,7 +2,7 @@
 import { proj } from '../../kernel/window/database.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit } from '../../kernel/window/screen.ts'
+import { commit, toTop } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
@@ -13,7 +13,7 @@ import { extentInWords } from '../common/extent-words.ts'
 import { type Proposal, proposals } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
 import { adjustToCode } from './code-hooks.ts'
-import { openSpec, sp, toTop } from './spec-state.ts'
+import { openSpec, sp } from './spec-state.ts'
 
 export function setUpTab(spec: SpecRecord): Html {
   const list = proposalsFor(spec)

@@ -1,7 +1,7 @@
 // One client specification: what it changes in the project, and what inspectors verify of it.
 import { plural } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { screenHead } from '../../kernel/window/screen.ts'
+import { drawFromTop, screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { keyValueRows } from '../common/key-value-rows.ts'
@@ -9,7 +9,7 @@ import { specTag } from '../common/proposals.ts'
 import type { SpecRecord, VerificationStatus } from '../common/records.ts'
 import { checklistTab } from './checklist-tab.ts'
 import { setUpTab } from './set-up-tab.ts'
-import { drawFromTop, type SpecTab, sp } from './spec-state.ts'
+import { type SpecTab, sp } from './spec-state.ts'
 
 /** What others can do with a specification, beside its own buttons. */
 export const specButtons = slot<[spec: SpecRecord]>()

@@ -2,6 +2,7 @@
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
+import { approver } from '../../quality/window/user.ts'
 import { exportX } from '../../reports/window/export.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../reports/window/report-page.ts'
 import { keyValueRows } from '../common/key-value-rows.ts'
@@ -19,7 +20,6 @@ import {
   inForceTable,
   lib,
 } from './code-hooks.ts'
-import { approver } from './quality-plan.ts'
 import { currentSpecs, openSpec } from './spec-state.ts'
 
 const STATUS_BOX: Readonly<Record<VerificationStatus, string>> = {

@@ -1,7 +1,5 @@
 // Which specification is open, and how it is looked at. None of it is saved.
 import { mine } from '../../kernel/window/database.ts'
-import { commit } from '../../kernel/window/screen.ts'
-import { $ } from '../../page/dom.ts'
 import type { Proposal } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
 import type { CategoryName } from '../common/text/categories.ts'
@@ -33,12 +31,4 @@ export const currentSpecs = (): SpecRecord[] => mine('specs').filter(({ supersed
 export function showSpec({ id, applied, superseded }: SpecRecord): void {
   const tab = applied || superseded ? 'checklist' : 'setup'
   Object.assign(sp, { id, tab, category: 'all', status: 'all', search: '', limit: BATCH, proposals: undefined })
-}
-
-export const toTop = (): void => $('#main')?.scrollTo({ top: 0 })
-
-/** Draws another specification or tab from its top. */
-export function drawFromTop(): void {
-  commit()
-  toTop()
 }
