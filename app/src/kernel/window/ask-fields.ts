@@ -6,6 +6,7 @@ import { formData, part } from '../../page/dom.ts'
 import { fieldError } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
+import { toast } from '../../page/toast.ts'
 import { type Errors, type FieldDef, fieldsHtml } from './record-editor.ts'
 import { EXT } from './registry.ts'
 
@@ -14,6 +15,8 @@ export interface FieldsToAsk<Item> {
   fields: readonly FieldDef<Item>[]
   /** What the fields begin with. */
   values?: Partial<Item>
+  /** Whether the record that the values are for is still there: the dialog closes when a colleague deletes it. */
+  isThere?: () => boolean
   /** With an error the dialog stays. */
   check?: (values: Item) => Errors<Item> | undefined | Promise<Errors<Item> | undefined>
   saveLabel?: string
@@ -28,14 +31,19 @@ let save = async (): Promise<void> => {}
 
 /** Answers the values as typed, without outer blanks; nothing when the user cancels. */
 export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): Promise<Item | undefined> {
-  const { title, fields, values = {}, check, saveLabel = 'Save', extra, apart, wide } = asked
+  const { title, fields, values = {}, isThere, check, saveLabel = 'Save', extra, apart, wide } = asked
   let answer: Item | undefined
-  const closed = modal(() => ({
+  const draw = () => ({
     title,
     wide,
     body: html`<form class="fields" id="askedFields" data-draft data-submit="save-fields">${fieldsHtml(fields, values as Partial<Item>)}</form>${extra}`,
     foot: html`${apart}${cancelButton}<button class="button main-action" data-act="save-fields" form="askedFields">${saveLabel}</button>`,
-  }))
+  })
+  const closed = modal(() => {
+    if (!isThere || isThere()) return draw()
+    toast('This record was deleted meanwhile')
+    return null
+  })
   const saveOnce = async () => {
     // A double click saves once.
     save = async () => {}

@@ -37,6 +37,7 @@ async function issueRevision(id: string): Promise<void> {
     values: { rev: nextRev(before.rev), revDate: localDay(), status: before.status || 'IFC' },
     extra: html`<p class="muted">The current revision moves to the history. Welds recorded on the older revision are flagged until they are checked against the new one. You can attach the new drawing file next.</p>`,
     saveLabel: 'Issue revision',
+    isThere: () => find(id) !== undefined,
     check: ({ rev }) => (!rev || rev === find(id)?.rev ? { rev: 'Give the new revision' } : undefined),
   })
   const drawing = find(id)

@@ -100,3 +100,17 @@ test('who may not write the register changes welds without raising it; the QC ma
     assert.deepEqual(await ann.texts('#drawings-register tbody td:nth-child(9)'), ['1'])
   })
 })
+
+test('a revision that is being issued ends when a colleague deletes the drawing, and says so', async () => {
+  const drawing = { id: 'd', projectId: 'p', number: 'ISO-1', rev: '1', status: 'IFC', history: [] }
+  await twoMembers({ ...database({}), drawings: [drawing] } as never, async (ann, bob) => {
+    await ann.act('go', { v: 'drawings' })
+    await ann.act('dwg-rev', { id: 'd' })
+    await ann.page.type('#modal [name=note]', 'Support moved')
+    await bob.act('go', { v: 'drawings' })
+    await bob.act('drawings-edit', { id: 'd' })
+    await bob.act('delete-record')
+    await ann.page.waitForFunction(() => !document.querySelector('#modal[open]'))
+    assert.equal(await ann.said(), 'This record was deleted meanwhile')
+  })
+})

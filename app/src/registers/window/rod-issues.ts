@@ -98,6 +98,7 @@ async function returnRods(id: string): Promise<void> {
     title: `Return — ${out.stamp}, lot ${out.lot}`,
     fields: RETURN_DEFS,
     values: { retDate: localDay(), retTime: timeNow(), disposition: 'Back to oven' },
+    isThere: () => find() !== undefined,
     check(values) {
       values.retTime = timeOfDay(values.retTime)
       if (values.retTime === undefined) return { retTime: NO_TIME }

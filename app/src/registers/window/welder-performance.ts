@@ -197,6 +197,7 @@ async function changeStatus(id = ''): Promise<void> {
       { k: 'until', label: 'Review on', type: 'date' },
     ],
     values: { status: now.status || 'Active' },
+    isThere: () => find() !== undefined,
     extra: html`<p class="muted">Suspended: every weld entered for this welder is flagged critical until the status is set back to Active. Retest scheduled: a reminder stays on the dashboard until the date.</p>`,
   })
   const welder = find()
