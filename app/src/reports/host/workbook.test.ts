@@ -34,6 +34,8 @@ test('columns come in the order of their first use, as wide as what stands in th
     [10, 22, 42, 10],
   )
   assert.equal(sheet.A2, undefined, 'an empty value leaves its cell empty')
+  const { '!rows': heights } = (await readBack([{ Notes: 'Two lines of words. '.repeat(3) }])).sheet
+  assert.equal(heights?.[1]?.hpt, 30, 'LibreOffice works out no heights')
 })
 
 test('a text that Excel cannot hold is cut, and says so', async () => {

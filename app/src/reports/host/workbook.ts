@@ -26,7 +26,14 @@ export async function workbook(sheets: Sheet[], header: PrintHeader): Promise<Ui
     sheet.addRow(headings).eachCell(heading => {
       heading.style = HEADING
     })
-    for (const row of rows) sheet.addRow(headings.map(heading => contentOf(row[heading])))
+    for (const row of rows) {
+      const written = sheet.addRow(headings.map(heading => contentOf(row[heading])))
+      const lines = Math.max(
+        ...columns.map(({ width, style }, at) => (style?.alignment.wrapText ? linesIn(row[headings[at]!], width) : 1)),
+      )
+      // Excel works out the height by itself; LibreOffice would lay the lines over the next row.
+      if (lines > 1) Object.assign(written, { height: Math.min(lines * LINE, TALLEST), customHeight: false })
+    }
     sheet.autoFilter = `A1:${sheet.getColumn(headings.length).letter}${rows.length + 1}`
   })
   nameFilters(book)
@@ -72,13 +79,28 @@ function columnsOf(rows: SheetRow[], widths: Sheet['widths'] = []) {
       longest.set(heading, Math.max(known, String(value ?? '').length))
     }
   }
-  const columns = [...longest.values()].map((length, at) => ({
+  const lengths = [...longest.values()]
+  const wraps = (length: number, at: number) => length > (widths[at] ?? WIDEST)
+  const columns = lengths.map((length, at) => ({
     // Exactly 9 is not written.
     width: (widths[at] ?? Math.min(length, WIDEST)) + 2.1,
-    ...(length > (widths[at] ?? WIDEST) && { style: { alignment: { wrapText: true, vertical: 'top' as const } } }),
+    // Beside a text of several lines the others begin at its top. What is typed into given widths wraps too.
+    ...(lengths.some(wraps) && {
+      style: { alignment: { wrapText: widths.length > 0 || wraps(length, at), vertical: 'top' as const } },
+    }),
   }))
   return { headings: [...longest.keys()], columns }
 }
+
+/** In points. */
+const LINE = 15
+const TALLEST = 409
+
+/** Words that have no room at the end of a line leave some of it empty. */
+const linesIn = (value: unknown, width: number): number =>
+  String(value ?? '')
+    .split('\n')
+    .reduce((lines, text) => lines + Math.max(1, Math.ceil((text.length * 1.1) / width)), 0)
 
 const LONGEST_TEXT = 32_767
 const CUT = ' … (cut: a cell holds no more)'

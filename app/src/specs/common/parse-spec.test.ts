@@ -114,6 +114,7 @@ a) Of each welder's welds.`,
       '5.1 Notify the Engineer of each weld. Do not weld in rain. Before welding, clean the joint.',
       ['5.1 Notify the Engineer of each weld.', '5.1 Do not weld in rain.', '5.1 Before welding, clean the joint.'],
     ],
+    ['5.1 Hardness: max. 248 HV10.', ['5.1 Hardness: max. 248 HV10.']],
     ['5.1 Test pressure is 20 bar. Weld metal is ductile. Welders work in two shifts.', []],
     ['5.1 Welding procedures ........ 12\n5.2 Weld metal test shall pass ........ 13', []],
     [
@@ -252,6 +253,7 @@ test('the extent of examination: each percentage of welds with its own method, j
     // Without a percentage, and with one that is written twice.
     ['Fully radiograph all butt welds.', ['100% RT butt']],
     ['One weld in twenty shall be examined by UT.', ['5% UT']],
+    ['Radiography is required on 1 of every 10 welds.', ['10% RT']],
     ['At least ten percent (10%) of welds shall receive RT, 100% VT.', ['10% RT']],
     ['Con\u00ADtractor shall do non\u2011destructive examination of 5\u202f% of \ufb01llet welds.', ['5% NDE fillet']],
     // A reject raises the percentage; that is not the extent that a lot starts with.
@@ -308,6 +310,8 @@ test('the other values that a project can be set up to', () => {
     ['Deliver the data books not later than 30 days after mechanical completion.', 'turnoverDays', 30],
   ]
   for (const [text, name, value] of single) assert.equal(read(name, text), value, text)
+  const inShort = 'Hydrotest: Minimum test pressure: 1.5 x design pressure. Duration: minimum 30 min.'
+  assert.deepEqual(read('hydro', inShort), { factor: 1.5, holdMinutes: 30 })
   const inEurope =
     'The test pressure shall be 1,43 times the maximum allowable pressure PS. It shall be held for 30 minutes.'
   assert.deepEqual(read('hydro', inEurope), { factor: 1.43, holdMinutes: 30 })

@@ -144,7 +144,7 @@ function subjectsOf(paragraph: Paragraph, text: string, section: string): Catego
   const ofTitles = titles.flatMap(catsOf)
   if (own.length === 0) {
     // "They shall be kept dry": what they are, the sentences before say.
-    const before = /^(?:It|They|These|This)\b|, (?:it|they) shall\b/.test(text) ? catsOf(paragraph.text) : []
+    const before = /^(?:It|They|These|This|Duration)\b|, (?:it|they) shall\b/.test(text) ? catsOf(paragraph.text) : []
     const other = ofTitles[0] ?? before[0] ?? [text, ...titles].map(faintCategory).find(Boolean)
     return other ? [other] : []
   }

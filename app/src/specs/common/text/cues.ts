@@ -10,6 +10,8 @@ const CUES = new RegExp(
     /quality levels? [^.]*appl(?:y|ies) to/,
     /(?:is|are) (?:not )?to|(?:has|have) to/,
     /minimum of|not less than|not more than|not exceed/,
+    // "Hardness: max. 248 HV10", "DFT 280 µm min."
+    /(?:max|min)(?:imum|\.)?:? \d+[^.;]{0,20}|\d+ ?(?:[µu]m|mm|mils?|H[BV]W?\d*|HRC) (?:max|min)/,
     /(?:is|are|be|not) (?:permitted|allowed|accepted|acceptable)|unacceptable/,
     /prohibited|may not/,
     /prior to/,

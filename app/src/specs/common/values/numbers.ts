@@ -35,7 +35,7 @@ const BEFORE_UNIT = new RegExp(
 
 /** "One weld in ten", "1 in 10", "1 weld per 20 welds", "one out of every five". */
 const SHARE = new RegExp(
-  `(?<![\\d./-])\\b(${WORD}|\\d)\\s(?:(?:butt\\s|girth\\s)?(?:weld|joint)\\s)?(?:in|out of|per)\\s(?:every\\s|each\\s)?(${WORD}|\\d{1,3})\\b(?!\\s(?:mm|m|inch|inches|feet|ft|hours?|days?|weeks?|months?|years?|minutes?)\\b|[.\\d])`,
+  `(?<![\\d./-])\\b(${WORD}|\\d)\\s(?:(?:butt\\s|girth\\s)?(?:weld|joint)\\s)?(?:in|out of|per|of(?=\\s(?:every|each)))\\s(?:every\\s|each\\s)?(${WORD}|\\d{1,3})\\b(?!\\s(?:mm|m|inch|inches|feet|ft|hours?|days?|weeks?|months?|years?|minutes?)\\b|[.\\d])`,
   'gi',
 )
 const figure = (written: string): number => Number(WORDS[written.toLowerCase()] ?? written)

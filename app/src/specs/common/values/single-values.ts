@@ -79,7 +79,7 @@ const RULES: readonly Rule[] = [
       ],
       [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
-        /(?:\bfor|\bhold|duration(?:\s\w+){0,4}?\s(?:is|be|of))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
+        /(?:\bfor|\bhold|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
       ],
     ],
     set: (values, minutes) => {
@@ -118,7 +118,9 @@ export const setsSingleValue = (text: string): boolean => {
 
 export function readSingleValues(values: KeyValues, { text, para, clause }: SpecRequirement): void {
   // "It shall be held for 30 minutes": the sentence before says what.
-  const before = /^It\b/.test(text) ? (sentences(para.slice(0, Math.max(0, para.indexOf(text)))).at(-1) ?? '') : ''
+  const before = /^(?:It|Duration)\b/.test(text)
+    ? (sentences(para.slice(0, Math.max(0, para.indexOf(text)))).at(-1) ?? '')
+    : ''
   const plain = plainNumbers(`${before} ${text}`.trim())
   for (const rule of RULES) {
     const { at, set } = rule
