@@ -133,7 +133,8 @@ const required = ({ clause, summary }: TypedProvision) => {
 /** The subject tells unit and stricter direction. Whoever edits a requirement has to read it in the code again. */
 function cleanProv({ service, value, unit, ...texts }: TypedProvision): Omit<Provision, 'id' | 'code'> {
   const usual = PROVISION_UNITS[texts.topic]
-  const number = value === '' ? Number.NaN : Number(value)
+  // "10 %", "6 months", "1,5": a minimum that is lost would be missed.
+  const number = Number.parseFloat(value.replace(',', '.'))
   return {
     ...texts,
     ...(service && { service }),

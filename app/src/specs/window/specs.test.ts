@@ -104,12 +104,14 @@ test('a code that the user adds is found, checked and shared; a foreign file cha
   await app.act('lib-add-prov', { id: (await app.saved()).codeLibEdits!.added!.codes![0]!.id })
   await page.type('[name=clause]', '4.2')
   await page.type('[name=summary]', 'Welds are numbered')
+  await page.type('[name=value]', '10 %')
   await page.click('[data-act=save-fields]')
   await page.click('.chip ::-p-text(OWN)')
   await app.act('codes-tab', { v: 'check' })
   await page.select('[data-input=code-status]', 'Compliant')
   const { codeLibEdits, projects } = await app.saved()
-  const { id } = codeLibEdits!.added!.provisions![0]!
+  const { id, value } = codeLibEdits!.added!.provisions![0]!
+  assert.equal(value, 10)
   assert.equal(projects[0]!.codeChecks?.[id]?.status, 'Compliant')
 
   app.dialogs.save = 'library.json'
