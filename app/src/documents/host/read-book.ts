@@ -36,7 +36,7 @@ function sheetsOf(file: string): [name: string, sheet: WorkSheet][] {
 /** Nothing is converted: "007" and "0,237" stay as they were written. */
 function readLines(text: string): WorkBook {
   // With the mark in front no first cell is taken for the sign of another format.
-  const book = read(`\ufeff${text}`, { type: 'string', raw: true, FS: separatorOf(text) })
+  const book = read(text.replace(/^"?/, '$&\ufeff'), { type: 'string', raw: true, FS: separatorOf(text) })
   const first = book.Sheets[book.SheetNames[0]!]?.A1
   if (first) first.w = first.v = String(first.v).replace(/^\ufeff/, '')
   return book

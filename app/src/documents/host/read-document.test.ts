@@ -149,6 +149,14 @@ test('days of a workbook are days, whatever their format; text files stay as the
   }
 })
 
+test('a first heading in quotes may hold the sign that parts the columns', async () => {
+  const { sheets } = await read('log.csv', '"Line, ISO","Weld #","Date"\n"P-100, SHT 1","FW-1","3/5/2024"\n')
+  assert.deepEqual(sheets?.[0]?.aoa, [
+    ['Line, ISO', 'Weld #', 'Date'],
+    ['P-100, SHT 1', 'FW-1', '3/5/2024'],
+  ])
+})
+
 test('what cannot be read says why', async () => {
   await assert.rejects(read('cut.pdf', '%PDF-1.7 and no more'), /damaged or no PDF/)
   await assert.rejects(read('old.docx', Uint8Array.of(0xd0, 0xcf, 0x11, 0xe0, 1)), /save it as \.docx/)

@@ -9,6 +9,7 @@ const field = (key: string, label: string, synonyms: string): ImportField => ({
 
 /** Examinations beside that of the lot, with the names that they have in headings. */
 export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = [
+  ['RT', 'rt, radiography'],
   ['PT', 'pt, lpi, dpi, penetrant'],
   ['MT', 'mt, mpi, magnetic particle'],
   ['UT', 'ut, utt, ultrasonic'],
@@ -93,7 +94,11 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field('revision', 'Revision', 'rev, revision, rev no'),
   field('process', 'Process', 'process, processes, welding process, process(es)'),
   field('pNos', 'P-Nos', 'p-no, p no, pno, p-nos, p number, p numbers, base metal'),
-  field('thkMin', 'Min thickness', 'thickness min, min thickness, thk min, min thk, min, thickness from'),
+  field(
+    'thkMin',
+    'Min thickness',
+    'thickness min, min thickness, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range',
+  ),
   field('thkMax', 'Max thickness', 'thickness max, max thickness, thk max, max thk, max, thickness to'),
   field(
     'diaQual',

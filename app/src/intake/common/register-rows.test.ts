@@ -27,6 +27,8 @@ test('a WPS register updates by number, and a blank cell changes nothing', () =>
   const [first, second] = given.wps
   assert.deepEqual([first?.revision, first?.process, first?.thkMin, first?.thkMax], ['2', 'GTAW', '0.0625', '1.4961'])
   assert.equal(second?.process, 'GTAW/SMAW')
+  applyWpsRows([{ number: 'WPS-03', thkMin: '3/16" to 1-1/2"' }], 'register.xlsx', given)
+  assert.deepEqual([given.wps[2]?.thkMin, given.wps[2]?.thkMax], ['0.1875', '1.5'])
 })
 
 test('each process of a welder test is a qualification, and an older test changes nothing', () => {

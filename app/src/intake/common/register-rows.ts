@@ -1,6 +1,7 @@
 // How rows of registers and forms get into the WPS register and the welder register.
 import { plural } from '../../kernel/common/text.ts'
 import { normDate } from '../../readers/forms/dates.ts'
+import { thicknessRange } from '../../readers/forms/thickness.ts'
 import { bareList, parseLength } from '../../readers/forms/values.ts'
 import { toDate } from '../../readers/sheets/dates.ts'
 import { processesInField } from '../../welding/common/processes.ts'
@@ -49,8 +50,14 @@ export function upsertWps(
   return { outcome: known ? 'updated' : 'added', record }
 }
 
+/** Many registers have one column for both: 3/16" to 1-1/2". */
+function thicknesses({ thkMin = '', thkMax }: ImportedRow): Partial<WpsRecord> {
+  const range = thkMax === undefined ? thicknessRange(thkMin) : null
+  return range ? { thkMin: range[0], thkMax: range[1] } : {}
+}
+
 export function applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): ImportResult {
-  const results = rows.map(row => upsertWps({ ...row, source }, registers))
+  const results = rows.map(row => upsertWps({ ...row, ...thicknesses(row), source }, registers))
   const count = (outcome: Outcome) => results.filter(result => result.outcome === outcome).length
   const skipped = count('skipped')
   return {

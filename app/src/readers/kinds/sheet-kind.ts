@@ -2,6 +2,7 @@
 import { isName, labelish } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
 import { monthOf, periodOf } from '../sheets/dates.ts'
+import { inEnglish } from '../sheets/headings.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { titleKind } from './titles.ts'
 
@@ -29,7 +30,7 @@ function sheetHeads(sheet: ReaderSheet): string[] {
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   const cells = sheets
     .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
-    .map(cell => cell.toUpperCase())
+    .map(cell => inEnglish(cell).toUpperCase())
   const heads = cells.join(' | ')
   const has = (pattern: RegExp) => pattern.test(heads)
 

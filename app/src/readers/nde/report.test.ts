@@ -293,8 +293,7 @@ test('running text: each weld takes what stands between it and the next', () => 
     'ISO-102/W-12': 'Accept',
   })
   // Headings stand over the values, so nothing stands behind the labels.
-  assert.equal(report.reportNo, '')
-  assert.equal(report.found.date, false)
+  assert.deepEqual([report.reportNo, report.date], ['MT-553', '2026-03-05'])
 })
 
 test('welds listed in prose', () => {

@@ -1,6 +1,7 @@
 // Reads an NDE report: method, number, date, technician, and the result of each weld of the project that it lists.
 import type { Day } from '../../kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
+import { writeOutCells } from '../correspondence/form-cells.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { marksOf } from '../found.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
@@ -32,10 +33,11 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
 
 export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
+  const fields = headingFields(text)
   const header = {
     method: detectMethod(text),
-    reportNo: reportNumber(text),
-    date: examDate(text),
+    reportNo: reportNumber(text) || reportNumber(fields),
+    date: examDate(text) || examDate(fields),
     technician: technicianOf(pages.flat()),
     level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
@@ -45,6 +47,18 @@ export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], 
   const found = marksOf(values, ['method', 'reportNo', 'date', 'technician', 'rows'])
   return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
 }
+
+const HEADING_LINES = 25
+const HEADING_LABELS = [
+  /(Report|Test|Exam(ination)?|Inspection)? ?(Date|No\.?|Number)/,
+  /Date of (Test|Exam(ination)?|Inspection)/,
+  /(Drawing|Dwg\.?|ISO|Job|Project|Contract|Procedure|Page|Sheet|Rev)( No\.?)?/,
+  /Client|Customer|Contractor|Location|Technician|Examiner|Inspector|Code|Material/,
+]
+
+/** The values that stand below their labels, "Report No.   Date" over "RT-12   05-Dec-2023", each on a line with its own. */
+const headingFields = (text: unknown): string =>
+  writeOutCells(lines(text).slice(0, HEADING_LINES).join('\n'), [], HEADING_LABELS)
 
 const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 

@@ -6,8 +6,9 @@ import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
 
 const ACCEPT =
-  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
-const REJECT = 'rej|reject|rejects|rejected|rejectable|unsat|unsatisfactory|unacceptable|fail|fails|failed'
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good|i\\. ?o'
+const REJECT =
+  'rej|reject|rejects|rejected|rejectable|unsat|unsatisfactory|unacceptable|fail|fails|failed|n\\. ?i\\. ?o'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
 const RESULT_WORDS = new RegExp(
@@ -58,9 +59,6 @@ const OTHER_WORDS: [RegExp, string][] = [
     /\b(?:do(?:es)?|did) ?n(?:o|['’])t (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,
     'Reject',
   ],
-  // German reports: in order, and not in order.
-  [/\bn\. ?i\. ?o\b\.?/gi, 'Reject'],
-  [/\bi\. ?o\b\.?/gi, 'Accept'],
   [/\bDNC\b|\bNG\b|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
   [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
   [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],

@@ -5,4 +5,18 @@ export const norm = (text: unknown): string =>
     .toLowerCase()
     .replace(/[^a-z0-9#]/g, '')
 
+/** German logs and registers name their columns so. */
+const GERMAN: [RegExp, string][] = [
+  [/zeichnung(?:s-?)?(?: ?n(?:r|ummer)\b\.?)?/gi, 'drawing no'],
+  [/\b(?:schwei(?:ß|ss))?naht-? ?n(?:r|ummer)\b\.?/gi, 'weld no'],
+  [/schwei(?:ß|ss)datum/gi, 'weld date'],
+  [/schwei(?:ß|ss)er(?![a-zß])/gi, 'welder'],
+  [/wandst(?:ä|ae)rke|wanddicke/gi, 'wall thickness'],
+  [/werkstoff/gi, 'material'],
+  [/sichtpr(?:ü|ue)fung/gi, 'visual'],
+  [/schmelzen?-? ?n(?:r|ummer)\b\.?/gi, 'heat no'],
+]
+export const inEnglish = (text: string): string =>
+  GERMAN.reduce((english, [german, word]) => english.replace(german, word), text)
+
 export const loose = (text: unknown): string => norm(text).replaceAll('#', '')

@@ -1,5 +1,5 @@
 // Proposes which column of a spreadsheet feeds which field of an import.
-import { loose, norm } from './headings.ts'
+import { inEnglish, loose, norm } from './headings.ts'
 
 export interface ImportField {
   key: string
@@ -20,7 +20,7 @@ type Heading = ReturnType<typeof heading>
  * import calls heat 1, heat no 2, dia, thk, thickness min and NDE result.
  */
 const plainWords = (text: string): string =>
-  text
+  inEnglish(text)
     .replace(/\((?:mm|in|inch|nps|dn)\.?\)/gi, '')
     .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')

@@ -68,6 +68,26 @@ test('a table below its titles, with merged headings over two rows', () => {
   assert.deepEqual(table([], ['Weld']), { headerRow: 0, headers: [], rows: [], above: [], twoRowHeader: false })
 })
 
+test('a drawing in a row of its own is that of the welds below it', () => {
+  const { rows } = table(
+    [
+      ['Weld No', 'Welder', 'Date'],
+      ['Drawing: ISO-101', '', ''],
+      ['1', 'K207', '2025-03-07'],
+      ['ISO No. ISO-102', '', ''],
+      ['1', 'K208', '2025-03-08'],
+    ],
+    ['Weld No', 'Welder'],
+  )
+  assert.deepEqual(
+    rows.map(row => [row['Weld No'], row.Drawing]),
+    [
+      ['1', 'ISO-101'],
+      ['1', 'ISO-102'],
+    ],
+  )
+})
+
 test('headings on two rows, and sums below the table', () => {
   const names = (...rows: string[][]) => table(rows, ['Stamp', 'Weld No', 'Date', 'Result'])
   const years = names(

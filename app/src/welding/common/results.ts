@@ -34,6 +34,9 @@ const GOOD = '(?:acc(?!ess|ord)|pass|ok|sat(?!ur)|good)'
 const WORDS: [Verdict, string][] = [
   ['none', '\\bn[./ ]?a\\b|\\breport'],
   ['accept', '\\bnri\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)'],
+  // German logs: in order, and not in order.
+  ['reject', '\\bn\\. ?i\\. ?o\\b'],
+  ['accept', '\\bi\\. ?o\\b'],
   ['reject', `\\b(?:not?|non|never|cannot)[ -]+(?:(?:yet|been|be|to|fully) )*${GOOD}`],
   ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],
   ['repair', '\\b(?:not|to|be)(?: yet| be| been)* repaired|\\bunrepaired'],
