@@ -17,7 +17,7 @@ const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
 
 /** "Branch welds over 19 mm", "NPS 2 and larger" */
 const OF_A_SIZE =
-  /\b(?:NPS|DN)\s?\d|\b(?:over|above|below|under|than|up to|exceeding)\s\d[\d./]*\s?(?:mm|in\b|inch|["”″])|\d\s?(?:mm|inch(?:es)?|in\.|["”″])\s(?:and|or)\s(?:over|larger|smaller|thicker|above|below|under|less|greater)/i
+  /\b(?:NPS|DN)\s?\d|\b(?:over|above|below|under|than|up to|exceeding|exceeds)\s\d[\d./]*\s?(?:mm|in\b|inch|["”″])|\d\s?(?:mm|inch(?:es)?|in\.|["”″])\s(?:and|or)\s(?:over|larger|smaller|thicker|above|below|under|less|greater)/i
 
 const isVolumetric = ({ method }: NdeExtent): boolean => /RT|UT/.test(method)
 
@@ -27,9 +27,20 @@ const isOfLineClass = (extent: NdeExtent): boolean =>
 const isOfWholeJointTypes = (extent: NdeExtent): boolean =>
   isOfJointTypes(extent) && !isOfSomeWelds(extent) && !OF_A_SIZE.test(extent.words)
 
+/** "100% when thicker than 19 mm, otherwise 10%": the rule of the line class is 10%. */
+const isOfSomeSizes = (extent: NdeExtent, extents: readonly NdeExtent[]): boolean =>
+  OF_A_SIZE.test(extent.words) &&
+  extents.some(
+    other =>
+      isOfLineClass(other) && !OF_A_SIZE.test(other.words) && nameKey(other.lineClass) === nameKey(extent.lineClass),
+  )
+
 /** Where a line class has several, the highest holds. */
 export const lineClassExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
-  highest(extents.filter(isOfLineClass), ({ lineClass }) => [nameKey(lineClass)]).map(({ extent }) => extent)
+  highest(
+    extents.filter(extent => isOfLineClass(extent) && !isOfSomeSizes(extent, extents)),
+    ({ lineClass }) => [nameKey(lineClass)],
+  ).map(({ extent }) => extent)
 
 interface JointExtent {
   extent: NdeExtent
@@ -44,7 +55,7 @@ export const jointExtents = (extents: readonly NdeExtent[]): JointExtent[] =>
 
 /** Those that no rule of the project can carry. */
 export const otherExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
-  extents.filter(extent => !isOfLineClass(extent) && !isOfWholeJointTypes(extent))
+  extents.filter(extent => (!isOfLineClass(extent) || isOfSomeSizes(extent, extents)) && !isOfWholeJointTypes(extent))
 
 function highest(extents: readonly NdeExtent[], keysOf: (extent: NdeExtent) => string[]): JointExtent[] {
   const found = new Map<string, NdeExtent>()

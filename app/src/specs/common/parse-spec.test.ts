@@ -114,6 +114,10 @@ a) Of each welder's welds.`,
       '5.1 Notify the Engineer of each weld. Do not weld in rain. Before welding, clean the joint.',
       ['5.1 Notify the Engineer of each weld.', '5.1 Do not weld in rain.', '5.1 Before welding, clean the joint.'],
     ],
+    [
+      '5.1 Welders to be qualified. The welds to be examined are marked. Welds shall be clean.',
+      ['5.1 Welders to be qualified.', '5.1 Welds shall be clean.'],
+    ],
     ['5.1 Hardness: max. 248 HV10.', ['5.1 Hardness: max. 248 HV10.']],
     ['5.1 Test pressure is 20 bar. Weld metal is ductile. Welders work in two shifts.', []],
     ['5.1 Welding procedures ........ 12\n5.2 Weld metal test shall pass ........ 13', []],
@@ -242,6 +246,7 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Table 3 - Extent of NDT\nPipe class   Visual   Girth welds RT   Branch welds MT\n\f\nHD16   100   100   25\nND06   100   5   0',
       ['100% RT butt HD16', '25% MT branch HD16', '5% RT butt ND06'],
     ],
+    ['RT of 5% in line classes A1, B1 and 10% in line class C1 is required.', ['5% RT A1', '5% RT B1', '10% RT C1']],
     ['Line class A1: radiography 10%; line class C1: full.', ['10% RT A1', '100% RT C1']],
     [
       'Pipe class   Type of weld   RT   MT   Remarks\nA1   BW   10%   -   Note 1\nA1   SW/FW   -   20%',

@@ -36,6 +36,11 @@ test('line classes and joint types get the extent that the specification sets', 
     [a1, set('5'), ['nde: 5% rt → 10% RT !']],
     [a1, set('20'), ['nde: 20% rt → 10% RT']],
     [a1, set('', 'RT'), ['nde: % RT → 10% RT !']],
+    [
+      'Line class A1 welds shall be radiographed 100% when the wall exceeds 19 mm, otherwise 10%.',
+      project(),
+      ['nde-new: not set (uses project default) → 10% RT'],
+    ],
     // The highest holds, whatever stands last; a joint type or tie-ins alone raise no line class.
     [
       'RT shall be 100% in line class A1. RT shall be 10% in line class A1.',

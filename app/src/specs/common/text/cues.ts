@@ -15,7 +15,9 @@ const CUES = new RegExp(
     /(?:is|are|be|not) (?:permitted|allowed|accepted|acceptable)|unacceptable/,
     /prohibited|may not/,
     /prior to/,
-    /(?:[Cc]ontractor|[Ff]abricator|[Ss]upplier|[Vv]endor|[Ww]elders?|[Ee]ngineer|[Ii]nspector|laboratory) will/,
+    /(?:[Cc]ontractor|[Ff]abricator|[Ss]upplier|[Vv]endor|[Ww]elders?|[Ee]ngineer|[Ii]nspector|laboratory) (?:will|to)/,
+    // "Welders to be qualified", but not "the welds to be examined are marked"
+    /to be (?:\w+ly )?\w+(?:ed|pt)(?!.* (?:is|are|was|were) )/,
     /will (?:not )?be (?:\w+ly )?\w+(?:ed|ne|en|de|ld|pt)/,
     /no (?:\w+ ){1,12}may/,
     /(?:is|are) (?:a )?(?:hold|witness) points?/,

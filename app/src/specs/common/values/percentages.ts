@@ -15,7 +15,7 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 const OTHER_SUBJECT =
   /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
-  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
+  /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
   /(?:stress|strength|yield|pressure|humidity|elongation|sensitivity|density|moisture|ferrite|content|overlap)(?:\s(?:level|of|at|by|to|is|be|shall|not|or|above|over|below|exceed\w*|equal|greater|less|more|than|least|a|minimum|maximum)){1,8}\s$/i
 const LIMIT_OF_A_DEFECT =
@@ -56,13 +56,13 @@ export function percentages(sentence: string): Percentage[] {
 function borderOf(text: string, from: number, to: number | undefined): number {
   if (to === undefined) return text.length
   const between = text.slice(from, to)
+  // "5% in line classes A1, B1 and 10% in line class C1"
+  const last = between.lastIndexOf(' and ')
+  if (last >= 0 && between.slice(last + 5).trim() === '') return from + last
   const mark = Math.max(between.lastIndexOf(';'), between.lastIndexOf(', '))
   if (mark >= 0) return from + mark
-  // "10% of butt and branch welds and 100% …", but "10% RT and socket and fillet welds 100% PT".
-  const last = between.lastIndexOf(' and ')
-  const first = between.indexOf(' and ')
-  if (last < 0) return to
-  return from + (between.slice(last + 5).trim() === '' ? last : first)
+  // "10% RT and socket and fillet welds 100% PT"
+  return last < 0 ? to : from + between.indexOf(' and ')
 }
 
 const EXAMINATION =
