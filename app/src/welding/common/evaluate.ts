@@ -11,8 +11,8 @@ import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairR
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
 import { odOfRec } from './pipe-sizes.ts'
-import { welderRanges, wpsRange } from './qualified-ranges.ts'
-import { bestQualified, type TeamMember } from './qualified-welders.ts'
+import { type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
+import { bestQualified, hasLapsed, type TeamMember, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
 import { remember } from './remember.ts'
@@ -81,8 +81,11 @@ function weldChecker(
     const welder = welders.get(stamp)
     return welder && { stamp: welder.stamp, testsIn: remember(process => welderRanges(welder, process)) }
   })
-  const teamOf = remember((stamps: string[]) => stamps.flatMap(stamp => memberOf(stamp) ?? []))
-  const stampsOf = remember(weldersOf)
+  const teamOf = remember((names: string | undefined) => {
+    const stamps = weldersOf(names)
+    const members = stamps.flatMap(stamp => memberOf(stamp) ?? [])
+    return { stamps, members, testsFor: remember((wps: WpsRange) => teamTests(members, wps)) }
+  })
   const thicknessOf = remember(wallOf)
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
   const ruleOf = ndeRules(project)
@@ -91,13 +94,14 @@ function weldChecker(
 
   return weld => {
     const earlier = numbersOn(nameKey(weld.drawing))
+    const { stamps, members, testsFor } = teamOf(weld.welders)
     const number = nameKey(weld.weldNo)
     const subject: WeldCase = {
       weld,
       repeated: earlier.has(number),
       isAhead: validDate(weld.weldDate) && weld.weldDate! > today,
       wps: wpsOf(weld.wps),
-      stamps: stampsOf(weld.welders),
+      stamps,
       thickness: thicknessOf(weld.thk),
       od: odOf(weld.size)(weld.od),
       rule: ruleOf(weld),
@@ -110,18 +114,17 @@ function weldChecker(
 
     runChecks(flags, WPS_CHECKS, subject, about)
     runChecks(flags, STAMP_CHECKS, subject, about)
-    const { wps, thickness, od, stamps } = subject
+    const { wps, thickness, od } = subject
     for (const stamp of stamps) runChecks(flags, WELDER_CHECKS, { weld, stamp, welder: welders.get(stamp) }, about)
-    const team = teamOf(stamps)
-    if (wps && team.length > 0) {
-      const lapsed = lapses.get(weld.id) ?? []
-      const qualified = bestQualified(team, { wps, thickness, od, weldDate: weld.weldDate }, lapsed)
+    if (wps && members.length > 0) {
+      const lapsed = lapses.get(weld.id) ?? NONE
+      const qualified = bestQualified(testsFor(wps), { thickness, od, weldDate: weld.weldDate }, lapsed)
       for (const one of qualified)
-        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, team, qualified: one }, about)
+        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, team: members, qualified: one }, about)
       runChecks(flags, WALL_CHECKS, { weld, thickness, qualified }, about)
       for (const { stamp, status } of lapsed) {
         // Another welder, who is current, may have welded this process.
-        if (!qualified.some(({ process, isLapsed }) => process === status.process && isLapsed)) continue
+        if (!qualified.some(one => one.process === status.process && hasLapsed(one, lapsed))) continue
         runChecks(flags, LAPSE_CHECKS, { weld, stamp, status, months }, { ...about, stamp })
       }
     }
@@ -133,6 +136,8 @@ function weldChecker(
 
 /** By weld id, the lapsed qualifications under which the weld was made. */
 type Lapses = Map<string, { stamp: string; status: ContinuityStatus }[]>
+
+const NONE: { stamp: string; status: ContinuityStatus }[] = []
 
 function lapsesByWeld(welders: WelderRecord[], clock: ContinuityClock): Lapses {
   const lapses: Lapses = new Map()

@@ -15,7 +15,6 @@ import { r3 } from './typed-values.ts'
 export interface Welding extends WeldSize {
   /** Empty while the weld is still planned. */
   weldDate?: Day
-  wps: WpsRange
 }
 
 export interface TeamMember {
@@ -24,39 +23,50 @@ export interface TeamMember {
   testsIn: (process: string) => WelderRange[]
 }
 
-/** The qualifications that had lapsed by the day of the weld. */
-type Lapsed = { stamp: string; status: { process: string } }[]
-
-/** The welder and the test that cover the weld best in one process; without a test when nobody has one. */
-export interface Qualified {
-  process: string
-  stamp?: string
-  test?: WelderRange
-  isLapsed?: boolean
+/** What can speak for a team in one process of a WPS. */
+export interface TeamTests {
+  nobody: Qualified
+  tests: Qualified[]
 }
 
-export function bestQualified(team: TeamMember[], welding: Welding, lapsed: Lapsed = []): Qualified[] {
-  return welding.wps.processes.map(process => {
-    let best: Qualified = { process }
-    let fewest = Infinity
-    for (const { stamp, testsIn } of team) {
-      const isLapsed = lapsed.some(lapse => lapse.stamp === stamp && lapse.status.process === process)
-      for (const test of suiting(testsIn(process), welding.wps)) {
-        const faults = countFaults(test, welding) + Number(isLapsed)
-        if (faults > fewest || (faults === fewest && !isThicker(test, best.test))) continue
-        best = { process, stamp, test, isLapsed }
-        fewest = faults
-      }
-    }
-    return best
-  })
-}
+export const teamTests = (team: TeamMember[], wps: WpsRange): TeamTests[] =>
+  wps.processes.map(process => ({
+    nobody: { process },
+    tests: team.flatMap(({ stamp, testsIn }) => suiting(testsIn(process), wps).map(test => ({ process, stamp, test }))),
+  }))
 
 /** A thin test with stainless electrodes says nothing of carbon steel ones, nor they of it. */
 function suiting(tests: WelderRange[], wps: WpsRange): WelderRange[] {
   const alike = tests.filter(test => coversFNo(test, wps))
   return alike.length > 0 ? alike : tests
 }
+
+/** The qualifications that had lapsed by the day of the weld. */
+type Lapsed = { stamp: string; status: { process: string } }[]
+
+/** A welder with a test in one process; without them when nobody has one. */
+export interface Qualified {
+  process: string
+  stamp?: string
+  test?: WelderRange
+}
+
+/** Those who cover the weld best, one for each process. */
+export const bestQualified = (inProcesses: TeamTests[], welding: Welding, lapsed: Lapsed = []): Qualified[] =>
+  inProcesses.map(({ nobody, tests }) => {
+    let best = nobody
+    let fewest = Infinity
+    for (const one of tests) {
+      const faults = countFaults(one.test!, welding) + Number(hasLapsed(one, lapsed))
+      if (faults > fewest || (faults === fewest && !isThicker(one.test!, best.test))) continue
+      best = one
+      fewest = faults
+    }
+    return best
+  })
+
+export const hasLapsed = ({ stamp, process }: Qualified, lapsed: Lapsed): boolean =>
+  lapsed.some(lapse => lapse.stamp === stamp && lapse.status.process === process)
 
 const countFaults = (test: WelderRange, welding: Welding): number =>
   Number(isBeforeTest(test, welding)) +
@@ -71,12 +81,13 @@ const isThicker = (test: WelderRange, other: WelderRange | undefined): boolean =
 
 /** The wall that all processes together may fill; none when one of them has no limit, or nobody is qualified for it. */
 export function wallLimit(qualified: Qualified[]): number | undefined {
-  const walls = qualified.flatMap(({ test }) => (test?.row.ofWall ? (test.thickest ?? Infinity) : []))
-  if (walls.length > 0) return Math.min(...walls)
   let sum = 0
+  let ofWall = Infinity
   for (const { test } of qualified) {
-    if (test?.thickest === undefined) return undefined
-    sum += test.thickest
+    const thickest = test?.thickest ?? Infinity
+    if (test?.row.ofWall) ofWall = Math.min(ofWall, thickest)
+    sum += thickest
   }
-  return qualified.length > 0 ? r3(sum) : undefined
+  const limit = ofWall < Infinity ? ofWall : sum
+  return qualified.length > 0 && limit < Infinity ? r3(limit) : undefined
 }

@@ -14,7 +14,7 @@ import {
   welderRanges,
   wpsRange,
 } from './qualified-ranges.ts'
-import { bestQualified, wallLimit } from './qualified-welders.ts'
+import { bestQualified, teamTests, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
 import { nameKey, stamps, wallOf } from './typed-values.ts'
@@ -87,10 +87,8 @@ function welderJudge(
     welder.quals.filter(row => nameKey(row.process) === process).every(row => clock(welder, row, asOf).lapsedOn)
 
   return welder => {
-    const qualified = bestQualified([{ stamp: welder.stamp, testsIn: process => welderRanges(welder, process) }], {
-      ...size,
-      wps,
-    })
+    const alone = [{ stamp: welder.stamp, testsIn: (process: string) => welderRanges(welder, process) }]
+    const qualified = bestQualified(teamTests(alone, wps), size)
     const limit = wallLimit(qualified)
     const problems: [unknown, string][] = [
       ...qualified.flatMap(({ process, test }): [unknown, string][] =>
