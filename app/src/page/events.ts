@@ -37,10 +37,10 @@ export const submitForm = (form: HTMLFormElement): Promise<void> =>
   perform(ACTIONS, form.dataset.submit ?? '', form, new Event('submit'))
 
 /** Starts an action as if its button had been clicked. */
-export function fire(action: string, values: Record<string, string> = {}): void {
+export function fire(action: string): void {
   const button = document.createElement('button')
   button.hidden = true
-  Object.assign(button.dataset, values, { act: action })
+  button.dataset.act = action
   document.body.append(button)
   button.click()
   button.remove()

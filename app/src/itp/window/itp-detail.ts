@@ -2,6 +2,7 @@
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import type { ItpRecord, ItpStatus } from '../common/records.ts'
@@ -50,10 +51,11 @@ export function itpDetail(itp: ItpRecord): Html {
         html`<button class="button ${isMain && 'main-action'}" data-act="${action}" ${tip && html`title="${tip}"`}>${label}</button>`,
     ),
   )}
-  <div class="toolbar"><div class="chips">${itpTabs.map(
-    ({ key, label }) =>
-      html`<button class="chip" data-act="itp-tab" data-v="${key}" aria-pressed="${String(key === tab.key)}">${label(itp)}</button>`,
-  )}</div></div>
+  <div class="toolbar">${chips(
+    'itp-tab',
+    tab.key,
+    itpTabs.map(({ key, label }) => [key, label(itp)]),
+  )}</div>
   ${tab.draw(itp)}`
 }
 

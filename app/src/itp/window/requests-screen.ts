@@ -9,6 +9,7 @@ import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { render, screenHead, tile } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
@@ -95,10 +96,11 @@ function requestsView(): Html {
   )}
   <div class="tiles between">${tile('Open', requests.filter(isOpen).length)}${tile('Next 14 days', soon.length)}${tile('Short notice', short, short ? 'warn' : '')}
     ${tile('Avg. response (h)', average)}${tile('No-shows / waived', requests.filter(({ status }) => status === 'Waived').length)}</div>
-  <div class="toolbar"><div class="chips">${FILTERS.map(
-    ([key, label]) =>
-      html`<button class="chip" data-act="req-filter" data-v="${key}" aria-pressed="${String(key === filter)}">${label}</button>`,
-  )}</div><span class="apart">${address('to', 'Send to', to, 'client QC email')} ${address('cc', 'Cc', cc)}</span></div>
+  <div class="toolbar">${chips(
+    'req-filter',
+    filter,
+    FILTERS.map(([key, label]) => [key, label]),
+  )}<span class="apart">${address('to', 'Send to', to, 'client QC email')} ${address('cc', 'Cc', cc)}</span></div>
   ${register({
     id: 'requestList',
     label: 'Inspection requests',

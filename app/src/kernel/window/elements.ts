@@ -1,5 +1,6 @@
 // Every element of the visual language on one page, light beside dark. New screens are put together
 // from what is here:  npm run shot -- elements elements.png --size 1400x1900
+import { chips } from '../../page/chips.ts'
 import { field, formSection, options, severalOf, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { ICONS, type IconName, icon } from '../../page/icons.ts'
@@ -21,8 +22,10 @@ const SAMPLES: [title: string, sample: Html][] = [
   ],
   [
     'Chips',
-    html`<div class="chips"><button class="chip" aria-pressed="true">All <small>20</small></button>
-      <button class="chip" aria-pressed="false">Critical <small>12</small></button></div>`,
+    chips('none', 'all', [
+      ['all', 'All', 20],
+      ['critical', 'Critical', 12],
+    ]),
   ],
   [
     'Fields',

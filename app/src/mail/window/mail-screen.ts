@@ -3,6 +3,7 @@ import { localTime } from '../../kernel/common/days.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import type { MailRecord } from '../common/records.ts'
@@ -60,10 +61,11 @@ function mailView(): Html {
   )}
   ${
     all.length > 0 &&
-    html`<div class="toolbar"><div class="chips">${FILTERS.map(
-      ([key, label, test]) =>
-        html`<button class="chip" data-act="mail-filter" data-v="${key}" aria-pressed="${String(key === filter)}">${label} <small>${all.filter(test).length}</small></button>`,
-    )}</div><span class="apart">${ourNamesField()}</span></div>`
+    html`<div class="toolbar">${chips(
+      'mail-filter',
+      filter,
+      FILTERS.map(([key, label, test]) => [key, label, all.filter(test).length]),
+    )}<span class="apart">${ourNamesField()}</span></div>`
   }
   ${register({
     id: 'threads',

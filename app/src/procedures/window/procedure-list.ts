@@ -1,6 +1,7 @@
 // The procedures, their qualification records and the welder tests that were written here.
 import { plainOrder } from '../../kernel/common/text.ts'
 import { screenHead } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, type Empty, register } from '../../page/register.ts'
 import { CODES } from '../common/codes.ts'
@@ -94,10 +95,11 @@ export function wbList(): Html {
     'Write PQRs, WPSs and welder qualification records to ASME IX, AWS D1.1 or API 1104. Tolvex works out what each test qualifies, keeps the WPS inside its PQR, prints the documents, and files them in the WPS register and welder records.',
     html`${wb.tab === 'pqr' && html`<button class="button" data-act="pqr-upload">Upload PQR PDFs</button>`}<button class="button main-action" data-act="wb-new">New ${WB_NAME[wb.tab]}</button>`,
   )}
-  <div class="toolbar"><div class="chips">${(Object.keys(TABS) as Kind[]).map(
-    tab =>
-      html`<button class="chip" data-act="wb-tab" data-v="${tab}" aria-pressed="${String(tab === wb.tab)}">${TABS[tab]} <small>${papers(tab).length}</small></button>`,
-  )}</div></div>
+  <div class="toolbar">${chips(
+    'wb-tab',
+    wb.tab,
+    (Object.keys(TABS) as Kind[]).map(tab => [tab, TABS[tab], papers(tab).length]),
+  )}</div>
   ${table(wb.tab)}`
 }
 

@@ -5,6 +5,7 @@ import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead, tile } from '../../kernel/window/screen.ts'
+import { type Chip, chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { exportX } from '../../reports/window/export.ts'
@@ -113,8 +114,10 @@ function heatView(): Html {
   }
   const selected = count(({ id }) => ticked.ids().has(id))
   const over = count(({ ht }) => ht === 'reject')
-  const chip = (key: keyof typeof FILTERS, number: number) =>
-    html`<button class="chip" data-act="heat-filter" data-v="${key}" aria-pressed="${String(filter === key)}">${FILTERS[key]} <small>${number}</small></button>`
+  const filters: Chip[] = [
+    ['open', FILTERS.open, count(isOutstanding)],
+    ['all', FILTERS.all, rows.length],
+  ]
   return html`${screenHead(
     'PWHT, hardness & PMI',
     'Which welds need post-weld heat treatment, a hardness check or PMI comes from the rules below (P-No, thickness, line class) — set them from the code and the client spec. Record a whole furnace load or local-heat chart against many welds at once.',
@@ -125,7 +128,7 @@ function heatView(): Html {
     ${tile('Over hardness limit', over, over ? 'bad' : '')}</div>
   ${heatRulesCard(covered)}
   <div class="section-head"><h2>Welds</h2></div>
-  <div class="toolbar"><div class="chips">${chip('open', count(isOutstanding))}${chip('all', rows.length)}</div>
+  <div class="toolbar">${chips('heat-filter', filter, filters)}
     <span class="apart">${selected > 0 && html`<b>${selected} selected</b>`}${RECORD.map(
       ([method, what]) =>
         html`<button class="button small" data-act="heat-record" data-v="${method}">Record ${what} for selected</button>`,

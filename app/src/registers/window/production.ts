@@ -5,6 +5,7 @@ import { memoData } from '../../kernel/window/flags.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead, tile } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Choice, field, inputType, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
@@ -95,10 +96,7 @@ function productionView(): Html {
     ${tile('Average per day', rounded(average.day), target && average.day < target ? 'warn' : '')}
     ${tile('Average per week', rounded(average.week))}${tile('Average per month', rounded(average.month))}${tile('Welders', job.welders.length)}</div>
   ${leftToWeld(period, job, name)}
-  <section class="card"><div class="section-head"><h2>Weld inches by ${shown.group}</h2><div class="chips">${GROUPINGS.map(
-    ([key, label]) =>
-      html`<button class="chip" data-act="prod-group" data-v="${key}" aria-pressed="${String(key === shown.group)}">${label}</button>`,
-  )}</div></div>
+  <section class="card"><div class="section-head"><h2>Weld inches by ${shown.group}</h2>${chips('prod-group', shown.group, GROUPINGS)}</div>
     ${
       job.welds > 0
         ? productionChart(outputBy(shown.group, period, job), shown.group, name, target)

@@ -4,6 +4,7 @@ import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { mine } from '../../kernel/window/database.ts'
 import { EXT, type ListKey, type RecordOf, type Screen } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { type Column, type Empty, register } from '../../page/register.ts'
 import { exportX } from './export.ts'
@@ -51,12 +52,10 @@ export interface Filter<Item> {
 export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>): void {
   const { screen, list, edit, sheet, filters, heading, text, add, empty } = given
   const rows = given.rows ?? (() => mine(list))
-  let chosen = filters?.[0]
+  let chosen = 0
   const draw = (): Html => {
     const all = rows()
-    const chip = (filter: Filter<RecordOf<Key>>, at: number) =>
-      html`<button class="chip" data-act="${screen}-filter" data-v="${at}" aria-pressed="${String(filter === chosen)}">${filter.label}
-        <small>${all.filter(filter.test).length}</small></button>`
+    const choices = filters?.map(({ label, test }, at) => [String(at), label, all.filter(test).length] as const)
     return html`${screenHead(
       heading,
       typeof text === 'function' ? text() : text,
@@ -64,12 +63,12 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
         <button class="button main-action" data-act="${screen}-new">${add}</button>`,
     )}
     ${given.above?.()}
-    ${filters && all.length > 0 && html`<div class="toolbar"><div class="chips">${filters.map(chip)}</div><span class="muted apart">${given.summary?.()}</span></div>`}
+    ${choices && all.length > 0 && html`<div class="toolbar">${chips(`${screen}-filter`, String(chosen), choices)}<span class="muted apart">${given.summary?.()}</span></div>`}
     ${register({
       id: `${screen}-register`,
       label: heading,
       columns: given.columns,
-      rows: chosen ? all.filter(chosen.test) : all,
+      rows: filters ? all.filter(filters[chosen]!.test) : all,
       open: `${screen}-edit`,
       empty: all.length > 0 ? { text: 'Nothing here.' } : { buttons: [[add, `${screen}-new`]], ...empty },
     })}
@@ -79,7 +78,7 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
   EXT.actions[`${screen}-new`] = () => edit()
   EXT.actions[`${screen}-edit`] = row => edit(row.dataset.id)
   EXT.actions[`${screen}-filter`] = button => {
-    chosen = filters?.[Number(button.dataset.v)]
+    chosen = Number(button.dataset.v)
     render()
   }
   const written = () => ({ name: sheet.name, rows: mine(list).map(sheet.row) })

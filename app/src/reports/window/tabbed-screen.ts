@@ -2,6 +2,7 @@
 import type { Sheet } from '../../kernel/common/records.ts'
 import { EXT, type Screen } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { exportX } from './export.ts'
 
@@ -33,8 +34,6 @@ export function tabbedScreen(given: TabbedScreen): (key: string) => void {
   const show = (key: string) => {
     open = tabs.find(tab => tab.key === key) ?? open
   }
-  const chip = (tab: Tab) =>
-    html`<button class="chip" data-act="${screen}-tab" data-v="${tab.key}" aria-pressed="${String(tab === open)}">${tab.label()}</button>`
   EXT.views[screen] = {
     ...given,
     draw: () => html`${screenHead(
@@ -42,7 +41,11 @@ export function tabbedScreen(given: TabbedScreen): (key: string) => void {
       text,
       html`<button class="button" data-act="${screen}-export">Export</button>${buttons}`,
     )}
-    <div class="toolbar"><div class="chips">${tabs.map(chip)}</div><span class="apart">${beside?.()}</span></div>
+    <div class="toolbar">${chips(
+      `${screen}-tab`,
+      open.key,
+      tabs.map(({ key, label }) => [key, label()]),
+    )}<span class="apart">${beside?.()}</span></div>
     ${open.draw()}`,
   }
   EXT.actions[`${screen}-tab`] = ({ dataset }) => {

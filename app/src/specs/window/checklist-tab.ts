@@ -4,6 +4,7 @@ import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { beforeClosing, persist } from '../../kernel/window/saving.ts'
 import { render } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { $ } from '../../page/dom.ts'
 import { options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -24,14 +25,13 @@ import { BATCH, openSpec, sp } from './spec-state.ts'
 export function checklistTab(spec: SpecRecord): Html {
   const shown = matching(spec)
   const ofCategory = (category: CategoryName) => spec.reqs.filter(({ cat }) => cat === category).length
-  const chip = (key: string, label: string, count: number) =>
-    html`<button class="chip" data-act="spec-cat" data-v="${key}" aria-pressed="${String(sp.category === key)}">${label} <small>${count}</small></button>`
+  const categories = CAT_NAMES.filter(ofCategory).map(name => [name, name, ofCategory(name)] as const)
   return html`<div class="toolbar">
       <label class="search">${icon('search')}<input type="search" data-input="spec-search" value="${sp.search}"
         placeholder="Search requirements, clause, notes…" aria-label="Search the requirements"></label>
       <select data-input="spec-status" aria-label="Status">${options([['all', 'All statuses'], ...VERIFICATION_STATUSES], sp.status)}</select>
     </div>
-    <div class="toolbar"><div class="chips">${chip('all', 'All', spec.reqs.length)}${CAT_NAMES.filter(ofCategory).map(cat => chip(cat, cat, ofCategory(cat)))}</div></div>
+    <div class="toolbar">${chips('spec-cat', sp.category, [['all', 'All', spec.reqs.length], ...categories])}</div>
     <div class="table-box"><table class="grid checklist-table"><thead><tr><th>Clause</th><th>Page</th><th>Category</th><th>Requirement</th><th>Status</th><th>Inspector / date</th><th>Notes</th></tr></thead>
       <tbody>${shown.slice(0, sp.limit).map(req => html`<tr id="req-${req.id}" data-id="${req.id}">${row(req, spec.pages)}</tr>`)}</tbody></table>
       ${shown.length === 0 && html`<p class="empty">No requirements match.</p>`}</div>

@@ -2,6 +2,7 @@
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, screenHead } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
@@ -42,10 +43,11 @@ function codesView(): Html {
       code =>
         html`<button class="chip" data-act="codes-toggle" data-id="${code.id}" title="${code.title}" aria-pressed="${String(governing.includes(code.id))}">${shortName(code)}</button>`,
     )}</div></section>
-  <div class="toolbar between"><div class="chips">${TABS.map(
-    ([key, label]) =>
-      html`<button class="chip" data-act="codes-tab" data-v="${key}" aria-pressed="${String(key === tab)}">${label}</button>`,
-  )}</div></div>
+  <div class="toolbar between">${chips(
+    'codes-tab',
+    tab,
+    TABS.map(([key, label]) => [key, label]),
+  )}</div>
   ${draw()}`
 }
 

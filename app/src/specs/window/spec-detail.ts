@@ -2,6 +2,7 @@
 import { plural } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { drawFromTop, screenHead } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { keyValueRows } from '../common/key-value-rows.ts'
@@ -36,10 +37,11 @@ export function specDetail(spec: SpecRecord): Html {
       <button class="button main-action" data-act="spec-pdf">Inspector checklist PDF</button>`,
   )}
   ${scans.length > 0 && html`<p class="warning">Scanned pages were read by text recognition, which can mistake figures: check page ${inRanges(scans)} against the document.</p>`}
-  <div class="toolbar"><div class="chips">${TABS.map(
-    ([key, label]) =>
-      html`<button class="chip" data-act="spec-tab" data-v="${key}" aria-pressed="${String(key === sp.tab)}">${label(spec)}</button>`,
-  )}</div></div>
+  <div class="toolbar">${chips(
+    'spec-tab',
+    sp.tab,
+    TABS.map(([key, label]) => [key, label(spec)]),
+  )}</div>
   <div data-id="${id}">${draw(spec)}</div>`
 }
 

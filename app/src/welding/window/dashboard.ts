@@ -1,10 +1,10 @@
 // The first screen: the project in numbers, what needs attention, and all welds at a glance.
-
 import type { Severity } from '../../kernel/common/records.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { counts, grouped } from '../../kernel/window/flags.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead, tile, view, whenDrawn } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { summary } from '../common/evaluate.ts'
 import { repairLimit } from '../common/lot-checks.ts'
@@ -28,11 +28,7 @@ function dashboard(): Html {
   const lines = grouped()
   const found = counts(lines)
   const shown = lines.filter(flag => severity === 'all' || flag.severity === severity)
-  const chip = ([key, label]: (typeof CHIPS)[number]) =>
-    html`<button class="chip" data-act="sev" data-v="${key}" aria-pressed="${String(severity === key)}">${label} <small>${(
-      key === 'all' ? lines.length : found[key]
-    ).toLocaleString('en')}</small></button>`
-
+  const severities = CHIPS.map(([key, label]) => [key, label, key === 'all' ? lines.length : found[key]] as const)
   return html`${screenHead(
     project.name,
     [project.client, project.site].filter(Boolean).join(' · ') || 'Quality status from the local weld log',
@@ -40,7 +36,7 @@ function dashboard(): Html {
       <button class="button main-action" data-act="autoselect">Auto-select NDE</button>`,
   )}
   ${tiles(found)}
-  <div class="section-head"><h2>What needs attention</h2><div class="chips">${CHIPS.map(chip)}</div></div>
+  <div class="section-head"><h2>What needs attention</h2>${chips('sev', severity, severities)}</div>
   <div class="card tight findings">${shown.length > 0 ? shown.map(flagItem) : html`<p class="empty">${nothingFound(lines.length)}</p>`}</div>
   ${weldMap()}`
 }

@@ -4,6 +4,7 @@ import { plural } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { go, render, screenHead, view, whenDrawn } from '../../kernel/window/screen.ts'
+import { chips } from '../../page/chips.ts'
 import { $ } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -30,7 +31,7 @@ const CHIPS: [WeldFilter, string][] = [
 ]
 
 /** An NDE lot has its chip for as long as it is shown. */
-const chips = () => (filterNow() === 'lot' ? [...CHIPS, ['lot', 'NDE lot'] as const] : CHIPS)
+const filters = () => (filterNow() === 'lot' ? [...CHIPS, ['lot', 'NDE lot'] as const] : CHIPS)
 
 function weldLogView(): Html {
   const list = weldList()
@@ -67,10 +68,7 @@ export const firstWeld = extendable(
 const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-line">
     <label class="search">${icon('search')}<input type="search" id="weldSearch" data-input="weld-search" value="${weldLog.search}"
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
-    <div class="chips">${chips().map(
-      ([key, label]) =>
-        html`<button class="chip" data-act="wfilter" data-v="${key}" aria-pressed="${String(key === filterNow())}">${label}</button>`,
-    )}</div>
+    ${chips('wfilter', filterNow(), filters())}
   </div>
   <div class="toolbar one-line">${selBar(list)}<label class="apart">Sizes ${sizeSel()}</label></div>
   ${columnStyle()}
