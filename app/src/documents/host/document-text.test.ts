@@ -51,6 +51,14 @@ test('the left column of a page is read before the right one', async () => {
     Array.from(text.matchAll(/^5\.(\d+) Each weld/gm), ([, number]) => Number(number)),
     Array.from({ length: 16 }, (_, at) => at + 1),
   )
+  // The letters of clauses stand apart from their text; side by side they are no rows of a table.
+  const lettered = Array.from(
+    'ABCDEFGHIJKLMNOP',
+    letter =>
+      `<p style="display: flex; gap: 40px"><b>${letter}.</b><span>Lay the pipe to the lines and grades that are shown, with its bells facing ahead.</span>`,
+  ).join('')
+  const guide = await read('letters.pdf', await renderPdf(`<div style="columns: 2">${lettered}</div>`))
+  assert.equal(Array.from(guide.text.matchAll(/^([A-P])\./gm), ([, letter]) => letter).join(''), 'ABCDEFGHIJKLMNOP')
 })
 
 test('scanned pages between the others are recognised', async () => {
@@ -81,8 +89,10 @@ test('cells of a PDF stay whole between lines or shades or without any, and a fo
       <table class="plain">${rows}${rows}</table>
       <table class="ruled"><tr><td rowspan="2">Class</td><td rowspan="2">Service</td><td colspan="2">Extent</td></tr>
         <tr><td>RT</td><td><span style="writing-mode: vertical-rl">MT</span></td></tr>${rows}</table>
-      <table class="shaded">${rows}${rows}</table><table class="open">${rows}${rows}</table><table class="ruled">${form}${form}</table>`),
+      <table class="shaded">${rows}${rows}</table><table class="open">${rows}${rows}</table><table class="ruled">${form}${form}</table>
+      <table class="ruled"><tr><td>Pipe class</td><td>VT</td><td>RT of<br>girth welds</td><td>MT</td></tr></table>`),
   )
+  assert.match(text, /^Pipe class {3}VT {3}RT of girth welds {3}MT$/m, 'the rows may follow on the next page')
   const shown = ['B1   Cooling water and all other utilities   -   10%', 'C3   Steam   5%   20%']
   assert.deepEqual(text.split('\n').slice(0, 18), [
     ...shown,

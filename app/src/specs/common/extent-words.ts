@@ -1,6 +1,7 @@
 // Says an extent of examination that belongs to no line class in the words of its clause: "100% RT, flammable gas lines".
 import type { NdeExtent } from './records.ts'
 import { jointsIn } from './values/nde-words.ts'
+import { isWithoutWelds } from './values/percentages.ts'
 
 const MODAL = '(?:shall|must|are to|is to|will)'
 /** "Butt welds of …", "the socket welds in …": what follows is the scope, and nothing is no limit at all. */
@@ -28,7 +29,7 @@ export function extentInWords({ pct, method, joints, words, clause }: NdeExtent)
 
 /** Empty for all welds; none when the sentence is built otherwise and must stand as a whole. */
 function scopeOf(words: string): string | undefined {
-  if (/^\d+\s?%(?:[\s/.,]|by\b|[RUMP]T\b)*$/.test(words)) return ''
+  if (isWithoutWelds(words)) return ''
   const before = BEFORE.exec(words)?.[1]
   const scope = before && !EXAMINATION.test(before) ? before : AFTER.exec(words)?.[1]
   return scope

@@ -3,7 +3,7 @@ import type { NdeExtent } from '../records.ts'
 import type { Passage } from '../requirements.ts'
 import type { Column } from '../text/tables.ts'
 import { jointsIn, lineClassesIn, methodsIn, serviceIn } from './nde-words.ts'
-import { type Percentage, percentages } from './percentages.ts'
+import { isWithoutWelds, type Percentage, percentages } from './percentages.ts'
 
 export function extentsOf(passage: Passage): NdeExtent[] {
   const { row } = passage.paragraph
@@ -29,8 +29,9 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
     if (!method) return []
     const lineClasses = lineClassesIn(percentage.words)
     // "Closing welds shall be tested 100% by RT and 100% by PT"
-    const isBare = /^\d+\s?%(?:[\s/.,]|by\b|[RUMP]T\b)*$/.test(percentage.words)
-    const scoped = isBare ? { ...percentage, words: `${welds}${percentage.words}` } : percentage
+    const scoped = isWithoutWelds(percentage.words)
+      ? { ...percentage, words: `${welds}${percentage.words}` }
+      : percentage
     return extents(passage, scoped, {
       ...ofAll,
       method,
