@@ -12,7 +12,10 @@ export interface Cross {
 /** Two short lines that halve each other and whose ends are free: those of a valve's symbol meet its sides. */
 export const crossesIn = (strokes: Stroke[]): Cross[] => {
   const isFree = freeEnds(strokes)
-  return halvingEachOther(strokes).filter(({ arms }) => arms.every(arm => arm.line.every(end => isFree(end, arm))))
+  return halvingEachOther(strokes).filter(({ arms }) => {
+    const [one, two] = arms.map(({ line }) => lengthOf(line)) as [number, number]
+    return Math.abs(one - two) < 0.25 * one && arms.every(arm => arm.line.every(end => isFree(end, arm)))
+  })
 }
 
 /** Where the two halves of a valve's symbol meet, drawn as two triangles or in one line. A dot there is no weld. */
@@ -69,7 +72,6 @@ function halvingEachOther(strokes: Stroke[]): Cross[] {
       .filter(
         other =>
           distance(middle(other.line), centre) < 0.1 * length &&
-          Math.abs(lengthOf(other.line) - length) < 0.25 * length &&
           Math.abs(dot(direction(...other.line), direction(...line))) < 0.75,
       )
       .map(other => ({ centre, arms: [stroke, other] as [Stroke, Stroke] }))

@@ -38,16 +38,25 @@ interface Sheet {
 export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
   const frames = framesOn(sheet)
   const isWelds = isOfWelds(sheet, frames)
-  const ofWelds = (numbers: WeldNumber[], [look, ...further]: ((number: WeldNumber) => unknown)[]): WeldNumber[] =>
+  const ofWelds = (numbers: WeldNumber[], [look, ...further]: ((number: WeldNumber) => unknown)[]): WeldNumber[][] =>
     look
       ? [...Map.groupBy(numbers, look).values()].flatMap(alike =>
-          isWelds(alike) ? settled(alike) : ofWelds(alike, further),
+          isWelds(alike) ? [settled(alike)] : ofWelds(alike, further),
         )
       : []
-  const numbers = ofWelds(
+  const families = ofWelds(
     frames.flatMap(frame => numberIn(frame, sheet) ?? []),
     [({ shape }) => shape, ({ radius }) => Math.round(radius), ({ text }) => /^\D/.test(text)],
   )
+  // A number that comes again in a smaller family is something else.
+  const known = new Set<string>()
+  const numbers = families
+    .sort((a, b) => b.length - a.length)
+    .flatMap(family => {
+      const own = family.filter(({ text }) => !known.has(text))
+      for (const { text } of own) known.add(text)
+      return own
+    })
   // Few of the materials' numbers may point at welds by chance.
   return numbers.length < 0.5 * sheet.pipe.dots.length ? bareNumbers(sheet) : numbers
 }
@@ -161,10 +170,12 @@ function isOfWelds({ page: { runs }, pipe, bom }: Sheet, frames: Frame[]): (numb
   const marks = new Set(bom.items.map(({ mark }) => mark))
   const places = pipe.dots.map(({ box }) => centreOf(box))
   return numbers => {
+    const onDots = numbers.filter(({ tip }) => places.some(place => distance(place, tip) < 6))
+    // Two lines on one sheet may both begin at 1.
+    if (onDots.length > 0.9 * numbers.length && numbers.length > 0.8 * places.length && places.length > 3) return true
     const texts = new Set(numbers.map(({ text }) => text))
     if (texts.size < 0.9 * numbers.length || numbers.filter(isRepeated).length > 0.2 * numbers.length) return false
     if (numbers.filter(({ isOnPipe }) => isOnPipe).length > 0.5 * numbers.length) return true
-    const onDots = numbers.filter(({ tip }) => places.some(place => distance(place, tip) < 6))
     if (onDots.length > 0.7 * numbers.length) return true
     if (![...texts].every(text => marks.has(text))) return true
     const elsewhere = runs.filter(run => {
