@@ -40,6 +40,8 @@ interface Item extends ReviewItem<Header, Row> {
   rows: Row[]
   /** Weld numbers that are not in the log. */
   unmatched: string[]
+  /** The report names it, and the project has no such drawing. */
+  otherDrawing: string
 }
 
 const RESULTS = [['', '—'], 'Accept', 'Reject', 'Repaired - Accept'] as const
@@ -51,17 +53,21 @@ const COLUMN_NAMES = [
 async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   const known = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
   const items = await eachInTurn(documents, (document): Item => {
-    const { rows, unmatched, missing, data } = document.sheets ? fromSheets(document) : fromReport(document)
-    return { document, include: true, data, missing, rows, unmatched }
+    return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
   })
 
   function fromReport({ text, layout }: SortedDocument): Omit<Item, 'document' | 'include'> {
-    const { method, reportNo, date, technician, found, rows, unmatched } = parseNDEReport(text, known, layout)
+    const { method, reportNo, date, technician, found, rows, unmatched, otherDrawing } = parseNDEReport(
+      text,
+      known,
+      layout,
+    )
     return {
       data: { method, reportNo, date, technician },
       missing: new Set(KEYS.filter(key => !found[key])),
-      rows: rows.map(row => ({ ...row, id: row.weldId, include: !row.pending })),
+      rows: rows.map(row => ({ ...row, id: row.weldId, include: !row.pending && !otherDrawing })),
       unmatched: unmatched.map(({ token }) => token),
+      otherDrawing,
     }
   }
 
@@ -78,6 +84,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       missing: new Set(KEYS.filter(lacks)),
       rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending })),
       unmatched: unmatched.map(({ weldNo }) => weldNo),
+      otherDrawing: '',
     }
   }
 
@@ -102,7 +109,7 @@ const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
 const hasResult = ({ result }: Row): boolean => result !== ''
 
 function card(item: Item, at: number): Html {
-  const { data, rows, unmatched } = item
+  const { data, rows, unmatched, otherDrawing } = item
   const status = html`<span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'weld')} matched</span>`
   return reviewCard(
     item,
@@ -115,6 +122,10 @@ function card(item: Item, at: number): Html {
         ${reviewField(item, at, 'date', 'Exam date', { type: 'date' })}
         ${reviewField(item, at, 'technician', 'Technician')}
       </div>
+      ${
+        otherDrawing &&
+        html`<p class="problem">This report is on drawing ${otherDrawing}, which the weld log does not have. Tick the results only if these are the same welds.</p>`
+      }
       ${
         rows.length > 0
           ? reviewRows(at, 'Results', rows, columns(item))

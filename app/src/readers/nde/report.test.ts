@@ -33,6 +33,7 @@ test('a reject in any view rejects the weld, also when the table goes on over th
     level: 'II',
     procedure: 'HIS-RT-P02',
     client: 'Northmoor Energy',
+    otherDrawing: '',
     format: 'table',
   })
   assert.deepEqual(rows, { 'LOM-ISO-101/W-12': 'Accept', 'LOM-ISO-101/W-13': 'Reject', '/W-14': 'Repaired - Accept' })
@@ -180,6 +181,20 @@ test('a film to be shot again leaves the weld open, and the alloy that was found
   ]
   for (const [table, results] of cases)
     assert.deepEqual(read(`Weld   ${table}`.replace(/ {3}/g, '          '), log('/W-1', '/W-2')).rows, results, table)
+})
+
+test('a report on a drawing that the project does not have says so', () => {
+  const cases: [string, string, string][] = [
+    ['Drawing No: BP-14-001', 'ISO-3001/W-14', 'BP-14-001'],
+    ['Drawing No: ISO-3001', 'ISO-3001/W-14', ''],
+    ['Isometric: 3001 Sh. 2', 'P-3001-A1/W-14', ''],
+    ['Drawing No: BP-14-MS', '/W-14', ''],
+    ['Evaluated to ISO 17640-B', 'ISO-3001/W-14', ''],
+  ]
+  for (const [heading, weld, other] of cases) {
+    const report = read(`UT REPORT\n${heading}\n\nWeld No   Size   Result\n14        4      Accept`, log(weld))
+    assert.equal(report.otherDrawing, other, heading)
+  }
 })
 
 test('a number beside the middle of its films belongs to all of them', () => {

@@ -5,11 +5,12 @@ import { writeOutCells } from '../correspondence/form-cells.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
 import { marksOf } from '../found.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
-import { tables } from '../layout-tables.ts'
+import { type LayoutTable, tables } from '../layout-tables.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
+import { otherDrawing } from './other-drawing.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
@@ -27,6 +28,8 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
   rows: NdeRow[]
   /** Results of welds that are not in the project's log. */
   unmatched: UnmatchedNdeRow[]
+  /** The drawing that the report names, when the project has none like it: its welds may be other ones. */
+  otherDrawing: string
   /** Set when the results were read from a table. */
   format?: 'table'
 }
@@ -43,7 +46,9 @@ export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], 
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
     client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
   }
-  const values = { ...header, ...weldResults(text, known, pages, layout) }
+  const all = tables(layout)
+  const results = weldResults(text, known, pages, all, layout)
+  const values = { ...header, ...results, otherDrawing: results.rows.length ? otherDrawing(text, all, known) : '' }
   const found = marksOf(values, ['method', 'reportNo', 'date', 'technician', 'rows'])
   return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
 }
@@ -76,8 +81,13 @@ const reportNumber = (text: unknown): string =>
 const numberBelowTitle = (text: unknown): string =>
   labelled(lines(text).slice(0, 5).join('\n'), /^\s*(?:no\b|nr\b|#)/i, NUMBERED)
 
-function weldResults(text: unknown, known: readonly KnownWeld[], pages: readonly Page[], layout?: PageLayout | null) {
-  const all = tables(layout)
+function weldResults(
+  text: unknown,
+  known: readonly KnownWeld[],
+  pages: readonly Page[],
+  all: LayoutTable[],
+  layout?: PageLayout | null,
+) {
   const inTables = findingsInTables(all, layout, known)
   if (inTables?.length) return { ...settle(withPageVerdicts(inTables, pages, all)), format: 'table' as const }
   const onSheets = findingsOnSheets(pages, all, known)

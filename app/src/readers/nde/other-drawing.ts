@@ -1,0 +1,31 @@
+// Tells when a report is on a drawing that the project does not have: its weld 14 is then not the project's FW-14.
+import { labelled, lines } from '../labelled-values.ts'
+import type { LayoutTable } from '../layout-tables.ts'
+import { drawingFinder, type KnownWeld } from './known-welds.ts'
+import { drawingColumn, weldColumn } from './result-columns.ts'
+
+const LABEL =
+  /\b(?:drawing|dwg|isometric)\b\.?(?:\s?(?:no\b\.?|number\b|#))?|\biso\b\.?\s?(?:no\b\.?|number\b|#|(?=:))/i
+const DRAWING = /^(?=\S*\d)[a-z\d][\w"'./-]{3,}/i
+
+/** The drawing that it names; empty when some drawing of the project stands in it, or one that is much alike. */
+export function otherDrawing(text: unknown, tables: readonly LayoutTable[], known: readonly KnownWeld[]): string {
+  const named = labelled(text, LABEL, DRAWING) || inTables(tables)
+  if (!named || known.some(({ drawing }) => isAlike(named, drawing ?? ''))) return ''
+  const findDrawing = drawingFinder(known)
+  return lines(text).some(line => findDrawing(line).drawing) ? '' : named
+}
+
+function inTables(tables: readonly LayoutTable[]): string {
+  for (const { headers, rows } of tables) {
+    const weld = weldColumn(headers)
+    const drawing = weld < 0 ? -1 : drawingColumn(headers, weld)
+    const named = rows.map(cells => DRAWING.exec(cells[drawing] ?? '')?.[0]).find(Boolean)
+    if (named) return named
+  }
+  return ''
+}
+
+/** Offices shorten their drawings' numbers: "3001 Sh. 2" is of P-3001-A1. A log without drawings tells nothing. */
+const isAlike = (named: string, drawing: string): boolean =>
+  drawing === '' || (named.match(/\d{3,}/g) ?? []).some(number => drawing.match(/\d+/g)?.includes(number))
