@@ -1,7 +1,11 @@
 // Plain geometry on a page: distances in points.
 import type { Box, Point, Segment, TextRun } from './drawn-page.ts'
 
-export const distance = ([ax, ay]: Point, [bx, by]: Point): number => Math.hypot(bx - ax, by - ay)
+/** Math.hypot takes several times as long, and reading a drawing asks for millions of distances. */
+export function distance(a: Point, b: Point): number {
+  const [x, y] = [b[0] - a[0], b[1] - a[1]]
+  return Math.sqrt(x * x + y * y)
+}
 
 export function boxOf(points: readonly Point[]): Box {
   let [x0, y0, x1, y1] = [Infinity, Infinity, -Infinity, -Infinity]
@@ -19,7 +23,7 @@ export function segDist([x, y]: Point, [[ax, ay], [bx, by]]: Segment): { d: numb
   const [dx, dy] = [bx - ax, by - ay]
   const along = ((x - ax) * dx + (y - ay) * dy) / (dx * dx + dy * dy || 1e-9)
   const t = Math.min(1, Math.max(0, along))
-  return { d: Math.hypot(x - ax - t * dx, y - ay - t * dy), t }
+  return { d: distance([x, y], [ax + t * dx, ay + t * dy]), t }
 }
 
 /** Whether a point lies in the box grown by `pad` on every side. */
