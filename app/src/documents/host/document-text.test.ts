@@ -51,13 +51,14 @@ test('the left column of a page is read before the right one', async () => {
     Array.from(text.matchAll(/^5\.(\d+) Each weld/gm), ([, number]) => Number(number)),
     Array.from({ length: 16 }, (_, at) => at + 1),
   )
-  // The letters of clauses stand apart from their text; side by side they are no rows of a table.
+  // The gap beside the letters of the clauses is no gutter, and a footer may stand across the real one.
   const lettered = Array.from(
     'ABCDEFGHIJKLMNOP',
     letter =>
-      `<p style="display: flex; gap: 40px"><b>${letter}.</b><span>Lay the pipe to the lines and grades that are shown, with its bells facing ahead.</span>`,
+      `<p style="display: flex; gap: 38px"><b style="min-width: 53px">${letter}.</b><span>Lay the pipe to the lines and grades shown, with its bells facing ahead.</span>`,
   ).join('')
-  const guide = await read('letters.pdf', await renderPdf(`<div style="columns: 2">${lettered}</div>`))
+  const columns = `<div style="columns: 2; column-gap: 38px; font: 12px/1.5 Arial">${lettered}</div>`
+  const guide = await read('letters.pdf', await renderPdf(columns))
   assert.equal(Array.from(guide.text.matchAll(/^([A-P])\./gm), ([, letter]) => letter).join(''), 'ABCDEFGHIJKLMNOP')
 })
 

@@ -38,10 +38,13 @@ function gutterOf(pieces: readonly Piece[]): number | undefined {
   const start = Math.min(...pieces.map(({ x }) => x))
   const width = Math.max(...pieces.map(({ x, width }) => x + width)) - start
   const across = (gutter: number) => rows.filter(row => row.some(piece => isAcross(piece, gutter))).length
-  const strips = Array.from({ length: 101 }, (_, at) => start + width * (0.35 + at * 0.003))
-  const [gutter = 0, count = 0] = strips
-    .map(strip => [strip, across(strip)] as const)
-    .reduce((best, one) => (one[1] < best[1] ? one : best))
+  // A footer may stand across the gutter, and none across the gap between the letters and texts of one column.
+  const [gutter = 0, count = 0] = Array.from({ length: 101 }, (_, at) => {
+    const share = 0.35 + at * 0.003
+    const strip = start + width * share
+    const count = across(strip)
+    return [strip, count, count + Math.abs(share - 0.5) * 0.5 * rows.length] as const
+  }).reduce((best, one) => (one[2] < best[2] ? one : best))
   const signs = (isLeft: boolean) =>
     pieces.filter(({ x }) => x < gutter === isLeft).reduce((sum, { text }) => sum + text.length, 0)
   return count * 4 < rows.length && signs(true) > LEAST_TEXT && signs(false) > LEAST_TEXT ? gutter : undefined
