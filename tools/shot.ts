@@ -20,7 +20,7 @@ const STEPS: Record<string, (app: TestApp, what: string) => Promise<unknown>> = 
     const [selector, text] = halves(what)
     return app.page.locator(find(selector)).fill(text)
   },
-  press: (app, keys) => press(app, keys.split('+') as KeyInput[]),
+  press: (app, keys) => app.press(...(keys.split('+') as KeyInput[])),
   wait: (_app, time) => new Promise(resolve => setTimeout(resolve, Number(time))),
 }
 
@@ -64,9 +64,4 @@ function find(selector: string): string {
 function halves(what: string): [string, string] {
   const at = what.lastIndexOf('=')
   return at < 0 ? [what, ''] : [what.slice(0, at), what.slice(at + 1)]
-}
-
-async function press(app: TestApp, keys: KeyInput[]): Promise<void> {
-  for (const key of keys) await app.page.keyboard.down(key)
-  for (const key of keys.reverse()) await app.page.keyboard.up(key)
 }

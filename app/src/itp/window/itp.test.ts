@@ -24,15 +24,11 @@ test('a plan is built and edited with the keyboard alone', async () => {
   assert.deepEqual(await steps(app), ['1.1 qp', '1.2 wps', '1.3 wpq', '1.4 ndeq', '2.1 mtr', '3.1 fitup'])
 
   // Alt with an arrow takes the activity along, over the border of its section too.
-  const press = async (...keys: ('Alt' | 'Control' | 'ArrowDown' | 'ArrowUp' | 'Enter')[]) => {
-    for (const key of keys) await page.keyboard.down(key)
-    for (const key of keys.reverse()) await page.keyboard.up(key)
-  }
   await page.focus('#itp-wpq [data-k=notice]')
-  await press('Alt', 'ArrowDown')
-  await press('Alt', 'ArrowDown')
+  await app.press('Alt', 'ArrowDown')
+  await app.press('Alt', 'ArrowDown')
   await page.keyboard.type('24 h')
-  await press('Control', 'Enter')
+  await app.press('Control', 'Enter')
   await page.waitForFunction(() => (document.activeElement as HTMLElement).closest('tr')?.id.startsWith('itp-a-'))
   await page.keyboard.type('Drying of tubes')
   const [itp] = (await app.saved()).itps

@@ -15,9 +15,7 @@ test('a few letters lead to any screen, action, record or project', async () => 
   const { page } = app
   const find = async (text: string): Promise<string[]> => {
     if (await page.$('#palette')) await page.keyboard.press('Escape')
-    await page.keyboard.down('Control')
-    await page.keyboard.press('k')
-    await page.keyboard.up('Control')
+    await app.press('Control', 'k')
     await page.keyboard.type(text)
     return app.texts('.palette-group, .palette-entry > span')
   }

@@ -4,20 +4,13 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import PostalMime from 'postal-mime'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { drop } from '../../intake/testing/papers.ts'
 import { newNcr } from '../../registers/common/ncrs.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database } from '../../welding/testing/records.ts'
 
 const eml = (subject: string, text: string, headers = '') =>
   `From: Ann Lee <ann@client.example>\nSubject: ${subject}\nDate: Mon, 4 May 2026 10:12:00 +0000\n${headers}\n\n${text}`
-
-/** Drops files on the window, as the mail program or the file manager does. */
-const drop = ({ page }: TestApp, files: Record<string, string>) =>
-  page.evaluate(files => {
-    const dataTransfer = new DataTransfer()
-    for (const [name, text] of Object.entries(files)) dataTransfer.items.add(new File([text], name))
-    document.body.dispatchEvent(new DragEvent('drop', { bubbles: true, cancelable: true, dataTransfer }))
-  }, files)
 
 const said = ({ page }: TestApp, text: string) => page.waitForSelector(`#toast ::-p-text(${text})`)
 

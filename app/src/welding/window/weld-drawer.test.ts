@@ -1,6 +1,5 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import type { KeyInput } from 'puppeteer-core'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
 import type { MaterialRecord, WeldRecord } from '../common/records.ts'
 import { database, exam, qualified, weld, welder } from '../testing/records.ts'
@@ -22,12 +21,6 @@ const field = (name: string): string => `#weldForm [name="${name}"]`
 async function type({ page }: TestApp, name: string, text: string): Promise<void> {
   await page.$eval(field(name), input => (input as HTMLInputElement).select())
   await page.keyboard.type(text)
-}
-
-async function press({ page }: TestApp, held: KeyInput, key: KeyInput): Promise<void> {
-  await page.keyboard.down(held)
-  await page.keyboard.press(key)
-  await page.keyboard.up(held)
 }
 
 const shown = (app: TestApp, ...names: string[]): Promise<string[]> =>
@@ -89,7 +82,7 @@ test('saving stores the form in the terms of the weld log, and shows what it sto
   await type(app, 'drawing', '8-CW-2210-A1')
   await type(app, 'thk', 'sch 80')
   await type(app, 'size', ' 60.3 mm ')
-  await press(app, 'Control', 'Enter')
+  await app.press('Control', 'Enter')
   assert.deepEqual(await shown(app, 'size', 'thk', 'lineClass', 'ndeMethod'), ['2', '0.218', 'A1', 'UT/PAUT'])
   const { size, od, thk, lineClass, ndeMethod, isoRev } = await stored(app, 'W-1')
   assert.deepEqual([size, od, thk, lineClass, ndeMethod, isoRev], ['2', '', '0.218', 'A1', 'UT/PAUT', '2'])
@@ -182,7 +175,7 @@ test('welds are entered one after the other from the keyboard', async () => {
     assert.deepEqual(await shown(app, 'weldNo', 'heat1', 'heat2', 'weldDate', 'ndeResult'), [number, 'H1', '', day, ''])
     await page.keyboard.type(`${number}x`)
     await type(app, 'weldNo', number)
-    await press(app, 'Control', 'Enter')
+    await app.press('Control', 'Enter')
   }
   // The next one is open already, and is given up.
   await page.keyboard.press('Escape')
