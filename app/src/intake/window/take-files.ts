@@ -37,14 +37,22 @@ function tellFailures(files: readonly File[], documents: readonly SortedDocument
     ...files.filter(({ size }) => size > MOST_BYTES).map(({ name }) => `${name} (it is larger than 60 MB)`),
     ...documents.filter(({ error }) => error).map(({ file, error }) => `${file} (${error})`),
   ]
-  if (failed.length > 0) showFailure(`Couldn't read ${failed.join(', ')}`)
+  if (failed.length > 0) showFailure(`Couldn't read ${inShort(failed)}`)
   const unknown = [
     ...files.filter(({ name }) => !READABLE.test(name)).map(({ name }) => name),
     ...documents.filter(document => !document.error && !kindOf(document)).map(({ file }) => file),
   ]
   const [is, it] = unknown.length > 1 ? ['are', 'them'] : ['is', 'it']
   if (unknown.length > 0)
-    showFailure(`Couldn't tell what ${unknown.join(', ')} ${is} — use the upload buttons for ${it}.`)
+    showFailure(`Couldn't tell what ${inShort(unknown)} ${is} — use the upload buttons for ${it}.`)
+}
+
+const MOST_NAMED = 10
+
+/** Whole folders are dropped, with thousands of drawings or photos in them. */
+function inShort(files: readonly string[]): string {
+  const more = files.length - MOST_NAMED
+  return files.slice(0, MOST_NAMED).join(', ') + (more > 0 ? ` and ${more.toLocaleString('en')} more` : '')
 }
 
 async function take(group: Group): Promise<void> {
