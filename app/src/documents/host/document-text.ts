@@ -41,7 +41,7 @@ export async function documentText(
 async function pdfText(file: string, name: string, working: Host['working']): Promise<DocumentText> {
   const { pages, read: texts } = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
   const starts = Array.from({ length: Math.ceil(pages / PART) - 1 }, (_, part) => (part + 1) * PART + 1)
-  const parts = await inTurns(
+  const parts = await sideBySide(
     starts.map(from => () => pagesInBackground(file, from, from + PART - 1)),
     done => `Reading ${name}: ${(done + 1) * PART} of ${pages} pages…`,
     working,
@@ -49,7 +49,7 @@ async function pdfText(file: string, name: string, working: Host['working']): Pr
   texts.push(...parts.flatMap(({ read }) => read))
 
   const scans = texts.flatMap((text, at) => (isScan(text) ? [at + 1] : []))
-  const words = await inTurns(
+  const words = await sideBySide(
     // A page that cannot be recognised leaves the others be.
     scans.map(page => () => readScan(file, page).then(textOfPage, () => '')),
     done => `Reading ${name}: ${done} of ${scans.length} scanned pages…`,
@@ -63,7 +63,7 @@ async function pdfText(file: string, name: string, working: Host['working']): Pr
 const SIDE_BY_SIDE = 3
 
 /** The results in their order, while the window shows how many are there. */
-async function inTurns<Result>(
+async function sideBySide<Result>(
   work: readonly (() => Promise<Result>)[],
   progress: (done: number) => string,
   working: Host['working'],

@@ -6,7 +6,7 @@ import { db, proj } from '../../kernel/window/database.ts'
 import { allFlags } from '../../kernel/window/flags.ts'
 import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { weldFlags } from '../../welding/window/install.ts'
+import { weldFlags } from '../../welding/window/weld-flags.ts'
 import { type Kpi, kpis } from '../common/kpis.ts'
 import { qualityFlags } from '../common/quality-flags.ts'
 

@@ -1,10 +1,6 @@
 // All that welding QC adds to the window.
-import type { QcFlag } from '../../kernel/common/records.ts'
-import type { Steps } from '../../kernel/common/steps.ts'
-import { db, replaceDb } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
+import { replaceDb } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { evaluateInSteps } from '../common/evaluate.ts'
 import { numbersToText } from '../common/typed-numbers.ts'
 import { installAutoSelect } from './auto-select.ts'
 import { installBulkData } from './bulk-data.ts'
@@ -28,25 +24,13 @@ import { installSelection } from './selection.ts'
 import { installSheets } from './sheets.ts'
 import { installSizeUnit } from './size-unit.ts'
 import { installWeldDrawer } from './weld-drawer.ts'
+import { installWeldFlags } from './weld-flags.ts'
 import { installWeldLog } from './weld-log.ts'
 import { installWeldLogKeys } from './weld-log-keys.ts'
 import { installWelderEditor } from './welder-editor.ts'
 import { installWelders } from './welders.ts'
 import { installWpsEditor } from './wps-editor.ts'
 import { installWpsRegister } from './wps-register.ts'
-
-const NONE: readonly QcFlag[] = []
-const weldFindings = new Map<string, readonly QcFlag[]>()
-
-/** What the checks found last on the welds of the open project; the quality figures count them. */
-export const weldFlags = (): readonly QcFlag[] => weldFindings.get(db.currentProjectId) ?? NONE
-
-function* checkWelds(): Steps<QcFlag[]> {
-  const project = db.currentProjectId
-  const found = yield* evaluateInSteps(db, project, localDay())
-  weldFindings.set(project, found)
-  return found
-}
 
 export function installWelding(): void {
   Object.assign(EXT.lists, {
@@ -65,7 +49,7 @@ export function installWelding(): void {
     numbersToText(data)
     next(data, kind)
   })
-  EXT.flags.push(checkWelds)
+  installWeldFlags()
   installLineClasses()
   installSizeUnit()
   installDashboard()
