@@ -81,7 +81,7 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   for (const one of classes) {
     // Valves have dots too. Their lines are short beside those of the pipe, which is wider.
     const isSymbol = classes.some(
-      other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(60, 4 * reach.get(one)!),
+      other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(40, 2.5 * reach.get(one)!),
     )
     // Leaders and crosses touch the dots too, but they do not run on the axes of the drawing.
     one.dots = isSymbol ? 0 : dotsOn(one.strokes.filter(isOnAxis), spots).length
