@@ -18,7 +18,7 @@ import {
   type VerificationStatus,
 } from '../common/records.ts'
 import { CAT_NAMES, type CategoryName } from '../common/text/categories.ts'
-import { codeRefHtml } from './code-hooks.ts'
+import { codeRefHtml } from './code-tables.ts'
 import { countsLine } from './spec-detail.ts'
 import { BATCH, openSpec, sp } from './spec-state.ts'
 

@@ -10,7 +10,7 @@ import { whoChecks } from '../../quality/window/user.ts'
 import type { CheckItem } from '../common/codes/checklist.ts'
 import { type CodeCheck, VERIFICATION_STATUSES, type VerificationStatus } from '../common/records.ts'
 import { STATUS_STYLE } from './checklist-tab.ts'
-import { checkItems, checkOf, gov, governingCodes } from './code-hooks.ts'
+import { checkItems, checkOf, gov, governingCodes } from './codes-in-force.ts'
 import { shortName } from './codes-screen.ts'
 
 export function codesChecklist(): Html {

@@ -11,7 +11,7 @@ import { showFailure, showUndo, toast } from '../../page/toast.ts'
 import { withUnit } from '../common/codes/in-force.ts'
 import type { CodeRecord, Provision } from '../common/codes/records.ts'
 import { libraryFile, mergedLibrary } from '../common/codes/share-library.ts'
-import { gov, lib } from './code-hooks.ts'
+import { gov, lib } from './codes-in-force.ts'
 import { addCode, edits, installLibraryEdits } from './library-edits.ts'
 
 /** The code whose requirements show. */

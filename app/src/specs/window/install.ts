@@ -5,11 +5,10 @@ import { db, mine, proj } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { drawFromTop, render } from '../../kernel/window/screen.ts'
-import { codeFlags } from '../common/codes/in-force.ts'
 import { library } from '../common/codes/library.ts'
 import { specFlags } from '../common/spec-flags.ts'
 import { installChecklistTab } from './checklist-tab.ts'
-import { checkItems, checkOf, gov, lib } from './code-hooks.ts'
+import { codeFindings } from './code-flags.ts'
 import { installCodesChecklist } from './codes-checklist.ts'
 import { installCodesLibrary } from './codes-library.ts'
 import { codesNamed, installCodesScreen } from './codes-screen.ts'
@@ -81,40 +80,7 @@ function installCodes(): void {
     project.governingCodes = codesNamed(library(db.codeLibEdits), project, [])
     for (const rule of project.settings.lineClasses ?? []) rule.service ||= 'Normal'
   })
-  EXT.flags.push(() => {
-    const open = checkItems().filter(item => {
-      const { status } = checkOf(item)
-      return !item.specCovers && status !== 'Compliant' && status !== 'N/A'
-    })
-    const broken = checkItems().filter(item => checkOf(item).status === 'Not compliant')
-    const unused = gov().length ? [] : codesNamed(lib(), proj(), currentSpecs())
-    return [
-      ...(unused.length
-        ? [
-            {
-              severity: 'info',
-              message: `${unused.length} code(s) named in the quality plan or client specs do not govern the project yet — detect them`,
-            } as const,
-          ]
-        : []),
-      ...codeFlags(lib(), proj(), currentSpecs(), gov()),
-      ...broken.map(item => {
-        const { note } = checkOf(item)
-        return {
-          severity: 'high',
-          message: `Not compliant with ${item.label}: ${item.title}${note ? ` — ${note}` : ''}`,
-        } as const
-      }),
-      ...(open.length
-        ? [
-            {
-              severity: 'info',
-              message: `${open.length} code minimum(s) not covered by the client spec are not yet verified`,
-            } as const,
-          ]
-        : []),
-    ].map(flag => ({ ...flag, category: 'Code', view: 'codes' }))
-  })
+  EXT.flags.push(codeFindings)
   installCodesScreen()
   installCodesChecklist()
   installCodesLibrary()

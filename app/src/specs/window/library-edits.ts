@@ -17,7 +17,7 @@ import {
   PROVISION_UNITS,
   type Provision,
 } from '../common/codes/records.ts'
-import { lib } from './code-hooks.ts'
+import { lib } from './codes-in-force.ts'
 
 type AllEdits = Required<Omit<CodeLibEdits, 'asOf' | 'added'>> & { added: Required<NonNullable<CodeLibEdits['added']>> }
 

@@ -12,7 +12,7 @@ import { conflicts } from '../common/conflicts.ts'
 import { extentInWords } from '../common/extent-words.ts'
 import { type Proposal, proposals } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
-import { adjustToCode } from './code-hooks.ts'
+import { adjustToCode } from './codes-in-force.ts'
 import { openSpec, sp } from './spec-state.ts'
 
 export function setUpTab(spec: SpecRecord): Html {

@@ -9,17 +9,8 @@ import { keyValueRows } from '../common/key-value-rows.ts'
 import { specTag } from '../common/proposals.ts'
 import type { CheckedRequirement, SpecRecord, VerificationStatus } from '../common/records.ts'
 import { CAT_NAMES } from '../common/text/categories.ts'
-import {
-  checkItems,
-  checklistTable,
-  codeMinimumsHtml,
-  codeRefHtml,
-  gov,
-  governingCodes,
-  inForceHtml,
-  inForceTable,
-  lib,
-} from './code-hooks.ts'
+import { checklistTable, codeMinimumsHtml, codeRefHtml, inForceHtml, inForceTable } from './code-tables.ts'
+import { checkItems, gov, governingCodes, lib } from './codes-in-force.ts'
 import { currentSpecs, openSpec } from './spec-state.ts'
 
 const STATUS_BOX: Readonly<Record<VerificationStatus, string>> = {
