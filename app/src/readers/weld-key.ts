@@ -12,3 +12,6 @@ export const weldKey = (weldNo: unknown): string =>
   normWeld(weldNo)
     .replaceAll('-', '')
     .replace(/^([A-Z]*)0+(?=\d)/, '$1')
+
+/** The same on one drawing, where a "W" before the number only says that it is a weld: 12 is W-12, but not FW-12. */
+export const weldNumber = (weldNo: unknown): string => weldKey(weldNo).replace(/^W(?=\d)/, '')

@@ -67,7 +67,7 @@ export const WELD_LOG: readonly ImportField[] = [
     'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil',
   ),
   field('weldDate', 'Weld date', 'weld date, date welded, welded, weld complete, date'),
-  field('visual', 'Visual', 'visual, vt, visual result'),
+  field('visual', 'Visual', 'visual, vt, visual result, vt result'),
   field('ndeMethod', 'NDE method', 'nde method, nde, method'),
   field('ndeResult', 'NDE result', 'nde result, result, rt result, ut result, nde status, final result'),
   field(

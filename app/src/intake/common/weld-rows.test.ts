@@ -25,6 +25,15 @@ test('the same weld is known however its drawing is written, and another never t
   assert.equal(apply([{ weldNo: '' }]).summary, 'Weld log: 0 added, 0 updated, 1 skipped')
 })
 
+test('a log that calls W-04 what the isometric calls 4 adds no second weld', () => {
+  const onIso = (weldNo: string) => ({ weldNo, drawing: 'ISO-1' })
+  const four = () => weld('4', { drawing: 'ISO-1' })
+  const summary = (...rows: string[]) => apply(rows.map(onIso), four()).summary
+  assert.equal(summary('W-04'), 'Weld log: 0 added, 1 updated')
+  assert.equal(summary('FW-4'), 'Weld log: 1 added, 0 updated')
+  assert.equal(summary('4', 'W-4'), 'Weld log: 1 added, 1 updated')
+})
+
 test('cells become what the weld log keeps', () => {
   const read = (row: ImportedRow) => apply([{ weldNo: '1', drawing: 'D', ...row }]).welds[0]
   const cells: [ImportedRow, object][] = [

@@ -4,6 +4,7 @@ import { normDate } from '../../readers/forms/dates.ts'
 import { parseLength } from '../../readers/forms/values.ts'
 import { detectMethod } from '../../readers/nde/methods.ts'
 import { joinStamps } from '../../readers/sheets/import-columns.ts'
+import { weldNumber } from '../../readers/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import { fmtNps, read } from '../../welding/common/pipe-sizes.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
@@ -31,7 +32,10 @@ interface WeldLog {
 
 /** A cell of a mapped column counts also when it is blank. */
 export function applyWeldRows(rows: readonly ImportedRow[], { project, welds, newId }: WeldLog): ImportResult {
-  const find = weldsOf(welds.filter(({ projectId }) => projectId === project.id))
+  const find = weldsOf(
+    welds.filter(({ projectId }) => projectId === project.id),
+    rows,
+  )
   const changed = new Set<WeldRecord>()
   const counts = { added: 0, updated: 0, skipped: 0, inferred: 0 }
   for (const row of rows) {
@@ -85,8 +89,13 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
 
 type WeldFinder = ((row: ImportedRow) => WeldRecord | undefined) & { add(weld: WeldRecord): void }
 
-/** By drawing and number; a log without drawings means the only weld of that number. */
-export function weldsOf(welds: readonly WeldRecord[]): WeldFinder {
+/**
+ * By drawing and number; a log without drawings means the only weld of that number. An isometric may call 4 what the
+ * log calls W-04: that is one weld, unless either has two of them.
+ */
+export function weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow[]): WeldFinder {
+  const known = Map.groupBy(welds, numberOnDrawing)
+  const asked = Map.groupBy(rows, numberOnDrawing)
   const byIdentity = new Map<string, WeldRecord>()
   const byNumber = new Map<string, WeldRecord[]>()
   const add = (weld: WeldRecord) => {
@@ -97,12 +106,20 @@ export function weldsOf(welds: readonly WeldRecord[]): WeldFinder {
   welds.forEach(add)
   const find = (row: ImportedRow) => {
     const found = byIdentity.get(weldIdentity(row))
-    if (found || row.drawing !== undefined) return found
+    if (found) return found
+    if (row.drawing) {
+      const [alike, ...others] = known.get(numberOnDrawing(row)) ?? []
+      return others.length > 0 || asked.get(numberOnDrawing(row))?.length !== 1 ? undefined : alike
+    }
+    if (row.drawing !== undefined) return undefined
     const [only, other] = byNumber.get(weldIdentity(row)) ?? []
     return other ? undefined : only
   }
   return Object.assign(find, { add })
 }
+
+const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
+  weldIdentity({ drawing, weldNo: weldNumber(weldNo) })
 
 /** A log that knows only the last result must not wipe out a reject. */
 function keepReject(weld: WeldRecord, { ndeResult, ndeReport }: Partial<WeldRecord>): void {

@@ -111,8 +111,9 @@ function dialog() {
 /** What is there already is updated: the user should know before. */
 function becomes({ kind, sheet }: Import): string {
   if (kind !== IMPORT_KINDS.welds) return ''
-  const find = weldsOf(pWelds())
-  const known = recordsOf(kind, sheet).filter(row => row.weldNo && find(row)).length
+  const rows = recordsOf(kind, sheet)
+  const find = weldsOf(pWelds(), rows)
+  const known = rows.filter(row => row.weldNo && find(row)).length
   if (known === 0) return ''
   const are = known === 1 ? 'is' : 'are'
   return `· ${known.toLocaleString('en')} of them ${are} in the log now: every matched column replaces what stands there, blank cells too`

@@ -9,7 +9,7 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
-import { weldKey } from '../../readers/weld-key.ts'
+import { weldNumber } from '../../readers/weld-key.ts'
 import { wallThickness } from '../../welding/common/pipe-walls.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { nameKey } from '../../welding/common/typed-values.ts'
@@ -76,9 +76,9 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
 
 /** Whether the weld log has that weld already. */
 function inLog(): (drawing: string, weldNo: string) => boolean {
-  const keyOf = (weld: WeldRecord) => `${nameKey(weld.drawing)}|${weldKey(weld.weldNo)}`
+  const keyOf = (weld: WeldRecord) => `${nameKey(weld.drawing)}|${weldNumber(weld.weldNo)}`
   const known = memoData('welds by drawing and number', () => new Set(pWelds().map(keyOf)))
-  return (drawing, weldNo) => known.has(`${nameKey(drawing)}|${weldKey(weldNo)}`)
+  return (drawing, weldNo) => known.has(`${nameKey(drawing)}|${weldNumber(weldNo)}`)
 }
 
 function newWelds(items: readonly Item[]): { item: Item; row: Row }[] {

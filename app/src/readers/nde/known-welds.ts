@@ -1,7 +1,7 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { normWeld, weldKey } from '../weld-key.ts'
+import { normWeld, weldKey, weldNumber } from '../weld-key.ts'
 
 export type KnownWeld = Pick<WeldRecord, 'id' | 'weldNo' | 'drawing'>
 
@@ -17,7 +17,7 @@ const MOST_WORDS = 10
 
 export type WeldFinder = (token: string, drawing?: string) => KnownWeld | undefined
 
-/** A matcher of weld number and drawing to a project weld. Where no weld has a number's own key, 4020 finds W-4020. */
+/** A matcher of weld number and drawing to a project weld. Where no weld has a number's own key, 4020 finds W-4020, and W-4 finds 4. */
 export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
   const entries = known.map(weld => ({ weld, key: weldKey(weld.weldNo), drawing: drawingKey(weld.drawing) }))
   const byKey = Map.groupBy(entries, ({ key }) => key)
@@ -29,7 +29,10 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
     if (!key) return undefined
     // A log may list the repair as a weld of its own.
     const numbered =
-      byKey.get(weldKey(token)) ?? byKey.get(key) ?? (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : undefined) ?? []
+      byKey.get(weldKey(token)) ??
+      byKey.get(key) ??
+      (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : byKey.get(weldNumber(key))) ??
+      []
     const wanted = drawingKey(onDrawing)
     const exact = numbered.find(({ drawing }) => drawing === wanted)
     if (exact) return exact.weld

@@ -68,6 +68,26 @@ test('a table below its titles, with merged headings over two rows', () => {
   assert.deepEqual(table([], ['Weld']), { headerRow: 0, headers: [], rows: [], above: [], twoRowHeader: false })
 })
 
+test('a label that never says what it is about gets the name of its group', () => {
+  const { headers } = table(
+    [
+      ['Joint', '', 'Heat numbers', '', 'Welding', '', 'VT'],
+      ['Joint No.', 'Type', 'Part 1', 'Part 2', 'WPS', 'Date', 'Result'],
+      ['W-1', 'BW', 'H1', 'H2', 'WPS-1', '2026-06-01', 'ACC'],
+    ],
+    ['joint no', 'type', 'wps', 'date', 'result'],
+  )
+  assert.deepEqual(headers, [
+    'Joint No.',
+    'Type',
+    'Heat numbers Part 1',
+    'Heat numbers Part 2',
+    'WPS',
+    'Date',
+    'VT Result',
+  ])
+})
+
 test('a drawing in a row of its own is that of the welds below it', () => {
   const { rows } = table(
     [

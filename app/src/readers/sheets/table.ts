@@ -77,7 +77,10 @@ function firstHeaderRow(rows: unknown[][], header: number): number {
   return header > 0 && (areYears || isHigher) && subHeader(rows, header - 1) ? header - 1 : header
 }
 
-/** "Date  Result  Date  Result" under "Visual" and "RT": only labels that are repeated need the name of their group. */
+/**
+ * "Date  Result  Date  Result" under "Visual" and "RT": labels that are repeated need the name of their group, and so
+ * do those that never say what they are about.
+ */
 function namesUnderGroups(top: unknown[] = [], sub: unknown[] = []): string[] {
   const labels = sub.map(fold)
   const groups = top.map(fold)
@@ -86,9 +89,12 @@ function namesUnderGroups(top: unknown[] = [], sub: unknown[] = []): string[] {
   return labels.map((label, at) => {
     group = groups[at] || group
     const isRepeated = label !== '' && labels.indexOf(label) !== labels.lastIndexOf(label)
-    return isRepeated && group ? `${group} ${label}` : label
+    return (isRepeated || OF_ITS_GROUP.test(label)) && group ? `${group} ${label}` : label
   })
 }
+
+/** A lone "Result" under "VT" is no NDE result, and "Part 1" under "Heat numbers" is a heat. */
+const OF_ITS_GROUP = /^(?:result|status|report(?: no\b\.?)?|(?:(?:part|item|side|comp(?:onent)?)\b\.? ?)?[12AB])$/i
 
 const monthsUnder = (top: string[], sub: string[]) => top.some((text, at) => text !== '' && monthOf(sub[at]))
 
