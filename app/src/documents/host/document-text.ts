@@ -1,6 +1,7 @@
 // Reads the text of a PDF, Word or text file for the readers, with its pages parted by form feeds.
 import { readFileSync, statSync } from 'node:fs'
 import { basename, extname } from 'node:path'
+import { sideBySide } from '../../kernel/common/turns.ts'
 import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { readPdfText } from './pdf-text.ts'
@@ -41,7 +42,7 @@ export async function documentText(
 async function pdfText(file: string, name: string, working: Host['working']): Promise<DocumentText> {
   const { pages, read: texts } = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
   const starts = Array.from({ length: Math.ceil(pages / PART) - 1 }, (_, part) => (part + 1) * PART + 1)
-  const parts = await sideBySide(
+  const parts = await withProgress(
     starts.map(from => () => pagesInBackground(file, from, from + PART - 1)),
     done => `Reading ${name}: ${(done + 1) * PART} of ${pages} pages…`,
     working,
@@ -49,7 +50,7 @@ async function pdfText(file: string, name: string, working: Host['working']): Pr
   texts.push(...parts.flatMap(({ read }) => read))
 
   const scans = texts.flatMap((text, at) => (isScan(text) ? [at + 1] : []))
-  const words = await sideBySide(
+  const words = await withProgress(
     // A page that cannot be recognised leaves the others be.
     scans.map(page => () => readScan(file, page).then(textOfPage, () => '')),
     done => `Reading ${name}: ${done} of ${scans.length} scanned pages…`,
@@ -60,27 +61,21 @@ async function pdfText(file: string, name: string, working: Host['working']): Pr
 }
 
 /** A long document leaves threads to the others. */
-const SIDE_BY_SIDE = 3
+const AT_A_TIME = 3
 
 /** The results in their order, while the window shows how many are there. */
-async function sideBySide<Result>(
+function withProgress<Result>(
   work: readonly (() => Promise<Result>)[],
   progress: (done: number) => string,
   working: Host['working'],
 ): Promise<Result[]> {
-  const results: Result[] = []
-  let [next, done] = [0, 0]
-  const lane = async () => {
-    while (next < work.length) {
-      const at = next++
-      results[at] = await work[at]!()
-      done++
-      if (done < work.length) tell()
-    }
-  }
+  let done = 0
   const tell = () => void working(progress(done), all).catch(() => {})
-  const all = Promise.all(Array.from({ length: SIDE_BY_SIDE }, lane))
+  const all = sideBySide(AT_A_TIME, work, async read => {
+    const result = await read()
+    if (++done < work.length) tell()
+    return result
+  })
   if (work.length > 0) tell()
-  await all
-  return results
+  return all
 }
