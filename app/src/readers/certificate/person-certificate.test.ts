@@ -19,6 +19,18 @@ test('an NDE certificate tells of its holder, not of the Level III who signed it
   assert.deepEqual([Object.values(found).every(mark => mark), empty], [true, false])
 })
 
+test('a card without labels, and one with a table of methods', () => {
+  const inspector = parseCert(
+    'AMERICAN WELDING SOCIETY\nCertified Welding Inspector\nANDRE DUPONT\n18041221   Exp. 04/01/2027',
+  )
+  const { type, number, name, expires } = inspector
+  assert.deepEqual([type, number, name, expires], ['CWI', '18041221', 'ANDRE DUPONT', '2027-04-01'])
+  const technician = parseCert(
+    'NDT CERTIFICATE SNT-TC-1A\nName   Sam Thorne   No.   118\nMethod   Level   Certified   Expiry Date\nRT   II   10-May-2023   09-May-2028\nUT   II   10-May-2022   09-May-2027',
+  )
+  assert.deepEqual([technician.name, technician.level, technician.expires], ['Sam Thorne', 'UT, RT', '2027-05-09'])
+})
+
 test('a value that stands elsewhere on the card is left out and marked', () => {
   const card = parseCert(fixture('senior-inspector-card.txt'))
   assert.deepEqual([card.type, card.name, card.expires], ['SCWI', 'Oskar T. Lindqvist', '2028-03-01'])

@@ -22,7 +22,7 @@ export function parseCert(text?: string | null, file?: string | null): PersonCer
   const card = String(text ?? '')
   const own = `${withoutSigners(card)}\n${String(file ?? '').replace(/[_-]+/g, ' ')}`
   const { type, level } = certifiedFor(own)
-  const number = numberOf(own)
+  const number = numberOf(own) || (/CWI|CAWI/.test(type) ? (/(?<!\d)\d{8}(?!\d)/.exec(card)?.[0] ?? '') : '')
   const dated = card.replace(DATE_LABELS, '\n$&')
   const issued = labelledDate(dated, ISSUED) || dateBelow(card, ISSUED)
   const expires = labelledDate(dated, EXPIRES) || dateBelow(card, EXPIRES)
@@ -84,9 +84,14 @@ const NAME_ALONE = /^\p{Lu}\p{Ll}+(?: \p{Lu}\.?)? \p{Lu}[\p{L}'’-]+$/u
 const NO_NAME =
   /\b(?:Certif\w*|Welding|Inspect\w*|Institute|Society|American|Level|Petroleum|Coating|Concrete|Association|Number|Date|Issued?|Expir\w*|Card|Training|Testing|Magnetic|Particle|Liquid|Penetrant|Ultrasonic|Radiograph\w*|Visual|Technician|Examin\w*|Quality|Manager|Director|Services?|Company|International|National|Method|Employee|Practice|Transportation|Worker)\b/
 
+/** "ANDRE DUPONT", but not "CERTIFIED WELDING INSPECTOR" */
+const isInCapitals = (line: string): boolean =>
+  /^\p{Lu}{2,}(?: \p{Lu}\.?)? \p{Lu}[\p{Lu}'’-]+$/u.test(line) && !new RegExp(NO_NAME, 'i').test(line)
+
 function nameOf(card: string): string {
   const introduced = Array.from(card.matchAll(INTRODUCED), ([, name = '']) => name).filter(name => name.includes(' '))
   const alone = lines(card).map(line => line.trim())
-  const name = [...introduced, ...alone.filter(line => NAME_ALONE.test(line))].find(name => !NO_NAME.test(name))
+  const named = [...introduced, ...alone.filter(line => NAME_ALONE.test(line)), ...alone.filter(isInCapitals)]
+  const name = named.find(name => !NO_NAME.test(name))
   return cleanName(name).replace(/^(?:Mr|Mrs|Ms|Miss)\b\.? /, '')
 }

@@ -3,7 +3,7 @@
 import type { LabelRow } from './form-labels.ts'
 
 export const NCR_LABELS = [
-  ['ref', /NCR (No\.?|Number|Ref\.?|Reference|(?=#))/, /Non-? Conform(ance|ity) (Report )?(No\.?|Number|(?=#))/],
+  ['ref', /[A-Z]?NCR (No\.?|Number|Ref\.?|Reference|(?=#))/, /Non-? Conform(ance|ity) (Report )?(No\.?|Number|(?=#))/],
   ['heading', /NCR/, /Non-? Conform(ance|ity) Report/],
   ['raised', /(NCR )?Date (Issued|Raised|Initiated|Identified|Opened|Reported|of (Issue|Report))/, /(Issue|NCR) Date/],
   ['date', /Date/],

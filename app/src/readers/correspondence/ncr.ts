@@ -83,7 +83,8 @@ export function parseNCR(text: unknown, { knownWelds = [] }: { knownWelds?: read
 const hasWords = (value?: string): boolean => /[a-z]{3}/i.test(value ?? '')
 
 /** An NCR number anywhere in the text: "NCR-021", "BW-NCR-2026-014"; not the 12 of "NCR 12/03/2026". */
-const NCR_NUMBER = /(?<![a-z])(?:[a-z]{1,6}[-/]){0,3}NCR[-/# \t]{0,5}(?:[a-z\d]{1,8}[-/]){0,3}\d{1,6}(?!\d|[/.]\d)/i
+const NCR_NUMBER =
+  /(?<![a-z])(?:[a-z]{1,6}[-/]){0,3}[a-z]?NCR[-/# \t]{0,5}(?:[a-z\d]{1,8}[-/]){0,3}\d{1,6}(?!\d|[/.]\d)/i
 
 /** "NON CONFORMITY REPORT Nº 2026/09" */
 const HEADING_WITH_NUMBER =

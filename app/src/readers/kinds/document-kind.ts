@@ -100,7 +100,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     'letter',
     ({ text, lines }) =>
       text.length < 8000 &&
-      /\b(?:REGARDS|SINCERELY|YOURS TRULY|YOURS FAITHFULLY|RESPECTFULLY)\b/.test(text) &&
+      (/\b(?:REGARDS|SINCERELY|YOURS TRULY|YOURS FAITHFULLY|RESPECTFULLY)\b/.test(text) || lines.some(isClosing)) &&
       hasLine(lines, /^\s*(?:SUBJECT|RE|REF|REFERENCE)\s*:\s./),
   ],
   ['wpqlog', ({ title }) => title === 'wpqlog'],
@@ -146,7 +146,8 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     ({ text, lines }) =>
       isMillTest(text) ||
       (/\bMTR\b/.test(text) && HEAT.test(text)) ||
-      (/HEAT/.test(text) && (/YIELD|TENSILE/.test(text) || lines.some(line => follows(line, /\bC\b/, /\bMN\b/)))),
+      ((/HEAT/.test(text) || HEAT.test(text)) &&
+        (/YIELD|TENSILE/.test(text) || lines.some(line => follows(line, /\bC\b/, /\bMN\b/)))),
   ],
   // A package of isometrics may carry no weld numbers.
   [

@@ -32,12 +32,13 @@ export function dateOfIssue(rows: TableLine[], text: string): Day {
 }
 
 /**
- * A certificate with decimal commas, one with dates such as 05.03.2024, or with a 21/08/2024 and no 08/21/2024, has the
- * day first.
+ * A certificate with decimal commas, an Indian one ("Dt. 02/11/2023"), one with dates such as 05.03.2024, or with a
+ * 21/08/2024 and no 08/21/2024, has the day first.
  */
 function daysComeFirst(text: string): boolean {
   const decimalCommas = text.match(/(?<![\d.,])0,\d{2,3}(?![\d.,])/g) ?? []
-  if (decimalCommas.length > 2 || /\bdatum\b/i.test(text) || /\b\d{1,2}\.\d{1,2}\.\d{4}/.test(text)) return true
+  if (decimalCommas.length > 2 || /\bdatum\b|\bdt\. ?\d/i.test(text) || /\b\d{1,2}\.\d{1,2}\.\d{4}/.test(text))
+    return true
   const dates = Array.from(text.matchAll(/(?<![\d/-])(\d{1,2})([-/])(\d{1,2})\2(?:\d{4}|\d{2})(?![\d/-])/g))
   const isOver12 = (index: 1 | 3) => dates.some(date => Number(date[index]) > 12)
   return isOver12(1) && !isOver12(3)

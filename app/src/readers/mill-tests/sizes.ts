@@ -16,7 +16,7 @@ export function sizeOf(description: unknown): PrintedSize {
     .toUpperCase()
     .replace(/(?<=\d),(?=\d)/g, '.')
     .replace(/[“”″]/g, '"')
-  const read = inWords(text) ?? inInches(text) ?? asNps(text) ?? withInchMark(text) ?? asDn(text)
+  const read = inWords(text) ?? inInches(text) ?? inBareInches(text) ?? asNps(text) ?? withInchMark(text) ?? asDn(text)
   const metric = inMillimetres(text)
   return {
     size: (read?.size || metric?.size || '').replace(/(?<![\d.])0+(?=\d)/g, ''),
@@ -53,6 +53,13 @@ function inInches(text: string): Found {
   return size ? { size, wall } : undefined
 }
 const INCHES = new RegExp(String.raw`(?<![\d.])(\d{1,2}\.\d{2,3}) ?${INCH} ?[X×] ?(0?\.\d{2,3}) ?${INCH}`)
+
+/** "4.500 x .237": without a unit only the exact diameter of a pipe tells. */
+function inBareInches(text: string): Found {
+  const [, od, wall] = /(?<![\d.])(\d{1,2}\.\d{3}) ?[X×] ?(0?\.\d{3})(?![\d.])/.exec(text) ?? []
+  const pipe = STANDARD_ODS.find(([, standard]) => Math.abs(standard - Number(od)) < 0.006)
+  return pipe && { size: fmtNps(pipe[0]), wall }
+}
 
 /** "NPS 1 1/2", 'NPS 8 x 0.322" WT' */
 function asNps(text: string): Found {

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { chemValue } from './chemistry.ts'
-import { isHeatLike, mechKsi, numOf } from './values.ts'
+import { isHeatLike, mechKsi, numOf, unitOf } from './values.ts'
 
 test('numbers as mills print them', () => {
   const cases: [string, number | undefined, number | undefined][] = [
@@ -23,6 +23,7 @@ test('numbers as mills print them', () => {
 test('strengths become ksi with one decimal', () => {
   const strengths = [mechKsi('51,200'), mechKsi('355'), mechKsi('485', 'mpa'), mechKsi('70', 'mpa'), mechKsi('35,050')]
   assert.deepEqual(strengths, [51.2, 51.5, 70.3, 10.2, 35.1])
+  assert.equal(mechKsi('543', unitOf('YIELD PSI X 100')), 54.3)
   assert.equal(mechKsi('0'), undefined)
 })
 

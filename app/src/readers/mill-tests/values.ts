@@ -45,19 +45,20 @@ const OTHER_NUMBERS = [
   /^([A-DZ])\d\d-\1\d\d$/, // C71-C92: the fields of a European certificate
 ]
 
-export type StrengthUnit = 'ksi' | 'psi' | 'mpa' | 'kgf' | ''
+export type StrengthUnit = 'ksi' | 'psi' | '100 psi' | 'mpa' | 'kgf' | ''
 
 export const unitOf = (text: string): StrengthUnit => UNITS.find(([name]) => name.test(text))?.[1] ?? ''
 
 const UNITS: [RegExp, StrengthUnit][] = [
   [/ksi/i, 'ksi'],
+  [/psi ?[x×*] ?100(?!0)/i, '100 psi'],
   [/psi|lbs?\/in/i, 'psi'],
   [/mpa|n\/mm/i, 'mpa'],
   [/kgf?\/mm/i, 'kgf'],
 ]
 
 /** Divides a strength to give ksi. */
-const PER_KSI: Record<StrengthUnit, number> = { ksi: 1, psi: 1000, mpa: 6.894757, kgf: 0.70307, '': 1 }
+const PER_KSI: Record<StrengthUnit, number> = { ksi: 1, psi: 1000, '100 psi': 10, mpa: 6.894757, kgf: 0.70307, '': 1 }
 
 /** A strength in ksi with one decimal. Without a unit its size tells: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
 export function mechKsi(text: unknown, unit: StrengthUnit = ''): number | undefined {
