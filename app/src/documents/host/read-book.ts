@@ -28,9 +28,19 @@ export const readCells = (file: string): { name: string; aoa: string[][] }[] =>
 function sheetsOf(file: string): [name: string, sheet: WorkSheet][] {
   const bytes = readFileSync(file)
   const isText = /^\.(?:csv|txt|tsv)$/i.test(extname(file))
-  const book = isText ? readLines(plainText(bytes)) : read(bytes, { cellNF: true })
+  const book = isText ? readLines(plainText(bytes)) : openBook(bytes)
   if (!isText) writeDays(book)
   return book.SheetNames.map(name => [name, book.Sheets[name]!])
+}
+
+function openBook(bytes: Uint8Array): WorkBook {
+  try {
+    return read(bytes, { cellNF: true })
+  } catch (cause) {
+    // What the library says of anything but a password helps nobody.
+    if (/password/i.test((cause as Error).message)) throw cause
+    throw new Error('it is damaged or no workbook: ask for it again', { cause })
+  }
 }
 
 /** Nothing is converted: "007" and "0,237" stay as they were written. */

@@ -159,5 +159,7 @@ test('a first heading in quotes may hold the sign that parts the columns', async
 
 test('what cannot be read says why', async () => {
   await assert.rejects(read('cut.pdf', '%PDF-1.7 and no more'), /damaged or no PDF/)
+  await assert.rejects(read('cut.xlsx', 'PK\u0003\u0004 and no more'), /damaged or no workbook/)
+  await assert.rejects(read('cut.docx', 'PK\u0003\u0004 and no more'), /damaged or no Word document/)
   await assert.rejects(read('old.docx', Uint8Array.of(0xd0, 0xcf, 0x11, 0xe0, 1)), /save it as \.docx/)
 })

@@ -18,9 +18,10 @@ const OLD_WORD = [0xd0, 0xcf, 0x11, 0xe0]
 export async function readWord(bytes: Uint8Array): Promise<WordDocument> {
   if (OLD_WORD.every((byte, at) => bytes[at] === byte))
     throw new Error('it was written by an old Word: open it there and save it as .docx')
-  const { value: html } = await mammoth.convertToHtml({ buffer: Buffer.from(bytes) })
   // Forms keep their number and revision in the page header.
-  const words = [marginText(bytes), textOf(html)].filter(Boolean).join('\n')
+  const margins = marginText(bytes)
+  const { value: html } = await mammoth.convertToHtml({ buffer: Buffer.from(bytes) })
+  const words = [margins, textOf(html)].filter(Boolean).join('\n')
   const wordTables = htmlTables(html)
   const lines = wordLines(words, wordTables)
   return { text: lines.map(({ text }) => text).join('\n'), wordTables, layout: [{ page: 1, lines }] }

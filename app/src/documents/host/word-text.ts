@@ -27,13 +27,18 @@ function textOfMargins(part: (path: string) => string): string {
 }
 
 function partsOf(bytes: Uint8Array): (path: string) => string {
-  const { FullPaths, FileIndex } = CFB.read(bytes, { type: 'buffer' }) as {
-    FullPaths: string[]
-    FileIndex: { content?: Uint8Array }[]
-  }
+  const { FullPaths, FileIndex } = unpacked(bytes)
   return path => {
     const content = FileIndex[FullPaths.findIndex(full => full.endsWith(`/${path}`))]?.content
     return content ? new TextDecoder().decode(Uint8Array.from(content)) : ''
+  }
+}
+
+function unpacked(bytes: Uint8Array): { FullPaths: string[]; FileIndex: { content?: Uint8Array }[] } {
+  try {
+    return CFB.read(bytes, { type: 'buffer' })
+  } catch (cause) {
+    throw new Error('it is damaged or no Word document: ask for it again', { cause })
   }
 }
 
