@@ -92,16 +92,17 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   // Dimensions, leaders and tables are most of the lines; a bend of the pipe has many short ones.
   const lines = ({ strokes }: WidthClass) => strokes.filter(({ line }) => lengthOf(line) > 8).length
   const linework = classes.reduce((a, b) => (lines(b) > lines(a) ? b : a))
-  if (main === linework) {
-    const pipe = dotted(main.strokes, spots)
+  const pipe = dotted(main.strokes, spots)
+  /** Some spots lie on thin lines by chance. */
+  const isWide = (one: WidthClass) =>
+    one.width > 1.3 * linework.width && runsOnAxes(one.strokes) && lengthIn(one.strokes) > lengthIn(pipe)
+  if (main === linework && classes.some(isWide)) main.dots = 0
+  else if (main === linework) {
     return [{ ...main, strokes: pipe, isPipe: main.dots > 1 && pipe.some(({ line }) => isSlanted(line)) }]
   }
   for (const one of classes) {
-    const lengthIn = (strokes: Stroke[]) => strokes.reduce((sum, { line }) => sum + lengthOf(line), 0)
-    const slanted = lengthIn(one.strokes.filter(({ line }) => isSlanted(line)))
-    const isOnAxes = slanted > 20 && lengthIn(one.strokes.filter(isOnAxis)) > 0.7 * lengthIn(one.strokes)
     // Without any dots, the pipe is what is clearly wider and runs on the axes.
-    const isHeavy = !main.dots && isOnAxes && one.width > 1.3 * linework.width
+    const isHeavy = !main.dots && runsOnAxes(one.strokes) && one.width > 1.3 * linework.width
     const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
     // Branches may be drawn thinner than the run, and have few welds.
     const isBranch = one.dots > 0 && lengthIn(dotted(one.strokes, spots)) > 0.5 * lengthIn(one.strokes)
@@ -109,6 +110,12 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   }
   return classes
 }
+
+const lengthIn = (strokes: Stroke[]): number => strokes.reduce((sum, { line }) => sum + lengthOf(line), 0)
+
+const runsOnAxes = (strokes: Stroke[]): boolean =>
+  lengthIn(strokes.filter(({ line }) => isSlanted(line))) > 20 &&
+  lengthIn(strokes.filter(isOnAxis)) > 0.7 * lengthIn(strokes)
 
 const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ line }) => lengthOf(line)))
 

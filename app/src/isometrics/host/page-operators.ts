@@ -109,8 +109,8 @@ export function readOperators(
 
   function paint(operator: number, data: Float32Array | null): void {
     const stroke = strokes.has(operator)
-    // Filled with white, a circle hides the line under it, but is seen as an empty one.
-    const fill = fills.has(operator) && !(stroke && state.fillColor === '#ffffff')
+    // White hides the lines under a text or an empty circle, and is not seen itself.
+    const fill = fills.has(operator) && state.fillColor !== '#ffffff'
     if (!data || hidden.includes(true) || !(fill || stroke)) return
     const lw = state.lineWidth * scaleOf(state.matrix)
     // The library adds the closing line of "close and stroke", which the path does not hold itself.
