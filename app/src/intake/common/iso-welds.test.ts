@@ -48,7 +48,10 @@ test('welds without a number never share one, though sheets share a drawing', ()
   const drawing = 'ISO-7'
   const cards = isoCards(
     document,
-    [sheet(1, [joint(), joint()], { drawing }), sheet(2, [joint(), joint({ drawn: '4' }), joint()], { drawing })],
+    [
+      sheet(1, [joint({ kind: 'FW', tag: 'FW' }), joint()], { drawing }),
+      sheet(2, [joint(), joint({ drawn: '4' }), joint()], { drawing }),
+    ],
     [],
   )
   numberWelds(cards)

@@ -134,7 +134,8 @@ function rowOf(
     !sizeSure && note && `Size: ${note}`,
   ]
   return {
-    weldNo: tag || drawn,
+    // "FW" alone says what each field weld is, not which.
+    weldNo: /\d/.test(tag) ? tag : drawn,
     jointType: hasSockets && size !== null && size <= LARGEST_SOCKET ? 'SW' : 'BW',
     place: kind === 'FFW' ? 'Field fit' : kind === 'FW' ? 'Field' : 'Shop',
     size: sizeText,

@@ -169,7 +169,9 @@ function wallOf(thickness: string, size: string): string {
 function sizesOf({ size, od }: ImportedRow): Pick<WeldRecord, 'size' | 'od'> {
   const measured = od ? ofDiameter(od) : {}
   if (size) {
-    const nominal = /mm|\bDN|\bO\.?D/i.test(size) ? sizeFields(size, 'nps') : { size, od: '' }
+    // A cell holds 0.75 where a drawing says 3/4.
+    const written = /^\d*\.\d+$/.test(size) ? fmtNps(Number(size)) : size
+    const nominal = /mm|\bDN|\bO\.?D/i.test(size) ? sizeFields(size, 'nps') : { size: written, od: '' }
     return measured.od ? { ...nominal, od: measured.od } : nominal
   }
   return { ...(size === '' && { size }), ...(od === '' && { od }), ...measured }

@@ -1,7 +1,6 @@
 // NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { memoData } from '../../kernel/window/flags.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { datalist } from '../../page/fields.ts'
@@ -11,7 +10,7 @@ import { parseNDEReport } from '../../readers/nde/report.ts'
 import { parseNDESheet } from '../../readers/nde/sheet.ts'
 import { NDE_METHODS } from '../../welding/common/nde-methods.ts'
 import type { ExamResult, WeldRecord } from '../../welding/common/records.ts'
-import { pWelds } from '../../welding/window/weld-list.ts'
+import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { applyNdeResult, lotMethod } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
@@ -138,7 +137,7 @@ function card(item: Item, at: number): Html {
 function columns(item: Item): RowColumn<Row>[] {
   const own = (key: keyof Header, label: string): RowColumn<Row>[] =>
     item.rows.some(row => row[key] && item.document.sheets) ? [{ label, cell: row => row[key] }] : []
-  const welds = memoData('welds by id', () => new Map(pWelds().map(weld => [weld.id, weld])))
+  const welds = weldsById()
   return [
     { label: 'Weld', cell: ({ weldNo }) => html`<b>${weldNo}</b>` },
     { label: 'Drawing', cell: ({ drawing }) => drawing },

@@ -12,8 +12,8 @@ interface LineNumber {
 
 const DASH = String.raw`\s{0,3}[-–]\s{0,3}`
 const SIZE = String.raw`([1-9]\d?(?:[-\s]\d/\d)?|\d/\d)`
-/** A date (12-MAR-2026-A) or a document (21-ISO-1001-02) is written alike. */
-const SERVICE = String.raw`(?!(?:ISO|DWG|PID|JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC)\b)([A-Z]{1,5})`
+/** "N2" is nitrogen. A date (12-MAR-2026-A) or a document (21-ISO-1001-02) is written alike. */
+const SERVICE = String.raw`(?!(?:ISO|DWG|PID|JAN|FEB|MAR|APR|MAY|JUN|JUL|AUG|SEP|OCT|NOV|DEC)\b)([A-Z]{1,5}\d?)`
 const LINE_NUMBER = new RegExp(
   String.raw`(?<![\w./-])${SIZE}\s{0,3}(["”″]|''|IN\b)?${DASH}${SERVICE}${DASH}\d{2,6}[A-Z]?${DASH}[A-Z0-9]{1,8}\b`,
   'g',
@@ -40,5 +40,12 @@ export function lineClassIn(text: string, { parts }: LineNumber, known: readonly
     /^[a-z0-9-]{1,10}(?!\w)/i,
   )
   // A word without a digit is the next heading.
-  return knownAs(written) ?? (/\d|^[A-Z]$/i.test(written) ? written : '')
+  return knownAs(written) ?? (/\d|^[A-Z]$/i.test(written) ? written : knownInNumber(text, knownAs))
 }
+
+/** 0P-4-PL-D5N-7848 is a line number in an order of its own: a class that the project knows stands out. */
+const knownInNumber = (text: string, knownAs: (written: string) => string | undefined): string =>
+  (text.match(/(?<![\w-])\w+(?:-\w+){3,}/g) ?? [])
+    .flatMap(number => number.split('-'))
+    .map(part => (/\d/.test(part) && /[a-z]/i.test(part) ? knownAs(part) : undefined))
+    .find(Boolean) ?? ''

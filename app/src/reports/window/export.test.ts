@@ -36,6 +36,7 @@ test('the QC workbook holds every register as the screens show them', async () =
     Severity: 'CRITICAL',
     Category: 'Welder',
     Weld: '10',
+    Drawing: 'ISO-1',
     Issue: log[1]!['QC Flags'],
   })
   assert.equal(rows('Welder Continuity')[0]!.Status, 'No test date')

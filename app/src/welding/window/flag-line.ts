@@ -1,11 +1,18 @@
 // One finding as a line that leads to what it is about.
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { type Html, html } from '../../page/html.ts'
+import { weldsById } from './weld-list.ts'
 
 export function flagItem(flag: QcFlag): Html {
-  const line = html`<span class="tag ${flag.severity}">${flag.severity}</span><span class="category">${flag.category}</span><span>${flag.message}</span>`
+  const line = html`<span class="tag ${flag.severity}">${flag.severity}</span><span class="category">${flag.category}</span><span>${flag.message}${drawingOf(flag)}</span>`
   const target = leadsTo(flag)
   return target ? html`<button class="flag" ${target}>${line}</button>` : html`<div class="flag">${line}</div>`
+}
+
+/** Each drawing may have a weld 4. */
+function drawingOf({ weldId }: QcFlag): Html | '' {
+  const drawing = weldId && weldsById().get(weldId)?.drawing
+  return drawing ? html` <small class="muted">${drawing}</small>` : ''
 }
 
 function leadsTo({ weldId, view, lot, stamp }: QcFlag): Html | undefined {

@@ -11,7 +11,7 @@ import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
 import { tierName } from '../common/progressive.ts'
 import type { ExamEntry, WeldRecord } from '../common/records.ts'
 import { continuityRows } from './continuity-rows.ts'
-import { weldsInOrder } from './weld-list.ts'
+import { weldsById, weldsInOrder } from './weld-list.ts'
 
 /** Not grouped: every finding has its own row. */
 const flagRows = (): SheetRow[] =>
@@ -19,6 +19,7 @@ const flagRows = (): SheetRow[] =>
     Severity: flag.severity.toUpperCase(),
     Category: flag.category,
     Weld: flag.weldNo ?? '',
+    Drawing: weldsById().get(flag.weldId ?? '')?.drawing ?? '',
     Issue: flag.message,
   }))
 

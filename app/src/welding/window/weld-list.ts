@@ -9,6 +9,9 @@ import { hasReject } from './weld-state.ts'
 /** The open project's welds, in the order in which they were added. */
 export const pWelds = (): WeldRecord[] => mine('welds')
 
+export const weldsById = (): ReadonlyMap<string, WeldRecord> =>
+  memoData('welds by id', () => new Map(pWelds().map(weld => [weld.id, weld])))
+
 /** Rows of the weld log that are drawn at a time. */
 const BATCH = 300
 
