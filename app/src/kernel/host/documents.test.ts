@@ -56,12 +56,15 @@ test('nothing outside the documents folder opens, nor what is no longer there', 
 
 const skip = process.platform === 'win32' && 'Windows lets only administrators make links'
 
-test('no link leads out of the documents folder, or to what never ends', { skip }, () => {
+test('no link is followed out of the documents folder, or to what never ends', { skip }, () => {
   const { documents } = user(['a.pdf'])
-  const links = { 'in.pdf': 'a.pdf', 'out.pdf': '../qc-data.json', folder: '..', 'device.txt': '/dev/zero' }
+  const links = { 'out.pdf': '../qc-data.json', folder: '..', 'device.txt': '/dev/zero' }
   for (const [name, target] of Object.entries(links)) symlinkSync(target, join(documents, name))
-  const found = [...Object.keys(links), 'folder/qc-data.json', 'mail'].filter(name => storedDocument(documents, name))
-  assert.deepEqual(found, ['in.pdf'])
+  const all = [...Object.keys(links), 'folder/qc-data.json', 'mail', 'a.pdf']
+  assert.deepEqual(
+    all.filter(name => storedDocument(documents, name)),
+    ['a.pdf'],
+  )
 })
 
 test('web pages and the support mail address open, nothing else does', () => {

@@ -1,7 +1,7 @@
 // Stored documents, opened with the user's own programs. They may come from e-mails that were received,
 // and many kinds of files run or install something when they are opened: those are shown in the file manager instead.
-import { realpathSync, statSync } from 'node:fs'
-import { extname, isAbsolute, relative, resolve, sep } from 'node:path'
+import { lstatSync } from 'node:fs'
+import { extname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
 import type { Handlers } from '../common/bridge.ts'
 import type { Host } from './host.ts'
@@ -30,21 +30,20 @@ export function documentHandlers({ documents, desktop }: Host): Handlers<Pick<Qc
   }
 }
 
-/**
- * The full path of a stored document; none when it is not there, or lies outside the documents folder. In a folder that
- * a team shares, links can lead out of it, and reading a pipe or a device would never end.
- */
+/** The full path of a stored document; none when it is not there, or lies outside the documents folder. */
 export function storedDocument(documents: string, stored: string): string | undefined {
   const file = resolve(documents, String(stored))
-  try {
-    const isSound = isInside(documents, file) && isInside(realpathSync(documents), realpathSync(file))
-    return isSound && statSync(file).isFile() ? file : undefined
-  } catch {
-    return undefined
-  }
+  const inside = relative(documents, file)
+  const outside = inside === '' || inside === '..' || inside.startsWith(`..${sep}`) || isAbsolute(inside)
+  return outside || !isPlainFile(documents, inside.split(sep)) ? undefined : file
 }
 
-function isInside(folder: string, file: string): boolean {
-  const inside = relative(folder, file)
-  return inside !== '' && inside !== '..' && !inside.startsWith(`..${sep}`) && !isAbsolute(inside)
+/** In a folder that a team shares, a link can lead out of it, and reading a pipe or a device would never end. */
+function isPlainFile(documents: string, steps: string[]): boolean {
+  try {
+    const found = steps.map((_, at) => lstatSync(join(documents, ...steps.slice(0, at + 1))))
+    return found.pop()!.isFile() && found.every(folder => folder.isDirectory())
+  } catch {
+    return false
+  }
 }
