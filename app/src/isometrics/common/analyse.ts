@@ -156,7 +156,7 @@ function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): Detected
     return [...found, ...left.filter(isApart).map(numbered)]
   }
   // An open circle that alone has no number is part of a valve.
-  const isWhole = !left.length && known > 0.8 * found.length
+  const isWhole = !left.length && known > 0.8 * found.length && numbers.every(({ shape }) => shape)
   return joints.filter(({ joint, isOpen }) => joint.existing || !isOpen || !isWhole).map(({ joint }) => joint)
 }
 

@@ -25,19 +25,22 @@ interface Traced {
 function jointFor({ joints, leaders }: Sheet, run: TextRun, box?: Box): Traced | undefined {
   const tips = leaders.tipsOf(run, box)
   const around = box ?? leaders.labelBox(run)
-  const found = joints.flatMap((joint): Traced[] => {
+  const led = joints.flatMap((joint): Traced[] => {
     const place = joint.at ?? joint.pt
     const r = joint.at ? 0 : joint.r
-    const led = tips.map(tip => distance(tip, place)).filter(apart => apart < r + REACH)
-    if (led.length) return [{ joint, score: Math.min(...led) }]
+    const ends = tips.map(tip => distance(tip, place)).filter(apart => apart < r + REACH)
+    if (ends.length) return [{ joint, score: Math.min(...ends) }]
     // Seen from the joint, a line may lead to the text that seems to have none.
     const leads = leaders
       .linesFrom(place, r + 4)
       .some(line => lengthOf(line) > 10 && nearBox(leaders.follow(line), around, 1.5 * run.size))
-    if (leads) return [{ joint, score: REACH }]
-    const isBeside = !tips.length && nearBox(place, around, 2 * run.size)
-    return isBeside ? [{ joint, score: REACH + distanceToBox(place, around) }] : []
+    return leads ? [{ joint, score: REACH }] : []
   })
+  const beside = (): Traced[] =>
+    joints
+      .map(joint => ({ joint, score: REACH + distanceToBox(joint.at ?? joint.pt, around) }))
+      .filter(({ score }) => score < REACH + 2 * run.size)
+  const found = led.length ? led : beside()
   return found.reduce<Traced | undefined>((a, b) => (a && a.score <= b.score ? a : b), undefined)
 }
 
@@ -60,6 +63,9 @@ function landing({ joints, leaders, pipe }: Sheet, { run, box }: WeldLabel): Det
 function unmarked(sheet: Sheet, run: TextRun): Traced | undefined {
   const { joints, pipe, leaders } = sheet
   const [tip] = leaders.tipsOf(run)
+  // The line may be that of a dimension, and the tag stand beside its weld.
+  const text = sidesOf(run)
+  if (joints.some(({ at, pt }) => distanceToBox(at ?? pt, text) < 2 * run.size)) return
   if (!tip || !pipe.segs.some(line => segDist(tip, line).d < 1.5)) return
   if (joints.some(({ at, pt, r }) => distance(at ?? pt, tip) < (at ? 0 : r) + 6)) return
   const joint: DetectedJoint = { pt: tip, r: 4, source: 'label', kind: 'Shop', size: null, sizeSure: false }

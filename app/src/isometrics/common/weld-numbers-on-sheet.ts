@@ -180,7 +180,9 @@ function isOfWelds({ page: { runs }, pipe, bom }: Sheet, frames: Frame[]): (numb
     if (![...texts].every(text => marks.has(text))) return true
     const elsewhere = runs.filter(run => {
       const centre = centreOf(sidesOf(run))
-      const isOwn = numbers.some(number => distance(number.centre, centre) < number.radius)
+      const isOwn = frames.some(
+        ({ shape, centre: own, radius }) => shape === numbers[0]!.shape && distance(own, centre) < radius,
+      )
       return marks.has(run.str.trim()) && !isOwn && !(bom.region && nearBox(centre, bom.region, 0))
     })
     return new Set(elsewhere.map(({ str }) => str.trim())).size > 0.5 * marks.size
