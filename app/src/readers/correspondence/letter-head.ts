@@ -30,10 +30,11 @@ export function numberByDate(text: string): string {
   return date < 0 ? '' : ([lines[date - 1], lines[date + 1]].find(line => line && isLetterNumber(line)) ?? '')
 }
 
-/** The date near the top. */
+/** The date near the top; it may stand close behind the letter's number: "Ref: L-24-118 Date: 14.05.2024". */
 export function dateAtTop(text: string): Day {
   const lines = text.split('\n', 15).map(line => line.trim())
-  return dateIn(lines[dateLineAt(lines)])
+  const beside = lines.map(line => /\bdate ?: ?(.{6,30})/i.exec(line)?.[1]).find(Boolean)
+  return dateIn(lines[dateLineAt(lines)]) || dateIn(beside)
 }
 
 /** The addressee and whose attention the letter is for. */

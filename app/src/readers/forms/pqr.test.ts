@@ -11,6 +11,11 @@ function holds(form: PqrFormResult, wanted: Partial<PqrFormResult>) {
 
 const bends = (form: PqrFormResult) => form.bends.map(bend => `${bend.type} ${bend.result}`.trim())
 
+test('positions by their European names', () => {
+  assert.equal(parsePQR('WPQR No.   118\nWelding position   PH').position, 'PH')
+  assert.equal(parsePQR('WPQR No.   118\nWelding position   H-L045').position, 'H-L045')
+})
+
 test('the ASME form', () => {
   const form = paper('asme-qw-483')
   holds(form, {

@@ -143,9 +143,12 @@ function codeOf(whole: string): PqrFormResult['code'] {
 /** In capitals only: 6g is six grams. The 6F of "ER70S-6F-No." is none either. */
 const POSITION = /(?<![\w-])[1-6][GF]R?(?![\w-])/
 
+const ISO_POSITION = /^(?:P[A-HJK]|[HJ]-L045)$/
+
 function positionOf(form: Form, whole: string): string {
   const labels: readonly Wording[] = [['position', 'groove test weld']]
-  return POSITION.exec(valueFor(form, labels, value => POSITION.test(value)) || whole)?.[0] ?? ''
+  const iso = valueFor(form, labels, value => ISO_POSITION.test(value))
+  return iso || (POSITION.exec(valueFor(form, labels, value => POSITION.test(value)) || whole)?.[0] ?? '')
 }
 
 /** Forms print both words: the one with the mark counts, and without a mark neither. */
