@@ -24,7 +24,8 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
   const folder = mkdtempSync(join(tmpdir(), 'tolvex-ncr-'))
   try {
     {
-      await using app = await openApp({ folder, data: database({ welds: [rejected] }) })
+      const namesake = { ...weld('other'), weldNo: 'W-12', drawing: 'ISO-7' }
+      await using app = await openApp({ folder, data: database({ welds: [namesake, rejected] }) })
       const { page } = app
       await addSigner(app)
       await app.act('go', { v: 'welds' })

@@ -17,6 +17,7 @@ import { isValid, needSig, sigBadges, sigsFor } from '../../quality/window/signa
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { addDays, validDate } from '../../welding/common/days.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import {
   CLIENT_APPROVALS,
@@ -74,6 +75,8 @@ const COLUMNS: readonly Column<NcrRecord>[] = [
 /** The project can set the days to close one; none at all would make it late at once. */
 export const dueFrom = (date: string): string => addDays(date, targets(proj()).findingCloseDays || 14)
 
+export const placeOf = ({ drawing, spool }: WeldRecord): string => [drawing, spool].filter(Boolean).join(' / ')
+
 /** Closed, and nobody has signed for it as it is now. */
 export const lacksSignature = ({ id, status }: NcrRecord): boolean =>
   status === 'Closed' && needSig('ncrClose') && !sigsFor('ncr', id).some(isValid)
@@ -130,8 +133,9 @@ async function checkNcr(values: Partial<NcrRecord>, before: NcrRecord | undefine
     // Closed again one day, it must not keep the day of its first closure.
     values.closedDate ??= ''
   }
-  const weld = !now.location && pWelds().find(({ weldNo }) => weldNo && weldNo === now.weldNo)
-  if (weld) values.location = [weld.drawing, weld.spool].filter(Boolean).join(' / ')
+  const [weld, other] = pWelds().filter(({ weldNo }) => weldNo && weldNo === now.weldNo)
+  // Of two welds 4 on two drawings nobody can tell which it is.
+  if (weld && !other && !now.location) values.location = placeOf(weld)
   return undefined
 }
 

@@ -4,7 +4,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { html } from '../../page/html.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
-import { editNcr } from './ncrs.ts'
+import { editNcr, placeOf } from './ncrs.ts'
 
 const isRejected = ({ fitUp, visual, ndeResult, exams = [] }: WeldRecord): boolean =>
   [fitUp, visual, ndeResult, ...exams.map(({ result }) => result)].includes('Reject')
@@ -18,6 +18,6 @@ export function installWeldNcr(): void {
   )
   EXT.actions['weld-ncr'] = ({ dataset }) => {
     const weld = db.welds.find(({ id }) => id === dataset.id)
-    return weld && editNcr(undefined, { weldNo: weld.weldNo })
+    return weld && editNcr(undefined, { weldNo: weld.weldNo, location: placeOf(weld) })
   }
 }

@@ -34,6 +34,8 @@ export function applyProposal(project: ProjectToSetUp, change: Change): void {
     case 'repair':
       settings.repairAlertPct = change.data
       plan.targets.repairRate = change.data
+      // The alert on the last welds of each welder.
+      if (settings.perf) settings.perf.alertPct = change.data
       break
     case 'findingDays':
       plan.targets.findingCloseDays = change.data

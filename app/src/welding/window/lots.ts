@@ -81,7 +81,7 @@ function leftOut(): Html {
           excluded === 1 ? 'joint is' : 'joints are'
         } excluded from NDE</button> and not counted below.`
       : 'No welds are excluded from NDE.'
-  } ${rules > 0 && `${plural(rules, 'joint-type rule')} apply.`}
+  } ${rules > 0 && `${plural(rules, 'joint-type rule')} ${rules === 1 ? 'applies' : 'apply'}.`}
   <button class="link" data-act="go" data-v="settings">Joint type rules</button>`
 }
 
