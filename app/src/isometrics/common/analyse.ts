@@ -4,18 +4,19 @@ import { readBom } from './bill-of-materials.ts'
 import type { DrawnPage, Segment, TextRun } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
 import { centreOf, distance, sidesOf } from './geometry.ts'
-import { inkOf, type Spot } from './ink.ts'
+import { inkOf } from './ink.ts'
 import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
 import { sizeJoints } from './joint-sizes.ts'
 import { leadersOf } from './leaders.ts'
-import { type Symbols, symbolsOf } from './legend.ts'
+import { symbolsOf } from './legend.ts'
+import { markedJoints, tellKinds } from './marked-joints.ts'
 import { findPipe } from './pipe.ts'
 import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
 import { sizeLabels } from './size-labels.ts'
 import { usualView, type View } from './usual-view.ts'
-import { type WeldNumber, weldNumbersOn } from './weld-numbers-on-sheet.ts'
+import { weldNumbersOn } from './weld-numbers-on-sheet.ts'
 import { orderAlongPipe } from './weld-order.ts'
 
 export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
@@ -49,20 +50,13 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   )
   const bom = readBom(runs)
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
-  const mode = modeOf(whole.mode, pipe.dots, numbers)
-  const joints = mode === 'dots' ? dotted(pipe.dots, numbers, symbolsOf(runs, ink.spots)) : numbers.map(numbered)
-
-  const isField = fieldWeldSymbols(pipe, ink.rings, page.paths)
-  const tellsKind = numbers.some(({ kind }) => kind && kind !== 'Shop')
-  for (const joint of joints) {
-    const number = numbers.find(({ text }) => text === joint.existing)
-    if (number && tellsKind) joint.kind = number.kind ?? 'Shop'
-    else if (isField(joint)) joint.kind = 'FW'
-  }
+  const symbols = symbolsOf(runs, ink.spots)
+  const { mode, joints } = markedJoints(whole.mode, pipe.dots, numbers, symbols)
+  tellKinds(joints, numbers, fieldWeldSymbols(pipe, ink.rings, page.paths))
   const sheet = { runs, joints, pipe, leaders, patterns, warnings }
   readTags(sheet)
   // Where every weld is a cross, the tags tell which are made in the field.
-  if (pipe.dots.every(({ isCross }) => isCross) && joints.some(({ tag }) => tag))
+  if (pipe.dots.length && pipe.dots.every(({ isCross }) => isCross) && joints.some(({ tag }) => tag))
     for (const joint of joints) if (!joint.tag) joint.kind = 'Shop'
   readWeldLabels(sheet)
   const graph = pipeGraph(pipe, whole.gap)
@@ -112,62 +106,6 @@ export function pipeLines(page: DrawnPage): Segment[] {
   const { page: usual, back } = usualView(page)
   return findPipe(usual).segs.map(([from, to]) => [back(from), back(to)])
 }
-
-/** Numbers mark the welds only where hardly any dots do. */
-function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], numbers: WeldNumber[]): Detection['mode'] {
-  if (wanted !== 'auto') return wanted
-  const apart = numbers.filter(({ tip }) => dots.every(({ box }) => distance(centreOf(box), tip) > 12))
-  return apart.length > 0.5 * numbers.length && numbers.length > dots.length ? 'bubbles' : 'dots'
-}
-
-const shop = { kind: 'Shop', size: null, sizeSure: false } as const
-
-function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): DetectedJoint[] {
-  const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
-  const joints = dots.map(({ box, isOpen, isCross }) => {
-    const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    const look = isOpen && hasSolid ? 'open' : 'solid'
-    const kind = isCross ? 'FW' : symbols[look]
-    const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
-    return { joint, isOpen }
-  })
-  const left = [...numbers]
-  /** The nearest pairs first: leaders end on their dots, or a little off them. */
-  const assign = (reach: (joint: DetectedJoint) => number) => {
-    const pairs = left.flatMap(number =>
-      joints
-        .map(({ joint }) => ({ joint, number, apart: distance(joint.pt, number.tip) }))
-        .filter(({ joint, apart }) => !joint.existing && apart < reach(joint)),
-    )
-    for (const { joint, number } of pairs.sort((a, b) => a.apart - b.apart)) {
-      if (joint.existing || !left.includes(number)) continue
-      joint.existing = number.text
-      left.splice(left.indexOf(number), 1)
-    }
-  }
-  assign(({ r }) => r + 4)
-  const found = joints.map(({ joint }) => joint)
-  const known = found.filter(({ existing }) => existing).length
-  if (known < 0.7 * Math.max(numbers.length, 5)) return found
-  // These are the numbers of the welds. Those that are left belong to dots that are left, if there are any.
-  assign(() => 20)
-  if (found.every(({ existing }) => existing)) {
-    const isApart = ({ tip }: WeldNumber) => found.every(({ pt }) => distance(pt, tip) > 20)
-    return [...found, ...left.filter(isApart).map(numbered)]
-  }
-  // An open circle that alone has no number is part of a valve.
-  const isWhole = !left.length && known > 0.8 * found.length && numbers.every(({ shape }) => shape)
-  return joints.filter(({ joint, isOpen }) => joint.existing || !isOpen || !isWhole).map(({ joint }) => joint)
-}
-
-const numbered = ({ centre, radius, text, tip }: WeldNumber): DetectedJoint => ({
-  pt: centre,
-  r: radius,
-  source: 'bubble',
-  at: tip,
-  existing: text,
-  ...shop,
-})
 
 function inOrder(joints: DetectedJoint[], graph: PipeGraph): DetectedJoint[] {
   const places = joints.map(({ at, pt }) => at ?? pt)

@@ -1,0 +1,86 @@
+// The joints as a sheet marks them: by dots, by their numbers, or by both.
+import { centreOf, distance } from './geometry.ts'
+import type { Spot } from './ink.ts'
+import type { Symbols } from './legend.ts'
+import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
+import type { WeldNumber } from './weld-numbers-on-sheet.ts'
+
+export function markedJoints(
+  wanted: DetectionProfile['mode'],
+  dots: Spot[],
+  numbers: WeldNumber[],
+  symbols: Symbols,
+): { mode: Detection['mode']; joints: DetectedJoint[] } {
+  const mode = modeOf(wanted, dots, numbers)
+  return { mode, joints: mode === 'dots' ? dotted(dots, numbers, symbols) : numbers.map(numbered) }
+}
+
+/** Where some numbers name field welds, the others are those of shop welds, whatever their symbols. */
+export function tellKinds(
+  joints: DetectedJoint[],
+  numbers: WeldNumber[],
+  isField: (joint: DetectedJoint) => boolean,
+): void {
+  const tellsKind = numbers.some(({ kind }) => kind && kind !== 'Shop')
+  for (const joint of joints) {
+    const number = numbers.find(({ text }) => text === joint.existing)
+    if (number && tellsKind) joint.kind = number.kind ?? 'Shop'
+    else if (isField(joint)) joint.kind = 'FW'
+  }
+}
+
+/** Numbers mark the welds only where hardly any dots do. */
+function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], numbers: WeldNumber[]): Detection['mode'] {
+  if (wanted !== 'auto') return wanted
+  const apart = numbers.filter(({ tip }) => dots.every(({ box }) => distance(centreOf(box), tip) > 12))
+  return apart.length > 0.5 * numbers.length && numbers.length > dots.length ? 'bubbles' : 'dots'
+}
+
+const shop = { kind: 'Shop', size: null, sizeSure: false } as const
+
+function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): DetectedJoint[] {
+  const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
+  const joints = dots.map(({ box, isOpen, isCross }) => {
+    const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
+    const look = isOpen && hasSolid ? 'open' : 'solid'
+    const kind = isCross ? 'FW' : symbols[look]
+    const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
+    return { joint, isOpen }
+  })
+  const left = [...numbers]
+  /** The nearest pairs first: leaders end on their dots, or a little off them. */
+  const assign = (reach: (joint: DetectedJoint) => number) => {
+    const pairs = left.flatMap(number =>
+      joints
+        .map(({ joint }) => ({ joint, number, apart: distance(joint.pt, number.tip) }))
+        .filter(({ joint, apart }) => !joint.existing && apart < reach(joint)),
+    )
+    for (const { joint, number } of pairs.sort((a, b) => a.apart - b.apart)) {
+      if (joint.existing || !left.includes(number)) continue
+      joint.existing = number.text
+      left.splice(left.indexOf(number), 1)
+    }
+  }
+  assign(({ r }) => r + 4)
+  const found = joints.map(({ joint }) => joint)
+  const known = found.filter(({ existing }) => existing).length
+  if (known < 0.7 * Math.max(numbers.length, 5)) return found
+  // These are the numbers of the welds. Those that are left belong to dots that are left, if there are any.
+  assign(() => 20)
+  if (found.every(({ existing }) => existing)) {
+    const isApart = ({ tip }: WeldNumber) => found.every(({ pt }) => distance(pt, tip) > 20)
+    return [...found, ...left.filter(isApart).map(numbered)]
+  }
+  // An open circle that alone has no number is part of a valve.
+  const isWhole = !left.length && known > 0.8 * found.length && numbers.every(({ shape }) => shape)
+  return joints.filter(({ joint, isOpen }) => joint.existing || !isOpen || !isWhole).map(({ joint }) => joint)
+}
+
+const numbered = ({ centre, radius, text, tip }: WeldNumber): DetectedJoint => ({
+  pt: centre,
+  r: radius,
+  source: 'bubble',
+  at: tip,
+  existing: text,
+  ...shop,
+})
