@@ -157,7 +157,27 @@ test('a first heading in quotes may hold the sign that parts the columns', async
   ])
 })
 
+/** Ten branches, each with the same ten, and so on: a billion pages, as a file of some lines can have. */
+function endlessPages(): string {
+  const branches = Array.from({ length: 9 }, (_, level) => {
+    const inside = Array(10)
+      .fill(`${level + 3} 0 R`)
+      .join(' ')
+    return `<</Type/Pages/Count ${10 ** (9 - level)}/Kids[${inside}]>>`
+  })
+  const objects = ['<</Type/Catalog/Pages 2 0 R>>', ...branches, '<</Type/Page/MediaBox[0 0 612 792]/Resources<<>>>>']
+  let file = '%PDF-1.4\n'
+  const places = objects.map((object, at) => {
+    const place = `${file.length}`.padStart(10, '0')
+    file += `${at + 1} 0 obj${object}endobj\n`
+    return `${place} 00000 n \n`
+  })
+  const table = `xref\n0 12\n0000000000 65535 f \n${places.join('')}trailer<</Size 12/Root 1 0 R>>`
+  return `${file}${table}\nstartxref\n${file.length}\n%%EOF\n`
+}
+
 test('what cannot be read says why', async () => {
+  await assert.rejects(read('endless.pdf', endlessPages()), /more than 20,000 pages/)
   await assert.rejects(read('cut.pdf', '%PDF-1.7 and no more'), /damaged or no PDF/)
   await assert.rejects(read('cut.xlsx', 'PK\u0003\u0004 and no more'), /damaged or no workbook/)
   await assert.rejects(read('cut.docx', 'PK\u0003\u0004 and no more'), /damaged or no Word document/)

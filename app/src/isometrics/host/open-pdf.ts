@@ -30,6 +30,9 @@ async function load(): Promise<PdfLibrary> {
   }
 }
 
+/** A file of a few lines can claim billions, and whoever shares them out runs out of memory. */
+const MOST_PAGES = 20_000
+
 /** Close it with `document.loadingTask.destroy()`. */
 export async function openPdf(bytes: Uint8Array): Promise<PDFDocumentProxy> {
   const { getDocument, VerbosityLevel } = await lib()
@@ -41,5 +44,8 @@ export async function openPdf(bytes: Uint8Array): Promise<PDFDocumentProxy> {
     standardFontDataUrl: `${home}/standard_fonts/`,
     wasmUrl: `${home}/wasm/`,
   })
-  return task.promise
+  const document = await task.promise
+  if (document.numPages <= MOST_PAGES) return document
+  await task.destroy()
+  throw new Error(`it has more than ${MOST_PAGES.toLocaleString('en')} pages`)
 }
