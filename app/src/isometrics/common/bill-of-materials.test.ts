@@ -39,6 +39,22 @@ test('the bill of materials is read by its headings, rows close to each other in
   assert.deepEqual([...pipeMarks.values()], [1.5, 0.75])
 })
 
+test('rows may be numbered in their last column, and headed in other languages', () => {
+  const tables = [
+    table('QTY   SIZE   DESCRIPTION   ITEM', '2     1 1/2  GATE VALVE BW  1', '9703  1 1/2  PIPE SMLS     2'),
+    table('Pos.  Menge  Benennung      DN', '1     2      GATE VALVE BW  1 1/2', '2     9703   PIPE SMLS      1 1/2'),
+  ]
+  for (const runs of tables) {
+    assert.deepEqual(
+      readBom(runs).items.map(({ mark, size, desc, qty }) => [mark, size, desc, qty]),
+      [
+        ['1', '1 1/2', 'GATE VALVE BW', '2'],
+        ['2', '1 1/2', 'PIPE SMLS', '9703'],
+      ],
+    )
+  }
+})
+
 test('sizes in millimetres are told by their numbers', () => {
   const { items } = readBom(table('ITEM  SIZE  DESCRIPTION', '1     150   PIPE SMLS', '2     20    PIPE SMLS'))
   assert.deepEqual(

@@ -2,6 +2,7 @@
 import { centreOf, distance } from './geometry.ts'
 import type { Spot } from './ink.ts'
 import type { Symbols } from './legend.ts'
+import { nearestPairs } from './nearest-pairs.ts'
 import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
 import type { WeldNumber } from './weld-numbers-on-sheet.ts'
 
@@ -47,22 +48,20 @@ function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): Detected
     const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
     return { joint, isOpen }
   })
-  const left = [...numbers]
-  /** The nearest pairs first: leaders end on their dots, or a little off them. */
+  const found = joints.map(({ joint }) => joint)
+  let left = numbers
+  /** Leaders end on their dots, or a little off them. */
   const assign = (reach: (joint: DetectedJoint) => number) => {
-    const pairs = left.flatMap(number =>
-      joints
-        .map(({ joint }) => ({ joint, number, apart: distance(joint.pt, number.tip) }))
-        .filter(({ joint, apart }) => !joint.existing && apart < reach(joint)),
-    )
-    for (const { joint, number } of pairs.sort((a, b) => a.apart - b.apart)) {
-      if (joint.existing || !left.includes(number)) continue
-      joint.existing = number.text
-      left.splice(left.indexOf(number), 1)
-    }
+    const free = found.filter(({ existing }) => !existing)
+    const pairs = nearestPairs(left, free, ({ tip }, joint) => {
+      const apart = distance(joint.pt, tip)
+      return apart < reach(joint) ? apart : undefined
+    })
+    for (const [{ text }, joint] of pairs) joint.existing = text
+    const assigned = new Set(pairs.map(([number]) => number))
+    left = left.filter(number => !assigned.has(number))
   }
   assign(({ r }) => r + 4)
-  const found = joints.map(({ joint }) => joint)
   const known = found.filter(({ existing }) => existing).length
   if (known < 0.7 * Math.max(numbers.length, 5)) return found
   // These are the numbers of the welds. Those that are left belong to dots that are left, if there are any.

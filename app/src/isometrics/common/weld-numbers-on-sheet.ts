@@ -5,6 +5,7 @@ import type { Box, DrawnPage, DrawnPath, Point, TextRun } from './drawn-page.ts'
 import { centreOf, direction, distance, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
 import type { Ring } from './ink.ts'
 import { isFrame, type Leaders } from './leaders.ts'
+import { nearestPairs } from './nearest-pairs.ts'
 import type { Pipe } from './pipe.ts'
 import type { Patterns } from './profile.ts'
 import type { JointKind } from './records.ts'
@@ -71,20 +72,13 @@ function bareNumbers({ page: { runs }, pipe, leaders, bom, patterns }: Sheet): W
     const kind = kindIn(text)
     return isBare ? { text, centre, radius: run.size, shape: '', isOnPipe: false, ...(kind && { kind }) } : []
   })
-  const pairs = pipe.dots.flatMap(({ box }) =>
-    free
-      .map(number => ({ ...number, tip: centreOf(box), number }))
-      .filter(({ tip, centre, radius }) => distance(tip, centre) < 3 * radius),
-  )
-  const own = new Map<unknown, WeldNumber>()
-  const numbered = new Set<string>()
-  for (const { number, ...pair } of pairs.sort((a, b) => distance(a.tip, a.centre) - distance(b.tip, b.centre))) {
-    if (own.has(number) || numbered.has(pair.tip.join())) continue
-    own.set(number, pair)
-    numbered.add(pair.tip.join())
-  }
-  const texts = new Set([...own.values()].map(({ text }) => text))
-  return texts.size > 0.8 * pipe.dots.length && texts.size > 2 ? [...own.values()] : []
+  const places = pipe.dots.map(({ box }) => centreOf(box))
+  const numbers = nearestPairs(free, places, ({ centre, radius }, place) => {
+    const apart = distance(centre, place)
+    return apart < 3 * radius ? apart : undefined
+  }).map(([number, tip]): WeldNumber => ({ ...number, tip }))
+  const texts = new Set(numbers.map(({ text }) => text))
+  return texts.size > 0.8 * places.length && texts.size > 2 ? numbers : []
 }
 
 /** Where most numbers have leaders, one stands on the pipe by chance. */
