@@ -60,9 +60,10 @@ const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
 
 async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): WpsItem => {
-    const { found, empty: _, ...read } = parseWPS(document.text)
+    const { found, empty, ...read } = parseWPS(document.text)
     const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
-    return { document, include: true, data: { ...read, basis: 'PQR' }, missing }
+    // A blank form must not hold up the others.
+    return { document, include: !empty, data: { ...read, basis: 'PQR' }, missing }
   })
   await review<WpsItem>({
     title: () => `Review WPS forms (${items.length})`,
@@ -125,11 +126,11 @@ const newTestRow = (): TestRow => ({
 
 async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): TestItem => {
-    const { stamp, name, wpqNo, wpsFollowed, qualDate, found, quals } = parseWPQ(document.text)
+    const { stamp, name, wpqNo, wpsFollowed, qualDate, found, empty, quals } = parseWPQ(document.text)
     const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
     return {
       document,
-      include: true,
+      include: !empty || quals.length > 0,
       data: { stamp, name, wpqNo, wpsFollowed, qualDate },
       missing: new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key))),
       rows: rows.length > 0 ? rows : [newTestRow()],

@@ -48,13 +48,20 @@ test('dropped logs are imported one after the other, each with one step back', a
   assert.equal((await app.saved()).welds.length, 2)
 })
 
-test('a heading tells the unit of its cells', async () => {
+test('a heading tells the unit of its cells, and welds that repeat are told beforehand', async () => {
   await using app = await openApp({ data: database({}) })
   await drop(app, { 'log.csv': 'Weld no.;ISO No;DN;Wall thickness (mm)\nW-9;ISO-1;50;5.54\n' })
   await app.page.waitForSelector('#importForm')
   await app.act('import-go')
   const { welds } = await app.saved()
   assert.deepEqual([welds[0]?.size, welds[0]?.thk], ['2', '0.218'])
+
+  await drop(app, { 'sheets.csv': 'Weld no.;Welder;Date\n1;D101;2026-06-01\n1;D102;2026-06-02\n' })
+  await app.page.waitForSelector('#importForm')
+  assert.match(
+    (await app.texts('dialog')).join(),
+    /Rows found: 2 · 1 row repeats a weld .* Match the column of the drawings/,
+  )
 })
 
 test('the weld log that the app exports comes back without a change', async () => {

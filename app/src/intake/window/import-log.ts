@@ -111,9 +111,26 @@ function dialog() {
 /** What is there already is updated: the user should know before. */
 function becomes({ kind, sheet }: Import): string {
   if (kind !== IMPORT_KINDS.welds) return ''
-  const rows = recordsOf(kind, sheet)
+  const rows = recordsOf(kind, sheet).filter(row => row.weldNo)
+  return `${ofTheLog(rows)} ${repeated(rows, sheet)}`.trim()
+}
+
+/** Welds of several drawings have the same numbers: without that column the last one would stand for all. */
+function repeated(rows: ImportedRow[], { columns }: Table): string {
+  const seen = weldsOf([], rows)
+  const again = rows.filter(row => {
+    const isAgain = seen(row) !== undefined
+    if (!isAgain) seen.add({ id: '', projectId: '', weldNo: row.weldNo, drawing: row.drawing })
+    return isAgain
+  }).length
+  if (again === 0) return ''
+  const advice = columns.drawing ? '' : ' Match the column of the drawings if there is one.'
+  return `· ${plural(again, 'row')} repeat${again === 1 ? 's' : ''} a weld that stands above: the last row of each holds.${advice}`
+}
+
+function ofTheLog(rows: ImportedRow[]): string {
   const find = weldsOf(pWelds(), rows)
-  const known = rows.filter(row => row.weldNo && find(row)).length
+  const known = rows.filter(find).length
   if (known === 0) return ''
   const are = known === 1 ? 'is' : 'are'
   return `· ${known.toLocaleString('en')} of them ${are} in the log now: every matched column replaces what stands there, blank cells too`
