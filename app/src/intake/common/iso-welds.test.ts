@@ -63,3 +63,11 @@ test('welds without a number never share one, though sheets share a drawing', ()
     ],
   )
 })
+
+test('the P-No. follows the grade, not only the specification', () => {
+  const pNo = (material: string) =>
+    isoCards({ ...document, text: `6"-P-1001-B2\nPIPE SMLS ${material}, 6", SCH 40` }, [sheet(1, [joint()])], [])[0]
+      ?.header.pNo
+  const materials = { 'A106 GR B': '1', 'A312 TP316L': '8', 'A335 P11': '4', 'A790 S31803': '10H' }
+  for (const [material, expected] of Object.entries(materials)) assert.equal(pNo(material), expected, material)
+})

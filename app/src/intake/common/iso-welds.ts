@@ -96,10 +96,16 @@ export function isoCards(
   })
 }
 
-const pNumber = (material: string): string => {
-  if (/\bA ?(?:106|105|234|53|333)\b|API ?5L/i.test(material)) return '1'
-  return /\bA ?(?:312|403|182)\b|TP ?3|304|316/i.test(material) ? '8' : ''
-}
+/** The grade goes first: A182 is F11 and F51 as well as F316. */
+const P_NUMBERS: readonly [named: RegExp, pNo: string][] = [
+  [/\b(?:P|F|WP) ?11\b/i, '4'],
+  [/\b(?:P|F|WP) ?22\b/i, '5A'],
+  [/\b(?:P|F|WP) ?91\b/i, '15E'],
+  [/\bA ?(?:790|815)\b|\bS3(?:1803|2205)\b|\bF ?(?:51|60)\b/i, '10H'],
+  [/\bA ?(?:106|105|234|53|333)\b|API ?5L/i, '1'],
+  [/\bA ?(?:312|403|182)\b|TP ?3|304|316/i, '8'],
+]
+const pNumber = (material: string): string => P_NUMBERS.find(([named]) => named.test(material))?.[1] ?? ''
 
 /** "PIPE, SMLS, 40S, A106" */
 const scheduleIn = (text: string): string =>

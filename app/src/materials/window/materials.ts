@@ -19,6 +19,7 @@ import { sizeFields } from '../../welding/common/weld-entry.ts'
 import { showSize, sizeSel, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { checkHeat } from '../common/check-heat.ts'
+import { heatFindings } from '../common/heat-findings.ts'
 import { FORMS } from '../common/save-heat.ts'
 import { ELEMENTS } from '../common/specifications.ts'
 import { heatsOf, unreported, weldsByHeat } from '../common/weld-heats.ts'
@@ -148,7 +149,7 @@ export function installMaterials(): void {
     section: 'Welding QC',
     place: 80,
   }
-  EXT.flags.push(heatFlags)
+  EXT.flags.push(heatFlags, () => heatFindings(mine('materials'), pWelds()))
   EXT.sheets.push(() => [{ name: 'Materials', rows: mine('materials').map(sheetRow) }])
   EXT.inputs.material = edit
   EXT.actions['mat-add'] = () => {

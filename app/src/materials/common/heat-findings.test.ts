@@ -1,0 +1,21 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { weld } from '../../welding/testing/records.ts'
+import { heatFindings } from './heat-findings.ts'
+
+test('a heat out of specification is found, and a weld of another metal than its heat', () => {
+  const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: 'A106 Gr B', chem: { C: '0.32' } }
+  const welds = [
+    weld(1, { heat1: 'k1', pNo: '8' }),
+    weld(2, { heat1: 'K1', pNo: '1' }),
+    weld(3, { heat1: 'K1', pNo: '' }),
+    weld(4, { heat1: 'K9', pNo: '8' }),
+  ]
+  assert.deepEqual(
+    heatFindings([heat], welds).map(({ message }) => message),
+    [
+      'Heat K1 (A106 Gr B): C 0.32% is above the ASTM A106 Gr B pipe maximum of 0.3%',
+      'Weld 1: heat K1 is ASTM A106 Gr B pipe (P-No 1) but the weld records P-No 8',
+    ],
+  )
+})
