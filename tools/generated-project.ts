@@ -2,8 +2,8 @@
 // 200 WPSs. Most of it is in order; about one weld in fifteen has a problem that the checks find.
 // The same call gives the same data.
 import type { Database } from '../app/src/database.ts'
+import { addMonths } from '../app/src/kernel/common/days.ts'
 import type { Project } from '../app/src/kernel/common/records.ts'
-import { addMonths } from '../app/src/welding/common/days.ts'
 import { autoSelect } from '../app/src/welding/common/nde-selection.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../app/src/welding/common/records.ts'
 import { seededRandom } from '../app/src/welding/common/seeded-random.ts'

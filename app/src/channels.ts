@@ -1,7 +1,6 @@
 // Everything that passes between the host and the main window, joined from its features.
 // A channel is a function: what the window asks, and what the host answers.
 // Only plain data crosses.
-
 import type { IntakeChannels } from './intake/common/channels.ts'
 import type { IsometricChannels } from './isometrics/common/channels.ts'
 import type { ItpChannels } from './itp/common/channels.ts'

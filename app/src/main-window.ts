@@ -1,6 +1,5 @@
 // The main window: every feature's install() in order, then the data.
 // What a feature adds to the window is all in its install().
-
 import { installCompletion } from './completion/window/install.ts'
 import { installGuide } from './guide/window/install.ts'
 import { installIndustry } from './industry/window/install.ts'

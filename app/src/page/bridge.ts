@@ -1,6 +1,5 @@
 // The window's end of the bridge: asks the host, hears its notices, answers its questions.
 // The host's end is desktop/page-server.ts.
-
 import type { Answer, Handlers, Message, Payload } from '../kernel/common/bridge.ts'
 import { PRODUCT } from '../product.ts'
 

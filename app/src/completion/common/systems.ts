@@ -1,7 +1,7 @@
 // How far each system of a project is from mechanical completion.
 import type { Database } from '../../database.ts'
+import { validDate } from '../../kernel/common/days.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
-import { validDate } from '../../welding/common/days.ts'
 
 type SystemRecords = Pick<Database, 'welds' | 'testPacks' | 'punch' | 'systemsMc'>
 

@@ -1,9 +1,8 @@
 // The client status page: the project's quality on one web page of its own, to send along or to post.
-
 import { isOpen, isSoon } from '../../itp/common/requests.ts'
+import { today, validDate } from '../../kernel/common/days.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { mine, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { headButtons } from '../../kernel/window/screen.ts'
@@ -11,21 +10,19 @@ import { Html, html, type Value } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
 import { PRODUCT } from '../../product.ts'
 import { exportName } from '../../reports/common/file-name.ts'
-import { validDate } from '../../welding/common/days.ts'
 import { isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { systemProgress, systemsOf } from '../common/systems.ts'
 
 function clientStatusHtml(): string {
   const { name, client, site } = proj()
-  const today = localDay()
   return html`<!doctype html><html lang="en"><head><meta charset="utf-8">
-    <meta name="viewport" content="width=device-width, initial-scale=1"><title>${name} — QC status ${today}</title>
+    <meta name="viewport" content="width=device-width, initial-scale=1"><title>${name} — QC status ${today()}</title>
     <style>${new Html(STYLE)}</style></head><body>
     <p class="muted">${[client, site].filter(Boolean).join(' · ')}</p>
     <h1>${name} — quality status</h1>
-    <p class="muted">As of ${today}. Read-only summary prepared with ${PRODUCT}.</p>
-    ${tiles()}${systems()}${testPacks()}${inspections(today)}${ncrs()}${punchList()}</body></html>`.toString()
+    <p class="muted">As of ${today()}. Read-only summary prepared with ${PRODUCT}.</p>
+    ${tiles()}${systems()}${testPacks()}${inspections(today())}${ncrs()}${punchList()}</body></html>`.toString()
 }
 
 function tiles(): Html {
@@ -147,7 +144,7 @@ const STYLE = `
 
 async function saveStatus(): Promise<void> {
   const saved = await qc.saveText({
-    suggestedName: exportName(proj().name, 'QC status', localDay(), 'html'),
+    suggestedName: exportName(proj().name, 'QC status', today(), 'html'),
     content: clientStatusHtml(),
     ext: 'html',
     label: 'Web page',

@@ -1,11 +1,10 @@
 // How far the project is from its handover: for the client, and on the dashboard.
 import { isOpen } from '../../itp/common/requests.ts'
+import { inDays, today } from '../../kernel/common/days.ts'
 import { mine } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { tile } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
-import { addDays } from '../../welding/common/days.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { systemsOf } from '../common/systems.ts'
 import { installClientStatus } from './client-status.ts'
@@ -13,8 +12,8 @@ import { installClientStatus } from './client-status.ts'
 function tiles(): Html {
   const requests = mine('requests')
   const systemsMc = mine('systemsMc')
-  const last = addDays(localDay(), 7)
-  const soon = requests.filter(request => isOpen(request) && request.date >= localDay() && request.date <= last)
+  const last = inDays(7)
+  const soon = requests.filter(request => isOpen(request) && request.date >= today() && request.date <= last)
   const [complete, handedOver] = [systemsMc.filter(({ mc }) => mc), systemsMc.filter(({ ho }) => ho)]
   const systems = () => systemsOf({ welds: pWelds(), testPacks: mine('testPacks'), systemsMc }).length
   return html`${requests.length > 0 && tile('Inspections next 7 days', soon.length)}

@@ -1,5 +1,4 @@
 // Industry templates: rules to start from, for a project that is open or a new one.
-
 import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, newProject, proj } from '../../kernel/window/database.ts'

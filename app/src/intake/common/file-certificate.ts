@@ -1,6 +1,6 @@
 // A renewed certificate takes the place of the one that it renews.
+import { nameKey } from '../../kernel/common/text.ts'
 import type { Certificate } from '../../quality/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 
 /** The same card, or one of the same kind whose number nobody knew. */
 export function fileCertificate(certificates: readonly Certificate[], added: Certificate): Certificate[] {

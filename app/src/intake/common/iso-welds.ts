@@ -1,10 +1,10 @@
 // What an isometric drawing proposes for the weld log: a card for each sheet, with its welds.
 import type { IsoSheet, IsoWeld } from '../../isometrics/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { type IsometricDrawing, parseIso } from '../../readers/isometric/drawing.ts'
 import { weldKey } from '../../readers/weld-key.ts'
 import { fmtNps } from '../../welding/common/pipe-sizes.ts'
 import { wallThickness } from '../../welding/common/pipe-walls.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import type { SortedDocument } from './channels.ts'
 
 export interface IsoHeader {

@@ -1,12 +1,11 @@
 // How rows of registers and forms get into the WPS register and the welder register.
-import { plural } from '../../kernel/common/text.ts'
+import { nameKey, plural } from '../../kernel/common/text.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { thicknessRange } from '../../readers/forms/thickness.ts'
 import { bareList, parseLength } from '../../readers/forms/values.ts'
 import { toDate } from '../../readers/sheets/dates.ts'
 import { processesInField } from '../../welding/common/processes.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
 const filled = <Values extends object>(values: Values): Partial<Values> =>

@@ -1,7 +1,8 @@
 // Certificates of inspectors and NDE technicians, filed with the person whom they certify.
-import { plural } from '../../kernel/common/text.ts'
+import { today } from '../../kernel/common/days.ts'
+import { nameKey, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { datalist } from '../../page/fields.ts'
@@ -10,7 +11,6 @@ import { showUndo } from '../../page/toast.ts'
 import type { Certificate, StaffRecord } from '../../quality/common/records.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { type PersonCertificate, parseCert } from '../../readers/certificate/person-certificate.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { fileCertificate } from '../common/file-certificate.ts'
 import { takeDocuments } from './kinds.ts'
@@ -103,7 +103,7 @@ function save(items: Item[]): Problem<Item> | undefined {
     const certificate: Certificate = { type: type.trim(), number, level, issued, expires }
     person.certs = fileCertificate(person.certs, { ...certificate, doc: document.stored, docName: document.file })
     if (toTeam && !project.team?.some(member => member.staffId === staffId))
-      project.team = [...(project.team ?? []), { staffId, role: person.role || role, from: localDay(), to: '' }]
+      project.team = [...(project.team ?? []), { staffId, role: person.role || role, from: today(), to: '' }]
   }
   closeReview()
   commit()

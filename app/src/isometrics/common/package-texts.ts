@@ -1,5 +1,5 @@
 // What the papers of a weld map package say of it: legend on the maps, cover sheet, and notes in the weld log.
-import { localDay } from '../../kernel/common/days.ts'
+import { today } from '../../kernel/common/days.ts'
 import type { WeldMapDrawing, WeldMapProject, WeldMapSettings } from './records.ts'
 import { sizesOf } from './spools.ts'
 import { drawingTokens, fill, type NumberedRow, pad } from './weld-numbers.ts'
@@ -83,7 +83,7 @@ export function coverInfo({ name, settings, drawings }: WeldMapProject, rows: Nu
       ['Reviewed by', ''],
       ['Client acceptance', client],
     ],
-    footer: [settings.footer, `Prepared ${localDay()}`],
+    footer: [settings.footer, `Prepared ${today()}`],
     logoPath: settings.logoPath,
   }
 }

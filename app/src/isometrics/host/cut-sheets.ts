@@ -1,7 +1,7 @@
 // The cut sheet of a spool: what it is, the pipe to cut, the fittings to pull, its welds, and who did each step.
 // Its weld maps follow.
 import { PDFDocument } from '@cantoo/pdf-lib'
-import { localDay } from '../../kernel/common/days.ts'
+import { today } from '../../kernel/common/days.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import { openPdf } from '../../reports/host/filed-pdf.ts'
 import { joinPages } from '../../reports/host/join-pages.ts'
@@ -205,7 +205,7 @@ class SpoolPages {
     const name = isFirst ? 'SPOOL CUT SHEET' : 'SPOOL CUT SHEET (continued)'
     this.text(name, right, TOP - 17, { size: 11, bold: true, color: WHITE, right: true })
     this.text(this.#spool, right, TOP - 37, { size: 18, bold: true, color: ORANGE, right: true })
-    const day = localDay()
+    const day = today()
     const printed = `${company || 'Tolvex'} spool cut sheet  -  ${this.#spool}  -  printed ${day}`
     this.text(printed, MARGIN, 10, { size: 6.5, color: GREY })
     this.y = TOP - 62

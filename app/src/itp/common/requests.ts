@@ -1,6 +1,6 @@
 // Requests for inspection: when each party has to know, and how soon it answered. All times are local.
+import { daysBetween, validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
-import { daysBetween, validDate } from '../../welding/common/days.ts'
 import type { InspectionRequest, ItpRow } from './records.ts'
 
 export const REQ_ST = ['Requested', 'Confirmed', 'Done', 'Waived', 'Postponed', 'Cancelled'] as const

@@ -1,7 +1,7 @@
 // Records the client's approval of a plan, and makes a plan the project's own.
+import { today } from '../../kernel/common/days.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
@@ -29,7 +29,7 @@ async function approve({ id, docNo, rev, status }: ItpRecord): Promise<void> {
       { k: 'approvedDate', label: 'Date', type: 'date' },
       { k: 'note', label: 'Approval reference / comments', type: 'textarea', full: true },
     ],
-    values: { approvedDate: localDay() },
+    values: { approvedDate: today() },
     check(typed) {
       const approvedBy = typed.approvedBy ? overtaken({ id, rev, status }) : 'Who approved it?'
       return approvedBy ? { approvedBy } : undefined
@@ -53,8 +53,8 @@ async function apply({ id, status }: ItpRecord): Promise<void> {
   if (!itp) return
   takeUndo('ITP applied to the project')
   proj().itpId = id
-  itp.applied = localDay()
-  itp.history.push({ rev: itp.rev, status: itp.status, date: localDay(), note: 'Applied to the project' })
+  itp.applied = today()
+  itp.history.push({ rev: itp.rev, status: itp.status, date: today(), note: 'Applied to the project' })
   writeInPlan(itp)
   it.tab = 'holds'
   commit(itp, proj())

@@ -1,8 +1,9 @@
 // Drafts a plan from a client specification, or from the governing codes alone.
+import { today } from '../../kernel/common/days.ts'
 import { nextNumber, projectCode } from '../../kernel/common/references.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
 import { toast } from '../../page/toast.ts'
 import { specTag } from '../../specs/common/proposals.ts'
@@ -28,11 +29,11 @@ export function buildItp(specId = ''): void {
     title: `Inspection and Test Plan — ${subject}`,
     rev: '0',
     status: 'draft',
-    created: localDay(),
+    created: today(),
     rows,
     clientEmail: guessClientEmail(),
     cc: '',
-    history: [{ rev: '0', status: 'draft', date: localDay(), note: `Drafted from ${source}` }],
+    history: [{ rev: '0', status: 'draft', date: today(), note: `Drafted from ${source}` }],
   }
   db.itps.push(itp)
   showScreen('itp')

@@ -1,7 +1,8 @@
 // Takes the client's answer into the plan, once the user has seen what it changes.
+import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -67,11 +68,11 @@ function accept(): void {
   const { itp, file, rows, changed, added } = markup
   takeUndo('Client markup accepted')
   const note = `Client markup from ${file}: ${changed} changed, ${added} added`
-  Object.assign(itp, { rows, status: 'returned', returned: localDay() })
-  itp.history.push({ rev: itp.rev, status: 'returned', date: localDay(), note })
+  Object.assign(itp, { rows, status: 'returned', returned: today() })
+  itp.history.push({ rev: itp.rev, status: 'returned', date: today(), note })
   it.markup = undefined
   closeModal()
-  commit(itp, ...closeSubmittals(itp, localDay(), `Markup returned: ${changed} changed, ${added} added`))
+  commit(itp, ...closeSubmittals(itp, today(), `Markup returned: ${changed} changed, ${added} added`))
   showUndo('Client markup merged — changed rows are highlighted. Review, then approve or reissue.')
 }
 

@@ -1,7 +1,8 @@
 // Where the project's hold and witness points are released. Nothing gets past a signature that is asked for.
+import { today } from '../../kernel/common/days.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -50,7 +51,7 @@ const holdTable = (holds: readonly HoldRecord[], row?: ItpRow): Html => html`<ta
   <thead><tr><th>System / location</th><th>Planned</th><th>Notified</th><th>Status</th><th>Released by / date</th><th>Notes</th><th><span class="unseen">Release</span></th></tr></thead>
   <tbody>${holds.map(hold => {
     const { id, location, planned, notified, status, releasedBy, releasedDate, note } = hold
-    const late = isLate(hold, localDay())
+    const late = isLate(hold, today())
     return html`<tr><td class="wrap">${location}</td><td>${planned}</td><td>${notified}</td>
       <td><span class="tag ${status === 'Released' ? 'good' : late && 'warn'}">${status}${late && ' — past planned date'}</span></td>
       <td>${[releasedBy, releasedDate].filter(Boolean).join(' · ')}</td><td class="wrap">${note}</td>
@@ -73,7 +74,7 @@ async function notify(itpId: string, row: ItpRow): Promise<void> {
       { k: 'notified', label: 'Date notified', type: 'date' },
       { k: 'note', label: 'Notes (who was notified, how)', type: 'textarea', full: true },
     ],
-    values: { notified: localDay() },
+    values: { notified: today() },
     check: ({ location }) => (location ? undefined : { location: 'Say which system or location' }),
     saveLabel: 'Record notification',
   })
@@ -90,7 +91,7 @@ async function release(id: string): Promise<void> {
   const hold = openHold(id)
   if (!hold) return
   if (!needSig('holdRelease')) {
-    Object.assign(hold, { status: 'Released', releasedBy: myName(), releasedDate: localDay() })
+    Object.assign(hold, { status: 'Released', releasedBy: myName(), releasedDate: today() })
     return commit(hold)
   }
   await signFlow({
@@ -104,7 +105,7 @@ async function release(id: string): Promise<void> {
       if (!signed) return
       const releasedBy = role ? `${name}, ${role}` : name
       const notes = [signed.note, note].filter(Boolean).join(' · ')
-      Object.assign(signed, { status: 'Released', releasedBy, releasedDate: localDay(), note: notes })
+      Object.assign(signed, { status: 'Released', releasedBy, releasedDate: today(), note: notes })
     },
   })
 }
@@ -121,7 +122,7 @@ async function waive(id: string): Promise<void> {
     isOpen: () => openHold(id) !== undefined,
     onSigned: ({ name, note }) => {
       const signed = openHold(id)
-      if (signed) Object.assign(signed, { status: 'Waived', releasedBy: name, releasedDate: localDay(), note })
+      if (signed) Object.assign(signed, { status: 'Waived', releasedBy: name, releasedDate: today(), note })
     },
   })
 }
@@ -130,7 +131,7 @@ function lateHolds() {
   const rowOf = ({ itpId, rowId }: HoldRecord) =>
     db.itps.find(({ id }) => id === itpId)?.rows.find(({ id }) => id === rowId)
   return mine('holds')
-    .filter(hold => isLate(hold, localDay()))
+    .filter(hold => isLate(hold, today()))
     .map(hold => {
       const row = rowOf(hold)
       return {

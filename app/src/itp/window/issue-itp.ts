@@ -1,7 +1,7 @@
 // Sends the plan to the client for approval, as an e-mail that waits in the user's mail program.
+import { inDays, today } from '../../kernel/common/days.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { logDraft } from '../../mail/window/compose.ts'
@@ -9,7 +9,6 @@ import { html } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { approver } from '../../quality/window/user.ts'
 import { specTag } from '../../specs/common/proposals.ts'
-import { addDays } from '../../welding/common/days.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { itpHtml, itpSheets } from './itp-report.ts'
 import { onItp, overtaken } from './itp-state.ts'
@@ -27,7 +26,7 @@ const DAYS_TO_ANSWER = 7
 
 function proposed({ docNo, rev, specId, clientEmail, cc }: ItpRecord): Letter {
   const spec = db.specs.find(({ id }) => id === specId)
-  const due = addDays(localDay(), DAYS_TO_ANSWER)
+  const due = inDays(DAYS_TO_ANSWER)
   const { name } = proj()
   const basis = spec ? `, prepared to your specification ${specTag(spec)} and the governing codes` : ''
   const body = `Hello,
@@ -89,8 +88,8 @@ async function issue({ id, rev, status }: ItpRecord): Promise<void> {
 
   // From now on it is locked, so that nobody changes what is being sent.
   const note = `Emailed to ${to} for approval; response due ${due}`
-  Object.assign(itp, { clientEmail: to, cc, status: 'issued', issued: localDay() })
-  itp.history.push({ rev: itp.rev, status: 'issued', date: localDay(), note })
+  Object.assign(itp, { clientEmail: to, cc, status: 'issued', issued: today() })
+  itp.history.push({ rev: itp.rev, status: 'issued', date: today(), note })
   const item = logSubmittal(itp, to, due)
   commit(itp, item)
   try {

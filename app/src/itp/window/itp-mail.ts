@@ -1,5 +1,4 @@
 // The plan's correspondence with the client, and the marked-up workbooks that come with it.
-
 import { proj } from '../../kernel/window/database.ts'
 import { showGone } from '../../kernel/window/documents.ts'
 import { qc } from '../../kernel/window/qc.ts'

@@ -1,8 +1,8 @@
 // The plan's own particulars, its revisions, and what it leaves when it is deleted.
+import { today } from '../../kernel/common/days.ts'
 import { nextRevision } from '../../kernel/common/references.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -45,7 +45,7 @@ async function revise({ id, rev, status }: ItpRecord): Promise<void> {
   itp.rev = nextRevision(itp.rev)
   itp.status = 'draft'
   itp.rows = itp.rows.map(({ clientChanged: _, ...row }) => row)
-  itp.history.push({ rev: itp.rev, status: 'draft', date: localDay(), note: values.note })
+  itp.history.push({ rev: itp.rev, status: 'draft', date: today(), note: values.note })
   commit(itp)
 }
 

@@ -1,7 +1,8 @@
 // The way of an inspection request: e-mailed, confirmed, attended and signed.
+import { localNow, today } from '../../kernel/common/days.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, localNow, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -95,7 +96,7 @@ async function close(id: string): Promise<void> {
   const hold = outcome === 'Postponed' ? undefined : holdOf(now, closing)
   const finish = () => {
     const done = db.requests.find(request => request.id === id)
-    if (done) Object.assign(done, closing, { status: outcome, doneDate: localDay() })
+    if (done) Object.assign(done, closing, { status: outcome, doneDate: today() })
     const held = db.holds.find(({ id }) => id === hold?.id)
     if (!held) return
     const releasedBy = closing.attendee || myName()
@@ -103,7 +104,7 @@ async function close(id: string): Promise<void> {
     Object.assign(held, {
       status: outcome === 'Waived' ? 'Waived' : 'Released',
       releasedBy,
-      releasedDate: localDay(),
+      releasedDate: today(),
       note,
     })
   }

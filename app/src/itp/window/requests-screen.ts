@@ -1,10 +1,9 @@
 // Requests for inspection: the client or the third party inspector is told of a hold or witness point in time.
-import { NO_TIME, timeOfDay } from '../../kernel/common/days.ts'
+import { localNow, NO_TIME, timeOfDay, today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, localNow } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -36,7 +35,7 @@ const responseHrs = ({ sentAt, confirmedAt }: InspectionRequest): number | undef
 
 const FILTERS: readonly [key: string, label: string, test: (request: InspectionRequest) => boolean][] = [
   ['upcoming', 'Open', isOpen],
-  ['week', 'Next 14 days', request => isSoon(request, localDay())],
+  ['week', 'Next 14 days', request => isSoon(request, today())],
   ['done', 'Done', ({ status }) => status === 'Done' || status === 'Waived'],
   ['all', 'All', () => true],
 ]
@@ -80,9 +79,7 @@ function requestsView(): Html {
   const requests = inOrder(mine('requests'))
   const { to, cc } = requestSettings()
   const [, , test] = FILTERS.find(([key]) => key === filter)!
-  const soon = requests.filter(
-    request => isSoon(request, localDay()) && !['Done', 'Cancelled'].includes(request.status),
-  )
+  const soon = requests.filter(request => isSoon(request, today()) && !['Done', 'Cancelled'].includes(request.status))
   const short = requests.filter(isShortNotice).length
   const times = requests.map(responseHrs).filter(hours => hours !== undefined && hours >= 0) as number[]
   const average = times.length ? (times.reduce((sum, hours) => sum + hours, 0) / times.length).toFixed(1) : '—'
@@ -162,7 +159,7 @@ async function editRequest(id?: string, proposed: Partial<InspectionRequest> = {
     preset: {
       ref: nextRef('IR', mine('requests')),
       status: 'Requested',
-      date: localDay(),
+      date: today(),
       notice: usual,
       point: 'Client W',
       created: new Date().toISOString(),
@@ -196,9 +193,7 @@ function fillFromItp(values: Partial<InspectionRequest>, before: InspectionReque
 
 function exportRequests(): Promise<void> {
   const requests = inOrder(mine('requests'))
-  const soon = requests.filter(
-    request => isSoon(request, localDay()) && !['Done', 'Cancelled'].includes(request.status),
-  )
+  const soon = requests.filter(request => isSoon(request, today()) && !['Done', 'Cancelled'].includes(request.status))
   return exportX('Inspection requests', [
     { name: 'Requests', rows: requests.map(requestRow) },
     {

@@ -1,6 +1,7 @@
 // The client log's item that follows an issued plan until the client has answered.
+import { today } from '../../kernel/common/days.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { nextClientRef } from '../../quality/common/client-items.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
 import type { ItpRecord } from '../common/records.ts'
@@ -14,7 +15,7 @@ export function logSubmittal({ id, docNo, rev }: ItpRecord, to: string, due: str
     origin: 'Us',
     subject: `${docNo} Rev ${rev} ITP for approval`,
     from: to,
-    date: localDay(),
+    date: today(),
     details: 'Issued from the ITP screen',
     due,
     responded: '',

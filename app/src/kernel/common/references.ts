@@ -1,5 +1,6 @@
 // Numbers of records and documents, such as NCR-014, and their revisions. None is given twice.
 import type { Project } from './records.ts'
+import { nameKey } from './text.ts'
 
 /** One more than the highest so far: a gap left by a deleted record is not filled. */
 export function nextRef(prefix: string, list: readonly { ref?: string }[]): string {
@@ -26,7 +27,7 @@ export function nextRevision(rev: string): string {
 
 /** PQR-003: one more than there are, or the next that is free, since after a deletion the count names one in use. */
 export function nextNumber(prefix: string, numbers: readonly string[]): string {
-  const taken = new Set(numbers.map(number => number.trim().toUpperCase()))
+  const taken = new Set(numbers.map(nameKey))
   for (let count = numbers.length + 1; ; count++) {
     const number = `${prefix}-${String(count).padStart(3, '0')}`
     if (!taken.has(number)) return number

@@ -15,3 +15,10 @@ export const plural = (count: number, one: string, many = `${one}s`): string =>
 /** Says "5 weld(s)" and "2 more examination(s)" as people do. */
 export const inWords = (text: string): string =>
   text.replace(/\b(\d[\d,]*)((?: [a-z-]+)+)\(s\)/gi, (_, count, words) => `${count}${words}${count === '1' ? '' : 's'}`)
+
+/** Line classes, WPS numbers, stamps and processes are the same name whatever their case or outer blanks. */
+export function nameKey(name: string | undefined): string {
+  return String(name ?? '')
+    .trim()
+    .toUpperCase()
+}

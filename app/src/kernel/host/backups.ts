@@ -3,7 +3,7 @@ import { basename } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
 import { PRODUCT } from '../../product.ts'
 import type { Handlers } from '../common/bridge.ts'
-import { localDay } from '../common/days.ts'
+import { today } from '../common/days.ts'
 import { savedAt } from './data-file.ts'
 import { asJson, fileError, readJson, writeWhole } from './files.ts'
 import type { Host } from './host.ts'
@@ -13,7 +13,7 @@ const BACKUP = { name: 'QC backup', extensions: ['json'] }
 export function backupHandlers({ desktop }: Host): Handlers<Pick<QcChannels, 'backup:save' | 'backup:open'>> {
   return {
     async 'backup:save'(db) {
-      const day = localDay()
+      const day = today()
       const file = await desktop.saveFile({ title: 'Save backup', name: `qc-backup-${day}.json`, type: BACKUP })
       if (file) writeWhole(file, asJson(db))
       return file

@@ -2,8 +2,9 @@
 // a backup is restored or a colleague's changes arrive. After any `await`, find a record again by its id.
 import type { Database } from '../../database.ts'
 import { extendable } from '../../page/extendable.ts'
+import { today } from '../common/days.ts'
 import type { Project } from '../common/records.ts'
-import { localDay, uid } from './ids.ts'
+import { uid } from './ids.ts'
 import { EXT, type ListKey, type RecordOf } from './registry.ts'
 
 /** Unset until the window has started. */
@@ -27,7 +28,7 @@ export const replaceDb = extendable((data: Database, _kind: Replacement): void =
 
 /** The features give it its settings. */
 export function newProject(name: string): Project {
-  const project = { id: uid(), name, client: '', site: '', created: localDay() } as Project
+  const project = { id: uid(), name, client: '', site: '', created: today() } as Project
   for (const complete of EXT.projects) complete(project)
   return project
 }

@@ -1,12 +1,12 @@
 // The QC flags of the open project. They are the costliest thing of a redraw, so they are worked
 // out again only when the data, the open project or the day has changed; and in steps, between
 // which whoever types on a large project goes first.
+import { today } from '../common/days.ts'
 import type { QcFlag, Severity } from '../common/records.ts'
 import { mostSevereFirst } from '../common/severity.ts'
 import { atOnce, type Steps } from '../common/steps.ts'
 import { inWords } from '../common/text.ts'
 import { db, inProject, revision } from './database.ts'
-import { localDay } from './ids.ts'
 import { EXT } from './registry.ts'
 import { finish, workOn } from './steps.ts'
 
@@ -18,7 +18,7 @@ let byWeld = new Map<string, QcFlag[]>()
 let work: Steps<void>
 
 /** What is late or has lapsed goes by the day. */
-const currentKey = (): string => `${localDay()}|${db.currentProjectId}|${revision}`
+const currentKey = (): string => `${today()}|${db.currentProjectId}|${revision}`
 
 /** Works the flags out anew when they are no longer those of the data. What takes longer calls `later` when done. */
 export function refreshFlags(later: () => void): void {

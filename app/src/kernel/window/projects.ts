@@ -1,5 +1,4 @@
 // Making, switching and deleting projects. The last project is emptied, never removed.
-
 import { confirmTyped, leaving } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
 import { html } from '../../page/html.ts'

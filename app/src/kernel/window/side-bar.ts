@@ -1,6 +1,5 @@
 // The list of screens: pins at the top, sections that fold, and below them the last section,
 // which stays in sight while the others scroll. It follows every redraw.
-
 import { $, part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'

@@ -1,6 +1,5 @@
 // E-mails that come in as files, and those that the app writes: drafts that open in the user's own mail program,
 // where the user sends them.
-
 import type { MailAttachment, Message } from './records.ts'
 
 export interface DraftRequest {

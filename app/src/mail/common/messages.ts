@@ -1,5 +1,4 @@
 // What e-mails tell of themselves: who wrote, whether we have them already, and who owes the next one.
-
 import type { Day } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import type { MailRecord } from './records.ts'

@@ -1,9 +1,7 @@
 // Asks where an e-mail belongs that names no record, or more than one; or makes a new record of it.
-
-import { localTime } from '../../kernel/common/days.ts'
+import { localTime, today } from '../../kernel/common/days.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { closeModal, leaving, modal, redrawDialog } from '../../page/dialogs.ts'
@@ -110,7 +108,7 @@ function raise(at: number): void {
   if (!kind || !asked) return
   const { date, from, text, subject, docRef = '', docKind = '' } = asked.mail
   const id = kind.make({
-    date: date.slice(0, 10) || localDay(),
+    date: date.slice(0, 10) || today(),
     subject: bareSubject(subject) || '(no subject)',
     from,
     text: newPart(text).slice(0, 4000),

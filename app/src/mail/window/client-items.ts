@@ -1,6 +1,7 @@
 // The correspondence on what the client and the company ask each other: RFIs, comments, submittals …
+import { addDays, today, validDate } from '../../kernel/common/days.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { saveOpenRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
@@ -11,7 +12,6 @@ import { nextClientRef, originOf } from '../../quality/common/client-items.ts'
 import { targets } from '../../quality/common/plan.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
 import { clientItemExtras, clientItemState, editClientItem } from '../../quality/window/client-log.ts'
-import { addDays, validDate } from '../../welding/common/days.ts'
 import { newPart } from '../common/new-part.ts'
 import { isOurs } from './our-names.ts'
 import { threadBlock } from './thread-block.ts'
@@ -61,7 +61,7 @@ function closeAnswered(id: string): void {
   const answer = threadOf(`client:${id}`).findLast(({ dir }) => dir === (isOurs ? 'in' : 'out'))
   const day = answer?.date.slice(0, 10) ?? ''
   const words = newPart(answer?.text ?? '').slice(0, 2000)
-  item.responded = validDate(day) ? day : localDay()
+  item.responded = validDate(day) ? day : today()
   item.status = 'Closed'
   item.response ||= words && (isOurs ? `Client: ${words}` : words)
   if (isDialogOpen()) closeModal()

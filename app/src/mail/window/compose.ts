@@ -1,7 +1,8 @@
 // Writes to the client about a record: a draft with the record's number in its subject opens in the user's own mail
 // program, and joins the thread.
+import { today } from '../../kernel/common/days.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { type FieldDef, fieldsHtml, saveOpenRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -154,7 +155,7 @@ export function logDraft(
     text: body,
     attachments,
     file,
-    added: localDay(),
+    added: today(),
   }
   db.mail.push(mail)
   if (owner && mayChange(owner)) owner.kind.sent?.(owner.record, to)

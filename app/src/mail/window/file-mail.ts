@@ -1,6 +1,7 @@
 // Puts an e-mail on the thread of a record, and lets the record know.
+import { today } from '../../kernel/common/days.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { addressIn } from '../common/messages.ts'
 import type { MailRecord, Message } from '../common/records.ts'
 import { isOwnAddress } from './own-addresses.ts'
@@ -29,7 +30,7 @@ export function fileMail(mail: Incoming, key: string): void {
     attachments,
     file,
     messageId,
-    added: localDay(),
+    added: today(),
   }
   db.mail.push(record)
   putOn(record, key)

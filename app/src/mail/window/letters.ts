@@ -1,16 +1,15 @@
 // Letters, printed e-mails, transmittals and RFI forms join the thread of the record that they name, as e-mails do.
-
 import { takeDocuments } from '../../intake/window/kinds.ts'
+import { today, validDate } from '../../kernel/common/days.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
 import { type LetterReading, parseLetter } from '../../readers/correspondence/letter.ts'
-import { asMail, type LetterMail } from '../../readers/correspondence/letter-mail.ts'
 import type { ReadDocument } from '../../readers/document.ts'
-import { validDate } from '../../welding/common/days.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
+import { asMail, type LetterMail } from '../common/letter-mail.ts'
 import { answerDue } from './client-items.ts'
 import { isOurs } from './our-names.ts'
 import { type Entry, takeMails } from './take-mails.ts'
@@ -42,7 +41,7 @@ const isNewForm = ({ kind, ref }: LetterReading): boolean =>
 
 function itemOf(letter: LetterReading): ClientItemRecord {
   const { ref, subject, question, body, from, replyBy, welds = [] } = letter
-  const date = validDate(letter.date) ? letter.date : localDay()
+  const date = validDate(letter.date) ? letter.date : today()
   return {
     id: uid(),
     projectId: proj().id,

@@ -1,14 +1,13 @@
 // Every record that e-mails can be about has one thread of them. The record's own feature says how it is named,
 // how it is opened, and what is written to the client about it.
+import { daysBetween, today } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
 import { plainOrder, plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import type { ListKey } from '../../kernel/window/registry.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
-import { daysBetween } from '../../welding/common/days.ts'
 import { type Waiting, waitingOn } from '../common/messages.ts'
 import type { MailRecord } from '../common/records.ts'
 import type { Named } from '../common/references.ts'
@@ -115,7 +114,7 @@ const threads = (): Map<string, MailRecord[]> =>
 export const waitingFor = (key: string): Waiting =>
   waitingOn(threadOf(key).filter(({ dir, draft }) => !(dir === 'in' && draft)))
 
-const daysWaiting = ({ since }: Waiting): number => (since ? Math.max(0, daysBetween(since, localDay())) : 0)
+const daysWaiting = ({ since }: Waiting): number => (since ? Math.max(0, daysBetween(since, today())) : 0)
 
 /** Who owes the next message, and for how long; nothing on an empty thread. */
 export function threadState(key: string): Html | '' {

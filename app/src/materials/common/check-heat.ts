@@ -1,5 +1,4 @@
 // Compares what a mill test report says of a heat with what its specification allows.
-
 import type { MaterialRecord } from '../../welding/common/records.ts'
 import { num } from '../../welding/common/typed-values.ts'
 import { type Element, type Limits, specificationOf } from './specifications.ts'

@@ -1,7 +1,7 @@
 // Heats whose mill test report is out of specification, and welds whose P-No. is not that of their heats.
 import type { QcFlag } from '../../kernel/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { checkHeat } from './check-heat.ts'
 import { specificationOf } from './specifications.ts'
 import { heatsOf } from './weld-heats.ts'

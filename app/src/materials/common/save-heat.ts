@@ -1,6 +1,6 @@
 // How a heat of a mill test report gets into the register.
+import { nameKey } from '../../kernel/common/text.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 
 export const FORMS = ['Pipe', 'Fitting', 'Flange', 'Plate', 'Other']
 

@@ -1,6 +1,6 @@
 // The heats of a weld, each of which leads to its mill test report.
+import { nameKey } from '../../kernel/common/text.ts'
 import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 
 /** Of pipe and fitting; a field may hold several. */
 export const heatsOf = ({ heat1, heat2 }: Pick<WeldRecord, 'heat1' | 'heat2'>): string[] =>

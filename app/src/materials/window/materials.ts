@@ -1,10 +1,10 @@
 // The material register: the heats of a project with their mill test reports. Cells are stored as they are typed.
-
+import { today } from '../../kernel/common/days.ts'
 import type { QcFlag, SheetRow } from '../../kernel/common/records.ts'
-import { NUMCMP } from '../../kernel/common/text.ts'
+import { NUMCMP, nameKey } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { docLink } from '../../kernel/window/documents.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -14,7 +14,6 @@ import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, enterRecord, register } from '../../page/register.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { sizeFields } from '../../welding/common/weld-entry.ts'
 import { showSize, sizeSel, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -153,7 +152,7 @@ export function installMaterials(): void {
   EXT.sheets.push(() => [{ name: 'Materials', rows: mine('materials').map(sheetRow) }])
   EXT.inputs.material = edit
   EXT.actions['mat-add'] = () => {
-    const heat: MaterialRecord = { id: uid(), projectId: proj().id, heat: '', spec: '', added: localDay() }
+    const heat: MaterialRecord = { id: uid(), projectId: proj().id, heat: '', spec: '', added: today() }
     db.materials = [...(db.materials ?? []), heat]
     commit(heat)
     enterRecord('materials', heat.id)

@@ -1,6 +1,5 @@
 // Mill test reports: every certificate of every file is a card, its heats are checked against their specification
 // while they are read through, and then stand in the material register.
-
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from '../../intake/window/kinds.ts'
 import { eachInTurn } from '../../intake/window/pauses.ts'
@@ -14,10 +13,11 @@ import {
   reviewField,
   reviewRows,
 } from '../../intake/window/review-card.ts'
-import { plural } from '../../kernel/common/text.ts'
+import { today } from '../../kernel/common/days.ts'
+import { nameKey, plural } from '../../kernel/common/text.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -26,7 +26,6 @@ import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { type MtrCertificate, type MtrHeat, MtrRead } from '../../readers/mill-test-report.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { sizeFields } from '../../welding/common/weld-entry.ts'
 import { checkHeat } from '../common/check-heat.ts'
 import { FORMS, sameHeat, updateHeat } from '../common/save-heat.ts'
@@ -230,7 +229,7 @@ function save(items: Item[]): Problem<Item> | undefined {
         chemProduct: row.chemProduct,
         ...{ manufacturer: data.manufacturer, certNo: data.certNo, poNo: data.poNo, certDate: data.date },
         readByOcr: ocr,
-        ...{ doc: document.stored, docName: document.file, added: localDay() },
+        ...{ doc: document.stored, docName: document.file, added: today() },
       }
       const known = sameHeat(materials, heat)
       if (known) updateHeat(known, read)

@@ -1,5 +1,4 @@
 // What a heat's mill test report says, typed or corrected beside the limits of its specification.
-
 import { mine } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'

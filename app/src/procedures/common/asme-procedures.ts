@@ -1,5 +1,4 @@
 // What the test coupon of a procedure qualifies under ASME Section IX.
-
 import { P_DOWN } from '../../welding/common/p-numbers.ts'
 import { r3 } from '../../welding/common/typed-values.ts'
 

@@ -1,6 +1,7 @@
 // Whether the base metals of a WPS are those that its PQRs qualify, as each code counts them.
+import { nameKey } from '../../kernel/common/text.ts'
 import { type PNoPair, pairCovered } from '../../welding/common/p-numbers.ts'
-import { nameKey, num } from '../../welding/common/typed-values.ts'
+import { num } from '../../welding/common/typed-values.ts'
 import { apiMaterialGroup } from './api-ranges.ts'
 import { material, pNoText } from './base-metals.ts'
 import { type CodeId, codeOf } from './codes.ts'

@@ -1,8 +1,8 @@
 // PQRs read from documents: what a document gives for the builder's record, and how it is stored.
+import { nameKey } from '../../kernel/common/text.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { type PqrFormResult, parsePQR } from '../../readers/forms/pqr.ts'
 import { normProcesses } from '../../welding/common/processes.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { material } from './base-metals.ts'
 import { filler } from './fillers.ts'
 import { newPqr, type Start } from './new-papers.ts'

@@ -1,5 +1,6 @@
 // Whether a process of a WPS was welded alike in its PQRs: with the same fillers and transfer, and deep enough.
-import { nameKey, r3 } from '../../welding/common/typed-values.ts'
+import { nameKey } from '../../kernel/common/text.ts'
+import { r3 } from '../../welding/common/typed-values.ts'
 import { codeOf } from './codes.ts'
 import { fmtIn, inches } from './measures.ts'
 import type { PqrRanges } from './pqr-ranges.ts'

@@ -1,6 +1,7 @@
 // Whether a WPS stays inside what its PQRs support. Each PQR speaks for its own processes, metals and heat treatment;
 // those alike add up.
-import { nameKey, r3 } from '../../welding/common/typed-values.ts'
+import { nameKey } from '../../kernel/common/text.ts'
+import { r3 } from '../../welding/common/typed-values.ts'
 import { codeOf } from './codes.ts'
 import { fahrenheit, fmtIn, inches } from './measures.ts'
 import { metalProblem, metalsCovered } from './metal-checks.ts'

@@ -1,5 +1,4 @@
 // What a standard WPS of the AWS needs before it may be used under ASME IX, Article V.
-
 import type { Problem } from './problems.ts'
 import type { StandardWps, WpsDocRecord } from './records.ts'
 

@@ -1,5 +1,4 @@
 // Writes into a WPS what its PQR qualifies: every limit as wide as the code allows.
-
 import { r3 } from '../../welding/common/typed-values.ts'
 import { wpsFromPqr } from './pqr-ranges.ts'
 import type { PqrRecord, WpsDocRecord } from './records.ts'

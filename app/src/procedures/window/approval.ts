@@ -1,8 +1,9 @@
 // Where a finished paper takes effect: an approved WPS in the WPS register, a passed test in the welder's record.
 // The weld log checks against them from then on.
-import { plural } from '../../kernel/common/text.ts'
+import { today } from '../../kernel/common/days.ts'
+import { nameKey, plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -10,7 +11,6 @@ import { askConfirm } from '../../page/dialogs.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { approver } from '../../quality/window/user.ts'
 import type { QualificationRow } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { missingLimit, registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { Problem } from '../common/problems.ts'
@@ -41,7 +41,7 @@ async function approve(): Promise<void> {
   takeUndo('WPS approved')
   wps.status = 'Approved'
   wps.approvedBy ||= approver()
-  wps.approvedDate ||= localDay()
+  wps.approvedDate ||= today()
   const row = registerRow(wps, supportingPqrs(wps))
   const known =
     db.wps.find(({ builderId }) => builderId === wps.id) ??

@@ -1,5 +1,6 @@
 // The editor of an open PQR, WPS or welder test. What is typed goes straight into the record, and beside the form
 // stands what follows from it.
+import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -7,7 +8,6 @@ import { $ } from '../../page/dom.ts'
 import { datalist } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { material } from '../common/base-metals.ts'
 import { codeOf } from '../common/codes.ts'
 import { readAt, writeAt } from '../common/field-path.ts'

@@ -1,7 +1,8 @@
 // Starting a PQR, a WPS or a welder test.
+import { today } from '../../kernel/common/days.ts'
 import { nextNumber } from '../../kernel/common/references.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, go, showScreen, toTop } from '../../kernel/window/screen.ts'
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
@@ -24,7 +25,7 @@ export function startOf(kind: Kind): Start {
       kind.toUpperCase(),
       papers(kind).map(({ number }) => number),
     ),
-    date: localDay(),
+    date: today(),
     company: organization(),
   }
 }

@@ -1,5 +1,6 @@
 // What the buttons of a paper do: open and leave it, add and remove rows, a new revision, its PDF, deleting.
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { today } from '../../kernel/common/days.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, drawFromTop } from '../../kernel/window/screen.ts'
@@ -76,7 +77,7 @@ function startRevision(): void {
   if (!wps) return
   const rev = String((Number(wps.rev) || 0) + 1)
   const copy = structuredClone(wps)
-  add('wps', { ...copy, id: uid(), rev, status: 'Draft', date: localDay(), approvedBy: '', approvedDate: '' })
+  add('wps', { ...copy, id: uid(), rev, status: 'Draft', date: today(), approvedBy: '', approvedDate: '' })
   toast(`Revision ${rev} started`)
 }
 

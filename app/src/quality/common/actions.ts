@@ -1,6 +1,6 @@
 // The rules of improvement actions: when one is closed, overdue, or found without effect.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
-import { validDate } from '../../welding/common/days.ts'
 import type { ActionRecord } from './records.ts'
 
 export const FINDING_TYPES = ['Major NC', 'Minor NC', 'Observation', 'Opportunity for improvement']

@@ -1,7 +1,7 @@
 // Who may sign what: a project can ask for a certification that is current on the day of signing.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
-import { validDate } from '../../welding/common/days.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { Certificate, SignerRecord, SigningAuthority, StaffRecord } from './records.ts'
 
 /** What a rule can name. */

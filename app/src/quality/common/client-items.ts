@@ -1,7 +1,7 @@
 // The rules of the client interface log: when an item is late, and how items are numbered.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
-import { validDate } from '../../welding/common/days.ts'
 import type { ClientItemRecord } from './records.ts'
 
 export const isLateAnswer = ({ status, responded, due }: ClientItemRecord, day: Day): boolean =>

@@ -1,6 +1,6 @@
 // Whether everybody on a project holds the certifications that the quality plan asks of their role.
+import { daysBetween, validDate } from '../../kernel/common/days.ts'
 import type { Day, Project } from '../../kernel/common/records.ts'
-import { daysBetween, validDate } from '../../welding/common/days.ts'
 import { DEFAULT_ROLE_REQS } from './plan.ts'
 import type { Certificate, StaffRecord } from './records.ts'
 

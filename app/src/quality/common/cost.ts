@@ -1,7 +1,7 @@
 // What quality costs, month by month: worked out from the records and the project's rates.
 import type { Database } from '../../database.ts'
+import { addMonths, validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
-import { addMonths, validDate } from '../../welding/common/days.ts'
 import { isReject } from '../../welding/common/results.ts'
 
 /** Dollars, minutes and hours, in the order of the screen. */

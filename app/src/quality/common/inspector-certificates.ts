@@ -1,8 +1,8 @@
 // Visual inspections by somebody who did not hold what the project asks of an inspector on that day.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
-import { validDate } from '../../welding/common/days.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { isCurrent, staffOf } from './authority.ts'
 import type { Certificate, SigningAuthority, StaffRecord } from './records.ts'
 

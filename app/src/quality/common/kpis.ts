@@ -1,9 +1,8 @@
 // The eight figures that a project's quality is judged by. Each says what it counts.
-
+import { daysBetween, validDate } from '../../kernel/common/days.ts'
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { plural } from '../../kernel/common/text.ts'
-import { daysBetween, validDate } from '../../welding/common/days.ts'
 import type { CheckedRecords } from '../../welding/common/evaluate.ts'
 import { type NdeLot, requiredCount, startLots } from '../../welding/common/nde-lots.ts'
 import { isRandomSample } from '../../welding/common/progressive.ts'

@@ -1,7 +1,7 @@
 // Actions typed line by line in a management review: "action | owner | due".
+import { addDays } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { normDate } from '../../readers/forms/dates.ts'
-import { addDays } from '../../welding/common/days.ts'
 
 interface NewAction {
   description: string

@@ -1,6 +1,6 @@
 // What the quality system itself finds: an unapproved plan, missing certificates, late audits, actions and answers.
+import { daysBetween, validDate } from '../../kernel/common/days.ts'
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
-import { daysBetween, validDate } from '../../welding/common/days.ts'
 import { isClosed, isOverdue } from './actions.ts'
 import { isComplaint, isLateAnswer } from './client-items.ts'
 import { competence } from './competence.ts'

@@ -1,6 +1,6 @@
 // The weld repair rate week by week.
+import { addDays, mondayOf, validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
-import { addDays, mondayOf, validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { percentOf } from './kpis.ts'

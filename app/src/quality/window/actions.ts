@@ -1,17 +1,15 @@
 // Corrective and preventive actions, improvements and lessons learned, wherever they come from.
-
+import { inDays, today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { mine, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
-import { addDays } from '../../welding/common/days.ts'
 import { FINDING_TYPES, isClosed, isOverdue, settleAction } from '../common/actions.ts'
 import { targets } from '../common/plan.ts'
 import type { ActionRecord } from '../common/records.ts'
@@ -62,8 +60,8 @@ export async function editAction(id?: string, proposed: Partial<ActionRecord> = 
       kind: 'Corrective',
       source: 'Other',
       status: 'Open',
-      raised: localDay(),
-      due: addDays(localDay(), targets(proj()).findingCloseDays),
+      raised: today(),
+      due: inDays(targets(proj()).findingCloseDays),
       ...proposed,
     },
     extra: staffNames,
@@ -71,7 +69,7 @@ export async function editAction(id?: string, proposed: Partial<ActionRecord> = 
     check(values, before) {
       if (values.description === '') return { description: 'Describe the issue or lesson' }
       const whole = { ...before, ...values } as ActionRecord
-      reopened = settleAction(whole, localDay())
+      reopened = settleAction(whole, today())
       const { status, closedDate, effective } = whole
       Object.assign(values, { status, closedDate, effective })
       return undefined
@@ -83,7 +81,7 @@ export async function editAction(id?: string, proposed: Partial<ActionRecord> = 
 
 /** How an action stands, on every screen that lists some. */
 export function actionTag(action: ActionRecord): Html {
-  if (isOverdue(action, localDay())) return html`<span class="tag bad">overdue</span>`
+  if (isOverdue(action, today())) return html`<span class="tag bad">overdue</span>`
   return html`<span class="tag ${isClosed(action) && 'good'}">${action.status}</span>`
 }
 
@@ -128,7 +126,7 @@ export const actionRow = (action: ActionRecord): SheetRow => ({
   Owner: action.owner,
   Raised: action.raised,
   Due: action.due,
-  Status: isOverdue(action, localDay()) ? 'OVERDUE' : action.status,
+  Status: isOverdue(action, today()) ? 'OVERDUE' : action.status,
   Closed: action.closedDate,
   Effective: action.effective,
 })
@@ -136,7 +134,7 @@ export const actionRow = (action: ActionRecord): SheetRow => ({
 export function installActions(): void {
   EXT.lists.actions = { ofProject: true }
   EXT.actions['lesson-new'] = () =>
-    editAction(undefined, { kind: 'Lesson learned', source: 'Lesson learned', status: 'Closed', due: localDay() })
+    editAction(undefined, { kind: 'Lesson learned', source: 'Lesson learned', status: 'Closed', due: today() })
   registerScreen({
     screen: 'actions',
     list: 'actions',
@@ -153,7 +151,7 @@ export function installActions(): void {
     rows: () => mine('actions').toSorted((a, b) => plainOrder(a.due || '~', b.due || '~')),
     filters: [
       { label: 'Open', test: action => !isClosed(action) },
-      { label: 'Overdue', test: action => isOverdue(action, localDay()) },
+      { label: 'Overdue', test: action => isOverdue(action, today()) },
       { label: 'Closed', test: isClosed },
       { label: 'Lessons learned', test: ({ kind }) => kind === 'Lesson learned' },
       { label: 'All', test: () => true },

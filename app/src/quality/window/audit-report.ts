@@ -1,5 +1,5 @@
 // A completed audit as its report.
-import { localDay } from '../../kernel/window/ids.ts'
+import { today } from '../../kernel/common/days.ts'
 import { html } from '../../page/html.ts'
 import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
 import { FINDING_TYPES, isClosed, isOverdue } from '../common/actions.ts'
@@ -46,7 +46,7 @@ export function auditReport(audit: AuditRecord, findings: readonly ActionRecord[
                 finding.action,
                 finding.owner,
                 finding.due,
-                isOverdue(finding, localDay())
+                isOverdue(finding, today())
                   ? html`<span class="bad">Overdue</span>`
                   : html`<span class="${isClosed(finding) && 'good'}">${finding.status}</span> ${finding.closedDate}`,
               ]),

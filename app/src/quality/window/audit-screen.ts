@@ -1,5 +1,4 @@
 // "Audit trail & signatures": who changed what in the project, who may sign, and what was signed.
-
 import { localTime } from '../../kernel/common/days.ts'
 import type { Sheet } from '../../kernel/common/records.ts'
 import { plural } from '../../kernel/common/text.ts'

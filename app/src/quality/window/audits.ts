@@ -1,16 +1,15 @@
 // The audit programme and its results. Each finding is an improvement action with an owner and a due date.
+import { today, validDate } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { deleteRecords, editRecord, type FieldDef, saveOpenRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
-import { validDate } from '../../welding/common/days.ts'
 import { isClosed } from '../common/actions.ts'
 import type { ActionRecord, AuditRecord } from '../common/records.ts'
 import { actionRow, actionTag, editAction } from './actions.ts'
@@ -46,14 +45,14 @@ async function editAudit(id?: string): Promise<void> {
     id,
     title: audit ? `Audit ${audit.ref}` : 'Plan audit',
     fields: AUDIT_DEFS,
-    preset: { ref: nextRef('AUD', mine('audits')), type: 'Internal', status: 'Planned', planned: localDay() },
+    preset: { ref: nextRef('AUD', mine('audits')), type: 'Internal', status: 'Planned', planned: today() },
     extra: record => html`${record && findings(record)}${staffNames()}`,
     deleted: 'Record deleted',
     wide: true,
     check(values, before) {
       if (values.ref === '') return { ref: 'Audit number is required' }
       const { status, done } = { ...before, ...values }
-      if (status === 'Completed' && !validDate(done)) values.done = localDay()
+      if (status === 'Completed' && !validDate(done)) values.done = today()
       return undefined
     },
   })
@@ -82,7 +81,7 @@ async function editFinding(auditId: string, id?: string): Promise<void> {
 }
 
 const isLate = ({ status, planned }: AuditRecord): boolean =>
-  status === 'Planned' && validDate(planned) && planned < localDay()
+  status === 'Planned' && validDate(planned) && planned < today()
 
 const COLUMNS: Column<AuditRecord>[] = [
   { label: 'Audit', cell: ({ ref }) => html`<b>${ref}</b>` },

@@ -1,15 +1,14 @@
 // Client interface: every quality exchange with the client, and whether each was answered in time.
+import { daysBetween, inDays, today, validDate } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { html } from '../../page/html.ts'
 import type { Column } from '../../page/register.ts'
 import { slot } from '../../page/slot.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
-import { addDays, daysBetween, validDate } from '../../welding/common/days.ts'
 import { isComplaint, isLateAnswer, nextClientRef, originOf, settleItem } from '../common/client-items.ts'
 import { targets } from '../common/plan.ts'
 import type { ClientItemRecord } from '../common/records.ts'
@@ -59,8 +58,8 @@ export async function editClientItem(
       type,
       origin: type === 'RFI' ? 'Us' : 'Client',
       status: 'Open',
-      date: localDay(),
-      due: addDays(localDay(), targets(proj()).clientResponseDays),
+      date: today(),
+      due: inDays(targets(proj()).clientResponseDays),
       ...proposed,
     },
     extra: record =>
@@ -93,7 +92,7 @@ const COLUMNS: Column<ClientItemRecord>[] = [
   {
     label: 'Status',
     cell: item =>
-      isLateAnswer(item, localDay())
+      isLateAnswer(item, today())
         ? html`<span class="tag bad">overdue</span>`
         : html`<span class="tag ${item.status === 'Closed' && 'good'}">${item.status}</span>`,
   },

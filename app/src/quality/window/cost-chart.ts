@@ -1,5 +1,4 @@
 // What quality cost in each month as a picture, on the screen and on paper.
-
 import { tipAt } from '../../page/chart-tips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { CATEGORIES, type Category, type CostOfQuality, total } from '../common/cost.ts'

@@ -1,7 +1,7 @@
 // The cost of quality: what prevention, examination and failure cost, month by month, at the project's own rates.
+import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { redrawWhenLeft, render, screenHead, tile } from '../../kernel/window/screen.ts'
@@ -35,7 +35,7 @@ const figures = (): CostOfQuality =>
     { welds: pWelds(), testPacks: mine('testPacks'), welders: db.welders, audits: mine('audits'), ncrs: mine('ncrs') },
     rates(),
     months,
-    localDay(),
+    today(),
   )
 
 const share = (part: number, whole: number, digits: number): string =>

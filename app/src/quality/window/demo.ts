@@ -1,10 +1,10 @@
 // The quality records of the demo project. Their days are counted from today, so that it always shows the same:
 // some records in order, some due soon, some late.
-import type { Day, Project } from '../../kernel/common/records.ts'
+import { addDays, inDays, validDate } from '../../kernel/common/days.ts'
+import type { Project } from '../../kernel/common/records.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { addDays, validDate } from '../../welding/common/days.ts'
 import { DEMO_COMPANY } from '../../welding/window/demo.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
 import { newManual } from '../common/manual.ts'
@@ -25,14 +25,12 @@ const INSPECTOR = 'P. Ravndal'
 const TECHNICIAN = 'S. Ibarra'
 const CLIENT_QA = 'H. Brandt (client QA lead)'
 
-const day = (days: number): Day => addDays(localDay(), days)
-
 /** Issued and expiring so many days from today. */
 const cert = (type: string, number: string, issued: number, expires: number, level?: string): Certificate => ({
   type,
   number,
-  issued: day(issued),
-  expires: day(expires),
+  issued: inDays(issued),
+  expires: inDays(expires),
   ...(level && { level }),
 })
 
@@ -57,13 +55,13 @@ function addResults(project: Project, random: () => number): void {
   const welds = db.welds.filter(({ projectId }) => projectId === project.id)
   const waiting = welds.filter(weld => weld.ndeSelected && !weld.ndeResult && validDate(weld.weldDate))
   for (const [at, weld] of waiting.entries()) {
-    const examined = day(-Math.floor(77 * random()))
+    const examined = inDays(-Math.floor(77 * random()))
     weld.ndeDate = examined < weld.weldDate! ? addDays(weld.weldDate!, 2) : examined
     weld.ndeResult = [6, 18, 30].includes(at + 1) ? 'Reject' : 'Accept'
     weld.ndeReport = `RT-${2002 + at}`
   }
   for (const weld of welds.filter(({ ndeReport }) => ndeReport?.startsWith('RT-10'))) {
-    weld.ndeDate = day(-Math.floor(70 * random()))
+    weld.ndeDate = inDays(-Math.floor(70 * random()))
   }
 }
 
@@ -74,18 +72,18 @@ function addTeam(project: Project): void {
       staff = { id: uid(), company: COMPANY, email: '', phone: '', ...person }
       db.staff.push(staff)
     }
-    return { staffId: staff.id, role: person.role, from: day(-150), to: '' }
+    return { staffId: staff.id, role: person.role, from: inDays(-150), to: '' }
   })
 }
 
 function addPlan(project: Project): void {
   Object.assign(project.plan!, planTemplate(project), {
     rev: '1',
-    date: day(-140),
+    date: inDays(-140),
     preparedBy: MANAGER,
     approvedBy: MANAGER,
-    approvedDate: day(-138),
-    history: [{ rev: '0', date: day(-150), approvedBy: MANAGER, approvedDate: day(-149), note: 'First issue' }],
+    approvedDate: inDays(-138),
+    history: [{ rev: '0', date: inDays(-150), approvedBy: MANAGER, approvedDate: inDays(-149), note: 'First issue' }],
     targets: { repairRate: 5, actionsOnTime: 90 },
   })
 }
@@ -97,8 +95,8 @@ const audits = (): Omit<AuditRecord, 'id' | 'projectId'>[] =>
       type: 'Contractor',
       scope: 'Welding control: WPS/WPQ, welder continuity, filler metal storage',
       auditee: DEMO_COMPANY,
-      planned: day(-60),
-      done: day(-60),
+      planned: inDays(-60),
+      done: inDays(-60),
       status: 'Completed' as const,
       summary:
         'Welding control is generally effective. The records of the filler metal ovens are incomplete, and one welder was found welding outside his qualified thickness range.',
@@ -108,7 +106,7 @@ const audits = (): Omit<AuditRecord, 'id' | 'projectId'>[] =>
       type: 'Supplier / vendor',
       scope: 'Pipe spool fabricator: material traceability and NDE records',
       auditee: 'Demo Spool Shop',
-      planned: day(-9),
+      planned: inDays(-9),
       done: '',
       status: 'Planned' as const,
       summary: '',
@@ -118,7 +116,7 @@ const audits = (): Omit<AuditRecord, 'id' | 'projectId'>[] =>
       type: 'Internal',
       scope: 'QC records and turnover package readiness',
       auditee: 'QC team',
-      planned: day(25),
+      planned: inDays(25),
       done: '',
       status: 'Planned' as const,
       summary: '',
@@ -138,10 +136,10 @@ const actions = (auditId: string): Partial<ActionRecord>[] => [
     rootCause: 'The reading was nobody’s task at the change of shift.',
     action: 'The reading stands on the foremen’s shift checklist.',
     owner: INSPECTOR,
-    raised: day(-60),
-    due: day(-40),
+    raised: inDays(-60),
+    due: inDays(-40),
     status: 'Verified',
-    closedDate: day(-45),
+    closedDate: inDays(-45),
     effective: 'Yes',
     evidence: 'Log complete for the two weeks after the change.',
   },
@@ -157,8 +155,8 @@ const actions = (auditId: string): Partial<ActionRecord>[] => [
     rootCause: 'The foreman assigned the weld without looking at the qualified range.',
     action: 'Welder ranges are checked against the weld map before work is given out.',
     owner: MANAGER,
-    raised: day(-60),
-    due: day(-15),
+    raised: inDays(-60),
+    due: inDays(-15),
   },
   {
     ref: 'CA-001',
@@ -167,8 +165,8 @@ const actions = (auditId: string): Partial<ActionRecord>[] => [
     description: 'The repair rate of the lube oil welds of line class B2 is rising.',
     action: 'Review the root technique with the welders, and watch one root a day and welder.',
     owner: INSPECTOR,
-    raised: day(-10),
-    due: day(20),
+    raised: inDays(-10),
+    due: inDays(20),
   },
   {
     ref: 'CA-002',
@@ -176,10 +174,10 @@ const actions = (auditId: string): Partial<ActionRecord>[] => [
     source: 'Lesson learned',
     description: 'Check the welders’ qualified ranges when the weld map is made, not when the weld is done.',
     owner: MANAGER,
-    raised: day(-30),
-    due: day(-30),
+    raised: inDays(-30),
+    due: inDays(-30),
     status: 'Closed',
-    closedDate: day(-30),
+    closedDate: inDays(-30),
     effective: 'Yes',
   },
 ]
@@ -190,9 +188,9 @@ const clientItems = (): Partial<ClientItemRecord>[] => [
     type: 'Submittal',
     subject: 'Welding procedures package for approval',
     from: CLIENT_QA,
-    date: day(-130),
-    due: day(-123),
-    responded: day(-126),
+    date: inDays(-130),
+    due: inDays(-123),
+    responded: inDays(-126),
     response: 'Package approved with comments.',
     status: 'Closed',
   },
@@ -201,17 +199,17 @@ const clientItems = (): Partial<ClientItemRecord>[] => [
     type: 'Complaint',
     subject: 'Weekly QC report issued late two weeks running',
     from: 'O. Lindgren (client project manager)',
-    date: day(-14),
-    due: day(-7),
+    date: inDays(-14),
+    due: inDays(-7),
   },
   {
     ref: 'CI-003',
     type: 'Meeting',
     subject: 'Monthly quality meeting',
     from: 'Sample Power Co.',
-    date: day(-5),
+    date: inDays(-5),
     due: '',
-    responded: day(-5),
+    responded: inDays(-5),
     response: 'Minutes issued.',
     status: 'Closed',
   },
@@ -233,7 +231,7 @@ const NO_ITEM = { details: '', responded: '', response: '', status: 'Open' } as 
 
 function addQualityDemo(project: Project, random: () => number): void {
   addResults(project, random)
-  project.created = day(-150)
+  project.created = inDays(-150)
   addTeam(project)
   addPlan(project)
   const own = () => ({ id: uid(), projectId: project.id })
@@ -244,9 +242,9 @@ function addQualityDemo(project: Project, random: () => number): void {
   db.reviews.push({
     ...own(),
     ref: 'MR-001',
-    date: day(-75),
-    periodFrom: day(-150),
-    periodTo: day(-75),
+    date: inDays(-75),
+    periodFrom: inDays(-150),
+    periodTo: inDays(-75),
     chair: MANAGER,
     attendees: [MANAGER, INSPECTOR, TECHNICIAN, CLIENT_QA].join(', '),
     inputs: 'First review. Welding started; repair rate within target. Audit programme agreed.',
@@ -260,7 +258,7 @@ function addQualityDemo(project: Project, random: () => number): void {
 
 /** A draft to look at, for who has no manual yet. */
 const manual = (): ManualRecord => ({
-  ...newManual(uid, { template: 'b313', by: MANAGER, day: day(-20) }),
+  ...newManual(uid, { template: 'b313', by: MANAGER, day: inDays(-20) }),
   id: MANUAL,
   company: DEMO_COMPANY,
 })

@@ -1,6 +1,6 @@
 // Quality performance: the project's figures against the targets of its quality plan, and the reviews held on them.
+import { today } from '../../kernel/common/days.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead, tile } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -19,7 +19,7 @@ import { kpiReport, reviewReport } from './quality-reports.ts'
 import { periodOf, reviewsByDate } from './reviews.ts'
 import { trendCard } from './trend-chart.ts'
 
-const trend = () => repairTrend(pWelds(), localDay())
+const trend = () => repairTrend(pWelds(), today())
 
 const off = (kpis: readonly Kpi[] = []): number => kpis.filter(({ status }) => status === 'bad').length
 
@@ -37,7 +37,7 @@ function kpiView(): Html {
       <button class="button main-action" data-act="review-new">Hold management review</button>`,
   )}
   <div class="kpis">${kpis.map(kpiCard)}</div>
-  <p class="counted">Counted over the whole project, up to ${localDay()}.</p>
+  <p class="counted">Counted over the whole project, up to ${today()}.</p>
   <div class="section-head"><h2>Weld repair rate by week</h2></div>
   ${trendCard(trend(), repairRate)}
   <div class="section-head"><h2>Management reviews</h2></div>
@@ -96,7 +96,7 @@ const weeks = () => ({
 
 function tiles(): Html {
   const open = mine('actions').filter(action => !isClosed(action))
-  const late = open.filter(action => isOverdue(action, localDay())).length
+  const late = open.filter(action => isOverdue(action, today())).length
   const bad = off(qualityFigures())
   return html`${tile('Open actions', open.length)}${tile('Overdue actions', late, late > 0 ? 'bad' : '')}${tile(
     'KPIs off target',

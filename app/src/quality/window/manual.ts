@@ -1,8 +1,8 @@
 // The company's QC manuals: started from a template, written section by section, approved with a signature.
-
+import { today } from '../../kernel/common/days.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { editRecord } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -38,7 +38,7 @@ const draft = (): ManualRecord | undefined => {
 
 /** Adds a draft that begins with a template's sections; the caller's commit draws it. */
 export function addManual(template: string): ManualRecord {
-  const manual = { id: uid(), ...newManual(uid, { template, by: myName(), day: localDay() }) }
+  const manual = { id: uid(), ...newManual(uid, { template, by: myName(), day: today() }) }
   db.qcManuals.push(manual)
   showManual(manual.id)
   return manual
@@ -64,7 +64,7 @@ async function createManual(): Promise<void> {
       { k: 'manager', label: 'QC manager', list: 'staffNames' },
     ],
     preset: {
-      ...newManual(uid, { template: 'asme', by: myName(), day: localDay() }),
+      ...newManual(uid, { template: 'asme', by: myName(), day: today() }),
       company: proj().contractor ?? '',
     },
     extra: staffNames,
@@ -102,7 +102,7 @@ async function approve(): Promise<void> {
     isOpen: () => db.qcManuals.some(one => one.id === id && one.status !== 'Approved'),
     onSigned({ name }) {
       const now = db.qcManuals.find(one => one.id === id)
-      if (now) Object.assign(now, { status: 'Approved', approved: localDay(), approvedBy: name })
+      if (now) Object.assign(now, { status: 'Approved', approved: today(), approvedBy: name })
     },
   })
 }
@@ -121,7 +121,7 @@ async function revise(): Promise<void> {
   })
   const now = db.qcManuals.find(({ id }) => id === manual.id)
   if (!asked || now?.status !== 'Approved') return
-  startRevision(now, asked.rev, asked.note, myName(), localDay())
+  startRevision(now, asked.rev, asked.note, myName(), today())
   commit(now)
 }
 

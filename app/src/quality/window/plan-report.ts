@@ -1,5 +1,4 @@
 // The quality plan as the document that a client receives.
-
 import type { Database } from '../../database.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { projectCode } from '../../kernel/common/references.ts'

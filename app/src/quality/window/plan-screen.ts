@@ -1,9 +1,8 @@
 // The project's quality plan: its texts, its targets and what each role must be certified for.
-
+import { today, validDate } from '../../kernel/common/days.ts'
 import { nextRevision } from '../../kernel/common/references.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, redrawWhenLeft, screenHead } from '../../kernel/window/screen.ts'
@@ -14,14 +13,13 @@ import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
-import { validDate } from '../../welding/common/days.ts'
 import { blankPlan, PLAN_SECTIONS, planTemplate, TARGETS, type TargetKey, targets } from '../common/plan.ts'
 import type { QualityPlan } from '../common/records.ts'
 import { planReport } from './plan-report.ts'
 import { staffNames } from './staff-names.ts'
 
 const planOf = (project = proj()): QualityPlan => {
-  project.plan ??= blankPlan(localDay())
+  project.plan ??= blankPlan(today())
   return project.plan
 }
 
@@ -118,7 +116,7 @@ async function issueRevision(): Promise<void> {
   const plan = planOf()
   const { rev = '', date = '', approvedBy = '', approvedDate = '' } = plan
   plan.history = [...(plan.history ?? []), { rev, date, approvedBy, approvedDate, ...asked }]
-  Object.assign(plan, { rev: nextRevision(rev), date: localDay(), approvedBy: '', approvedDate: '' })
+  Object.assign(plan, { rev: nextRevision(rev), date: today(), approvedBy: '', approvedDate: '' })
   commit(proj())
   toast(`Revision ${plan.rev} issued — it needs approval`)
 }

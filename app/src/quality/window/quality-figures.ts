@@ -1,10 +1,10 @@
 // The project's quality figures, worked out with its findings.
+import { today } from '../../kernel/common/days.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { mostSevereFirst } from '../../kernel/common/severity.ts'
 import { atOnce, type Steps } from '../../kernel/common/steps.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { allFlags } from '../../kernel/window/flags.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { weldFlags } from '../../welding/window/weld-flags.ts'
 import { type Kpi, kpis } from '../common/kpis.ts'
@@ -19,7 +19,7 @@ function* figuresInSteps(): Steps<Kpi[]> {
   const found = weldFlags()
   const last = made.get(id)
   if (last?.found === found) return last.figures
-  const figures = yield* kpis(db, id, localDay(), found)
+  const figures = yield* kpis(db, id, today(), found)
   made.set(id, { found, figures })
   return figures
 }
@@ -37,7 +37,7 @@ export const managementFlags = (): QcFlag[] => atOnce(flagsInSteps())
 
 function* flagsInSteps(): Steps<QcFlag[]> {
   const figures = yield* figuresInSteps()
-  return mostSevereFirst(qualityFlags(db, proj(), localDay(), figures))
+  return mostSevereFirst(qualityFlags(db, proj(), today(), figures))
 }
 
 export const installQualityFigures = (): void => void EXT.flags.push(flagsInSteps)

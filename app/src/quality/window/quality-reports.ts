@@ -1,8 +1,8 @@
 // The printed quality figures: of today, and as a management review recorded them.
+import { today } from '../../kernel/common/days.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { mine } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { html } from '../../page/html.ts'
 import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
 import { isClosed, isOverdue } from '../common/actions.ts'
@@ -72,13 +72,13 @@ export function kpiReport(
   const issues = flags.filter(({ severity }) => severity !== 'info')
   return rptShell({
     title: 'Quality Performance Report',
-    docNo: `KPI-${localDay()}`,
+    docNo: `KPI-${today()}`,
     meta: [
-      ['As of', localDay()],
+      ['As of', today()],
       ['Off target', String(kpis.filter(({ status }) => status === 'bad').length)],
     ],
     body: html`<h2>KPI results</h2>${kpiTable(kpis)}
-      <p class="muted">Counted over the whole project, up to ${localDay()}.</p>
+      <p class="muted">Counted over the whole project, up to ${today()}.</p>
       <h2>Weld repair rate by week</h2>${trendSvg(weeks, target, true)}
       <h2>Open and overdue actions</h2>${
         open.length > 0
@@ -90,7 +90,7 @@ export function kpiReport(
                 action.description,
                 action.owner,
                 action.due,
-                isOverdue(action, localDay()) ? html`<span class="bad">Overdue</span>` : 'Open',
+                isOverdue(action, today()) ? html`<span class="bad">Overdue</span>` : 'Open',
               ]),
               ['10%', '16%', '', '15%', '13%', '11%'],
             )

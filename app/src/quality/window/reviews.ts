@@ -1,17 +1,16 @@
 // Management reviews: the figures of the day, what was discussed and decided, and the actions that follow.
-
+import { today, validDate } from '../../kernel/common/days.ts'
 import type { Severity } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder, plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { allFlags } from '../../kernel/window/flags.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
-import { validDate } from '../../welding/common/days.ts'
 import { summary } from '../../welding/common/evaluate.ts'
 import { isClosed, isOverdue } from '../common/actions.ts'
 import { isComplaint } from '../common/client-items.ts'
@@ -57,7 +56,7 @@ function snapshot(): ReviewSnapshot {
     counts: {
       welds: summary(db, proj().id),
       openActions: actions.length,
-      overdueActions: actions.filter(action => isOverdue(action, localDay())).length,
+      overdueActions: actions.filter(action => isOverdue(action, today())).length,
       auditsDone: audits('Completed'),
       auditsPlanned: audits('Planned'),
       clientOpen: mine('client').filter(({ status }) => status !== 'Closed').length,
@@ -91,11 +90,11 @@ async function holdReview(): Promise<void> {
     fields: [...REVIEW_DEFS, NEW_ACTIONS],
     preset: {
       ref: nextRef('MR', mine('reviews')),
-      date: localDay(),
+      date: today(),
       chair: plan?.approvedBy ?? '',
       attendees: team.flatMap(({ staffId }) => db.staff.find(({ id }) => id === staffId)?.name ?? []).join(', '),
       periodFrom: ended.filter(validDate).sort().at(-1) ?? created,
-      periodTo: localDay(),
+      periodTo: today(),
       inputs: startingText(taken),
       snapshot: taken,
       actionRefs: [],
@@ -110,7 +109,7 @@ async function holdReview(): Promise<void> {
 
 /** Answers how many actions the review raised. */
 function raise(review: ReviewRecord): number {
-  const day = validDate(review.date) ? review.date : localDay()
+  const day = validDate(review.date) ? review.date : today()
   const actions = newActions(review.newActions, day).map((typed): ActionRecord => {
     const action = {
       id: uid(),

@@ -1,6 +1,7 @@
 // The people who may sign. Each has a PIN of their own, which is stored only as a salted hash.
+import { today } from '../../kernel/common/days.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { extendable } from '../../page/extendable.ts'
@@ -57,7 +58,7 @@ async function editSigner(id?: string): Promise<void> {
     id,
     title: signer ? `Signer ${signer.name}` : 'Add signer',
     fields: fields(!signer) as FieldDef<SignerRecord>[],
-    preset: { id: `sg-${uid()}`, active: true, added: localDay() },
+    preset: { id: `sg-${uid()}`, active: true, added: today() },
     extra: () =>
       html`<p class="muted">Each person keeps their own PIN. Signatures are stored with this project's data and copied with backups and team sharing. A signer who leaves is made inactive, never deleted, so their past signatures stay traceable.</p>`,
     check,

@@ -1,9 +1,8 @@
 // Which certification a person must hold to sign each kind of record. It stands at the foot of the QA/QC team.
-
+import { addMonths, today, validDate } from '../../kernel/common/days.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { afterScreen, commit } from '../../kernel/window/screen.ts'
@@ -12,7 +11,6 @@ import { datalist, options } from '../../page/fields.ts'
 import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
-import { addMonths, validDate } from '../../welding/common/days.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { SIG_KINDS, staffOf } from '../common/authority.ts'
 import { uncertifiedInspections } from '../common/inspector-certificates.ts'
@@ -59,7 +57,7 @@ function section(): Html {
 }
 
 function expiringSoon(): string[] {
-  const [from, to] = [localDay(), addMonths(localDay(), 2)]
+  const [from, to] = [today(), addMonths(today(), 2)]
   return db.staff
     .flatMap(({ name, certs }) => certs.map(({ type, expires = '' }) => ({ name, type, expires })))
     .filter(({ expires }) => validDate(expires) && expires >= from && expires <= to)

@@ -1,8 +1,8 @@
 // Signing: a named signer types their PIN under a statement. The signed state, the signature and its fingerprint
 // of the record come into the data together, so that none of them is ever there without the others.
-
+import { today } from '../../kernel/common/days.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -126,7 +126,7 @@ function refuse(signer: SignerRecord | undefined, form: HTMLFormElement): void {
 /** Whether the signer holds what the project asks for, or the user goes on without it. */
 async function mayStand(signer: SignerRecord, kind: string, form: HTMLFormElement): Promise<boolean> {
   const authority = proj().settings.signAuth ?? { mode: 'warn', rules: [] }
-  const need = missingCert(kind, staffOf(signer, db.staff)?.certs ?? [], authority, localDay())
+  const need = missingCert(kind, staffOf(signer, db.staff)?.certs ?? [], authority, today())
   if (!need) return true
   if (authority.mode === 'block') {
     fieldError(form, 'signer', `This signature needs a current ${need}`)

@@ -1,5 +1,4 @@
 // The company's QA/QC people with their certificates, shared by all projects.
-
 import { db, proj } from '../../kernel/window/database.ts'
 import { docLink } from '../../kernel/window/documents.ts'
 import { deleteRecords, editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'

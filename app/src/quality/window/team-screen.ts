@@ -1,8 +1,8 @@
 // QA/QC team: who is on the project, in what role, and whether each holds what the quality plan asks for.
+import { daysBetween, today, validDate } from '../../kernel/common/days.ts'
 import { plainOrder, plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, screenHead } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -10,7 +10,6 @@ import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { showUndo } from '../../page/toast.ts'
 import { exportX } from '../../reports/window/export.ts'
-import { daysBetween, validDate } from '../../welding/common/days.ts'
 import { type CompetenceRow, competence } from '../common/competence.ts'
 import type { Certificate, StaffRecord, TeamAssignment } from '../common/records.ts'
 import { editStaff, roleChoices } from './staff.ts'
@@ -64,7 +63,7 @@ function teamView(): Html {
 
 /** One column for each certification that the plan asks for. */
 function matrix(): Column<Member>[] {
-  const rows = competence(proj(), db.staff, localDay())
+  const rows = competence(proj(), db.staff, today())
   const needed = [...new Set((proj().plan?.roleReqs ?? []).map(({ cert }) => cert).filter(Boolean))]
   return [
     { label: 'Name', cell: ({ person }) => html`<b>${person.name}</b>` },
@@ -128,7 +127,7 @@ const CERTIFICATES: Column<OnFile>[] = [
 
 function timeLeft(expires: string): Html | '' {
   if (!validDate(expires)) return ''
-  const days = daysBetween(localDay(), expires)
+  const days = daysBetween(today(), expires)
   if (days < 0) return html`<span class="tag bad">expired</span>`
   if (days > 90) return html`<span class="tag good">current</span>`
   return html`<span class="tag ${days <= 30 && 'warn'}">${plural(days, 'day')}</span>`
@@ -154,7 +153,7 @@ async function addMember(): Promise<void> {
       { k: 'from', label: 'From', type: 'date' },
       { k: 'to', label: 'To', type: 'date' },
     ],
-    values: { from: localDay() },
+    values: { from: today() },
     saveLabel: 'Add',
   })
   if (!asked) return
@@ -177,7 +176,7 @@ function removeMember(staffId: string): void {
 
 const sheet = () => ({
   name: 'Competence',
-  rows: competence(proj(), db.staff, localDay()).map(({ name, role, cert, held, expires, status }) => ({
+  rows: competence(proj(), db.staff, today()).map(({ name, role, cert, held, expires, status }) => ({
     Name: name,
     Role: role,
     'Required Cert': cert,

@@ -1,5 +1,4 @@
 // The weld repair rate by week as a picture, on the screen and on paper.
-
 import { tipAt, withTips } from '../../page/chart-tips.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { TrendWeek } from '../common/repair-trend.ts'

@@ -1,6 +1,5 @@
 // Reads a welding procedure specification into a row for the WPS register: the
 // QW-482 form, API 1104 and AWS layouts, and companies' own forms.
-
 import { normProcesses, processesInField } from '../../welding/common/processes.ts'
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'

@@ -1,10 +1,10 @@
 // Drawings and their revisions: which welds stand on a drawing, and which were recorded on an older revision of it.
+import { isRealDay } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
-import { isRealDay } from '../../welding/common/days.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { remember } from '../../welding/common/remember.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import type { DrawingRecord } from './records.ts'
 
 /** "ISO 1001.A" and "iso1001_a" are one drawing. */

@@ -1,11 +1,11 @@
 // Electrodes between the oven and the weld: how long they were out, and how warm the ovens are.
 import { hoursBetween, plannedAt } from '../../itp/common/requests.ts'
+import { validDate } from '../../kernel/common/days.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
-import { validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { remember } from '../../welding/common/remember.ts'
 import { num } from '../../welding/common/typed-values.ts'
 import { type FillerRecords, isLowHyd, lotChecker, lotFinder, lotList } from './filler-metal.ts'
 import type { ConsumableSettings, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'

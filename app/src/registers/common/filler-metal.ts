@@ -1,10 +1,10 @@
 // Filler metal on the welds: which lots a weld took, and what is wrong with them.
+import { validDate } from '../../kernel/common/days.ts'
+import { remember } from '../../kernel/common/remember.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { WpsDocRecord } from '../../procedures/common/records.ts'
-import { validDate } from '../../welding/common/days.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { wpsByNumber } from '../../welding/common/registers.ts'
-import { remember } from '../../welding/common/remember.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import type { FillerLotRecord } from './records.ts'
 
 export const FILLER_CLASSES = [

@@ -1,6 +1,6 @@
 // Nonconformance reports (NCRs): what was found, what becomes of it, and what still stands in the way of closing one.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
-import { validDate } from '../../welding/common/days.ts'
 
 export const DISPOSITIONS = ['', 'Rework', 'Repair', 'Use as is', 'Reject / replace'] as const
 export const CLIENT_APPROVALS = ['', 'Not required', 'Requested', 'Approved', 'Rejected'] as const

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { addDays } from '../../kernel/common/days.ts'
 import { atOnce } from '../../kernel/common/steps.ts'
-import { addDays } from '../../welding/common/days.ts'
 import type { WelderRecord, WeldRecord } from '../../welding/common/records.ts'
 import { weld, welder, wps } from '../../welding/testing/records.ts'
 import { alertLimits, latestWelds, performance, performanceFlags, suspendedSince } from './performance.ts'

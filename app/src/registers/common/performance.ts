@@ -1,12 +1,13 @@
 // How often each welder's welds are rejected: over all, by month and process, and over the latest ones.
+import { addMonths, validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
-import { addMonths, validDate } from '../../welding/common/days.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { welderByStamp, wpsByNumber } from '../../welding/common/registers.ts'
-import { remember } from '../../welding/common/remember.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
-import { nameKey, num, procsOf, weldersOf } from '../../welding/common/typed-values.ts'
+import { num, procsOf, weldersOf } from '../../welding/common/typed-values.ts'
 import type { PerformanceSettings } from './records.ts'
 
 export interface Rejects {

@@ -1,9 +1,9 @@
 // Welding output in inches, from the weld dates of the weld log: for the job, for each welder, and what is left to weld.
+import { addDays, addMonths, daysBetween, isRealDay, mondayOf } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
-import { addDays, addMonths, daysBetween, isRealDay, mondayOf } from '../../welding/common/days.ts'
+import { remember } from '../../kernel/common/remember.ts'
 import { npsOfRec, odOf, odOfRec, type Sized } from '../../welding/common/pipe-sizes.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { remember } from '../../welding/common/remember.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { num, weldersOf } from '../../welding/common/typed-values.ts'
 import type { ProductionSettings } from './records.ts'

@@ -1,7 +1,7 @@
 // NCRs that were read from documents: one whose number is known completes or updates that NCR, any other is new.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
-import { validDate } from '../../welding/common/days.ts'
 import { type NcrRecord, newNcr } from './ncrs.ts'
 
 /** As the reviewer left it; a value that is not known is empty. */

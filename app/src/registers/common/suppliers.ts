@@ -1,8 +1,8 @@
 // Whom the company may buy from, and how their deliveries turned out.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
-import { validDate } from '../../welding/common/days.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import type { NcrRecord } from './ncrs.ts'
 import type { ReceivingRecord, SupplierRecord } from './records.ts'
 

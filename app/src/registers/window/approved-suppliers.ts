@@ -1,8 +1,8 @@
 // The approved supplier list: what each supplier may deliver, until when, and how its deliveries turned out.
+import { today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -48,8 +48,8 @@ function supStatusTag(supplier: SupplierRecord): Html {
   const { status = '' } = supplier
   const look = status === 'Approved' ? 'good' : status === 'Not approved' || status === 'Suspended' ? 'bad' : ''
   return html`<span class="tag ${look}">${status || 'Pending'}</span>${
-    isReviewDue(supplier, localDay()) && html` <span class="tag bad">review due</span>`
-  }${isIsoExpired(supplier, localDay()) && html` <span class="tag bad">ISO cert expired</span>`}`
+    isReviewDue(supplier, today()) && html` <span class="tag bad">review due</span>`
+  }${isIsoExpired(supplier, today()) && html` <span class="tag bad">ISO cert expired</span>`}`
 }
 
 const columns = (): readonly Column<SupplierRecord>[] => {

@@ -1,11 +1,11 @@
 // Filler metal, a rod oven and a supplier for the demo project. What the company shares goes with the last weld,
 // reading or receipt that needs it, so that nobody picks it for a real weld.
+import { inDays, validDate } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { addDays, validDate } from '../../welding/common/days.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
 import { weldLots } from '../common/filler-metal.ts'
@@ -16,7 +16,7 @@ const PREFIX = 'demo-'
 
 const isFromDemo = ({ id }: { id: string }): boolean => id.startsWith(PREFIX)
 
-const ago = (days: number): string => addDays(localDay(), -days)
+const ago = (days: number): string => inDays(-days)
 
 const lot = (number: string, fields: Partial<FillerLotRecord>): FillerLotRecord => ({
   id: PREFIX + number,

@@ -1,8 +1,8 @@
 // A new revision of a drawing: issued with its file, and the welds of the one before checked against it.
+import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { mine } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -34,7 +34,7 @@ async function issueRevision(id: string): Promise<void> {
       { k: 'status', label: 'Status', type: 'select', options: DRAW_STATUS },
       { k: 'note', label: 'What changed', type: 'textarea', full: true },
     ],
-    values: { rev: nextRev(before.rev), revDate: localDay(), status: before.status || 'IFC' },
+    values: { rev: nextRev(before.rev), revDate: today(), status: before.status || 'IFC' },
     extra: html`<p class="muted">The current revision moves to the history. Welds recorded on the older revision are flagged until they are checked against the new one. You can attach the new drawing file next.</p>`,
     saveLabel: 'Issue revision',
     isThere: () => find(id) !== undefined,
@@ -45,7 +45,7 @@ async function issueRevision(id: string): Promise<void> {
   const { rev, revDate, status, note } = revision
   const said = `${drawing.number} is now rev ${rev}`
   takeUndo(said)
-  if (drawing.rev) supersede(drawing, localDay(), note)
+  if (drawing.rev) supersede(drawing, today(), note)
   Object.assign(drawing, { rev, revDate, status, doc: '', docName: '', lastChange: note })
   commit(drawing)
   showUndo(said)
@@ -72,7 +72,7 @@ async function acknowledge(id: string): Promise<void> {
   const said = `${plural(welds.length, 'weld')} now on rev ${rev}`
   takeUndo(said)
   for (const weld of welds) {
-    Object.assign(weld, { isoRevChecked: `${weld.isoRev}→${rev} ${localDay()}`, isoRev: rev })
+    Object.assign(weld, { isoRevChecked: `${weld.isoRev}→${rev} ${today()}`, isoRev: rev })
   }
   commit(...welds)
   showUndo(said)

@@ -1,10 +1,11 @@
 // The current revision of every drawing, and the welds that were made to an older one.
 import { takeSheets } from '../../intake/window/iso-review.ts'
+import { today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db, mine } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
@@ -156,12 +157,12 @@ export function installDrawings(): void {
     const others = next(sheets)
     if (!mayWrite('drawings')) return others
     // A later revision may bring no new weld: the register follows the sheet itself.
-    const raised = raiseRevisions(sheets, mine('drawings'), localDay())
+    const raised = raiseRevisions(sheets, mine('drawings'), today())
     return [...others, ...raised, ...add(drawingsOfLog(sheets, mine('drawings')))]
   })
   EXT.flags.push(() => {
     // Roles that may not write the register would have their own change refused with it.
-    const raised = mayWrite('drawings') ? raiseRevisions(pWelds(), mine('drawings'), localDay()) : []
+    const raised = mayWrite('drawings') ? raiseRevisions(pWelds(), mine('drawings'), today()) : []
     if (raised.length > 0) persist(...raised)
     return drawingFlags(pWelds(), mine('drawings'))
   })

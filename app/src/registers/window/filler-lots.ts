@@ -1,9 +1,10 @@
 // Every lot of filler metal with its certificate, and the welds that it went into.
+import { today, validDate } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
-import { plainOrder } from '../../kernel/common/text.ts'
+import { remember } from '../../kernel/common/remember.ts'
+import { nameKey, plainOrder } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -12,10 +13,7 @@ import type { Choice } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
-import { validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { remember } from '../../welding/common/remember.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { weldsInOrder } from '../../welding/window/weld-list.ts'
 import { FILLER_CLASSES, isLowHyd, lotList } from '../common/filler-metal.ts'
 import type { FillerLotRecord } from '../common/records.ts'
@@ -60,7 +58,7 @@ const weldsByLot = () =>
 /** The project's welds that took a lot. */
 export const weldsOfLot = (lot: string): readonly WeldRecord[] => weldsByLot().get(nameKey(lot)) ?? []
 
-export const isExpired = ({ expires }: FillerLotRecord): boolean => validDate(expires) && expires < localDay()
+export const isExpired = ({ expires }: FillerLotRecord): boolean => validDate(expires) && expires < today()
 
 /** For fields that name a lot: "L7018 · E7018-1 · 1/8"". */
 export const lotChoices = (lots: readonly FillerLotRecord[] = db.consumables): Choice[] =>
@@ -76,7 +74,7 @@ function editLot(id?: string): Promise<FillerLotRecord | undefined> {
     id: lot && id,
     title: lot ? `Filler lot ${lot.lot}` : 'Add filler lot',
     fields: LOT_DEFS,
-    preset: { received: localDay(), unit: 'lb' },
+    preset: { received: today(), unit: 'lb' },
     extra: saved =>
       html`${
         saved &&

@@ -1,5 +1,4 @@
 // The project's rules for heat treatment, hardness tests and PMI, as rows that save as one types.
-
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'

@@ -1,17 +1,15 @@
 // Nonconformance reports for the demo project: of a supplier, of the shop, and one that the client raised.
+import { inDays } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { addDays } from '../../welding/common/days.ts'
 import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
 import { type NcrRecord, newNcr } from '../common/ncrs.ts'
 
-const day = (days: number): string => addDays(localDay(), days)
-
 const ncrs = (): Partial<NcrRecord>[] => [
   {
-    date: day(-50),
+    date: inDays(-50),
     title: 'Four elbows delivered with the wrong schedule',
     requirement: 'Purchase order, line class B2',
     description: 'Four 4 in elbows are marked schedule 40. The order asks for schedule 80.',
@@ -23,13 +21,13 @@ const ncrs = (): Partial<NcrRecord>[] => [
     disposition: 'Reject / replace',
     clientApproval: 'Not required',
     dispositionNote: 'Returned, and replaced at the supplier’s cost.',
-    due: day(-30),
+    due: inDays(-30),
     status: 'Closed',
-    closedDate: day(-33),
+    closedDate: inDays(-33),
     verification: 'Marking and wall thickness of the new elbows checked at receipt.',
   },
   {
-    date: day(-31),
+    date: inDays(-31),
     title: 'Root gap wider than the WPS allows',
     weldNo: 'W4012',
     requirement: 'DEMO-WPS-001',
@@ -40,13 +38,13 @@ const ncrs = (): Partial<NcrRecord>[] => [
     disposition: 'Rework',
     clientApproval: 'Not required',
     dispositionNote: 'Cut the tacks and fit the joint again.',
-    due: day(-24),
+    due: inDays(-24),
     status: 'Closed',
-    closedDate: day(-29),
+    closedDate: inDays(-29),
     verification: 'Gap measured again before welding.',
   },
   {
-    date: day(-12),
+    date: inDays(-12),
     title: 'Undercut beyond the limit',
     weldNo: 'W4020',
     requirement: 'ASME B31.3, Table 341.3.2',
@@ -57,18 +55,18 @@ const ncrs = (): Partial<NcrRecord>[] => [
     disposition: 'Rework',
     clientApproval: 'Not required',
     dispositionNote: 'Blend, weld by the same WPS, and repeat the visual examination.',
-    due: day(9),
+    due: inDays(9),
     status: 'Dispositioned',
   },
   {
-    date: day(-6),
+    date: inDays(-6),
     title: 'Certificates of two filler metal lots missing',
     requirement: 'Project specification, quality records',
     description: 'The client’s sample of the turnover records lacks the certificates of two lots.',
     raisedBy: 'H. Brandt (client QA lead)',
     causeCat: 'Documentation',
     hours: '3',
-    due: day(14),
+    due: inDays(14),
   },
 ]
 

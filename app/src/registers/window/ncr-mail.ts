@@ -1,7 +1,8 @@
 // What an NCR writes to the client, and how it follows the client's answer.
+import { today } from '../../kernel/common/days.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { go } from '../../kernel/window/screen.ts'
 import { type Raised, threadKind } from '../../mail/window/threads.ts'
@@ -62,10 +63,10 @@ export function installNcrThread(): void {
     },
     letter,
     received(ncr) {
-      if (ncr.status === 'Awaiting client') ncr.clientReplied = localDay()
+      if (ncr.status === 'Awaiting client') ncr.clientReplied = today()
     },
     sent(ncr) {
-      if (ncr.status === 'Open') Object.assign(ncr, { status: 'Awaiting client', sentToClient: localDay() })
+      if (ncr.status === 'Open') Object.assign(ncr, { status: 'Awaiting client', sentToClient: today() })
     },
     raise: [{ label: 'New NCR', make: raise }],
   })

@@ -1,12 +1,12 @@
 // NCRs on forms of clients and subcontractors, checked field by field before they join the register.
-
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import { closeReview, counted, review } from '../../intake/window/review.ts'
 import { type ReviewItem, reviewCard, reviewField } from '../../intake/window/review-card.ts'
+import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { commit, headButtons, showScreen } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -70,7 +70,7 @@ function save(items: Item[]): undefined {
   const read = items.map(({ data, document }) => ({ ...data, doc: document.stored, docName: document.file }))
   const { added, updated } = takeReadNcrs(read, db.ncrs, {
     projectId: proj().id,
-    today: localDay(),
+    today: today(),
     newId: uid,
     dueFrom,
   })

@@ -1,9 +1,9 @@
 // The register of nonconformance reports: raised, sent to the client, dispositioned, and closed with evidence.
+import { addDays, today, validDate } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { mine, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { threadBlock } from '../../mail/window/thread-block.ts'
@@ -16,7 +16,6 @@ import { targets } from '../../quality/common/plan.ts'
 import { isValid, needSig, sigBadges, sigsFor } from '../../quality/window/signatures.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
-import { addDays, validDate } from '../../welding/common/days.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import {
@@ -66,7 +65,7 @@ const COLUMNS: readonly Column<NcrRecord>[] = [
   {
     label: 'Status',
     cell: ncr =>
-      isLate(ncr, localDay())
+      isLate(ncr, today())
         ? html`<span class="tag bad">overdue</span>`
         : html`<span class="tag ${ncr.status === 'Closed' && 'good'}">${ncr.status}</span>`,
   },
@@ -92,9 +91,9 @@ export async function editNcr(id?: string, proposed: Partial<NcrRecord> = {}): P
     fields: NCR_FIELDS,
     preset: {
       ref: nextRef('NCR', mine('ncrs')),
-      date: localDay(),
+      date: today(),
       status: 'Open',
-      due: dueFrom(localDay()),
+      due: dueFrom(today()),
       ...proposed,
     },
     wide: true,
@@ -125,7 +124,7 @@ async function checkNcr(values: Partial<NcrRecord>, before: NcrRecord | undefine
   const now = { ...before, ...values } as NcrRecord
   if (!now.title && !now.description) return { title: 'Give the NCR a title or description' }
   if (now.status === 'Closed') {
-    if (!validDate(now.closedDate)) values.closedDate = localDay()
+    if (!validDate(now.closedDate)) values.closedDate = today()
     const question = 'The client has not approved this disposition. Close the NCR anyway?'
     if (needsClient(now) && !(await askConfirm(question)))
       return { clientApproval: 'The client has not approved it yet' }
@@ -157,7 +156,7 @@ const ncrRow = (ncr: NcrRecord): SheetRow => ({
 
 export function installNcrRegister(): void {
   EXT.lists.ncrs = { ofProject: true }
-  EXT.flags.push(() => ncrFlags(mine('ncrs'), localDay()))
+  EXT.flags.push(() => ncrFlags(mine('ncrs'), today()))
   registerScreen({
     screen: 'ncr',
     list: 'ncrs',

@@ -1,5 +1,4 @@
 // Bars of what was welded in each day, week or month, with the daily target as a line.
-
 import { tipAt, withTips } from '../../page/chart-tips.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { Grouping } from '../common/production.ts'

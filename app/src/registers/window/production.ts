@@ -1,8 +1,8 @@
 // What was welded, by day, week and month, by whom, and when the rest will be.
+import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead, tile } from '../../kernel/window/screen.ts'
 import { chips } from '../../page/chips.ts'
@@ -67,7 +67,7 @@ const shown = { range: '30' as Range, from: '', to: '', lineClass: '', system: '
 
 const settings = (): ProductionSettings => proj().settings.production ?? DEFAULTS
 
-const shownPeriod = (): Period => ({ ...shown, ...periodDays(shown.range, shown, pWelds(), localDay()) })
+const shownPeriod = (): Period => ({ ...shown, ...periodDays(shown.range, shown, pWelds(), today()) })
 
 const produced = (period: Period): Production =>
   memoData(`production ${Object.values(period).join('|')}`, () => production(pWelds(), period, settings()))
@@ -138,7 +138,7 @@ function controls(unit: string): Html {
 }
 
 function leftToWeld(period: Period, job: Production, unit: string): Html | false {
-  const { inches, welds, done } = forecast(pWelds(), period, job, settings().unit, localDay())
+  const { inches, welds, done } = forecast(pWelds(), period, job, settings().unit, today())
   return (
     welds > 0 &&
     html`<p class="between">Still to weld: <b>${plural(welds, 'weld')}</b>, ${rounded(inches)} ${unit}${
@@ -238,7 +238,7 @@ function exportProduction(): Promise<void> {
 }
 
 function lastSevenDays(): Html | '' {
-  const period = { lineClass: '', system: '', ...periodDays('7', { from: '', to: '' }, [], localDay()) }
+  const period = { lineClass: '', system: '', ...periodDays('7', { from: '', to: '' }, [], today()) }
   const { welds, inches } = produced(period)
   return welds > 0 ? tile(`${settings().unit === 'li' ? 'Linear-in' : 'Dia-in'}, last 7 days`, rounded(inches)) : ''
 }

@@ -1,11 +1,11 @@
 // What came in through the gate, and the welds that its heats went into.
-
+import { today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder, plural } from '../../kernel/common/text.ts'
 import { db, mine } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
@@ -80,7 +80,7 @@ async function editReceipt(id?: string): Promise<void> {
     fields: RECEIVING_DEFS,
     preset: {
       ref: nextRef('RI', mine('receiving')),
-      date: localDay(),
+      date: today(),
       checks: CHECKS[0],
       result: 'Accepted',
       inspector: myName(),
@@ -93,7 +93,7 @@ async function editReceipt(id?: string): Promise<void> {
     },
   })
   if (!saved) return
-  const heats = newHeats(saved, mine('materials'), localDay()).map(heat => ({ ...heat, id: uid() }))
+  const heats = newHeats(saved, mine('materials'), today()).map(heat => ({ ...heat, id: uid() }))
   if (heats.length > 0 && mayWrite('materials')) {
     const said = `${plural(heats.length, 'heat')} added to the material register`
     takeUndo(said)

@@ -1,8 +1,8 @@
 // Records one furnace load or heating chart, one set of hardness readings or one PMI run against many welds.
+import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import type { FieldDef } from '../../kernel/window/record-editor.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -86,14 +86,14 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
       { k: 'equip', label: instrument, list: instruments() },
       { k: 'by', label: 'Performed by', list: 'staffNames' },
     ],
-    values: { result: 'Accept', date: localDay(), how: LOCAL },
+    values: { result: 'Accept', date: today(), how: LOCAL },
     extra: html`${staffNames()}${
       method === 'HT' &&
       html`<p class="muted">Readings above the limit set by the rules mark the weld rejected automatically.</p>`
     }`,
     saveLabel: `Record for ${count}`,
     async check({ equip, date }) {
-      const problem = equip && calibrationProblem(equip, date || localDay())
+      const problem = equip && calibrationProblem(equip, date || today())
       return problem && !(await askConfirm(`${problem}. Record anyway?`)) ? { equip: problem } : undefined
     },
   })

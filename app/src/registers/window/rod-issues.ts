@@ -1,10 +1,9 @@
 // Electrodes and wire handed to welders, and how long they were out of the oven.
-
-import { NO_TIME, timeOfDay } from '../../kernel/common/days.ts'
+import { localNow, NO_TIME, timeOfDay, today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, localNow } from '../../kernel/window/ids.ts'
 import { deleteRecords, type Errors, editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -17,7 +16,7 @@ import { showUndo } from '../../page/toast.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import { welderByStamp } from '../../welding/common/registers.ts'
-import { nameKey, num } from '../../welding/common/typed-values.ts'
+import { num } from '../../welding/common/typed-values.ts'
 import { CONSUMABLE_DEFAULTS, hoursOut, issuedAt, latestFirst } from '../common/electrode-control.ts'
 import { isLowHyd, lotFinder } from '../common/filler-metal.ts'
 import { isSuspended } from '../common/performance.ts'
@@ -64,7 +63,7 @@ const issueRods = () =>
     list: 'rodIssues',
     title: 'Issue electrodes / wire',
     fields: ISSUE_DEFS,
-    preset: { date: localDay(), time: timeNow(), issuedBy: myName() },
+    preset: { date: today(), time: timeNow(), issuedBy: myName() },
     extra: staffNames,
     check: checkIssue,
   })
@@ -97,7 +96,7 @@ async function returnRods(id: string): Promise<void> {
   const returned = await askFields<RodIssueRecord>({
     title: `Return — ${out.stamp}, lot ${out.lot}`,
     fields: RETURN_DEFS,
-    values: { retDate: localDay(), retTime: timeNow(), disposition: 'Back to oven' },
+    values: { retDate: today(), retTime: timeNow(), disposition: 'Back to oven' },
     isThere: () => find() !== undefined,
     check(values) {
       values.retTime = timeOfDay(values.retTime)

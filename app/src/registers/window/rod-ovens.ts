@@ -1,8 +1,7 @@
 // Rod ovens with their holding range and the readings of their thermometers.
-import { NO_TIME, timeOfDay } from '../../kernel/common/days.ts'
+import { localNow, NO_TIME, timeOfDay, today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
-import { localDay, localNow } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -53,7 +52,7 @@ function logReading(ovenId: string) {
       list: 'ovenLogs',
       title: `Oven reading — ${oven.name}`,
       fields: READING_DEFS,
-      preset: { ovenId, date: localDay(), time: localNow().slice(11), by: myName() },
+      preset: { ovenId, date: today(), time: localNow().slice(11), by: myName() },
       extra: staffNames,
       check(values) {
         if (!values.tempF) return { tempF: 'Enter the temperature' }

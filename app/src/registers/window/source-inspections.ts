@@ -1,8 +1,8 @@
 // Inspections at the supplier's shop, before anything is sent.
+import { today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { db, mine } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -38,7 +38,7 @@ const editInspection = (id?: string) =>
     id,
     title: 'Source inspection',
     fields: SOURCE_DEFS,
-    preset: { date: localDay(), result: 'Satisfactory', inspector: myName() },
+    preset: { date: today(), result: 'Satisfactory', inspector: myName() },
     extra: staffNames,
     deleted: 'Record deleted',
   })

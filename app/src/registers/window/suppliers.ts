@@ -1,6 +1,6 @@
 // Suppliers: who is approved for what, what they delivered, and what was inspected at their shops.
+import { today } from '../../kernel/common/days.ts'
 import { db, mine } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { html } from '../../page/html.ts'
 import { tabbedScreen } from '../../reports/window/tabbed-screen.ts'
@@ -49,7 +49,7 @@ export function installSuppliers(): void {
       ],
     },
   })
-  EXT.flags.push(() => supplierFlags(db.suppliers, mine('receiving'), localDay()))
+  EXT.flags.push(() => supplierFlags(db.suppliers, mine('receiving'), today()))
   NCR_FIELDS.push(
     {
       k: 'supplier',

@@ -1,11 +1,11 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../desktop/testing/open-app.ts'
-import { localDay } from '../../kernel/window/ids.ts'
+import { today } from '../../kernel/common/days.ts'
 import { database, weld, welder } from '../../welding/testing/records.ts'
 
 test('a welder whose latest welds are poor is suspended, and whatever he welds from then on is flagged', async () => {
-  const examined = { weldDate: localDay(), ndeSelected: true, ndeResult: 'Reject' } as const
+  const examined = { weldDate: today(), ndeSelected: true, ndeResult: 'Reject' } as const
   const welds = Array.from({ length: 5 }, (_, at) => weld(at + 1, examined))
   await using app = await openApp({ data: database({ welds, welders: [welder('D101')] }) })
   const { page } = app

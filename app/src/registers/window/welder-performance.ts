@@ -1,11 +1,11 @@
 // Each welder's repair rate by month and process, an alert when the latest welds are poor, and what was decided then.
+import { today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { atOnce } from '../../kernel/common/steps.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, screenHead } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -39,7 +39,7 @@ const shown = { months: 6, process: '' }
 
 const figures = (): Performance =>
   memoData(`welder performance ${shown.months} ${shown.process}`, () =>
-    atOnce(performance(pWelds(), db.wps, { ...shown, today: localDay() })),
+    atOnce(performance(pWelds(), db.wps, { ...shown, today: today() })),
   )
 
 const limits = () => alertLimits(proj().settings.perf)
@@ -203,7 +203,7 @@ async function changeStatus(id = ''): Promise<void> {
   const welder = find()
   if (!change || !welder) return
   const { status, note, until } = change
-  const entry = { date: localDay(), status, note, by: myName() }
+  const entry = { date: today(), status, note, by: myName() }
   const said = `Welder ${welder.stamp}: ${status}`
   takeUndo(said)
   Object.assign(welder, {
@@ -248,7 +248,7 @@ export function installWelderPerformance(): void {
     section: 'Welding QC',
     place: 50,
   }
-  EXT.flags.push(() => performanceFlags(pWelds(), db, proj().settings.perf, localDay()))
+  EXT.flags.push(() => performanceFlags(pWelds(), db, proj().settings.perf, today()))
   EXT.actions['perf-action'] = ({ dataset }) => changeStatus(dataset.id)
   EXT.actions['perf-export'] = () => exportX('Welder performance', [{ name: 'Welders', rows: performanceRows() }])
   EXT.inputs['perf-shown'] = ({ name, value }) => {

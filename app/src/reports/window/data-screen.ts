@@ -1,5 +1,4 @@
 // Import / export: what leaves the app, the user's own copies, and deletions in bulk.
-
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { screenHead } from '../../kernel/window/screen.ts'

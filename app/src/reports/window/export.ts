@@ -1,7 +1,7 @@
 // Registers as Excel workbooks: one at a time, or all of them in the QC workbook.
+import { today } from '../../kernel/common/days.ts'
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { showFailure, toast } from '../../page/toast.ts'
@@ -14,7 +14,7 @@ export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
     name,
     rows: rows.length > 0 ? rows.map(withEveryColumn) : [{ Note: 'No records' }],
   }))
-  const suggestedName = exportName(project, what, localDay(), 'xlsx')
+  const suggestedName = exportName(project, what, today(), 'xlsx')
   try {
     const path = await qc.exportXlsx({ suggestedName, sheets: filled, project, client })
     if (path) toast('Exported')

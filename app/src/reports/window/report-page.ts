@@ -1,8 +1,7 @@
 // The page from which every printed report is made: one style, a header with project and document number, and
 // the blocks that reports share. The host prints it, with the title and page numbers at the foot.
-
+import { today } from '../../kernel/common/days.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { Html, html, type Value } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
@@ -82,7 +81,7 @@ const isOneWord = (cell: Value): boolean => typeof cell === 'string' && /^\S{1,1
 
 /** Saves a report on the project as a PDF. */
 export const savePdf = (what: string, page: string, landscape = false): Promise<void> =>
-  savePaper(exportName(proj().name, what, localDay(), 'pdf'), page, landscape)
+  savePaper(exportName(proj().name, what, today(), 'pdf'), page, landscape)
 
 /** The same for a paper that is filed under its own number. */
 export async function savePaper(suggestedName: string, page: string, landscape = false): Promise<void> {

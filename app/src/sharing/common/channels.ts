@@ -1,5 +1,4 @@
 // What passes between the host, which owns the team folder, and the window.
-
 import type { Database } from '../../database.ts'
 import type { Patch } from '../../kernel/common/changes.ts'
 

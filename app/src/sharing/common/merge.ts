@@ -1,7 +1,6 @@
 // Makes one state of what all members changed. Every computer that reads the same files gets the same data:
 // the order depends on the changes alone. On the same field the later change wins; a deletion is final for all
 // but those who take it back.
-
 import { clone, type Rec, type State } from '../../kernel/common/changes.ts'
 import { put } from '../../kernel/common/parts.ts'
 import { plainOrder } from '../../kernel/common/text.ts'

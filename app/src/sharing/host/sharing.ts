@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import type { Database } from '../../database.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import type { State } from '../../kernel/common/changes.ts'
-import { localDay } from '../../kernel/common/days.ts'
+import { today } from '../../kernel/common/days.ts'
 import { copyDocuments } from '../../kernel/host/copy-documents.ts'
 import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, writeWhole } from '../../kernel/host/files.ts'
@@ -51,7 +51,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     const joined: TeamPatch = {
       c: 'members',
       id,
-      set: { name, role, joined: localDay() },
+      set: { name, role, joined: today() },
       add: true,
       t,
       seq: 0,
@@ -125,7 +125,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
         throw failure
       })
       const memberId = newMemberId()
-      const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: localDay() }
+      const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
       const snapshot = firstSnapshot(teamName, manager, data)
       await teamFiles(dir).write(SNAPSHOT, snapshot)
       rmSync(journalIn(folder), { force: true })

@@ -1,8 +1,6 @@
 // One team folder with its members' changes merged, kept up to date while others work. Own changes are safe in
 // the journal first; the folder gets a copy, renewed whenever it lacks any.
-
-import type { Rec, State } from '../../kernel/common/changes.ts'
-import { diff } from '../../kernel/common/changes.ts'
+import { diff, type Rec, type State } from '../../kernel/common/changes.ts'
 import { fieldOf } from '../../kernel/common/parts.ts'
 import { inTurns } from '../../kernel/common/turns.ts'
 import type { TeamActivity, TeamChange, TeamNews } from '../common/channels.ts'

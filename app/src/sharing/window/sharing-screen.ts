@@ -1,5 +1,4 @@
 // Team sharing: starting it, joining it, and who is on the team.
-
 import type { State } from '../../kernel/common/changes.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'

@@ -1,14 +1,13 @@
 // The window's data while they are shared. Own changes go to the host one by one, and are safe there; what others
 // change is brought in around what the user is typing.
-
 import type { Database } from '../../database.ts'
+import { today } from '../../kernel/common/days.ts'
 import { inParts, setLater, unset } from '../../kernel/common/parts.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { inTurns } from '../../kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
 import { closeDrawer } from '../../kernel/window/drawer.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { onNotice, qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite, myRole } from '../../kernel/window/rights.ts'
@@ -193,8 +192,8 @@ const teamState = (time: string): string =>
 
 /** Once a day a manager's computer tidies the change files up. */
 function tidyUp(): void {
-  if (!TEAM?.reachable || myRole() !== 'manager' || lastCompaction.get() === localDay()) return
-  lastCompaction.set(localDay())
+  if (!TEAM?.reachable || myRole() !== 'manager' || lastCompaction.get() === today()) return
+  lastCompaction.set(today())
   void qc.teamCompact().catch(() => {})
 }
 

@@ -1,5 +1,4 @@
 // The window opened without the team's data, as their folder cannot be reached.
-
 import { EXT } from '../../kernel/window/registry.ts'
 import { modal } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'

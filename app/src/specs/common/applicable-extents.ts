@@ -1,5 +1,5 @@
 // Which extents of examination can become rules of the project: one for each line class, and one for each joint type.
-import { nameKey } from '../../welding/common/typed-values.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { NdeExtent } from './records.ts'
 
 const JOINT_TYPES: Readonly<Record<string, string>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }

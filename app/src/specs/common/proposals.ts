@@ -1,9 +1,10 @@
 // Compares a client's specification with the project and lists the changes that would set the project up to it.
+import { nameKey } from '../../kernel/common/text.ts'
 import type { QualityPlan } from '../../quality/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
 import type { JointRuleRow } from '../../welding/common/records.ts'
-import { nameKey, percent } from '../../welding/common/typed-values.ts'
+import { percent } from '../../welding/common/typed-values.ts'
 import { jointExtents, lineClassExtents } from './applicable-extents.ts'
 import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'

@@ -3,7 +3,7 @@ import { readFileSync } from 'node:fs'
 import { basename } from 'node:path'
 import { documentText } from '../../documents/host/document-text.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
-import { localDay } from '../../kernel/common/days.ts'
+import { today } from '../../kernel/common/days.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
@@ -47,7 +47,7 @@ export function specHandlers(host: Host): Handlers<SpecChannels> {
     'specs:parse': text => working('Reading the requirements…', parseInBackground(text)),
 
     async 'library:save'(library) {
-      const name = `code-library-${localDay()}.json`
+      const name = `code-library-${today()}.json`
       const file = await desktop.saveFile({ title: 'Export code library', name, type: LIBRARY })
       if (file) writeWhole(file, JSON.stringify(library, null, 1))
       return file

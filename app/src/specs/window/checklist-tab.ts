@@ -1,6 +1,6 @@
 // Where inspectors verify a specification, requirement by requirement.
+import { today } from '../../kernel/common/days.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { beforeClosing, persist } from '../../kernel/window/saving.ts'
 import { render } from '../../kernel/window/screen.ts'
@@ -75,7 +75,7 @@ function setStatus(select: HTMLInputElement): void {
   if (!spec || !req || !line) return
   req.status = select.value as VerificationStatus
   const isOpen = req.status === 'Not verified'
-  Object.assign(req, { by: isOpen ? '' : whoChecks(), date: isOpen ? '' : localDay() })
+  Object.assign(req, { by: isOpen ? '' : whoChecks(), date: isOpen ? '' : today() })
   persist(spec)
   patch(line, row(req, spec.pages))
   const counts = $('#specCounts')

@@ -1,6 +1,6 @@
 // The governing codes, verified clause by clause.
+import { today } from '../../kernel/common/days.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { options } from '../../page/fields.ts'
@@ -57,7 +57,7 @@ export function installCodesChecklist(): void {
     const check = checkOfRow(select)
     const isOpen = select.value === 'Not verified'
     const status = select.value as VerificationStatus
-    Object.assign(check, { status, by: isOpen ? '' : whoChecks(), date: isOpen ? '' : localDay() })
+    Object.assign(check, { status, by: isOpen ? '' : whoChecks(), date: isOpen ? '' : today() })
     persist(proj())
     const line = select.closest('tr')!
     const item = checkItems().find(({ id }) => id === line.dataset.id)

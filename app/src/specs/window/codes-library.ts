@@ -1,6 +1,6 @@
 // The library of codes: editions, requirements in short, and the user's own changes to both.
+import { today } from '../../kernel/common/days.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render } from '../../kernel/window/screen.ts'
@@ -100,7 +100,7 @@ export function installCodesLibrary(): void {
     render()
   }
   EXT.actions['lib-export'] = async () => {
-    if (await qc.saveLibrary(libraryFile(edits(), localDay(), lib().asOf))) toast('Library updates exported')
+    if (await qc.saveLibrary(libraryFile(edits(), today(), lib().asOf))) toast('Library updates exported')
   }
   EXT.actions['lib-import'] = importLibrary
   EXT.actions['lib-reset'] = reset

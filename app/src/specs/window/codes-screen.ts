@@ -1,11 +1,11 @@
 // The codes and standards that govern the project, and what is required on each subject.
+import { nameKey } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, screenHead } from '../../kernel/window/screen.ts'
 import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
-import { nameKey } from '../../welding/common/typed-values.ts'
 import { type InForceStatus, STATUS_TEXT, withUnit } from '../common/codes/in-force.ts'
 import { detect } from '../common/codes/library.ts'
 import type { CodeLibrary } from '../common/codes/records.ts'

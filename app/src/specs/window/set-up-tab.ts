@@ -1,6 +1,6 @@
 // The changes that would set the project up to a specification. Nothing changes until the user applies them.
+import { today } from '../../kernel/common/days.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, toTop } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -78,7 +78,7 @@ function apply(): void {
   if (chosen.length === 0) return toast('Nothing selected')
   takeUndo('Specification applied')
   for (const proposal of chosen) applyProposal(proj(), proposal)
-  spec.applied = localDay()
+  spec.applied = today()
   Object.assign(sp, { proposals: undefined, tab: 'checklist' })
   commit(spec, proj())
   toTop()

@@ -1,5 +1,5 @@
 // What leaves the app on specifications and codes: the inspector's checklist and the requirements in force.
-import { localDay } from '../../kernel/window/ids.ts'
+import { today } from '../../kernel/common/days.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
 import { approver } from '../../quality/window/user.ts'
@@ -103,9 +103,9 @@ function inForcePage(): string {
   const orNone = (has: number, table: Html, none: string) => (has ? table : html`<p>${none}</p>`)
   return rptShell({
     title: 'Requirements in Force',
-    docNo: `RIF-${localDay()}`,
+    docNo: `RIF-${today()}`,
     meta: [
-      ['As of', localDay()],
+      ['As of', today()],
       ['Governing codes', codes.length],
       ['Client specs', currentSpecs().length],
     ],
@@ -114,7 +114,7 @@ function inForcePage(): string {
       <h2>Requirements in force</h2>${orNone(gov().length, inForceTable(), 'No governing codes selected.')}
       <h2>Code requirements checklist</h2>${orNone(checkItems().length, checklistTable(), 'None.')}
       <p class="muted">Code summaries are paraphrases with clause references, from the library as of ${lib().asOf}. The contract edition governs; read each clause in the purchased code.</p>
-      <h2>Sign-off</h2>${signBlock([['QC Manager', approver(), localDay()], ['Client representative']])}`,
+      <h2>Sign-off</h2>${signBlock([['QC Manager', approver(), today()], ['Client representative']])}`,
   })
 }
 

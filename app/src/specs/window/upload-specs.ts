@@ -1,6 +1,7 @@
 // Brings specifications into the project: chosen by the user, or dropped on the window and read already.
+import { today } from '../../kernel/common/days.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit, showScreen, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen } from '../../page/dialogs.ts'
@@ -29,8 +30,8 @@ export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
     }
     const parsed = await qc.parseSpec(text ?? '')
     if (parsed.chars < LITTLE_TEXT) problems.push(`${file}: almost no text found — it may be a scanned image`)
-    const spec = newSpec({ id: uid(), projectId, file, stored, ...(scans && { scans }), today: localDay(), parsed })
-    const replaced = replaceEarlier(spec, db.specs, localDay())
+    const spec = newSpec({ id: uid(), projectId, file, stored, ...(scans && { scans }), today: today(), parsed })
+    const replaced = replaceEarlier(spec, db.specs, today())
     if (replaced) notes.push(replaced)
     db.specs.push(spec)
     last = spec

@@ -1,14 +1,15 @@
 // Continuity of a welder's qualification after ASME IX, QW-322: a welder who does not use a process
 // for longer than the limit (six months in the code) loses it until requalified. Each qualification
 // has a clock, which every weld and every entry of the continuity log winds up again.
+import { addMonths, LAST_DAY, validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
-import { addMonths, LAST_DAY, validDate } from './days.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { WithSettings } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
 import { wpsByNumber } from './registers.ts'
-import { remember } from './remember.ts'
-import { nameKey, procsOf, weldersOf } from './typed-values.ts'
+import { procsOf, weldersOf } from './typed-values.ts'
 
 /** Days are empty where there is none. */
 export interface ContinuityStatus {

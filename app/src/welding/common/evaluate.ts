@@ -1,12 +1,14 @@
 // The full QC check of one project: every weld, every NDE lot and every welder's repair rate.
 // What is checked stands in the tables of weld-checks, welder-checks and lot-checks; here each
 // weld and lot is brought to them, with its WPS, its welders and its NDE rule.
+import { LAST_DAY, validDate } from '../../kernel/common/days.ts'
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
 import { mostSevereFirst } from '../../kernel/common/severity.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { runChecks } from './checks.ts'
 import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continuityMonths } from './continuity.ts'
-import { LAST_DAY, validDate } from './days.ts'
 import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairRate } from './lot-checks.ts'
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
@@ -15,9 +17,8 @@ import { type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
 import { bestQualified, hasLapsed, type TeamMember, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
-import { remember } from './remember.ts'
 import { isExamined, isReject } from './results.ts'
-import { nameKey, wallOf, weldersOf } from './typed-values.ts'
+import { wallOf, weldersOf } from './typed-values.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
 import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WALL_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
 

@@ -1,8 +1,8 @@
 // What the checks find on heat treatment, hardness and PMI.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Project, QcFlag } from '../../kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { type Check, runChecks } from './checks.ts'
-import { validDate } from './days.ts'
 import {
   examsBy,
   type HeatRequirement,

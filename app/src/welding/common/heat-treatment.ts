@@ -1,12 +1,13 @@
 // Post-weld heat treatment, hardness tests and positive material identification (PMI): which welds
 // need them by the project's heat rules, and where each weld stands. A weld that matches several
 // rules needs everything that any of them asks.
+import { remember } from '../../kernel/common/remember.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { inScale, readings } from './hardness.ts'
 import type { WithSettings } from './nde-rules.ts'
 import { pairOf } from './p-numbers.ts'
 import type { HeatRuleRow, WeldRecord } from './records.ts'
-import { remember } from './remember.ts'
-import { codeList, nameKey, num, wallOf } from './typed-values.ts'
+import { codeList, num, wallOf } from './typed-values.ts'
 
 export interface HeatRequirement {
   pwht?: { temp: string; hold: string; rule: string }

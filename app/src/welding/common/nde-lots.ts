@@ -1,11 +1,12 @@
 // Groups welds into the lots from which random NDE is drawn, one lot for each line class and
 // welder unless the project says otherwise. A lot never mixes methods.
+import { remember } from '../../kernel/common/remember.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { type NdeRule, ndeRules, type WithSettings } from './nde-rules.ts'
 import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
-import { remember } from './remember.ts'
 import { isComplete } from './results.ts'
-import { nameKey, procsOf, weldersOf } from './typed-values.ts'
+import { procsOf, weldersOf } from './typed-values.ts'
 
 export const LOT_DIMS: readonly (readonly [LotDimension, string])[] = [
   ['lineClass', 'Line class'],

@@ -2,9 +2,10 @@
 // The client's specification decides, as entered in the project rules: an exclusion on the
 // weld itself comes first, then a rule for its joint type, then that of its line class.
 import type { Project } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import type { JointRuleRow, WeldRecord } from './records.ts'
-import { remember } from './remember.ts'
-import { nameKey, percent } from './typed-values.ts'
+import { percent } from './typed-values.ts'
 
 export type NdeRule =
   | { excluded: true; source: 'weld' | 'joint'; reason: string; jointType?: string }

@@ -1,7 +1,7 @@
 // Proposes the welds to examine: for each lot its random sample, and what its rejects call for.
 // Nothing is changed; who asks puts each pick on the weld that it names.
+import { daysBetween } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
-import { daysBetween } from './days.ts'
 import { buildLots, type NdeLot, requiredCount } from './nde-lots.ts'
 import { isRandomSample, progressiveNeeds } from './progressive.ts'
 import type { NdeTier, WeldingRecords, WeldRecord } from './records.ts'

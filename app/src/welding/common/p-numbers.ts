@@ -1,6 +1,7 @@
 // Which base metals a procedure may join (ASME IX, QW-424.1). P-Numbers count in pairs: a test that
 // joined P-No 1 to P-No 8 says nothing of a weld between two metals of P-No 8.
-import { codeList, nameKey } from './typed-values.ts'
+import { nameKey } from '../../kernel/common/text.ts'
+import { codeList } from './typed-values.ts'
 
 /** The P-Numbers of the two metals that a weld joins. */
 export type PNoPair = readonly [string, string]

@@ -1,12 +1,13 @@
 // What a WPS and a welder's qualification cover. A limit that is blank or cannot be read limits nothing,
 // and a weld without the value in question passes; so does one whose WPS or qualification is missing,
 // which the checks report by itself.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
-import { validDate } from './days.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { type DiameterRange, diaRange, inRange } from './diameter-range.ts'
 import { coversPair, pairOf, pNoList } from './p-numbers.ts'
 import type { QualificationRow, WelderRecord, WpsRecord } from './records.ts'
-import { nameKey, num, procsOf, r3 } from './typed-values.ts'
+import { num, procsOf, r3 } from './typed-values.ts'
 
 /** A weld's own values, read. */
 export interface WeldSize {

@@ -1,6 +1,6 @@
 // Finds the WPS and the welder that a weld names.
+import { nameKey } from '../../kernel/common/text.ts'
 import type { WelderRecord, WpsRecord } from './records.ts'
-import { nameKey } from './typed-values.ts'
 
 /** Where rows share a number, the first holds. A row without a number is still being typed. */
 export function wpsByNumber(register: readonly WpsRecord[]): Map<string, WpsRecord> {

@@ -1,5 +1,5 @@
 // Results of examinations: how words from weld logs become results, and how the rules count a weld.
-import { validDate } from './days.ts'
+import { validDate } from '../../kernel/common/days.ts'
 import type { ExamResult, WeldRecord } from './records.ts'
 
 /** A repaired weld stays a reject: for its welder's repair rate, and for the progressive examination it set off. */

@@ -1,9 +1,9 @@
 // While a weld is entered: the WPSs that cover it, and who is qualified and current for its WPS.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day, Project } from '../../kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
-import { plainOrder } from '../../kernel/common/text.ts'
+import { nameKey, plainOrder } from '../../kernel/common/text.ts'
 import { type ContinuityClock, continuityInSteps, continuityMonths } from './continuity.ts'
-import { validDate } from './days.ts'
 import { odOfRec } from './pipe-sizes.ts'
 import {
   coversDiameter,
@@ -17,7 +17,7 @@ import {
 import { bestQualified, teamTests, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'
-import { nameKey, stamps, wallOf } from './typed-values.ts'
+import { stamps, wallOf } from './typed-values.ts'
 
 interface SuggestedWps {
   number: string

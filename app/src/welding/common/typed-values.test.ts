@@ -1,27 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { addMonths, validDate } from './days.ts'
 import { codeList, num, percent, procsOf, stamps } from './typed-values.ts'
-
-test('a day has the ISO form, and nothing else', () => {
-  for (const day of ['2024-01-05', '2024-13-45']) assert.equal(validDate(day), true, day)
-  for (const day of [undefined, '', '2024-2-3', '2024-01-05T10:00', ' 2024-01-05'])
-    assert.equal(validDate(day), false, day)
-})
-
-test('months are added on the calendar, surplus days running into the next month', () => {
-  const cases: [string, number, string][] = [
-    ['2024-08-31', 6, '2025-03-03'],
-    ['2023-08-31', 6, '2024-03-02'],
-    ['2024-01-31', 1, '2024-03-02'],
-    ['2024-02-29', 12, '2025-03-01'],
-    ['2024-05-15', -3, '2024-02-15'],
-    ['2024-05-15', 0, '2024-05-15'],
-    ['2024-05-15', 1.9, '2024-06-15'],
-    ['2024-05-15', 999_999, '9999-12-31'],
-  ]
-  for (const [day, months, later] of cases) assert.equal(addMonths(day, months), later, `${day} + ${months}`)
-})
 
 test('stamps, processes and codes are told apart however they are joined', () => {
   assert.deepEqual(stamps({ welders: 'd101/ d102 & j7' }), ['D101', 'D102', 'J7'])

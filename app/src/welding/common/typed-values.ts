@@ -1,13 +1,7 @@
 // Weld logs and registers are typed by people. These functions read such a text as the checks need it.
+import { nameKey } from '../../kernel/common/text.ts'
 import { fractionOf } from './pipe-sizes.ts'
 import type { WeldRecord, WpsRecord } from './records.ts'
-
-/** Line classes, WPS numbers, stamps and processes are the same name whatever their case or outer blanks. */
-export function nameKey(name: string | undefined): string {
-  return String(name ?? '')
-    .trim()
-    .toUpperCase()
-}
 
 /** The welders of a weld in the order typed: "d101/ d102" gives D101 and D102. */
 export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {

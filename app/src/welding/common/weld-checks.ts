@@ -1,10 +1,10 @@
 // What the checks find on a weld itself: its entry in the log, its WPS, its visual inspection and its NDE.
+import { nameKey } from '../../kernel/common/text.ts'
 import type { Check } from './checks.ts'
 import type { NdeRule } from './nde-rules.ts'
 import { fmtNps, fmtOd, npsOfRec } from './pipe-sizes.ts'
 import { coversDiameter, coversPNo, coversThickness, type WeldSize, type WpsRange } from './qualified-ranges.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
-import { nameKey } from './typed-values.ts'
 
 export interface WeldCase extends WeldSize {
   weld: WeldRecord

@@ -1,9 +1,10 @@
 // What people type into a weld, turned into what the record keeps.
 import type { Project } from '../../kernel/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { fmtNps, npsOf, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
-import { isSchedule, nameKey, wallOf } from './typed-values.ts'
+import { isSchedule, wallOf } from './typed-values.ts'
 
 /** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
 export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {

@@ -1,5 +1,4 @@
 // What Import / export offers for the welding registers: the demo project, and emptying each of them.
-
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { bulkDeletions, buttonRow, dataSection, dataSections } from '../../reports/window/data-screen.ts'

@@ -1,8 +1,8 @@
 // Days on which welders used a process on other jobs: each keeps that qualification current.
-
-import { plainOrder } from '../../kernel/common/text.ts'
+import { today, validDate } from '../../kernel/common/days.ts'
+import { nameKey, plainOrder } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay, uid } from '../../kernel/window/ids.ts'
+import { uid } from '../../kernel/window/ids.ts'
 import { deleteRecords, editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -11,10 +11,8 @@ import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
-import { validDate } from '../common/days.ts'
 import { normProcesses } from '../common/processes.ts'
 import type { ContinuityEntry } from '../common/records.ts'
-import { nameKey } from '../common/typed-values.ts'
 
 export function continuityLog(): Html {
   const known = new Set(db.welders.map(welder => nameKey(welder.stamp)))
@@ -84,7 +82,7 @@ async function editContinuity(id?: string): Promise<void> {
     id,
     title: id ? 'Continuity entry' : 'Add continuity entry',
     fields: FIELDS,
-    preset: { date: localDay(), source: 'Entered by hand' },
+    preset: { date: today(), source: 'Entered by hand' },
     saveLabel: id ? 'Save' : 'Add',
     deleted: 'Entry deleted',
     extra: () =>

@@ -1,10 +1,9 @@
 // Where each of a welder's qualifications stands today.
+import { daysBetween, today, validDate } from '../../kernel/common/days.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { type Html, html } from '../../page/html.ts'
 import { continuityClock, continuityMonths } from '../common/continuity.ts'
-import { daysBetween, validDate } from '../common/days.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 
 export interface ContinuityRow extends QualificationRow {
@@ -21,14 +20,14 @@ export interface ContinuityRow extends QualificationRow {
 const SOON_DAYS = 30
 
 export function continuityRows(welder: WelderRecord): ContinuityRow[] {
-  const clock = memoData('continuity clock', () => continuityClock(db, continuityMonths(proj()), localDay()))
+  const clock = memoData('continuity clock', () => continuityClock(db, continuityMonths(proj()), today()))
   return welder.quals.map(qual => {
-    const { lastActivity, lapsedOn, due, unknown, assumed } = clock(welder, qual, localDay())
+    const { lastActivity, lapsedOn, due, unknown, assumed } = clock(welder, qual, today())
     return {
       ...qual,
       last: [lastActivity, qual.contDate ?? ''].filter(validDate).sort().at(-1) ?? '',
       due: lapsedOn || due,
-      left: unknown ? undefined : lapsedOn ? -1 : daysBetween(localDay(), due),
+      left: unknown ? undefined : lapsedOn ? -1 : daysBetween(today(), due),
       unknown,
       assumed,
     }

@@ -1,5 +1,4 @@
 // Deleting welds: one, the ticked ones, or the whole log.
-
 import { plural } from '../../kernel/common/text.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { proj } from '../../kernel/window/database.ts'

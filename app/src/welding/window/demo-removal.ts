@@ -1,10 +1,11 @@
 // What came with the demo project goes with it, so that nobody picks its welders and WPSs for a real weld.
 import type { Project } from '../../kernel/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { goesAlong } from '../../kernel/window/projects.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import type { ContinuityEntry, WelderRecord, WpsRecord } from '../common/records.ts'
-import { nameKey, weldersOf } from '../common/typed-values.ts'
+import { weldersOf } from '../common/typed-values.ts'
 import { DEMO_COMPANY, DEMO_SOURCE } from './demo.ts'
 
 /** "Demo 2" is one, "Demolition of unit 5" is none. */

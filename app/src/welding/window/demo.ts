@@ -1,5 +1,6 @@
 // A sample project whose welds carry the common problems, so that a new user sees every check at work.
 // The same welds come out at every load: they are drawn from a generator with a fixed seed.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, newProject } from '../../kernel/window/database.ts'
@@ -9,7 +10,6 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
 import { extendable } from '../../page/extendable.ts'
 import { toast } from '../../page/toast.ts'
-import { validDate } from '../common/days.ts'
 import type { JointRuleRow, QualificationRow, WeldRecord } from '../common/records.ts'
 import { seededRandom } from '../common/seeded-random.ts'
 import { selectWelds } from './auto-select.ts'

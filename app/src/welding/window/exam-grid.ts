@@ -1,6 +1,5 @@
 // Additional examinations of a weld, each with its own result. The grid edits a draft,
 // which becomes the weld's only when the weld is saved.
-
 import { EXT } from '../../kernel/window/registry.ts'
 import { $, part } from '../../page/dom.ts'
 import { inputType, options } from '../../page/fields.ts'

@@ -1,7 +1,6 @@
 // Heat numbers are picked from the project's mill test reports, those of the weld's size first;
 // one that is not there yet can be typed.
-
-import { NUMCMP } from '../../kernel/common/text.ts'
+import { NUMCMP, nameKey } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { $, typeInto } from '../../page/dom.ts'
@@ -9,7 +8,6 @@ import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { isReducing, odOfRec } from '../common/pipe-sizes.ts'
 import type { MaterialRecord, WeldRecord } from '../common/records.ts'
-import { nameKey } from '../common/typed-values.ts'
 import { showSize, sizeUnit } from './size-unit.ts'
 
 type HeatField = 'heat1' | 'heat2'

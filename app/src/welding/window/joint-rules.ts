@@ -1,5 +1,5 @@
 // Joint types that the client's specification examines in another way, or not at all.
-
+import { nameKey } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -13,7 +13,7 @@ import { showUndo } from '../../page/toast.ts'
 import { NDE_METHODS } from '../common/nde-methods.ts'
 import { jointCode } from '../common/nde-rules.ts'
 import type { JointRuleRow } from '../common/records.ts'
-import { nameKey, percent } from '../common/typed-values.ts'
+import { percent } from '../common/typed-values.ts'
 import { pWelds } from './weld-list.ts'
 
 const JR_ACTIONS = [

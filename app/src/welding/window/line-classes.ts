@@ -1,8 +1,8 @@
 // Line classes found in the weld log join the project's rules, where somebody then sets their NDE.
+import { nameKey } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { mayWrite } from '../../kernel/window/rights.ts'
 import { commit } from '../../kernel/window/screen.ts'
-import { nameKey } from '../common/typed-values.ts'
 
 /** Answers how many it added. */
 export function syncLineClasses(): number {

@@ -1,12 +1,11 @@
 // The NDE lots: how far each lot's random sampling has got, and what was rejected.
-
+import { validDate } from '../../kernel/common/days.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { go, screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
-import { validDate } from '../common/days.ts'
 import { buildLots, LOT_DIMS, lotBy, lotLabel, type NdeLot, requiredCount } from '../common/nde-lots.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { isRandomSample } from '../common/progressive.ts'

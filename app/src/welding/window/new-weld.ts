@@ -1,7 +1,6 @@
 // A new weld starts as the next one of the weld entered last, so that most of it only needs confirming.
-
+import { today } from '../../kernel/common/days.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { lineRule, ndeRule } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { repeatedFields } from '../common/weld-entry.ts'
@@ -14,7 +13,7 @@ export type NewWeld = WeldRecord & { prefilledFrom?: string }
 export function newWeldDefaults(): NewWeld {
   const welds = pWelds()
   const last = welds.at(-1)
-  const weld: NewWeld = { id: 'new', projectId: proj().id, visual: '', weldDate: localDay() }
+  const weld: NewWeld = { id: 'new', projectId: proj().id, visual: '', weldDate: today() }
   if (last) {
     Object.assign(weld, repeatedFields(last))
     weld.prefilledFrom = last.weldNo

@@ -1,5 +1,4 @@
 // Welds, welders and WPSs in the command palette.
-
 import { db } from '../../kernel/window/database.ts'
 import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'

@@ -1,5 +1,4 @@
 // The values that drive every check of a project. They are stored as they are typed.
-
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'

@@ -1,6 +1,5 @@
 // Ticking welds without opening them, and what is done to all of them at once:
 // leaving them out of NDE and putting them back. delete-welds.ts deletes them.
-
 import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'

@@ -1,8 +1,8 @@
 // While a weld is entered: the WPSs that cover it, the welders who may make it, and the walls of its size.
+import { today } from '../../kernel/common/days.ts'
 import type { Steps } from '../../kernel/common/steps.ts'
-import { plural } from '../../kernel/common/text.ts'
+import { nameKey, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { whenDrawn } from '../../kernel/window/screen.ts'
 import { finish } from '../../kernel/window/steps.ts'
@@ -12,7 +12,7 @@ import { patch } from '../../page/patch.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { type Suggestions, suggestInSteps } from '../common/suggestions.ts'
-import { nameKey, stamps, wallOf } from '../common/typed-values.ts'
+import { stamps, wallOf } from '../common/typed-values.ts'
 
 const PAUSE_MS = 180
 const SCHEDULES = ['10', '40', '80', '160', 'XXS']
@@ -30,7 +30,7 @@ let latest: Steps<void>
 function* suggestSteps(weldTyped: () => WeldRecord | undefined): Steps<void> {
   const weld = weldTyped()
   if (!weld) return
-  const found = yield* suggestInSteps(db, proj().id, weld, localDay())
+  const found = yield* suggestInSteps(db, proj().id, weld, today())
   const place = $('#suggestions')
   if (place) patch(place, suggestHtml(weld, found))
 }

@@ -1,8 +1,8 @@
 // The QC checks of the open project's welds, with what they found last.
+import { today } from '../../kernel/common/days.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
 import type { Steps } from '../../kernel/common/steps.ts'
 import { db } from '../../kernel/window/database.ts'
-import { localDay } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { evaluateInSteps } from '../common/evaluate.ts'
 
@@ -14,7 +14,7 @@ export const weldFlags = (): readonly QcFlag[] => found.get(db.currentProjectId)
 
 function* checkWelds(): Steps<QcFlag[]> {
   const project = db.currentProjectId
-  const flags = yield* evaluateInSteps(db, project, localDay())
+  const flags = yield* evaluateInSteps(db, project, today())
   found.set(project, flags)
   return flags
 }

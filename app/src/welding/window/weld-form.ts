@@ -1,9 +1,9 @@
 // Every field of a weld, as the drawer shows it: in parts that open where the weld stands.
+import { validDate } from '../../kernel/common/days.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { datalist, field, formSection, select, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
-import { validDate } from '../common/days.ts'
 import { NDE_METHODS } from '../common/nde-methods.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'

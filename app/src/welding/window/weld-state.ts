@@ -1,6 +1,6 @@
 // Where a weld stands, in one word: the colour of its square on the weld map.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
-import { validDate } from '../common/days.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { isReject } from '../common/results.ts'

@@ -1,5 +1,4 @@
 // The dialog in which a welder and their qualifications are edited. Nothing is stored before Save.
-
 import { command } from '../../kernel/window/commands.ts'
 import { db } from '../../kernel/window/database.ts'
 import { docLink } from '../../kernel/window/documents.ts'

@@ -1,5 +1,4 @@
 // The welders that all projects share: their qualifications, and whether each is still current.
-
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { docLink } from '../../kernel/window/documents.ts'

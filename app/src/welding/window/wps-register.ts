@@ -1,5 +1,4 @@
 // The welding procedures that every weld is checked against. Cells are stored as they are typed.
-
 import { db } from '../../kernel/window/database.ts'
 import { docLink } from '../../kernel/window/documents.ts'
 import { uid } from '../../kernel/window/ids.ts'

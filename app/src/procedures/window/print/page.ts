@@ -1,5 +1,4 @@
 // The page of a printed WPS, PQR or welder test: its head, its tables and the line at its foot.
-
 import { Html, html, type Value } from '../../../page/html.ts'
 import { PRODUCT } from '../../../product.ts'
 import { RPT_CSS } from '../../../reports/window/report-page.ts'

@@ -1,9 +1,8 @@
 // The requirement in force on each subject: the client's specification where it is at least as strict, or else the
 // minimum of the governing codes.
-
 import type { QcFlag } from '../../../kernel/common/records.ts'
+import { nameKey } from '../../../kernel/common/text.ts'
 import { continuityMonths } from '../../../welding/common/continuity.ts'
-import { nameKey } from '../../../welding/common/typed-values.ts'
 import { lineClassExtents } from '../applicable-extents.ts'
 import type { ProjectToSetUp } from '../project-setup.ts'
 import { effectivePct } from '../proposals.ts'

@@ -1,24 +1,13 @@
 // Turns a letter that was read into a message as e-mail files give it, so that it joins the thread
 // of the record that it names.
-import type { LetterReading } from './letter.ts'
-import type { LetterKind } from './letter-kind.ts'
+import type { LetterReading } from '../../readers/correspondence/letter.ts'
+import type { LetterKind } from '../../readers/correspondence/letter-kind.ts'
+import type { Message } from './records.ts'
 
-export interface LetterMail {
+export interface LetterMail extends Message {
   ok: true
   /** The document's file name. */
   source: string
-  /** Noon of the letter's day. */
-  date: string
-  from: string
-  to: string
-  cc: string
-  subject: string
-  text: string
-  attachments: []
-  /** Path of the stored document. */
-  file: string
-  /** Made from that path, so that the same document read twice counts as one message. */
-  messageId: string
   docKind: LetterKind
   docRef: string
 }
@@ -28,6 +17,7 @@ export function asMail(letter: LetterReading, document: { file: string; stored?:
   return {
     ok: true,
     source: document.file,
+    // Noon of the letter's day.
     date: letter.date && `${letter.date}T12:00:00`,
     from: letter.from,
     to: letter.to,
@@ -36,6 +26,7 @@ export function asMail(letter: LetterReading, document: { file: string; stored?:
     text: mailText(letter),
     attachments: [],
     file: stored,
+    // The same document read twice counts as one message.
     messageId: `doc:${stored}`,
     docKind: letter.kind,
     docRef: letter.ref,
