@@ -3,6 +3,7 @@ import { takeOwnFiles } from '../../intake/window/drop.ts'
 import { readFiles } from '../../intake/window/read-files.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
+import { GONE } from '../../page/bridge.ts'
 import { keepFile } from '../../page/files.ts'
 import {
   DROPPED_KIND,
@@ -36,7 +37,8 @@ async function takeDropped(files: readonly File[], key?: string): Promise<void> 
     else
       await keepFile(DROPPED_KIND, file, source).then(
         stored => kept.push({ name: source, stored }),
-        () => fail('save it as a .msg file and add it instead'),
+        // Some mail programs hand over what nobody can read; else the host says what is wrong, such as a full disk.
+        ({ message }: Error) => fail(message === GONE ? 'save it as a .msg file and add it instead' : message),
       )
   }
   takeMails([...failed, ...(await readMails(kept))], key)
