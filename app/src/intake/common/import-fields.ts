@@ -46,7 +46,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('lineClass', 'Line class', 'line class, class, piping class, pipe spec, spec'),
   field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn'),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od'),
-  field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness'),
+  field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, sch, sched, schedule'),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field('material', 'Material', 'material, mat, matl, material spec, material grade, grade'),
   field(
@@ -124,14 +124,14 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'maxThk',
     'Max thickness qualified',
-    'thickness qualified, max thickness, thk qualified, thickness range, deposit thickness, max thk, thickness',
+    'thickness qualified, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, thickness',
   ),
   field(
     'diaQual',
     'Diameter qualified',
-    'diameter qualified, diameter, diameter range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified',
+    'diameter qualified, diameter, diameter range, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified',
   ),
-  field('positions', 'Positions qualified', 'position qualified, positions qualified, positions, position'),
+  field('positions', 'Positions qualified', 'position qualified, positions qualified, positions, position, pos'),
   field('fNo', 'F-No', 'f-no, f no, fno, f number'),
   field('wps', 'WPS followed', 'wps, wps followed, wps no'),
 ]

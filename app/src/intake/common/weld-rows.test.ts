@@ -43,6 +43,8 @@ test('cells become what the weld log keeps', () => {
     [{ thk: '3/8' }, { thk: '0.375' }],
     [{ size: 'DN 50' }, { size: '2', od: '' }],
     [{ size: '0.75' }, { size: '3/4', od: '' }],
+    [{ size: '4" Sch 40' }, { size: '4', od: '', thk: '0.237' }],
+    [{ size: '1 1/2"' }, { size: '1 1/2', od: '' }],
     [{ od: '114.3' }, { size: '4', od: '' }],
     [{ od: '9.1 in' }, { od: '9.1' }],
     [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],

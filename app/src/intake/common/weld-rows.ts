@@ -137,7 +137,8 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
   } as Partial<WeldRecord> & { exams: ExamEntry[] }
   if (row.weldDate) values.weldDate = normDate(row.weldDate)
   Object.assign(values, sizesOf(row))
-  if (row.thk) values.thk = wallOf(row.thk, values.size || known?.size || '')
+  const thickness = row.thk || (/\bsch.*/i.exec(row.size ?? '')?.[0] ?? '')
+  if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
   if (row.welders) values.welders = joinStamps([row.welders])
   if (row.visual) values.visual = visualOf(row.visual)
   // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.
@@ -165,12 +166,15 @@ function wallOf(thickness: string, size: string): string {
   return String(parseLength(thickness) ?? thickness)
 }
 
+/** '4" Sch 40' */
+const INCHES_AND_SCHEDULE = /(?<=\d) ?(?:["”″]|in(?:ch(?:es)?)?\b\.?)?(?: ?x? ?sch.*)?$/i
+
 /** The size says more than an outside diameter, unless that belongs to no standard size. */
 function sizesOf({ size, od }: ImportedRow): Pick<WeldRecord, 'size' | 'od'> {
   const measured = od ? ofDiameter(od) : {}
   if (size) {
     // A cell holds 0.75 where a drawing says 3/4.
-    const written = /^\d*\.\d+$/.test(size) ? fmtNps(Number(size)) : size
+    const written = /^\d*\.\d+$/.test(size) ? fmtNps(Number(size)) : size.replace(INCHES_AND_SCHEDULE, '')
     const nominal = /mm|\bDN|\bO\.?D/i.test(size) ? sizeFields(size, 'nps') : { size: written, od: '' }
     return measured.od ? { ...nominal, od: measured.od } : nominal
   }

@@ -180,6 +180,7 @@ const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk']
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
 function withItsUnit(key: string, heading: string, cell = ''): string {
   if (!LENGTHS.includes(key)) return cell
+  if (key === 'thk' && /\bsch/i.test(heading) && /^(?:\d+S?|STD|X{1,2}S)$/i.test(cell)) return `SCH ${cell}`
   return key === 'size' && /\bDN\b/.test(heading) && /^\d/.test(cell) ? `DN ${cell}` : withUnit(cell, heading)
 }
 
