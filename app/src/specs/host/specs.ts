@@ -1,12 +1,11 @@
 // Brings in client specifications, and writes and reads files of the code library.
-import { readFileSync } from 'node:fs'
 import { basename } from 'node:path'
 import { documentText } from '../../documents/host/document-text.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import { today } from '../../kernel/common/days.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
-import { writeWhole } from '../../kernel/host/files.ts'
+import { readJson, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { keepCopy } from '../../kernel/host/keep-document.ts'
 import type { SpecChannels, SpecFile } from '../common/channels.ts'
@@ -55,7 +54,7 @@ export function specHandlers(host: Host): Handlers<SpecChannels> {
 
     async 'library:open'() {
       const [file] = await desktop.openFiles({ title: 'Import code library', type: LIBRARY })
-      return file ? JSON.parse(readFileSync(file, 'utf8')) : null
+      return file ? readJson(file) : null
     },
   }
 }
