@@ -55,6 +55,7 @@ test('cells become what the weld log keeps', () => {
     [{ ndeResult: 'Rejected - repair' }, { ndeResult: 'Reject' }],
     [{ ndeResult: 'repaired, acc.' }, { ndeResult: 'Repaired - Accept' }],
     [{ drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],
+    [{ x_line: '16"-PW-5166-B2-IH' }, { lineClass: 'B2' }],
     [{ notes: 'On HOLD' }, { hold: true }],
     [{ ndeExcluded: 'n/a' }, { ndeExcluded: true }],
     [{ x_PT: 'yes' }, { exams: [{ method: 'PT', result: '', report: '', date: '' }] }],

@@ -76,8 +76,9 @@ function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undef
   if (!values.lineClass) {
     // What somebody entered is better than nothing, and than a guess.
     delete values.lineClass
-    const named = known?.lineClass ? '' : lineClassFromRef(project, row.drawing ?? known?.drawing)
-    if (named) Object.assign(values, { lineClass: named, isInferred: true })
+    const ofLine = known?.lineClass ? '' : lineClassFromRef(project, row.x_line)
+    const named = known?.lineClass ? '' : ofLine || lineClassFromRef(project, row.drawing ?? known?.drawing)
+    if (named) Object.assign(values, { lineClass: named, isInferred: !ofLine })
   }
   // An exported log tells of welds that a rule leaves out: they must follow the rule when it changes.
   if (values.ndeExcluded && ndeRule(project, { ...known, ...values, ndeExcluded: false }).excluded) {

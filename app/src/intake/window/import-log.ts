@@ -12,7 +12,7 @@ import type { ReaderSheet } from '../../readers/document.ts'
 import { withUnit } from '../../readers/forms/lines.ts'
 import { tables, toAoa } from '../../readers/layout-tables.ts'
 import { expandWide, wideColumns } from '../../readers/sheets/continuity-columns.ts'
-import { extraWelderColumns, guessColumns, joinStamps } from '../../readers/sheets/import-columns.ts'
+import { extraWelderColumns, guessColumns, joinStamps, lineColumn } from '../../readers/sheets/import-columns.ts'
 import { yearAbove } from '../../readers/sheets/table.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -187,10 +187,12 @@ function withItsUnit(key: string, heading: string, cell = ''): string {
 function recordsOf(kind: ImportKind, sheet: Table): ImportedRow[] {
   const { columns, rows, headers } = sheet
   const others = kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
+  const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
   const mapped = Object.entries(columns).filter(([, heading]) => heading)
   const read = (row: Record<string, string>): Record<string, string> => {
     const record = Object.fromEntries(mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading])]))
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
+    if (line) record.x_line = row[line] ?? ''
     return record
   }
   const { months, procs } = wideOf(kind, sheet.headers)

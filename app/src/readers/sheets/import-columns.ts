@@ -68,7 +68,11 @@ const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[])
 
 const DRAWING = /drawing|\bdwg\b|\biso\b|isometric/i
 /** A line has several isometrics, each with welds of the same numbers. */
-const isLine = (header: Heading) => /^line(?: ?(?:no|number|#)\b.*)?$/i.test(header.text)
+const LINE = /^line(?: ?(?:no|number|#)\b.*)?$/i
+const isLine = (header: Heading) => LINE.test(header.text)
+
+/** The line's own number, which also names its class. */
+export const lineColumn = (headers: readonly string[]): string | undefined => headers.find(text => LINE.test(text))
 
 const PASS_NAME = /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?pass)?(?: ?(?:welder|stamp))?$/i
 
