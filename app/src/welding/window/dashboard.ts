@@ -8,7 +8,7 @@ import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { summary } from '../common/evaluate.ts'
 import { repairLimit } from '../common/lot-checks.ts'
-import { flagItem } from './flag-line.ts'
+import { flagWithDrawing } from './flag-line.ts'
 import { pWelds } from './weld-list.ts'
 import { drawSquares, installWeldMap, weldMap } from './weld-map.ts'
 
@@ -37,7 +37,7 @@ function dashboard(): Html {
   )}
   ${tiles(found)}
   <div class="section-head"><h2>What needs attention</h2>${chips('sev', severity, severities)}</div>
-  <div class="card tight findings">${shown.length > 0 ? shown.map(flagItem) : html`<p class="empty">${nothingFound(lines.length)}</p>`}</div>
+  <div class="card tight findings">${shown.length > 0 ? shown.map(flagWithDrawing) : html`<p class="empty">${nothingFound(lines.length)}</p>`}</div>
   ${weldMap()}`
 }
 

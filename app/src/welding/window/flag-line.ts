@@ -3,13 +3,15 @@ import type { QcFlag } from '../../kernel/common/records.ts'
 import { type Html, html } from '../../page/html.ts'
 import { weldsById } from './weld-list.ts'
 
-export function flagItem(flag: QcFlag): Html {
-  const line = html`<span class="tag ${flag.severity}">${flag.severity}</span><span class="category">${flag.category}</span><span>${flag.message}${drawingOf(flag)}</span>`
+/** Among the findings of other welds: each drawing may have a weld 4. */
+export const flagWithDrawing = (flag: QcFlag): Html => flagItem(flag, drawingOf(flag))
+
+export function flagItem(flag: QcFlag, drawing: Html | '' = ''): Html {
+  const line = html`<span class="tag ${flag.severity}">${flag.severity}</span><span class="category">${flag.category}</span><span>${flag.message}${drawing}</span>`
   const target = leadsTo(flag)
   return target ? html`<button class="flag" ${target}>${line}</button>` : html`<div class="flag">${line}</div>`
 }
 
-/** Each drawing may have a weld 4. */
 function drawingOf({ weldId }: QcFlag): Html | '' {
   const drawing = weldId && weldsById().get(weldId)?.drawing
   return drawing ? html` <small class="muted">${drawing}</small>` : ''
