@@ -32,6 +32,11 @@ test('line classes and joint types get the extent that the specification sets', 
   const set = (pct: string, method = 'rt') => project({ lineClasses: [{ lineClass: 'a1', pct, method }] })
   const cases: [string, ProjectToSetUp, string[]][] = [
     [a1, project(), ['nde-new: not set (uses project default) → 10% RT']],
+    [
+      '100% RT of butt welds in line class A1, severe cyclic service, is required.',
+      project(),
+      ['nde-new: not set (uses project default) → 100% RT (Severe cyclic)'],
+    ],
     [a1, set('10'), []],
     [a1, set('5'), ['nde: 5% rt → 10% RT !']],
     [a1, set('20'), ['nde: 20% rt → 10% RT']],

@@ -19,10 +19,17 @@ export interface ReadSpec {
   reqs: readonly Pick<SpecRequirement, 'text' | 'clause' | 'section' | 'cat'>[]
 }
 
+interface LineClassRule {
+  lineClass: string
+  pct: number
+  method: string
+  service?: string
+}
+
 /** What a change writes, by its kind. */
 export type Change =
   | { kind: 'codes'; data: string[] }
-  | { kind: 'nde-new' | 'nde'; key: string; data: { lineClass: string; pct: number; method: string } }
+  | { kind: 'nde-new' | 'nde'; key: string; data: LineClassRule }
   | { kind: 'nde-joint'; key: string; data: JointRuleRow }
   | { kind: 'continuity' | 'repair' | 'findingDays'; data: number }
   | { kind: 'cert'; key: string; data: { role: string; cert: string } }
@@ -110,8 +117,11 @@ export function effectivePct(project: ProjectToSetUp, lineClass: string): { pct:
   return { pct: lineRule(project, lineClass).pct, isDefault }
 }
 
+/** Those of B31.3 with a minimum of their own. "High pressure steam" need not be of its high pressure service. */
+const FLUID_SERVICES = ['Category D', 'Category M', 'Severe cyclic']
+
 function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Proposal[] {
-  return lineClassExtents(nde).flatMap(({ lineClass, pct, method: methods, clause }) => {
+  return lineClassExtents(nde).flatMap(({ lineClass, pct, method: methods, clause, service }) => {
     const method = methods.split('/')[0]!
     const to = `${pct}% ${method}`
     const data = { lineClass, pct, method }
@@ -119,7 +129,10 @@ function lineClassRules({ nde }: KeyValues, project: ProjectToSetUp): Proposal[]
     if (!row) {
       const label = `Add NDE rule for line class ${lineClass}`
       const from = 'not set (uses project default)'
-      return propose({ kind: 'nde-new', key: lineClass, data }, { label, from, to, clause })
+      const known = FLUID_SERVICES.find(name => nameKey(service).includes(nameKey(name)))
+      const rule = known ? { ...data, service: known } : data
+      const shown = { label, from, to: known ? `${to} (${known})` : to, clause }
+      return propose({ kind: 'nde-new', key: lineClass, data: rule }, shown)
     }
     const isSet = percent(row.pct) === pct && nameKey(row.method) === method
     if (isSet) return []
