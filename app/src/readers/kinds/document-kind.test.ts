@@ -45,6 +45,8 @@ test('papers that speak of other papers, and texts that say little', () => {
     ['letter', 'RE: Radiographs of W-12\nBob,\nthe film is attached.\nThank you,\nW. Roe'],
     ['mtr', 'TEST CERTIFICATE\nMELT   C   MN\nC4417   .17   1.15\nMELT   YIELD PSI X 100\nC4417   543'],
     ['wpqlog', 'LIST OF QUALIFIED WELDERS\nWelder ID   Process   Position\nW-07   GTAW   All'],
+    ['', 'HYDROSTATIC TEST REPORT\nResult: Accepted. RT of all welds is complete.'],
+    ['', 'RADIOGRAPHY REQUEST\nFW-1   ISO-5   4"'],
     ['', 'Minutes of meeting'],
     ['', 'INSPECTION AND TEST PLAN\nWPS / PQR approval   ASME IX\nRadiographic examination   RT report'],
     ['', 'PACKING LIST\n10 flanges A105N\nMill test reports are sent by mail.'],

@@ -22,6 +22,8 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ],
   // Each of its rows names a paper of another kind.
   ['', /\bINSPECTION (?:AND|&) TEST PLAN\b|\bMINUTES(?: OF MEETING)?$|^DAILY (?:\w+ )?INSPECTION REPORT/],
+  ['', /\b(?:HYDRO(?:STATIC)?|PRESSURE|PNEUMATIC|LEAK) ?TEST (?:REPORT|RECORD)\b/],
+  ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b/],
   ['wpqlog', /\bLIST OF (?:\w+ )?WELDERS\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b/],
   ['wpslog', /\bWPS (?:LIST|REGISTER|LOG|INDEX|MATRIX)\b|\bLIST OF (?:\w+ )?(?:WPSS?|WELDING PROCEDURES)\b/],
   ['wpq', WELDER_TEST],

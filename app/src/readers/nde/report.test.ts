@@ -177,6 +177,7 @@ J-07        A RS   NSD           ACC`
 test('a film to be shot again leaves the weld open, and the alloy that was found decides a PMI report', () => {
   const cases: [string, Record<string, string>][] = [
     ['View   Disp.\nW-1   0-12   RS\nW-1   12-0   ACC\nW-2   0-12   ACC', { '/W-1': '', '/W-2': 'Accept' }],
+    ['Code   Result\nW-1   00   1\nW-2   04   2\n\n1 = Accepted, 2 = Rejected', { '/W-1': 'Accept', '/W-2': 'Reject' }],
     ['Alloy   Status\nW-1   316L   Match\nW-2   304L   No match', { '/W-1': 'Accept', '/W-2': 'Reject' }],
   ]
   for (const [table, results] of cases)
