@@ -14,16 +14,13 @@ export const crossesIn = (strokes: Stroke[]): Cross[] => {
   const isFree = freeEnds(strokes)
   return halvingEachOther(strokes).filter(({ arms }) => {
     const [one, two] = arms.map(({ line }) => lengthOf(line)) as [number, number]
-    return Math.abs(one - two) < 0.25 * one && arms.every(arm => arm.line.every(end => isFree(end, arm)))
+    const isSquare = Math.abs(dot(direction(...arms[0].line), direction(...arms[1].line))) < 0.75
+    return isSquare && Math.abs(one - two) < 0.25 * one && arms.every(arm => arm.line.every(end => isFree(end, arm)))
   })
 }
 
 /** Where the two halves of a valve's symbol meet, drawn as two triangles or in one line. A dot there is no weld. */
 export function heartsOfValves(strokes: Stroke[]): Point[] {
-  const isFree = freeEnds(strokes)
-  const crossed = halvingEachOther(strokes).filter(({ arms }) =>
-    arms.every(arm => !arm.line.some(end => isFree(end, arm))),
-  )
   const short = strokes.filter(isShort).map(({ line }) => line)
   const near = endsNear(short)
   const from = (point: Point) =>
@@ -31,6 +28,11 @@ export function heartsOfValves(strokes: Stroke[]): Point[] {
       const [a, b] = short[at]!
       return distance(a, point) < TOUCH ? [b] : distance(b, point) < TOUCH ? [a] : []
     })
+  // In one line, a side leads from each end of one diagonal to an end of the other, at once or by way of the pipe.
+  const crossed = halvingEachOther(strokes).filter(({ arms: [one, two] }) => {
+    const isCorner = (point: Point) => two.line.some(corner => distance(corner, point) < TOUCH)
+    return one.line.every(end => from(end).some(other => isCorner(other) || from(other).some(isCorner)))
+  })
   // The tips of triangles, each with the middle of the side across.
   const tips = short.flatMap(([a, b]) => {
     const others = from(b)
@@ -72,7 +74,7 @@ function halvingEachOther(strokes: Stroke[]): Cross[] {
       .filter(
         other =>
           distance(middle(other.line), centre) < 0.1 * length &&
-          Math.abs(dot(direction(...other.line), direction(...line))) < 0.75,
+          Math.abs(dot(direction(...other.line), direction(...line))) < 0.95,
       )
       .map(other => ({ centre, arms: [stroke, other] as [Stroke, Stroke] }))
   })
