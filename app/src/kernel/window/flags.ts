@@ -8,7 +8,7 @@ import { atOnce, type Steps } from '../common/steps.ts'
 import { inWords } from '../common/text.ts'
 import { db, inProject, revision } from './database.ts'
 import { EXT } from './registry.ts'
-import { finish, workOn } from './steps.ts'
+import { finish, pause, workOn } from './steps.ts'
 
 /** Most severe first. */
 export let flags: QcFlag[] = []
@@ -16,6 +16,15 @@ export let flags: QcFlag[] = []
 let flagKey = ''
 let byWeld = new Map<string, QcFlag[]>()
 let work: Steps<void>
+
+/** What each check found last, and in which project. */
+let findings: QcFlag[][] = []
+let checked = ''
+/** A check found something else than before, and others still run. */
+let hasNews = false
+
+/** So long all checks may take together before the screen shows what the first of them found. */
+const PATIENCE_MS = 40
 
 /** What is late or has lapsed goes by the day. */
 const currentKey = (): string => `${today()}|${db.currentProjectId}|${revision}`
@@ -27,11 +36,15 @@ export function refreshFlags(later: () => void): void {
   flagKey = key
   const steps = renewFlags()
   work = steps
-  if (workOn(steps)) return
-  // Also when a check fails: the screens must go on.
-  void finish(steps, () => work !== steps).finally(() => {
-    if (work === steps) later()
-  })
+  hasNews = false
+  const started = performance.now()
+  if (workOn(steps, undefined, () => hasNews && performance.now() - started > PATIENCE_MS)) return
+  // The screen is drawn in between. It is drawn again also when a check fails: the screens must go on.
+  void pause()
+    .then(() => finish(steps, () => work !== steps))
+    .finally(() => {
+      if (work === steps) later()
+    })
 }
 
 /** Works the flags out to the end, for whoever must not miss one, such as an export. */
@@ -41,28 +54,46 @@ export function allFlags(): QcFlag[] {
   return flags
 }
 
+/** The checks of the welds come first: on a large project their findings show before the others are done. */
 function* renewFlags(): Steps<void> {
-  const sorted = yield* evaluate()
-  yield
-  byWeld = Map.groupBy(
-    sorted.filter(flag => flag.weldId),
-    flag => flag.weldId as string,
-  )
-  flags = sorted
+  if (checked !== db.currentProjectId) forgetFindings()
+  for (const [at, check] of EXT.flags.entries()) {
+    const found = yield* run(check)
+    if (isSame(found, findings[at])) continue
+    findings[at] = found
+    flags = mostSevereFirst(findings.flat())
+    byWeld = Map.groupBy(
+      flags.filter(flag => flag.weldId),
+      flag => flag.weldId as string,
+    )
+    hasNews = true
+    yield
+  }
 }
 
-/** The findings of any project, without touching the screen or the open project's flags. */
-export const findingsOf = (projectId: string): QcFlag[] => inProject(projectId, () => atOnce(evaluate()))
+/** They are of another project. */
+function forgetFindings(): void {
+  checked = db.currentProjectId
+  findings = []
+  flags = []
+  byWeld = new Map()
+}
 
-function* evaluate(): Steps<QcFlag[]> {
-  const found: QcFlag[] = []
-  for (const check of EXT.flags) {
-    const result = check()
-    for (const flag of Array.isArray(result) ? result : yield* result) {
-      found.push(flag.message.includes('(s)') ? { ...flag, message: inWords(flag.message) } : flag)
-    }
-  }
-  return mostSevereFirst(found)
+const isSame = (found: readonly QcFlag[], before: readonly QcFlag[] = []): boolean =>
+  found.length === before.length &&
+  found.every(({ message, severity, weldId }, at) => {
+    const other = before[at]!
+    return message === other.message && severity === other.severity && weldId === other.weldId
+  })
+
+/** The findings of any project, without touching the screen or the open project's flags. */
+export const findingsOf = (projectId: string): QcFlag[] =>
+  inProject(projectId, () => mostSevereFirst(EXT.flags.flatMap(check => atOnce(run(check)))))
+
+function* run(check: (typeof EXT.flags)[number]): Steps<QcFlag[]> {
+  const result = check()
+  const found = Array.isArray(result) ? result : yield* result
+  return found.map(flag => (flag.message.includes('(s)') ? { ...flag, message: inWords(flag.message) } : flag))
 }
 
 export const flagsFor = (weldId: string): QcFlag[] => byWeld.get(weldId) ?? []

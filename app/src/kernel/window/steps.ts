@@ -4,11 +4,11 @@ import type { Steps } from '../common/steps.ts'
 /** What moves on the screen stands still this long at most. */
 const SLICE_MS = 100
 
-/** True when all is done; false when the user did something, or the time is over. */
-export function workOn(steps: Steps<unknown>, time = SLICE_MS): boolean {
+/** True when all is done; false when the user did something, the time is over, or there is something to show. */
+export function workOn(steps: Steps<unknown>, time = SLICE_MS, hasNews = () => false): boolean {
   const end = performance.now() + time
   do if (steps.next().done) return true
-  while (performance.now() < end && !isSomebodyWaiting())
+  while (performance.now() < end && !isSomebodyWaiting() && !hasNews())
   return false
 }
 
@@ -26,4 +26,4 @@ export async function finish(steps: Steps<unknown>, isStale: () => boolean): Pro
 }
 
 /** Lets keys, clicks and drawing through. */
-const pause = (): Promise<void> => new Promise(resolve => setTimeout(resolve))
+export const pause = (): Promise<void> => new Promise(resolve => setTimeout(resolve))

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { atOnce } from '../../kernel/common/steps.ts'
 import { weld } from '../../welding/testing/records.ts'
 import { heatFindings } from './heat-findings.ts'
 
@@ -12,7 +13,7 @@ test('a heat out of specification is found, and a weld of another metal than its
     weld(4, { heat1: 'K9', pNo: '8' }),
   ]
   assert.deepEqual(
-    heatFindings([heat], welds).map(({ message }) => message),
+    atOnce(heatFindings([heat], welds)).map(({ message }) => message),
     [
       'Heat K1 (A106 Gr B): C 0.32% is above the ASTM A106 Gr B pipe maximum of 0.3%',
       'Weld 1: heat K1 is ASTM A106 Gr B pipe (P-No 1) but the weld records P-No 8',
