@@ -1,5 +1,6 @@
 // The rows of the weld log. Only those in sight have cells, so that a redraw costs the same
 // however far the user has scrolled.
+import { memoData } from '../../kernel/window/flags.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
@@ -37,7 +38,9 @@ const emptyRow = ({ id }: WeldRecord): Html => html`<tr id="weld-${id}" data-id=
  * Welds with the longest text of each column. Nobody sees their rows, which keep the columns
  * from moving while others scroll by.
  */
-function widest(): WeldRecord[] {
+const widest = (): WeldRecord[] => memoData('widest welds', findWidest)
+
+function findWidest(): WeldRecord[] {
   // The first thousand tell enough.
   const welds = weldsInOrder().slice(0, 1000)
   const [any] = welds
