@@ -10,7 +10,7 @@ import { Html, html, type Value } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
 import { PRODUCT } from '../../product.ts'
 import { exportName } from '../../reports/common/file-name.ts'
-import { isReject } from '../../welding/common/results.ts'
+import { isExamined, isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { systemProgress, systemsOf } from '../common/systems.ts'
 
@@ -28,7 +28,7 @@ function clientStatusHtml(): string {
 function tiles(): Html {
   const welds = pWelds()
   const packs = mine('testPacks')
-  const examined = welds.filter(({ ndeSelected, ndeResult }) => ndeSelected && ndeResult)
+  const examined = welds.filter(isExamined)
   const rejected = examined.length > 0 && (examined.filter(isReject).length / examined.length) * 100
   const accepted = welds.filter(({ visual }) => visual === 'Accept').length
   const tile = (label: string, value: Value, state = '') =>

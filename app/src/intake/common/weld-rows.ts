@@ -102,7 +102,9 @@ export function weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow
   const add = (weld: WeldRecord) => {
     byIdentity.set(weldIdentity(weld), weld)
     const number = weldIdentity({ weldNo: weld.weldNo })
-    byNumber.set(number, [...(byNumber.get(number) ?? []), weld])
+    const alike = byNumber.get(number)
+    if (alike) alike.push(weld)
+    else byNumber.set(number, [weld])
   }
   welds.forEach(add)
   const find = (row: ImportedRow) => {

@@ -89,6 +89,7 @@ function save(items: Item[]): Problem<Item> | undefined {
   }
   takeUndo('Certificates')
   const project = proj()
+  const changed = new Set<object>([project])
   let added = 0
   for (const { data, document } of items) {
     const { name, type, number, level, issued, expires, toTeam } = data
@@ -99,6 +100,7 @@ function save(items: Item[]): Problem<Item> | undefined {
       db.staff.push(person)
       added++
     }
+    changed.add(person)
     const { id: staffId } = person
     const certificate: Certificate = { type: type.trim(), number, level, issued, expires }
     person.certs = fileCertificate(person.certs, { ...certificate, doc: document.stored, docName: document.file })
@@ -106,7 +108,7 @@ function save(items: Item[]): Problem<Item> | undefined {
       project.team = [...(project.team ?? []), { staffId, role: person.role || role, from: today(), to: '' }]
   }
   closeReview()
-  commit()
+  commit(...changed)
   go('team')
   showUndo(
     `Certificates: ${plural(items.length, 'certificate')} saved${added > 0 ? `, ${plural(added, 'new person', 'new people')}` : ''}`,

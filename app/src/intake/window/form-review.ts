@@ -12,6 +12,7 @@ import { parseWPS, type WpsFormResult } from '../../readers/forms/wps.ts'
 import { processesInField } from '../../welding/common/processes.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { countQualifications, upsertQual, upsertWps } from '../common/register-rows.ts'
+import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
@@ -27,8 +28,6 @@ import {
 
 const INTRO =
   'These values were read from the files. Check each one against its form before saving — fields marked “not found” need filling in. A copy of each file is kept with the record.'
-
-const registers = () => ({ wps: db.wps, welders: db.welders, newId: uid })
 
 /** "2 forms still need a WPS number" */
 const needs = (count: number, what: string): string =>

@@ -19,7 +19,7 @@ export interface ImportKind {
   apply: (rows: readonly ImportedRow[], source: string) => ImportResult
 }
 
-const registers = () => ({ wps: db.wps, welders: db.welders, newId: uid })
+export const registers = () => ({ wps: db.wps, welders: db.welders, newId: uid })
 
 export const IMPORT_KINDS: Readonly<Record<'welds' | 'wps' | 'wpq' | 'continuity', ImportKind>> = {
   welds: {

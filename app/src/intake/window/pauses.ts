@@ -1,4 +1,5 @@
 // Reads one document after the other, and lets the window answer in between.
+import { pause } from '../../kernel/window/steps.ts'
 
 export async function eachInTurn<Item, Read>(
   items: readonly Item[],
@@ -7,7 +8,7 @@ export async function eachInTurn<Item, Read>(
   const all: Read[] = []
   for (const item of items) {
     all.push(await read(item))
-    await new Promise(resolve => setTimeout(resolve))
+    await pause()
   }
   return all
 }

@@ -57,3 +57,6 @@ export function direction(from: Point, to: Point): Point {
 export const dot = (a: Point, b: Point): number => a[0] * b[0] + a[1] * b[1]
 
 export const cross = (a: Point, b: Point): number => a[0] * b[1] - a[1] * b[0]
+
+export const distanceToBox = ([x, y]: Point, [x0, y0, x1, y1]: Box): number =>
+  Math.hypot(Math.max(x0 - x, 0, x - x1), Math.max(y0 - y, 0, y - y1))

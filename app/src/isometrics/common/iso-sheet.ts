@@ -6,9 +6,11 @@ import type { DetectedJoint, IsoSheet, IsoWeld } from './records.ts'
 import { drawingNumber, lineNumber, revision, sheetLabel } from './title-block.ts'
 import { uprightView } from './usual-view.ts'
 
-/** Few lines are no drawing; few characters are a scan or a cover. */
-export const isVector = ({ paths, chars }: Pick<DrawnPage, 'paths' | 'chars'>): boolean =>
-  paths.length > 50 && chars.length > 20
+/** Few lines are no drawing. */
+export const hasLines = ({ paths }: Pick<DrawnPage, 'paths'>): boolean => paths.length > 50
+
+/** Few characters are a scan or a cover. */
+export const isVector = (page: Pick<DrawnPage, 'paths' | 'chars'>): boolean => hasLines(page) && page.chars.length > 20
 
 const COVER = 'Looks like a cover sheet'
 const SCAN = 'No vector drawing on this page (scanned?) — weld numbers come from the text only'
@@ -18,7 +20,7 @@ export function readSheet(page: DrawnPage): IsoSheet {
   try {
     const found = analyse(page)
     // A short pipe has few lines, and some offices draw their texts as lines. The welds tell such sheets from others.
-    if (!vector && !found.joints.length) return unread(page.n, false, page.paths.length > 50 ? COVER : SCAN)
+    if (!vector && !found.joints.length) return unread(page.n, false, hasLines(page) ? COVER : SCAN)
     const upright = uprightView(page).page
     const drawing = drawingNumber(upright)
     return {

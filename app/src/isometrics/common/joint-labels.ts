@@ -1,7 +1,7 @@
 // Texts that name a joint: field weld tags, weld numbers, HOLD notes and notes of where the pipe goes on.
 import type { Box, Point, TextRun } from './drawn-page.ts'
-import { boxAround, centreOf, distance, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
-import { distanceToBox, type Leaders } from './leaders.ts'
+import { boxAround, centreOf, distance, distanceToBox, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
+import type { Leaders } from './leaders.ts'
 import type { Pipe } from './pipe.ts'
 import type { Patterns } from './profile.ts'
 import type { DetectedJoint } from './records.ts'
@@ -191,8 +191,8 @@ function blockUnder(run: TextRun, runs: TextRun[]): TextRun[] {
 
 function pipeEnd(run: TextRun, box: Box, ends: Point[], leaders: Leaders): Point | undefined {
   const tips = leaders.tipsOf(run, box)
-  const toBox = ([x, y]: Point) => Math.hypot(Math.max(box[0] - x, 0, x - box[2]), Math.max(box[1] - y, 0, y - box[3]))
-  const apart = (end: Point) => (tips.length ? Math.min(...tips.map(tip => distance(tip, end))) : toBox(end))
+  const apart = (end: Point) =>
+    tips.length ? Math.min(...tips.map(tip => distance(tip, end))) : distanceToBox(end, box)
   const nearest = ends.reduce<Point | undefined>((a, b) => (a && apart(a) <= apart(b) ? a : b), undefined)
   return nearest && apart(nearest) < (tips.length ? 90 : 120) ? nearest : undefined
 }

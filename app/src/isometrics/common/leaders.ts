@@ -1,6 +1,6 @@
 // Follows the thin lines that lead from a text, or from the frame around it, to what it names.
 import type { Box, DrawnPage, DrawnPath, Point, Segment, TextRun } from './drawn-page.ts'
-import { boxAround, centreOf, direction, distance, dot, lengthOf, nearBox, sidesOf } from './geometry.ts'
+import { boxAround, centreOf, direction, distance, distanceToBox, dot, lengthOf, nearBox, sidesOf } from './geometry.ts'
 import { endsNear } from './near-lines.ts'
 
 export interface Leaders {
@@ -114,9 +114,6 @@ export function leadersOf(thin: Segment[], paths: DrawnPage['paths'], marks: Box
 }
 
 const turned = ([from, to]: Segment): Segment => [to, from]
-
-export const distanceToBox = ([x, y]: Point, [x0, y0, x1, y1]: Box): number =>
-  Math.hypot(Math.max(x0 - x, 0, x - x1), Math.max(y0 - y, 0, y - y1))
 
 const isSame = (a: Segment, b: Segment): boolean =>
   (distance(a[0], b[0]) < 0.01 && distance(a[1], b[1]) < 0.01) ||

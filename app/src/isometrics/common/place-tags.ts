@@ -1,6 +1,6 @@
 // Finds room on a drawing for a circle around each joint and for its tag, so that no markup covers what is drawn.
 import type { Box, DrawnPage, Point, Segment } from './drawn-page.ts'
-import { centreOf, cross, distance, sidesOf } from './geometry.ts'
+import { centreOf, cross, distance, distanceToBox, sidesOf } from './geometry.ts'
 import { type Ground, routeLeader, WALL } from './leader-route.ts'
 import { PageGrid } from './page-grid.ts'
 
@@ -66,12 +66,9 @@ export function place(page: Page, items: TagItem[], options: TagOptions = {}) {
 function circleRadius([x, y]: Point, { chars }: Page, items: TagItem[], largest: number): number {
   const apart = items.map(({ pt }) => distance(pt, [x, y])).filter(distance => distance > 0)
   let nearest = Math.min(largest + 1, ...apart.map(distance => distance / 2))
-  for (const char of chars) nearest = Math.min(nearest, gapTo(sidesOf(char), [x, y]))
+  for (const char of chars) nearest = Math.min(nearest, distanceToBox([x, y], sidesOf(char)))
   return Math.max(5.5, nearest - 1)
 }
-
-const gapTo = ([x0, y0, x1, y1]: Box, [x, y]: Point): number =>
-  Math.hypot(Math.max(x0 - x, x - x1, 0), Math.max(y0 - y, y - y1, 0))
 
 function doCross({ leader: one }: PlacedTag, { leader: other }: PlacedTag): boolean {
   const lines = (points: Point[] | null) => (points ?? []).slice(1).map((to, at): Segment => [points![at]!, to])
@@ -141,7 +138,7 @@ function findRoom(sheet: Sheet, { pt, lines }: TagItem, radius: number, fontSize
     let best: { box: Box; leader: Point[]; total: number } | undefined
     for (const { box, score } of places) {
       // No leader is shorter than the straight one.
-      if (best && score + 1.2 * (gapTo(box, pt) - radius) >= best.total) continue
+      if (best && score + 1.2 * (distanceToBox(pt, box) - radius) >= best.total) continue
       const leader = routeLeader(ground, pt, radius, box)
       const total = leader && score + 1.2 * lengthAlong(leader) + 90 * (leader.length - 2)
       if (total !== null && total < (best?.total ?? Infinity)) best = { box, leader: leader!, total }

@@ -22,8 +22,8 @@ export function drawingNumber(page: Page): string {
   const labelled = under(titles, DRAWING_LABEL, isNumber)
   if (labelled) return labelled
   const isReference = referencesIn(page.runs)
-  const codes = page.runs
-    .filter(run => isInTitleBlock(run, page) && CODE.test(run.str.trim()) && !isReference(run))
+  const codes = titles
+    .filter(run => CODE.test(run.str.trim()) && !isReference(run))
     .map(({ str, size }) => ({ text: str.trim(), size }))
     // Sizes are read from the drawing, so equal ones differ by a hair.
     .sort((a, b) => Math.round(10 * (b.size - a.size)) || b.text.length - a.text.length)

@@ -4,7 +4,7 @@ import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { analyse, reorder } from '../common/analyse.ts'
 import { readBom, readCuts } from '../common/bill-of-materials.ts'
 import type { DrawnPage, Point } from '../common/drawn-page.ts'
-import { isVector } from '../common/iso-sheet.ts'
+import { hasLines, isVector } from '../common/iso-sheet.ts'
 import { DEFAULT_PROFILE, patternsOf } from '../common/profile.ts'
 import type { BomItem, CutPiece, Detection, DetectionProfile, WeldMapJoint } from '../common/records.ts'
 import { drawingNumber, lineNumber, linesBySize, revision, sheetLabel } from '../common/title-block.ts'
@@ -44,7 +44,7 @@ function titleOf(page: DrawnPage): SheetTitle {
     sheetLabel: sheetLabel(upright),
     // A short pipe has few lines. Its welds tell it from a scan.
     vector: isVector(page) || analyse(page).joints.length > 0,
-    hasLines: page.paths.length > 50,
+    hasLines: hasLines(page),
     words: page.runs.map(({ str }) => str.replace(/\s/g, '').toUpperCase()),
   }
 }

@@ -1,4 +1,5 @@
 // Drafts an inspection and test plan from the client's specification and the governing codes. A person reviews it.
+
 import { type InForce, inForce, type SpecInForce } from '../../specs/common/codes/in-force.ts'
 import { label, library } from '../../specs/common/codes/library.ts'
 import type { CodeLibrary } from '../../specs/common/codes/records.ts'
@@ -6,6 +7,7 @@ import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
 import type { ItpRow, Point } from './records.ts'
+import { numbered } from './sections.ts'
 import { type Activity, OWNED, TEMPLATE } from './template.ts'
 
 export interface ItpBasis {
@@ -52,7 +54,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     if (!row.notice && /[HW]/.test(row.client)) row.notice = noticeFor(draft, 'Hold and witness points')
     return row
   })
-  return rows.map((row, index) => ({ ...row, step: index + 1 }))
+  return numbered(rows)
 }
 
 const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.filter(Boolean)))

@@ -1,6 +1,8 @@
 // Merges the workbook that the client marked up into the rows of the plan.
+
 import type { SheetRow } from '../../kernel/common/records.ts'
 import type { ItpRow, Point } from './records.ts'
+import { numbered } from './sections.ts'
 
 interface MergedMarkup {
   rows: ItpRow[]
@@ -33,7 +35,7 @@ export function mergeClient(
   }
   const returned = new Set(sheetRows.map(sheetRow => cellsOf(sheetRow)('id')))
   const missing = rows.filter(({ id }) => !returned.has(id)).map(({ activity }) => activity)
-  return { rows: merged.map((row, index) => ({ ...row, step: index + 1 })), ...counts, missing }
+  return { rows: numbered(merged), ...counts, missing }
 }
 
 type Cell = (...headings: string[]) => string

@@ -11,7 +11,7 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import { holdsWork, isHoldRow, isLate, isWaivable } from '../common/hold-points.ts'
 import type { HoldRecord, ItpRecord, ItpRow } from '../common/records.ts'
-import { isApplied, itpTabs, onItp } from './itp-state.ts'
+import { activityOf, isApplied, itpTabs, onItp } from './itp-state.ts'
 
 function holdTab(itp: ItpRecord): Html {
   if (!isApplied(itp))
@@ -128,12 +128,10 @@ async function waive(id: string): Promise<void> {
 }
 
 function lateHolds() {
-  const rowOf = ({ itpId, rowId }: HoldRecord) =>
-    db.itps.find(({ id }) => id === itpId)?.rows.find(({ id }) => id === rowId)
   return mine('holds')
     .filter(hold => isLate(hold, today()))
     .map(hold => {
-      const row = rowOf(hold)
+      const row = activityOf(hold)
       return {
         severity: row && holdsWork(row) ? 'high' : 'medium',
         category: 'ITP',

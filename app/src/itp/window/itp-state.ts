@@ -1,6 +1,6 @@
 // Which inspection and test plan is open. None of it is saved.
 import type { SheetRow } from '../../kernel/common/records.ts'
-import { mine, proj } from '../../kernel/window/database.ts'
+import { db, mine, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, toTop } from '../../kernel/window/screen.ts'
 import type { Html } from '../../page/html.ts'
@@ -68,3 +68,7 @@ export function onRows(name: string, change: (rows: ItpRow[], element: HTMLEleme
     commit(itp)
   })
 }
+
+/** The activity that a hold record or an inspection request is about. */
+export const activityOf = ({ itpId, rowId }: { itpId?: string; rowId?: string }): ItpRow | undefined =>
+  db.itps.find(({ id }) => id === itpId)?.rows.find(({ id }) => id === rowId)

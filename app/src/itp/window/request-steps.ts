@@ -15,6 +15,7 @@ import { myName } from '../../quality/window/user.ts'
 import { isWaivable } from '../common/hold-points.ts'
 import { type HoldRecord, type InspectionRequest, type ItpSettings, REQUEST_RESULTS } from '../common/records.ts'
 import { hoursBetween, noticeHrs, plannedAt } from '../common/requests.ts'
+import { activityOf } from './itp-state.ts'
 
 export const requestSettings = (): NonNullable<ItpSettings['requests']> => proj().settings.requests!
 
@@ -122,11 +123,11 @@ async function close(id: string): Promise<void> {
 }
 
 /** A missed hold is no release: the inspection is still to come. */
-function outcomeOf({ itpId, rowId, point }: InspectionRequest, result: string): 'Done' | 'Waived' | 'Postponed' {
+function outcomeOf(request: InspectionRequest, result: string): 'Done' | 'Waived' | 'Postponed' {
   if (result.includes('Rejected')) return 'Postponed'
   if (result !== 'Not attended') return 'Done'
-  const row = db.itps.find(({ id }) => id === itpId)?.rows.find(({ id }) => id === rowId)
-  return point.includes('H') || (row && !isWaivable(row)) ? 'Postponed' : 'Waived'
+  const row = activityOf(request)
+  return request.point.includes('H') || (row && !isWaivable(row)) ? 'Postponed' : 'Waived'
 }
 
 /** The hold point of the project's ITP that the request was about, told of already. */

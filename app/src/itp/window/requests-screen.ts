@@ -3,7 +3,7 @@ import { localNow, NO_TIME, timeOfDay, today } from '../../kernel/common/days.ts
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
-import { db, mine, proj } from '../../kernel/window/database.ts'
+import { mine, proj } from '../../kernel/window/database.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -25,6 +25,7 @@ import {
   REQ_ST,
   requestFlags,
 } from '../common/requests.ts'
+import { activityOf } from './itp-state.ts'
 import { installRequestSteps, requestSettings } from './request-steps.ts'
 
 const inOrder = (requests: readonly InspectionRequest[]): InspectionRequest[] =>
@@ -79,7 +80,7 @@ function requestsView(): Html {
   const requests = inOrder(mine('requests'))
   const { to, cc } = requestSettings()
   const [, , test] = FILTERS.find(([key]) => key === filter)!
-  const soon = requests.filter(request => isSoon(request, today()) && !['Done', 'Cancelled'].includes(request.status))
+  const soon = lookAhead(requests)
   const short = requests.filter(isShortNotice).length
   const times = requests.map(responseHrs).filter(hours => hours !== undefined && hours >= 0) as number[]
   const average = times.length ? (times.reduce((sum, hours) => sum + hours, 0) / times.length).toFixed(1) : '—'
@@ -127,8 +128,8 @@ const POINT_CHOICES = ['Client H', 'Client W', 'TPI H', 'TPI W', 'QC H', 'QC W',
 function fields(request: InspectionRequest | undefined): readonly FieldDef<InspectionRequest>[] {
   const rows = itpRows().map(({ row }) => [row.id, row.activity] as const)
   // The row of an older request may be none of them any more: its choice stays.
-  const { rowId = '', activity = '', itpId } = request ?? {}
-  const stored = db.itps.find(({ id }) => id === itpId)?.rows.find(({ id }) => id === rowId)?.activity ?? activity
+  const { rowId = '', activity = '' } = request ?? {}
+  const stored = (request && activityOf(request)?.activity) ?? activity
   const missing = rowId && !rows.some(([id]) => id === rowId) ? [[rowId, stored || rowId] as const] : []
   return [
     { k: 'ref', label: 'Request no.' },
@@ -191,9 +192,13 @@ function fillFromItp(values: Partial<InspectionRequest>, before: InspectionReque
   values.point = partyPoint(row) ?? now.point ?? ''
 }
 
+/** Inspections of the next fourteen days. */
+const lookAhead = (requests: readonly InspectionRequest[]): InspectionRequest[] =>
+  requests.filter(request => isSoon(request, today()) && !['Done', 'Cancelled'].includes(request.status))
+
 function exportRequests(): Promise<void> {
   const requests = inOrder(mine('requests'))
-  const soon = requests.filter(request => isSoon(request, today()) && !['Done', 'Cancelled'].includes(request.status))
+  const soon = lookAhead(requests)
   return exportX('Inspection requests', [
     { name: 'Requests', rows: requests.map(requestRow) },
     {

@@ -15,11 +15,12 @@ export function inParts(set: Values, before: Values = {}): Values {
   return Object.fromEntries(changed)
 }
 
+export const isNamed = (value: unknown): value is Values =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
 function partsOf(value: unknown): Map<string, unknown> | undefined {
   if (isRecords(value)) return value.length > 0 ? new Map(value.map(row => [row.id, row])) : undefined
-  return typeof value === 'object' && value !== null && !Array.isArray(value)
-    ? new Map(Object.entries(value))
-    : undefined
+  return isNamed(value) ? new Map(Object.entries(value)) : undefined
 }
 
 /** Rows keep their order; named values may come to the others. */

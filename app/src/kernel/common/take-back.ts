@@ -1,6 +1,7 @@
 // Undo within a field that holds rows or named values, such as the sections of a manual or the settings of a project:
 // what the operation changed goes back, and what anybody changed since stays.
 import { isSame } from './changes.ts'
+import { isNamed } from './parts.ts'
 
 type Values = Record<string, unknown>
 
@@ -11,9 +12,6 @@ export function takenBack(was: unknown, made: unknown, now: unknown): unknown {
   if (Array.isArray(was) && Array.isArray(made) && Array.isArray(now)) return rowsBack(was, made, now)
   return isNamed(was) && isNamed(made) && isNamed(now) ? valuesBack(was, made, now) : now
 }
-
-const isNamed = (value: unknown): value is Values =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 function valuesBack(was: Values, made: Values, now: Values): Values {
   const values = { ...now }

@@ -1,8 +1,8 @@
 // Brings the stored documents of one folder into another when the data move: from the app's former folder,
 // into a team's folder, and back.
-import { copyFileSync, existsSync, mkdirSync, readdirSync, statSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, statSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
-import { replaceWhole } from './files.ts'
+import { copyWhole } from './files.ts'
 
 /**
  * Each comes whole, and never over one that is there. `failed` hears of a document that is locked or damaged; the
@@ -24,5 +24,5 @@ export function copyDocuments(from: string, to: string, failed: (failure: unknow
 function copyNew(source: string, target: string): void {
   if (statSync(target, { throwIfNoEntry: false })?.isFile()) return
   mkdirSync(dirname(target), { recursive: true })
-  replaceWhole(target, `${target}.tmp`, half => copyFileSync(source, half))
+  copyWhole(source, target)
 }

@@ -7,7 +7,7 @@ import type { QcChannels } from '../../channels.ts'
 import type { Database } from '../../database.ts'
 import type { Handlers } from '../common/bridge.ts'
 import type { DamagedFile } from '../common/channels.ts'
-import { asJson, readJson, replaceWhole, writeWhole } from './files.ts'
+import { asJson, copyWhole, readJson, writeWhole } from './files.ts'
 import type { Host } from './host.ts'
 
 export const dataFileIn = (folder: string): string => join(folder, 'qc-data.json')
@@ -53,7 +53,7 @@ export function dataFileHandlers({ folder, desktop, log }: Host): Handlers<DataF
         unreadable = false
         const kept = datedName(file, 'damaged')
         renameSync(file, kept)
-        replaceWhole(file, `${file}.tmp`, half => copyFileSync(copy, half))
+        copyWhole(copy, file)
         known = written()
         damaged = { file, kept: basename(kept), shown: savedAt(copy) }
         return data
@@ -63,7 +63,7 @@ export function dataFileHandlers({ folder, desktop, log }: Host): Handlers<DataF
       mkdirSync(dirname(file), { recursive: true })
       if (isFromOther()) throw new Error('Another computer has saved the data since.')
       if (unreadable) renameSync(file, datedName(file, 'damaged'))
-      if (existsSync(file)) replaceWhole(copy, `${copy}.tmp`, half => copyFileSync(file, half))
+      if (existsSync(file)) copyWhole(file, copy)
       // The data file is gone, which the user was told of: its copy may be all that is left.
       else if (existsSync(copy)) renameSync(copy, datedName(file, 'copy'))
       writeWhole(file, asJson(db))

@@ -3,6 +3,7 @@
 import {
   chmodSync,
   closeSync,
+  copyFileSync,
   fsyncSync,
   mkdirSync,
   openSync,
@@ -47,6 +48,9 @@ export function writeWhole(file: string, content: string | Uint8Array): void {
     }
   })
 }
+
+export const copyWhole = (from: string, to: string): void =>
+  replaceWhole(to, `${to}.tmp`, half => copyFileSync(from, half))
 
 /** `make` writes the new content beside the file, which then takes its place in one step. */
 export function replaceWhole(file: string, half: string, make: (half: string) => void): void {

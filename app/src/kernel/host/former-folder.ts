@@ -1,9 +1,9 @@
 // The app kept its data in another folder under its former name: the first start copies them over.
-import { copyFileSync, existsSync, mkdirSync } from 'node:fs'
+import { existsSync, mkdirSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { copyDocuments } from './copy-documents.ts'
 import { dataFileIn } from './data-file.ts'
-import { replaceWhole } from './files.ts'
+import { copyWhole } from './files.ts'
 
 const FORMER_NAME = 'Quorvane'
 
@@ -17,12 +17,11 @@ export function migrateFromOldName(folder: string): void {
     mkdirSync(folder, { recursive: true })
     copyDocuments(join(former, 'documents'), join(folder, 'documents'), failed)
     // The data file comes last: once it is there, nothing is copied again.
-    for (const ending of ['.bak', '']) copyWhole(dataFileIn(former) + ending, dataFileIn(folder) + ending)
+    for (const ending of ['.bak', '']) {
+      const from = dataFileIn(former) + ending
+      if (existsSync(from)) copyWhole(from, dataFileIn(folder) + ending)
+    }
   } catch (failure) {
     failed(failure)
   }
-}
-
-function copyWhole(from: string, to: string): void {
-  if (existsSync(from)) replaceWhole(to, `${to}.tmp`, half => copyFileSync(from, half))
 }

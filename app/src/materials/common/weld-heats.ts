@@ -21,8 +21,8 @@ export function weldsByHeat(welds: readonly WeldRecord[]): Map<string, WeldRecor
   return found
 }
 
-/** Heats of welds that have no report yet. */
-export function unreported(welds: readonly WeldRecord[], materials: readonly MaterialRecord[]): string[] {
+/** Those of the heats that have no report yet. */
+export function unreported(heats: Iterable<string>, materials: readonly MaterialRecord[]): string[] {
   const known = new Set(materials.map(({ heat }) => nameKey(heat)))
-  return [...weldsByHeat(welds).keys()].filter(heat => !known.has(heat)).sort()
+  return [...heats].filter(heat => !known.has(heat)).sort()
 }

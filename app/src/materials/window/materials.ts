@@ -21,9 +21,10 @@ import { checkHeat } from '../common/check-heat.ts'
 import { heatFindings } from '../common/heat-findings.ts'
 import { FORMS } from '../common/save-heat.ts'
 import { ELEMENTS } from '../common/specifications.ts'
-import { heatsOf, unreported, weldsByHeat } from '../common/weld-heats.ts'
+import { heatsOf, unreported } from '../common/weld-heats.ts'
 import { installMtrReview } from './mtr-review.ts'
 import { heatTag, installMtrValues } from './mtr-values.ts'
+import { weldsOfHeats } from './welds-of-heats.ts'
 
 const cell = (key: keyof MaterialRecord, label: string): Column<MaterialRecord> => ({
   label,
@@ -32,7 +33,7 @@ const cell = (key: keyof MaterialRecord, label: string): Column<MaterialRecord> 
 })
 
 function columns(): Column<MaterialRecord>[] {
-  const welds = weldsByHeat(pWelds())
+  const welds = weldsOfHeats()
   return [
     cell('heat', 'Heat no.'),
     {
@@ -61,7 +62,7 @@ function columns(): Column<MaterialRecord>[] {
 
 function materialsView(): Html {
   const rows = mine('materials').toSorted((a, b) => NUMCMP(a.heat, b.heat))
-  const missing = unreported(pWelds(), rows)
+  const missing = unreported(weldsOfHeats().keys(), rows)
   return html`${screenHead(
     'Materials & MTRs',
     'Each heat with its mill test report. The heats of every weld trace to it, and its values are checked against their specification.',

@@ -5,7 +5,7 @@ import { codeOf } from '../common/codes.ts'
 import { wbPqrResult, wpqProblems } from '../common/coupon-tests.ts'
 import { D11_MATCHING, d11Group } from '../common/d11-steels.ts'
 import { fmtIn } from '../common/measures.ts'
-import { wpsFromPqr } from '../common/pqr-ranges.ts'
+import { type PqrRanges, wpsFromPqr } from '../common/pqr-ranges.ts'
 import { greatestThickness, preheatNeeded } from '../common/prequalified-checks.ts'
 import type { Problem } from '../common/problems.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
@@ -70,7 +70,7 @@ const titleOf = ({ result }: PqrRecord | WpqRecord): string =>
 
 function pqrPanel(pqr: PqrRecord): Panel {
   const { ranges, notes, tests } = wpsFromPqr(pqr)
-  const { base, deposit = [], p, material, filler, positions, diameter, direction, preheatMin } = ranges
+  const { base, deposit, p, material, filler, positions, diameter, direction, preheatMin } = ranges
   const isAsme = codeOf(pqr).id === 'asme'
   return {
     title: titleOf(pqr),
@@ -78,9 +78,7 @@ function pqrPanel(pqr: PqrRecord): Panel {
       ? []
       : [
           { label: 'Base metal thickness', value: baseText(base), basis: base.basis },
-          ...deposit
-            .filter(({ row }) => row.process)
-            .map(({ row, max, basis }) => ({ label: `${row.process} deposit, max`, value: fmtIn(max), basis })),
+          ...depositLines(deposit),
           p && { label: isAsme ? 'Base metals' : 'Materials', value: p.text, basis: p.basis },
           material && { label: 'Material group', value: material.text, basis: material.basis },
           filler && { label: 'Filler', value: filler.text, basis: filler.basis },
@@ -136,13 +134,16 @@ function wpsPanel(wps: WpsDocRecord): Panel {
   }
 }
 
+const depositLines = (deposit: PqrRanges['deposit'] = []): Line[] =>
+  deposit
+    .filter(({ row }) => row.process)
+    .map(({ row, max, basis }) => ({ label: `${row.process} deposit, max`, value: fmtIn(max), basis }))
+
 function supportLines(pqr: PqrRecord): (Line | false)[] {
-  const { base, deposit = [], preheatMin } = wpsFromPqr(pqr).ranges
+  const { base, deposit, preheatMin } = wpsFromPqr(pqr).ranges
   return [
     { label: `${pqr.number} supports`, value: baseText(base), basis: base?.basis },
-    ...deposit
-      .filter(({ row }) => row.process)
-      .map(({ row, max, basis }) => ({ label: `${row.process} deposit, max`, value: fmtIn(max), basis })),
+    ...depositLines(deposit),
     preheatMin !== undefined && { label: 'Minimum preheat', value: `${preheatMin}°F` },
   ]
 }

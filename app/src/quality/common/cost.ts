@@ -2,7 +2,7 @@
 import type { Database } from '../../database.ts'
 import { addMonths, validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
-import { isReject } from '../../welding/common/results.ts'
+import { isExamined, isReject } from '../../welding/common/results.ts'
 
 /** Dollars, minutes and hours, in the order of the screen. */
 export const RATES = {
@@ -86,15 +86,16 @@ export function costOfQuality(records: Records, rates: Rates, count: number, day
     if (costs) costs[category] += cost
     return costs !== undefined
   }
-  const rate = (key: RateKey): number => amount(rates[key])
-  const ofMethod = (method: string): number => amount(rates[method.toUpperCase()])
+  const values = Object.fromEntries(Object.entries(rates).map(([key, typed]) => [key, amount(typed)]))
+  const rate = (key: RateKey): number => values[key] ?? 0
+  const ofMethod = (method: string): number => values[method.toUpperCase()] ?? 0
 
   let [examined, accepted] = [0, 0]
   for (const weld of records.welds) {
     if (weld.visual) book('appraisal', weld.visualDate, (rate('visualMin') / 60) * rate('inspHr'))
     const nde = ofMethod(weld.ndeMethod ?? '') || rate('RT')
     const examinedOn = weld.ndeDate || weld.weldDate
-    if (weld.ndeSelected && weld.ndeResult && book('appraisal', examinedOn, nde)) {
+    if (isExamined(weld) && book('appraisal', examinedOn, nde)) {
       examined++
       if (!isReject(weld)) accepted++
     }

@@ -3,7 +3,7 @@ import { validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { isCurrent, staffOf } from './authority.ts'
+import { isCurrent } from './authority.ts'
 import type { Certificate, SigningAuthority, StaffRecord } from './records.ts'
 
 export function uncertifiedInspections(
@@ -15,8 +15,10 @@ export function uncertifiedInspections(
   if (needed.length === 0) return []
   const holds = (cert: Certificate, day: Day) =>
     needed.includes(nameKey(cert.type)) && isCurrent(cert, day) && !(validDate(cert.issued) && cert.issued! > day)
+  // Of two people with one name the first counts, as in `staffOf`.
+  const byName = new Map(staff.toReversed().map(person => [nameKey(person.name), person]))
   return welds.flatMap(({ id, weldNo, visualBy, visualDate = '' }): QcFlag[] => {
-    const person = visualBy && validDate(visualDate) && staffOf({ name: visualBy }, staff)
+    const person = visualBy && validDate(visualDate) && byName.get(nameKey(visualBy))
     if (!person || person.certs.some(cert => holds(cert, visualDate))) return []
     return [
       {

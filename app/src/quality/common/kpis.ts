@@ -164,3 +164,10 @@ function mean(values: readonly number[], decimals: number): number | undefined {
   const scale = 10 ** decimals
   return Math.round((values.reduce((sum, value) => sum + value, 0) / values.length) * scale) / scale
 }
+
+const unitOf = ({ unit }: Kpi): string => (unit === '%' ? '%' : ' days')
+
+export const fmtVal = (kpi: Kpi): string =>
+  kpi.value === undefined || kpi.value === null ? '—' : `${kpi.value}${unitOf(kpi)}`
+
+export const fmtTarget = (kpi: Kpi): string => `${kpi.better === 'low' ? '≤' : '≥'} ${kpi.target}${unitOf(kpi)}`

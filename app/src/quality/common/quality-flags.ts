@@ -4,7 +4,7 @@ import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { isClosed, isOverdue } from './actions.ts'
 import { isComplaint, isLateAnswer } from './client-items.ts'
 import { competence } from './competence.ts'
-import type { Kpi, QualityData } from './kpis.ts'
+import { fmtTarget, fmtVal, type Kpi, type QualityData } from './kpis.ts'
 import { targets } from './plan.ts'
 import type { ActionRecord, AuditRecord, ClientItemRecord } from './records.ts'
 
@@ -83,11 +83,10 @@ function lateAnswer(item: ClientItemRecord, day: Day): Found[] {
   return [{ severity, message: `Client ${kind} ${ref} "${subject}" was due ${due} and has no response` }]
 }
 
-function offTarget({ label, value, unit, better, target }: Kpi): Found {
-  const sign = better === 'low' ? '≤' : '≥'
-  const of = (number: number | undefined) => `${number}${unit === '%' ? '%' : ' days'}`
-  return { severity: 'medium', message: `${label} is ${of(value)} against a target of ${sign} ${of(target)}` }
-}
+const offTarget = (kpi: Kpi): Found => ({
+  severity: 'medium',
+  message: `${kpi.label} is ${fmtVal(kpi)} against a target of ${fmtTarget(kpi)}`,
+})
 
 function lateReview({ reviews }: QualityData, project: Project, day: Day): Found[] {
   const held = reviews.filter(({ projectId, date }) => projectId === project.id && validDate(date))

@@ -11,6 +11,8 @@ import type { AuditEntry } from '../common/records.ts'
 import { myName } from './user.ts'
 
 const MOST_KEPT = 25_000
+/** To cut the log, all data are compared: it is done once in so many entries. */
+const SPARE = 1000
 
 /** Records that changed and are not logged yet, as they were before. */
 const waiting = new Map<string, { coll: string; id: string; before?: Rec }>()
@@ -42,7 +44,7 @@ function log(): void {
   const stamp = { at: new Date().toISOString(), by: myName() || 'unnamed user' }
   const entries: AuditEntry[] = summed(found, proj().id).map(entry => ({ id: uid(), ...stamp, ...entry }))
   db.auditLog.push(...entries)
-  if (db.auditLog.length > MOST_KEPT) {
+  if (db.auditLog.length > MOST_KEPT + SPARE) {
     db.auditLog = db.auditLog.slice(-MOST_KEPT)
     persist()
   } else persist(...entries)

@@ -1,14 +1,7 @@
 // Quality figures as people read them.
 import { type Html, html } from '../../page/html.ts'
 import { reportTable } from '../../reports/window/report-page.ts'
-import type { Kpi } from '../common/kpis.ts'
-
-const unit = ({ unit }: Kpi): string => (unit === '%' ? '%' : ' days')
-
-export const fmtVal = (kpi: Kpi): string =>
-  kpi.value === undefined || kpi.value === null ? '—' : `${kpi.value}${unit(kpi)}`
-
-export const fmtTarget = (kpi: Kpi): string => `${kpi.better === 'low' ? '≤' : '≥'} ${kpi.target}${unit(kpi)}`
+import { fmtTarget, fmtVal, type Kpi } from '../common/kpis.ts'
 
 export const TAGS: Record<Kpi['status'], [text: string, tone: string]> = {
   good: ['✓ On target', 'good'],

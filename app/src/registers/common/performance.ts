@@ -3,7 +3,8 @@ import { addMonths, validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
-import { nameKey } from '../../kernel/common/text.ts'
+import { nameKey, plainOrder } from '../../kernel/common/text.ts'
+import { repairRate } from '../../welding/common/lot-checks.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { welderByStamp, wpsByNumber } from '../../welding/common/registers.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
@@ -34,7 +35,7 @@ export interface Performance {
 
 /** Percent; none when nothing was examined. */
 export const rejectRate = ({ examined, rejects }: Rejects): number | undefined =>
-  examined > 0 ? (100 * rejects) / examined : undefined
+  examined > 0 ? repairRate(rejects, examined) : undefined
 
 /** Over the latest months, this one included; `process` leaves all others out. */
 export function* performance(
@@ -62,7 +63,7 @@ export function* performance(
       }
     }
   }
-  for (const { latest } of welders.values()) latest.sort((a, b) => (a.date < b.date ? -1 : Number(a.date > b.date)))
+  for (const { latest } of welders.values()) latest.sort((a, b) => plainOrder(a.date, b.date))
   return {
     months: Array.from({ length: months }, (_, at) => addMonths(first, at).slice(0, 7)),
     welders: [...welders.values()],

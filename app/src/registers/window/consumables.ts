@@ -1,5 +1,5 @@
 // Filler metal from its certificate through the oven to the weld.
-import { db, mine, proj } from '../../kernel/window/database.ts'
+import { db, mine } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { go, render, view } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -9,11 +9,9 @@ import { CONSUMABLE_DEFAULTS, consumableFlags } from '../common/electrode-contro
 import { installFillerLots, lotRow, lotsTab } from './filler-lots.ts'
 import { savesSetting } from './project-setting.ts'
 import { installRodIssues, issueRow, issuesTab } from './rod-issues.ts'
-import { installRodOvens, ovensTab, readingRow } from './rod-ovens.ts'
+import { installRodOvens, ovensTab, readingRow, settings } from './rod-ovens.ts'
 import { leaveDialog } from './used-on.ts'
 import { installWeldLots, showWeldsOf, traceRows, traceTab } from './weld-lots.ts'
-
-const settings = () => proj().settings.consumables ?? CONSUMABLE_DEFAULTS
 
 const limits = (): Html => html`<label>Low-H exposure limit <input type="number" min="0" step="0.5" class="short"
     ${savesSetting('consumables', 'lowHydExposureHrs')} value="${settings().lowHydExposureHrs}"> h</label>

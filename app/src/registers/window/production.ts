@@ -114,7 +114,7 @@ function productionView(): Html {
 }
 
 function controls(unit: string): Html {
-  const { production = DEFAULTS } = proj().settings
+  const chosen = settings()
   const distinct = (key: 'lineClass' | 'system'): Choice[] => [
     ['', 'All'],
     ...memoData(`distinct ${key}`, () => [...new Set(pWelds().map(weld => weld[key] ?? ''))].filter(Boolean).sort()),
@@ -124,7 +124,7 @@ function controls(unit: string): Html {
   const day = (key: 'from' | 'to') =>
     html`<input ${inputType('date')} data-input="prod-shown" name="${key}" value="${shown[key]}">`
   const setting = (key: 'unit' | 'basis' | 'split', choices: readonly Choice[]) =>
-    html`<select ${savesSetting('production', key)}>${options(choices, production[key])}</select>`
+    html`<select ${savesSetting('production', key)}>${options(choices, chosen[key])}</select>`
   return html`<div class="figure-settings">
     ${field('Period', choice('range', RANGES))}
     ${shown.range === 'custom' && html`${field('From', day('from'))}${field('To', day('to'))}`}
@@ -133,12 +133,14 @@ function controls(unit: string): Html {
     ${field('Count', setting('unit', UNITS))}
     ${field('Averages over', setting('basis', BASES))}
     ${field('Two or more welders on a weld', setting('split', SPLITS))}
-    ${field(`Daily target (${unit}/day, job)`, html`<input ${savesSetting('production', 'target')} value="${production.target}" placeholder="optional" inputmode="decimal">`)}
+    ${field(`Daily target (${unit}/day, job)`, html`<input ${savesSetting('production', 'target')} value="${chosen.target}" placeholder="optional" inputmode="decimal">`)}
   </div>`
 }
 
 function leftToWeld(period: Period, job: Production, unit: string): Html | false {
-  const { inches, welds, done } = forecast(pWelds(), period, job, settings().unit, today())
+  const { inches, welds, done } = memoData(`left to weld ${Object.values(period).join('|')}`, () =>
+    forecast(pWelds(), period, job, settings().unit, today()),
+  )
   return (
     welds > 0 &&
     html`<p class="between">Still to weld: <b>${plural(welds, 'weld')}</b>, ${rounded(inches)} ${unit}${

@@ -4,7 +4,6 @@ import type { SheetRow } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { plainOrder, plural } from '../../kernel/common/text.ts'
 import { db, mine } from '../../kernel/window/database.ts'
-import { memoData } from '../../kernel/window/flags.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -12,7 +11,8 @@ import { mayWrite } from '../../kernel/window/rights.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { FORMS } from '../../materials/common/save-heat.ts'
-import { heatsOf, weldsByHeat } from '../../materials/common/weld-heats.ts'
+import { heatsOf } from '../../materials/common/weld-heats.ts'
+import { weldsOfHeats } from '../../materials/window/welds-of-heats.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
@@ -21,7 +21,6 @@ import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weldPapers } from '../../welding/window/weld-drawer.ts'
-import { weldsInOrder } from '../../welding/window/weld-list.ts'
 import type { ReceivingRecord } from '../common/records.ts'
 import { heatList, newHeats, supplierProblem } from '../common/suppliers.ts'
 import { editNcr } from './ncrs.ts'
@@ -67,7 +66,7 @@ const RECEIVING_DEFS: FieldDef<ReceivingRecord>[] = [
 ]
 
 function weldsOf({ heats }: ReceivingRecord): WeldRecord[] {
-  const byHeat = memoData('welds by heat', () => weldsByHeat(weldsInOrder()))
+  const byHeat = weldsOfHeats()
   return [...new Set(heatList(heats).flatMap(heat => byHeat.get(heat) ?? []))]
 }
 

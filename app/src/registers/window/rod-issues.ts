@@ -3,7 +3,7 @@ import { localNow, NO_TIME, timeOfDay, today } from '../../kernel/common/days.ts
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
-import { db, mine, proj } from '../../kernel/window/database.ts'
+import { db, mine } from '../../kernel/window/database.ts'
 import { deleteRecords, type Errors, editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -17,11 +17,12 @@ import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import { welderByStamp } from '../../welding/common/registers.ts'
 import { num } from '../../welding/common/typed-values.ts'
-import { CONSUMABLE_DEFAULTS, hoursOut, issuedAt, latestFirst } from '../common/electrode-control.ts'
+import { hoursOut, issuedAt, latestFirst } from '../common/electrode-control.ts'
 import { isLowHyd, lotFinder } from '../common/filler-metal.ts'
 import { isSuspended } from '../common/performance.ts'
 import type { FillerLotRecord, RodIssueRecord } from '../common/records.ts'
 import { isExpired, lotChoices } from './filler-lots.ts'
+import { settings } from './rod-ovens.ts'
 
 const ISSUE_DEFS: FieldDef<RodIssueRecord>[] = [
   {
@@ -113,8 +114,6 @@ async function returnRods(id: string): Promise<void> {
   commit(issue)
   showUndo(said)
 }
-
-const settings = () => proj().settings.consumables ?? CONSUMABLE_DEFAULTS
 
 /** Hours, also in a project that raises no findings for them. */
 const lowHydLimit = (): number => num(settings().lowHydExposureHrs) || 4

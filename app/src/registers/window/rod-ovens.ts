@@ -15,7 +15,7 @@ import { instruments } from './instruments.ts'
 /** Of each oven. */
 const READINGS_SHOWN = 8
 
-const settings = () => proj().settings.consumables ?? CONSUMABLE_DEFAULTS
+export const settings = () => proj().settings.consumables ?? CONSUMABLE_DEFAULTS
 
 const ovenFields = (): FieldDef<OvenRecord>[] => [
   { k: 'name', label: 'Oven ID / name' },

@@ -2,14 +2,16 @@
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { codeFlags } from '../common/codes/in-force.ts'
-import { checkItems, checkOf, gov, lib } from './codes-in-force.ts'
+import { checkItems, checkOf, gov, lib, requirementsInForce } from './codes-in-force.ts'
 import { codesNamed } from './codes-screen.ts'
 import { currentSpecs } from './spec-state.ts'
 
 export const codeFindings = (): QcFlag[] =>
-  [...missingCodes(), ...codeFlags(lib(), proj(), currentSpecs(), gov()), ...notCompliant(), ...notVerified()].map(
-    flag => ({ ...flag, category: 'Code', view: 'codes' }),
-  )
+  [...missingCodes(), ...codeFlags(requirementsInForce()), ...notCompliant(), ...notVerified()].map(flag => ({
+    ...flag,
+    category: 'Code',
+    view: 'codes',
+  }))
 
 type Finding = Pick<QcFlag, 'severity' | 'message'>
 

@@ -2,6 +2,7 @@
 import { validDate } from '../../kernel/common/days.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
+import { memoData } from '../../kernel/window/flags.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { go, screenHead } from '../../kernel/window/screen.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -44,7 +45,8 @@ const COLUMNS: readonly Column<Standing>[] = [
   { label: 'Sampling', cell: sampling },
 ]
 
-const lotsInOrder = (): NdeLot[] => buildLots(proj(), pWelds(), db).sort((a, b) => NUMCMP(a.key, b.key))
+const lotsInOrder = (): readonly NdeLot[] =>
+  memoData('NDE lots', () => buildLots(proj(), pWelds(), db).sort((a, b) => NUMCMP(a.key, b.key)))
 
 function lotsView(): Html {
   const chosen = lotBy(proj())

@@ -11,7 +11,7 @@ import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { pWelds, weldList } from './weld-list.ts'
+import { weldList, weldsById } from './weld-list.ts'
 
 /** Ids of the welds that are ticked, also of those that the filter hides. */
 export let picked: ReadonlySet<string> = new Set()
@@ -28,7 +28,7 @@ export const selectedWelds = (): WeldRecord[] => db.welds.filter(weld => picked.
 /** Shown above the table while welds are selected. */
 export function selBar(list: WeldRecord[]): Html | '' {
   if (picked.size === 0) return ''
-  pick(picked.intersection(new Set(pWelds().map(weld => weld.id))))
+  pick(picked.intersection(weldsById()))
   if (picked.size === 0) return ''
   return html`<div class="buttons" id="selBar" role="toolbar" aria-label="Selected welds">${selected(list)}</div>`
 }

@@ -101,7 +101,7 @@ test('the specification governs where it is at least as strict, or else the code
       'Records retention: 5 code',
     ],
   )
-  const flags = codeFlags(library(), rules, [parseSpec(text)], ['asme-b31.3'])
+  const flags = codeFlags(inForce(library(), rules, [parseSpec(text)], ['asme-b31.3']))
   assert.deepEqual(
     flags.map(({ message }) => message),
     ['Line class a1 (Normal) is set to 3% but ASME B31.3 341.4.1(b) requires 5%'],

@@ -149,13 +149,8 @@ function lineClassSubjects(project: ProjectToSetUp, specs: readonly SpecInForce[
 }
 
 /** Where the code is stricter than project and specification; what a specification asks for is flagged with it. */
-export const codeFlags = (
-  library: CodeLibrary,
-  project: ProjectToSetUp,
-  specs: readonly SpecInForce[],
-  governing: readonly string[],
-): Pick<QcFlag, 'severity' | 'message'>[] =>
-  inForce(library, project, specs, governing)
+export const codeFlags = (rows: readonly InForce[]): Pick<QcFlag, 'severity' | 'message'>[] =>
+  rows
     .filter(({ projectOk, status }) => !projectOk && (status === 'code' || status === 'spec-below'))
     .map(({ item, unit, project: now, inForce: { value, source } }) => ({
       severity: 'high',
