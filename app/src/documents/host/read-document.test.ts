@@ -140,7 +140,7 @@ test('days of a workbook are days, whatever their format; text files stay as the
   ])
 
   const text = 'Naht;Dicke;Prüfer\n007;0,237;Jäger\n'
-  for (const bytes of [Buffer.from(`\ufeff${text}`), Buffer.from(text, 'latin1')]) {
+  for (const bytes of [text, `\ufeff${text}`, Buffer.from(`\ufeff${text.replaceAll(';', '\t')}`, 'utf16le')]) {
     const { sheets: [log] = [] } = (await read('log.csv', bytes)) as { sheets: { aoa: string[][] }[] }
     assert.deepEqual(log?.aoa, [
       ['Naht', 'Dicke', 'Prüfer'],
