@@ -58,3 +58,51 @@ test('forms and certificates are reviewed group after group, and refused while t
     [['s', 'QC Lead']],
   )
 })
+
+test('what the registers say now stands beside each value that a form changes, whatever its number becomes', async () => {
+  const old = { process: 'GTAW/SMAW', pNos: '1', thkMin: '0.0625', thkMax: '0.75', pqr: 'PQR-1' }
+  const wps = [
+    { id: 'a', number: 'WPS-1-1-BA-03', revision: '1', basis: 'SWPS', ...old },
+    { id: 'b', number: 'WPS-9', revision: 'C', ...old },
+  ]
+  const quals = [
+    { process: 'GTAW', qualDate: '2019-02-01', maxThk: '0.2' },
+    { process: 'SMAW', qualDate: '2022-02-01', maxThk: '1' },
+  ]
+  const welders = [{ id: 'k', stamp: 'K207', name: 'T. Penrose', company: '', quals }]
+  await using app = await openApp({ data: { ...database({}), wps, welders } })
+  const { page } = app
+  const stands = (key: string) => app.texts(`label:has([data-k=${key}]) small`)
+  const form = paper('wps/asme-qw-482.txt')
+  await drop(app, {
+    'rev2.txt': form,
+    'rev3.txt': form.replaceAll(/Revision No. {3}2|Rev. {3}2/g, text => text.replace('2', '3')),
+    'wpq.txt': paper('wpq/asme-qw-484a.txt'),
+  })
+  await page.waitForSelector('#review')
+  // The later of two papers replaces what the first one gave.
+  assert.deepEqual(await stands('revision'), ['was 1', 'was 2'])
+  assert.deepEqual([await stands('process'), await stands('basis')], [[], ['stays SWPS', 'stays SWPS']])
+  const number = page.locator('#review [data-i="0"][data-k=number]')
+  await number.fill('wps-9')
+  assert.deepEqual(await stands('revision'), ['was C', 'was 1'])
+  await number.fill('WPS-10')
+  assert.deepEqual(await stands('revision'), ['was 1'])
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).wps.map(({ number, revision, basis }) => [number, revision, basis]),
+    [
+      ['WPS-1-1-BA-03', '3', 'SWPS'],
+      ['WPS-9', 'C', undefined],
+      ['WPS-10', '2', undefined],
+    ],
+  )
+
+  await page.waitForFunction(() => document.querySelector('#dialogTitle')?.textContent?.includes('WPQ'))
+  assert.deepEqual([await stands('name'), await stands('qualDate')], [['stays T. Penrose'], ['was 2019-02-01']])
+  assert.deepEqual(await app.texts('#review tbody td:last-child'), [
+    'test of 2019-02-01',
+    'keeps its later test of 2022-02-01',
+  ])
+  assert.deepEqual(await app.texts('#review tbody small'), ['was 0.2', 'stays 1'])
+})

@@ -2,11 +2,12 @@
 //
 // An element that edits names what it is about: `data-i` the item, `data-row` its row, `data-k` the value.
 import { plural } from '../../kernel/common/text.ts'
-import { inputType, options } from '../../page/fields.ts'
+import { type Choice, inputType, options } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { paperOf } from './paper.ts'
+import { type Change, whatStands } from './what-stands.ts'
 
 export interface ReviewRow {
   /** Of the row in its table. */
@@ -59,12 +60,14 @@ const bound = (at: number, key: string, row?: number): Html =>
 
 interface FieldShape {
   type?: 'date'
-  choices?: readonly string[]
+  choices?: readonly Choice[]
   /** Id of the datalist that it suggests from. */
   list?: string
   wide?: boolean
   /** Lines of a longer text. */
   lines?: number
+  /** Of the record that the document names, if it is known. */
+  change?: Change
 }
 
 /** A value of the document's own, marked when it was not found. */
@@ -73,7 +76,7 @@ export function reviewField(
   at: number,
   key: string,
   label: string,
-  { type, choices, list, wide, lines }: FieldShape = {},
+  { type, choices, list, wide, lines, change }: FieldShape = {},
 ): Html {
   const value = String((item.data as Record<string, unknown>)[key] ?? '')
   const isMissing = item.missing.has(key)
@@ -83,7 +86,7 @@ export function reviewField(
     : lines
       ? html`<textarea ${marked} rows="${lines}">${value}</textarea>`
       : html`<input ${marked} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
-  return html`<label class="field${wide && ' wide'}"><span>${label}${isMissing && ' · not found'}</span>${control}</label>`
+  return html`<label class="field${wide && ' wide'}"><span>${label}${isMissing && ' · not found'}</span>${control}${change && whatStands(change, key, value)}</label>`
 }
 
 export interface RowColumn<Row> {
@@ -91,7 +94,7 @@ export interface RowColumn<Row> {
   /** The value that is typed into; without it the cell only shows something. */
   key?: keyof Row & string
   cell?: (row: Row) => Value
-  choices?: readonly (string | readonly [string, string])[]
+  choices?: readonly Choice[]
   list?: string
   type?: 'date'
   /** Needs a look: marks the cell, and says why. */
@@ -105,6 +108,7 @@ export function reviewRows<Row extends ReviewRow>(
   label: string,
   rows: readonly Row[],
   columns: readonly RowColumn<Row>[],
+  changeOf?: (row: Row) => Change | undefined,
 ): Html {
   const places = new Map(rows.map((row, place) => [row, place]))
   const cellOf =
@@ -113,10 +117,12 @@ export function reviewRows<Row extends ReviewRow>(
       if (!key) return cell?.(row)
       const value = String(row[key] ?? '')
       const why = doubt?.(row)
+      const change = changeOf?.(row)
       const marked = html`${bound(at, key, places.get(row))} aria-label="${name}" ${why && html`class="needs-value" title="${why}"`}`
-      return choices
+      const control = choices
         ? html`<select ${marked} data-by-letter>${options(choices, value)}</select>`
         : html`<input ${marked} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
+      return changeOf ? html`<div class="cell">${control}${change && whatStands(change, key, value)}</div>` : control
     }
   const tick: Column<Row> = {
     label: 'Save',
