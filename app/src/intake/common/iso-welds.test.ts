@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { IsoSheet, IsoWeld } from '../../isometrics/common/records.ts'
-import { isoCards, numberWelds } from './iso-welds.ts'
+import { isoCards, numberWelds, wallOf } from './iso-welds.ts'
 
 const joint = (fields: Partial<IsoWeld> = {}): IsoWeld => ({
   ...{ drawn: '', tag: '', kind: 'Shop', size: 2, sizeSure: true, hold: false, tieIn: '', note: '' },
@@ -35,12 +35,25 @@ test('each sheet is a card, with joints, walls and notes as a welder needs them'
   )
   assert.deepEqual(cards[0]?.warnings, ['Page 3: No vector drawing on this page'])
   assert.deepEqual(
-    cards[0]?.rows.map(({ jointType, size, thk, place, note }) => [jointType, size, thk, place, note]),
+    cards[0]?.rows.map(({ jointType, size, place, note }) => [jointType, size, place, note]),
     [
-      ['SW', '2', '0.218', 'Field fit', 'Field fit weld'],
-      ['BW', '3', '0.300', 'Shop', 'HOLD; Tie-in to ISO-9'],
-      ['SW', '3/4', '0.154', 'Shop', 'Size: two sizes near'],
+      ['SW', '2', 'Field fit', 'Field fit weld'],
+      ['BW', '3', 'Shop', 'HOLD; Tie-in to ISO-9'],
+      ['SW', '3/4', 'Shop', 'Size: two sizes near'],
     ],
+  )
+})
+
+test('a weld has the wall of its own size', () => {
+  const [card] = isoCards(document, [sheet(1, [joint()])], [])
+  assert.deepEqual(
+    ['', '2', '3', '5'].map(size => wallOf(size, card!.header)),
+    ['0.218', '0.218', '0.300', ''],
+  )
+  const typed = { ...card!.header, thk: '0.250' }
+  assert.deepEqual(
+    ['', '2', '3'].map(size => wallOf(size, typed)),
+    ['0.250', '0.250', '0.300'],
   )
 })
 

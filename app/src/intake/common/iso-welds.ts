@@ -4,7 +4,7 @@ import { nameKey } from '../../kernel/common/text.ts'
 import { type IsometricDrawing, parseIso } from '../../readers/isometric/drawing.ts'
 import { weldKey } from '../../readers/weld-key.ts'
 import { fmtNps } from '../../welding/common/pipe-sizes.ts'
-import { wallThickness } from '../../welding/common/pipe-walls.ts'
+import { nps, wallThickness } from '../../welding/common/pipe-walls.ts'
 import type { SortedDocument } from './channels.ts'
 
 export interface IsoHeader {
@@ -25,7 +25,6 @@ export interface IsoRow {
   jointType: string
   place: 'Shop' | 'Field' | 'Field fit'
   size: string
-  thk: string
   note: string
 }
 
@@ -48,6 +47,7 @@ export function isoCards(
 ): IsoCard[] {
   const text = document.text ?? ''
   const read = parseIso(text, { lineClasses })
+  const schedule = read.schedule || scheduleIn(text)
   const header: IsoHeader = {
     drawing: read.drawing || document.file.replace(/\.pdf$/i, ''),
     sheet: read.sheet,
@@ -55,20 +55,21 @@ export function isoCards(
     system: '',
     lineClass: read.lineClass,
     size: read.size,
-    thk: read.thk,
+    thk: read.thk || standardWall(read.size, schedule),
     material: read.material,
     pNo: pNumber(read.material),
-    schedule: read.schedule || scheduleIn(text),
+    schedule,
   }
+  const given = { ...header, drawing: read.drawing }
   const missing = new Set(
-    (['drawing', 'sheet', 'lineClass', 'size', 'thk', 'material'] as const).filter(key => !read.found[key]),
+    (['drawing', 'sheet', 'lineClass', 'size', 'thk', 'material'] as const).filter(key => !given[key]),
   )
   const sheets = pages.filter(({ iso, welds }) => iso && welds.length > 0)
   const others = pages.filter(page => !sheets.includes(page))
   const warningsOf = (sheet: IsoSheet) => sheet.warnings.map(warning => `Page ${sheet.page}: ${warning}`)
   if (sheets.length === 0) {
     const rows = read.welds.map(({ weldNo, jointType, field }): IsoRow => {
-      return { weldNo, jointType, place: field ? 'Field' : 'Shop', size: '', thk: '', note: '' }
+      return { weldNo, jointType, place: field ? 'Field' : 'Shop', size: '', note: '' }
     })
     return [{ document, header, missing, rows, bom: read.bom, warnings: pages.flatMap(warningsOf) }]
   }
@@ -80,14 +81,14 @@ export function isoCards(
       sheet: sheet.sheet || header.sheet || (pages.length > 1 ? `${sheet.page} of ${pages.length}` : ''),
       revision: sheet.revision || header.revision,
       size,
-      thk: wall(size, header.schedule) || header.thk,
+      thk: wallOf(size, header),
     }
     const found = (key: string) => key in own && Boolean(own[key as keyof typeof own])
     return {
       document,
       header: { ...header, ...own },
       missing: new Set([...missing].filter(key => !found(key))),
-      rows: sheet.welds.map(weld => rowOf(weld, header.schedule, hasSockets)),
+      rows: sheet.welds.map(weld => rowOf(weld, hasSockets)),
       bom: at === 0 ? read.bom : [],
       page: sheet.page,
       // A page that gave nothing is told on the first card, or it would vanish without a word.
@@ -111,7 +112,14 @@ const pNumber = (material: string): string => P_NUMBERS.find(([named]) => named.
 const scheduleIn = (text: string): string =>
   /\bPIPE\b[^\n]{0,40}?,\s*(\d{2,3}S?|STD|XXS|XS)\s*,/i.exec(text)?.[1]?.toUpperCase() ?? ''
 
-const wall = (size: string, schedule: string): string => wallThickness(size, schedule)?.toFixed(3) ?? ''
+/** Empty for a size or schedule that the standards do not list. */
+export const standardWall = (size: string, schedule: string): string => wallThickness(size, schedule)?.toFixed(3) ?? ''
+
+/** Of one weld: the wall of its sheet holds only for the size of its sheet. */
+export function wallOf(weldSize: string, { size, thk, schedule }: IsoHeader): string {
+  const isOther = weldSize && size && nps(weldSize) !== nps(size)
+  return (!isOther && thk) || standardWall(weldSize || size, schedule)
+}
 
 /** The size of most welds. */
 function mainSize(welds: readonly IsoWeld[]): string {
@@ -126,12 +134,7 @@ function mainSize(welds: readonly IsoWeld[]): string {
 /** Larger pipe has no sockets. */
 const LARGEST_SOCKET = 2
 
-function rowOf(
-  { drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld,
-  schedule: string,
-  hasSockets: boolean,
-): IsoRow {
-  const sizeText = size === null ? '' : fmtNps(size)
+function rowOf({ drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld, hasSockets: boolean): IsoRow {
   const notes = [
     kind === 'FFW' && 'Field fit weld',
     kind === 'FW' && 'Field weld',
@@ -144,8 +147,7 @@ function rowOf(
     weldNo: /\d/.test(tag) ? tag : drawn,
     jointType: hasSockets && size !== null && size <= LARGEST_SOCKET ? 'SW' : 'BW',
     place: kind === 'FFW' ? 'Field fit' : kind === 'FW' ? 'Field' : 'Shop',
-    size: sizeText,
-    thk: wall(sizeText, schedule),
+    size: size === null ? '' : fmtNps(size),
     note: notes.filter(Boolean).join('; '),
   }
 }

@@ -10,13 +10,20 @@ import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { weldNumber } from '../../readers/weld-key.ts'
-import { wallThickness } from '../../welding/common/pipe-walls.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { nextWeldNo } from '../../welding/common/weld-numbers.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { type IsoCard, type IsoHeader, type IsoRow, isoCards, numberWelds } from '../common/iso-welds.ts'
+import {
+  type IsoCard,
+  type IsoHeader,
+  type IsoRow,
+  isoCards,
+  numberWelds,
+  standardWall,
+  wallOf,
+} from '../common/iso-welds.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, type Problem, review } from './review.ts'
@@ -58,6 +65,7 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
       rows: rows.map(row => ({ ...row, id: uid(), include: !isLogged(header.drawing, row.weldNo) })),
     }),
   )
+  const withOwnWall = new Set<Item>()
   await review<Item>({
     title: () => `Review isometrics (${items.length})`,
     intro:
@@ -66,9 +74,14 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
     card: (item, at) => card(item, at, inLog()),
     saveLabel: () => `Add ${plural(newWelds(items).length, 'weld')}`,
     save,
+    edited(item, key, row) {
+      if (key === 'thk') withOwnWall.add(item)
+      else if (key === 'size' && !row && !withOwnWall.has(item))
+        item.data.thk = standardWall(item.data.size, item.data.schedule)
+    },
     newRow: ({ rows }) => ({
       ...{ id: uid(), include: true, weldNo: nextWeldNo(rows.map(({ weldNo }) => weldNo)) || String(rows.length + 1) },
-      ...{ jointType: 'BW', place: 'Shop', size: '', thk: '', note: '' },
+      ...{ jointType: 'BW', place: 'Shop', size: '', note: '' },
     }),
   })
 }
@@ -178,10 +191,9 @@ const sourceOf = ({ data, document }: Item): IsoSource => ({
   ...{ isoDoc: document.stored, isoDocName: document.file, isoRev: data.revision },
 })
 
-function weldOf(item: Item, { weldNo, jointType, place, size, thk, note }: Row): WeldRecord {
+function weldOf(item: Item, { weldNo, jointType, place, size, note }: Row): WeldRecord {
   const { data } = item
-  const { sheet, lineClass, material, pNo, schedule } = data
-  const ownWall = size && wallThickness(size, schedule)?.toFixed(3)
+  const { sheet, lineClass, material, pNo } = data
   return {
     id: uid(),
     projectId: proj().id,
@@ -189,7 +201,7 @@ function weldOf(item: Item, { weldNo, jointType, place, size, thk, note }: Row):
     ...sourceOf(item),
     ...{ sheet, lineClass, material, pNo },
     size: size || data.size,
-    thk: ownWall || thk || data.thk,
+    thk: wallOf(size, data),
     jointType: jointType || 'BW',
     visual: '',
     notes: note || (place === 'Shop' ? '' : place === 'Field' ? 'Field weld' : 'Field fit weld'),
