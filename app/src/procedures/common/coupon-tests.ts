@@ -38,13 +38,10 @@ export function tensionOk(
 /** What the results of a PQR say against it. */
 export function wbPqrResult(pqr: PqrRecord): Problem[] {
   const least = leastTensile(pqr)
-  const tested = (pqr.tension ?? [])
-    .map((test, at) => ({ test, at }))
-    .filter(({ test }) => num(test.load) !== undefined)
-  const failed = tested.flatMap(({ test, at }, index) => {
+  const failed = (pqr.tension ?? []).flatMap((test, at) => {
     const uts = wbUts(test)
     return tensionOk(uts, least, test.breakIn, codeOf(pqr).id) === false
-      ? { text: `Tension ${index + 1}: ${uts} ksi is below the ${least} ksi minimum.`, field: `tension.${at}.load` }
+      ? { text: `Tension ${at + 1}: ${uts} ksi is below the ${least} ksi minimum.`, field: `tension.${at}.load` }
       : []
   })
   return [...failed, ...rejectedBends(pqr.bends)]

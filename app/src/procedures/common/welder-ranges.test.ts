@@ -90,7 +90,7 @@ test('results that stand against a test', () => {
     ],
   }
   assert.deepEqual(wbPqrResult(tested), [
-    { text: 'Tension 1: 50 ksi is below the 60 ksi minimum.', field: 'tension.1.load' },
+    { text: 'Tension 2: 50 ksi is below the 60 ksi minimum.', field: 'tension.1.load' },
     { text: 'A bend test was rejected.', field: 'bends.1.result' },
   ])
   const shortCircuit = { ...blankProc('GMAW'), transfer: 'Short circuit' }

@@ -109,14 +109,14 @@ function qualifiedRanges(pqr: PqrRecord): Html {
 }
 
 function tensionTests(pqr: PqrRecord): Html | false {
-  const tests = (pqr.tension ?? []).filter(({ load }) => num(load) !== undefined)
+  const tests = (pqr.tension ?? []).map((test, at) => ({ test, at })).filter(({ test }) => num(test.load) !== undefined)
   const least = leastTensile(pqr)
   return (
     tests.length > 0 &&
     section(
       'Tension tests',
       html`<table><thead><tr><th>#</th><th>Width</th><th>Thickness</th><th>Area (in²)</th><th>Ultimate load (lb)</th><th>UTS (ksi)</th><th>Break</th><th>Result</th></tr></thead>
-        <tbody>${tests.map((test, at) => {
+        <tbody>${tests.map(({ test, at }) => {
           const uts = wbUts(test)
           const passed = tensionOk(uts, least, test.breakIn, codeOf(pqr).id)
           return html`<tr><td>${at + 1}</td><td>${withInchMark(test.width)}</td><td>${withInchMark(test.thk)}</td>
