@@ -97,11 +97,10 @@ function detectCodes(): void {
 function fix(at: number): void {
   const row = requirementsInForce()[at]
   if (!row) return
-  const { topic, item, unit, inForce } = row
+  const { item, lineClass, unit, inForce } = row
   const { settings } = proj()
-  if (topic === 'continuity') settings.continuityMonths = inForce.value
+  if (lineClass === undefined) settings.continuityMonths = inForce.value
   else {
-    const lineClass = item.replace(/^Line class | \([^()]*\)$/g, '')
     settings.lineClasses ??= []
     let rule = settings.lineClasses.find(rule => nameKey(rule.lineClass) === nameKey(lineClass))
     if (!rule) {

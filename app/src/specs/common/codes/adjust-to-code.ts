@@ -1,4 +1,5 @@
 // Raises what a specification proposes to the minimum of the governing codes.
+import { nameKey } from '../../../kernel/common/text.ts'
 import type { Proposal } from '../proposals.ts'
 import type { InForce } from './in-force.ts'
 
@@ -11,8 +12,8 @@ export const adjustedToCode = (proposals: readonly Proposal[], rows: readonly In
 
 function atLeastCode(proposal: Proposal, rows: readonly InForce[]): Proposal {
   if (proposal.kind === 'nde' || proposal.kind === 'nde-new') {
-    const start = `LINE CLASS ${proposal.data.lineClass.toUpperCase()} `
-    const code = rows.find(({ topic, item }) => topic === 'nde-extent' && item.toUpperCase().startsWith(start))?.code
+    const key = nameKey(proposal.data.lineClass)
+    const code = rows.find(({ lineClass }) => lineClass && nameKey(lineClass) === key)?.code
     if (!code || code.value <= proposal.data.pct) return proposal
     const data = { ...proposal.data, pct: code.value }
     const label = `${proposal.label} — raised to the code minimum (${code.label})`

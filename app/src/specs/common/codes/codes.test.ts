@@ -2,6 +2,8 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { project } from '../../../welding/testing/records.ts'
 import { parseSpec } from '../parse-spec.ts'
+import { proposals } from '../proposals.ts'
+import { adjustedToCode } from './adjust-to-code.ts'
 import { checklist } from './checklist.ts'
 import { codeFlags, inForce } from './in-force.ts'
 import { BUILT_IN, detect, label, library, patternOf, refsIn } from './library.ts'
@@ -107,6 +109,17 @@ test('the specification governs where it is at least as strict, or else the code
     ['Line class a1 (Normal) is set to 3% but ASME B31.3 341.4.1(b) requires 5%'],
   )
   assert.deepEqual(inForce(library(), rules, [], []), [])
+})
+
+test('a line class is raised to its own code minimum', () => {
+  const lineClasses = [
+    { lineClass: 'A 1', service: 'Category M' },
+    { lineClass: 'A', service: 'Normal' },
+  ]
+  const rules = project({ lineClasses })
+  const read = { file: 'spec.pdf', ...parseSpec('RT shall be 2% in line class A.') }
+  const raised = adjustedToCode(proposals(read, rules), inForce(library(), rules, [read], ['asme-b31.3']))
+  assert.equal(raised.find(({ kind }) => kind === 'nde')?.to, '5% RT')
 })
 
 test('the checklist tells what the specification addresses', () => {

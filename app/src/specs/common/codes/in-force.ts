@@ -23,6 +23,8 @@ export const STATUS_TEXT: Readonly<Record<InForceStatus, string>> = {
 export interface InForce {
   topic: string
   item: string
+  /** Whose extent of NDE it is. */
+  lineClass?: string
   unit: string
   spec: { value: number; clause: string } | null
   code: { value: number; label: string } | null
@@ -37,6 +39,7 @@ export type SpecInForce = Pick<ParsedSpec, 'values' | 'reqs'>
 interface Subject {
   topic: string
   item: string
+  lineClass?: string
   /** Fluid service, for the extent of NDE. */
   service?: string
   spec: (values: KeyValues) => { value: number | undefined; clause: string | undefined }
@@ -91,11 +94,12 @@ export function inForce(
     const code = strictest(minimums(library, governing, subject))
     const governs = spec && !(code && isStricter(code.value, spec.value)) ? spec : code
     if (!governs) return []
-    const { topic, item, project: now = null } = subject
+    const { topic, item, lineClass, project: now = null } = subject
     const source = governs === spec ? `client spec${spec.clause && ` §${spec.clause}`}` : code!.label
     return {
       topic,
       item,
+      lineClass,
       unit,
       spec,
       code,
@@ -138,6 +142,7 @@ function lineClassSubjects(project: ProjectToSetUp, specs: readonly SpecInForce[
     return {
       topic: 'nde-extent',
       item: `Line class ${lineClass} (${service})`,
+      lineClass,
       service,
       spec: ({ nde }: KeyValues) => {
         const extent = lineClassExtents(nde).find(({ lineClass }) => nameKey(lineClass) === key)
