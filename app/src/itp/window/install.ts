@@ -54,7 +54,7 @@ export function installItp(): void {
   installItpMail()
   installItpDetail()
   installRequests()
-  SIG_TYPES.itp = { lists: ['itps'], label: ({ docNo, rev }) => `${docNo} Rev ${rev}` }
+  SIG_TYPES.itp = { lists: ['itps'], byRevision: true, label: ({ docNo, rev }) => `${docNo} Rev ${rev}` }
   SIG_SCOPE.itp = ['docNo', 'rev', 'title', 'rows']
 }
 

@@ -21,7 +21,7 @@ test('costs fall on the month of their record, at the rates of the project', () 
       audits: [{ planned: '2026-04-01', status: 'Cancelled' } as AuditRecord],
       ncrs: [
         ncr({ date: '2026-05-03', raisedBy: "Client's QA lead", cost: '$2,000', hours: '8' }),
-        ncr({ date: '2026-05-04', causeCat: 'Supplier', cost: '100' }),
+        ncr({ date: '2026-05-04', causeCat: 'Supplier', cost: '100', hours: '1,5 h' }),
         ncr({ date: '2026-05-05', causeCat: 'Supplier', cost: 'n/a' }),
         ncr({ date: '2025-05-05', cost: '9' }),
       ],
@@ -33,11 +33,11 @@ test('costs fall on the month of their record, at the rates of the project', () 
   const whole = months.map(({ month, costs }) => [month, ...Object.values(costs).map(Math.round)])
   assert.deepEqual(whole, [
     ['2026-04', 1200, 150, 410, 0],
-    ['2026-05', 450, 14, 0, 2620],
+    ['2026-05', 450, 14, 0, 2718],
   ])
   assert.deepEqual(causes, [
     { cause: 'Not set', count: 1, cost: 2520 },
-    { cause: 'Supplier', count: 2, cost: 100 },
+    { cause: 'Supplier', count: 2, cost: 197.5 },
   ])
   assert.deepEqual([examined, accepted], [1, 0])
 })

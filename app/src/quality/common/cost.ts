@@ -3,6 +3,7 @@ import type { Database } from '../../database.ts'
 import { addMonths, validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
+import { withPoints } from '../../welding/common/typed-values.ts'
 
 /** Dollars, minutes and hours, in the order of the screen. */
 export const RATES = {
@@ -50,8 +51,11 @@ export interface CostOfQuality {
   accepted: number
 }
 
-/** "$2,500" is 2500; what is no number is 0. */
-export const amount = (typed: unknown): number => Number(String(typed ?? '').replace(/[$,\s]/g, '')) || 0
+/** 2500 for "$2,500", 1.5 for "1,5 h". What holds no number, or several, is 0. */
+function amount(typed: unknown): number {
+  const numbers = withPoints(String(typed ?? '').replace(/\s/g, '')).match(/-?\d*\.?\d+/g) ?? []
+  return numbers.length === 1 ? Number(numbers[0]) : 0
+}
 
 const none = (): Costs => ({ prevention: 0, appraisal: 0, internal: 0, external: 0 })
 

@@ -9,7 +9,7 @@ import { EVIDENCE } from './evidence.ts'
 import { sigTable } from './signatures.ts'
 
 export function manualReport(manual: ManualRecord): string {
-  const { id, title, rev, company, manager, status, sections, revs, approved } = manual
+  const { id, title, rev, company, manager, status, sections, revs, approved, approvedBy } = manual
   return rptShell({
     title,
     docNo: `QCM rev ${rev}`,
@@ -36,7 +36,7 @@ export function manualReport(manual: ManualRecord): string {
         ['10%', '16%', ''],
       )}
       <h2>Approval</h2>${signBlock([
-        ['Quality Control Manager', manager, approved],
+        ['Quality Control Manager', manager || approvedBy, approved],
         ['President / management'],
         ['Authorized Inspection Agency (acceptance)'],
       ])}${sigTable('manual', id)}`,

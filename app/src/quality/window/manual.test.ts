@@ -42,4 +42,16 @@ test('a manual is written, signed, revised, and the approved revision comes back
   assert.deepEqual([(await manual()).rev, (await manual()).status], ['1', 'Draft'])
   await app.act('man-del')
   assert.deepEqual(await manual(), approved)
+
+  // The signature of a revision that was followed by another needs no second look.
+  await app.act('man-rev')
+  await page.type('#modal [name=note]', 'Another shop')
+  await app.act('save-fields')
+  await app.act('man-sdel', { i: '0' })
+  await app.act('man-sign')
+  await sign(app)
+  await page.waitForSelector('#main .signature ::-p-text(revision 1)')
+  await app.act('go', { v: 'dashboard' })
+  await page.waitForSelector('.flag')
+  assert.doesNotMatch((await app.texts('.flag')).join(), /after Ann Lee signed/)
 })

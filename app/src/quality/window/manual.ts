@@ -171,7 +171,11 @@ function tickEvidence({ sections }: ManualRecord, { dataset, value, checked }: H
 
 export function installManual(): void {
   EXT.lists.qcManuals = {}
-  SIG_TYPES.manual = { lists: ['qcManuals'], label: ({ title, rev }) => `QC manual ${title} rev ${rev}` }
+  SIG_TYPES.manual = {
+    lists: ['qcManuals'],
+    byRevision: true,
+    label: ({ title, rev }) => `QC manual ${title} rev ${rev}`,
+  }
   SIG_SCOPE.manual = ['title', 'rev', 'sections']
   EXT.views.manual = {
     draw: () => manualView(manualOf()),

@@ -14,6 +14,8 @@ import type { SignatureRecord, SignatureRule } from '../common/records.ts'
 interface Signable {
   /** Where its records lie; several are looked through in their order. Without one, what the caller gave is signed. */
   lists?: readonly string[]
+  /** Each revision is signed anew, and only the last signature speaks for what is in force. */
+  byRevision?: true
   label: (record: Record<string, string>) => string
 }
 
@@ -130,9 +132,10 @@ const changedAfterSigning = (): QcFlag[] =>
       view: 'audit',
     }))
 
-/** Signed again, a record needs no other look. Of an inspection plan each revision is signed anew. */
+/** Signed again, a record needs no other look. */
 function latest(): SignatureRecord[] {
-  const step = ({ recType, recId, meaning }: SignatureRecord) => (recType === 'itp' ? recId : `${recId} ${meaning}`)
+  const step = ({ recType, recId, meaning }: SignatureRecord) =>
+    SIG_TYPES[recType]?.byRevision ? recId : `${recId} ${meaning}`
   return [...new Map(db.signatures.map(signature => [step(signature), signature])).values()]
 }
 

@@ -33,11 +33,13 @@ export function codeList(list: string | undefined): string[] {
 /** "1,250"; but a wall of "0,375" is less than an inch. */
 const IN_THOUSANDS = /^[1-9]\d{0,2}(?:,\d{3})+$/
 
+/** Numbers as programs write them: "1250" for "1,250", and "1.5" for "1,5". */
+export const withPoints = (text: string): string =>
+  text.replace(/\d+(?:,\d+)+/g, digits => digits.replaceAll(',', IN_THOUSANDS.test(digits) ? '' : '.'))
+
 /** The number in a thickness or limit: 0.375 for '0.375"' and "0,375", 0.75 for "3/4". Converts no unit. */
 export function num(typed: unknown): number | undefined {
-  const text = String(typed ?? '').replace(/\d+(?:,\d+)+/g, digits =>
-    digits.replaceAll(',', IN_THOUSANDS.test(digits) ? '' : '.'),
-  )
+  const text = withPoints(String(typed ?? ''))
   const number = fractionOf(text) ?? Number.parseFloat(text.replace(/[^\d.-]/g, ''))
   return Number.isFinite(number) ? number : undefined
 }
