@@ -13,7 +13,8 @@ const isOfJointTypes = (extent: NdeExtent): boolean =>
 /** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
 const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
   /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
-  (!lineClass && (service !== '' || /\b(?:services?|lines|systems|locations?)\b| · /i.test(words)))
+  (!lineClass &&
+    (service !== '' || /\b(?:services?|lines|systems|locations?|(?:alloy|carbon|stainless) steel)\b| · /i.test(words)))
 
 /** "Branch welds over 19 mm", "NPS 2 and larger" */
 const OF_A_SIZE =

@@ -71,6 +71,21 @@ test('headings, clauses, lists and running text are told apart', () => {
       '5.1 Procedures shall be submitted thirty\n(30) days before welding.',
       ['5.1 Procedures shall be submitted thirty (30) days before welding.'],
     ],
+    // Word sets items off from their marks; a letter in brackets can belong to the sentence.
+    [
+      '5.1 Submit:\n-   examination reports\n-   leak test records',
+      ['5.1 Submit: examination reports; leak test records'],
+    ],
+    [
+      '5.1 Points shall be shown as hold (H), witness\n(W), or review (R).',
+      ['5.1 Points shall be shown as hold (H), witness (W), or review (R).'],
+    ],
+    ['5.1 Preheat to 220 deg. C shall be kept.', ['5.1 Preheat to 220 deg. C shall be kept.']],
+    // What follows the last clause does not belong to it.
+    [
+      '5.1 Welds shall be clean.\nAppendix A – Weld Reports\nReports shall show each weld.',
+      ['5.1 Welds shall be clean.', 'Reports shall show each weld.'],
+    ],
     // The rows of a table, with the headings that belong to their columns, and the notes below.
     [
       `5.1 NDE shall be as follows.
@@ -119,6 +134,11 @@ a) Of each welder's welds.`,
       ['5.1 Welders to be qualified.', '5.1 Welds shall be clean.'],
     ],
     ['5.1 Hardness: max. 248 HV10.', ['5.1 Hardness: max. 248 HV10.']],
+    ['5.1 The limits are 200 HB for welds.', ['5.1 The limits are 200 HB for welds.']],
+    [
+      '3 References\n3.1 Standards\nDocument   Title\nASME Section V   Nondestructive Examination\nAWS QC1   Welding Inspectors',
+      [],
+    ],
     ['5.1 Test pressure is 20 bar. Weld metal is ductile. Welders work in two shifts.', []],
     ['5.1 Welding procedures ........ 12\n5.2 Weld metal test shall pass ........ 13', []],
     [
@@ -172,6 +192,9 @@ test('a requirement is filed under the subject of its section, or else the most 
   assert.deepEqual(filed('General', 'Work shall start on time.'), [])
   assert.deepEqual(filed('General', 'A visual check of each joint shall be made.'), [['NDE']])
   assert.deepEqual(filed('General', 'The QMS shall be certified.'), [['Personnel', 'Quality system']])
+  // The title of a clause holds for those below it.
+  assert.deepEqual(filed('Welding', 'Radiography\n5.1.1 Screens shall be of lead.'), [['NDE']])
+  assert.deepEqual(filed('Piping', 'General\n5.01.00 HYDROTEST\n5.01.01 Water shall be clean.'), [['Pressure testing']])
 })
 
 test('number, revision and title, also from the header of each page', () => {
@@ -195,6 +218,12 @@ test('number, revision and title, also from the header of each page', () => {
       '33 11 13',
       'C1',
       'WELDED STEEL PIPE',
+    ],
+    [
+      'Engineering Standard\n4PW-215: Welding of Metallic Piping\nOwner of document   Fabrication\n4PW-215 Rev. 7',
+      '4PW-215',
+      '7',
+      'Welding of Metallic Piping',
     ],
     ['GS-114 Rev 5\nWELDING OF GAS PIPES', 'GS-114', '5', 'WELDING OF GAS PIPES'],
     ['XY-78 Rev 2 · Pipe welding · Page 1 of 6\nWelding of Process Pipes', 'XY-78', '2', 'Welding of Process Pipes'],
@@ -229,6 +258,10 @@ test('the extent of examination: each percentage of welds with its own method, j
     [
       'Line class   Joint   RT   MT\nA1   Butt   10%   -\nB2   Socket   -   100%',
       ['10% RT butt A1', '100% MT socket B2'],
+    ],
+    [
+      'Service / Line class   Butt welds   Notes\nCooling water (1CS9W, 3CS9W)   5% RT   (1)(2)',
+      ['5% RT butt 1CS9W', '5% RT butt 3CS9W'],
     ],
     // Two lines of headings, and cells that stand for the rows below them.
     [
@@ -266,6 +299,7 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['If more than 5% of the welds in line class A1 fail, RT shall be raised to 100%.', []],
     ['When a weld in line class B7 fails, 100% radiography is required.', []],
     ['RT shall be 10%, increased to 100% after two rejects.', ['10% RT']],
+    ['Butt welds shall be examined by 100% UT in lieu of radiography.', ['100% UT butt']],
     // Percentages of something else.
     ['Undercut shall not exceed 10% of the wall on the radiograph.', []],
     ['Welds on pipe with a hoop stress of 20 percent or more of SMYS must be radiographed.', []],
@@ -310,9 +344,11 @@ test('the other values that a project can be set up to', () => {
     ['Where the repair rate exceeds 2.5% the welder shall be retrained.', 'repairLimit', 2.5],
     ['The maximum weld repair rate shall be 3% per welder.', 'repairLimit', 3],
     ['The maximum reject rate is 3 percent per welder.', 'repairLimit', 3],
+    ["If more than 3 % of a welder's radiographed welds are rejected, he shall be retrained.", 'repairLimit', 3],
     ['Records shall be retained for five years.', 'retentionYears', 5],
     ['Store radiographs for ten years.', 'retentionYears', 10],
     ['Gauges shall be calibrated every six months.', 'calibrationMonths', 6],
+    ['Measuring equipment shall be calibrated at least annually.', 'calibrationMonths', 12],
     ['Deliver the data books not later than 30 days after mechanical completion.', 'turnoverDays', 30],
   ]
   for (const [text, name, value] of single) assert.equal(read(name, text), value, text)
@@ -321,6 +357,8 @@ test('the other values that a project can be set up to', () => {
   const inEurope =
     'The test pressure shall be 1,43 times the maximum allowable pressure PS. It shall be held for 30 minutes.'
   assert.deepEqual(read('hydro', inEurope), { factor: 1.43, holdMinutes: 30 })
+  const atLeast = 'The test pressure shall be held until all joints are examined, and not less than one hour.'
+  assert.deepEqual(read('hydro', atLeast), { holdMinutes: 60 })
   const longTests = ['Hydrotest for at least 4 hours.', 'The duration of the hydrotest shall be 4 hrs.']
   for (const text of longTests) assert.deepEqual(read('hydro', text), { holdMinutes: 240 }, text)
 

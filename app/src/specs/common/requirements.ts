@@ -136,18 +136,17 @@ function listAsked(opening: string, lead: Paragraph, items: readonly Paragraph[]
 /** The subject of the section stands first when the sentence has it too. */
 function subjectsOf(paragraph: Paragraph, text: string, section: string): CategoryName[] {
   const { title, row } = paragraph
-  const titles = [section, title]
   // Tables of examinations name their methods in many ways.
   if (row?.isOfExaminations && !/PMI|hardness|PWHT/i.test(text))
     return [...new Set<CategoryName>(['NDE', ...catsOf(text)])]
   const own = catsOf(text)
-  const ofTitles = titles.flatMap(catsOf)
   if (own.length === 0) {
     // "They shall be kept dry": what they are, the sentences before say.
     const before = /^(?:It|They|These|This|Duration)\b|, (?:it|they) shall\b/.test(text) ? catsOf(paragraph.text) : []
-    const other = ofTitles[0] ?? before[0] ?? [text, ...titles].map(faintCategory).find(Boolean)
+    const other =
+      [title, section].flatMap(catsOf)[0] ?? before[0] ?? [text, title, section].map(faintCategory).find(Boolean)
     return other ? [other] : []
   }
-  const main = catsOf(titles[0] ?? '').find(cat => own.includes(cat)) ?? own[0]!
+  const main = catsOf(section).find(cat => own.includes(cat)) ?? own[0]!
   return [main, ...own.filter(cat => cat !== main)]
 }

@@ -24,7 +24,7 @@ const CATEGORIES = [
   [
     'Personnel',
     'organization',
-    /certified|S?CWI|Level (?:III?|[23])|SNT-TC-1A|CP-189|NACE|AMPP|CIP|CSWIP|API\s*(?:510|570|653)/,
+    /certified|S?CWI|Level[ -](?:III?|[23])|SNT-TC-1A|CP-189|NACE|AMPP|CIP|CSWIP|API\s*(?:510|570|653)/,
   ],
   ['Calibration', 'inspection', /calibrated?|calibration/],
   ['Coatings', 'inspection', /coating|painting|paint(?! marker)|dry film|DFT|SSPC|surface preparation|blast clean/],

@@ -47,7 +47,7 @@ export function itemOf(line: string): Item | undefined {
     rest = rest.slice(found.length).trimStart()
     if (!found.mark.startsWith('(')) break
   }
-  return marks.length && rest ? { marks, text: rest } : undefined
+  return marks.length && /^[^,;.)]/.test(rest) ? { marks, text: rest } : undefined
 }
 
 function markOf(line: string): { kind: string; mark: string; length: number } | undefined {

@@ -26,8 +26,8 @@ const NUMBER_LABELS = [
 const WHOLE_NUMBER =
   /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])|\b[A-Z]{2,5} \d\d(?:\.\d\d){3}(?:-[A-Z]\w+)?/g
 
-/** "GS-114 Rev 5" */
-const BEFORE_REVISION = /(?<![\w-])([A-Z]{1,6}-?\d[\w.-]{1,20}),?\s(?:rev|revision)\b/i
+/** "GS-114 Rev 5", "4PW-215 Rev. 7" */
+const BEFORE_REVISION = /(?<![\w-])(\d{0,3}[A-Z]{1,6}-?\d[\w.-]{1,20}),?\s(?:rev|revision)\b/i
 
 const REVISION =
   /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
@@ -147,6 +147,7 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
     beside.find(line => isTitle(line) && (TOPIC.test(line) || KIND.test(line))) ||
     candidates.find(line => KIND.test(line) && TOPIC.test(line)) ||
     candidates.find(line => TOPIC.test(line)) ||
+    runningThrough(top).find(line => isTitle(line) && TOPIC.test(line)) ||
     beside.find(isTitle) ||
     candidates.find(line => KIND.test(line)) ||
     candidates[0]
@@ -157,13 +158,20 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
     next.length < 30 &&
     isTitle(`${chosen} ${next}`) &&
     !isHeading(next) &&
-    !NO_TITLE.test(next)
+    !NO_TITLE.test(next) &&
+    (TOPIC.test(next) || !KIND.test(next))
   return withoutRevision(goesOn ? `${chosen} ${next}` : chosen)
 }
 
+/** Headers and footers come again on the second page. */
+const runningThrough = (top: readonly PageLine[]): string[] =>
+  top.flatMap(line => line.cells).filter((cell, at, all) => all.indexOf(cell) < at)
+
 /** The other cells of its line, or the text around it. */
 const besideNumber = (cells: readonly string[], docNo: string): string[] =>
-  cells.length > 1 ? cells.filter(cell => !cell.includes(docNo)) : cells.map(cell => cell.replace(docNo, '').trim())
+  cells.length > 1
+    ? cells.filter(cell => !cell.includes(docNo))
+    : cells.map(cell => cell.replace(docNo, '').replace(/^[\s:–-]+|[\s:–-]+$/g, ''))
 
 function withoutRevision(title: string): string {
   const label = /\s(?:rev|revision|version)\b\S*(?:\s\S{1,3})?$/i.exec(title)

@@ -26,6 +26,10 @@ function isCapitalised(title: string): boolean {
   )
 }
 
+/** "Appendix A – Report Forms": what follows belongs to none of the clauses before it. */
+export const isAppendix = (line: string): boolean =>
+  /^(?:appendix|annex|attachment|exhibit)\s[A-Z\d]{1,3}\b[^.;]{0,100}$/i.test(line) && !asksInWords(line)
+
 /** A line of capitals that stands by itself: "RADIOGRAPHIC EXAMINATION". */
 export const isTitleInCapitals = (line: string): boolean =>
   /^[A-Z][A-Z ,&/'’()–-]{5,80}$/.test(line) && !asksInWords(line)

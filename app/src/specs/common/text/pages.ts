@@ -28,10 +28,14 @@ const plainLetters = (text: string): string =>
 /** Rules of stars or dashes, and "-- End of Section --". */
 const NO_TEXT = /^[\W_]*(?:end of (?:section|document|specification)[\W_]*)?$/i
 
+/** Word sets the text of a list item off from its mark. */
+const LIST_MARK = /^(?:[-–•▪◦●■□]|\(?[a-z]{1,3}\))$/
+
 function lineOf(line: string): PageLine {
   if (NO_TEXT.test(line)) return EMPTY
   const cells = line.trim().split(GAP).map(fold).filter(Boolean)
-  return { text: cells.join(' '), cells }
+  const text = cells.join(' ')
+  return { text, cells: cells.length === 2 && LIST_MARK.test(cells[0]!) ? [text] : cells }
 }
 
 /** Blanks the lines that stand on half of the pages or more, two at least. */

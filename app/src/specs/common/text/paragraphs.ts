@@ -2,7 +2,7 @@
 // list items under their lead sentence, and the rows of tables.
 import { clauseOf, type Item, itemOf, type Numbered } from './clause-numbers.ts'
 import { asksInWords } from './cues.ts'
-import { type Heading, isHeading, isTitleInCapitals } from './headings.ts'
+import { type Heading, isAppendix, isHeading, isTitleInCapitals } from './headings.ts'
 import { OpenLists } from './lists.ts'
 import { CONTENTS, type PageLine } from './pages.ts'
 import { proseIn, RequirementTable, type TableRow } from './tables.ts'
@@ -50,7 +50,7 @@ const UNFINISHED =
   /(?:^|\s)(?:(?:[Cc]lause|[Ss]ection|[Pp]aragraph|[Aa]rticle|[Tt]able|[Ff]igure)s?|[Pp]aras?\.?|[Ff]ig\.|[Nn]os?\.|[Rr]ev\.|of|in|to|and|or|nor|with|by|see|per|than|at|is|are|be|been|shall|must|for|from|on|the|a|an|each|all|least|minimum|maximum|OF|AND|FOR|TO|IN|ASME|API|AWS|ASTM|ISO|EN|NACE)$|,$/
 
 /** "Note 1: …", "* …" */
-const NOTE = /^(?:\(?notes?\b\s?\(?\d{0,2}\)?\s?[.:–-]?|\*+)\s\S/i
+const NOTE = /^(?:notes?:?$|(?:\(?notes?\b\s?\(?\d{0,2}\)?\s?[.:–-]?|\*+)\s\S)/i
 
 /** Nothing else begins with one. */
 const BULLET = /^[•▪◦●■□]\s/
@@ -86,6 +86,8 @@ class ParagraphBuilder {
   private section = 0
   private clause = ''
   private title = ''
+  /** The clause that the title names: those below it stand under it too. */
+  private titled = ''
   private readonly lists = new OpenLists()
   private table: RequirementTable | undefined
   /** In regulations, and in texts without numbered clauses, the marks of the items are cited. */
@@ -128,6 +130,8 @@ class ParagraphBuilder {
     const isFresh = this.isBlankAbove || !UNFINISHED.test(this.lastLine)
     const heading = isFresh && this.headingOf(text, next)
     if (heading) return this.startSection(heading)
+    if (isFresh && isAppendix(text) && /^[^a-z(]/.test(next?.text ?? ''))
+      return this.startSection({ num: '', title: text })
     if (this.readTable(line, next)) return
 
     const clause = isFresh && this.hasClauseNumbers && clauseOf(text)
@@ -181,7 +185,7 @@ class ParagraphBuilder {
 
   private startSection(heading: Heading): void {
     this.blocks.push({ heading, page: this.page })
-    this.section = Number(heading.num)
+    this.section = Number(heading.num) || this.section
     this.clause = this.title = ''
     this.current = this.table = undefined
     this.lists.close()
@@ -189,7 +193,7 @@ class ParagraphBuilder {
 
   private startClause({ number, text }: Numbered, next: PageLine | undefined): void {
     this.clause = number
-    this.title = ''
+    if (!isBelow(number, this.titled)) this.title = ''
     this.current = undefined
     this.lists.close()
     if (text && this.endsShort(text, next)) this.startTitle(text, true)
@@ -199,14 +203,19 @@ class ParagraphBuilder {
   private startTitle(text: string, isNumbered = false): void {
     this.lists.close()
     this.start(text, { isTitle: true, isNumbered })
-    this.title = text
+    this.nameBelow(text)
     this.current = undefined
   }
 
   /** Its number stands alone on the line above. */
   private nameClause(title: string): void {
     Object.assign(this.current!, { text: title, isTitle: true })
+    this.nameBelow(title)
+  }
+
+  private nameBelow(title: string): void {
     this.title = title
+    this.titled = this.clause
   }
 
   /** No sentence, and the next line starts anew: a title. */
@@ -228,14 +237,16 @@ class ParagraphBuilder {
   private readTable(line: PageLine, next: PageLine | undefined): boolean {
     const { text } = line
     const caption = /^table\b/i.test(this.lastLine) ? this.lastLine : ''
-    const opened = this.table && !caption ? undefined : RequirementTable.at(line, caption, next)
+    // A list of standards has no headings that ask for something: "ASME Section V | Nondestructive Examination".
+    const isRow = (this.table && !caption) || STANDARD.test(text)
+    const opened = isRow ? undefined : RequirementTable.at(line, caption, next)
     if (opened || this.table?.isHeading(line)) {
       this.table = opened ?? this.table
       this.start(line.cells.join(' | '), { isTitle: true })
       return true
     }
     if ((this.table || this.current?.isNote) && this.isNote(text)) {
-      this.start(text, { isNote: true })
+      this.start(text, /\s/.test(text) ? { isNote: true } : { isTitle: true })
       return true
     }
     const prose = itemOf(text) ? [] : proseIn(line)
@@ -286,6 +297,10 @@ class ParagraphBuilder {
     current.text += current.text === '' || isHyphened ? text : ` ${text}`
   }
 }
+
+/** 15.3.1 is below 15.3, and 1.05.02 below 1.05.00. */
+const isBelow = (clause: string, titled: string): boolean =>
+  titled !== '' && clause.startsWith(`${titled.replace(/\.0+$/, '')}.`)
 
 /** A paragraph broken by the end of a page, or by a blank line, becomes one again. */
 function joinBroken(blocks: Block[]): Block[] {

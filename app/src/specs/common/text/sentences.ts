@@ -2,7 +2,7 @@
 
 /** A full stop after one of these ends no sentence. */
 const ABBREVIATION =
-  /\b(?:Nos?|Figs?|Paras?|paras?|e\.g|i\.e|etc|approx|min|max|Rev|Sec|Ref|incl|Div|Sch|Std|Gr|Cl|Art|Inc|Ltd|Co)\.$/
+  /\b(?:Nos?|Figs?|Paras?|paras?|e\.g|i\.e|etc|approx|min|max|Rev|Sec|Ref|incl|Div|Sch|Std|Gr|Cl|Art|Inc|Ltd|Co|deg|dia|thk|temp)\.$/
 
 export function sentences(text: string): string[] {
   const found: string[] = []

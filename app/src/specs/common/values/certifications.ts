@@ -21,11 +21,12 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
   if (/\bCWI\b|certified welding inspector/i.test(text)) {
     if (/QC Manager/i.test(text)) found.push(['QC Manager', 'CWI'])
     // "Inspectors shall be CWIs, the QC Manager an inspector with …": what follows the manager is his.
-    if (/\binspectors?\b/i.test(text.replace(/QC Manager[^.]*$/i, ''))) found.push(['QC Inspector', 'CWI'])
+    if (/\b(?:inspectors?|visual examiners?)\b/i.test(text.replace(/QC Manager[^.]*$/i, '')))
+      found.push(['QC Inspector', 'CWI'])
   }
   if (/\bSCWI\b/.test(text)) found.push([role ?? 'QC Inspector', 'SCWI'])
 
-  const level = /Level\s+(III|II|2|3)\b/i.exec(text)?.[1]
+  const level = /Level[\s-]+(III|II|2|3)\b/i.exec(text)?.[1]
   // "Procedures shall be approved by a Level III" asks nothing of the technicians.
   const isForOthers = /\b(?:approved?|prepared|reviewed)\b/i.test(text) && !/personnel|technician|certif/i.test(text)
   if (
@@ -33,7 +34,7 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
     !isForOthers &&
     /SNT-TC-1A|CP-189|ASNT|ISO 9712|\bND[ET]\b|non-?destructive|radiograph|film/i.test(text)
   ) {
-    const isThird = /^(?:III|3)$/i.test(level) && !/Level\s+(?:II|2)\b/i.test(text)
+    const isThird = /^(?:III|3)$/i.test(level) && !/Level[\s-]+(?:II|2)\b/i.test(text)
     found.push(['NDE Technician', isThird ? 'NDE Level III' : 'NDE Level II'])
   }
   if (

@@ -81,7 +81,7 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
     (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && meansPercent(heading)))
   const others = row.filter(column => !isExtent(column) && !NOTHING.test(column.value))
   const beside = others
-    .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${value}` : value))
+    .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${classesIn(value)}` : value))
     .join(' · ')
   const scope = others.map(inWords)
   const ofClass = others.filter(({ heading }) => LINE_CLASS.test(heading)).map(inWords)
@@ -111,6 +111,9 @@ const withJointsInWords = (cell: string): string =>
     .replace(/\bSW\b/g, 'socket')
     .replace(/\bFW\b/g, 'fillet')
 
+/** "Cooling water (1CS9W, 1CS9P)" */
+const classesIn = (cell: string): string => /\(((?=[^)]*\d)[A-Z\d][A-Z\d, -]+)\)/.exec(cell)?.[1] ?? cell
+
 /** "Line class | A1 | B2" or "Examination | Class A1 | Class B2" above "RT | 10% | 20%". */
 function classOver({ heading }: Column, first: Column): string {
   if (LINE_CLASS.test(first.heading) && methodsIn(first.value)) return heading
@@ -123,7 +126,7 @@ const meansPercent = (heading: string): boolean =>
   /%|per\s?cent|extent/i.test(heading) ||
   (methodsIn(heading) !== '' && !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level/i.test(heading))
 
-const NOTHING = /^(?:[-–—]|0|n\/?a|none|nil|not required|VT|visual(?: only)?)$/i
+const NOTHING = /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not required|VT|visual(?: only)?)$/i
 
 /** "Design pressure > 16", but "Socket welds" without "Type of weld". */
 const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value) ? value : `${heading} ${value}`)

@@ -9,10 +9,14 @@ const METHODS = [
 ] as const
 
 /** "RT/UT"; "NDE" when the text asks for an examination without naming its method. */
-export const methodsIn = (text: string): string =>
-  METHODS.filter(([, words]) => words.test(text))
-    .map(([method]) => method)
-    .join('/') || (/non-?destructive|\bND[ET]\b/i.test(text) ? 'NDE' : '')
+export function methodsIn(sentence: string): string {
+  const text = sentence.replace(BESIDE, '')
+  const named = METHODS.filter(([, words]) => words.test(text)).map(([method]) => method)
+  return named.join('/') || (/non-?destructive|\bND[ET]\b/i.test(text) ? 'NDE' : '')
+}
+
+/** "100% UT in lieu of radiography" asks for no radiograph, and "in addition to radiography" for no more of them. */
+const BESIDE = /\b(?:in lieu of|instead of|in addition to) [\w-]+(?: (?:examination|testing))?/gi
 
 /** A girth weld is a butt weld. */
 const JOINTS = [

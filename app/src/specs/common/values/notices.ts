@@ -24,7 +24,7 @@ const TOLD_BEFORE = [
 export function noticesOf({ req }: Passage): SpecNotice[] {
   const { text, para, clause, page } = req
   const plain = plainNumbers(text)
-  const isOnNotice = /notice|notif|\b(?:inform|advis|invit)(?:e|ed)?\b/i.test(text)
+  const isOnNotice = /notice|notif|\b(?:inform|advis|invit|intimat)(?:e|ed)?\b/i.test(text)
   const found = (isOnNotice ? [NOTICE, ...TOLD_BEFORE] : [NOTICE])
     .map(form => Array.from(plain.matchAll(form)))
     .find(matches => matches.length > 0)
@@ -44,7 +44,7 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
 }
 
 const purposeOf = (text: string): SpecNotice['for'] =>
-  /pressure test|hydro/i.test(text)
+  /(?:pressure|leak) test|hydro/i.test(text)
     ? 'Pressure tests'
     : /hold|witness/i.test(text)
       ? 'Hold and witness points'

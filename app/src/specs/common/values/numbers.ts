@@ -50,6 +50,7 @@ export const plainNumbers = (text: string): string =>
       '$1',
     )
     .replace(/\b(?:1\s?½|1[\s-]1\/2|one and (?:one|a)[\s-]half)(?=\s+times)/gi, '1.5')
+    .replace(/\b(?:annually|yearly|once (?:a|every|per) year)\b/gi, 'every 12 months')
     .replace(BEFORE_UNIT, word => WORDS[word.toLowerCase()]!)
     .replace(SHARE, (_, some: string, all: string) => `${Math.round((100 * figure(some)) / figure(all))}%`)
     .replace(/(\d)[\s-]*per\s?cent(?:age)?\b/gi, '$1%')

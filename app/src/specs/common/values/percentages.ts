@@ -22,7 +22,8 @@ const LIMIT_OF_A_DEFECT =
   /\b(?:undercut|cracks?|porosity|indications?|slag|penetration|fusion|concavity|reinforcement|imperfections?|discontinuit(?:y|ies)|misalignment)\b[^.;]{0,90}\b(?:exceed\w*|more than|greater than|over|up to|less than|limited to|maximum(?: of)?)\s$/i
 
 /** "100% by PT": no welds are named beside it. */
-export const isWithoutWelds = (words: string): boolean => /^\d+\s?%(?:[\s/.,]|by\b|[RUMP]T\b)*$/.test(words)
+export const isWithoutWelds = (words: string): boolean =>
+  /^\d+\s?%(?:[\s/.,]|(?:by|radiography|[RUMP]T|MPI|[DL]?P[TI])\b)*$/.test(words)
 
 /** "Where 100% radiography is specified, …", "If more than 5% of the welds fail" */
 const CONDITION = /\b(?:where|when|if|unless)\s(?:\w+\s){0,3}$/i

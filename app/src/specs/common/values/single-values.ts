@@ -32,6 +32,11 @@ const RULES: readonly Rule[] = [
         /(?:repair|reject(?:ion)?) rate/i,
         /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
       ],
+      // "If more than 3% of a welder's radiographed welds are rejected, …"
+      [
+        /\bwelder/i,
+        /(?:more than|over|exceeds?)\s+(\d+(?:\.\d+)?)\s*%\s+of\s[^.;]*\b(?:welds|joints)\b[^.;]*\b(?:reject|repair)/i,
+      ],
     ],
     set: (values, percent) => {
       values.repairLimit = percent
@@ -41,7 +46,7 @@ const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records|radiographs|films?|documents|documentation|reports|certificates|files)\b).*\b(?:ke(?:ep|pt)|stored?|archived?|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records|radiographs|films?|documents|documentation|reports|certificates|files)\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/i,
       ],
     ],
@@ -79,7 +84,7 @@ const RULES: readonly Rule[] = [
       ],
       [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
-        /(?:\bfor|\bhold|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
+        /(?:\bfor|\bhold|\bheld\b[^.;]*?,?(?: and| but)|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
       ],
     ],
     set: (values, minutes) => {
@@ -91,8 +96,8 @@ const RULES: readonly Rule[] = [
     forms: [
       [/calibrated/i, /calibrated within\s+(?:the\s+(?:last|previous|preceding)\s+)?(\d{1,2})\s*months/i],
       [
-        /^(?=.*\bgauges?\b).*calibrat/i,
-        /(?:every|not (?:older|more) than|in the (?:last|previous|preceding))\s+(\d{1,2})\s*months/i,
+        /^(?=.*\b(?:gauges?|measuring)\b).*calibrat/i,
+        /(?:every|not (?:older|more) than|not exceeding|in the (?:last|previous|preceding))\s+(\d{1,2}\s*(?:months|year))/i,
       ],
     ],
     set: (values, months) => {
@@ -101,7 +106,12 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'turnover',
-    forms: [[/turnover|mechanical completion/i, /(?:within|later than)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?)\b)/i]],
+    forms: [
+      [
+        /turnover|hand(?:ed)?[ -]?over|mechanical completion/i,
+        /(?:within|later than)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?)\b)/i,
+      ],
+    ],
     set: (values, days) => {
       values.turnoverDays = days
     },
@@ -131,8 +141,9 @@ export function readSingleValues(values: KeyValues, { text, para, clause }: Spec
   }
 }
 
-/** Minutes of an hour, days of a week. */
-const inUnit = (written: string): number => (/week/i.test(written) ? 7 : /h/i.test(written) ? 60 : 1)
+/** Minutes of an hour, days of a week, months of a year. */
+const inUnit = (written: string): number =>
+  /week/i.test(written) ? 7 : /year/i.test(written) ? 12 : /hour|hr/i.test(written) ? 60 : 1
 
 /** A pneumatic test has a lower factor. Which test a sentence is about, its paragraph may have said before it. */
 const isPneumatic = (text: string, para: string): boolean =>
