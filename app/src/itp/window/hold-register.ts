@@ -11,6 +11,7 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import { holdsWork, isHoldRow, isLate, isWaivable } from '../common/hold-points.ts'
 import type { HoldRecord, ItpRecord, ItpRow } from '../common/records.ts'
+import { sectionSteps } from '../common/sections.ts'
 import { activityOf, isApplied, itpTabs, onItp } from './itp-state.ts'
 
 function holdTab(itp: ItpRecord): Html {
@@ -40,9 +41,10 @@ function holdTab(itp: ItpRecord): Html {
 
 function holdCard(itp: ItpRecord, row: ItpRow, holds: readonly HoldRecord[]): Html {
   const { id, activity, qc, client, tpi, notice } = row
+  const at = itp.rows.indexOf(row)
   return html`<section class="card tight between"><div class="line">
-      <div><b>${itp.rows.indexOf(row) + 1}. ${activity}</b>
-        <p class="muted">QC ${qc || '—'} · Client ${client || '—'} · 3rd party ${tpi || '—'}${notice && ` · notice ${notice}`}</p></div>
+      <div><b>${at + 1}. ${activity}</b>
+        <p class="muted">QC ${qc || '—'} · Client ${client || '—'} · 3rd party ${tpi || '—'}${notice && ` · notice ${notice}`} · ${sectionSteps(itp.rows)[at]} in the ITP</p></div>
       <button class="button" data-act="hold-new" data-row="${id}">Notify / request release</button></div>
     ${holds.length > 0 ? holdTable(holds, row) : html`<p class="line muted">Not reached yet.</p>`}</section>`
 }
