@@ -1,7 +1,7 @@
 // Goes through pages of a PDF, on the thread that calls.
 import { readFileSync } from 'node:fs'
 import type { PDFPageProxy } from 'pdfjs-dist'
-import { openPdf } from '../../isometrics/host/open-pdf.ts'
+import { withPdf } from '../../isometrics/host/open-pdf.ts'
 
 export interface ReadPages<Page> {
   /** Of the whole document. */
@@ -10,14 +10,13 @@ export interface ReadPages<Page> {
 }
 
 /** Pages `from` to `to`, counted from 1, so that several threads can share a long document. */
-export async function readPages<Page>(
+export const readPages = <Page>(
   file: string,
   from: number,
   to: number,
   read: (page: PDFPageProxy) => Promise<Page>,
-): Promise<ReadPages<Page>> {
-  const document = await openPdf(readFileSync(file)).catch(failed)
-  try {
+): Promise<ReadPages<Page>> =>
+  withPdf(readFileSync(file), async document => {
     const done: Page[] = []
     for (let number = from; number <= Math.min(to, document.numPages); number++) {
       const page = await document.getPage(number)
@@ -25,10 +24,7 @@ export async function readPages<Page>(
       page.cleanup()
     }
     return { pages: document.numPages, read: done }
-  } finally {
-    await document.loadingTask.destroy()
-  }
-}
+  }).catch(failed)
 
 /** The reason as the rest of a sentence. */
 function failed({ name, message }: Error): never {

@@ -1,14 +1,14 @@
 // Reads a page of a PDF that has no text layer. It runs on a background thread.
 import { readFileSync } from 'node:fs'
-import { openPdf } from '../../isometrics/host/open-pdf.ts'
+import { withPdf } from '../../isometrics/host/open-pdf.ts'
 import type { LayoutPage } from '../../readers/document.ts'
 import { pageLines } from './page-lines.ts'
-import { type GreyPicture, pagePicture } from './page-picture.ts'
+import { pagePicture } from './page-picture.ts'
 import type { Piece } from './pieces.ts'
 import { recognise, type Word } from './recognise.ts'
 
 export async function readScannedPage(file: string, page: number): Promise<LayoutPage> {
-  const picture = await pictureOf(file, page)
+  const picture = await withPdf(readFileSync(file), async document => pagePicture(await document.getPage(page)))
   if (!picture) return { page, lines: [] }
   const { words, confidence } = await recognise(picture)
   return {
@@ -19,15 +19,6 @@ export async function readScannedPage(file: string, page: number): Promise<Layou
       words.map(word => pieceOf(word, picture.scale)),
       WORD_GAP,
     ),
-  }
-}
-
-async function pictureOf(file: string, number: number): Promise<GreyPicture | undefined> {
-  const document = await openPdf(readFileSync(file))
-  try {
-    return await pagePicture(await document.getPage(number))
-  } finally {
-    await document.loadingTask.destroy()
   }
 }
 

@@ -5,7 +5,7 @@ import { pipeLines } from '../common/analyse.ts'
 import type { Point } from '../common/drawn-page.ts'
 import { place, textWidth } from '../common/place-tags.ts'
 import type { JointKind, WeldMapDrawing, WeldMapSettings } from '../common/records.ts'
-import { withPdf } from './read-isometric.ts'
+import { withPdf } from './open-pdf.ts'
 import { readPage } from './read-pages.ts'
 import { COLORS, writeWeldMap } from './weld-map-pdf.ts'
 

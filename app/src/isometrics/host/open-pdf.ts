@@ -30,11 +30,23 @@ async function load(): Promise<PdfLibrary> {
   }
 }
 
+/** Fails on a file that is damaged or locked. */
+export async function withPdf<Answer>(
+  bytes: Uint8Array,
+  read: (document: PDFDocumentProxy) => Promise<Answer>,
+): Promise<Answer> {
+  const document = await openPdf(bytes)
+  try {
+    return await read(document)
+  } finally {
+    await document.loadingTask.destroy()
+  }
+}
+
 /** A file of a few lines can claim billions, and whoever shares them out runs out of memory. */
 const MOST_PAGES = 20_000
 
-/** Close it with `document.loadingTask.destroy()`. */
-export async function openPdf(bytes: Uint8Array): Promise<PDFDocumentProxy> {
+async function openPdf(bytes: Uint8Array): Promise<PDFDocumentProxy> {
   const { getDocument, VerbosityLevel } = await lib()
   const task = getDocument({
     data: new Uint8Array(bytes), // a copy: the library takes the buffer away

@@ -9,7 +9,8 @@ import { DEFAULT_PROFILE, patternsOf } from '../common/profile.ts'
 import type { BomItem, CutPiece, Detection, DetectionProfile, WeldMapJoint } from '../common/records.ts'
 import { drawingNumber, lineNumber, linesBySize, revision, sheetLabel } from '../common/title-block.ts'
 import { uprightView } from '../common/usual-view.ts'
-import { whyClosed, withPdf } from './read-isometric.ts'
+import { withPdf } from './open-pdf.ts'
+import { whyClosed } from './read-isometric.ts'
 import { readPage } from './read-pages.ts'
 
 export interface SheetTitle {

@@ -4,7 +4,7 @@ import { readFile } from 'node:fs/promises'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
 import { readSheet, unread } from '../common/iso-sheet.ts'
 import type { IsoSheet } from '../common/records.ts'
-import { openPdf } from './open-pdf.ts'
+import { withPdf } from './open-pdf.ts'
 import { readPage } from './read-pages.ts'
 
 /** One record for each page. */
@@ -26,18 +26,6 @@ export async function readSheets(
     })
   } catch (error) {
     return { sheets: [unread(from, false, whyClosed(error as Error))], pages: from }
-  }
-}
-
-export async function withPdf<Answer>(
-  bytes: Uint8Array,
-  read: (document: PDFDocumentProxy) => Promise<Answer>,
-): Promise<Answer> {
-  const document = await openPdf(bytes)
-  try {
-    return await read(document)
-  } finally {
-    await document.loadingTask.destroy()
   }
 }
 

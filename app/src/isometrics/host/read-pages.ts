@@ -5,21 +5,17 @@ import { boxOf } from '../common/geometry.ts'
 import { strokeTexts } from '../common/stroke-texts.ts'
 import { joinTexts, type TextPiece } from '../common/text-lines.ts'
 import { wholePaths } from '../common/whole-paths.ts'
-import { lib, openPdf } from './open-pdf.ts'
+import { lib, withPdf } from './open-pdf.ts'
 import { type Matrix, mapped, readOperators } from './page-operators.ts'
 import { readStrokes } from './read-strokes.ts'
 
-/** All pages, one after the other. Fails on a file that is damaged or locked. */
-export async function readPdf(bytes: Uint8Array): Promise<DrawnPage[]> {
-  const document = await openPdf(bytes)
-  try {
+/** All pages, one after the other. */
+export const readPdf = (bytes: Uint8Array): Promise<DrawnPage[]> =>
+  withPdf(bytes, async document => {
     const pages: DrawnPage[] = []
     for (let n = 1; n <= document.numPages; n++) pages.push(await readPage(document, n))
     return pages
-  } finally {
-    await document.loadingTask.destroy()
-  }
-}
+  })
 
 /** Pages count from 1. */
 export async function readPage(document: PDFDocumentProxy, n: number): Promise<DrawnPage> {

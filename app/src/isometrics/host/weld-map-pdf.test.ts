@@ -3,7 +3,7 @@ import { randomBytes } from 'node:crypto'
 import { test } from 'node:test'
 import { degrees, PDFDocument } from '@cantoo/pdf-lib'
 import type { Box } from '../common/drawn-page.ts'
-import { openPdf } from './open-pdf.ts'
+import { withPdf } from './open-pdf.ts'
 import { COLORS, type Placement, writeWeldMap } from './weld-map-pdf.ts'
 
 const tagged: Placement = {
@@ -38,10 +38,13 @@ test('a map holds its sheet alone, with markups that can be edited where the joi
   const legend = { box: [10, 300, 110, 330] as Box, lines: ['A'] }
   const map = await writeWeldMap(bytes, 1, [tagged, { ...tagged, box: null }], legend)
   assert(map.length < 0.7 * bytes.length, 'the other sheets are gone')
-  const document = await openPdf(map)
-  const page = await document.getPage(1)
-  const [note, circle, leader, tag, ...rest] = await page.getAnnotations()
-  assert.equal(document.numPages, 1)
+  const { pages, annotations, info } = await withPdf(map, async document => ({
+    pages: document.numPages,
+    annotations: await (await document.getPage(1)).getAnnotations(),
+    info: (await document.getMetadata()).info as { Title: string },
+  }))
+  const [note, circle, leader, tag, ...rest] = annotations
+  assert.equal(pages, 1)
   assert.deepEqual(
     [note, circle, leader, tag, ...rest].map(({ subtype }) => subtype),
     ['Text', 'Circle', 'PolyLine', 'FreeText', 'Circle', 'FreeText'],
@@ -51,8 +54,7 @@ test('a map holds its sheet alone, with markups that can be edited where the joi
   assert.deepEqual(around(circle.rect), [107.4, 307.4, 132.6, 332.6])
   assert.deepEqual(around(tag.rect), [170, 300, 250, 350])
   assert.equal(tag.contentsObj.str.replace(/\s/g, ' '), 'W-001 Łódź')
-  assert.equal(((await document.getMetadata()).info as { Title: string }).Title, 'Isometrics')
-  await document.loadingTask.destroy()
+  assert.equal(info.Title, 'Isometrics')
 })
 
 test('a turned page takes no markups', async () => {
