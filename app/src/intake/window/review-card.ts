@@ -1,6 +1,7 @@
 // What a review consists of: a card for each document, with its fields, its rows, and the document itself one click away.
 //
 // An element that edits names what it is about: `data-i` the item, `data-row` its row, `data-k` the value.
+import { readAt } from '../../kernel/common/field-path.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { type Choice, inputType, options } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
@@ -22,13 +23,15 @@ export interface ReviewItem<Data extends object = object, Row extends ReviewRow 
   data: Data
   /** What the document did not give. */
   missing: Set<string>
+  /** Next to nothing was read. */
+  empty?: boolean
   rows?: Row[]
   /** Of the document, from 1: where its values begin. */
   page?: number
 }
 
 export function reviewCard(item: ReviewItem, at: number, title: Value, status: Value, content: Value): Html {
-  const { document, include, page } = item
+  const { document, include, page, empty } = item
   return html`<section class="card review" ${paperOf(document, page)} ${!include && html`data-left-out`}>
     <div class="review-head">
       <label class="tick"><input type="checkbox" ${bound(at, 'include')} ${include && html`checked`}>
@@ -36,14 +39,16 @@ export function reviewCard(item: ReviewItem, at: number, title: Value, status: V
       ${status}<span class="muted">${document.file}</span>
       ${document.stored && html`<button type="button" class="button small" data-act="open-doc" data-doc="${document.stored}">Open file</button>`}
     </div>
-    ${problemOf(document)}${content}${rawText(document)}
+    ${problemOf(document, empty)}${content}${rawText(document)}
   </section>`
 }
 
-function problemOf({ error, sheets, text, unread }: SortedDocument): Html | '' {
+function problemOf({ error, sheets, text, unread }: SortedDocument, isEmpty = false): Html | '' {
   if (unread)
     return html`<p class="problem">${plural(unread, 'scanned page')} could not be read. Compare the file, or upload those pages by themselves.</p>`
   if (error) return html`<p class="problem">This file could not be read (${error}).</p>`
+  if (isEmpty)
+    return html`<p class="problem">Little or nothing could be read — open the file and type the values, or leave it unticked.</p>`
   if (sheets || text?.trim()) return ''
   return html`<p class="problem">No text found — it looks like a scanned image. Open it and type the values, or leave it unticked.</p>`
 }
@@ -58,7 +63,7 @@ const rawText = (document: SortedDocument): Html | false =>
 const bound = (at: number, key: string, row?: number): Html =>
   html`data-input="review" data-i="${at}" data-k="${key}" ${row !== undefined && html`data-row="${row}"`}`
 
-interface FieldShape {
+export interface FieldShape {
   type?: 'date'
   choices?: readonly Choice[]
   /** Id of the datalist that it suggests from. */
@@ -70,7 +75,7 @@ interface FieldShape {
   change?: Change
 }
 
-/** A value of the document's own, marked when it was not found. */
+/** A value of the document's own, by its path in the item's data, marked when it was not found. */
 export function reviewField(
   item: ReviewItem,
   at: number,
@@ -78,7 +83,7 @@ export function reviewField(
   label: string,
   { type, choices, list, wide, lines, change }: FieldShape = {},
 ): Html {
-  const value = String((item.data as Record<string, unknown>)[key] ?? '')
+  const value = String(readAt(item.data, key) ?? '')
   const isMissing = item.missing.has(key)
   const marked = html`${bound(at, key)} ${isMissing && html`class="needs-value"`}`
   const control = choices
@@ -86,7 +91,7 @@ export function reviewField(
     : lines
       ? html`<textarea ${marked} rows="${lines}">${value}</textarea>`
       : html`<input ${marked} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
-  return html`<label class="field${wide && ' wide'}"><span>${label}${isMissing && ' · not found'}</span>${control}${change && whatStands(change, key, value)}</label>`
+  return html`<label class="field${wide && ' wide'}"><span>${label}${isMissing && ' · not found'}</span>${control}${change && whatStands(change, key, value, choices)}</label>`
 }
 
 export interface RowColumn<Row> {
@@ -122,7 +127,9 @@ export function reviewRows<Row extends ReviewRow>(
       const control = choices
         ? html`<select ${marked} data-by-letter>${options(choices, value)}</select>`
         : html`<input ${marked} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
-      return changeOf ? html`<div class="cell">${control}${change && whatStands(change, key, value)}</div>` : control
+      return changeOf
+        ? html`<div class="cell">${control}${change && whatStands(change, key, value, choices)}</div>`
+        : control
     }
   const tick: Column<Row> = {
     label: 'Save',

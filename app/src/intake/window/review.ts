@@ -1,5 +1,6 @@
 // The dialog in which values that were read from documents are checked before anything is stored. What is typed goes
 // into the items.
+import { writeAt } from '../../kernel/common/field-path.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { cancelButton, closeModal, modal, redrawDialog } from '../../page/dialogs.ts'
 import { $ } from '../../page/dom.ts'
@@ -102,7 +103,7 @@ function edit(field: HTMLInputElement): void {
   if (edited) Object.assign(edited, { [k]: value })
   else if (k === 'include') item.include = field.checked
   else {
-    Object.assign(item.data, { [k]: value })
+    writeAt(item.data, k, value)
     item.missing.delete(k)
   }
   open?.edited?.(item, k, edited)

@@ -1,5 +1,7 @@
 // What is on record now, beside each value of a document that differs from it: nobody overwrites a value unseen.
+import { readAt } from '../../kernel/common/field-path.ts'
 import { nameKey } from '../../kernel/common/text.ts'
+import type { Choice } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import type { ReviewItem } from './review-card.ts'
 
@@ -10,10 +12,16 @@ export interface Change<Values extends object = object> {
 }
 
 /** "was 0.5" where the save replaces it, "stays 0.5" where it is kept whatever the document says. */
-export function whatStands({ before, after }: Change, key: string, read: string): Html | '' {
-  const [stored, saved] = [before, after].map(record => String((record as Record<string, unknown>)[key] ?? '').trim())
+export function whatStands(
+  { before, after }: Change,
+  key: string,
+  read: string,
+  choices: readonly Choice[] = [],
+): Html | '' {
+  const [stored, saved] = [before, after].map(record => String(readAt(record, key) ?? '').trim())
   if (!stored || stored === read.trim()) return ''
-  return stored === saved ? html`<small class="muted">stays ${stored}</small>` : html`<small>was ${stored}</small>`
+  const name = choices.find(choice => typeof choice !== 'string' && choice[0] === stored)?.[1] ?? stored
+  return stored === saved ? html`<small class="muted">stays ${name}</small>` : html`<small>was ${name}</small>`
 }
 
 /**

@@ -5,7 +5,7 @@ import { pqrFromReview, reviewItem, updateFromReview } from './pqr-upload.ts'
 
 const start = { id: 'new', number: 'PQR-001', date: '2026-05-01', company: 'Northern Pipe' }
 
-const read = (text: string) => reviewItem({ file: 'pqr.pdf', stored: 'pqr/x-pqr.pdf', text })
+const read = (text: string) => reviewItem({ file: 'pqr.pdf', stored: 'pqr/x-pqr.pdf', kind: '', text })
 
 test('a document that tells little changes little in the record of its number', () => {
   const record = { ...newPqr(start, 'cs-plate-fcaw'), result: 'Accepted' as const, lab: 'Fenwick & Dale' }
@@ -17,7 +17,7 @@ test('a document that tells little changes little in the record of its number', 
 test('read rows replace stored ones, but keep what only the record knows of a process', () => {
   const record = newPqr(start, 'cs-pipe')
   const item = read('PQR No. PQR-001')
-  item.pqr.processes = [{ process: 'TIG', type: '', filler: 'ER70S-6', fNo: '', size: '', deposit: '0.15' }]
+  Object.assign(item.rows[0]!, { process: 'TIG', filler: 'ER70S-6', deposit: '0.15' })
   updateFromReview(record, item)
   assert.equal(record.processes.length, 1)
   const { process, filler, fNo, deposit, amps, gas } = record.processes[0]!

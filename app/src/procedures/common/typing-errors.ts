@@ -1,5 +1,5 @@
 // What cannot be right as it is typed. Nobody shall take it for a limit that holds.
-import { readAt } from './field-path.ts'
+import { readAt } from '../../kernel/common/field-path.ts'
 import { filler } from './fillers.ts'
 import { fahrenheit, fmtIn, inches } from './measures.ts'
 import { found, type Problem } from './problems.ts'

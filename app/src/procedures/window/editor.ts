@@ -1,5 +1,7 @@
 // The editor of an open PQR, WPS or welder test. What is typed goes straight into the record, and beside the form
 // stands what follows from it.
+
+import { readAt, writeAt } from '../../kernel/common/field-path.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -10,7 +12,6 @@ import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { material } from '../common/base-metals.ts'
 import { codeOf } from '../common/codes.ts'
-import { readAt, writeAt } from '../common/field-path.ts'
 import { filler } from '../common/fillers.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'

@@ -1,10 +1,11 @@
 // Fields of a paper's form. Each is bound to its place in the record, which it changes as one types,
 // and says what is wrong with it.
+
+import { readAt } from '../../kernel/common/field-path.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { type Choice, datalist, inputType, options } from '../../page/fields.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { MATERIALS } from '../common/base-metals.ts'
-import { readAt } from '../common/field-path.ts'
 import { FILLERS } from '../common/fillers.ts'
 import type { Problem } from '../common/problems.ts'
 

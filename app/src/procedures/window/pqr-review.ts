@@ -1,57 +1,68 @@
 // PQRs that were read from documents, for the user to check before they are saved.
+import type { SortedDocument } from '../../intake/common/channels.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
-import { paper, paperButton, paperOf, showPaper } from '../../intake/window/paper.ts'
+import { eachInTurn } from '../../intake/window/pauses.ts'
+import { closeReview, type Problem, review } from '../../intake/window/review.ts'
+import {
+  type FieldShape,
+  type RowColumn,
+  reviewCard,
+  reviewField,
+  reviewRows,
+} from '../../intake/window/review-card.ts'
+import { type Change, changeBy } from '../../intake/window/what-stands.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { EXT } from '../../kernel/window/registry.ts'
 import { commit, drawFromTop, showScreen } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { cancelButton, closeModal, modal, redrawDialog } from '../../page/dialogs.ts'
-import { $ } from '../../page/dom.ts'
-import { type Choice, datalist, inputType, options } from '../../page/fields.ts'
+import { datalist } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
-import { settle } from '../../page/patch.ts'
-import { showUndo, toast } from '../../page/toast.ts'
+import { showUndo } from '../../page/toast.ts'
 import { MATERIALS, material } from '../common/base-metals.ts'
 import { leastTensile, tensionOk, wbUts } from '../common/coupon-tests.ts'
-import { readAt, writeAt } from '../common/field-path.ts'
 import {
+  isFilled,
+  type PqrItem,
+  type PqrProcess,
   pqrFromReview,
-  type ReadFile,
-  type ReviewItem,
   reviewItem,
   sameNumber,
+  sameRow,
   updateFromReview,
+  withGroup,
 } from '../common/pqr-upload.ts'
+import type { PqrRecord, TensionTest } from '../common/records.ts'
 import { metalBlock } from '../common/templates.ts'
 import { startOf } from './new-paper.ts'
 import { nameRows, showList } from './papers.ts'
 import { COUPON_CHOICES } from './pqr-form.ts'
 import { CODE_CHOICES, POSITION_CHOICES, PROCESS_TYPES, PROGRESSION_CHOICES, VERDICT_CHOICES } from './shared-fields.ts'
 
-let items: ReviewItem[] = []
-
-/** Ends when the dialog is closed. */
-export function pqrReview(files: ReadFile[]): Promise<void> {
-  items = files.map(reviewItem)
-  const closed = modal(() => ({
-    title: `Review PQRs (${items.length})`,
-    wide: true,
-    body: html`<p class="muted">These values were read from the files. Check each against its PQR before saving — fields marked “not found” need filling in. P-No, group and strengths come from the material library when the specification is known. A copy of each file is kept with the PQR.</p>
-      <form id="pqrReview" data-draft data-submit="pq-save">${items.map(card)}</form>${paper(files)}
-      ${datalist(
+async function reviewPqrs(documents: readonly SortedDocument[]): Promise<void> {
+  const items = await eachInTurn(documents, reviewItem)
+  const ticked = () => items.filter(({ include }) => include).length
+  await review<PqrItem>({
+    title: () => `Review PQRs (${items.length})`,
+    intro:
+      'These values were read from the files. Check each against its PQR before saving — fields marked “not found” need filling in. P-No, group and strengths come from the material library when the specification is known. A copy of each file is kept with the PQR.',
+    items,
+    card: (item, at) => card(item, at, changeBy(items, at, 'number', db.pqrs, store)),
+    saveLabel: () => `Save ${plural(ticked(), 'PQR')}`,
+    save,
+    edited({ data }, key) {
+      const block = key === 'base1.spec' ? 'base1' : key === 'base2.spec' ? 'base2' : undefined
+      const metal = block && material(data[block].spec)
+      if (metal) Object.assign(data[block], withGroup(metalBlock(metal)), { spec: data[block].spec })
+    },
+    extra: () =>
+      datalist(
         'reviewMaterials',
         MATERIALS.map(({ spec, form }) => [spec, form]),
-      )}`,
-    foot: html`${paperButton(files)}${cancelButton}<button class="button main-action" data-act="pq-save">Save ${plural(ticked().length, 'PQR')}</button>`,
-  }))
-  showPaper()
-  return closed
+      ),
+  })
 }
 
-const ticked = () => items.filter(({ include }) => include)
-
-const FIELDS: [path: string, label: string, given?: { type?: 'date'; choices?: readonly Choice[]; list?: string }][] = [
+const FIELDS: [path: string, label: string, shape?: FieldShape][] = [
   ['number', 'PQR number'],
   ['date', 'Date welded', { type: 'date' }],
   ['wpsPrelim', 'Preliminary WPS'],
@@ -74,74 +85,56 @@ const FIELDS: [path: string, label: string, given?: { type?: 'date'; choices?: r
   ['result', 'Result', { choices: VERDICT_CHOICES }],
 ]
 
-function card(item: ReviewItem, at: number): Html {
-  const { file, stored, include, error, empty, missing, pqr, text } = item
-  const known = sameNumber(db.pqrs, pqr.number)
-  const isPlate = pqr.coupon.form === 'plate'
-  return html`<section class="card review" ${paperOf(item)} ${!include && html`data-left-out`}>
-    <div class="review-head">
-      <label class="tick"><input type="checkbox" data-input="pqr-review" data-i="${at}" data-path="include" ${include && html`checked`} ${at === 0 && html`autofocus`}>
-        <b>${pqr.number || file}</b></label>
-      <span class="tag">${known ? `updates ${known.number}` : 'new PQR'}</span>
-      <span class="muted">${file}</span>
-      <button type="button" class="button small" data-act="open-doc" data-doc="${stored}">Open file</button>
-    </div>
-    ${
-      error
-        ? html`<p class="problem">This file could not be read (${error}).</p>`
-        : empty &&
-          html`<p class="problem">Little or nothing could be read — open the file and type the values, or leave it unticked.</p>`
-    }
-    <div class="fields">${FIELDS.filter(([path]) => !(isPlate && path === 'coupon.od')).map(
-      ([path, label, given]) => html`<label class="field"><span>${label}${missing.has(path) && ' · not found'}</span>
-        ${control(item, at, path, label, given)}</label>`,
+function card(item: PqrItem, at: number, change: Change<PqrRecord> | undefined): Html {
+  const { data, rows } = item
+  const isPlate = data.coupon.form === 'plate'
+  const own = change && { before: asRead(change.before), after: asRead(change.after) }
+  const filled = rows.filter(isFilled)
+  const processes = change ? processChanges(change) : []
+  return reviewCard(
+    item,
+    at,
+    data.number,
+    html`<span class="tag">${change ? `updates ${change.before.number}` : 'new PQR'}</span>`,
+    html`<div class="fields">${FIELDS.filter(([path]) => !(isPlate && path === 'coupon.od')).map(
+      ([path, label, shape]) => reviewField(item, at, path, label, { ...shape, change: own }),
     )}</div>
     <h3>Processes</h3>
-    <div class="table-box"><table class="grid"><thead><tr>${PROCESS_FIELDS.map(([, label]) => html`<th>${label}</th>`)}</tr></thead>
-      <tbody>${pqr.processes.map(
-        (_row, row) =>
-          html`<tr>${PROCESS_FIELDS.map(
-            ([key, label, choices]) =>
-              html`<td>${control(item, at, `processes.${row}.${key}`, label, { choices })}</td>`,
-          )}</tr>`,
-      )}</tbody></table></div>
+    ${reviewRows(at, 'Processes', rows, PROCESS_COLUMNS, row => processes[filled.indexOf(row)])}
     <h3>Tests</h3>
-    ${tests(item)}
-    ${text.trim() && html`<details><summary>Text read from the file</summary><pre>${text}</pre></details>`}
-  </section>`
+    ${tests(data)}
+    ${change && replaced(change)}`,
+  )
 }
 
-const PROCESS_FIELDS: [key: string, label: string, choices?: readonly string[]][] = [
-  ['process', 'Process'],
-  ['filler', 'Filler (AWS)'],
-  ['fNo', 'F-No'],
-  ['deposit', 'Deposit (in)'],
-  ['type', 'Type', PROCESS_TYPES],
+/** As the form names its values. */
+const asRead = (pqr: PqrRecord): PqrRecord => ({ ...pqr, base1: withGroup(pqr.base1), base2: withGroup(pqr.base2) })
+
+const processChanges = ({ before, after }: Change<PqrRecord>): Change[] =>
+  after.processes.map((row, at) => ({ before: sameRow(before.processes, after.processes, at) ?? {}, after: row }))
+
+/** Rows that the document gives replace all those on record. */
+function replaced(change: Change<PqrRecord>): Html | false {
+  const { before, after } = change
+  const updated = new Set(processChanges(change).map(process => process.before))
+  const processes = before.processes.filter(row => !updated.has(row)).map(({ process }) => process)
+  const tests = testsInWords(before).filter(test => !testsInWords(after).includes(test))
+  const gone = [...processes, ...tests]
+  return gone.length > 0 && html`<p class="problem">No longer on this PQR: ${gone.join(', ')}.</p>`
+}
+
+const PROCESS_COLUMNS: RowColumn<PqrProcess>[] = [
+  { key: 'process', label: 'Process' },
+  { key: 'filler', label: 'Filler (AWS)' },
+  { key: 'fNo', label: 'F-No' },
+  { key: 'deposit', label: 'Deposit (in)' },
+  { key: 'type', label: 'Type', choices: PROCESS_TYPES },
 ]
 
-function control(
-  { pqr, missing }: ReviewItem,
-  at: number,
-  path: string,
-  label: string,
-  { type, choices, list }: NonNullable<(typeof FIELDS)[number][2]> = {},
-): Html {
-  const value = path.endsWith('.p') ? pNoAndGroup(readAt(pqr, path.slice(0, -2))) : String(readAt(pqr, path) ?? '')
-  const bound = html`data-input="pqr-review" data-i="${at}" data-path="${path}" aria-label="${label}" ${missing.has(path) && html`class="needs-value"`}`
-  if (choices) return html`<select ${bound}>${options(choices, value)}</select>`
-  return html`<input ${bound} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
-}
-
-/** "1 / 2" */
-const pNoAndGroup = (block: unknown): string => {
-  const { p, g } = block as { p?: string; g?: string }
-  return [p, g].filter(Boolean).join(' / ')
-}
-
-function tests({ pqr }: ReviewItem): Html {
+function tests(pqr: PqrItem['data']): Html {
   const least = leastTensile(pqr)
   const tension = pqr.tension.map((test, at) => {
-    const uts = Number(test.uts) || wbUts(test)
+    const uts = utsOf(test)
     const passed = tensionOk(uts, least, test.breakIn, pqr.code)
     return html`<li>Tension ${at + 1}: ${uts ? `${uts} ksi` : '—'} ${test.breakIn}
       ${passed !== undefined && html`<span class="tag ${passed ? 'good' : 'bad'}">${passed ? 'Pass' : 'Fail'}</span>`}</li>`
@@ -151,41 +144,34 @@ function tests({ pqr }: ReviewItem): Html {
     ${bends.length > 0 ? bends : html`<li class="muted">Bends: None read.</li>`}</ul>`
 }
 
-function edit({ dataset, value, checked }: HTMLInputElement): void {
-  const item = items[Number(dataset.i)]
-  const { path = '' } = dataset
-  if (!item) return
-  if (path === 'include') item.include = checked
-  else if (path.endsWith('.p')) {
-    const [p = '', g = ''] = value.split('/').map(part => part.trim())
-    Object.assign(readAt(item.pqr, path.slice(0, -2)) as object, { p, g })
-  } else writeAt(item.pqr, path, value)
-  const metal = path.endsWith('.spec') && material(value)
-  if (metal) Object.assign(readAt(item.pqr, path.slice(0, -5)) as object, metalBlock(metal), { spec: value })
-  item.missing.delete(path)
-  redrawDialog()
+const utsOf = (test: TensionTest & { uts?: string }): number | undefined => Number(test.uts) || wbUts(test)
+
+/** Those with a result. */
+const testsInWords = ({ tension = [], bends = [] }: PqrRecord): string[] => [
+  ...tension.flatMap((test, at) => (utsOf(test) ? `tension ${at + 1} with ${utsOf(test)} ksi` : [])),
+  ...bends.flatMap(({ type, result }, at) => (result ? `bend ${at + 1} (${type}) ${result}` : [])),
+]
+
+/** `pqrs` are those of its number, or all. */
+function store(item: PqrItem, pqrs: PqrRecord[]): { pqr: PqrRecord; isNew: boolean } {
+  const known = sameNumber(pqrs, item.data.number)
+  if (known) updateFromReview(known, item)
+  const pqr = known ?? pqrFromReview(item, startOf('pqr'))
+  nameRows(pqr)
+  if (!known) pqrs.push(pqr)
+  return { pqr, isNew: !known }
 }
 
-function save(): void {
-  const chosen = ticked()
-  const nameless = chosen.filter(({ pqr }) => !pqr.number.trim())
-  if (nameless.length > 0) {
-    $(`[data-path="number"][data-i="${items.indexOf(nameless[0]!)}"]`)?.focus()
-    return toast(`${plural(nameless.length, 'PQR still needs', 'PQRs still need')} a PQR number`)
+function save(items: PqrItem[]): Problem<PqrItem> | undefined {
+  const [nameless, ...others] = items.filter(({ data }) => !data.number.trim())
+  if (nameless) {
+    const text = `${plural(1 + others.length, 'PQR still needs', 'PQRs still need')} a PQR number`
+    return { item: nameless, key: 'number', text }
   }
   takeUndo('PQRs saved')
-  const saved = chosen.map(item => {
-    const known = sameNumber(db.pqrs, item.pqr.number)
-    if (known) updateFromReview(known, item)
-    const pqr = known ?? pqrFromReview(item, startOf('pqr'))
-    nameRows(pqr)
-    if (!known) db.pqrs.push(pqr)
-    return { pqr, isNew: !known }
-  })
+  const saved = items.map(item => store(item, db.pqrs))
   const added = saved.filter(({ isNew }) => isNew).length
-  const form = $('#pqrReview')
-  if (form) settle(form)
-  closeModal()
+  closeReview()
   showList('pqr')
   showScreen('procedures')
   commit(...saved.map(({ pqr }) => pqr))
@@ -193,6 +179,7 @@ function save(): void {
   showUndo(
     `PQRs: ${added} added, ${saved.length - added} updated — open one to see the ranges it qualifies, or write a WPS from it`,
   )
+  return undefined
 }
 
 export function installPqrReview(): void {
@@ -200,7 +187,7 @@ export function installPqrReview(): void {
     name: 'PQR',
     title: 'Upload PQR forms (PDF, scan or Word)',
     extensions: ['pdf', 'docx'],
-    take: documents => pqrReview(documents.map(document => ({ ...document, text: document.text ?? '' }))),
+    take: reviewPqrs,
     // It tells of heats, films and welders as well: only its title is sure.
     isOne: ({ kind, text }) =>
       !kind &&
@@ -208,6 +195,4 @@ export function installPqrReview(): void {
         (text ?? '').slice(0, 600),
       ),
   })
-  EXT.inputs['pqr-review'] = edit
-  EXT.actions['pq-save'] = save
 }

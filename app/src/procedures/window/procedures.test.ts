@@ -10,7 +10,7 @@ import type { WpsDocRecord } from '../common/records.ts'
 
 const fill = (app: TestApp, path: string, text: string) =>
   app.page.$eval(
-    `[data-path="${path}"]`,
+    `:is([data-path="${path}"], [data-k="${path}"])`,
     (field, value) => {
       const control = field as HTMLInputElement
       control.value = value
@@ -200,13 +200,13 @@ test('PQRs are read from documents, checked, and stored once for each number', a
   const { page } = app
   const upload = async () => {
     await app.act('pqr-upload')
-    await page.waitForSelector('#pqrReview')
+    await page.waitForSelector('#review')
   }
   const edit = (path: string, text: string) => fill(app, path, text)
   await upload()
   assert.deepEqual(await app.texts('.review .tag'), ['new PQR', 'Pass', 'Pass'])
   await edit('number', '')
-  await app.act('pq-save')
+  await app.act('review-save')
   assert.equal(await app.said(), '1 PQR still needs a PQR number')
   await edit('number', 'PQR-7')
 
@@ -220,7 +220,11 @@ test('PQRs are read from documents, checked, and stored once for each number', a
   await edit('number', 'pqr-7')
   assert.equal((await app.texts('.review .tag'))[0], 'updates PQR-7')
   await edit('base1.p', '1 / 2')
-  await app.act('pq-save')
+  assert.deepEqual(await app.texts('label:has([data-k^=base1]) small'), ['was 1 / 1'])
+  // A process that is left out goes from the record.
+  await page.click('#review tbody tr:last-child [type=checkbox]')
+  assert.deepEqual(await app.texts('#review .problem'), ['No longer on this PQR: SMAW.'])
+  await app.act('review-save')
   const { pqrs } = await app.saved()
   const { number, base1, doc, result } = pqrs[0]!
   assert.deepEqual([pqrs.length, number, base1.g, result], [1, 'PQR-7', '2', 'Accepted'])
