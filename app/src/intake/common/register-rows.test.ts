@@ -1,8 +1,12 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { atOnce, type Steps } from '../../kernel/common/steps.ts'
+import type { ContinuityEntry } from '../../welding/common/records.ts'
 import { qualified, welder, wps } from '../../welding/testing/records.ts'
 import { applyContRows, applyWpqRows, applyWpsRows } from './register-rows.ts'
-import type { ImportedRow } from './weld-rows.ts'
+import type { ImportedRow, ImportResult } from './weld-rows.ts'
+
+const summaryOf = (steps: Steps<ImportResult>): string => atOnce(steps).summary(() => true)
 
 const registers = () => {
   let id = 0
@@ -21,13 +25,13 @@ test('a WPS register updates by number, and a blank cell changes nothing', () =>
     { number: '', process: 'GTAW' },
   ]
   assert.equal(
-    applyWpsRows(rows, 'register.xlsx', given).summary,
+    summaryOf(applyWpsRows(rows, 'register.xlsx', given)),
     'WPS register: 1 added, 1 updated, 1 rows without a WPS number skipped',
   )
   const [first, second] = given.wps
   assert.deepEqual([first?.revision, first?.process, first?.thkMin, first?.thkMax], ['2', 'GTAW', '0.0625', '1.4961'])
   assert.equal(second?.process, 'GTAW/SMAW')
-  applyWpsRows([{ number: 'WPS-03', thkMin: '3/16" to 1-1/2"' }], 'register.xlsx', given)
+  atOnce(applyWpsRows([{ number: 'WPS-03', thkMin: '3/16" to 1-1/2"' }], 'register.xlsx', given))
   assert.deepEqual([given.wps[2]?.thkMin, given.wps[2]?.thkMax], ['0.1875', '1.5'])
 })
 
@@ -39,7 +43,7 @@ test('each process of a welder test is a qualification, and an older test change
     { stamp: '', process: 'GTAW' },
   ]
   assert.equal(
-    applyWpqRows(rows, 'wpq.xlsx', given).summary,
+    summaryOf(applyWpqRows(rows, 'wpq.xlsx', given)),
     'WPQ: 1 new welder, 2 qualifications added, 0 updated, 1 older records kept out, 1 rows skipped (no stamp or process)',
   )
   const added = given.welders.find(({ stamp }) => stamp === 'K7')
@@ -55,7 +59,7 @@ test('each process of a welder test is a qualification, and an older test change
 
 test('a continuity log without test dates leaves the register as it is', () => {
   const given = registers()
-  const added: object[] = []
+  const continuity: ContinuityEntry[] = []
   const rows: ImportedRow[] = [
     { stamp: 'D101', process: 'GTAW', date: '2026-05-04', qualDate: '' },
     { stamp: 'D101', process: 'GTAW', date: '2026-06-04' },
@@ -63,14 +67,14 @@ test('a continuity log without test dates leaves the register as it is', () => {
     { stamp: '', process: '', date: '' },
     { stamp: 'N2', process: '?', date: '2026-06-04' },
   ]
-  const { summary, changed } = applyContRows(rows, 'log.xlsx', given, entries => {
-    added.push(...entries)
+  const addEntries = (entries: Omit<ContinuityEntry, 'id'>[]) => {
+    continuity.push(...entries.map((entry, at) => ({ ...entry, id: String(at) })))
     return { added: entries.length, dup: 0 }
-  })
+  }
   assert.equal(
-    summary,
+    summaryOf(applyContRows(rows, 'log.xlsx', { ...given, continuity, addEntries })),
     'Continuity log: 2 added, 1 row skipped (no welder stamp or process) · welder register: 1 new welder, 1 qualification added, 0 updated',
   )
   assert.equal(given.welders[0]?.quals[0]?.source, undefined)
-  assert.deepEqual([added.length, changed.length], [2, 1])
+  assert.equal(continuity.length, 2)
 })

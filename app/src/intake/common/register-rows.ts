@@ -1,4 +1,5 @@
 // How rows of registers and forms get into the WPS register and the welder register.
+import type { Steps } from '../../kernel/common/steps.ts'
 import { nameKey, plural } from '../../kernel/common/text.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { thicknessRange } from '../../readers/forms/thickness.ts'
@@ -55,15 +56,21 @@ function thicknesses({ thkMin = '', thkMax }: ImportedRow): Partial<WpsRecord> {
   return range ? { thkMin: range[0], thkMax: range[1] } : {}
 }
 
-export function applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): ImportResult {
-  const results = rows.map(row => upsertWps({ ...row, ...thicknesses(row), source }, registers))
-  const count = (outcome: Outcome) => results.filter(result => result.outcome === outcome).length
-  const skipped = count('skipped')
+export function* applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
+  const results: ReturnType<typeof upsertWps>[] = []
+  for (const row of rows) {
+    results.push(upsertWps({ ...row, ...thicknesses(row), source }, registers))
+    yield
+  }
   return {
-    summary: `WPS register: ${count('added')} added, ${count('updated')} updated${
-      skipped > 0 ? `, ${skipped} rows without a WPS number skipped` : ''
-    }`,
-    changed: results.flatMap(({ record }) => record ?? []),
+    summary(isTaken) {
+      const count = (wanted: Outcome) =>
+        results.filter(({ outcome, record }) => outcome === wanted && (!record || isTaken(record))).length
+      const skipped = count('skipped')
+      return `WPS register: ${count('added')} added, ${count('updated')} updated${
+        skipped > 0 ? `, ${skipped} rows without a WPS number skipped` : ''
+      }`
+    },
   }
 }
 
@@ -93,10 +100,12 @@ export function upsertQual(
   }
   known.name ||= who.name ?? ''
   known.company ||= who.company ?? ''
-  const qual = known.quals.find(({ process }) => nameKey(process) === read.process)
+  const at = known.quals.findIndex(({ process }) => nameKey(process) === read.process)
+  const qual = known.quals[at]
   if (qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate) return { outcome: 'older', welder: known }
-  if (qual) Object.assign(qual, values)
-  else known.quals.push({ ...EMPTY_QUALIFICATION, ...values })
+  known.quals = qual
+    ? known.quals.with(at, { ...qual, ...values })
+    : [...known.quals, { ...EMPTY_QUALIFICATION, ...values }]
   return { outcome: qual ? 'updated' : 'added', welder: known }
 }
 
@@ -117,58 +126,67 @@ export function countQualifications() {
   }
 }
 
-/** "GTAW/SMAW" with the F-numbers "6, 4" gives each process its own. */
-export function applyWpqRows(rows: readonly ImportedRow[], source: string, registers: Registers): ImportResult {
+type QualificationResult = ReturnType<typeof upsertQual>
+
+const countOf = (results: readonly QualificationResult[], isTaken: (record: { id: string }) => boolean) => {
   const quals = countQualifications()
+  for (const result of results) if (!result.welder || isTaken(result.welder)) quals.add(result)
+  return quals
+}
+
+/** "GTAW/SMAW" with the F-numbers "6, 4" gives each process its own. */
+export function* applyWpqRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
+  const results: QualificationResult[] = []
   for (const row of rows) {
+    yield
     const processes = processesInField(row.process)
     const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
-    if (!row.stamp || processes.length === 0) quals.add({ outcome: 'skipped' })
+    if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
     else
-      for (const [at, process] of processes.entries())
-        quals.add(
-          upsertQual(
-            row,
-            {
-              process,
-              wpqNo: row.wpqNo,
-              qualDate: normDate(row.qualDate),
-              maxThk: row.maxThk && length(row.maxThk),
-              diaQual: row.diaQual,
-              positions: row.positions,
-              fNo: fNumbers[at] ?? fNumbers[0],
-              wps: row.wps,
-              source,
-            },
-            registers,
-          ),
-        )
+      for (const [at, process] of processes.entries()) {
+        const qual = {
+          process,
+          wpqNo: row.wpqNo,
+          qualDate: normDate(row.qualDate),
+          maxThk: row.maxThk && length(row.maxThk),
+          diaQual: row.diaQual,
+          positions: row.positions,
+          fNo: fNumbers[at] ?? fNumbers[0],
+          wps: row.wps,
+          source,
+        }
+        results.push(upsertQual(row, qual, registers))
+      }
   }
-  const { older, skipped } = quals.counts
   return {
-    summary: `WPQ: ${quals.newWelders()}, ${quals.added()}${older > 0 ? `, ${older} older records kept out` : ''}${
-      skipped > 0 ? `, ${skipped} rows skipped (no stamp or process)` : ''
-    }`,
-    changed: [...quals.changed],
+    summary(isTaken) {
+      const quals = countOf(results, isTaken)
+      const { older, skipped } = quals.counts
+      return `WPQ: ${quals.newWelders()}, ${quals.added()}${older > 0 ? `, ${older} older records kept out` : ''}${
+        skipped > 0 ? `, ${skipped} rows skipped (no stamp or process)` : ''
+      }`
+    },
   }
 }
 
-type AddEntries = (entries: Omit<ContinuityEntry, 'id'>[]) => { added: number; dup: number }
+interface ContinuityRegisters extends Registers {
+  continuity: ContinuityEntry[]
+  addEntries: (entries: Omit<ContinuityEntry, 'id'>[], log: ContinuityEntry[]) => { added: number; dup: number }
+}
 
 /** Days on which welders used a process; a log that tells the test dates also completes the register. */
-export function applyContRows(
+export function* applyContRows(
   rows: readonly ImportedRow[],
   source: string,
-  registers: Registers,
-  addEntries: AddEntries,
-): ImportResult {
-  const quals = countQualifications()
+  { continuity, addEntries, ...registers }: ContinuityRegisters,
+): Steps<ImportResult> {
+  const results: QualificationResult[] = []
   const entries: Omit<ContinuityEntry, 'id'>[] = []
   const seen = new Set<string>()
   let skipped = 0
-  let isRegisterChanged = false
   const welderOf = (stamp: string) => registers.welders.find(welder => nameKey(welder.stamp) === nameKey(stamp))
   for (const row of rows) {
+    yield
     const { stamp = '', name = '', ref = '' } = row
     const processes = processesInField(row.process)
     const date = toDate(row.date) || normDate(row.date)
@@ -180,30 +198,32 @@ export function applyContRows(
       const key = `${nameKey(stamp)}|${process}`
       const qualDate = toDate(row.qualDate)
       const known = welderOf(stamp)?.quals.find(qual => nameKey(qual.process) === process)
-      if (!seen.has(key) && (!known || (qualDate && qualDate !== known.qualDate))) {
-        const result = upsertQual({ stamp, name: name.trim() }, { process, qualDate, source }, registers)
-        quals.add(result)
-        if (result.outcome !== 'older') isRegisterChanged = true
-      }
+      if (!seen.has(key) && (!known || (qualDate && qualDate !== known.qualDate)))
+        results.push(upsertQual({ stamp, name: name.trim() }, { process, qualDate, source }, registers))
       seen.add(key)
       if (date) entries.push({ stamp: stamp.trim(), process, date, ref, source })
     }
     const released = toDate(row.released)
     const welder = welderOf(stamp)
-    if (released && welder && welder.released !== released) {
-      welder.released = released
-      quals.changed.add(welder)
-    }
+    if (released && welder) welder.released = released
   }
-  const { added, dup } = addEntries(entries)
+  const before = continuity.length
+  const { dup } = addEntries(entries, continuity)
   const unknown = new Set(entries.map(entry => nameKey(entry.stamp)).filter(stamp => !welderOf(stamp)))
-  const summary = [
-    `Continuity log: ${added} added`,
-    dup > 0 && `, ${dup} already recorded`,
-    skipped > 0 && `, ${plural(skipped, 'row')} skipped (no welder stamp or process)`,
-    unknown.size > 0 && ` — ${plural(unknown.size, 'stamp')} not in the welder register`,
-    isRegisterChanged &&
-      ` · welder register: ${quals.counts.welder > 0 ? `${quals.newWelders()}, ` : ''}${quals.added()}`,
-  ]
-  return { summary: summary.filter(Boolean).join(''), changed: [...quals.changed] }
+  return {
+    summary(isTaken) {
+      const quals = countOf(results, isTaken)
+      const { welder, added, updated } = quals.counts
+      return [
+        `Continuity log: ${continuity.slice(before).filter(isTaken).length} added`,
+        dup > 0 && `, ${dup} already recorded`,
+        skipped > 0 && `, ${plural(skipped, 'row')} skipped (no welder stamp or process)`,
+        unknown.size > 0 && ` — ${plural(unknown.size, 'stamp')} not in the welder register`,
+        welder + added + updated > 0 &&
+          ` · welder register: ${welder > 0 ? `${quals.newWelders()}, ` : ''}${quals.added()}`,
+      ]
+        .filter(Boolean)
+        .join('')
+    },
+  }
 }

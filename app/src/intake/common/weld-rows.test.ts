@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { atOnce } from '../../kernel/common/steps.ts'
 import { project, weld } from '../../welding/testing/records.ts'
 import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
 
@@ -8,8 +9,8 @@ const classes = { lineClasses: [{ lineClass: 'A1' }, { lineClass: 'B2' }] }
 function apply(rows: ImportedRow[], ...known: ReturnType<typeof weld>[]) {
   let id = 0
   const welds = [...known]
-  const { summary } = applyWeldRows(rows, { project: project(classes), welds, newId: () => `new${++id}` })
-  return { summary, welds }
+  const { summary } = atOnce(applyWeldRows(rows, { project: project(classes), welds, newId: () => `new${++id}` }))
+  return { summary: summary(() => true), welds }
 }
 
 test('the same weld is known however its drawing is written, and another never taken for it', () => {

@@ -1,5 +1,7 @@
 // How the rows of a weld log get into the project's weld log.
 import type { Project } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
+import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { parseLength } from '../../readers/forms/values.ts'
 import { detectMethod } from '../../readers/nde/methods.ts'
@@ -18,9 +20,12 @@ import { mergeExams } from './nde-results.ts'
 export type ImportedRow = Readonly<Record<string, string>>
 
 export interface ImportResult {
-  summary: string
-  /** Records that are new or differ. */
-  changed: object[]
+  /** What is said afterwards, of the records that were taken in. */
+  summary: (isTaken: (record: { id: string }) => boolean) => string
+  /** By the record's id: the cells whose text is no value of their field. */
+  unread?: ReadonlyMap<string, ImportedRow>
+  /** Rows that a later row of the same record replaces. */
+  repeated?: number
 }
 
 interface WeldLog {
@@ -31,44 +36,65 @@ interface WeldLog {
 }
 
 /** A cell of a mapped column counts also when it is blank. */
-export function applyWeldRows(rows: readonly ImportedRow[], { project, welds, newId }: WeldLog): ImportResult {
-  const find = weldsOf(
+export function* applyWeldRows(rows: readonly ImportedRow[], { project, welds, newId }: WeldLog): Steps<ImportResult> {
+  const find = yield* weldsOf(
     welds.filter(({ projectId }) => projectId === project.id),
     rows,
   )
-  const changed = new Set<WeldRecord>()
-  const counts = { added: 0, updated: 0, skipped: 0, inferred: 0 }
-  for (const row of rows) {
-    if (!row.weldNo) {
-      counts.skipped++
-      continue
-    }
+  const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
+  const unread = new Map<string, ImportedRow>()
+  for (const [at, row] of rows.entries()) {
+    if (at % ROWS_A_STEP === 0) yield
+    if (!row.weldNo) continue
     const known = find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known)
-    if (isInferred) counts.inferred++
     const weld = known ?? { id: newId(), projectId: project.id }
     if (known) keepReject(known, values)
     else {
       welds.push(weld)
       find.add(Object.assign(weld, { drawing: values.drawing, weldNo: values.weldNo }))
     }
-    counts[known ? 'updated' : 'added']++
-    Object.assign(weld, values)
+    Object.assign(weld, known ? withoutNothing(values, known) : values)
     const rule = ndeRule(project, weld)
     if (weld.ndeResult && !weld.ndeMethod && !rule.excluded) {
       weld.ndeMethod = rule.method
       weld.ndeTier ??= 0
     }
     if (exams.length > 0) mergeExams(project, weld, exams)
-    changed.add(weld)
+    done.push({ weld, isNew: !known, isInferred })
+    unread.set(weld.id, unreadOf(row, values))
   }
-  const { added, updated, skipped, inferred } = counts
-  const summary = [
-    `Weld log: ${added} added, ${updated} updated${skipped > 0 ? `, ${skipped} skipped` : ''}`,
-    inferred > 0 && `line class read from the drawing number on ${inferred}`,
-  ]
-  return { summary: summary.filter(Boolean).join(' · '), changed: [...changed] }
+  return {
+    unread,
+    repeated: done.length - unread.size,
+    summary(isTaken) {
+      const taken = done.filter(({ weld }) => isTaken(weld))
+      const added = taken.filter(({ isNew }) => isNew).length
+      const skipped = rows.length - taken.length
+      const inferred = taken.filter(({ isInferred }) => isInferred).length
+      return `Weld log: ${added} added, ${taken.length - added} updated${skipped > 0 ? `, ${skipped} skipped` : ''}${
+        inferred > 0 ? ` · line class read from the drawing number on ${inferred}` : ''
+      }`
+    },
+  }
 }
+
+/** They take a millisecond or two. */
+const ROWS_A_STEP = 50
+
+/** A blank cell over a blank value changes nothing. */
+const withoutNothing = (values: Partial<WeldRecord>, known: WeldRecord): Partial<WeldRecord> =>
+  Object.fromEntries(Object.entries(values).filter(([key, value]) => value || known[key as keyof WeldRecord]))
+
+const SAYS_NOTHING = /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i
+
+const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
+  Object.fromEntries(
+    (['weldDate', 'visual', 'ndeResult'] as const).flatMap(key => {
+      const text = row[key]
+      return text && !values[key] && !SAYS_NOTHING.test(text) ? [[key, text]] : []
+    }),
+  )
 
 /** What the row says of the weld, beside what the project's rules say already. */
 function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undefined) {
@@ -94,19 +120,19 @@ type WeldFinder = ((row: ImportedRow) => WeldRecord | undefined) & { add(weld: W
  * By drawing and number; a log without drawings means the only weld of that number. An isometric may call 4 what the
  * log calls W-04: that is one weld, unless either has two of them.
  */
-export function weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow[]): WeldFinder {
-  const known = Map.groupBy(welds, numberOnDrawing)
-  const asked = Map.groupBy(rows, numberOnDrawing)
+function* weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow[]): Steps<WeldFinder> {
+  const known = yield* grouped(welds, numberOnDrawing)
+  const asked = yield* grouped(rows, numberOnDrawing)
   const byIdentity = new Map<string, WeldRecord>()
   const byNumber = new Map<string, WeldRecord[]>()
   const add = (weld: WeldRecord) => {
     byIdentity.set(weldIdentity(weld), weld)
-    const number = weldIdentity({ weldNo: weld.weldNo })
-    const alike = byNumber.get(number)
-    if (alike) alike.push(weld)
-    else byNumber.set(number, [weld])
+    addTo(byNumber, weldIdentity({ weldNo: weld.weldNo }), weld)
   }
-  welds.forEach(add)
+  for (const part of inParts(welds)) {
+    part.forEach(add)
+    yield
+  }
   const find = (row: ImportedRow) => {
     const found = byIdentity.get(weldIdentity(row))
     if (found) return found
@@ -119,6 +145,21 @@ export function weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow
     return other ? undefined : only
   }
   return Object.assign(find, { add })
+}
+
+function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): Steps<Map<string, Item[]>> {
+  const groups = new Map<string, Item[]>()
+  for (const part of inParts(items)) {
+    for (const item of part) addTo(groups, keyOf(item), item)
+    yield
+  }
+  return groups
+}
+
+function addTo<Item>(groups: Map<string, Item[]>, key: string, item: Item): void {
+  const group = groups.get(key)
+  if (group) group.push(item)
+  else groups.set(key, [item])
 }
 
 const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
@@ -146,16 +187,19 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
   if (row.visual) values.visual = visualOf(row.visual)
   // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.
   if (row.ndeMethod && !/[/,+&]/.test(row.ndeMethod)) values.ndeMethod = detectMethod(row.ndeMethod) || row.ndeMethod
-  if (row.ndeResult) values.ndeResult = normResult(row.ndeResult)
+  if (row.ndeResult) values.ndeResult = resultOf(row.ndeResult)
   if (values.ndeResult) values.ndeSelected = true
   if (/hold/i.test(row.notes ?? '')) values.hold = true
   if (row.ndeExcluded !== undefined) values.ndeExcluded = EXCLUDED.test(row.ndeExcluded.trim())
   return values
 }
 
+/** The same few words stand in thousands of cells. */
+const resultOf = remember(normResult)
+
 /** A weld that was repaired is sound now. */
 function visualOf(words: string): InspectionResult {
-  const result = normResult(words)
+  const result = resultOf(words)
   return result === 'Repaired - Accept' ? 'Accept' : result
 }
 
@@ -198,7 +242,7 @@ const ASKED_FOR = /^(?:y|yes|x|req|required|sel|selected)$/i
 function examsOf(row: ImportedRow): ExamEntry[] {
   return EXTRA_NDE.flatMap(([method]) => {
     const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
-    const result = normResult(written)
+    const result = resultOf(written)
     if (!result && !report && !ASKED_FOR.test(written.trim())) return []
     return { method, result, report, date: normDate(date) }
   })

@@ -1,10 +1,12 @@
 // The logs and registers that come as tables: what each import is called, where it goes, and what it says beforehand.
+import type { Steps } from '../../kernel/common/steps.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import type { ImportField } from '../../readers/sheets/import-columns.ts'
 import { addContEntries } from '../../welding/window/continuity-log.ts'
 import { syncLineClasses } from '../../welding/window/line-classes.ts'
 import { CONTINUITY_LOG, WELD_LOG, WPQ_LOG, WPS_REGISTER } from '../common/import-fields.ts'
+import type { ImportTarget } from '../common/import-trial.ts'
 import { applyContRows, applyWpqRows, applyWpsRows } from '../common/register-rows.ts'
 import { applyWeldRows, type ImportedRow, type ImportResult } from '../common/weld-rows.ts'
 
@@ -16,7 +18,15 @@ export interface ImportKind {
   target: () => string
   note: string
   fields: readonly ImportField[]
-  apply: (rows: readonly ImportedRow[], source: string) => ImportResult
+  /** The fields that name what a row is about. */
+  names: readonly string[]
+  /** Values that no column gives by itself. */
+  others?: Readonly<Record<string, string>>
+  /** The most alarming first, where a value that stands there is replaced. */
+  watched: readonly string[]
+  apply: (rows: readonly ImportedRow[], source: string, target: ImportTarget) => Steps<ImportResult>
+  /** What follows in the project. Says so, and answers what changed. */
+  follow?: () => { said: string; changed: object[] }
 }
 
 export const registers = () => ({ wps: db.wps, welders: db.welders, newId: uid })
@@ -28,13 +38,13 @@ export const IMPORT_KINDS: Readonly<Record<'welds' | 'wps' | 'wpq' | 'continuity
     target: () => proj().name,
     note: 'Welds with the same drawing and weld number as an existing weld in this project are updated, not duplicated. Rows without a weld number are skipped.',
     fields: WELD_LOG,
-    apply(rows) {
-      const { summary, changed } = applyWeldRows(rows, { project: proj(), welds: db.welds, newId: uid })
+    names: ['weldNo', 'drawing'],
+    others: { exams: 'Additional NDE', ndeDate: 'NDE date', hold: 'On HOLD' },
+    watched: ['ndeResult', 'visual', 'exams', 'welders', 'hold'],
+    apply: (rows, _source, target) => applyWeldRows(rows, target),
+    follow() {
       const classes = syncLineClasses()
-      return {
-        summary: summary + (classes > 0 ? newLineClasses(classes) : ''),
-        changed: classes > 0 ? [...changed, proj()] : changed,
-      }
+      return classes > 0 ? { said: newLineClasses(classes), changed: [proj()] } : { said: '', changed: [] }
     },
   },
   wps: {
@@ -43,7 +53,9 @@ export const IMPORT_KINDS: Readonly<Record<'welds' | 'wps' | 'wpq' | 'continuity
     target: () => 'the WPS register',
     note: 'A WPS with the same number as one already in the register is updated. Thicknesses like 3/4", 1/16 in. or 38 mm are converted to inches; "Unlimited" is kept.',
     fields: WPS_REGISTER,
-    apply: (rows, source) => applyWpsRows(rows, source, registers()),
+    names: ['number'],
+    watched: [],
+    apply: applyWpsRows,
   },
   wpq: {
     title: 'WPQ log',
@@ -51,7 +63,9 @@ export const IMPORT_KINDS: Readonly<Record<'welds' | 'wps' | 'wpq' | 'continuity
     target: () => 'the welder register',
     note: 'One row per welder per process (combo rows like "GTAW/SMAW" become one qualification per process). Welders are matched by stamp; a qualification for the same process is replaced when the test date is the same or newer.',
     fields: WPQ_LOG,
-    apply: (rows, source) => applyWpqRows(rows, source, registers()),
+    names: ['stamp', 'process'],
+    watched: ['qualDate'],
+    apply: applyWpqRows,
   },
   continuity: {
     title: 'continuity log',
@@ -59,11 +73,9 @@ export const IMPORT_KINDS: Readonly<Record<'welds' | 'wps' | 'wpq' | 'continuity
     target: () => 'the continuity log',
     note: 'One row per date a welder used a process — or one row per welder and process with a column per month (dates or X marks). Exact repeats are ignored. Welders and processes not in the register are added from the stamp, name and test date.',
     fields: CONTINUITY_LOG,
-    apply(rows, source) {
-      const before = db.continuity.length
-      const { summary, changed } = applyContRows(rows, source, registers(), addContEntries)
-      return { summary, changed: [...changed, ...db.continuity.slice(before)] }
-    },
+    names: ['stamp', 'process'],
+    watched: ['qualDate', 'released'],
+    apply: (rows, source, target) => applyContRows(rows, source, { ...target, addEntries: addContEntries }),
   },
 }
 

@@ -28,39 +28,77 @@ test('dropped logs are imported one after the other, each with one step back', a
   })
   const continuity = 'Welder stamp;Process;Date used;Job\nD101;GTAW;04.06.2026;J-7\nD101;GTAW;04.06.2026;J-7\n'
   await drop(app, { 'log.xlsx': log, 'continuity.csv': continuity })
-  await app.page.waitForSelector('#importForm')
+  await app.page.waitForSelector('#review')
   assert.deepEqual(await app.texts('#dialogTitle'), ['Upload weld log: log.xlsx'])
-  assert.match(
-    (await app.texts('dialog')).join(),
-    /Rows found: 2 · 1 of them is in the log now.*Stamps from Cap Welder are added/,
-  )
-  await app.act('import-go')
+  assert.match((await app.texts('dialog')).join(), /Rows found: 2 1 new, 1 changed.*Stamps from Cap Welder are added/)
+  await app.act('review-save')
   assert.equal(await app.said(), 'Weld log: 1 added, 1 updated Undo')
   const [first, second] = (await app.saved()).welds
   assert.deepEqual([first?.heat1, first?.welders, first?.ndeResult], ['', 'D101/D102', 'Accept'])
   assert.deepEqual([second?.weldNo, second?.weldDate, second?.ndeResult], ['W-2', '2026-06-02', 'Reject'])
 
   await app.page.waitForFunction(() => document.querySelector('#dialogTitle')?.textContent?.includes('continuity'))
-  await app.act('import-go')
+  await app.act('review-save')
   assert.equal(await app.said(), 'Continuity log: 1 added, 1 already recorded Undo')
   await app.act('undo')
   assert.deepEqual((await app.saved()).continuity, [])
   assert.equal((await app.saved()).welds.length, 2)
 })
 
+test('every value that an import replaces is seen before, and a row can be left out', async () => {
+  const stored = [
+    weld('W-1', { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' }),
+    weld('W-2', { heat1: 'K1' }),
+    weld('W-3'),
+  ]
+  await using app = await openApp({ data: database({ welds: stored }, { lineClasses: [{ lineClass: 'B2' }] }) })
+  const log = `Weld no.;ISO No;Welder;Heat No;Weld date;NDE result
+W-3;ISO-1;D101;;2026-05-01;
+W-2;ISO-1;D102;;soon;
+W-1;ISO-1;D101;;2026-05-01;Rejected
+`
+  const rows = () => app.texts('#review .register tbody tr')
+  await drop(app, { 'log.csv': log })
+  await app.page.waitForSelector('#review .register')
+  assert.deepEqual(await app.texts('#review .chip'), [
+    ...['All 2', 'NDE result 1', 'Welder stamp(s) 1', 'Heat no. 1 (pipe) 1', 'Weld date 1'],
+    ...['Not understood 1', 'Emptied 1'],
+  ])
+  const [result, welder] = await rows()
+  assert.match(result!, /^W-1ISO-1Reject was Accept/)
+  assert.match(welder!, /D102 was D101blank was K1soon blank was 2026-05-01/)
+
+  // A column that was matched wrongly is seen, and corrected.
+  await app.page.select('#review [data-k="heat1"]', 'Welder')
+  assert.match((await rows()).join(), /W-3ISO-1.*D101/)
+  await app.page.select('#review [data-k="heat1"]', '')
+  assert.doesNotMatch((await rows()).join(), /K1/)
+  await app.page.click('#review .register tbody tr:last-child input')
+  await app.press('Control', 'Enter')
+  assert.equal(await app.said(), 'Weld log: 0 added, 2 updated, 1 skipped Undo')
+  const { welds } = await app.saved()
+  assert.deepEqual([welds[0]?.ndeResult, welds[1]], ['Reject', stored[1]])
+
+  await drop(app, { 'log.csv': log.replace('W-2;ISO-1;D102;;soon', 'W-2;ISO-1;D101;K1;2026-05-01') })
+  await app.page.waitForFunction(() => document.querySelector('#review')?.textContent.includes('Nothing changes'))
+  await app.press('Control', 'Enter')
+  assert.equal(await app.said(), 'Weld log: 0 added, 3 updated · nothing changed')
+  assert.deepEqual((await app.saved()).welds, welds)
+})
+
 test('a heading tells the unit of its cells, and welds that repeat are told beforehand', async () => {
   await using app = await openApp({ data: database({}) })
   await drop(app, { 'log.csv': 'Weld no.;ISO No;DN;Wall thickness (mm)\nW-9;ISO-1;50;5.54\n' })
-  await app.page.waitForSelector('#importForm')
-  await app.act('import-go')
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
   const { welds } = await app.saved()
   assert.deepEqual([welds[0]?.size, welds[0]?.thk], ['2', '0.218'])
 
   await drop(app, { 'sheets.csv': 'Weld no.;Welder;Date\n1;D101;2026-06-01\n1;D102;2026-06-02\n' })
-  await app.page.waitForSelector('#importForm')
+  await app.page.waitForSelector('#review')
   assert.match(
     (await app.texts('dialog')).join(),
-    /Rows found: 2 · 1 row repeats a weld .* Match the column of the drawings/,
+    /Rows found: 2 .* 1 row repeats a weld .* Match the column of the drawings/,
   )
 })
 
@@ -71,10 +109,8 @@ test('the weld log that the app exports comes back without a change', async () =
   await app.act('export-log')
   await app.page.waitForFunction(() => document.querySelector('#toast')?.getAttribute('data-said') === 'Exported')
   await drop(app, { 'log.xlsx': readFileSync(join(app.folder, 'log.xlsx')) })
-  await app.page.waitForSelector('#importForm')
-  await app.act('import-go')
-  assert.equal(await app.said(), `Weld log: 0 added, ${before.length} updated Undo`)
-  const filled = (welds: object[]) =>
-    welds.map(weld => Object.fromEntries(Object.entries(weld).filter(([, value]) => value)))
-  assert.deepEqual(filled((await app.saved()).welds), filled(before))
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
+  assert.equal(await app.said(), `Weld log: 0 added, ${before.length} updated · nothing changed`)
+  assert.deepEqual((await app.saved()).welds, before)
 })

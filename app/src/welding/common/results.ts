@@ -1,6 +1,6 @@
 // Results of examinations: how words from weld logs become results, and how the rules count a weld.
 import { validDate } from '../../kernel/common/days.ts'
-import type { ExamResult, WeldRecord } from './records.ts'
+import type { ExamEntry, ExamResult, WeldRecord } from './records.ts'
 
 /** A repaired weld stays a reject: for its welder's repair rate, and for the progressive examination it set off. */
 export function isReject(weld: Pick<WeldRecord, 'ndeResult'>): boolean {
@@ -25,6 +25,10 @@ export function ndeHistoryAfter(weld: WeldRecord, next: Partial<WeldRecord>): We
   const reject = { method: weld.ndeMethod ?? '', result: ndeResult, report: ndeReport, date: weld.ndeDate ?? '' }
   return [...(ndeHistory ?? []), reject]
 }
+
+/** "PT Accept PT-101", or "PT pending". */
+export const examText = ({ method, result, report }: ExamEntry): string =>
+  [method, result || 'pending', report].filter(Boolean).join(' ')
 
 type Verdict = 'none' | 'accept' | 'repaired' | 'repair' | 'reject'
 

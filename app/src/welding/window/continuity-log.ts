@@ -55,13 +55,16 @@ const keyOf = ({ stamp, process, date }: Pick<ContinuityEntry, 'stamp' | 'proces
   `${nameKey(stamp)}|${process}|${date}`
 
 /** Adds what is not there yet. The caller commits. */
-export function addContEntries(list: Omit<ContinuityEntry, 'id'>[]): { added: number; dup: number } {
-  const known = new Set(db.continuity.map(keyOf))
+export function addContEntries(
+  list: Omit<ContinuityEntry, 'id'>[],
+  log = db.continuity,
+): { added: number; dup: number } {
+  const known = new Set(log.map(keyOf))
   let added = 0
   for (const entry of list) {
     if (known.has(keyOf(entry))) continue
     known.add(keyOf(entry))
-    db.continuity.push({ ...entry, id: uid(), stamp: nameKey(entry.stamp) })
+    log.push({ ...entry, id: uid(), stamp: nameKey(entry.stamp) })
     added++
   }
   return { added, dup: list.length - added }

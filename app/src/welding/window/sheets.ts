@@ -9,7 +9,8 @@ import { offerExport } from '../../reports/window/export.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import { fmtOd, npsOfRec, odOfRec, show } from '../common/pipe-sizes.ts'
 import { tierName } from '../common/progressive.ts'
-import type { ExamEntry, WeldRecord } from '../common/records.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { examText } from '../common/results.ts'
 import { continuityRows } from './continuity-rows.ts'
 import { weldsById, weldsInOrder } from './weld-list.ts'
 
@@ -75,9 +76,6 @@ function odText(weld: WeldRecord): string {
   const od = odOfRec(weld)
   return od === undefined ? '' : fmtOd(od)
 }
-
-const examText = ({ method, result, report }: ExamEntry): string =>
-  [method, result || 'pending', report].filter(Boolean).join(' ')
 
 const welderRows = (): SheetRow[] =>
   db.welders.flatMap(welder =>

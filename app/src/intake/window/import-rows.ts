@@ -1,0 +1,70 @@
+// The rows of a sheet as an import takes them in: each field with the text of its column.
+import type { Steps } from '../../kernel/common/steps.ts'
+import { withUnit } from '../../readers/forms/lines.ts'
+import { expandWide, wideColumns } from '../../readers/sheets/continuity-columns.ts'
+import { extraWelderColumns, guessColumns, joinStamps, lineColumn } from '../../readers/sheets/import-columns.ts'
+import { yearAbove } from '../../readers/sheets/table.ts'
+import type { ImportedRow } from '../common/weld-rows.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import type { SheetRows } from './sheet-rows.ts'
+
+export interface ImportTable extends SheetRows {
+  name: string
+  /** From a field's key to the heading of its column; empty for none. */
+  columns: Record<string, string>
+}
+
+/** Where months or processes stand across, each date is in a column of theirs. */
+export function columnsOf(kind: ImportKind, headers: string[]): Record<string, string> {
+  const guessed = guessColumns(kind.fields, headers)
+  const { months, procs } = wideOf(kind, headers)
+  const wide = new Set([...months.map(({ h }) => h), ...procs])
+  if (wide.size > 0) delete guessed.date
+  return Object.fromEntries(Object.entries(guessed).filter(([, heading]) => !wide.has(heading)))
+}
+
+/** Months or processes across the columns of a continuity log; nothing for any other. */
+export function wideOf(kind: ImportKind, headers: readonly string[]): ReturnType<typeof wideColumns> {
+  const found = wideColumns(headers)
+  const isWide = kind === IMPORT_KINDS.continuity && (found.months.length >= 2 || found.procs.length >= 1)
+  return isWide ? found : { months: [], procs: [] }
+}
+
+/** Columns that name the welders of further passes. */
+export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
+  kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
+
+export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
+  const { columns, rows, headers } = table
+  const others = otherWelders(kind, table)
+  const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
+  const mapped = Object.entries(columns).filter(([, heading]) => heading)
+  const read = (row: Record<string, string>): Record<string, string> => {
+    const record = Object.fromEntries(mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading])]))
+    if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
+    if (line) record.x_line = row[line] ?? ''
+    return record
+  }
+  const found: Record<string, string>[] = []
+  for (const row of rows) {
+    found.push(read(row))
+    if (found.length % 200 === 0) yield
+  }
+  const { months, procs } = wideOf(kind, headers)
+  if (months.length + procs.length === 0) return found
+  const year = yearAbove(table.above) ?? new Date().getFullYear()
+  const { records } = expandWide(rows, headers, read, { year })
+  const nameOf = ({ stamp, process }: Record<string, string>) => (procs.length > 0 ? stamp : `${stamp}|${process}`)
+  const dated = new Set(records.map(nameOf))
+  // The register still learns of who has no date in the log.
+  return [...records, ...found.filter(row => !dated.has(nameOf(row)))]
+}
+
+const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk']
+
+/** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
+function withItsUnit(key: string, heading: string, cell = ''): string {
+  if (!LENGTHS.includes(key)) return cell
+  if (key === 'thk' && /\bsch/i.test(heading) && /^(?:\d+S?|STD|X{1,2}S)$/i.test(cell)) return `SCH ${cell}`
+  return key === 'size' && /\bDN\b/.test(heading) && /^\d/.test(cell) ? `DN ${cell}` : withUnit(cell, heading)
+}
