@@ -23,7 +23,7 @@ test('a line class has its own method and percentage, or the project defaults', 
     defaultPct: 10,
     defaultMethod: 'UT',
     lineClasses: [
-      { lineClass: 'B2', method: 'RT', pct: '20' },
+      { lineClass: 'B2', method: 'rt ', pct: '20' },
       { lineClass: 'F1 ', pct: '100%' },
       { lineClass: 'A1', pct: 0 },
       { lineClass: 'C3', pct: 'all' },

@@ -4,6 +4,7 @@
 import type { Project } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
 import { nameKey } from '../../kernel/common/text.ts'
+import { methodTyped } from './nde-methods.ts'
 import type { JointRuleRow, WeldRecord } from './records.ts'
 import { percent } from './typed-values.ts'
 
@@ -82,7 +83,7 @@ export function lineRule(project: WithSettings, lineClass: string | undefined): 
   const { lineClasses = [], defaultMethod, defaultPct } = project?.settings ?? {}
   const row = lineClasses.find(row => nameKey(row.lineClass) === nameKey(lineClass))
   return {
-    method: row?.method || defaultMethod || 'RT',
+    method: methodTyped(row?.method) || methodTyped(defaultMethod) || 'RT',
     // An emptied default means no random sample.
     pct: percent(row?.pct) ?? (defaultPct === '' ? 0 : (percent(defaultPct) ?? 5)),
   }
