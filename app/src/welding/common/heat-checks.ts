@@ -56,7 +56,7 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     category,
     when: ({ ht }) => ht === 'reject',
     message: ({ weld, req }) =>
-      `Weld ${no(weld)}: hardness ${Math.round(highestReading(weld, req.ht?.scale)) || ''} ${req.ht?.scale} is over the ${limitText(req)} limit`,
+      `Weld ${no(weld)}: hardness ${threeDigits(highestReading(weld, req.ht?.scale)) || ''} ${req.ht?.scale} is over the ${limitText(req)} limit`,
   },
   {
     basis: 'A reading in another scale tells nothing until it is converted',
@@ -134,6 +134,9 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
   for (const sample of samples.values()) runChecks(flags, PMI_CHECKS, sample, { view })
   return flags
 }
+
+/** 22.4 HRC is over a limit of 22, and has to read so; 252.6 HB is a converted value, and no better than 253. */
+const threeDigits = (hardness: number) => Number(hardness.toPrecision(3))
 
 const ruleName = (req: HeatRequirement) => req.rules.find(rule => rule.label)?.label ?? 'project heat rule'
 
