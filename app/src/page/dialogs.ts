@@ -147,6 +147,8 @@ function ask(message: string, title: string | undefined, buttons: AnswerButton[]
   return new Promise(resolve => {
     const done = (answer?: string) => {
       decline = undefined
+      // The keyboard goes back to the field that it came from.
+      dialog.close()
       dialog.remove()
       resolve(answer)
     }

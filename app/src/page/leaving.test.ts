@@ -26,6 +26,7 @@ test('whatever the way out, typed changes are saved, dropped or kept in the form
     await leave()
     await page.click('.question [value=stay]')
     assert.deepEqual(await app.texts('.drawer:not([hidden]) h2'), ['Weld 1'], `${way}: back in the form`)
+    assert.equal(await page.evaluate(() => (document.activeElement as HTMLTextAreaElement).value), way)
     await leave()
     await page.click('.question [value=save]')
     await page.waitForFunction(
