@@ -5,9 +5,12 @@ import { type Html, html, type Value } from './html.ts'
 export const field = (label: Value, control: Html, wide = false): Html =>
   html`<label class="field${wide && ' wide'}"><span>${label}</span>${control}</label>`
 
-/** Fields that belong together, under a heading that folds them away; folded, it says `inShort` what they hold. */
+/**
+ * Fields that belong together, under a heading that folds them away; folded, it says `inShort` what they hold.
+ * The Tab key passes an open one's heading by: it stands between two fields that are filled one after the other.
+ */
 export const formSection = (heading: string, fields: Value, open = true, inShort: Value = ''): Html =>
-  html`<details class="form-section" ${open && html`open`}><summary>${heading} <span class="muted">${inShort}</span></summary>
+  html`<details class="form-section" ${open && html`open`}><summary ${open && html`tabindex="-1"`}>${heading} <span class="muted">${inShort}</span></summary>
     <div class="fields">${fields}</div></details>`
 
 /** Says under a field why the form was not saved, and puts the keyboard there. The next key in the field takes it back. */

@@ -76,7 +76,7 @@ function drawWeld(): Html | null {
     <div class="drawer-foot">
       ${!isNew && html`<button class="button danger apart" data-act="del-weld">Delete</button>`}
       <button class="button" data-act="close">Close</button>
-      ${isNew && html`<button class="button" data-act="save-weld-next" title="Save and start the next weld (Ctrl+Enter)">Add &amp; next</button>`}
+      ${isNew && html`<button class="button" data-act="save-weld-next" data-once title="Save and start the next weld (Ctrl+Enter)">Add &amp; next</button>`}
       <button class="button main-action" data-act="save-weld" form="weldForm">${isNew ? 'Add weld' : 'Save'}</button>
     </div>`
 }
@@ -203,7 +203,8 @@ export function installWeldDrawer(): void {
     if (event.key !== 'Enter' || !(event.ctrlKey || event.metaKey) || !openedWeld || !isDrawerOpen() || isDialogOpen())
       return
     event.preventDefault()
-    saveWeld(openedWeld === 'new')
+    // Held down, the keys would add weld after weld.
+    if (!event.repeat) saveWeld(openedWeld === 'new')
   })
   onSizeUnit((from, to) => {
     for (const field of document.querySelectorAll<HTMLInputElement>('form [name="size"]')) {

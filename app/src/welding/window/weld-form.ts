@@ -1,6 +1,7 @@
 // Every field of a weld, as the drawer shows it: in parts that open where the weld stands.
 import { validDate } from '../../kernel/common/days.ts'
 import { db, proj } from '../../kernel/window/database.ts'
+import { flagsFor } from '../../kernel/window/flags.ts'
 import { datalist, field, formSection, select, textInput, tickBox } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
@@ -28,6 +29,9 @@ const SIZE_HINT = { nps: 'e.g. 2, 1-1/2', od: 'e.g. 2.375', odmm: 'e.g. 60.3' }
 const INSPECTION = ['', 'Accept', 'Reject']
 const RESULTS = ['', 'Accept', 'Reject', 'Repaired - Accept']
 
+/** The part of the form where what a check found is put right. */
+const MENDED_IN: Record<string, number> = { 'Weld log': 0, WPS: 1, Welder: 1, Visual: 2 }
+
 export function weldForm(weld: WeldRecord, isNew: boolean): Html {
   const text = (name: keyof WeldRecord, label: string, hint?: string) =>
     field(label, textInput(name, weld[name] as string, { hint }))
@@ -44,9 +48,10 @@ export function weldForm(weld: WeldRecord, isNew: boolean): Html {
     ${date(`${name}Date`, `${label} date`)}
     <div class="wide reason">${text(`${name}Reason`, `${label} reject reason`, hint)}</div>`
   const stage = isNew || !validDate(weld.weldDate) ? 0 : weld.visual ? 3 : 2
+  const toMend = new Set(flagsFor(weld.id).map(({ category }) => MENDED_IN[category]))
   // What is done is folded: the next entry stands on top.
   const section = (at: number, heading: string, fields: Html, ...inShort: unknown[]) =>
-    formSection(heading, fields, at >= stage, inShort.filter(Boolean).join(' · '))
+    formSection(heading, fields, at >= stage || toMend.has(at), inShort.filter(Boolean).join(' · '))
 
   return html`<form id="weldForm" data-draft data-submit="save-weld">
     ${section(
