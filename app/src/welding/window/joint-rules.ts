@@ -46,7 +46,7 @@ export function jointRulesCard(): Html {
   return html`<div class="section-head"><div><h2>Joint type NDE rules</h2>
       <p>When the client spec leaves a weld type out of the NDE lot, or wants it examined another way (for example socket welds by PT instead of RT), add it here. Excluded joints are not counted in any lot; a specific method puts those joints in their own lot. Leave line class blank to apply to every line class. A single weld can also be ticked <b>Excluded from NDE</b> on its record.</p></div></div>
     <div class="table-box"><table class="grid">
-      <thead><tr><th>Joint type</th><th>Line class</th><th>Rule</th><th>Method</th><th class="number">%</th><th>Reason / spec clause</th><th class="number">Welds</th><th><span class="unseen">Removal</span></th></tr></thead>
+      <thead><tr><th>Joint type</th><th>Line class</th><th>Rule</th><th>Method</th><th class="number">%</th><th class="wide">Reason / spec clause</th><th class="number">Welds</th><th><span class="unseen">Removal</span></th></tr></thead>
       <tbody>${rules.map(ruleRow)}</tbody>
     </table>${rules.length === 0 && html`<p class="empty">No joint-type rules — every joint type follows its line class rule.</p>`}</div>
     <p class="between buttons"><button class="button small" data-act="add-jr">+ Add joint rule</button>

@@ -56,7 +56,7 @@ function settingsView(): Html {
 const lineClassRules = (rows: LineClassRow[]): Html => html`<div class="section-head"><div><h2>Line class rules</h2>
     <p>Set each line class's B31.3 fluid service: the code minimum for its NDE comes from it (normal 5%, Category M 20%, severe cyclic and high pressure 100%, Category D visual only). Line classes not listed use the defaults. Line classes found in the weld log are added here automatically — a blank % uses the project default until you set it.</p></div></div>
   <div class="table-box"><table class="grid">
-    <thead><tr><th>Line class</th><th>Fluid service</th><th>NDE method</th><th class="number">Random %</th><th>Description</th><th><span class="unseen">Removal</span></th></tr></thead>
+    <thead><tr><th>Line class</th><th>Fluid service</th><th>NDE method</th><th class="number">Random %</th><th class="wide">Description</th><th><span class="unseen">Removal</span></th></tr></thead>
     <tbody>${rows.map(lineClassRow)}</tbody>
   </table></div>
   <p class="between"><button class="button small" data-act="add-lc">+ Add line class</button></p>`
