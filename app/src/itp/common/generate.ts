@@ -77,7 +77,9 @@ function clientPoint({ client, phase }: Activity, text: string): Point {
   if (/hold points?\b/i.test(text)) return 'H'
   if (/witness/i.test(text)) return client === 'H' ? 'H' : 'W'
   const isToApprove =
-    /for (?:\w+ )?approval|(?:shall|must|to) be (?:\w+ )?approved|subject to approval|approval of/i.test(text)
+    /for (?:\w+ )?approval|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(
+      text,
+    )
   return isToApprove && phase === 'Pre-fabrication' ? 'H' : client
 }
 
@@ -177,8 +179,10 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
     ]
     return { criteria: criteria.filter(Boolean).join('; ') }
   },
-  ncr({ text, row }) {
-    const time = /within\s+(\d+)\s+(hours|days)/i.exec(text)
-    return time ? { criteria: `${row.criteria}; reported to the client within ${time[1]} ${time[2]}` } : {}
+  ncr({ texts, row }) {
+    // "Closed within 30 days" tells no more than that.
+    const reported = texts.filter(text => !/\bclos/i.test(text)).join(' ')
+    const time = /within\s+(\d+\s+(?:(?:working|business|calendar)\s+)?(?:hours|days))/i.exec(reported)?.[1]
+    return time ? { criteria: `${row.criteria}; reported to the client within ${time}` } : {}
   },
 }

@@ -62,6 +62,14 @@ test('words that mean something else call for no activity and no hold point', ()
       'rt',
       { extent: '100% RT, flammable gas lines (§6.2)' },
     ],
+    [
+      '5.1 Nonconformances shall be reported within 2 working days. Each NCR must be closed within 30 days.',
+      'ncr',
+      { criteria: 'NCRs raised, dispositioned, closed with evidence; reported to the client within 2 working days' },
+    ],
+    ['5.1 Welders and welding operators shall be qualified.', 'wpq', { specRef: '5.1' }],
+    ['5.1 Each joint shall be punched with the welder symbol.', 'final', { specRef: '' }],
+    ['6.2 The Contractor shall hand over the welder qualification records.', 'wpq', { specRef: '' }],
     ['6.2 PMI shall be done on alloys above 1.25% chromium.', 'pmi', { extent: '' }],
   ]
   for (const [text, id, expected] of cases) {

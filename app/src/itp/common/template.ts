@@ -46,12 +46,14 @@ final | Completion | Final inspection, walkdown and punch list | I | W | always 
 turn | Completion | Turnover package | H | R | always | records-years | Turnover package by system | Complete per spec
 `
 
+const TURNOVER = /turnover|hand(?:ed)? over|dossier|data book|document(?:s|ation)? packages?/i
+
 /** Short forms are whole words; phrases may stand in longer words. */
 const CUES: Readonly<Record<string, RegExp>> = {
   qp: /\bITPs?\b|quality plan|inspection and test plan/i,
   wps: /\b(?:WPS|PQR)s?\b|procedure qualification|welding procedure/i,
-  wpq: /\bWPQs?\b|welders? (?:shall be|are) qualified|performance qualification|requalif|has not welded/i,
-  ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level III?|film interpretation/i,
+  wpq: /\bWPQs?\b|\bwelders?\b[^.;]{0,40} qualif|performance qualification|requalif|ha(?:s|ve) not welded/i,
+  ndeq: /SNT-TC-1A|CP-189|NDE procedure|written procedure|Level[ -]III?|film interpretation/i,
   insp: /\bCWI\b|inspectors? shall|certified (?:as|by)/i,
   cal: /calibrat/i,
   mtr: /\bMTRs?\b|material test report|mill (?:test )?(?:cert|report)|EN\s*10204|receiving|on receipt/i,
@@ -72,8 +74,8 @@ const CUES: Readonly<Record<string, RegExp>> = {
   surf: /(?<!weld )surface preparation|SSPC|blast/i,
   dft: /dry film|DFT|coat(?!ed (?:\w+ )?(?:electrode|rod|wire))/i,
   ncr: /\bNCRs?\b|nonconform|disposition|deviation/i,
-  final: /walkdown|punch|final inspection|mechanical completion/i,
-  turn: /turnover|dossier|data book/i,
+  final: /walkdown|\bpunch(?!ed)|final inspection|mechanical completion/i,
+  turn: TURNOVER,
 }
 
 export const TEMPLATE: readonly Activity[] = ACTIVITIES.trim()
@@ -97,6 +99,6 @@ export const TEMPLATE: readonly Activity[] = ACTIVITIES.trim()
 
 /** Requirements that name the subjects of many activities but belong to one: the contents of the turnover dossier. */
 export const OWNED: readonly (readonly [RegExp, string])[] = [
-  [/turnover|dossier|data book/i, 'turn'],
+  [TURNOVER, 'turn'],
   [/supports? shall be installed|before (?:hydrostatic|pressure) test/i, 'prt'],
 ]

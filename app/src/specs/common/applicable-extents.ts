@@ -25,8 +25,9 @@ const isVolumetric = ({ method }: NdeExtent): boolean => /RT|UT/.test(method)
 const isOfLineClass = (extent: NdeExtent): boolean =>
   extent.lineClass !== '' && isVolumetric(extent) && !isOfJointTypes(extent) && !isOfSomeWelds(extent)
 
+/** Without a method there is nothing to count. */
 const isOfWholeJointTypes = (extent: NdeExtent): boolean =>
-  isOfJointTypes(extent) && !isOfSomeWelds(extent) && !OF_A_SIZE.test(extent.words)
+  extent.method !== 'NDE' && isOfJointTypes(extent) && !isOfSomeWelds(extent) && !OF_A_SIZE.test(extent.words)
 
 /** "100% when thicker than 19 mm, otherwise 10%": the rule of the line class is 10%. */
 const isOfSomeSizes = (extent: NdeExtent, extents: readonly NdeExtent[]): boolean =>

@@ -28,7 +28,9 @@ export function extentInWords({ pct, method, joints, words, clause }: NdeExtent)
 }
 
 /** Empty for all welds; none when the sentence is built otherwise and must stand as a whole. */
-function scopeOf(words: string): string | undefined {
+function scopeOf(sentence: string): string | undefined {
+  // "(ii) Auxiliary steam: 100% RT"
+  const words = sentence.replace(/^\([a-z\d]{1,4}\)\s/i, '')
   if (isWithoutWelds(words)) return ''
   const before = BEFORE.exec(words)?.[1]
   const scope = before && !EXAMINATION.test(before) ? before : AFTER.exec(words)?.[1]

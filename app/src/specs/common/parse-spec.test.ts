@@ -300,6 +300,7 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['When a weld in line class B7 fails, 100% radiography is required.', []],
     ['RT shall be 10%, increased to 100% after two rejects.', ['10% RT']],
     ['Butt welds shall be examined by 100% UT in lieu of radiography.', ['100% UT butt']],
+    ['5% of socket welds shall be radiographed on the request of the Engineer.', []],
     // Percentages of something else.
     ['Undercut shall not exceed 10% of the wall on the radiograph.', []],
     ['Welds on pipe with a hoop stress of 20 percent or more of SMYS must be radiographed.', []],

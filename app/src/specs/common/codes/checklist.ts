@@ -19,7 +19,7 @@ const ADDRESSED: Readonly<Record<string, RegExp | ((values: KeyValues) => unknow
   'records-years': ({ retentionYears }) => retentionYears,
   'pneu-factor': /pneumatic/i,
   pwht: /PWHT|post-?weld heat/i,
-  'nde-personnel': /SNT-TC-1A|CP-189|Level (?:II|III|2|3)\b/i,
+  'nde-personnel': /SNT-TC-1A|CP-189|Level[ -](?:II|III|2|3)\b/i,
   inspector: /\binspectors?\b/i,
   progressive: /progressive|reject.*(?:further|additional|two)/i,
   acceptance: /accept(?:ance|able)|undercut/i,

@@ -41,7 +41,8 @@ export const withoutBookTitle = (code: string): string =>
 /** Each code once, from the first paragraph that names it. A list item keeps the title that stands beside the code. */
 export function codesNamed(paragraphs: readonly Paragraph[]): NamedCode[] {
   const codes = new Map<string, NamedCode>()
-  for (const { text, clause, page, isItem, row } of paragraphs) {
+  for (const { text, title, clause, page, isItem, row } of paragraphs) {
+    if (/\bexclu/i.test(title)) continue
     const plain = text.replace(REVERSED, 'ASME Section $1').replace(WITHOUT_PUBLISHER, 'ASME ')
     for (const form of FORMS) {
       for (const [written] of plain.matchAll(form)) {

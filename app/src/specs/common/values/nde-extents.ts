@@ -93,11 +93,12 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
     const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
     if (!pct) return []
     const limits = [...scope, over ? '' : heading].filter(words => words && !NO_SCOPE.test(words))
+    const lineClasses = over ? [over.toUpperCase()] : lineClassesIn(beside)
     const read = {
       method,
-      lineClasses: over ? [over.toUpperCase()] : lineClassesIn(beside),
+      lineClasses,
       joints: [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean) ?? '',
-      service: limits.filter(words => !ofClass.includes(words)).join(' · '),
+      service: limits.filter(words => !lineClasses.length || !ofClass.includes(words)).join(' · '),
       random: /random/i.test(value + heading),
     }
     return extents(passage, { pct, words: limits.join(' · ') }, read)
@@ -133,4 +134,4 @@ const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value)
 
 /** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
 const NO_SCOPE =
-  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|[BSF]W|welds?|joints?)(?![a-z]))+$/i
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|[BSF]W|welds?|joints?)(?![a-z]))+$/i

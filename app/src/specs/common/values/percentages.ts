@@ -13,7 +13,7 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
 const OTHER_SUBJECT =
-  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bcosts? of\b/i
+  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
   /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
