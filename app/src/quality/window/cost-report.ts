@@ -7,8 +7,8 @@ import { costChart, costLegend, money } from './cost-chart.ts'
 export function costReport(cost: CostOfQuality, rates: Rates): string {
   const { months, causes } = cost
   const sums = sumOf(cost)
-  const row = (label: string, costs: typeof sums) =>
-    html`<tr><td>${label}</td>${[...Object.values(costs), total(costs)].map(cost => html`<td class="number">${money(cost)}</td>`)}</tr>`
+  const row = (label: string, costs: typeof sums, look = '') =>
+    html`<tr style="${look}"><td>${label}</td>${[...Object.values(costs), total(costs)].map(cost => html`<td class="number">${money(cost)}</td>`)}</tr>`
   return rptShell({
     title: 'Cost of Quality',
     docNo: `COQ-${months.at(-1)?.month}`,
@@ -18,7 +18,7 @@ export function costReport(cost: CostOfQuality, rates: Rates): string {
     ],
     body: html`<h2>By month</h2>${costLegend(true)}${costChart(cost, true)}
       <table><thead><tr><th>Month</th>${[...Object.values(CATEGORIES), 'Total'].map(label => html`<th class="number">${label}</th>`)}</tr></thead>
-        <tbody>${months.map(({ month, costs }) => row(month, costs))}${row('Total', sums)}</tbody></table>
+        <tbody>${months.map(({ month, costs }) => row(month, costs))}${row('Total', sums, 'font-weight: 600')}</tbody></table>
       <h2>NCR causes</h2>${
         causes.length > 0
           ? reportTable(

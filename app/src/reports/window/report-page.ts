@@ -111,6 +111,7 @@ export const RPT_CSS = `
   h2 { font-size: 12.5pt; margin: 18pt 0 6pt; padding-bottom: 3pt; border-bottom: 1pt solid #d97818; break-after: avoid }
   h3 { font-size: 11pt; margin: 12pt 0 4pt; break-after: avoid }
   p { margin: 0 0 7pt; orphans: 3; widows: 3 }
+  p:has(+ table) { break-after: avoid }
   .pre { white-space: pre-line }
   .muted { color: #667080 }
   .legend span { margin-right: 14pt }
@@ -127,6 +128,8 @@ export const RPT_CSS = `
   th, td { border: .75pt solid #c4cad2; padding: 3pt 5pt; text-align: left; vertical-align: top }
   th { background: #f1f3f6; font-weight: 600 }
   tr { break-inside: avoid }
+  /* No row of a table stands alone on its page. */
+  tbody tr:first-child:not(:last-child), tbody tr:nth-last-child(2) { break-after: avoid }
   thead { display: table-header-group }
   .number { text-align: right }
   .short, td > .good, td > .bad { white-space: nowrap }
