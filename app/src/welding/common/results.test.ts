@@ -59,6 +59,7 @@ test('a result over a reject leaves the reject in the history', () => {
   assert.deepEqual(after({ ndeResult: 'Repaired - Accept', ndeReport: 'RT-9' }), kept)
   assert.deepEqual(after({ ndeResult: 'Reject', ndeReport: 'RT-9' }), kept, 'rejected again')
   assert.equal(after({ ndeResult: 'Reject' }), undefined)
+  assert.equal(after({ ndeResult: 'Reject' }, { ...rejected, ndeReport: '' }), undefined, 'its report number follows')
   assert.equal(after({ ndeResult: '' }), undefined)
   assert.equal(after({ ndeResult: 'Reject' }, { ...rejected, ndeResult: 'Accept' }), undefined)
 })

@@ -20,7 +20,9 @@ export function isExamined(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult'>):
 /** A result that replaces a reject leaves it in the weld's history, with its report: an audit asks for both. */
 export function ndeHistoryAfter(weld: WeldRecord, next: Partial<WeldRecord>): WeldRecord['ndeHistory'] {
   const { ndeResult = '', ndeReport = '', ndeHistory } = weld
-  const isReplaced = next.ndeResult && (next.ndeResult !== ndeResult || (next.ndeReport ?? '') !== ndeReport)
+  // The number of a report that was not written yet comes with the same result.
+  const isOtherReport = ndeReport && (next.ndeReport ?? '') !== ndeReport
+  const isReplaced = next.ndeResult && (next.ndeResult !== ndeResult || isOtherReport)
   if (ndeResult !== 'Reject' || !isReplaced) return ndeHistory
   const reject = { method: weld.ndeMethod ?? '', result: ndeResult, report: ndeReport, date: weld.ndeDate ?? '' }
   return [...(ndeHistory ?? []), reject]
