@@ -6,8 +6,9 @@ import { remembered } from '../../page/remembered.ts'
 import { toast } from '../../page/toast.ts'
 
 const hidden = remembered('tolvex-checklist-hidden', false)
+
 function checklist(): Html | '' {
-  const steps = EXT.firstSteps
+  const steps = EXT.firstSteps.toSorted((a, b) => a.place - b.place)
   const done = steps.map(step => step.isDone())
   const count = done.filter(Boolean).length
   if (hidden.get() || count === steps.length) return ''

@@ -34,6 +34,8 @@ interface ListOfRecords {
 
 /** What a new user does first, in the order in which the features name it. */
 export interface FirstStep {
+  /** Its order in the checklist. */
+  place: number
   title: string
   text: string
   /** The screen that it opens, or else the action that it starts. */

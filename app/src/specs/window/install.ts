@@ -5,6 +5,7 @@ import { db, mine, proj } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { drawFromTop, render } from '../../kernel/window/screen.ts'
+import { hasReal } from '../../welding/window/first-steps.ts'
 import { library } from '../common/codes/library.ts'
 import { specFlags } from '../common/spec-flags.ts'
 import { installChecklistTab } from './checklist-tab.ts'
@@ -46,6 +47,13 @@ export function installSpecs(): void {
     take: async documents =>
       uploadSpecs(await Promise.all(documents.map(({ file, stored }) => qc.readSpec({ file, stored })))),
   }
+  EXT.firstSteps.push({
+    place: 30,
+    title: 'Load the client spec',
+    text: 'Requirements are read out with clause and page.',
+    screen: 'specs',
+    isDone: () => hasReal(db.specs),
+  })
   EXT.actions['spec-open'] = ({ dataset }) => {
     const spec = mine('specs').find(({ id }) => id === dataset.id)
     if (!spec) return

@@ -47,7 +47,7 @@ export function continuityLog(): Html {
       columns,
       rows,
       open: 'edit-cont',
-      empty: { text: 'No entries. Add entries by hand.' },
+      empty: { text: 'No entries. Upload a continuity log (Excel or CSV) or add entries by hand.' },
     })}`
 }
 

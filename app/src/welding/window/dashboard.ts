@@ -62,7 +62,7 @@ function nothingFound(hidden: number): string {
   if (hidden > 0) return `No ${severity} flags.`
   return pWelds().length > 0
     ? 'No issues found. Everything checked passes the project rules.'
-    : 'No welds yet. Add welds, or load the demo project from Import / export.'
+    : 'No welds yet. Add welds, import a weld log, or load the demo project from Import / export.'
 }
 
 export function installDashboard(): void {
