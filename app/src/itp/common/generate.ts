@@ -5,7 +5,7 @@ import { label, library } from '../../specs/common/codes/library.ts'
 import type { CodeLibrary } from '../../specs/common/codes/records.ts'
 import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
-import type { KeyValues, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
+import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
 import { type Activity, OWNED, TEMPLATE } from './template.ts'
@@ -114,6 +114,16 @@ const extentIn = (texts: readonly string[]): string =>
     .map(text => /(?<![\w.,])\d{1,3}\s*%(?:[^.;·]|\.(?=\d))*/.exec(text)?.[0].trim())
     .find(Boolean) ?? ''
 
+/** The same for several line classes: "10% MT of socket, fillet welds in line class B2, C3". */
+function surfaceExtent(same: readonly NdeExtent[]): string {
+  const { pct, method, joints, lineClass, service } = same[0]!
+  if (!joints && !lineClass) return extentInWords(same[0]!)
+  const scope = lineClass
+    ? `in line class ${unique(same.map(extent => extent.lineClass)).join(', ')}`
+    : service && `(${service})`
+  return [`${pct}% ${method}`, joints && `of ${joints} welds`, scope].filter(Boolean).join(' ')
+}
+
 const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
   wpq({ row, required }) {
     const entry = first(required, 'continuity')
@@ -142,12 +152,12 @@ const DETAILS: Readonly<Record<string, (draft: Draft) => Partial<ItpRow>>> = {
   },
   mtpt({ texts, values }) {
     const extents = (values?.nde ?? []).filter(({ method }) => /MT|PT/.test(method) && !/RT|UT/.test(method))
-    const written = extents.map(extent => {
-      const { pct, method, joints, lineClass, service } = extent
-      if (!joints && !lineClass) return extentInWords(extent)
-      const scope = lineClass ? `in line class ${lineClass}` : service && `(${service})`
-      return [`${pct}% ${method}`, joints && `of ${joints} welds`, scope].filter(Boolean).join(' ')
-    })
+    const written = Array.from(
+      Map.groupBy(extents, ({ pct, method, joints, lineClass, service, words }) =>
+        [pct, method, joints, lineClass ? 'line class' : service || (!joints && words)].join('|'),
+      ).values(),
+      surfaceExtent,
+    )
     return { extent: unique(written).join('; ') || extentIn(texts) }
   },
   hard({ text, texts, row }) {

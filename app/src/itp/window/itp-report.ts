@@ -15,7 +15,8 @@ import { ITP_STATUS } from './itp-state.ts'
 const PT_LEGEND =
   'H = Hold point: work stops until released in writing. W = Witness point: notified in advance; work may proceed if not attended. R = Review of records. S = Surveillance (random). I = Inspect / perform 100%.'
 
-const WIDTHS = ['3%', '15%', '6%', '11%', '', '11%', '9%', '4%', '5%', '4%', '8%']
+/** The extent of examination is the longest text where a specification goes by line classes and services. */
+const WIDTHS = ['3%', '13%', '6%', '11%', '', '10%', '18%', '4%', '5%', '4%', '7%']
 const HEADINGS = [
   '#',
   'Activity',
@@ -59,7 +60,7 @@ function printedRows({ rows }: ItpRecord): Html[] {
     (
       { name, start, end },
       at,
-    ) => html`<tr><td colspan="11" style="background: #f1f3f6"><b>${at + 1}. ${name || 'General'}</b></td></tr>
+    ) => html`<tr style="break-after: avoid"><td colspan="11" style="background: #f1f3f6"><b>${at + 1}. ${name || 'General'}</b></td></tr>
       ${rows.slice(start, end).map(
         (
           row,

@@ -98,7 +98,10 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
       method,
       lineClasses,
       joints: [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean) ?? '',
-      service: limits.filter(words => !lineClasses.length || !ofClass.includes(words)).join(' · '),
+      service: limits
+        .map(words => (lineClasses.length && ofClass.includes(words) ? besideClasses(words) : words))
+        .filter(Boolean)
+        .join(' · '),
       random: /random/i.test(value + heading),
     }
     return extents(passage, { pct, words: limits.join(' · ') }, read)
@@ -112,8 +115,11 @@ const withJointsInWords = (cell: string): string =>
     .replace(/\bSW\b/g, 'socket')
     .replace(/\bFW\b/g, 'fillet')
 
-/** "Cooling water (1CS9W, 1CS9P)" */
-const classesIn = (cell: string): string => /\(((?=[^)]*\d)[A-Z\d][A-Z\d, -]+)\)/.exec(cell)?.[1] ?? cell
+/** "Category D, cooling water (1CS9W, 1CS9P)" */
+const CLASSES_IN_BRACKETS = /\s?\(((?=[^)]*\d)[A-Z\d][A-Z\d, -]+)\)/
+const classesIn = (cell: string): string => CLASSES_IN_BRACKETS.exec(cell)?.[1] ?? cell
+const besideClasses = (cell: string): string =>
+  CLASSES_IN_BRACKETS.test(cell) ? cell.replace(CLASSES_IN_BRACKETS, '') : ''
 
 /** "Line class | A1 | B2" or "Examination | Class A1 | Class B2" above "RT | 10% | 20%". */
 function classOver({ heading }: Column, first: Column): string {
