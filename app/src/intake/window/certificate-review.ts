@@ -15,7 +15,8 @@ import type { SortedDocument } from '../common/channels.ts'
 import { fileCertificate } from '../common/file-certificate.ts'
 import { takeDocuments } from './kinds.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
-import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
+import { type FieldShape, type ReviewItem, reviewCard, reviewField } from './review-card.ts'
+import { type Change, changeBy } from './what-stands.ts'
 
 /** What a new person with such a certificate does. */
 const ROLES: Readonly<Record<string, string>> = {
@@ -51,34 +52,52 @@ async function reviewCertificates(documents: readonly SortedDocument[]): Promise
     intro:
       'Name, certification, number and dates were read from each certificate. Once saved, the competence matrix and the expiry warnings update straight away.',
     items,
-    card,
+    card: (item, at) => card(item, at, changeBy(items, at, 'name', db.staff, store)),
     saveLabel: () => `Save ${plural(counted(items), 'certificate')}`,
     save,
     extra: () => html`${staffNames()}${datalist('certificateTypes', Object.keys(ROLES))}`,
   })
 }
 
-const personNamed = (name: string): StaffRecord | undefined =>
-  db.staff.find(person => nameKey(person.name) === nameKey(name))
-
-function card(item: Item, at: number): Html {
-  const { data } = item
-  const known = personNamed(data.name)
+function card(item: Item, at: number, person: Change<StaffRecord> | undefined): Html {
+  const { data, document } = item
+  const place = person?.after.certs.findIndex(({ doc }) => doc === document.stored) ?? -1
+  const renewed = person?.before.certs[place]
+  const change = renewed && { before: renewed, after: person.after.certs[place]! }
+  const field = (key: keyof Card, label: string, shape: FieldShape = {}) =>
+    reviewField(item, at, key, label, { ...shape, change })
   return reviewCard(
     item,
     at,
     [data.name, data.type].filter(Boolean).join(' · '),
     data.name.trim() &&
-      (known ? html`<span class="tag">adds to ${known.name}</span>` : html`<span class="tag good">new person</span>`),
+      (person
+        ? html`<span class="tag">adds to ${person.before.name}</span>`
+        : html`<span class="tag good">new person</span>`),
     html`<div class="fields">
-        ${reviewField(item, at, 'name', 'Name', { list: 'staffNames' })}
-        ${reviewField(item, at, 'type', 'Certification', { list: 'certificateTypes' })}
-        ${reviewField(item, at, 'level', 'Level / method')}${reviewField(item, at, 'number', 'Certificate no.')}
-        ${reviewField(item, at, 'issued', 'Issued', { type: 'date' })}${reviewField(item, at, 'expires', 'Expires', { type: 'date' })}
+        ${field('name', 'Name', { list: 'staffNames' })}
+        ${field('type', 'Certification', { list: 'certificateTypes' })}
+        ${field('level', 'Level / method')}${field('number', 'Certificate no.')}
+        ${field('issued', 'Issued', { type: 'date' })}${field('expires', 'Expires', { type: 'date' })}
       </div>
       <label class="tick"><input type="checkbox" data-input="review" data-i="${at}" data-k="toTeam" ${data.toTeam && html`checked`}>
         Add this person to ${proj().name}'s QA/QC team</label>`,
   )
+}
+
+const roleOf = ({ type }: Card): string => ROLES[type.trim()] ?? ''
+
+/** `staff` are those of the certificate's name, or all. Answers whom it certifies. */
+function store({ data, document }: Item, staff: StaffRecord[]): StaffRecord {
+  const { name, type, number, level, issued, expires } = data
+  let person = staff.find(one => nameKey(one.name) === nameKey(name))
+  if (!person) {
+    person = { id: uid(), name: name.trim(), role: roleOf(data), company: '', email: '', phone: '', certs: [] }
+    staff.push(person)
+  }
+  const certificate: Certificate = { type: type.trim(), number, level, issued, expires }
+  person.certs = fileCertificate(person.certs, { ...certificate, doc: document.stored, docName: document.file })
+  return person
 }
 
 function save(items: Item[]): Problem<Item> | undefined {
@@ -89,24 +108,16 @@ function save(items: Item[]): Problem<Item> | undefined {
   }
   takeUndo('Certificates')
   const project = proj()
+  const before = db.staff.length
   const changed = new Set<object>([project])
-  let added = 0
-  for (const { data, document } of items) {
-    const { name, type, number, level, issued, expires, toTeam } = data
-    const role = ROLES[type.trim()] ?? ''
-    let person = personNamed(name)
-    if (!person) {
-      person = { id: uid(), name: name.trim(), role, company: '', email: '', phone: '', certs: [] }
-      db.staff.push(person)
-      added++
-    }
+  for (const item of items) {
+    const person = store(item, db.staff)
     changed.add(person)
-    const { id: staffId } = person
-    const certificate: Certificate = { type: type.trim(), number, level, issued, expires }
-    person.certs = fileCertificate(person.certs, { ...certificate, doc: document.stored, docName: document.file })
-    if (toTeam && !project.team?.some(member => member.staffId === staffId))
-      project.team = [...(project.team ?? []), { staffId, role: person.role || role, from: today(), to: '' }]
+    const { id: staffId, role } = person
+    if (item.data.toTeam && !project.team?.some(member => member.staffId === staffId))
+      project.team = [...(project.team ?? []), { staffId, role: role || roleOf(item.data), from: today(), to: '' }]
   }
+  const added = db.staff.length - before
   closeReview()
   commit(...changed)
   go('team')

@@ -10,7 +10,15 @@ const paper = (path: string): string => readFileSync(join(import.meta.dirname, '
 
 test('forms and certificates are reviewed group after group, and refused while they lack what matters', async () => {
   const staff = [
-    { id: 's', name: 'rosa lind', role: 'QC Lead', company: '', email: '', phone: '', certs: [{ type: 'CWI' }] },
+    {
+      id: 's',
+      name: 'rosa lind',
+      role: 'QC Lead',
+      company: '',
+      email: '',
+      phone: '',
+      certs: [{ type: 'CWI', expires: '2025-04-01' }],
+    },
   ]
   await using app = await openApp({ data: { ...database({}), staff } })
   const { page } = app
@@ -43,7 +51,7 @@ test('forms and certificates are reviewed group after group, and refused while t
   assert.match((await app.said()) ?? '', /^WPQ: 1 new welder, \d qualifications? added, 0 updated/)
 
   await next('Review certificates (1)')
-  assert.deepEqual(await app.texts('.review .tag'), ['adds to rosa lind'])
+  assert.deepEqual(await app.texts('.review :is(.tag, small)'), ['adds to rosa lind', 'was 2025-04-01'])
   await app.act('review-save')
   assert.equal(await app.said(), 'Certificates: 1 certificate saved Undo')
 

@@ -23,6 +23,7 @@ test('heats of mill test reports are checked against their specification and tra
     'Northmoor Steel Works · Cert NM-2',
   ])
   assert.deepEqual(await app.texts('#review .tag:is(.good, .bad):not(.review-head *)'), ['✓ A106-B', '1 out of spec'])
+  assert.deepEqual(await app.texts('#review small'), ['stays 7781', 'was 0.2'])
   // The reviewer corrects a misread figure, and the check follows.
   const carbon = app.page.locator('#review [data-i="1"][data-k="C"]')
   await carbon.fill('0.16')

@@ -13,10 +13,12 @@ import {
   reviewField,
   reviewRows,
 } from '../../intake/window/review-card.ts'
+import { type Change, together } from '../../intake/window/what-stands.ts'
 import { today } from '../../kernel/common/days.ts'
 import { nameKey, plural } from '../../kernel/common/text.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
+import { memoData } from '../../kernel/window/flags.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
@@ -150,6 +152,13 @@ function repeated(items: readonly Item[]): ReadonlySet<string> {
 
 function card(item: Item, at: number, repeated: ReadonlySet<string>): Html {
   const { data, rows, part, pages, ocr } = item
+  const changes = changesBy(item)
+  const change = {
+    before: together([...changes.values()].map(({ before }) => before)),
+    after: together([...changes.values()].map(({ after }) => after)),
+  }
+  const field = (key: keyof Certificate, label: string, type?: 'date') =>
+    reviewField(item, at, key, label, { type, change })
   const place = [part, pages.length > 0 && `p${pages.join(', ')}`].filter(Boolean).join(' · ')
   return reviewCard(
     item,
@@ -159,22 +168,41 @@ function card(item: Item, at: number, repeated: ReadonlySet<string>): Html {
       ${ocr && html`<span class="tag warn" title="Read from a scanned image with OCR. Check each value against the certificate.">scan · check values</span>`}
       <span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'heat')}</span>`,
     html`<div class="fields">
-        ${reviewField(item, at, 'manufacturer', 'Manufacturer')}
-        ${reviewField(item, at, 'certNo', 'MTR / cert no.')}
-        ${reviewField(item, at, 'poNo', 'PO no.')}
-        ${reviewField(item, at, 'date', 'Cert date', { type: 'date' })}
+        ${field('manufacturer', 'Manufacturer')}${field('certNo', 'MTR / cert no.')}
+        ${field('poNo', 'PO no.')}${field('date', 'Cert date', 'date')}
       </div>
       ${
         rows.length > 0
-          ? reviewRows(at, 'Heats', rows, columns(rows, repeated))
+          ? reviewRows(at, 'Heats', rows, columns(rows, repeated, changes), row => changes.get(row))
           : html`<p class="muted">No heat numbers were found on this certificate. Add them by hand, or leave it unticked.</p>`
       }
       ${addRowButton(at, 'Add heat')}`,
   )
 }
 
-function columns(rows: readonly Row[], repeated: ReadonlySet<string>): RowColumn<Row>[] {
-  const materials = mine('materials')
+/** For each row whose heat is in the register: what stands there, and what the save makes of it. */
+function changesBy(item: Item): Map<Row, Change> {
+  const keyOf = (material: MaterialRecord) => [nameKey(material.heat), material] as const
+  const register = memoData('materials by heat', () => new Map(mine('materials').toReversed().map(keyOf)))
+  const changes = new Map<Row, Change>()
+  for (const row of item.rows) {
+    const known = row.heat.trim() && register.get(nameKey(row.heat))
+    if (!known) continue
+    const after = { ...known }
+    if (row.include) updateHeat(after, heatFrom(item, row))
+    changes.set(row, { before: asRead(known), after: asRead(after) })
+  }
+  return changes
+}
+
+/** As the review names its values. */
+const asRead = ({ chem, certDate, ...heat }: MaterialRecord): object => ({ ...heat, ...chem, date: certDate })
+
+function columns(
+  rows: readonly Row[],
+  repeated: ReadonlySet<string>,
+  changes: ReadonlyMap<Row, Change>,
+): RowColumn<Row>[] {
   const value = (key: keyof Row & string, label: string): RowColumn<Row> => ({ key, label })
   return [
     { ...value('heat', 'Heat no.'), doubt: ({ heat }) => !heat.trim() && 'Without a heat number it is not saved' },
@@ -189,10 +217,10 @@ function columns(rows: readonly Row[], repeated: ReadonlySet<string>): RowColumn
     { label: 'Spec check', cell: row => heatTag(readHeat(row)) },
     {
       label: 'In the register',
-      cell: ({ heat, notes }) => html`<span class="tag">${sameHeat(materials, heat) ? 'updates' : 'new'}</span>
-        ${notes.length > 0 && html`<span class="tag warn" title="${notes.join('\n')}">check</span>`}
+      cell: row => html`<span class="tag">${changes.has(row) ? 'updates' : 'new'}</span>
+        ${row.notes.length > 0 && html`<span class="tag warn" title="${row.notes.join('\n')}">check</span>`}
         ${
-          repeated.has(nameKey(heat)) &&
+          repeated.has(nameKey(row.heat)) &&
           html`<span class="tag warn" title="This heat is on more than one certificate in this upload — the last one saved wins.">twice</span>`
         }`,
     },
@@ -209,29 +237,30 @@ const readHeat = ({ spec, ys, ts, ...row }: Row): Pick<MaterialRecord, 'spec' | 
   chem: Object.fromEntries(ELEMENTS.flatMap(element => (row[element]?.trim() ? [[element, row[element].trim()]] : []))),
 })
 
+const heatFrom = ({ document, data, ocr }: Item, row: Row): Partial<MaterialRecord> => ({
+  ...readHeat(row),
+  heat: nameKey(row.heat),
+  form: (row.form || data.form) as MaterialRecord['form'],
+  spec: row.spec || data.spec,
+  ...sizeFields(row.size || data.size, 'nps'),
+  schedule: row.schedule || data.schedule,
+  wall: row.wall || data.wall,
+  ...{ description: row.description, elong: row.elong, ce: row.ce, hardness: row.hardness },
+  chemProduct: row.chemProduct,
+  ...{ manufacturer: data.manufacturer, certNo: data.certNo, poNo: data.poNo, certDate: data.date },
+  readByOcr: ocr,
+  ...{ doc: document.stored, docName: document.file, added: today() },
+})
+
 function save(items: Item[]): Problem<Item> | undefined {
   takeUndo('Mill test reports')
   const materials = mine('materials')
   const saved: MaterialRecord[] = []
-  for (const { document, data, ocr, rows } of items)
-    for (const row of rows) {
-      const heat = nameKey(row.heat)
-      if (!row.include || !heat) continue
-      const read = {
-        ...readHeat(row),
-        heat,
-        form: (row.form || data.form) as MaterialRecord['form'],
-        spec: row.spec || data.spec,
-        ...sizeFields(row.size || data.size, 'nps'),
-        schedule: row.schedule || data.schedule,
-        wall: row.wall || data.wall,
-        ...{ description: row.description, elong: row.elong, ce: row.ce, hardness: row.hardness },
-        chemProduct: row.chemProduct,
-        ...{ manufacturer: data.manufacturer, certNo: data.certNo, poNo: data.poNo, certDate: data.date },
-        readByOcr: ocr,
-        ...{ doc: document.stored, docName: document.file, added: today() },
-      }
-      const known = sameHeat(materials, heat)
+  for (const item of items)
+    for (const row of item.rows) {
+      if (!row.include || !row.heat.trim()) continue
+      const read = heatFrom(item, row)
+      const known = sameHeat(materials, row.heat)
       if (known) updateHeat(known, read)
       else materials.push({ id: uid(), projectId: proj().id, ...read })
       saved.push(known ?? materials.at(-1)!)

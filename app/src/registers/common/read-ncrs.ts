@@ -15,7 +15,7 @@ interface ReadNcrs {
   dueFrom: (date: Day) => Day
 }
 
-export const sameRef = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
+const sameRef = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
 
 /** Changes the list. What a form leaves open never empties, reopens or moves an NCR that is stored. */
 export function takeReadNcrs(

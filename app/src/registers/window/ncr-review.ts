@@ -2,7 +2,8 @@
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import { closeReview, counted, review } from '../../intake/window/review.ts'
-import { type ReviewItem, reviewCard, reviewField } from '../../intake/window/review-card.ts'
+import { type FieldShape, type ReviewItem, reviewCard, reviewField } from '../../intake/window/review-card.ts'
+import { type Change, changeBy } from '../../intake/window/what-stands.ts'
 import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
@@ -13,11 +14,11 @@ import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { parseNCR } from '../../readers/correspondence/ncr.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { CLIENT_APPROVALS, DISPOSITIONS, NCR_STATUSES } from '../common/ncrs.ts'
-import { type ReadNcr, sameRef, takeReadNcrs } from '../common/read-ncrs.ts'
+import { CLIENT_APPROVALS, DISPOSITIONS, NCR_STATUSES, type NcrRecord } from '../common/ncrs.ts'
+import { type ReadNcr, takeReadNcrs } from '../common/read-ncrs.ts'
 import { dueFrom } from './ncrs.ts'
 
-type Item = ReviewItem<ReadNcr>
+type Item = ReviewItem<ReadNcr & { ref: string }>
 
 async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
   const knownWelds = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
@@ -31,25 +32,28 @@ async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
     intro:
       'Each NCR document was read into the register fields. Check them against the document. An NCR with a number already on the project is updated, and the document is kept on the NCR.',
     items,
-    card: (item, at) => card(item, at, items),
+    card: (item, at) =>
+      card(
+        item,
+        at,
+        changeBy(items, at, 'ref', mine('ncrs'), (one, ncrs) => store([one], ncrs)),
+      ),
     saveLabel: () => `Save ${plural(counted(items), 'NCR')}`,
     save,
   })
 }
 
-function card(item: Item, at: number, items: readonly Item[]): Html {
+function card(item: Item, at: number, change: Change | undefined): Html {
   const { data, document } = item
-  const { ref = '', title = '' } = data
-  const isKnown =
-    ref !== '' &&
-    [...mine('ncrs'), ...items.slice(0, at).map(({ data }) => data)].some(one => sameRef(one.ref ?? '', ref))
-  const field = (key: keyof ReadNcr, label: string, shape = {}) => reviewField(item, at, key, label, shape)
+  const { ref, title = '' } = data
+  const field = (key: keyof ReadNcr, label: string, shape: FieldShape = {}) =>
+    reviewField(item, at, key, label, { ...shape, change })
   return reviewCard(
     item,
     at,
     [ref, title.slice(0, 70)].filter(Boolean).join(' — '),
     html`${document.ocr && html`<span class="tag warn" title="Read from a scanned image with OCR">scan · check text</span>`}
-      ${isKnown ? html`<span class="tag">updates ${ref}</span>` : html`<span class="tag good">new NCR</span>`}`,
+      ${change ? html`<span class="tag">updates ${ref}</span>` : html`<span class="tag good">new NCR</span>`}`,
     html`<div class="fields">
       ${field('ref', 'NCR no.')}${field('date', 'Raised', { type: 'date' })}${field('raisedBy', 'Raised by')}
       ${field('weldNo', 'Weld no.')}${field('location', 'Drawing / spool / location')}${field('due', 'Close by', { type: 'date' })}
@@ -65,18 +69,20 @@ function card(item: Item, at: number, items: readonly Item[]): Html {
   )
 }
 
+/** `ncrs` are those of the items' numbers, or all. */
+const store = (items: Item[], ncrs: NcrRecord[]) =>
+  takeReadNcrs(
+    items.map(({ data, document }) => ({ ...data, doc: document.stored, docName: document.file })),
+    ncrs,
+    { projectId: proj().id, today: today(), newId: uid, dueFrom },
+  )
+
 function save(items: Item[]): undefined {
   takeUndo('NCRs from documents')
-  const read = items.map(({ data, document }) => ({ ...data, doc: document.stored, docName: document.file }))
-  const { added, updated } = takeReadNcrs(read, db.ncrs, {
-    projectId: proj().id,
-    today: today(),
-    newId: uid,
-    dueFrom,
-  })
+  const { added, updated } = store(items, db.ncrs)
   closeReview()
   showScreen('ncr')
-  commit()
+  commit(...added, ...updated)
   showUndo(`NCR register: ${added.length} added${updated.length > 0 ? `, ${updated.length} updated` : ''}`)
 }
 

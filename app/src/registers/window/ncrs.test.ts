@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { drop } from '../../intake/testing/papers.ts'
 import { addSigner, sign } from '../../quality/testing/signer.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld } from '../../welding/testing/records.ts'
@@ -159,4 +160,31 @@ test('of two who sign an NCR the first one does, and a colleague’s change show
     await bob.page.click('[data-act=save-record]')
     await ann.page.waitForSelector('#modal .signature .tag')
   })
+})
+
+test('an NCR that the client answered on its form shows what it replaces, and Undo brings that back', async () => {
+  const stored = newNcr({
+    ...{ id: 'n', projectId: 'p', ref: 'NCR-004', date: '2026-03-02', due: '2026-04-01', title: 'Undercut' },
+    ...{ disposition: 'Repair', clientApproval: 'Requested', status: 'Awaiting client' },
+  })
+  const answer = `Nonconformance Report\nNCR No: ncr-004\nDate: 2026-03-02\nTitle: Undercut
+Disposition: Use as is\nClient Approval: Approved\nStatus: Open`
+  await using app = await openApp({ data: { ...database({}), ncrs: [stored] } })
+  const stands = () => app.texts('#review .review:first-child small')
+  // The signed original, and its scan.
+  await drop(app, { 'ncr.txt': answer, 'ncr-scan.txt': answer })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('.review .tag'), ['updates NCR-004', 'updates NCR-004'])
+  assert.deepEqual(await stands(), ['stays 2026-04-01', 'was Repair', 'was Requested', 'stays Awaiting client'])
+  await app.page.locator('#review [data-i="0"][data-k=ref]').fill('NCR-005')
+  assert.deepEqual(await stands(), [])
+  await app.act('review-save')
+  assert.equal(await app.said(), 'NCR register: 1 added, 1 updated Undo')
+  const { disposition, clientApproval, status, due } = (await app.saved()).ncrs[0]!
+  assert.deepEqual(
+    [disposition, clientApproval, status, due],
+    ['Use as is', 'Approved', 'Awaiting client', '2026-04-01'],
+  )
+  await app.act('undo')
+  assert.deepEqual((await app.saved()).ncrs, [stored])
 })
