@@ -152,7 +152,8 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
   },
 }
 
-const own = <Item extends { projectId: string }>(list: readonly Item[], { id }: Project): Item[] =>
+/** The records of a project. */
+export const own = <Item extends { projectId: string }>(list: readonly Item[], { id }: Project): Item[] =>
   list.filter(({ projectId }) => projectId === id)
 
 /** With one decimal; nothing of nothing. */
@@ -164,6 +165,8 @@ function mean(values: readonly number[], decimals: number): number | undefined {
   const scale = 10 ** decimals
   return Math.round((values.reduce((sum, value) => sum + value, 0) / values.length) * scale) / scale
 }
+
+export const offTarget = (kpis: readonly Kpi[]): Kpi[] => kpis.filter(({ status }) => status === 'bad')
 
 const unitOf = ({ unit }: Kpi): string => (unit === '%' ? '%' : ' days')
 

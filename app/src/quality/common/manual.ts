@@ -13,6 +13,9 @@ export const newSection = (newId: NewId, title = 'New section', text = '', evide
   evidence: evidence.split(' ').filter(Boolean),
 })
 
+/** Of a manual that nobody gave a title. */
+export const USUAL_TITLE = 'Quality Control Manual'
+
 /** A first draft; without a template it has one empty section. */
 export function newManual(
   newId: NewId,
@@ -20,7 +23,7 @@ export function newManual(
 ): Omit<ManualRecord, 'id'> {
   const known = MANUAL_TEMPLATES[template]
   return {
-    title: 'Quality Control Manual',
+    title: USUAL_TITLE,
     company: '',
     manager: by,
     template: known ? template : '',

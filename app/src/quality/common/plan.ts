@@ -1,4 +1,5 @@
 // The quality plan of a project: its sections, and the targets that quality is measured against.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Day, Project } from '../../kernel/common/records.ts'
 import type { PlanSection, QualityPlan, RoleRequirement } from './records.ts'
 
@@ -81,6 +82,9 @@ export function targets(project: { plan?: QualityPlan } | undefined): Record<Tar
   })
   return Object.fromEntries(entries)
 }
+
+export const isApproved = (plan: QualityPlan | undefined): boolean =>
+  Boolean(plan?.approvedBy) && validDate(plan?.approvedDate)
 
 export const blankPlan = (day: Day): QualityPlan => ({
   rev: '0',

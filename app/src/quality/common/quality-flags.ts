@@ -4,15 +4,13 @@ import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { isClosed, isOverdue } from './actions.ts'
 import { isComplaint, isLateAnswer } from './client-items.ts'
 import { competence } from './competence.ts'
-import { fmtTarget, fmtVal, type Kpi, type QualityData } from './kpis.ts'
-import { targets } from './plan.ts'
+import { fmtTarget, fmtVal, type Kpi, offTarget, own, type QualityData } from './kpis.ts'
+import { isApproved, targets } from './plan.ts'
 import type { ActionRecord, AuditRecord, ClientItemRecord } from './records.ts'
 
 type Found = Pick<QcFlag, 'severity' | 'message'>
 
 export function qualityFlags(data: QualityData, project: Project, day: Day, figures: readonly Kpi[]): QcFlag[] {
-  const own = <Item extends { projectId: string }>(list: readonly Item[]) =>
-    list.filter(({ projectId }) => projectId === project.id)
   const about = (category: string, view: string, found: readonly Found[]): QcFlag[] =>
     found.map(flag => ({ ...flag, category, view }))
   return [
@@ -21,25 +19,25 @@ export function qualityFlags(data: QualityData, project: Project, day: Day, figu
     ...about(
       'Audit',
       'audits',
-      own(data.audits).flatMap(audit => lateAudit(audit, day)),
+      own(data.audits, project).flatMap(audit => lateAudit(audit, day)),
     ),
     ...about(
       'Corrective action',
       'actions',
-      own(data.actions).flatMap(action => openAction(action, day)),
+      own(data.actions, project).flatMap(action => openAction(action, day)),
     ),
     ...about(
       'Client',
       'client',
-      own(data.client).flatMap(item => lateAnswer(item, day)),
+      own(data.client, project).flatMap(item => lateAnswer(item, day)),
     ),
-    ...about('KPI', 'kpis', figures.filter(({ status }) => status === 'bad').map(offTarget)),
+    ...about('KPI', 'kpis', offTarget(figures).map(missedTarget)),
     ...about('Management review', 'kpis', lateReview(data, project, day)),
   ]
 }
 
 function plan({ plan }: Project): Found[] {
-  if (plan?.approvedBy && validDate(plan.approvedDate)) return []
+  if (isApproved(plan)) return []
   return [{ severity: 'medium', message: 'The project quality plan is not approved yet' }]
 }
 
@@ -54,8 +52,12 @@ function people({ staff }: QualityData, project: Project, day: Day): Found[] {
   })
 }
 
-function lateAudit({ ref, scope, type, planned, status }: AuditRecord, day: Day): Found[] {
-  if (status !== 'Planned' || !validDate(planned) || planned >= day) return []
+export const isLateAudit = ({ status, planned }: AuditRecord, day: Day): boolean =>
+  status === 'Planned' && validDate(planned) && planned < day
+
+function lateAudit(audit: AuditRecord, day: Day): Found[] {
+  if (!isLateAudit(audit, day)) return []
+  const { ref, scope, type, planned } = audit
   return [
     { severity: 'high', message: `Audit ${ref} (${scope || type}) was planned for ${planned} and is not completed` },
   ]
@@ -83,15 +85,15 @@ function lateAnswer(item: ClientItemRecord, day: Day): Found[] {
   return [{ severity, message: `Client ${kind} ${ref} "${subject}" was due ${due} and has no response` }]
 }
 
-const offTarget = (kpi: Kpi): Found => ({
+const missedTarget = (kpi: Kpi): Found => ({
   severity: 'medium',
   message: `${kpi.label} is ${fmtVal(kpi)} against a target of ${fmtTarget(kpi)}`,
 })
 
 function lateReview({ reviews }: QualityData, project: Project, day: Day): Found[] {
-  const held = reviews.filter(({ projectId, date }) => projectId === project.id && validDate(date))
-  const last = held
+  const last = own(reviews, project)
     .map(({ date }) => date)
+    .filter(validDate)
     .sort()
     .at(-1)
   const since = last ?? (validDate(project.created) ? project.created : day)

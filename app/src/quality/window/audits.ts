@@ -11,6 +11,7 @@ import type { Column } from '../../page/register.ts'
 import { registerScreen } from '../../reports/window/register-screen.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
 import { isClosed } from '../common/actions.ts'
+import { isLateAudit } from '../common/quality-flags.ts'
 import type { ActionRecord, AuditRecord } from '../common/records.ts'
 import { actionRow, actionTag, editAction } from './actions.ts'
 import { auditReport } from './audit-report.ts'
@@ -80,9 +81,6 @@ async function editFinding(auditId: string, id?: string): Promise<void> {
   if (saved || isDeleted) await editAudit(auditId)
 }
 
-const isLate = ({ status, planned }: AuditRecord): boolean =>
-  status === 'Planned' && validDate(planned) && planned < today()
-
 const COLUMNS: Column<AuditRecord>[] = [
   { label: 'Audit', cell: ({ ref }) => html`<b>${ref}</b>` },
   { label: 'Type', cell: ({ type }) => type },
@@ -97,7 +95,7 @@ const COLUMNS: Column<AuditRecord>[] = [
   {
     label: 'Status',
     cell: audit =>
-      isLate(audit)
+      isLateAudit(audit, today())
         ? html`<span class="tag bad">overdue</span>`
         : html`<span class="tag ${audit.status === 'Completed' && 'good'}">${audit.status}</span>`,
   },

@@ -9,7 +9,7 @@ import { exportX } from '../../reports/window/export.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { isClosed, isOverdue } from '../common/actions.ts'
-import { fmtTarget, fmtVal, type Kpi } from '../common/kpis.ts'
+import { fmtTarget, fmtVal, type Kpi, offTarget } from '../common/kpis.ts'
 import { targets } from '../common/plan.ts'
 import type { ReviewRecord } from '../common/records.ts'
 import { repairTrend } from '../common/repair-trend.ts'
@@ -21,11 +21,9 @@ import { trendCard } from './trend-chart.ts'
 
 const trend = () => repairTrend(pWelds(), today())
 
-const off = (kpis: readonly Kpi[] = []): number => kpis.filter(({ status }) => status === 'bad').length
-
 function kpiView(): Html {
   const kpis = qualityFigures()
-  const count = off(kpis)
+  const count = offTarget(kpis).length
   const { repairRate, reviewIntervalDays } = targets(proj())
   return html`${screenHead(
     'Quality performance',
@@ -63,7 +61,7 @@ const REVIEWS: Column<ReviewRecord>[] = [
   { label: 'Period', cell: periodOf, width: 190 },
   { label: 'Chair', cell: ({ chair }) => chair },
   { label: 'Attendees', cell: ({ attendees }) => attendees, style: 'wide' },
-  { label: 'KPIs off target', cell: ({ snapshot }) => off(snapshot?.kpis), style: 'number' },
+  { label: 'KPIs off target', cell: ({ snapshot }) => offTarget(snapshot?.kpis ?? []).length, style: 'number' },
   { label: 'Decisions', cell: ({ decisions = '' }) => decisions.split('\n')[0], style: 'wide' },
   {
     label: 'Report',
@@ -97,7 +95,7 @@ const weeks = () => ({
 function tiles(): Html {
   const open = mine('actions').filter(action => !isClosed(action))
   const late = open.filter(action => isOverdue(action, today())).length
-  const bad = off(qualityFigures())
+  const bad = offTarget(qualityFigures()).length
   return html`${tile('Open actions', open.length)}${tile('Overdue actions', late, late > 0 ? 'bad' : '')}${tile(
     'KPIs off target',
     bad,

@@ -11,7 +11,7 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
 import { showUndo } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
-import { dropRevision, followingRevision, newManual, newSection, startRevision } from '../common/manual.ts'
+import { dropRevision, followingRevision, newManual, newSection, startRevision, USUAL_TITLE } from '../common/manual.ts'
 import { MANUAL_TEMPLATES } from '../common/manual-templates.ts'
 import type { ManualRecord } from '../common/records.ts'
 import { manualReport } from './manual-report.ts'
@@ -21,15 +21,10 @@ import { signFlow } from './signing.ts'
 import { staffNames } from './staff-names.ts'
 import { myName } from './user.ts'
 
+/** The manual that the screen shows; the list of them without one. */
 let openId = ''
 
-/** The manual that the screen shows; the list of them without one. */
 const manualOf = (): ManualRecord | undefined => db.qcManuals.find(({ id }) => id === openId)
-
-/** Makes a manual the open one, without drawing it. */
-const showManual = (id = ''): void => {
-  openId = id
-}
 
 const draft = (): ManualRecord | undefined => {
   const manual = manualOf()
@@ -40,7 +35,7 @@ const draft = (): ManualRecord | undefined => {
 export function addManual(template: string): ManualRecord {
   const manual = { id: uid(), ...newManual(uid, { template, by: myName(), day: today() }) }
   db.qcManuals.push(manual)
-  showManual(manual.id)
+  openId = manual.id
   return manual
 }
 
@@ -70,13 +65,13 @@ async function createManual(): Promise<void> {
     extra: staffNames,
     check(values) {
       const { template = '' } = values
-      const { title, sections } = newManual(uid, { template, by: '', day: '' })
-      Object.assign(values, { sections, title: values.title || title })
+      const { sections } = newManual(uid, { template, by: '', day: '' })
+      Object.assign(values, { sections, title: values.title || USUAL_TITLE })
       return undefined
     },
   })
   if (!manual) return
-  showManual(manual.id)
+  openId = manual.id
   render()
 }
 
@@ -187,11 +182,11 @@ export function installManual(): void {
   Object.assign(EXT.actions, {
     'man-new': createManual,
     'man-open': (row: HTMLElement) => {
-      showManual(row.dataset.id)
+      openId = row.dataset.id ?? ''
       render()
     },
     'man-close': () => {
-      showManual()
+      openId = ''
       render()
     },
     'man-del': deleteDraft,
@@ -205,7 +200,10 @@ export function installManual(): void {
       if (manual) await savePdf(`${manual.title} rev ${manual.rev}`, manualReport(manual))
     },
   })
-  EXT.inputs.manual = typing((manual, { dataset, value }) => Object.assign(manual, { [dataset.k ?? '']: value }))
+  EXT.inputs.manual = typing((manual, { dataset, value }) => {
+    Object.assign(manual, { [dataset.k ?? '']: value })
+    manual.title ||= USUAL_TITLE
+  })
   EXT.inputs['manual-section'] = typing(({ sections }, { dataset, value }) =>
     Object.assign(sections[Number(dataset.i)] ?? {}, { [dataset.k ?? '']: value }),
   )

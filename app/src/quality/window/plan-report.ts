@@ -5,7 +5,8 @@ import { projectCode } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { type Html, html } from '../../page/html.ts'
 import { bullets, paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
-import { PLAN_SECTIONS, TARGETS, type TargetKey, targets } from '../common/plan.ts'
+import { own } from '../common/kpis.ts'
+import { isApproved, PLAN_SECTIONS, TARGETS, type TargetKey, targets } from '../common/plan.ts'
 import type { AuditRecord, PlanSection, QualityPlan, StaffRecord } from '../common/records.ts'
 
 export function planReport(
@@ -26,7 +27,7 @@ export function planReport(
     meta: [
       ['Revision', rev],
       ['Issued', date],
-      ['Status', approvedBy && approvedDate ? 'Approved' : 'Draft — not approved'],
+      ['Status', isApproved(plan) ? 'Approved' : 'Draft — not approved'],
     ],
     body: html`
       ${section('scope')}${section('objectives')}${section('codes')}${section('strategy')}${section('organization')}
@@ -39,7 +40,7 @@ export function planReport(
       ${section('inspection')}
       <h3>Welding and NDE rules applied in the QC system</h3>${ndeRules(project)}
       ${section('documents')}${section('nonconformance')}${section('improvement')}
-      <h3>Audit programme</h3>${auditTable(audits.filter(({ projectId }) => projectId === project.id))}
+      <h3>Audit programme</h3>${auditTable(own(audits, project))}
       <h2>10. Quality performance targets (KPIs)</h2>${targetTable(project)}
       ${revisions(plan)}
       <h2>Approval</h2>${signBlock([

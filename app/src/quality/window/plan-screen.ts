@@ -1,5 +1,5 @@
 // The project's quality plan: its texts, its targets and what each role must be certified for.
-import { today, validDate } from '../../kernel/common/days.ts'
+import { today } from '../../kernel/common/days.ts'
 import { nextRevision } from '../../kernel/common/references.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
@@ -13,7 +13,7 @@ import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
-import { blankPlan, PLAN_SECTIONS, planTemplate, TARGETS, type TargetKey, targets } from '../common/plan.ts'
+import { blankPlan, isApproved, PLAN_SECTIONS, planTemplate, TARGETS, type TargetKey, targets } from '../common/plan.ts'
 import type { QualityPlan } from '../common/records.ts'
 import { planReport } from './plan-report.ts'
 import { staffNames } from './staff-names.ts'
@@ -25,11 +25,10 @@ const planOf = (project = proj()): QualityPlan => {
 
 function planView(): Html {
   const plan = planOf()
-  const approved = plan.approvedBy && validDate(plan.approvedDate)
   return html`${screenHead(
     'Quality plan',
     html`Project quality strategy and ZOD — the base for every check, KPI and audit. Rev ${plan.rev} · ${
-      approved
+      isApproved(plan)
         ? `approved by ${plan.approvedBy} on ${plan.approvedDate}`
         : html`<span class="tag warn">not approved</span>`
     }`,

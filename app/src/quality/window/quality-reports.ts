@@ -6,7 +6,7 @@ import { mine } from '../../kernel/window/database.ts'
 import { html } from '../../page/html.ts'
 import { paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
 import { isClosed, isOverdue } from '../common/actions.ts'
-import type { Kpi } from '../common/kpis.ts'
+import { type Kpi, offTarget } from '../common/kpis.ts'
 import type { ReviewRecord } from '../common/records.ts'
 import type { TrendWeek } from '../common/repair-trend.ts'
 import { kpiTable } from './kpi-text.ts'
@@ -75,7 +75,7 @@ export function kpiReport(
     docNo: `KPI-${today()}`,
     meta: [
       ['As of', today()],
-      ['Off target', String(kpis.filter(({ status }) => status === 'bad').length)],
+      ['Off target', String(offTarget(kpis).length)],
     ],
     body: html`<h2>KPI results</h2>${kpiTable(kpis)}
       <p class="muted">Counted over the whole project, up to ${today()}.</p>

@@ -14,7 +14,7 @@ import { toast } from '../../page/toast.ts'
 import { summary } from '../../welding/common/evaluate.ts'
 import { isClosed, isOverdue } from '../common/actions.ts'
 import { isComplaint } from '../common/client-items.ts'
-import { fmtTarget, fmtVal } from '../common/kpis.ts'
+import { fmtTarget, fmtVal, offTarget } from '../common/kpis.ts'
 import { newActions } from '../common/new-actions.ts'
 import type { ActionRecord, ReviewRecord, ReviewSnapshot } from '../common/records.ts'
 import { finalFigures } from './quality-figures.ts'
@@ -68,7 +68,7 @@ function snapshot(): ReviewSnapshot {
 
 /** What the discussion begins with. */
 function startingText({ kpis, counts }: ReviewSnapshot): string {
-  const off = kpis.filter(({ status }) => status === 'bad')
+  const off = offTarget(kpis)
   const list = off.map(kpi => `${kpi.label} ${fmtVal(kpi)} (target ${fmtTarget(kpi)})`).join('; ')
   return [
     `KPI results: ${kpis.length - off.length} of ${kpis.length} on target${list && `; off target: ${list}`}.`,

@@ -74,7 +74,7 @@ function matrix(): Column<Member>[] {
       cell: ({ person }) => [person.email, person.phone].filter(Boolean).join(' · '),
       style: 'wide',
     },
-    { label: 'On project', cell: ({ from, to }) => [from, to].filter(Boolean).join(' to '), style: 'wide' },
+    { label: 'On project', cell: ({ from, to }) => [from, to].filter(Boolean).join(' to '), style: 'whole' },
     ...needed.map(
       (cert): Column<Member> => ({
         label: cert,
