@@ -28,7 +28,7 @@ export function installItp(): void {
       const itp = itpById()
       return itp ? itpDetail(itp) : itpList()
     },
-    label: 'ITP',
+    label: 'ITP & hold points',
     icon: 'itp',
     section: 'Quality management',
     place: 30,
