@@ -141,6 +141,12 @@ const teams: [name: string, team: WelderRecord[], fields: Partial<WeldRecord>, f
   ['one process without a limit lifts it', [welder('D1', gtaw(), smaw({ maxThk: '' }))], { thk: '2' }, []],
   ['one welder makes the root, another fills', [welder('D1', gtaw()), welder('D2', smaw())], {}, []],
   [
+    'who is tested in none of them may do neither',
+    [welder('D1', gtaw(), smaw()), welder('D2', qualified('FCAW'))],
+    {},
+    ['Weld 7: welder D2 is not qualified for GTAW', 'Weld 7: welder D2 is not qualified for SMAW'],
+  ],
+  [
     'nobody may fill',
     [welder('D1', gtaw()), welder('D2', gtaw())],
     {},
@@ -190,6 +196,18 @@ for (const [name, team, fields, found] of teams) {
     )
   })
 }
+
+test('every welder of a weld by one process is qualified for it, and current', () => {
+  const team = [welder('D1', gtaw()), welder('D2', smaw()), welder('D3', gtaw({ qualDate: '2025-01-12' }))]
+  const welds = [weld(1, { welders: 'D3', weldDate: '2025-02-01' }), weld(7, { welders: 'D1/D2/D3' })]
+  assert.deepEqual(
+    check({ welds, welders: team }).map(({ message }) => message),
+    [
+      'Weld 7: welder D2 is not qualified for GTAW',
+      'Weld 7: D3 GTAW continuity lapsed 2025-08-01 (no GTAW activity for over 6 months)',
+    ],
+  )
+})
 
 test('a WPS without a process asks for no qualification', () => {
   assert.deepEqual(check({ welds: [weld(7)], wps: [wps('WPS-1', { process: '' })] }), [])

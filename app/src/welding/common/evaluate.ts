@@ -14,7 +14,7 @@ import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
 import { odOfRec } from './pipe-sizes.ts'
 import { type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
-import { bestQualified, hasLapsed, type TeamMember, teamTests } from './qualified-welders.ts'
+import { bestQualified, hasLapsed, type TeamMember, teamsOf, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
 import { isExamined, isReject } from './results.ts'
@@ -85,7 +85,10 @@ function weldChecker(
   const teamOf = remember((names: string | undefined) => {
     const stamps = weldersOf(names)
     const members = stamps.flatMap(stamp => memberOf(stamp) ?? [])
-    return { stamps, members, testsFor: remember((wps: WpsRange) => teamTests(members, wps)) }
+    const teamsFor = remember((wps: WpsRange) =>
+      teamsOf(members, wps).map(team => ({ team, tests: teamTests(team, wps) })),
+    )
+    return { stamps, teamsFor }
   })
   const thicknessOf = remember(wallOf)
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
@@ -95,7 +98,7 @@ function weldChecker(
 
   return weld => {
     const earlier = numbersOn(nameKey(weld.drawing))
-    const { stamps, members, testsFor } = teamOf(weld.welders)
+    const { stamps, teamsFor } = teamOf(weld.welders)
     const number = nameKey(weld.weldNo)
     const subject: WeldCase = {
       weld,
@@ -117,15 +120,16 @@ function weldChecker(
     runChecks(flags, STAMP_CHECKS, subject, about)
     const { wps, thickness, od } = subject
     for (const stamp of stamps) runChecks(flags, WELDER_CHECKS, { weld, stamp, welder: welders.get(stamp) }, about)
-    if (wps && members.length > 0) {
-      const lapsed = lapses.get(weld.id) ?? NONE
-      const qualified = bestQualified(testsFor(wps), { thickness, od, weldDate: weld.weldDate }, lapsed)
+    const lapsed = lapses.get(weld.id) ?? NONE
+    for (const { team, tests } of wps ? teamsFor(wps) : []) {
+      const qualified = bestQualified(tests, { thickness, od, weldDate: weld.weldDate }, lapsed)
       for (const one of qualified)
-        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, team: members, qualified: one }, about)
+        runChecks(flags, PROCESS_CHECKS, { weld, thickness, od, team, qualified: one }, about)
       runChecks(flags, WALL_CHECKS, { weld, thickness, qualified }, about)
       for (const { stamp, status } of lapsed) {
-        // Another welder, who is current, may have welded this process.
-        if (!qualified.some(one => one.process === status.process && hasLapsed(one, lapsed))) continue
+        // Another welder of the team, who is current, may have welded this process.
+        const isTheirs = team.some(member => member.stamp === stamp)
+        if (!isTheirs || !qualified.some(one => one.process === status.process && hasLapsed(one, lapsed))) continue
         runChecks(flags, LAPSE_CHECKS, { weld, stamp, status, months }, { ...about, stamp })
       }
     }

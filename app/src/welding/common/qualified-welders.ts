@@ -1,6 +1,6 @@
-// Who of a weld's welders is qualified for it. One qualified welder for each process of the WPS is enough,
-// as one may make the root and another fill it; and of a welder's tests in a process the one that covers
-// the weld is enough.
+// Who of a weld's welders is qualified for it. Where the WPS has several processes, one qualified welder for each
+// is enough, as one may make the root and another fill it; and of a welder's tests in a process the one that
+// covers the weld is enough.
 import type { Day } from '../../kernel/common/records.ts'
 import {
   coversDiameter,
@@ -21,6 +21,14 @@ export interface TeamMember {
   stamp: string
   /** His tests in a process. */
   testsIn: (process: string) => WelderRange[]
+}
+
+/** Those who may have shared the processes of a WPS. Where there is one, or a welder has a test in none, he stands alone. */
+export function teamsOf(members: TeamMember[], { processes }: WpsRange): TeamMember[][] {
+  const isTested = ({ testsIn }: TeamMember) => processes.some(process => testsIn(process).length > 0)
+  const together = processes.length > 1 ? members.filter(isTested) : []
+  const alone = members.filter(member => !together.includes(member)).map(member => [member])
+  return together.length > 0 ? [together, ...alone] : alone
 }
 
 /** What can speak for a team in one process of a WPS. */
