@@ -9,11 +9,10 @@ export interface ReadDocument {
   /** Pages are parted by a form feed on a line of its own. */
   text?: string | null
   pages?: number
-  /** PDF only, and only up to 30 pages. */
+  /** Not of long documents. */
   layout?: PageLayout | null
   ocr?: boolean
   sheets?: ReaderSheet[] | null
-  wordTables?: WordTable[] | null
   error?: string
   skipped?: boolean
 }
@@ -50,8 +49,6 @@ export interface ReaderSheet {
   /** The raw grid, blank rows left out. */
   aoa?: string[][]
 }
-
-export type WordTable = string[][]
 
 /** `found` has one mark for each value that the reader reports on; `empty`: there was nothing to read. */
 export interface ReaderResult<Mark extends string = string> {

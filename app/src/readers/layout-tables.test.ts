@@ -3,7 +3,6 @@ import { test } from 'node:test'
 import type { LayoutCell } from './document.ts'
 import { cellsOf, colFor, tables, toAoa } from './layout-tables.ts'
 import { printed } from './testing/printed-page.ts'
-import { htmlTables } from './word-tables.ts'
 
 const grids = (text: string) => tables(printed(text)).map(toAoa)
 
@@ -160,11 +159,4 @@ test('a cell finds its column though it is longer than the label or stands besid
     { s: 'W-1', x0: 0, x1: 15 },
     { s: 'Accept', x0: 30, x1: 60 },
   ])
-})
-
-test('takes the tables of a Word document', () => {
-  const html =
-    '<p>Log</p><table><tr><th><p>Weld</p> <p>No</p></th><th>Pipe &amp; fitting</th></tr>' +
-    '<tr><td>W-1<br/>R1</td><td><b>&amp;lt; 6&quot;</b></td></tr><tr></tr></table><table></table>'
-  assert.deepEqual(htmlTables(html), [[['Weld No', 'Pipe & fitting'], ['W-1 R1', '< 6"'], []]])
 })

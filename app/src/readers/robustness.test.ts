@@ -94,7 +94,7 @@ for (const [name, read] of Object.entries(READERS)) {
       const text = Array.from({ length: 200 }, () => words[Math.floor(random() * words.length)]).join('')
       tryOn(documentOf(text))
     }
-    const missing = { text: null, layout: null, sheets: null, wordTables: null }
+    const missing = { text: null, layout: null, sheets: null }
     for (const odd of [{}, missing, { text: 42 }, { layout: [] }, { layout: [{ page: 1 }] }, { sheets: [{}] }]) {
       tryOn({ file: 'odd.pdf', ...odd } as ReadDocument)
     }
@@ -161,7 +161,7 @@ function documentOf(text: string): ReadDocument {
   const rows = body
     .slice(0, 1000)
     .map(row => Object.fromEntries(header.slice(0, 50).map((key, i) => [key, row[i] ?? ''])))
-  return { file: 'scan.pdf', text, layout: printed(text), sheets: [{ name: 'Sheet1', aoa, rows }], wordTables: [aoa] }
+  return { file: 'scan.pdf', text, layout: printed(text), sheets: [{ name: 'Sheet1', aoa, rows }] }
 }
 
 /** The path of the first value that a caller could trip over: nothing, or no number. Empty when there is none. */

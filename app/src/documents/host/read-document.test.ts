@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { after, test } from 'node:test'
-import { utils, write } from '@e965/xlsx'
+import { CFB, utils, write } from '@e965/xlsx'
 import { renderPdf } from '../../desktop/printing.ts'
 import { tables } from '../../readers/layout-tables.ts'
 import { type Scan, scan } from '../testing/scan.ts'
@@ -93,28 +93,35 @@ test('a scan is read to the last point, however it lay in the copier', async () 
   }
 })
 
-test('a Word form gives its header, its line breaks and the rows of its tables', async () => {
-  const cell = (text: string) => `<w:tc><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`
-  const row = (...cells: string[]) => `<w:tr>${cells.map(cell).join('')}</w:tr>`
-  const { text, wordTables, layout } = await read(
+test('a Word form gives its header, its line breaks, its ticks and the rows of its tables', async () => {
+  const run = (...content: string[]) => `<w:r>${content.join('')}</w:r>`
+  const text = (words: string) => run(`<w:t xml:space="preserve">${words}</w:t>`)
+  const paragraph = (...runs: string[]) => `<w:p>${runs.join('')}</w:p>`
+  const cell = (...content: string[]) => `<w:tc>${content.join('')}</w:tc>`
+  const row = (...cells: string[]) => `<w:tr>${cells.join('')}</w:tr>`
+  const oldBox = (isTicked: number) =>
+    run(`<w:ffData><w:checkBox><w:default w:val="0"/><w:checked w:val="${isTicked}"/></w:checkBox></w:ffData>`)
+  const sign = (place: string) => run(`<w:sym w:font="Wingdings" w:char="${place}"/>`)
+  const hint = `<w:sdt><w:sdtPr><w:showingPlcHdr/></w:sdtPr><w:sdtContent>${text('Click here to enter text.')}</w:sdtContent></w:sdt>`
+  const inner = `<w:tbl>${row(cell(paragraph(text('Film'))), cell(paragraph(text('D7'))))}</w:tbl>`
+  const { text: shown, layout } = await read(
     'report.docx',
     word({
-      'word/header1.xml': '<w:p><w:r><w:t>Report No PT-17</w:t></w:r></w:p>',
-      'word/document.xml': `<w:p><w:r><w:t>Penetrant</w:t><w:br/><w:t>test</w:t></w:r></w:p>
-        <w:tbl>${row('Weld', 'Result')}${row('W-1 &amp; W-2', 'Accept')}</w:tbl>`,
+      'word/header1.xml': paragraph(text('Report No PT-17')),
+      'word/document.xml': `${paragraph(run('<w:t>Penetrant</w:t><w:br/><w:t>test</w:t>'))}
+        ${paragraph(oldBox(1), text(' Accept '), oldBox(0), text(' Reject'))}
+        ${paragraph(sign('F0A8'), text(' Shop '), sign('F0FE'), text(' Field'))}
+        <w:tbl>${row(cell(paragraph(text('Weld'))), cell(paragraph(text('Result'))))}
+        ${row(cell(paragraph(text('W-1 &amp; W-2'))), cell(paragraph(text('Accept'))))}
+        ${row(cell(paragraph(text('Inspector'))), cell(paragraph(hint)))}${row(cell(inner, paragraph()))}</w:tbl>`,
     }),
   )
-  assert.deepEqual(text?.split('\n'), [
-    ...['Report No PT-17', 'Penetrant', 'test', 'Weld   Result', 'W-1 & W-2   Accept'],
-  ])
-  assert.deepEqual(wordTables, [
-    [
-      ['Weld', 'Result'],
-      ['W-1 & W-2', 'Accept'],
-    ],
+  assert.deepEqual(shown?.split('\n'), [
+    ...['Report No PT-17', 'Penetrant', 'test', '☒ Accept ☐ Reject', '☐ Shop ☒ Field', 'Weld   Result'],
+    ...['W-1 & W-2   Accept', 'Inspector', 'Film   D7'],
   ])
   assert.deepEqual(
-    layout?.[0]?.lines.at(-1)?.cells?.map(({ s }) => s),
+    layout?.[0]?.lines.at(-3)?.cells?.map(({ s }) => s),
     ['W-1 & W-2', 'Accept'],
   )
 })
@@ -181,5 +188,11 @@ test('what cannot be read says why', async () => {
   await assert.rejects(read('cut.pdf', '%PDF-1.7 and no more'), /damaged or no PDF/)
   await assert.rejects(read('cut.xlsx', 'PK\u0003\u0004 and no more'), /damaged or no workbook/)
   await assert.rejects(read('cut.docx', 'PK\u0003\u0004 and no more'), /damaged or no Word document/)
-  await assert.rejects(read('old.docx', Uint8Array.of(0xd0, 0xcf, 0x11, 0xe0, 1)), /save it as \.docx/)
+  const packed = (name: string) => {
+    const file = CFB.utils.cfb_new()
+    CFB.utils.cfb_add(file, `/${name}`, Buffer.from('…'))
+    return new Uint8Array(CFB.write(file, { type: 'buffer' }))
+  }
+  await assert.rejects(read('old.docx', packed('WordDocument')), /save it as \.docx/)
+  await assert.rejects(read('locked.docx', packed('EncryptedPackage')), /locked with a password/)
 })

@@ -10,7 +10,7 @@ import type { readCells } from './read-book.ts'
 import { isScan, readScan, textOfPage } from './scans.ts'
 import type { readWord } from './word-document.ts'
 
-interface DocumentContent extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'wordTables' | 'sheets'> {
+interface DocumentContent extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'sheets'> {
   /** Scanned pages that were too many, or could not be recognised. */
   unread?: number
 }

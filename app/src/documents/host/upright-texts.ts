@@ -4,6 +4,7 @@ import type { TextContent, TextItem } from 'pdfjs-dist/types/src/display/api.js'
 import type { Point } from '../../isometrics/common/drawn-page.ts'
 import { type Matrix, mapped } from '../../isometrics/host/page-operators.ts'
 import type { Piece } from './pieces.ts'
+import { withSymbols } from './symbol-fonts.ts'
 
 /** Turn texts upright that read to the right, up, upside down and down. */
 const TURNS: readonly Matrix[] = [
@@ -30,7 +31,7 @@ export function uprightTexts({ items }: Pick<TextContent, 'items'>): UprightText
 function upright({ str, transform, width }: TextItem, view: Matrix): Piece {
   const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = transform as number[]
   const [x, y] = mapped(view, e, f)
-  return { text: str, x, y, width, height: Math.hypot(c, d) || Math.hypot(a, b) || 8 }
+  return { text: withSymbols(str), x, y, width, height: Math.hypot(c, d) || Math.hypot(a, b) || 8 }
 }
 
 /** Where the middle of a text stands when the page is turned for others. */

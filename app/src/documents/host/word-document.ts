@@ -1,39 +1,29 @@
-// Reads a filled-in Word form or report: its text, a row of a table on each line, and its tables.
-import mammoth from 'mammoth'
-import type { LayoutPage, WordTable } from '../../readers/document.ts'
-import { wordLines } from '../../readers/mill-tests/word-lines.ts'
-import { htmlTables } from '../../readers/word-tables.ts'
-import { marginText } from './word-text.ts'
+// Reads a filled-in Word form or report, line by line. A row of a table is a line, with its cells.
+import type { LayoutLine, LayoutPage } from '../../readers/document.ts'
+import { GAP } from './text-lines.ts'
+import { wordContent } from './word-content.ts'
+import { tablesIn, type WordTable } from './word-table.ts'
 
-interface WordDocument {
-  text: string
-  wordTables: WordTable[]
-  /** The paragraphs, and the rows of the tables with their cells. */
-  layout: LayoutPage[]
+export function readWord(bytes: Uint8Array): { text: string; layout: LayoutPage[] } {
+  const { margins, body } = wordContent(bytes)
+  const lines = [...margins.flat(), ...body].flatMap(part => (typeof part === 'string' ? linesIn(part) : rowsOf(part)))
+  return { text: lines.map(({ text }) => text).join('\n'), layout: [{ page: 1, lines }] }
 }
 
-/** Files of Word before 2007 begin so. */
-const OLD_WORD = [0xd0, 0xcf, 0x11, 0xe0]
+const linesIn = (paragraph: string): LayoutLine[] =>
+  paragraph
+    .split('\n')
+    .map(line => ({ text: line.trim() }))
+    .filter(({ text }) => text)
 
-export async function readWord(bytes: Uint8Array): Promise<WordDocument> {
-  if (OLD_WORD.every((byte, at) => bytes[at] === byte))
-    throw new Error('it was written by an old Word: open it there and save it as .docx')
-  // Forms keep their number and revision in the page header.
-  const margins = marginText(bytes)
-  const { value: html } = await mammoth.convertToHtml({ buffer: Buffer.from(bytes) })
-  const words = [margins, textOf(html)].filter(Boolean).join('\n')
-  const wordTables = htmlTables(html)
-  const lines = wordLines(words, wordTables)
-  return { text: lines.map(({ text }) => text).join('\n'), wordTables, layout: [{ page: 1, lines }] }
-}
+/** Of a column, in points: Word has no places for them before it prints. */
+const WIDTH = 100
 
-const NAMED: Readonly<Record<string, string>> = { lt: '<', gt: '>', quot: '"', '#39': "'", nbsp: ' ', amp: '&' }
-
-/** Each cell of a table on a line of its own. */
-const textOf = (html: string): string =>
-  html
-    .replace(/<br\b[^<>]*>|<\/(?:p|h\d|li|td|th|tr)>/gi, '\n')
-    .replace(/<[^<>]*>/g, '')
-    .replace(/&(\w+|#39);/g, (whole, name) => NAMED[name] ?? whole)
-    .replace(/\n{3,}/g, '\n\n')
-    .trim()
+const rowsOf = (table: WordTable): LayoutLine[] =>
+  table.rows.flatMap((row, at) => {
+    const cells = row
+      .filter(({ rows, text }) => rows[0] === at && text)
+      .map(({ text, columns: [first, last] }) => ({ s: text, x0: first * WIDTH, x1: (last + 0.5) * WIDTH }))
+    const line = { text: cells.map(({ s }) => s).join(GAP), cells }
+    return [...(cells.length > 0 ? [line] : []), ...tablesIn(row, at).flatMap(rowsOf)]
+  })

@@ -1,13 +1,15 @@
 // A table of a Word file while it is being read.
+import { fold } from '../../readers/cell-kinds.ts'
 import { type Cell, linesOfTable } from './table-rows.ts'
 import { GAP } from './text-lines.ts'
 
 interface WordCell extends Cell {
   text: string
+  tables: WordTable[]
 }
 
 export class WordTable {
-  private readonly rows: WordCell[][] = []
+  readonly rows: WordCell[][] = []
 
   startRow(): void {
     this.rows.push([])
@@ -16,7 +18,7 @@ export class WordTable {
   startCell(): void {
     const row = this.rows.length - 1
     const column = (this.rows[row]!.at(-1)?.columns[1] ?? -1) + 1
-    this.rows[row]!.push({ columns: [column, column], rows: [row, row], text: '' })
+    this.rows[row]!.push({ columns: [column, column], rows: [row, row], text: '', tables: [] })
   }
 
   /** The open cell takes so many columns. */
@@ -35,13 +37,25 @@ export class WordTable {
     row[row.length - 1] = cell
   }
 
-  add(text: string): void {
+  /** To the open cell. */
+  add(content: string | WordTable): void {
     const cell = this.rows.at(-1)?.at(-1)
-    if (cell) cell.text = [cell.text, text.replaceAll('\n', ' ')].filter(Boolean).join(' ')
+    if (!cell) return
+    if (typeof content === 'string') cell.text = fold(`${cell.text} ${content}`)
+    else cell.tables.push(content)
   }
 
+  /** Tables within its cells follow their row. */
   get lines(): string[] {
     const lines = linesOfTable(this.rows, ({ text }) => text)
-    return this.rows.map((cells, row) => lines[row] ?? cells.map(({ text }) => text || '-').join(GAP))
+    return this.rows.flatMap((cells, row) => {
+      const inner = tablesIn(cells, row).flatMap(table => table.lines)
+      const isFrame = inner.length > 0 && cells.every(({ text }) => !text)
+      return isFrame ? inner : [lines[row] ?? cells.map(({ text }) => text || '-').join(GAP), ...inner]
+    })
   }
 }
+
+/** Those of a cell that stands beside several rows come once. */
+export const tablesIn = (cells: readonly WordCell[], row: number): WordTable[] =>
+  cells.filter(cell => cell.rows[0] === row).flatMap(({ tables }) => tables)

@@ -3,6 +3,8 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { readWord } from '../../documents/host/word-document.ts'
+import { word } from '../../documents/testing/word.ts'
 import type { Analysis } from './chemistry.ts'
 import { readMTR } from './report.ts'
 
@@ -152,21 +154,20 @@ COULEE     C       Mn      Si
   assert.deepEqual(heatsOf(text), [])
 })
 
-test('a certificate written in Word, its tables beside the text', () => {
-  const tables = [
-    [
-      ['Certificate No.', '482113', 'Date', '2023-08-13'],
-      ['Customer PO', 'PO-77120', 'Material', 'ASTM A106 Gr.B'],
-    ],
-    [
-      ['Heat No.', 'Chemical composition (%)', '', '', 'Tensile test', ''],
-      ['', 'C', 'Si', 'Mn', 'Yield (MPa)', 'Tensile (MPa)'],
-      ['7K2107', '0.169', '0.199', '1.38', '371', '526'],
-    ],
-  ]
-  const cells = (table: string[][]) => table.flat().filter(Boolean).join('\n\n')
-  const text = `HARTWELL STEEL LIMITED\n\n${cells(tables[0]!)}\n\nResults\n\n${cells(tables[1]!)}`
-  const [certificate] = readMTR({ text, wordTables: tables })
+test('a certificate written in Word, with one heading over several columns', () => {
+  const cell = (text: string, columns = 1) =>
+    `<w:tc><w:tcPr><w:gridSpan w:val="${columns}"/></w:tcPr><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`
+  const row = (...cells: string[]) => `<w:tr>${cells.join('')}</w:tr>`
+  const table = (...rows: string[]) => `<w:tbl>${rows.join('')}</w:tbl>`
+  const texts = (...all: string[]) => row(...all.map(text => cell(text)))
+  const document = `<w:p><w:r><w:t>HARTWELL STEEL LIMITED</w:t></w:r></w:p>
+    ${table(texts('Certificate No.', '482113', 'Date', '2023-08-13'), texts('Customer PO', 'PO-77120', 'Material', 'ASTM A106 Gr.B'))}
+    ${table(
+      row(cell('Heat No.'), cell('Chemical composition (%)', 3), cell('Tensile test', 2)),
+      texts('', 'C', 'Si', 'Mn', 'Yield (MPa)', 'Tensile (MPa)'),
+      texts('7K2107', '0.169', '0.199', '1.38', '371', '526'),
+    )}`
+  const [certificate] = readMTR(readWord(word({ 'word/document.xml': document })))
   const { manufacturer, certNo, date, poNo, spec, heats } = certificate!
   assert.deepEqual(
     [manufacturer, certNo, date, poNo, spec],

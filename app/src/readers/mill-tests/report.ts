@@ -15,7 +15,6 @@ import { emptyHeat, type HeatEntry } from './row-results.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
 import { specsIn } from './specs.ts'
 import { type Heats, readTables } from './tables.ts'
-import { wordLines } from './word-lines.ts'
 
 /** The certificates in the order of the document; empty when none was read. */
 export function readMTR(document: Partial<ReadDocument> | null | undefined): MtrCertificate[] {
@@ -37,8 +36,6 @@ function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
     return document.layout.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: printedOn(lines ?? []) }))
   }
   const text = String(document?.text ?? '')
-  if (document?.wordTables?.length)
-    return [{ page: 1, ocr: false, lines: printedOn(wordLines(text, document.wordTables)) }]
   return text.split('\f').map((text, index) => ({
     page: index + 1,
     ocr: false,

@@ -29,7 +29,7 @@ const MARKS = [
   ['capital', /^([A-Z])[.)](?=\s)/],
   ['figure', /^(\d{1,2})[.)](?=\s)/],
   ['letter', /^([a-z])[.)](?=\s)/],
-  ['bullet', /^([-–—*•·▪◦●■□o]|[\uE000-\uF8FF])(?=\s)/],
+  ['bullet', /^([-–—*•·▪◦●■□☐o]|[\uE000-\uF8FF])(?=\s)/],
 ] as const
 
 export interface Item {
