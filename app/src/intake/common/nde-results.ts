@@ -2,6 +2,7 @@
 import type { Project } from '../../kernel/common/records.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, ExamResult, WeldRecord } from '../../welding/common/records.ts'
+import { ndeHistoryAfter } from '../../welding/common/results.ts'
 
 /** The method of the weld's lot: the weld's own once it is selected, else that of its rule. */
 export function lotMethod(project: Project, weld: WeldRecord): string {
@@ -11,15 +12,16 @@ export function lotMethod(project: Project, weld: WeldRecord): string {
 
 /**
  * Adds examinations to a weld, or completes those that it has: one of the same method whose report is the same, or
- * unknown. One by the lot's method becomes the lot's result while there is none.
+ * unknown. One by the lot's method becomes the lot's result while there is none, and completes it when it is the same.
  */
 export function mergeExams(project: Project, weld: WeldRecord, exams: readonly ExamEntry[]): void {
   const all = (weld.exams ?? []).map(exam => ({ ...exam }))
   for (const exam of exams) {
-    const known = all.find(
-      ({ method, report }) => method === exam.method && (!report || !exam.report || report === exam.report),
-    )
-    if (known) Object.assign(known, filled(exam))
+    const isSame = (method = '', report = '') =>
+      method === exam.method && (!report || !exam.report || report === exam.report)
+    const known = all.find(({ method, report }) => isSame(method, report))
+    if (!known && weld.ndeResult && isSame(weld.ndeMethod, weld.ndeReport)) completeLot(weld, exam)
+    else if (known) Object.assign(known, filled(exam))
     else all.push({ ...exam })
   }
   const rule = ndeRule(project, weld)
@@ -35,6 +37,13 @@ export function mergeExams(project: Project, weld: WeldRecord, exams: readonly E
     weld.ndeTier ??= 0
   }
   weld.exams = all
+}
+
+/** The examination is the one that gave the lot's result. */
+function completeLot(weld: WeldRecord, { result, report, date }: ExamEntry): void {
+  const next = filled({ ndeResult: result, ndeReport: report, ndeDate: date })
+  const ndeHistory = ndeHistoryAfter(weld, { ndeReport: weld.ndeReport, ...next })
+  Object.assign(weld, next, ndeHistory && { ndeHistory })
 }
 
 const filled = <Values extends object>(values: Values): Partial<Values> =>

@@ -62,14 +62,14 @@ export function* applyWpsRows(rows: readonly ImportedRow[], source: string, regi
     results.push(upsertWps({ ...row, ...thicknesses(row), source }, registers))
     yield
   }
+  const skipped = results.filter(({ outcome }) => outcome === 'skipped').length
+  const kept = skipped > 0 ? [`${skipped} rows without a WPS number skipped`] : []
   return {
+    kept,
     summary(isTaken) {
       const count = (wanted: Outcome) =>
-        results.filter(({ outcome, record }) => outcome === wanted && (!record || isTaken(record))).length
-      const skipped = count('skipped')
-      return `WPS register: ${count('added')} added, ${count('updated')} updated${
-        skipped > 0 ? `, ${skipped} rows without a WPS number skipped` : ''
-      }`
+        results.filter(({ outcome, record }) => outcome === wanted && record && isTaken(record)).length
+      return `WPS register: ${[`${count('added')} added`, `${count('updated')} updated`, ...kept].join(', ')}`
     },
   }
 }
@@ -128,7 +128,7 @@ export function countQualifications() {
 
 type QualificationResult = ReturnType<typeof upsertQual>
 
-const countOf = (results: readonly QualificationResult[], isTaken: (record: { id: string }) => boolean) => {
+const countOf = (results: readonly QualificationResult[], isTaken = (_record: { id: string }) => true) => {
   const quals = countQualifications()
   for (const result of results) if (!result.welder || isTaken(result.welder)) quals.add(result)
   return quals
@@ -158,13 +158,16 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
         results.push(upsertQual(row, qual, registers))
       }
   }
+  const { older, skipped } = countOf(results).counts
+  const kept = [
+    ...(older > 0 ? [`${older} older records kept out`] : []),
+    ...(skipped > 0 ? [`${skipped} rows skipped (no stamp or process)`] : []),
+  ]
   return {
+    kept,
     summary(isTaken) {
       const quals = countOf(results, isTaken)
-      const { older, skipped } = quals.counts
-      return `WPQ: ${quals.newWelders()}, ${quals.added()}${older > 0 ? `, ${older} older records kept out` : ''}${
-        skipped > 0 ? `, ${skipped} rows skipped (no stamp or process)` : ''
-      }`
+      return `WPQ: ${[quals.newWelders(), quals.added(), ...kept].join(', ')}`
     },
   }
 }
@@ -210,14 +213,18 @@ export function* applyContRows(
   const before = continuity.length
   const { dup } = addEntries(entries, continuity)
   const unknown = new Set(entries.map(entry => nameKey(entry.stamp)).filter(stamp => !welderOf(stamp)))
+  const kept = [
+    ...(dup > 0 ? [`${dup} already recorded`] : []),
+    ...(skipped > 0 ? [`${plural(skipped, 'row')} skipped (no welder stamp or process)`] : []),
+  ]
   return {
+    kept,
     summary(isTaken) {
       const quals = countOf(results, isTaken)
       const { welder, added, updated } = quals.counts
       return [
         `Continuity log: ${continuity.slice(before).filter(isTaken).length} added`,
-        dup > 0 && `, ${dup} already recorded`,
-        skipped > 0 && `, ${plural(skipped, 'row')} skipped (no welder stamp or process)`,
+        ...kept.map(said => `, ${said}`),
         unknown.size > 0 && ` — ${plural(unknown.size, 'stamp')} not in the welder register`,
         welder + added + updated > 0 &&
           ` · welder register: ${welder > 0 ? `${quals.newWelders()}, ` : ''}${quals.added()}`,

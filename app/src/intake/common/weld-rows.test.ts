@@ -90,3 +90,26 @@ test('an import overwrites with blank cells, but neither a line class nor the me
   assert.deepEqual([updated?.heat1, updated?.lineClass, updated?.ndeResult], ['', 'C3', 'Accept'])
   assert.deepEqual(updated?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-9', date: '' }])
 })
+
+test('a log that is imported again changes nothing', () => {
+  const onIso = { drawing: 'ISO-1' }
+  const logs: ImportedRow[][] = [
+    // The lot's own examination stands in a column of its method.
+    [{ weldNo: '1', ...onIso, x_RT: 'acc', x_RT_report: 'RT-1', x_RT_date: '2026-05-05' }],
+    [
+      { weldNo: '1', ...onIso, ndeResult: 'rej', ndeReport: 'RT-1', x_RT_date: '2026-05-05' },
+      { weldNo: '1', ...onIso, ndeResult: 'acc', ndeReport: 'RT-2', x_RT_date: '2026-05-09' },
+    ],
+    [{ weldNo: 'W-01', drawing: 'iso 1', notes: 'hold', visual: 'n/a', size: 'DN 80', thk: 'Sch 40' }],
+  ]
+  for (const rows of logs) {
+    const once = apply(rows, weld('1')).welds
+    assert.deepEqual(apply(rows, ...structuredClone(once)).welds, once)
+    assert.equal(once.length, 1)
+  }
+  const [rejected] = apply(
+    [{ weldNo: '1', ...onIso, x_RT: 'rej', x_RT_report: 'RT-1' }],
+    ...apply(logs[0]!).welds,
+  ).welds
+  assert.deepEqual([rejected?.ndeResult, rejected?.ndeDate, rejected?.exams], ['Reject', '2026-05-05', []])
+})

@@ -22,6 +22,8 @@ export type ImportedRow = Readonly<Record<string, string>>
 export interface ImportResult {
   /** What is said afterwards, of the records that were taken in. */
   summary: (isTaken: (record: { id: string }) => boolean) => string
+  /** What is not taken in, such as "2 skipped". */
+  kept: readonly string[]
   /** By the record's id: the cells whose text is no value of their field. */
   unread?: ReadonlyMap<string, ImportedRow>
   /** Rows that a later row of the same record replaces. */
@@ -60,21 +62,24 @@ export function* applyWeldRows(rows: readonly ImportedRow[], { project, welds, n
       weld.ndeMethod = rule.method
       weld.ndeTier ??= 0
     }
+    // "Date" beside "Result" under "RT" is the day of that result.
+    const examined = row.ndeResult && !exams.some(({ method }) => method === weld.ndeMethod)
+    if (examined) weld.ndeDate = normDate(row[`x_${weld.ndeMethod}_date`]) || weld.ndeDate
     if (exams.length > 0) mergeExams(project, weld, exams)
     done.push({ weld, isNew: !known, isInferred })
     unread.set(weld.id, unreadOf(row, values))
   }
+  const skipped = (taken: number): string[] => (taken < rows.length ? [`${rows.length - taken} skipped`] : [])
   return {
     unread,
     repeated: done.length - unread.size,
+    kept: skipped(done.length),
     summary(isTaken) {
       const taken = done.filter(({ weld }) => isTaken(weld))
       const added = taken.filter(({ isNew }) => isNew).length
-      const skipped = rows.length - taken.length
       const inferred = taken.filter(({ isInferred }) => isInferred).length
-      return `Weld log: ${added} added, ${taken.length - added} updated${skipped > 0 ? `, ${skipped} skipped` : ''}${
-        inferred > 0 ? ` · line class read from the drawing number on ${inferred}` : ''
-      }`
+      const counts = [`${added} added`, `${taken.length - added} updated`, ...skipped(taken.length)]
+      return `Weld log: ${counts.join(', ')}${inferred > 0 ? ` · line class read from the drawing number on ${inferred}` : ''}`
     },
   }
 }
@@ -169,8 +174,11 @@ const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weld
 function keepReject(weld: WeldRecord, { ndeResult, ndeReport }: Partial<WeldRecord>): void {
   const { ndeMethod: method = '', ndeResult: result = '', ndeReport: report = '', ndeDate: date = '' } = weld
   const isSame = ndeResult === 'Reject' && (ndeReport ?? report) === report
-  if (result !== 'Reject' || ndeResult === undefined || isSame) return
-  weld.ndeHistory = [...(weld.ndeHistory ?? []), { method, result, report, date }]
+  const history = weld.ndeHistory ?? []
+  // A log that is imported again tells again of the reject and of its repair.
+  const isKept = history.some(old => old.method === method && old.result === result && old.report === report)
+  if (result !== 'Reject' || ndeResult === undefined || isSame || isKept) return
+  weld.ndeHistory = [...history, { method, result, report, date }]
 }
 
 function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldRecord> & { exams: ExamEntry[] } {

@@ -10,7 +10,7 @@ import { whatStands } from './what-stands.ts'
 export interface LineGroup {
   key: string
   label: string
-  lines: ImportLine[]
+  lines: readonly ImportLine[]
   /** The fields that differ in any of them. */
   fields: string[]
 }
@@ -21,26 +21,34 @@ export const labelsOf = ({ fields, others = {} }: ImportKind): Record<string, st
   ...others,
 })
 
+/** The groups whose label is no field's. */
+const OTHERS: [label: string, isOne: (line: ImportLine, replaced: readonly string[]) => boolean][] = [
+  ['Not understood', ({ unread }) => Object.keys(unread).length > 0],
+  ['Emptied', ({ before, after, differs }) => before !== undefined && differs.some(key => !after[key])],
+  ['Filled in', ({ before, differs }, replaced) => before !== undefined && differs.length > replaced.length],
+  ['New', ({ before }) => !before],
+]
+
+/** First all lines, in the order of the groups behind them: each where the first thing to be said of it stands. */
 export function lineGroups(kind: ImportKind, lines: readonly ImportLine[]): LineGroup[] {
   const labels = labelsOf(kind)
   const order = [...new Set([...kind.watched, ...Object.keys(labels)])]
-  const replaced = new Map(lines.map(line => [line, line.differs.filter(key => isReplaced(line, key))]))
-  const isEmptied = ({ differs, after }: ImportLine) => differs.some(key => !after[key])
-  const tests: [key: string, label: string, isOne: (line: ImportLine) => boolean][] = [
-    ...order.map((key): (typeof tests)[number] => [key, labels[key]!, line => replaced.get(line)!.includes(key)]),
-    ['?', 'Not understood', ({ unread }) => Object.keys(unread).length > 0],
-    ['-', 'Emptied', line => line.before !== undefined && isEmptied(line)],
-    ['+', 'Filled in', line => line.before !== undefined && replaced.get(line)!.length === 0],
-    ['new', 'New', ({ before }) => !before],
-  ]
-  const groups = tests.map(([key, label, isOne]) => ({ key, label, lines: lines.filter(isOne) }))
-  const found = groups.filter(group => group.lines.length > 0)
-  // Each line stands where the first thing to be said of it does.
-  const all = { key: '', label: 'All', lines: [...new Set(found.flatMap(group => group.lines))] }
-  return [all, ...found].map(group => {
-    const differing = new Set(group.lines.flatMap(({ differs, unread }) => [...differs, ...Object.keys(unread)]))
-    const fields = order.filter(key => differing.has(key) && !kind.names.includes(key))
-    return { ...group, fields: [...new Set([group.key, ...fields])].filter(key => fields.includes(key)) }
+  const groups = new Map([...order, ...OTHERS.map(([label]) => label)].map(key => [key, [] as ImportLine[]]))
+  for (const line of lines) {
+    const replaced = line.differs.filter(key => isReplaced(line, key))
+    const others = OTHERS.filter(([, isOne]) => isOne(line, replaced)).map(([label]) => label)
+    for (const key of [...replaced, ...others]) groups.get(key)!.push(line)
+  }
+  const found = [...groups].filter(([, ofGroup]) => ofGroup.length > 0)
+  const all = ['', [...new Set(found.flatMap(([, ofGroup]) => ofGroup))]] as const
+  return [all, ...found].map(([key, ofGroup]) => {
+    const differing = new Set(ofGroup.flatMap(({ differs, unread }) => [...differs, ...Object.keys(unread)]))
+    const fields = order.filter(field => differing.has(field) && !kind.names.includes(field))
+    return {
+      ...{ key, label: key ? (labels[key] ?? key) : 'All', lines: ofGroup },
+      // What the group is about stands first.
+      fields: fields.toSorted((a, b) => Number(b === key) - Number(a === key)),
+    }
   })
 }
 

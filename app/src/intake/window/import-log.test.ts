@@ -80,7 +80,7 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
   assert.deepEqual([welds[0]?.ndeResult, welds[1]], ['Reject', stored[1]])
 
   await drop(app, { 'log.csv': log.replace('W-2;ISO-1;D102;;soon', 'W-2;ISO-1;D101;K1;2026-05-01') })
-  await app.page.waitForFunction(() => document.querySelector('#review')?.textContent.includes('Nothing changes'))
+  await app.page.waitForFunction(() => document.querySelector('#review')?.textContent.includes('nothing changes'))
   await app.press('Control', 'Enter')
   assert.equal(await app.said(), 'Weld log: 0 added, 3 updated · nothing changed')
   assert.deepEqual((await app.saved()).welds, welds)
@@ -88,11 +88,15 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
 
 test('a heading tells the unit of its cells, and welds that repeat are told beforehand', async () => {
   await using app = await openApp({ data: database({}) })
-  await drop(app, { 'log.csv': 'Weld no.;ISO No;DN;Wall thickness (mm)\nW-9;ISO-1;50;5.54\n' })
+  await drop(app, {
+    // The second date shows that the first is of March.
+    'log.csv':
+      'Weld no.;ISO No;DN;Wall thickness (mm);Date\nW-9;ISO-1;50;5.54;05/03/2026\nW-8;ISO-1;50;5.54;25/03/2026\n',
+  })
   await app.page.waitForSelector('#review')
   await app.act('review-save')
   const { welds } = await app.saved()
-  assert.deepEqual([welds[0]?.size, welds[0]?.thk], ['2', '0.218'])
+  assert.deepEqual([welds[0]?.size, welds[0]?.thk, welds[0]?.weldDate], ['2', '0.218', '2026-03-05'])
 
   await drop(app, { 'sheets.csv': 'Weld no.;Welder;Date\n1;D101;2026-06-01\n1;D102;2026-06-02\n' })
   await app.page.waitForSelector('#review')

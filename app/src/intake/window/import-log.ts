@@ -21,6 +21,7 @@ import { type ImportLine, type ImportRecords, type Trial, tryImport } from '../c
 import { changedLines, type LineGroup, labelsOf, lineGroups } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { columnsOf, type ImportTable, otherWelders, rowsOf, wideOf } from './import-rows.ts'
+import { eachInTurn } from './pauses.ts'
 import { closeReview, review } from './review.ts'
 import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 import { sheetRows } from './sheet-rows.ts'
@@ -47,7 +48,7 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
   const kind = IMPORT_KINDS[of]
   const { file, layout } = document
   const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
-  const found = (document.sheets ?? printedTables(layout)).map((sheet): ImportTable => {
+  const found = await eachInTurn(document.sheets ?? printedTables(layout), (sheet): ImportTable => {
     const rows = sheetRows(sheet, names)
     return { ...rows, name: sheet.name, columns: columnsOf(kind, rows.headers) }
   })
@@ -112,7 +113,7 @@ function card(item: Import, at: number): Html {
   open = item
   const { kind, sheets, sheet, groups } = item
   const shown = groups.find(({ key }) => key === item.group) ?? groups[0]
-  item.rows = shown?.lines ?? []
+  item.rows = [...(shown?.lines ?? [])]
   const headings = [['', '— skip —'] as const, ...sheet.headers]
   return reviewCard(
     item,
@@ -121,13 +122,13 @@ function card(item: Import, at: number): Html {
     becomes(item),
     html`${
       sheets.length > 1 &&
-      field(
+      html`<div class="fields">${field(
         'Sheet',
         html`<select data-input="import-sheet">${options(
           sheets.map(({ name }, place) => [String(place), name] as const),
           String(sheets.indexOf(sheet)),
         )}</select>`,
-      )
+      )}</div>`
     }
       ${notes(item).map(line => html`<p class="muted">${line}</p>`)}
       ${shown && shown.lines.length > 0 && changedLines(at, kind, groups, shown)}
@@ -141,8 +142,9 @@ function becomes({ trial, work }: Import): string {
   if (!trial || work) return 'Comparing with what is there now…'
   const changed = trial.lines.filter(({ differs }) => differs.length > 0)
   const added = changed.filter(({ before }) => !before).length
-  if (changed.length === 0) return 'Nothing changes: all of it is there already.'
-  return `${added.toLocaleString('en')} new, ${(changed.length - added).toLocaleString('en')} changed`
+  const counts = [[added, 'new'] as const, [changed.length - added, 'changed'] as const]
+  const said = counts.flatMap(([count, what]) => (count > 0 ? `${count.toLocaleString('en')} ${what}` : []))
+  return [...(said.length > 0 ? said : ['nothing changes']), ...trial.kept].join(', ')
 }
 
 function notes({ kind, sheet, trial }: Import): string[] {

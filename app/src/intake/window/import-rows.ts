@@ -1,5 +1,6 @@
 // The rows of a sheet as an import takes them in: each field with the text of its column.
 import type { Steps } from '../../kernel/common/steps.ts'
+import { daysComeFirst, inOneOrder } from '../../readers/date-order.ts'
 import { withUnit } from '../../readers/forms/lines.ts'
 import { expandWide, wideColumns } from '../../readers/sheets/continuity-columns.ts'
 import { extraWelderColumns, guessColumns, joinStamps, lineColumn } from '../../readers/sheets/import-columns.ts'
@@ -35,7 +36,9 @@ export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable
   kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
 
 export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
-  const { columns, rows, headers } = table
+  const { columns, headers } = table
+  const wide = wideOf(kind, headers)
+  const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
   const mapped = Object.entries(columns).filter(([, heading]) => heading)
@@ -50,7 +53,7 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
     found.push(read(row))
     if (found.length % 200 === 0) yield
   }
-  const { months, procs } = wideOf(kind, headers)
+  const { months, procs } = wide
   if (months.length + procs.length === 0) return found
   const year = yearAbove(table.above) ?? new Date().getFullYear()
   const { records } = expandWide(rows, headers, read, { year })
@@ -58,6 +61,17 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const dated = new Set(records.map(nameOf))
   // The register still learns of who has no date in the log.
   return [...records, ...found.filter(row => !dated.has(nameOf(row)))]
+}
+
+const isDate = (key: string) => /date$|^released$/i.test(key)
+
+/** 25/03/2026 in one row tells that 05/03/2026 in another is of March. `wide` columns hold dates, too. */
+function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]): Record<string, string>[] {
+  const dates = Object.entries(columns).flatMap(([key, heading]) => (isDate(key) && heading ? heading : []))
+  const dated = [...dates, ...wide]
+  if (!daysComeFirst([...dated, ...rows.flatMap(row => dated.map(heading => row[heading] ?? ''))])) return rows
+  const read = (row: Record<string, string>) => dated.map(heading => [heading, inOneOrder(row[heading] ?? '', true)])
+  return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
 }
 
 const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk']

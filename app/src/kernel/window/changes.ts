@@ -82,8 +82,7 @@ const listOf = (record: Rec): string | undefined =>
   [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
   Object.keys(db).find(key => isListWith(data()[key], record))
 
-const isListWith = (value: unknown, record: Rec): boolean =>
-  Array.isArray(value) && (value.at(-1) === record || value.includes(record))
+const isListWith = (value: unknown, record: Rec): boolean => Array.isArray(value) && value.lastIndexOf(record) >= 0
 
 function changesIn(key: string): Patch[] {
   const before = known.lists.get(key)

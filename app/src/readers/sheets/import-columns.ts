@@ -69,10 +69,10 @@ const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[])
 const DRAWING = /drawing|\bdwg\b|\biso\b|isometric/i
 /** A line has several isometrics, each with welds of the same numbers. */
 const LINE = /^line(?: ?(?:no|number|#)\b.*)?$/i
-const isLine = (header: Heading) => LINE.test(header.text)
+const isLine = (text: string) => LINE.test(text) && !DRAWING.test(text)
 
 /** The line's own number, which also names its class. */
-export const lineColumn = (headers: readonly string[]): string | undefined => headers.find(text => LINE.test(text))
+export const lineColumn = (headers: readonly string[]): string | undefined => headers.find(isLine)
 
 const PASS_NAME = /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?pass)?(?: ?(?:welder|stamp))?$/i
 
@@ -83,7 +83,7 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   const guessed: Record<string, string> = {}
   const hasDrawing = headers.some(header => DRAWING.test(header))
   const mayBe = (header: Heading, synonyms: readonly Heading[]) =>
-    !(hasDrawing && isLine(header) && synonyms.some(({ text }) => DRAWING.test(text)))
+    !(hasDrawing && isLine(header.text) && synonyms.some(({ text }) => DRAWING.test(text)))
   for (const fits of PASSES) {
     for (const { key, synonyms } of wanted) {
       if (guessed[key] !== undefined) continue

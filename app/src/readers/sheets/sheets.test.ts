@@ -220,7 +220,8 @@ test('each field gets the heading that fits it best, private ones none', () => {
     ...{ drawing: 'ISO Drawing No.', heat: 'Ht. # 1', material: "Mat'l Spec", size: 'Pipe Dia.' },
     ...{ result: 'NDE Acc/Rej', report: 'Radiography Report No.', welders: 'ROOT' },
   })
-  assert.deepEqual(guessColumns(welds, ['Line No.']), { drawing: 'Line No.' })
+  for (const heading of ['Line No.', 'Line No / ISO'])
+    assert.deepEqual(guessColumns(welds, [heading]), { drawing: heading })
   const merged = ['Heat Numbers Comp. 1', 'Heat Numbers Comp. 2', 'Thickness Range Min']
   const named = [field('heat2', 'heat no 2'), field('heat1', 'heat no 1'), field('least', 'thickness min')]
   assert.deepEqual(guessColumns(named, merged), { heat1: merged[0], heat2: merged[1], least: merged[2] })
