@@ -70,7 +70,7 @@ function accept(): void {
   const note = `Client markup from ${file}: ${changed} changed, ${added} added`
   Object.assign(itp, { rows, status: 'returned', returned: today() })
   itp.history.push({ rev: itp.rev, status: 'returned', date: today(), note })
-  it.markup = undefined
+  Object.assign(it, { markup: undefined, tab: 'itp' })
   closeModal()
   commit(itp, ...closeSubmittals(itp, today(), `Markup returned: ${changed} changed, ${added} added`))
   showUndo('Client markup merged — changed rows are highlighted. Review, then approve or reissue.')

@@ -106,7 +106,7 @@ test('limits, targets and certificates', () => {
 
 test('a project that was set up to a specification has nothing left to change', () => {
   const text = [
-    '5 WELDING\n5.1 Work to ASME B31.3. Inspectors shall be CWI certified.',
+    '5 WELDING\n5.1 Work to ASME B31.3 and ASME SEC II. Inspectors shall be CWI certified.',
     '5.2 RT shall be 10% in line class A1 and 100% in line class B2.',
     '5.3 Socket welds shall receive 100% MT. Seal welds shall not require radiography.',
     '5.4 Where the repair rate exceeds 3% the welder shall be retrained. Audit findings shall be closed within 14 days.',

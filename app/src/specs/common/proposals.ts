@@ -10,7 +10,7 @@ import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
 import type { KeyValues, SpecMeta, SpecRequirement } from './records.ts'
 import { PLAN_SECTION, type PlanSectionKey } from './text/categories.ts'
-import { withoutBookTitle } from './values/codes-named.ts'
+import { inOneSpelling } from './values/codes-named.ts'
 
 export interface ReadSpec {
   file: string
@@ -94,7 +94,7 @@ const propose = (change: Change, shown: Pick<Proposal, 'label' | 'from' | 'to' |
 })
 
 function newCodes({ codes }: KeyValues, { codes: planned = '' }: QualityPlan): Proposal[] {
-  const text = withoutBookTitle(planned).toUpperCase()
+  const text = inOneSpelling(planned)
   const data = codes.filter(({ key }) => !named(key).test(text))
   if (!data[0]) return []
   const texts = Array.from(new Set(data.map(code => code.text)))

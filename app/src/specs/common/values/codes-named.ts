@@ -30,13 +30,15 @@ const WITHOUT_PUBLISHER = /(?<!ASME\s+)\b(?=B31\.\d|BPVC\s+Section\s|PCC-\d)/g
 
 /** "ASME B31.3-2020" and "ASME B31.3" share one key. The 1104 of "API 1104" is no edition. */
 export const codeKey = (code: string): string =>
-  withoutBookTitle(code.toUpperCase())
-    .replace(/\bSEC(?:TION|\.)?(?=\s)/, 'SECTION')
+  inOneSpelling(code)
     .replace(/(?<=\d.*|SECTION\s.*)(?:\s?[-–:]\s?|\s)\d{4}$/, '')
     .replace(/[^A-Z0-9.]/g, '')
 
-export const withoutBookTitle = (code: string): string =>
-  code.replace(/(?:Boiler and Pressure Vessel Code|BPVC),?\s+/gi, '')
+/** In capitals: "ASME SECTION IX" for "ASME BPVC Sec. IX". */
+export const inOneSpelling = (text: string): string =>
+  withoutBookTitle(text.toUpperCase()).replace(/\bSEC(?:TION|\.)?(?=\s)/g, 'SECTION')
+
+const withoutBookTitle = (code: string): string => code.replace(/(?:Boiler and Pressure Vessel Code|BPVC),?\s+/gi, '')
 
 /** Each code once, from the first paragraph that names it. A list item keeps the title that stands beside the code. */
 export function codesNamed(paragraphs: readonly Paragraph[]): NamedCode[] {
