@@ -13,17 +13,23 @@ const isFolded = ({ t, by }: TeamPatch, { folded }: TeamSnapshot): boolean => t 
 
 const key = ({ c, id }: TeamPatch): string => `${c}/${id}`
 
+/** Each once: the copies that synchronising tools make of a file hold the same changes. */
+const sorted = (patches: TeamPatch[]): TeamPatch[] =>
+  patches.sort(inOrder).filter((patch, at) => at === 0 || !isSameChange(patches[at - 1]!, patch))
+
+const isSameChange = (a: TeamPatch, b: TeamPatch): boolean => inOrder(a, b) === 0 && key(a) === key(b)
+
 /** What the change files hold beyond the snapshot, in order. */
 export function pending(snapshot: TeamSnapshot, files: readonly TeamChangeFile[]): TeamPatch[] {
   const all = files.flatMap(({ patches }) => patches).filter(({ t }) => t)
-  const fresh = all.filter(patch => !isFolded(patch, snapshot)).sort(inOrder)
+  const fresh = sorted(all.filter(patch => !isFolded(patch, snapshot)))
   // A change that arrives late does not beat later ones that are folded in already: those are applied once more.
   const first = new Map(fresh.toReversed().map(patch => [key(patch), patch]))
   const later = all.filter(patch => {
     const late = first.get(key(patch))
     return late && isFolded(patch, snapshot) && inOrder(patch, late) > 0
   })
-  return later.length > 0 ? [...fresh, ...later].sort(inOrder) : fresh
+  return later.length > 0 ? sorted([...fresh, ...later]) : fresh
 }
 
 /** The state that all members share now. */

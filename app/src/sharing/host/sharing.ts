@@ -1,6 +1,5 @@
 // The host's part of team sharing: the link to the team folder, the watch on it, and who joins or leaves.
 import { copyFileSync, existsSync, mkdirSync, rmSync } from 'node:fs'
-import { hostname } from 'node:os'
 import { join } from 'node:path'
 import type { Database } from '../../database.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
@@ -15,7 +14,7 @@ import type { MemberRecord, TeamPatch, TeamSnapshot } from '../common/records.ts
 import { journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
 import { SNAPSHOT, teamFiles } from './team-files.ts'
-import { memberName, newMemberId, readLink, removeLink, type TeamLink, writeLink } from './team-link.ts'
+import { memberName, newMemberId, readLink, removeLink, type TeamLink, thisComputer, writeLink } from './team-link.ts'
 
 const TEAM_DIR_NAME = 'Tolvex Team Data'
 const WATCH_MS = 4000
@@ -23,19 +22,22 @@ const WATCH_MS = 4000
 export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   const { folder, desktop, window, log } = host
   let link = readLink(folder)
-  let files = link && teamFiles(link.dir)
+  let files = link && teamFiles(link.dir, link.memberId)
   let team: Team | undefined
   let reachable = false
   let watch: ReturnType<typeof setInterval> | undefined
 
-  /** Opens the linked folder. What was copied from another computer goes on as a member of its own. */
+  /**
+   * Opens the linked folder. What was copied from another computer goes on as a member of its own, with the changes
+   * that perhaps no other has.
+   */
   function open(): Team {
     if (!link || !files) throw new Error('Not connected to a team folder')
-    if (link.computer !== hostname()) {
-      rmSync(journalIn(folder), { force: true })
-      enter({ ...link, memberId: newMemberId(), computer: hostname() }, 'inspector')
-    }
-    team ??= openTeam(link, files, openJournal(journalIn(folder)), link.seen)
+    const here = thisComputer(folder)
+    if (link.computer !== here.computer && link.place !== here.place)
+      enter({ ...link, ...here, memberId: newMemberId() }, 'inspector')
+    Object.assign(link, here)
+    team ??= openTeam(link, files, openJournal(journalIn(folder)))
     return team
   }
 
@@ -43,7 +45,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   function enter(next: TeamLink, role?: string): void {
     link = next
     writeLink(folder, next)
-    files = teamFiles(next.dir)
+    files = teamFiles(next.dir, next.memberId)
     team = undefined
     if (!role) return
     const { memberId: id, name } = next
@@ -76,13 +78,12 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   async function look(): Promise<void> {
     if (!team || !link) return
     const before = reachable
+    const member = link
+    const { seen, sent } = member
     try {
       await team.look()
       reachable = true
-      if (team.seen() > link.seen) {
-        link.seen = team.seen()
-        writeLink(folder, link)
-      }
+      if (member === link && (member.seen > seen || member.sent > sent)) writeLink(folder, member)
     } catch (failure) {
       reachable = false
       if (before) log(`team folder out of reach: ${(failure as Error).message}`)
@@ -99,6 +100,8 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       watch = setInterval(() => void look(), WATCH_MS).unref()
       const data = await open().load()
       reachable = true
+      // Own changes reach the folder now, if it takes any.
+      void look()
       return { ...status(), ...open().activity(), data: data as unknown as Database }
     },
 
@@ -127,9 +130,9 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       const memberId = newMemberId()
       const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
       const snapshot = firstSnapshot(teamName, manager, data)
-      await teamFiles(dir).write(SNAPSHOT, snapshot)
+      await teamFiles(dir, memberId).write(SNAPSHOT, snapshot)
       rmSync(journalIn(folder), { force: true })
-      enter({ dir, memberId, name: manager.name, computer: hostname(), seen: snapshot.at })
+      enter({ dir, memberId, name: manager.name, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
       return status()
     },
 
@@ -139,7 +142,10 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       const dir = [place, join(place, TEAM_DIR_NAME)].find(one => existsSync(join(one, SNAPSHOT)))
       if (!dir) return 'No Tolvex team data in that folder. Pick the "Tolvex Team Data" folder your QC manager shared.'
       rmSync(journalIn(folder), { force: true })
-      enter({ dir, memberId: newMemberId(), name: memberName(name), computer: hostname(), seen: 0 }, 'inspector')
+      enter(
+        { dir, memberId: newMemberId(), name: memberName(name), ...thisComputer(folder), seen: 0, sent: 0 },
+        'inspector',
+      )
       return status()
     },
 
@@ -155,8 +161,8 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       if (!link) return false
       const { dir } = link
       // Own changes that only this computer has would be gone, unless the user keeps them in the copy.
-      await team?.finish().catch(failure => {
-        if (!keepCopy) throw failure
+      await team?.look().catch(failure => {
+        if (!keepCopy && team?.hasUnsent()) throw failure
       })
       const data = keepCopy ? team?.current() : undefined
       if (data) {

@@ -1,7 +1,7 @@
 // The files of a team folder, as this computer sees them. The folder may be slow, half synchronised or gone: a
 // file that cannot be read counts as it was last read, and is tried again.
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
-import { dirname, join } from 'node:path'
+import { dirname, join, relative } from 'node:path'
 import { fileError } from '../../kernel/host/files.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 
@@ -16,8 +16,8 @@ export const oldChangeFile = (memberId: string): string => `changes/${memberId}_
 const IS_CHANGES = /^[\w-]+\.json$/
 
 interface Known {
-  /** Size and time when it was read. */
-  stamp: string
+  /** Size and time when it was read; nothing when it is gone since, and empty when it can no longer be read. */
+  stamp: string | undefined
   content: unknown
 }
 
@@ -53,7 +53,8 @@ function isChange(patch: unknown): boolean {
   return isName(c) && isName(id) && Number.isSafeInteger(t) && isObject(set) && Array.isArray(unset)
 }
 
-export function teamFiles(dir: string) {
+/** No two members write a file under the same name before it takes its place. */
+export function teamFiles(dir: string, memberId: string) {
   const known = new Map<string, Known>()
 
   /** The file's size and time; nothing when it cannot be seen. */
@@ -96,7 +97,9 @@ export function teamFiles(dir: string) {
           known.set(name, { stamp, content: contentOf(name, await readFile(join(dir, name), 'utf8')) })
         } catch (failure) {
           missed = true
-          if (name === SNAPSHOT && !known.has(name)) throw fileError(join(dir, name), unreadable(failure))
+          const last = known.get(name)
+          if (last) last.stamp = stamp && ''
+          else if (name === SNAPSHOT) throw fileError(join(dir, name), unreadable(failure))
         }
       }
       const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(
@@ -108,18 +111,27 @@ export function teamFiles(dir: string) {
     /** In one step, so that others read the old file or the new one. */
     async write(name: string, content: object): Promise<void> {
       const file = join(dir, name)
-      const half = `${file}.${process.pid}.tmp`
+      const half = `${file}.${memberId}.tmp`
       try {
         // Never the team folder itself: where a drive is not connected, its place on this disk would take the files.
         await mkdir(dirname(file)).catch(() => {})
         await writeFile(half, JSON.stringify(content))
+        const stamp = (await stampOf(relative(dir, half))) ?? ''
+        // What could never be read may hold changes that nobody else has: beside the new file it counts once it is whole.
+        if (!known.has(name)) await rename(file, file.replace(/\.json$/, `-${Date.now()}.json`)).catch(() => {})
         await rename(half, file)
+        known.set(name, { stamp, content })
       } catch (failure) {
         await rm(half, { force: true }).catch(() => {})
         throw fileError(file, failure)
       }
-      known.set(name, { stamp: (await stampOf(name)) ?? '', content })
     },
+
+    /** Whether the folder can be seen. */
+    isHere: (): boolean => known.get(SNAPSHOT)?.stamp !== undefined,
+
+    /** Whether a file stands in the folder as it was last read. */
+    isWhole: (name: string): boolean => Boolean(known.get(name)?.stamp),
 
     /** What was last read of a file. */
     last: <Content>(name: string): Content | undefined => known.get(name)?.content as Content | undefined,

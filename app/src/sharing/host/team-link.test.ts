@@ -13,7 +13,7 @@ test('no document is kept elsewhere while the team folder is out of reach', () =
   const dir = join(folder, 'drive')
   mkdirSync(dir)
   writeFileSync(join(dir, SNAPSHOT), '{}')
-  writeLink(folder, { dir, memberId: 'ann', name: 'Ann', computer: 'desk', seen: 0 })
+  writeLink(folder, { dir, memberId: 'ann', name: 'Ann', computer: 'desk', place: '', seen: 0, sent: 0 })
   assert.equal(documentsIn(folder), join(dir, 'documents'))
 
   renameSync(dir, `${dir}-away`)

@@ -10,10 +10,19 @@ export interface TeamLink {
   dir: string
   memberId: string
   name: string
-  /** A copied user-data folder, or one that roams, must not write another computer's change file. */
+  /** A copied user-data folder must not write another computer's change file. It has neither this name… */
   computer: string
+  /** …nor this mark of the folder. A name alone tells little: some computers get another one in each network. */
+  place: string
   /** The latest time of any change that this computer has met. */
   seen: number
+  /** The time of the last own change that the folder has. */
+  sent: number
+}
+
+export function thisComputer(folder: string): Pick<TeamLink, 'computer' | 'place'> {
+  const { ino, birthtimeMs } = statSync(folder)
+  return { computer: hostname(), place: `${ino}:${birthtimeMs}` }
 }
 
 const linkIn = (folder: string): string => join(folder, 'team.json')
@@ -23,7 +32,7 @@ export function readLink(folder: string): TeamLink | undefined {
   try {
     const link = readJson(linkIn(folder)) as Partial<TeamLink>
     if (!link.dir || !link.memberId) return undefined
-    return { name: 'Unnamed', computer: hostname(), seen: 0, ...link } as TeamLink
+    return { name: 'Unnamed', computer: hostname(), place: '', seen: 0, sent: 0, ...link } as TeamLink
   } catch {
     return undefined
   }

@@ -48,9 +48,10 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
   try {
     rmSync(dir, { recursive: true, force: true })
     await import('node:fs/promises').then(({ mkdir }) => mkdir(dir))
-    await teamFiles(dir).write(SNAPSHOT, snapshot)
+    await teamFiles(dir, 'ann').write(SNAPSHOT, snapshot)
     for (const member of members) start(member, dir)
     for (const { team } of members) await team.load()
+    await settle(members)
     await work(members, dir)
   } finally {
     rmSync(root, { recursive: true, force: true })
@@ -59,12 +60,8 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
 
 /** As after a crash: only what is on the disk is left. */
 function start(member: Member, dir: string): void {
-  member.team = openTeam(
-    { memberId: member.name, name: member.name },
-    teamFiles(dir),
-    openJournal(journalIn(member.home)),
-    0,
-  )
+  const { name, home } = member
+  member.team = openTeam({ memberId: name, name, seen: 0, sent: 0 }, teamFiles(dir, name), openJournal(journalIn(home)))
 }
 
 async function settle(members: Member[]): Promise<void> {
@@ -121,10 +118,10 @@ test('members who edit, crash and lose their folder show the same in the end, wi
   }
 })
 
-test('a change that a crash cut off was never saved, and spoils none after it', async () => {
+test('a save that a crash cut off or the disk garbled spoils no other', async () => {
   await withTeam(['ann'], async ([ann], dir) => {
     ann!.team.save([{ c: 'welds', id: 'a', set: { no: '1' }, add: true }])
-    appendFileSync(journalIn(ann!.home), '{"c":"welds","id":"b","se')
+    appendFileSync(journalIn(ann!.home), Buffer.from('\0\0\xff\xfe\n[{"c":"welds","id":"b","se', 'latin1'))
     start(ann!, dir)
     await ann!.team.load()
     ann!.team.save([{ c: 'welds', id: 'c', set: { no: '3' }, add: true }])
@@ -201,11 +198,11 @@ test('a colleague whose clock is ahead is named, until it is set right', async (
   })
 })
 
-test('a folder that takes nothing still tells what others did', async () => {
+test('a folder that takes nothing still tells what others did, also at the start', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
     const file = join(dir, 'changes', 'ann.json')
     rmSync(file)
-    mkdirSync(file)
+    mkdirSync(join(file, 'in-the-way'), { recursive: true })
     ann!.team.save([{ c: 'welds', id: 'a', set: { no: '1' }, add: true }])
     bob!.team.save([{ c: 'welds', id: 'b', set: { no: '2' }, add: true }])
     await bob!.team.look()
@@ -214,8 +211,27 @@ test('a folder that takes nothing still tells what others did', async () => {
       ann!.team.news().records.map(([, id]) => id),
       ['b'],
     )
+    start(ann!, dir)
+    assert.equal(weldsOf(await ann!.team.load()).length, 2)
+    assert.ok(ann!.team.hasUnsent())
     rmSync(file, { recursive: true })
     await settle([ann!, bob!])
     assert.equal(weldsOf(bob!.team.current()).length, 2)
+  })
+})
+
+test('what the folder loses of own changes comes back, though nobody saves', async () => {
+  await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
+    const file = join(dir, 'changes', 'bob.json')
+    bob!.team.save([{ c: 'welds', id: 'b', set: { no: '1' }, add: true }])
+    await bob!.team.look()
+    for (const lose of [() => rmSync(file), () => writeFileSync(file, '{"memberId":"bo')]) {
+      lose()
+      await bob!.team.look()
+      start(ann!, dir)
+      assert.equal(weldsOf(await ann!.team.load()).length, 1)
+    }
+    renameSync(dir, `${dir}-away`)
+    await assert.rejects(bob!.team.look(), 'who has nothing to send is told as well')
   })
 })

@@ -8,6 +8,7 @@ import { applyAll, build, compact, inOrder, pending } from '../common/merge.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
 import type { Journal } from './journal.ts'
 import { changeFile, oldChangeFile, SNAPSHOT, type teamFiles } from './team-files.ts'
+import type { TeamLink } from './team-link.ts'
 
 /** Changes stay apart for two weeks, so that who was away for less needs no second look. */
 const FOLDED_AFTER = 14 * 86_400_000
@@ -15,10 +16,8 @@ const MOST_RECENT = 300
 /** Clocks that nobody sets right differ by minutes. */
 const CLOCKS_DIFFER = 10 * 60_000
 
-interface Member {
-  memberId: string
-  name: string
-}
+/** This computer as a member of the team. The two times are kept up to date. */
+type Member = Pick<TeamLink, 'memberId' | 'name' | 'seen' | 'sent'>
 
 interface Merged {
   snapshot: TeamSnapshot
@@ -34,8 +33,7 @@ const nameOf = ({ by, t }: TeamPatch): string => `${by} ${t}`
 
 export type Team = ReturnType<typeof openTeam>
 
-/** `seen` is the latest time of any change that this computer has ever met. */
-export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, journal: Journal, seen: number) {
+export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, journal: Journal) {
   const { memberId } = member
   const author = () => ({ memberId, name: member.name })
   let merged: Merged | undefined
@@ -48,17 +46,16 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
   const own = (name: string): TeamPatch[] => files.last<TeamChangeFile>(name)?.patches ?? []
 
   /** A user-data folder that was restored from a copy may lack changes that the team folder has. */
-  function completeJournal(): void {
+  function completeJournal(changes: readonly TeamChangeFile[]): void {
     const known = new Set(journal.patches.map(nameOf))
-    journal.add(
-      [...own(oldChangeFile(memberId)), ...own(changeFile(memberId))].filter(patch => !known.has(nameOf(patch))),
-    )
+    const there = changes.filter(file => file.memberId === memberId).flatMap(({ patches }) => patches)
+    journal.add(there.filter(patch => !known.has(nameOf(patch))))
   }
 
   function take(snapshot: TeamSnapshot, changes: readonly TeamChangeFile[]): void {
     const all = [...changes.filter(file => file.memberId !== memberId), { ...author(), patches: [...journal.patches] }]
-    for (const { patches } of all) seen = Math.max(seen, patches.at(-1)?.t ?? 0)
-    seen = Math.max(seen, ...Object.values(snapshot.folded))
+    const last = all.map(({ patches }) => patches.at(-1)?.t ?? 0)
+    member.seen = Math.max(member.seen, ...last, ...Object.values(snapshot.folded))
     const fresh = pending(snapshot, all).filter(patch => !merged?.known.has(nameOf(patch)))
     if (merged && merged.snapshot === snapshot && canFollow(merged.patches, fresh)) {
       add(merged, fresh)
@@ -87,7 +84,9 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     const old = patches.filter(({ t }) => t <= cut)
     const recent = patches.filter(({ t }) => t > cut)
     const isThere = (name: string, wanted: readonly TeamPatch[]) =>
-      files.last(name) !== undefined && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
+      files.isWhole(name) && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
+    const last = patches.at(-1)?.t ?? 0
+    if (!files.isHere()) throw new Error(`${files.dir} is not there.`)
     if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
       await files.write(oldChangeFile(memberId), { ...author(), patches: old })
     }
@@ -99,23 +98,26 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
         patches: recent,
       })
     }
+    member.sent = last
   }
 
-  async function refresh(): Promise<void> {
+  async function read(): Promise<void> {
     const { snapshot, changes } = await files.read()
     ahead = changes
       .map(({ memberId: author, name, clock = 0 }) => ({ name, by: author === memberId ? 0 : clock - Date.now() }))
       .filter(({ by }) => by > CLOCKS_DIFFER)
-    completeJournal()
+    completeJournal(changes)
     take(snapshot, changes)
-    await publish()
   }
 
+  /** Whoever asks while a look waits for its turn is served by that one: a slow folder gathers no queue of them. */
+  let next: Promise<void> | undefined
+
   return {
-    /** Fails when the folder is out of reach. */
+    /** Fails when the folder is out of reach. One that can only be read will do. */
     load: (): Promise<State> =>
       inTurn(async () => {
-        await refresh()
+        await read()
         touched = new Set()
         return merged!.data
       }),
@@ -123,18 +125,25 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     /** Returns once the changes are safe on this computer. */
     save(changes: readonly TeamChange[]): void {
       if (!merged) throw new Error('The team folder is not reachable, so nothing can be changed yet.')
-      const first = Math.max(Date.now(), seen + 1)
+      const first = Math.max(Date.now(), member.seen + 1)
       const { memberId: by, name: who } = member
       const patches = changes.map((change, seq): TeamPatch => ({ ...change, t: first + seq, seq, by, who }))
       journal.add(patches)
-      seen = Math.max(seen, first + patches.length - 1)
+      member.seen = Math.max(member.seen, first + patches.length - 1)
       add(merged, patches)
       // A record that is brought back has what others changed meanwhile.
       for (const patch of patches) if (patch.back) touch(patch)
     },
 
     /** Fails when the folder is out of reach, or does not take own changes. */
-    look: (): Promise<void> => inTurn(async () => ((await files.hasChanged()) ? refresh() : publish())),
+    look(): Promise<void> {
+      next ??= inTurn(async () => {
+        next = undefined
+        if (await files.hasChanged()) await read()
+        await publish()
+      })
+      return next
+    },
 
     /** Whether the window has something to hear, also from a folder that can only be read. */
     hasNews: (): boolean => touched.size > 0,
@@ -158,13 +167,11 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
         return true
       }),
 
-    /** Fails when own changes are not in the folder yet, and it is out of reach. */
-    finish: (): Promise<void> => inTurn(refresh),
+    /** Whether this computer alone has changes of its user. */
+    hasUnsent: (): boolean => (journal.patches.at(-1)?.t ?? 0) > member.sent,
 
     /** The data as this computer knows them, also without the folder. */
     current: (): State | undefined => merged?.data,
-
-    seen: (): number => seen,
 
     ahead: () => ahead,
   }
