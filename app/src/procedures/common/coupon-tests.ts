@@ -12,11 +12,11 @@ import type { BendTest, PqrRecord, TensionTest, WpqRecord } from './records.ts'
 export const sectionOf = ({ area, width, thk }: TensionTest): number | undefined =>
   num(area) || (inches(width) ?? 0) * (inches(thk) ?? 0) || undefined
 
-/** Ultimate tensile strength in ksi, to two decimals. */
+/** Ultimate tensile strength in ksi, to two decimals; without a load that of the laboratory's report. */
 export function wbUts(test: TensionTest): number | undefined {
   const section = sectionOf(test)
   const pounds = num(test.load)
-  return section && pounds ? Math.round(pounds / section / 10) / 100 : undefined
+  return section && pounds ? Math.round(pounds / section / 10) / 100 : num(test.uts)
 }
 
 /** The least strength that the coupon must reach, ksi: that of the weaker base metal. */

@@ -114,6 +114,8 @@ export interface TensionTest extends Row {
   area?: string
   /** Greatest load in pounds. */
   load?: string
+  /** ksi, as read from a report; load and section tell it better. */
+  uts?: string
   breakIn?: string
 }
 

@@ -83,6 +83,8 @@ test('results that stand against a test', () => {
     tension: [
       { width: '', load: '' },
       { width: '0.75', thk: '0.4', load: '15,000', breakIn: 'Weld' },
+      // A report that gives the strength alone.
+      { width: '0.75', load: '', uts: '58.2', breakIn: 'HAZ' },
     ],
     bends: [
       { type: 'Face', result: 'Accept' as const },
@@ -91,6 +93,7 @@ test('results that stand against a test', () => {
   }
   assert.deepEqual(wbPqrResult(tested), [
     { text: 'Tension 2: 50 ksi is below the 60 ksi minimum.', field: 'tension.1.load' },
+    { text: 'Tension 3: 58.2 ksi is below the 60 ksi minimum.', field: 'tension.2.load' },
     { text: 'A bend test was rejected.', field: 'bends.1.result' },
   ])
   const shortCircuit = { ...blankProc('GMAW'), transfer: 'Short circuit' }

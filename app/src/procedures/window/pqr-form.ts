@@ -1,6 +1,5 @@
 // The form of a procedure qualification record: what was welded and how its tests went.
 import { html } from '../../page/html.ts'
-import { num } from '../../welding/common/typed-values.ts'
 import { codeOf } from '../common/codes.ts'
 import { leastTensile, tensionOk, wbUts } from '../common/coupon-tests.ts'
 import { fmtIn } from '../common/measures.ts'
@@ -135,9 +134,8 @@ function tensionTable({ control }: Form, pqr: PqrRecord) {
     <p class="between"><button type="button" class="button small" data-act="wb-row-add" data-v="tension">Add tension test</button></p>`
 }
 
-/** Nothing without a load, or without a minimum to hold it against. */
+/** Nothing without a strength, or without a minimum to hold it against. */
 function passTag(test: TensionTest, pqr: PqrRecord) {
-  const passed =
-    num(test.load) === undefined ? undefined : tensionOk(wbUts(test), leastTensile(pqr), test.breakIn, codeOf(pqr).id)
+  const passed = tensionOk(wbUts(test), leastTensile(pqr), test.breakIn, codeOf(pqr).id)
   return passed !== undefined && html`<span class="tag ${passed ? 'good' : 'bad'}">${passed ? 'Pass' : 'Fail'}</span>`
 }

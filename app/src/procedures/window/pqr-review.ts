@@ -144,7 +144,7 @@ function tests(pqr: PqrItem['data']): Html {
     ${bends.length > 0 ? bends : html`<li class="muted">Bends: None read.</li>`}</ul>`
 }
 
-const utsOf = (test: TensionTest & { uts?: string }): number | undefined => Number(test.uts) || wbUts(test)
+const utsOf = (test: TensionTest): number | undefined => Number(test.uts) || wbUts(test)
 
 /** Those with a result. */
 const testsInWords = ({ tension = [], bends = [] }: PqrRecord): string[] => [

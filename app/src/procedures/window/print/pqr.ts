@@ -109,7 +109,9 @@ function qualifiedRanges(pqr: PqrRecord): Html {
 }
 
 function tensionTests(pqr: PqrRecord): Html | false {
-  const tests = (pqr.tension ?? []).map((test, at) => ({ test, at })).filter(({ test }) => num(test.load) !== undefined)
+  const tests = (pqr.tension ?? [])
+    .map((test, at) => ({ test, at }))
+    .filter(({ test }) => num(test.load || test.uts) !== undefined)
   const least = leastTensile(pqr)
   return (
     tests.length > 0 &&
