@@ -59,6 +59,8 @@ interface RecordForm<Key extends ListKey> {
   saveLabel?: string
   /** With it the record can be deleted, and this is said then: "NCR deleted". */
   deleted?: string
+  /** "Delete" without it. */
+  deleteLabel?: string
   /** Deletes it in place of `deleteRecords`, where more goes with the record. */
   remove?: (id: string) => void
   wide?: boolean
@@ -115,14 +117,14 @@ function draw<Key extends ListKey>(form: RecordForm<Key>) {
     toast('This record was deleted meanwhile')
     return null
   }
-  const { title, fields, preset, extra, saveLabel = 'Save', deleted, wide } = form
+  const { title, fields, preset, extra, saveLabel = 'Save', deleted, deleteLabel = 'Delete', wide } = form
   return {
     title,
     wide,
     body: html`<form class="fields" id="recordForm" data-draft data-submit="save-record">
         ${fieldsHtml(fields, record ?? preset ?? {})}
       </form>${extra?.(record)}`,
-    foot: html`${record && (deleted || form.remove) && html`<button class="button danger apart" data-act="delete-record">Delete</button>`}
+    foot: html`${record && (deleted || form.remove) && html`<button class="button danger apart" data-act="delete-record">${deleteLabel}</button>`}
       ${cancelButton}<button class="button main-action" data-act="save-record" form="recordForm">${saveLabel}</button>`,
   }
 }

@@ -50,7 +50,7 @@ export function auditReport(audit: AuditRecord, findings: readonly ActionRecord[
                   ? html`<span class="bad">Overdue</span>`
                   : html`<span class="${isClosed(finding) && 'good'}">${finding.status}</span> ${finding.closedDate}`,
               ]),
-              ['7%', '10%', '12%', '24%', '18%', '9%', '10%', '10%'],
+              ['7%', '12%', '12%', '22%', '18%', '9%', '10%', '10%'],
             )
       }
       <h2>Sign-off</h2>${signBlock([

@@ -51,7 +51,7 @@ export function costChart({ months }: CostOfQuality, forPrint = false): Html {
       return height > 0 && area(category, ink, html`x="${x - width / 2}" y="${y}" width="${width}" height="${height}"`)
     })
     const text = `${month}: ${LIST.map(category => `${category} ${money(costs[category])}`).join(', ')}`
-    return html`${parts}<text x="${x}" y="${BASE + 18}" text-anchor="middle" fill="${ink.text}">${month.slice(2)}</text>
+    return html`${parts}<text x="${x}" y="${BASE + 18}" text-anchor="middle" font-size="${Math.min(11, step * 0.3)}" fill="${ink.text}">${month.slice(2)}</text>
       ${
         !forPrint &&
         html`<rect x="${at * step}" y="0" width="${step}" height="${HEIGHT}" fill="transparent" ${tipAt(x / WIDTH, Math.max(y, 30) / HEIGHT, text)} />`
@@ -62,7 +62,7 @@ export function costChart({ months }: CostOfQuality, forPrint = false): Html {
       category => html`<pattern id="ink-${category}" width="6" height="6" patternUnits="userSpaceOnUse">
         <path d="${STROKES[category]}" stroke="${ink.back}" fill="none" /></pattern>`,
     )}</defs>
-    <line x1="0" x2="${WIDTH}" y1="${BASE}" y2="${BASE}" stroke="${ink.base}" />${months.map(bar)}</svg>`
+    ${months.map(bar)}<line x1="0" x2="${WIDTH}" y1="${BASE}" y2="${BASE}" stroke="${ink.base}" /></svg>`
 }
 
 const area = (category: Category, ink: typeof SCREEN, place: Html): Html =>

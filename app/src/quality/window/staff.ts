@@ -74,6 +74,8 @@ export async function editStaff(id?: string): Promise<StaffRecord | undefined> {
       return undefined
     },
     deleted: 'Person deleted',
+    // Not only from this project: "Remove" does that.
+    deleteLabel: 'Delete person',
     wide: true,
   })
   if (saved) toast('Saved')
