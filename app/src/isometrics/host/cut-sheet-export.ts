@@ -1,6 +1,7 @@
 // Writes the shop's papers of a weld map package: a cut sheet for each spool with its weld maps, and the cut list.
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { sideBySide } from '../../kernel/common/turns.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { spoolSheets } from '../common/spool-sheets.ts'
@@ -8,7 +9,7 @@ import { numbered } from '../common/weld-numbers.ts'
 import type { cutListXlsx } from './cut-list-workbook.ts'
 import type { writeCutSheets } from './cut-sheets.ts'
 import { baseName, type ExportOptions } from './package-export.ts'
-import { fewAtATime, mapBytesFor, type SheetMap } from './sheet-maps.ts'
+import { AT_A_TIME, mapBytesFor, type SheetMap } from './sheet-maps.ts'
 import { readMaterials } from './weld-map-project.ts'
 
 const cutSheets = inBackground<typeof writeCutSheets>(import.meta.resolve('./cut-sheets.ts'), 'writeCutSheets')
@@ -45,7 +46,7 @@ export async function exportCutSheets(
   const sheets = spoolSheets(project, rows)
   const drawings = project.drawings.filter(({ id }) => sheets.some(({ drawingIds }) => drawingIds.includes(id)))
   const maps: Record<string, SheetMap> = {}
-  await fewAtATime(drawings, async drawing => {
+  await sideBySide(AT_A_TIME, drawings, async drawing => {
     onProgress(`Weld map for ${drawing.number}`)
     // A cut sheet is of use without its map too.
     const map = await mapBytesFor(project, drawing, rows).catch(() => undefined)

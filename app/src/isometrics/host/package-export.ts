@@ -3,6 +3,7 @@
 import { mkdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { PDFDocument } from '@cantoo/pdf-lib'
+import { sideBySide } from '../../kernel/common/turns.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import { openPdf } from '../../reports/host/filed-pdf.ts'
@@ -12,7 +13,7 @@ import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import { sizesOf } from '../common/spools.ts'
 import { type NumberedRow, numbered } from '../common/weld-numbers.ts'
 import { coverSheet } from './cover-sheet.ts'
-import { fewAtATime, markInBackground, tagOf } from './sheet-maps.ts'
+import { AT_A_TIME, markInBackground, tagOf } from './sheet-maps.ts'
 import type { weldLogXlsx } from './weld-log-workbook.ts'
 
 const mergeInBackground = inBackground<typeof mergeFiles>(import.meta.url, 'mergeFiles')
@@ -47,7 +48,7 @@ export async function exportPackage(
 
   const names = ownNames(sheets.map(({ drawing }) => safe(drawing.number)))
   const maps = names.map(name => join(outDir, 'maps', `${name}_WELD-MAP.pdf`))
-  const report = await fewAtATime(sheets, async ({ drawing, rows }, at) => {
+  const report = await sideBySide(AT_A_TIME, sheets, async ({ drawing, rows }, at) => {
     const { number } = drawing
     onProgress(`Placing markups on ${number} (${at + 1} of ${sheets.length})`)
     const tags = rows.map(row => tagOf(row, row.label2))

@@ -32,24 +32,5 @@ export const tagOf = ({ id, pt, kind, weldNo, hold }: NumberedRow, second: strin
   lines: [weldNo, second, hold ? 'HOLD' : ''].filter(Boolean),
 })
 
-/** As many as there are threads. After a failure no other is begun. */
-export async function fewAtATime<Item, Result>(
-  items: Item[],
-  work: (item: Item, at: number) => Promise<Result>,
-): Promise<Result[]> {
-  const results: Result[] = []
-  let next = 0
-  const workOn = async () => {
-    while (next < items.length) {
-      const at = next++
-      try {
-        results[at] = await work(items[at]!, at)
-      } catch (failure) {
-        next = items.length
-        throw failure
-      }
-    }
-  }
-  await Promise.all([workOn(), workOn(), workOn(), workOn()])
-  return results
-}
+/** As many sheets as there are threads. */
+export const AT_A_TIME = 4

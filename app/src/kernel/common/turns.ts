@@ -10,7 +10,7 @@ export function inTurns(): <Result>(work: () => Promise<Result>) => Promise<Resu
   }
 }
 
-/** Works on `count` items at a time, and answers the results in their order. */
+/** Works on `count` items at a time, and answers the results in their order. After a failure no other is begun. */
 export async function sideBySide<Item, Result>(
   count: number,
   items: readonly Item[],
@@ -21,7 +21,12 @@ export async function sideBySide<Item, Result>(
   const lane = async () => {
     while (next < items.length) {
       const at = next++
-      results[at] = await work(items[at]!, at)
+      try {
+        results[at] = await work(items[at]!, at)
+      } catch (failure) {
+        next = items.length
+        throw failure
+      }
     }
   }
   await Promise.all(Array.from({ length: count }, lane))
