@@ -1,8 +1,9 @@
 // A page without a text layer as a grey picture: all the scans that lie on it, wherever and however turned, and
 // letters that a program drew as outlines. It needs no drawing surface.
 import type { PDFPageProxy } from 'pdfjs-dist'
-import { lib } from '../../isometrics/host/open-pdf.ts'
-import { type Matrix, readOperators } from '../../isometrics/host/page-operators.ts'
+import type { DrawnPath } from '../common/drawn-page.ts'
+import { drawnOn } from './drawn-on-page.ts'
+import { cornersOf, type Matrix, type PlacedPicture } from './page-operators.ts'
 
 /** One byte for each pixel, 0 is black. */
 export interface GreyPicture {
@@ -21,10 +22,8 @@ interface Bitmap {
   kind?: number
 }
 
-interface Placed {
+interface Scan extends PlacedPicture {
   bitmap: Bitmap
-  /** From the unit square, whose y grows up, to points of the page as seen. */
-  matrix: Matrix
 }
 
 /** Smaller type loses its points: ".18" becomes "18". */
@@ -32,14 +31,19 @@ const GOOD_DPI = 300
 const MOST_ENLARGED = 2.5
 /** Logos and signatures are smaller, in pixels. */
 const LEAST_SIDE = 300
+/** A page of text has more letters; fewer shapes are a drawing or a logo. */
+const LEAST_OUTLINES = 100
+/** In points. Larger shapes are grounds of cells. */
+const LARGEST_LETTER = 40
 
 /** Nothing for a page that has neither scans nor outlines worth reading. */
 export async function pagePicture(page: PDFPageProxy): Promise<GreyPicture | undefined> {
-  const { AnnotationMode } = await lib()
   const { width, height, transform } = page.getViewport({ scale: 1 })
-  const operators = await page.getOperatorList({ annotationMode: AnnotationMode.DISABLE })
-  const scans = await placedScans(page, operators, transform as Matrix)
-  const outlines = await letterOutlines(operators, transform as Matrix)
+  const { paths, pictures } = await drawnOn(page, transform as Matrix)
+  const scans = (await Promise.all(pictures.map(picture => scanOf(page, picture)))).filter(scan => scan !== undefined)
+  const outlines = paths.filter(
+    ({ fill, bbox: [x0, y0, x1, y1] }) => fill && x1 - x0 < LARGEST_LETTER && y1 - y0 < LARGEST_LETTER,
+  )
   if (scans.length === 0 && outlines.length < LEAST_OUTLINES) return undefined
   const scale = Math.max(...scans.map(goodScale), scans.length === 0 ? GOOD_DPI / 72 : 0)
   const picture = blank(Math.round(width * scale), Math.round(height * scale), scale)
@@ -56,45 +60,25 @@ const blank = (width: number, height: number, scale: number): GreyPicture => ({
 })
 
 /** Pixels for each point: those of the scan, or more where it is coarse. */
-function goodScale({ bitmap, matrix: [a, b] }: Placed): number {
+function goodScale({ bitmap, matrix: [a, b] }: Scan): number {
   const dpi = (bitmap.width / Math.hypot(a, b)) * 72
   return (dpi * (dpi < 280 ? Math.min(MOST_ENLARGED, GOOD_DPI / dpi) : 1)) / 72
 }
 
-type Operators = Awaited<ReturnType<PDFPageProxy['getOperatorList']>>
-
-async function placedScans(page: PDFPageProxy, { fnArray, argsArray }: Operators, view: Matrix): Promise<Placed[]> {
-  const { OPS, Util } = await lib()
-  const found: { matrix: Matrix; bitmap: Promise<Bitmap | null> | Bitmap }[] = []
-  const saved: Matrix[] = []
-  let matrix = view
-  const transform = (inner: Matrix) => {
-    matrix = Util.transform(matrix, inner) as Matrix
-  }
-  const named = (id: string) =>
-    new Promise<Bitmap | null>(resolve => (id.startsWith('g_') ? page.commonObjs : page.objs).get(id, resolve))
-  fnArray.forEach((operator, at) => {
-    const given = argsArray[at] ?? []
-    if (operator === OPS.save) saved.push(matrix)
-    else if (operator === OPS.restore || operator === OPS.paintFormXObjectEnd) matrix = saved.pop() ?? matrix
-    else if (operator === OPS.transform) transform(given as Matrix)
-    else if (operator === OPS.paintFormXObjectBegin) {
-      saved.push(matrix)
-      if (given[0]) transform(given[0])
-    } else if (operator === OPS.paintImageXObject) found.push({ matrix, bitmap: named(given[0]) })
-    else if (operator === OPS.paintInlineImageXObject) found.push({ matrix, bitmap: given[0] })
-    // A fax is often a mask.
-    else if (operator === OPS.paintImageMaskXObject)
-      found.push({ matrix, bitmap: given[0].data?.length ? given[0] : named(given[0].data) })
-  })
-  const placed = await Promise.all(found.map(async ({ matrix, bitmap }) => ({ matrix, bitmap: await bitmap })))
-  return placed.filter(
-    (scan): scan is Placed =>
-      Boolean(scan.bitmap?.data) && Math.max(scan.bitmap!.width, scan.bitmap!.height) > LEAST_SIDE,
-  )
+async function scanOf(page: PDFPageProxy, picture: PlacedPicture): Promise<Scan | undefined> {
+  const { source } = picture
+  const name = typeof source === 'string' ? source : source.data
+  const bitmap = typeof name === 'string' ? await kept(page, name) : (source as Bitmap)
+  const isLarge = bitmap?.data && Math.max(bitmap.width, bitmap.height) > LEAST_SIDE
+  return isLarge ? { ...picture, bitmap } : undefined
 }
 
-function lay({ width, height, grey, scale }: GreyPicture, { bitmap, matrix: [a, b, c, d, e, f] }: Placed): void {
+const kept = (page: PDFPageProxy, name: string): Promise<Bitmap | null> =>
+  new Promise(resolve => (name.startsWith('g_') ? page.commonObjs : page.objs).get(name, resolve))
+
+function lay({ width, height, grey, scale }: GreyPicture, scan: Scan): void {
+  const { bitmap, matrix } = scan
+  const [a, b, c, d, e, f] = matrix
   const source = greyOf(bitmap)
   const [w, h] = [bitmap.width, bitmap.height]
   const size = a * d - b * c
@@ -102,12 +86,7 @@ function lay({ width, height, grey, scale }: GreyPicture, { bitmap, matrix: [a, 
   // How far one pixel of the page goes in the scan.
   const [ux, uy] = [(d / size / scale) * w, (b / size / scale) * h]
   const [vx, vy] = [(-c / size / scale) * w, (-a / size / scale) * h]
-  const corners = [
-    [e, f],
-    [e + a, f + b],
-    [e + c, f + d],
-    [e + a + c, f + b + d],
-  ] as const
+  const corners = cornersOf(scan)
   const [x0, x1] = range(
     corners.map(([x]) => x * scale),
     width,
@@ -164,23 +143,8 @@ function greyOf({ width, height, data, kind = 1 }: Bitmap): Uint8Array {
   return grey
 }
 
-type Outline = ReturnType<typeof readOperators>['paths'][number]
-
-/** A page of text has more letters; fewer shapes are a drawing or a logo. */
-const LEAST_OUTLINES = 100
-/** In points. Larger shapes are grounds of cells. */
-const LARGEST_LETTER = 40
-
-async function letterOutlines(operators: Operators, view: Matrix): Promise<Outline[]> {
-  const { OPS } = await lib()
-  const { paths } = readOperators(operators, OPS, { view, isVisible: () => true, fontScale: () => 0.001 })
-  return paths.filter(
-    ({ fill, bbox: [x0, y0, x1, y1] }) => fill && x1 - x0 < LARGEST_LETTER && y1 - y0 < LARGEST_LETTER,
-  )
-}
-
 /** Fills the outlines: a pixel is black where the lines to its left go around it. */
-function ink({ width, height, grey, scale }: GreyPicture, outlines: readonly Outline[]): void {
+function ink({ width, height, grey, scale }: GreyPicture, outlines: readonly DrawnPath[]): void {
   if (outlines.length === 0) return
   const turns = new Int8Array(width * height)
   for (const { segs } of outlines)

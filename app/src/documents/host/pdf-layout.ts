@@ -1,7 +1,7 @@
 // The text layer of a PDF page by page, as lines and cells. It runs on a background thread.
 import type { PDFPageProxy } from 'pdfjs-dist'
 import type { LayoutPage } from '../../readers/document.ts'
-import { drawnPaths } from './drawn-paths.ts'
+import { drawnOn } from './drawn-on-page.ts'
 import { pageLines } from './page-lines.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf } from './pieces.ts'
@@ -18,4 +18,4 @@ export const readPdfLayout = (file: string, from: number, to: number): Promise<R
   })
 
 const tablesOf = async (page: PDFPageProxy, { view, pieces }: UprightTexts) =>
-  ruledTables(await drawnPaths(page, view), pieces.map(boxOf))
+  ruledTables((await drawnOn(page, view)).paths, pieces.map(boxOf))

@@ -1,7 +1,7 @@
 // Goes through pages of a PDF, on the thread that calls.
 import { readFileSync } from 'node:fs'
 import type { PDFPageProxy } from 'pdfjs-dist'
-import { withPdf } from '../../isometrics/host/open-pdf.ts'
+import { withPdf } from './open-pdf.ts'
 
 export interface ReadPages<Page> {
   /** Of the whole document. */

@@ -1,7 +1,7 @@
 // The text layer of a PDF as the readers take it: line by line, the columns of a table parted by three blanks.
 import type { PDFPageProxy } from 'pdfjs-dist'
-import type { DrawnPath } from '../../isometrics/common/drawn-page.ts'
-import { drawnPaths } from './drawn-paths.ts'
+import type { DrawnPath } from '../common/drawn-page.ts'
+import { drawnOn } from './drawn-on-page.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf, type Piece } from './pieces.ts'
 import { plainTables, type TableRow } from './plain-tables.ts'
@@ -21,7 +21,7 @@ async function pageText(page: PDFPageProxy): Promise<string> {
   if (!main) return ''
   const lines = linesOf(main.pieces)
   const mayHaveTable = lines.filter(({ text }) => text.includes(GAP)).length > 1
-  const rows = mayHaveTable ? tableRows(texts, await drawnPaths(page, main.view)) : []
+  const rows = mayHaveTable ? tableRows(texts, (await drawnOn(page, main.view)).paths) : []
   const ruled = new Set(rows.flatMap(({ pieces }) => pieces))
   rows.push(...plainTables(main.pieces.filter(piece => !ruled.has(piece))))
   const used = new Set(rows.flatMap(({ pieces }) => pieces))

@@ -1,5 +1,5 @@
 // The texts of a page as a PDF gives them, or a scan: single words or parts of a line. They are put together here.
-import type { Box } from '../../isometrics/common/drawn-page.ts'
+import type { Box } from '../common/drawn-page.ts'
 import type { Cell } from './table-rows.ts'
 
 /** Lengths are points; y grows up the upright page. */

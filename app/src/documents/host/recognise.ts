@@ -1,8 +1,6 @@
-// Reads the words of a picture with the OCR engine. One engine stays with each background thread; its data come
-// with the app, and nothing is downloaded.
-import { dirname } from 'node:path'
-import { fileURLToPath } from 'node:url'
-import { createWorker, OEM, PSM, type Worker, type WorkerOptions } from 'tesseract.js'
+// Reads the words of a picture with the OCR engine. One engine stays with each background thread.
+import { PSM, type Worker } from 'tesseract.js'
+import { pictureFile, startReader, startTurnFinder } from './ocr-engine.ts'
 import type { GreyPicture } from './page-picture.ts'
 import { readyPicture } from './ready-picture.ts'
 import { turned } from './turned-picture.ts'
@@ -87,7 +85,7 @@ async function readOnce({ width, height, grey }: GreyPicture, mode: PSM): Promis
   words ??= startReader()
   const reader = await words
   await reader.setParameters({ tessedit_pageseg_mode: mode })
-  const { data } = await reader.recognize(pgm(width, height, grey), {}, { text: false, blocks: true })
+  const { data } = await reader.recognize(pictureFile(width, height, grey), {}, { text: false, blocks: true })
   const found = (data.blocks ?? []).flatMap(({ paragraphs }) =>
     paragraphs.flatMap(({ lines }) => lines.flatMap(line => line.words)),
   )
@@ -133,34 +131,11 @@ function startsWithPoint(grey: Uint8Array, width: number, { x0, y0, y1 }: Word['
 async function quarterTurns({ width, height, grey }: GreyPicture): Promise<number[]> {
   turns ??= startTurnFinder()
   const finder = await turns
-  const found = await finder.detect(pgm(width, height, grey)).catch(() => undefined)
+  const found = await finder.detect(pictureFile(width, height, grey)).catch(() => undefined)
   const { orientation_degrees: degrees, orientation_confidence: confidence } = found?.data ?? {}
   if (typeof degrees !== 'number' || (confidence ?? 0) < SURE_TURN) return [1, 3, 2]
   return degrees === 0 ? [] : [Math.round(degrees / 90)]
 }
 
-const pgm = (width: number, height: number, grey: Uint8Array): Buffer =>
-  Buffer.concat([Buffer.from(`P5\n${width} ${height}\n255\n`), grey])
-
 let words: Promise<Worker> | undefined
 let turns: Promise<Worker> | undefined
-
-async function startReader(): Promise<Worker> {
-  const reader = await start('eng', OEM.LSTM_ONLY)
-  await reader.setParameters({
-    preserve_interword_spaces: '1',
-    user_defined_dpi: '300',
-  })
-  return reader
-}
-
-const startTurnFinder = (): Promise<Worker> => start('osd', OEM.TESSERACT_ONLY, { legacyCore: true, legacyLang: true })
-
-/** Without an error handler an unreadable picture would end the host. */
-function start(data: string, engine: OEM, options: Partial<WorkerOptions> = {}): Promise<Worker> {
-  const home = dirname(fileURLToPath(import.meta.resolve(`@tesseract.js-data/${data}/package.json`)))
-  const langPath = `${home}/${engine === OEM.LSTM_ONLY ? '4.0.0_best_int' : '4.0.0'}`
-  return new Promise((resolve, errorHandler) => {
-    createWorker(data, engine, { ...options, langPath, cacheMethod: 'none', errorHandler }).then(resolve, errorHandler)
-  })
-}

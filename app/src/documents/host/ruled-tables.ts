@@ -1,6 +1,6 @@
 // Finds the tables that stand between drawn lines on a page of a PDF. In them the text of a cell stays together,
 // however often it wraps.
-import type { Box, DrawnPath, Point } from '../../isometrics/common/drawn-page.ts'
+import type { Box, DrawnPath, Point } from '../common/drawn-page.ts'
 import type { Cell } from './table-rows.ts'
 
 /** A drawn line along the page or across it. */

@@ -1,7 +1,7 @@
 // Reads a page of a PDF that has no text layer. It runs on a background thread.
 import { readFileSync } from 'node:fs'
-import { withPdf } from '../../isometrics/host/open-pdf.ts'
 import type { LayoutPage } from '../../readers/document.ts'
+import { withPdf } from './open-pdf.ts'
 import { pageLines } from './page-lines.ts'
 import { pagePicture } from './page-picture.ts'
 import type { Piece } from './pieces.ts'

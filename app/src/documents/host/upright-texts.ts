@@ -1,8 +1,8 @@
 // The texts of a PDF page by the direction that they are written in. Tables are often printed sideways: each
 // direction is turned upright, and the one with most texts comes first.
 import type { TextContent, TextItem } from 'pdfjs-dist/types/src/display/api.js'
-import type { Point } from '../../isometrics/common/drawn-page.ts'
-import { type Matrix, mapped } from '../../isometrics/host/page-operators.ts'
+import type { Point } from '../common/drawn-page.ts'
+import { type Matrix, mapped } from './page-operators.ts'
 import type { Piece } from './pieces.ts'
 import { withSymbols } from './symbol-fonts.ts'
 

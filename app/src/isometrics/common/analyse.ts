@@ -1,9 +1,10 @@
 // Finds the weld joints on a page of an isometric: where they are, their kind and size, and their order.
+
+import type { DrawnPage, Segment, TextRun } from '../../documents/common/drawn-page.ts'
+import { centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { readBom } from './bill-of-materials.ts'
-import type { DrawnPage, Segment, TextRun } from './drawn-page.ts'
 import { fieldWeldSymbols } from './field-welds.ts'
-import { centreOf, distance, sidesOf } from './geometry.ts'
 import { inkOf } from './ink.ts'
 import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.ts'
 import { sizeJoints } from './joint-sizes.ts'

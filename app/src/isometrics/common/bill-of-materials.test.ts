@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import type { TextRun } from '../../documents/common/drawn-page.ts'
 import { readBom, readCuts } from './bill-of-materials.ts'
-import type { TextRun } from './drawn-page.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import { inchesOf } from './sizes.ts'
 

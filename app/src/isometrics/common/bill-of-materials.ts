@@ -1,6 +1,6 @@
 // Reads the bill of materials and the list of cut pipe pieces off an isometric.
-import type { Box, TextRun } from './drawn-page.ts'
-import { boxAround, sidesOf } from './geometry.ts'
+import type { Box, TextRun } from '../../documents/common/drawn-page.ts'
+import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
 import { areMetric, inchesOf, SIZE_CELL } from './sizes.ts'
 import { isLevel, middleOf, type Row, type Table, tablesWith } from './tables.ts'

@@ -1,6 +1,6 @@
 // A field weld is drawn as a dot with a cross over it, with a ring around it, or with a flag on it.
-import type { DrawnPath, Point, Segment } from './drawn-page.ts'
-import { direction, distance, dot, lengthOf, segDist } from './geometry.ts'
+import type { DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
+import { direction, distance, dot, lengthOf, segDist } from '../../documents/common/geometry.ts'
 import type { Ring } from './ink.ts'
 import { filledTriangles } from './leaders.ts'
 import { linesNear } from './near-lines.ts'

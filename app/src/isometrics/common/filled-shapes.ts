@@ -1,6 +1,6 @@
 // Filled shapes as what they show: wide lines and dots. Many exports cut them into triangles.
-import type { DrawnPath, Point, Segment } from './drawn-page.ts'
-import { boxOf, cross, direction, distance, dot, lengthOf } from './geometry.ts'
+import type { DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
+import { boxOf, cross, direction, distance, dot, lengthOf } from '../../documents/common/geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 
 export function filledShapes(paths: DrawnPath[]): { strokes: Stroke[]; spots: Spot[] } {

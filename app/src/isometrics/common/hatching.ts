@@ -1,6 +1,6 @@
 // Plots made with one pen draw a wide line as thin strokes side by side, and a dot as a small hatched patch.
-import type { Point, Segment } from './drawn-page.ts'
-import { boxOf, direction, dot, lengthOf } from './geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { boxOf, direction, dot, lengthOf } from '../../documents/common/geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 
 interface Placed {

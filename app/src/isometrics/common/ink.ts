@@ -1,8 +1,8 @@
 // What is seen on a page, however the drawing program wrote it: a wide line can be a stroke, a filled outline,
 // a row of triangles or many thin strokes side by side, and so can a dot.
-import type { Box, DrawnPage, DrawnPath, Point, Segment } from './drawn-page.ts'
+import type { Box, DrawnPage, DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
+import { boxOf, centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
 import { filledShapes, isSquare } from './filled-shapes.ts'
-import { boxOf, centreOf, distance, sidesOf } from './geometry.ts'
 import { hatching } from './hatching.ts'
 import { heartsOfValves } from './weld-crosses.ts'
 

@@ -1,6 +1,7 @@
 // One page of an isometric PDF, read for the weld log.
+
+import type { DrawnPage } from '../../documents/common/drawn-page.ts'
 import { analyse } from './analyse.ts'
-import type { DrawnPage } from './drawn-page.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
 import type { DetectedJoint, IsoSheet, IsoWeld } from './records.ts'
 import { drawingNumber, lineNumber, revision, sheetLabel } from './title-block.ts'

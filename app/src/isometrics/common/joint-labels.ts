@@ -1,6 +1,15 @@
 // Texts that name a joint: field weld tags, weld numbers, HOLD notes and notes of where the pipe goes on.
-import type { Box, Point, TextRun } from './drawn-page.ts'
-import { boxAround, centreOf, distance, distanceToBox, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
+import type { Box, Point, TextRun } from '../../documents/common/drawn-page.ts'
+import {
+  boxAround,
+  centreOf,
+  distance,
+  distanceToBox,
+  lengthOf,
+  nearBox,
+  segDist,
+  sidesOf,
+} from '../../documents/common/geometry.ts'
 import type { Leaders } from './leaders.ts'
 import type { Pipe } from './pipe.ts'
 import type { Patterns } from './profile.ts'

@@ -1,8 +1,9 @@
 // Gives every joint its pipe size: from the labels that point at the pipe, carried along it from joint to joint.
 // A size changes only in a reducer or a tee, and where a branch is welded onto the run.
+
+import type { Point } from '../../documents/common/drawn-page.ts'
+import { centreOf, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import type { BillOfMaterials } from './bill-of-materials.ts'
-import type { Point } from './drawn-page.ts'
-import { centreOf, direction, distance, dot, segDist } from './geometry.ts'
 import type { Leaders } from './leaders.ts'
 import type { PipeGraph } from './pipe-graph.ts'
 import { type PipeRun, runsBetween } from './pipe-runs.ts'

@@ -1,7 +1,8 @@
 // Finds the way of a leader from a joint's circle to its tag: around texts and tags, across few lines.
+
+import type { Box, Point } from '../../documents/common/drawn-page.ts'
+import { direction } from '../../documents/common/geometry.ts'
 import { CheapestFirst } from './cheapest-first.ts'
-import type { Box, Point } from './drawn-page.ts'
-import { direction } from './geometry.ts'
 import { G } from './page-grid.ts'
 
 /** What it costs a leader to cross each cell of the page, row by row. */

@@ -1,6 +1,16 @@
 // Follows the thin lines that lead from a text, or from the frame around it, to what it names.
-import type { Box, DrawnPage, DrawnPath, Point, Segment, TextRun } from './drawn-page.ts'
-import { boxAround, centreOf, direction, distance, distanceToBox, dot, lengthOf, nearBox, sidesOf } from './geometry.ts'
+import type { Box, DrawnPage, DrawnPath, Point, Segment, TextRun } from '../../documents/common/drawn-page.ts'
+import {
+  boxAround,
+  centreOf,
+  direction,
+  distance,
+  distanceToBox,
+  dot,
+  lengthOf,
+  nearBox,
+  sidesOf,
+} from '../../documents/common/geometry.ts'
 import { endsNear } from './near-lines.ts'
 
 export interface Leaders {

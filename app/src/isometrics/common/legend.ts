@@ -1,6 +1,6 @@
 // What the legend of a sheet says of its symbols: some offices draw shop welds as open circles and field welds as dots.
-import type { TextRun } from './drawn-page.ts'
-import { centreOf, sidesOf } from './geometry.ts'
+import type { TextRun } from '../../documents/common/drawn-page.ts'
+import { centreOf, sidesOf } from '../../documents/common/geometry.ts'
 import type { Spot } from './ink.ts'
 import type { JointKind } from './records.ts'
 

@@ -1,5 +1,5 @@
 // The joints as a sheet marks them: by dots, by their numbers, or by both.
-import { centreOf, distance } from './geometry.ts'
+import { centreOf, distance } from '../../documents/common/geometry.ts'
 import type { Spot } from './ink.ts'
 import type { Symbols } from './legend.ts'
 import { nearestPairs } from './nearest-pairs.ts'

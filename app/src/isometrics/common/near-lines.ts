@@ -1,6 +1,6 @@
 // Finds the lines near a point without looking at all of them.
-import type { Point, Segment } from './drawn-page.ts'
-import { distance } from './geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { distance } from '../../documents/common/geometry.ts'
 
 /** Answers the positions of the lines that may lie within `radius` of a point, each once. It misses none. */
 type NearLines = (point: Point, radius: number) => number[]

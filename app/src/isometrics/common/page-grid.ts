@@ -1,6 +1,6 @@
 // A page in small cells, each marked or not: tells quickly whether a place on it is clear.
-import type { Box, Point, Segment } from './drawn-page.ts'
-import { distance } from './geometry.ts'
+import type { Box, Point, Segment } from '../../documents/common/drawn-page.ts'
+import { distance } from '../../documents/common/geometry.ts'
 
 /** Side of a cell in points. */
 export const G = 3

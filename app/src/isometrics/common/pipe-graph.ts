@@ -1,6 +1,6 @@
 // The pipe as a net of lines that meet at points, with its breaks at valves and fittings bridged.
-import type { Point, Segment } from './drawn-page.ts'
-import { direction, distance, dot, segDist } from './geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import { linesNear } from './near-lines.ts'
 import type { Pipe } from './pipe.ts'
 

@@ -1,6 +1,6 @@
 // The pipe from one joint to the next: a piece of pipe, or a fitting.
-import type { Point, Segment } from './drawn-page.ts'
-import { distance, lengthOf, segDist } from './geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { distance, lengthOf, segDist } from '../../documents/common/geometry.ts'
 import { endsNear } from './near-lines.ts'
 import type { PipeGraph } from './pipe-graph.ts'
 

@@ -1,7 +1,7 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
-import type { DrawnPage, Segment } from './drawn-page.ts'
-import { centreOf, direction, lengthOf, middle, segDist } from './geometry.ts'
+import type { DrawnPage, Segment } from '../../documents/common/drawn-page.ts'
+import { centreOf, direction, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
 import type { Detection } from './records.ts'

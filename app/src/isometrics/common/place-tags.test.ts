@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import type { Box, DrawnPage, Point, Segment } from './drawn-page.ts'
+import type { Box, DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
 import { place } from './place-tags.ts'
 
 /** A page with blocks of text and a pipe. */

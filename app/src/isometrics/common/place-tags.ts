@@ -1,6 +1,6 @@
 // Finds room on a drawing for a circle around each joint and for its tag, so that no markup covers what is drawn.
-import type { Box, DrawnPage, Point, Segment } from './drawn-page.ts'
-import { centreOf, cross, distance, distanceToBox, sidesOf } from './geometry.ts'
+import type { Box, DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
+import { centreOf, cross, distance, distanceToBox, sidesOf } from '../../documents/common/geometry.ts'
 import { type Ground, routeLeader, WALL } from './leader-route.ts'
 import { PageGrid } from './page-grid.ts'
 

@@ -1,6 +1,6 @@
 // What is read off an isometric drawing, and what a weld map project keeps of it.
 // Sizes are NPS as a number (1.5 for 1 1/2"), places are page points (drawn-page.ts).
-import type { Point, Segment } from './drawn-page.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
 
 /** A shop weld, a field weld, or a field-fit weld, whose pipe is cut to length on site. */
 export type JointKind = 'Shop' | 'FW' | 'FFW'

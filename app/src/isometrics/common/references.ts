@@ -1,5 +1,5 @@
 // Notes that name other drawings: their line numbers and drawing numbers are not those of this sheet.
-import type { TextRun } from './drawn-page.ts'
+import type { TextRun } from '../../documents/common/drawn-page.ts'
 
 const REFERENCE = /^(?:FOR\s+)?(?:CONT(?:['’]?D|INUED|INUATION)?|CONN(?:ECT(?:ED|ION)?)?|MATCH|SEE|TIE-?\s?IN)\b/i
 

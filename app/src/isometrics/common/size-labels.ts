@@ -1,7 +1,8 @@
 // Texts on an isometric that tell the size of the pipe at which they point.
+
+import type { Box, DrawnPage, TextRun } from '../../documents/common/drawn-page.ts'
+import { centreOf, nearBox, sidesOf } from '../../documents/common/geometry.ts'
 import type { BillOfMaterials } from './bill-of-materials.ts'
-import type { Box, DrawnPage, TextRun } from './drawn-page.ts'
-import { centreOf, nearBox, sidesOf } from './geometry.ts'
 import type { Leaders } from './leaders.ts'
 import type { Patterns } from './profile.ts'
 import { referencesIn } from './references.ts'

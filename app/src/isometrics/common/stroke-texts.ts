@@ -1,6 +1,6 @@
 // Finds texts that are drawn as lines, letter by letter, as many drawing programs plot them.
-import type { Box, DrawnPath, Segment } from './drawn-page.ts'
-import { boxAround, boxOf } from './geometry.ts'
+import type { Box, DrawnPath, Segment } from '../../documents/common/drawn-page.ts'
+import { boxAround, boxOf } from '../../documents/common/geometry.ts'
 import { endsNear } from './near-lines.ts'
 
 /** A level line of text that nobody has read yet. */

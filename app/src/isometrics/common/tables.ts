@@ -1,5 +1,5 @@
 // Reads tables of a drawing by their headings. Cells stand under their heading, level with the number of their row.
-import type { TextRun } from './drawn-page.ts'
+import type { TextRun } from '../../documents/common/drawn-page.ts'
 
 /** One table, or one of several side by side under one row of headings. */
 export interface Table {

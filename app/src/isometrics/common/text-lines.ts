@@ -1,17 +1,6 @@
 // Drawing programs write a text at once, word by word or letter by letter. Here it becomes phrases again.
-import type { CharBox, Point, TextRun } from './drawn-page.ts'
-import { boxOf } from './geometry.ts'
-
-/** A text as one operator of the PDF writes it. */
-export interface TextPiece {
-  /** Where its baseline starts. */
-  base: Point
-  /** Unit vector of the writing direction. */
-  dir: Point
-  size: number
-  /** From and to along the baseline, from its start. */
-  chars: { text: string; from: number; to: number }[]
-}
+import type { CharBox, Point, TextPiece, TextRun } from '../../documents/common/drawn-page.ts'
+import { boxOf } from '../../documents/common/geometry.ts'
 
 // In type sizes. Between words a blank of 0.25 to 0.6 is usual, between the columns of a table more than one.
 const BLANK = 0.15

@@ -1,5 +1,5 @@
 // What the title block of an isometric says: drawing number, revision, sheet and line number.
-import type { DrawnPage, TextRun } from './drawn-page.ts'
+import type { DrawnPage, TextRun } from '../../documents/common/drawn-page.ts'
 import { referencesIn } from './references.ts'
 import { inchesOf } from './sizes.ts'
 

@@ -1,7 +1,7 @@
 // Distances on a drawing mean something beside its text, and its axes stand upright when its text does. A sheet that was
 // plotted much smaller or larger than usual, or on its side, is read as if it were as usual.
-import type { Box, DrawnPage, Point, Segment, TextRun } from './drawn-page.ts'
-import { boxOf } from './geometry.ts'
+import type { Box, DrawnPage, Point, Segment, TextRun } from '../../documents/common/drawn-page.ts'
+import { boxOf } from '../../documents/common/geometry.ts'
 
 export interface View {
   page: DrawnPage

@@ -1,6 +1,6 @@
 // Many offices mark a field weld by a cross on the pipe, without any dot.
-import type { Point, Segment } from './drawn-page.ts'
-import { direction, distance, dot, lengthOf, middle, segDist } from './geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 

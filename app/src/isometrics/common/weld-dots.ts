@@ -1,6 +1,6 @@
 // The dots that mark welds: small spots on the pipe that stick out on both sides of it, all of one size.
-import type { Box, Point, Segment } from './drawn-page.ts'
-import { centreOf, cross, direction, distance, dot, lengthOf, segDist } from './geometry.ts'
+import type { Box, Point, Segment } from '../../documents/common/drawn-page.ts'
+import { centreOf, cross, direction, distance, dot, lengthOf, segDist } from '../../documents/common/geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 

@@ -1,8 +1,9 @@
 // Weld numbers on the sheet: in circles, boxes, diamonds or capsules, with a leader to the weld or upon the pipe itself,
 // or bare beside their dots.
+
+import type { Box, DrawnPage, DrawnPath, Point, TextRun } from '../../documents/common/drawn-page.ts'
+import { centreOf, direction, distance, lengthOf, nearBox, segDist, sidesOf } from '../../documents/common/geometry.ts'
 import type { BillOfMaterials } from './bill-of-materials.ts'
-import type { Box, DrawnPage, DrawnPath, Point, TextRun } from './drawn-page.ts'
-import { centreOf, direction, distance, lengthOf, nearBox, segDist, sidesOf } from './geometry.ts'
 import type { Ring } from './ink.ts'
 import { isFrame, type Leaders } from './leaders.ts'
 import { nearestPairs } from './nearest-pairs.ts'

@@ -1,5 +1,5 @@
 // Numbers the welds of a weld map project, each with all that weld log, map and cut sheet say of it.
-import type { Point } from './drawn-page.ts'
+import type { Point } from '../../documents/common/drawn-page.ts'
 import type { JointKind, WeldMapDrawing, WeldMapJoint, WeldMapProject, WeldMapStatus } from './records.ts'
 
 /** One joint of the package. Texts that nobody gave are empty. */

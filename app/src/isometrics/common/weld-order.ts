@@ -1,6 +1,6 @@
 // The order in which a welder walking the pipe meets its joints: the straight run first, then the branches.
-import type { Point } from './drawn-page.ts'
-import { direction, distance, dot, segDist } from './geometry.ts'
+import type { Point } from '../../documents/common/drawn-page.ts'
+import { direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import type { PipeGraph } from './pipe-graph.ts'
 
 /** A joint farther from the pipe lies on none. */

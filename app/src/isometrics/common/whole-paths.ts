@@ -1,6 +1,6 @@
 // Some programs write a circle, a box or an outline as arcs or lines of their own that follow each other.
-import type { DrawnPath, Point } from './drawn-page.ts'
-import { boxOf, distance } from './geometry.ts'
+import type { DrawnPath, Point } from '../../documents/common/drawn-page.ts'
+import { boxOf, distance } from '../../documents/common/geometry.ts'
 
 /** Arcs that go on become one path, and so do single lines that come back to where they began. */
 export function wholePaths(paths: DrawnPath[]): DrawnPath[] {

@@ -1,8 +1,8 @@
 // The markups of a weld map. Each is an annotation that PDF readers can move and edit, and brings its own drawing,
 // so that all readers show it alike. Points here are those of the PDF page: y grows upwards.
 import { type PDFFont, PDFHexString, type PDFObject, type PDFPage, PDFString } from '@cantoo/pdf-lib'
-import type { Box, Point } from '../common/drawn-page.ts'
-import { boxOf } from '../common/geometry.ts'
+import type { Box, Point } from '../../documents/common/drawn-page.ts'
+import { boxOf } from '../../documents/common/geometry.ts'
 import { drawable, widthIn } from './printed-text.ts'
 
 /** Red, green and blue, from 0 to 1. */

@@ -1,11 +1,11 @@
 // Marks up one sheet of a package: reads its drawing, finds room for the tags and writes its weld map.
 // It runs on the background threads.
 import { readFile } from 'node:fs/promises'
+import type { Point } from '../../documents/common/drawn-page.ts'
+import { withPdf } from '../../documents/host/open-pdf.ts'
 import { pipeLines } from '../common/analyse.ts'
-import type { Point } from '../common/drawn-page.ts'
 import { place, textWidth } from '../common/place-tags.ts'
 import type { JointKind, WeldMapDrawing, WeldMapSettings } from '../common/records.ts'
-import { withPdf } from './open-pdf.ts'
 import { readPage } from './read-pages.ts'
 import { COLORS, writeWeldMap } from './weld-map-pdf.ts'
 

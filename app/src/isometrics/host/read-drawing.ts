@@ -1,15 +1,15 @@
 // What a weld map project reads off the pages of a PDF. These functions run on the background threads.
 import { readFile } from 'node:fs/promises'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
+import type { DrawnPage, Point } from '../../documents/common/drawn-page.ts'
+import { withPdf } from '../../documents/host/open-pdf.ts'
 import { analyse, reorder } from '../common/analyse.ts'
 import { readBom, readCuts } from '../common/bill-of-materials.ts'
-import type { DrawnPage, Point } from '../common/drawn-page.ts'
 import { hasLines, isVector } from '../common/iso-sheet.ts'
 import { DEFAULT_PROFILE, patternsOf } from '../common/profile.ts'
 import type { BomItem, CutPiece, Detection, DetectionProfile, WeldMapJoint } from '../common/records.ts'
 import { drawingNumber, lineNumber, linesBySize, revision, sheetLabel } from '../common/title-block.ts'
 import { uprightView } from '../common/usual-view.ts'
-import { withPdf } from './open-pdf.ts'
 import { whyClosed } from './read-isometric.ts'
 import { readPage } from './read-pages.ts'
 

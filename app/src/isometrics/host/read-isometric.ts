@@ -2,9 +2,9 @@
 // has a record that says why, and the others go on.
 import { readFile } from 'node:fs/promises'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
+import { withPdf } from '../../documents/host/open-pdf.ts'
 import { readSheet, unread } from '../common/iso-sheet.ts'
 import type { IsoSheet } from '../common/records.ts'
-import { withPdf } from './open-pdf.ts'
 import { readPage } from './read-pages.ts'
 
 /** One record for each page. */

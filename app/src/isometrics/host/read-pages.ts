@@ -1,12 +1,12 @@
 // Reads the pages of a vector PDF as lines and texts.
 import type { PDFDocumentProxy, PDFPageProxy } from 'pdfjs-dist'
-import type { Box, DrawnPage, DrawnPath, PageAnnotation } from '../common/drawn-page.ts'
-import { boxOf } from '../common/geometry.ts'
+import type { Box, DrawnPage, DrawnPath, PageAnnotation, TextPiece } from '../../documents/common/drawn-page.ts'
+import { boxOf } from '../../documents/common/geometry.ts'
+import { lib, withPdf } from '../../documents/host/open-pdf.ts'
+import { cornersOf, type Matrix, mapped, readOperators } from '../../documents/host/page-operators.ts'
 import { strokeTexts } from '../common/stroke-texts.ts'
-import { joinTexts, type TextPiece } from '../common/text-lines.ts'
+import { joinTexts } from '../common/text-lines.ts'
 import { wholePaths } from '../common/whole-paths.ts'
-import { lib, withPdf } from './open-pdf.ts'
-import { type Matrix, mapped, readOperators } from './page-operators.ts'
 import { readStrokes } from './read-strokes.ts'
 
 /** All pages, one after the other. */
@@ -34,7 +34,16 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
       fontScale: name => (page.commonObjs.has(name) ? (page.commonObjs.get(name).fontMatrix?.[0] ?? 0.001) : 0.001),
     })
     const all = texts.length ? texts : await drawnTexts(paths, annots)
-    return { n, width, height, rotate: page.rotate, paths: wholePaths(paths), ...joinTexts(all), annots, pictures }
+    return {
+      n,
+      width,
+      height,
+      rotate: page.rotate,
+      paths: wholePaths(paths),
+      ...joinTexts(all),
+      annots,
+      pictures: pictures.map(cornersOf).map(boxOf),
+    }
   } finally {
     page.cleanup()
   }

@@ -1,10 +1,7 @@
 // Reads texts that are drawn as lines: each is drawn large into one picture, which the text recognition reads.
-import { dirname } from 'node:path'
-import { fileURLToPath } from 'node:url'
 import type * as Tesseract from 'tesseract.js'
-import type { Segment } from '../common/drawn-page.ts'
+import type { Segment, TextPiece } from '../../documents/common/drawn-page.ts'
 import type { StrokeText } from '../common/stroke-texts.ts'
-import type { TextPiece } from '../common/text-lines.ts'
 
 /** Pixels: height of the letters, width of the pen, and the room between texts. */
 const LETTERS = 36
@@ -16,19 +13,14 @@ const CAPITALS = 0.72
 export async function readStrokes(texts: StrokeText[]): Promise<TextPiece[]> {
   const placed = placeTexts(texts)
   if (!placed.length) return []
-  const { createWorker, OEM, PSM } = await import('tesseract.js')
-  const data = dirname(fileURLToPath(import.meta.resolve('@tesseract.js-data/eng/package.json')))
-  const worker = await new Promise<Awaited<ReturnType<typeof createWorker>>>((resolve, errorHandler) => {
-    const options = { langPath: `${data}/4.0.0_best_int`, cacheMethod: 'none', errorHandler }
-    createWorker('eng', OEM.LSTM_ONLY, options).then(resolve, errorHandler)
-  })
+  // Few drawings need it.
+  const { PSM } = await import('tesseract.js')
+  const { pictureFile, startReader } = await import('../../documents/host/ocr-engine.ts')
+  const reader = await startReader()
   try {
-    await worker.setParameters({
-      tessedit_pageseg_mode: PSM.SINGLE_COLUMN,
-      preserve_interword_spaces: '1',
-      user_defined_dpi: '300',
-    })
-    const page = await worker.recognize(pictureOf(placed), {}, { text: false, blocks: true })
+    await reader.setParameters({ tessedit_pageseg_mode: PSM.SINGLE_COLUMN })
+    const { width, height, grey } = pictureOf(placed)
+    const page = await reader.recognize(pictureFile(width, height, grey), {}, { text: false, blocks: true })
     const lines = (page.data.blocks ?? []).flatMap(({ paragraphs }) => paragraphs.flatMap(one => one.lines))
     return lines.flatMap(({ bbox, words }) => {
       const middle = (bbox.y0 + bbox.y1) / 2
@@ -36,7 +28,7 @@ export async function readStrokes(texts: StrokeText[]): Promise<TextPiece[]> {
       return text && words.length ? [pieceOf(words, text)] : []
     })
   } finally {
-    await worker.terminate()
+    await reader.terminate()
   }
 }
 
@@ -78,11 +70,10 @@ function pieceOf(words: Word[], { box, scale }: Placed): TextPiece {
   }
 }
 
-/** As a grey picture with its own heading (PGM). */
-function pictureOf(placed: Placed[]): Buffer {
+function pictureOf(placed: Placed[]): { width: number; height: number; grey: Uint8Array } {
   const width = Math.ceil(Math.max(...placed.map(({ box, scale }) => (box[2] - box[0]) * scale))) + 2 * ROOM
   const height = placed.at(-1)!.top + LETTERS + ROOM
-  const pixels = Buffer.alloc(width * height, 255)
+  const grey = new Uint8Array(width * height).fill(255)
   for (const { lines, box, top, scale } of placed) {
     for (const line of lines) {
       const [from, to] = line.map(([x, y]) => [(x - box[0]) * scale + ROOM, (y - box[1]) * scale + top]) as Segment
@@ -91,9 +82,9 @@ function pictureOf(placed: Placed[]): Buffer {
         const x = Math.round(from[0] + ((to[0] - from[0]) * step) / steps)
         const y = Math.round(from[1] + ((to[1] - from[1]) * step) / steps)
         for (let dy = -PEN / 2; dy < PEN / 2; dy++)
-          pixels.fill(0, (y + dy) * width + x - PEN / 2, (y + dy) * width + x + PEN / 2)
+          grey.fill(0, (y + dy) * width + x - PEN / 2, (y + dy) * width + x + PEN / 2)
       }
     }
   }
-  return Buffer.concat([Buffer.from(`P5\n${width} ${height}\n255\n`), pixels])
+  return { width, height, grey }
 }

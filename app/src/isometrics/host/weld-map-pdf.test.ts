@@ -2,8 +2,8 @@ import assert from 'node:assert/strict'
 import { randomBytes } from 'node:crypto'
 import { test } from 'node:test'
 import { degrees, PDFDocument } from '@cantoo/pdf-lib'
-import type { Box } from '../common/drawn-page.ts'
-import { withPdf } from './open-pdf.ts'
+import type { Box } from '../../documents/common/drawn-page.ts'
+import { withPdf } from '../../documents/host/open-pdf.ts'
 import { COLORS, type Placement, writeWeldMap } from './weld-map-pdf.ts'
 
 const tagged: Placement = {

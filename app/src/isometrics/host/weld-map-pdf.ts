@@ -1,8 +1,8 @@
 // Writes the weld map of one sheet: its drawing with a circle around every joint, a tag and a leader between them.
 import { PDFDict, PDFDocument, PDFObjectCopier, StandardFonts } from '@cantoo/pdf-lib'
+import type { Box, Point } from '../../documents/common/drawn-page.ts'
 import { openPdf } from '../../reports/host/filed-pdf.ts'
 import { joinPages } from '../../reports/host/join-pages.ts'
-import type { Box, Point } from '../common/drawn-page.ts'
 import type { JointKind } from '../common/records.ts'
 import { addMarkup, type Color, circle, leader, legend as legendBox, tag } from './map-annotations.ts'
 

@@ -3,9 +3,9 @@
 import { randomBytes } from 'node:crypto'
 import { copyFileSync, mkdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import type { Point } from '../../documents/common/drawn-page.ts'
+import { distance } from '../../documents/common/geometry.ts'
 import { inBackground } from '../../kernel/host/background.ts'
-import type { Point } from '../common/drawn-page.ts'
-import { distance } from '../common/geometry.ts'
 import type {
   DetectedJoint,
   Detection,

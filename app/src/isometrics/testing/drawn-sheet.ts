@@ -1,6 +1,6 @@
 // Draws a made-up isometric in the manner of an office, and knows the joints on it.
-import type { Point, Segment } from '../common/drawn-page.ts'
-import { direction, distance, middle } from '../common/geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { direction, distance, middle } from '../../documents/common/geometry.ts'
 import type { HouseStyle } from './house-styles.ts'
 import { type Fitting, type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
 import { type Plot, plotter } from './plot.ts'

@@ -1,7 +1,8 @@
 // What is wrong with the markups that a sheet would get: tags that cover something, and leaders that cross.
+
+import type { Box, DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
+import { cross, sidesOf } from '../../documents/common/geometry.ts'
 import { pipeLines } from '../common/analyse.ts'
-import type { Box, DrawnPage, Point, Segment } from '../common/drawn-page.ts'
-import { cross, sidesOf } from '../common/geometry.ts'
 import { place } from '../common/place-tags.ts'
 import type { DetectedJoint } from '../common/records.ts'
 

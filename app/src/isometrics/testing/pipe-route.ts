@@ -1,6 +1,6 @@
 // Made-up pipe for test drawings: a run on the three isometric axes with fittings, branches and its welds in order.
-import type { Point, Segment } from '../common/drawn-page.ts'
-import { distance, segDist } from '../common/geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { distance, segDist } from '../../documents/common/geometry.ts'
 import type { JointKind } from '../common/records.ts'
 
 export interface KnownJoint {

@@ -1,6 +1,6 @@
 // Writes lines and texts into a PDF page as drawing programs do. Points are seen from the top left, y downwards.
 import { degrees, PDFDocument, PDFName, StandardFonts } from '@cantoo/pdf-lib'
-import type { Point } from '../common/drawn-page.ts'
+import type { Point } from '../../documents/common/drawn-page.ts'
 import { STROKE_FONT } from './stroke-font.ts'
 
 export interface PlotOptions {

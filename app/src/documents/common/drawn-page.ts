@@ -1,4 +1,4 @@
-// One page of an isometric PDF as lines and texts. All reading of a drawing works on this alone.
+// One page of a PDF as it is drawn: its lines and texts. All reading of isometrics works on this alone.
 // Lengths are points (1/72 inch) from the top left of the page as a person sees it, y downwards.
 
 export type Point = [x: number, y: number]
@@ -36,6 +36,17 @@ export interface DrawnPath {
   /** How many curves it has. */
   curves: number
   bbox: Box
+}
+
+/** A text as one operator of the PDF writes it. */
+export interface TextPiece {
+  /** Where its baseline starts. */
+  base: Point
+  /** Unit vector of the writing direction. */
+  dir: Point
+  size: number
+  /** From and to along the baseline, from its start. */
+  chars: { text: string; from: number; to: number }[]
 }
 
 /** A text as the PDF holds it: a cell, a phrase, sometimes one word. */

@@ -1,8 +1,7 @@
 // Follows the drawing operators of a PDF page and notes what they paint: lines, pieces of text, and pictures.
 import type { OPS } from 'pdfjs-dist'
-import type { Box, DrawnPath, Point } from '../common/drawn-page.ts'
+import type { DrawnPath, Point, TextPiece } from '../common/drawn-page.ts'
 import { boxOf } from '../common/geometry.ts'
-import type { TextPiece } from '../common/text-lines.ts'
 
 /** Maps (x, y) to (a·x + c·y + e, b·x + d·y + f). */
 export type Matrix = [a: number, b: number, c: number, d: number, e: number, f: number]
@@ -32,6 +31,21 @@ interface PageFacts {
   /** Of the units in which a font gives its widths. */
   fontScale(font: string): number
 }
+
+export interface PlacedPicture {
+  /** The pixels, or the name under which the library keeps them, also as `data` of a mask. */
+  source: string | { data: string | Uint8Array | Uint8ClampedArray; width: number; height: number; kind?: number }
+  /** From the unit square, whose y grows up, to the page as seen. */
+  matrix: Matrix
+}
+
+/** Where a picture lies. */
+export const cornersOf = ({ matrix }: PlacedPicture): Point[] => [
+  mapped(matrix, 0, 0),
+  mapped(matrix, 0, 1),
+  mapped(matrix, 1, 0),
+  mapped(matrix, 1, 1),
+]
 
 type Glyph = number | { unicode: string; width: number; isSpace: boolean }
 
@@ -67,10 +81,10 @@ export function readOperators(
   { fnArray, argsArray }: { fnArray: number[]; argsArray: unknown[] },
   ops: typeof OPS,
   { view, isVisible, fontScale }: PageFacts,
-): { paths: DrawnPath[]; texts: TextPiece[]; pictures: Box[] } {
+): { paths: DrawnPath[]; texts: TextPiece[]; pictures: PlacedPicture[] } {
   const paths: DrawnPath[] = []
   const texts: TextPiece[] = []
-  const pictures: Box[] = []
+  const pictures: PlacedPicture[] = []
   const saved: State[] = []
   let state = { ...START, matrix: view }
   /** Where the next glyph goes: the line's own matrix, the start of the line in it, and the way along it. */
@@ -146,11 +160,8 @@ export function readOperators(
     })
   }
 
-  /** It fills the unit square. */
-  function paintPicture(): void {
-    if (hidden.includes(true)) return
-    const corner = (x: number, y: number) => mapped(state.matrix, x, y)
-    pictures.push(boxOf([corner(0, 0), corner(0, 1), corner(1, 0), corner(1, 1)]))
+  function paintPicture(source: PlacedPicture['source']): void {
+    if (!hidden.includes(true)) pictures.push({ source, matrix: state.matrix })
   }
 
   // biome-ignore lint/suspicious/noExplicitAny: each operator has arguments of its own
