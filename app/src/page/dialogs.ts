@@ -159,6 +159,8 @@ function ask(message: string, title: string | undefined, buttons: AnswerButton[]
     })
     dialog.addEventListener('click', event => {
       event.stopPropagation()
+      // The second click of the double click that asked is no answer.
+      if (event.detail > 1) return
       const button = (event.target as Element).closest('button')
       if (button) done(button.value)
       else if (event.target === dialog && isOutside(dialog, event)) done()

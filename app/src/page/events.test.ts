@@ -22,6 +22,14 @@ test('who double-clicks types into what the first click opened', async () => {
   assert.equal(await page.$eval('#modal [name=stamp]', field => (field as HTMLInputElement).value), 'D7')
 })
 
+test('a double click that asks a question does not answer it', async () => {
+  await using app = await openApp()
+  await app.act('go', { v: 'templates' })
+  await app.page.click('[data-act=ind-apply]', { count: 2 })
+  await app.page.click('.question [value=yes]')
+  assert.match((await app.said()) ?? '', /^Template applied/)
+})
+
 test('a double click removes one row, not the next one as well', async () => {
   await using app = await openApp()
   await app.act('go', { v: 'plan' })
