@@ -5,13 +5,13 @@ import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { commit, showScreen } from '../../kernel/window/screen.ts'
+import { clientAddress } from '../../mail/window/compose.ts'
 import { toast } from '../../page/toast.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import { gov, lib } from '../../specs/window/codes-in-force.ts'
 import { generate } from '../common/generate.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { showItp } from './itp-state.ts'
-import { guessClientEmail } from './submittal.ts'
 
 export function buildItp(specId = ''): void {
   const spec = db.specs.find(({ id }) => id === specId)
@@ -31,7 +31,7 @@ export function buildItp(specId = ''): void {
     status: 'draft',
     created: today(),
     rows,
-    clientEmail: guessClientEmail(),
+    clientEmail: clientAddress(),
     cc: '',
     history: [{ rev: '0', status: 'draft', date: today(), note: `Drafted from ${source}` }],
   }

@@ -102,4 +102,9 @@ test('a request is not closed past its signature, and a missed hold is not waive
   assert.equal(missed.point, 'Client H')
   await app.act('close-modal')
   assert.deepEqual(await state(missed.id), ['Postponed', undefined])
+  // The client is asked to come again.
+  await page.click(`[data-act=req-send][data-id="${missed.id}"]`)
+  await page.click('.question [value=yes]')
+  await page.waitForSelector(`[data-act=req-confirm][data-id="${missed.id}"]`)
+  assert.deepEqual(await state(missed.id), ['Requested', undefined])
 })

@@ -27,7 +27,9 @@ async function send(id: string): Promise<void> {
   const request = find(id)
   if (!request || isWriting) return
   const { ref, activity, date, notice } = request
-  const left = hoursBetween(localNow(), plannedAt(request))
+  const planned = plannedAt(request)
+  if (!planned) return toast(`Give ${ref} a planned date first`)
+  const left = hoursBetween(localNow(), planned)
   const asked = noticeHrs(notice)
   if (asked && left !== undefined && left < asked) {
     const hours = Math.max(0, Math.round(left))
@@ -47,6 +49,10 @@ async function send(id: string): Promise<void> {
   const sent = db.requests.find(request => request.id === id)
   if (!sent) return
   sent.sentAt = localNow()
+  if (sent.status === 'Postponed') {
+    sent.status = 'Requested'
+    delete sent.confirmedAt
+  }
   commit(sent)
   toast('Email draft opened — send it from your mail program')
 }

@@ -73,7 +73,9 @@ function steps(request: InspectionRequest): Html {
   const { id, sentAt, status } = request
   const button = (action: string, label: string) =>
     html`<button class="button small" data-act="${action}" data-id="${id}">${label}</button> `
-  return html`${!sentAt && isOpen(request) && button('req-send', 'Email')}${status === 'Requested' && sentAt && button('req-confirm', 'Confirmed')}${isOpen(request) && button('req-done', 'Done ✍')}`
+  // Whoever has to come again is asked again.
+  const isToSend = isOpen(request) && (!sentAt || status === 'Postponed')
+  return html`${isToSend && button('req-send', 'Email')}${status === 'Requested' && sentAt && button('req-confirm', 'Confirmed')}${isOpen(request) && button('req-done', 'Done ✍')}`
 }
 
 function requestsView(): Html {

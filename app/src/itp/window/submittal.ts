@@ -33,9 +33,3 @@ export function closeSubmittals({ id }: ItpRecord, responded: string, response: 
   for (const item of open) Object.assign(item, { responded, response, status: 'Closed' })
   return open
 }
-
-/** The first address that the client log knows. */
-export const guessClientEmail = (): string =>
-  mine('client')
-    .map(({ from }) => /[\w.+-]+@[\w-]+\.[\w.-]*\w/.exec(from)?.[0])
-    .find(Boolean) ?? ''

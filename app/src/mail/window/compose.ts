@@ -83,6 +83,7 @@ function recipientOf({ key, kind, record }: Owner): string {
   return addressIn(last?.from ?? '') || addressIn(kind.contact?.(record) ?? '') || clientAddress()
 }
 
+/** The first that the client log knows. */
 export const clientAddress = (): string =>
   mine('client')
     .map(({ from }) => addressIn(from ?? ''))

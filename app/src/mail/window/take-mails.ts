@@ -11,6 +11,7 @@ import type { Message } from '../common/records.ts'
 import { recordFinder } from '../common/references.ts'
 import { askWhere, waiting } from './ask-where.ts'
 import { fileMail, type Incoming } from './file-mail.ts'
+import { showLatest } from './thread-block.ts'
 import { type Owner, owners } from './threads.ts'
 
 export type Entry = ({ ok: true } & Incoming) | Extract<ReadEntry, { ok: false }>
@@ -38,6 +39,7 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
     } else waiting.push({ mail: entry, named })
   }
   if (filed > 0) commit()
+  if (filed > 0 && key) showLatest(key)
   const said = [
     filed > 0 && plural(filed, 'email added to its thread', 'emails added to their threads'),
     known > 0 && `${plural(known, 'email')} already loaded — skipped`,

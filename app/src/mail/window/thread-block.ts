@@ -24,11 +24,14 @@ const MOST_QUOTED = 20_000
 /** The thread that an open dialog shows: what is dropped belongs to it. */
 export const openThread = (): string | undefined => $('#modal [data-thread]')?.dataset.thread
 
-/** Opens the record with its latest message in sight, which a long form would hide. */
 export function openAtThread({ key, kind, record }: Owner): void {
   kind.open(record.id)
-  $(`[data-thread="${key}"] > .mail:last-child`)?.scrollIntoView({ block: 'nearest' })
+  showLatest(key)
 }
+
+/** A long form would hide it. */
+export const showLatest = (key: string): void =>
+  $(`[data-thread="${key}"] > .mail:last-child`)?.scrollIntoView({ block: 'nearest' })
 
 export function threadBlock(key: string): Html {
   const owner = ownerBy(key)

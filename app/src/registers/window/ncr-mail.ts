@@ -12,7 +12,7 @@ import { dueFrom, editNcr } from './ncrs.ts'
 
 function letter(ncr: NcrRecord) {
   const { ref, title, weldNo, description, disposition, dispositionNote, due } = ncr
-  const details = dispositionNote && ` — ${dispositionNote}`
+  const details = dispositionNote && ` — ${dispositionNote.trim().replace(/\.$/, '')}`
   return {
     subject: ['Nonconformance report', title, proj().name].filter(Boolean).join(' — '),
     paragraphs: [
