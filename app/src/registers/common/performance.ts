@@ -82,7 +82,9 @@ const noFigures = (stamp: string): WelderFigures => ({
 
 function countExamined(figures: WelderFigures, weld: WeldRecord, process: string): void {
   const rejected = isReject(weld)
-  const counts = [figures, entry(figures.months, weld.weldDate!.slice(0, 7)), entry(figures.processes, process)]
+  const counts = [figures, entry(figures.months, weld.weldDate!.slice(0, 7))]
+  // A weld without a known WPS counts under no process.
+  if (process) counts.push(entry(figures.processes, process))
   for (const count of counts) {
     count.examined++
     if (rejected) count.rejects++

@@ -87,7 +87,7 @@ const columns = (): readonly Column<Row>[] => [
   {
     label: 'By process',
     cell: ({ processes }) =>
-      [...processes].map(([process, count]) => `${process || 'no WPS'} ${percent(rejectRate(count))}`).join(' · '),
+      [...processes].map(([process, count]) => `${process} ${percent(rejectRate(count))}`).join(' · '),
     style: 'wide',
   },
   {
