@@ -58,7 +58,7 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
   if (!sheet) return showFailure(`${file}: no table could be read`)
   const item: Import = {
     ...{ document, kind, sheets, sheet, data: sheet.columns },
-    ...{ include: true, missing: new Set(), rows: [], groups: [], group: '' },
+    ...{ include: true, missing: unnamed(kind, sheet), rows: [], groups: [], group: '' },
   }
   await review<Import>({
     title: () => `Upload ${kind.title}: ${file}`,
@@ -78,6 +78,10 @@ const printedTables = (layout: SortedDocument['layout']): ReaderSheet[] =>
   tables(layout)
     .filter(({ rows }) => rows.length > 0)
     .map((table, at) => ({ name: `Page ${table.page} table ${at + 1}`, aoa: toAoa(table) }))
+
+/** What names a row must have a column, unless it stands across. */
+const unnamed = (kind: ImportKind, { headers, columns }: ImportTable): Set<string> =>
+  new Set(kind.names.filter(key => !columns[key] && !(key === 'process' && wideOf(kind, headers).procs.length > 0)))
 
 /** Several lines of one record are stored together, or not at all. */
 function keepTogether({ trial }: Import, { record, include }: ImportLine): void {
@@ -206,6 +210,7 @@ export function installImport(): void {
     if (!open) return
     open.sheet = open.sheets[Number(value)] ?? open.sheet
     open.data = open.sheet.columns
+    open.missing = unnamed(open.kind, open.sheet)
     compare(open)
     redrawDialog()
   }

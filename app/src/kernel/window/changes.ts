@@ -13,6 +13,7 @@ import {
   type State,
 } from '../common/changes.ts'
 import { inParts, withOwn } from '../common/parts.ts'
+import { remember } from '../common/remember.ts'
 import { dataChanged, db, replaceDb } from './database.ts'
 import { EXT } from './registry.ts'
 
@@ -60,6 +61,7 @@ function copy(record: Rec): Rec {
 /** What changed since the last time. With no record named, or one that is in no list, all of them are compared. */
 export function takeChanges(named: readonly object[] = []): Change[] {
   const records = new Set(named as readonly Rec[])
+  const listOf = listFinder()
   const places = [...records].map(record => ({ record, key: listOf(record) }))
   const isNamed = places.length > 0 && places.every(({ key }) => key)
   const changes = isNamed
@@ -77,12 +79,14 @@ export function takeChanges(named: readonly object[] = []): Change[] {
 
 const data = (): State => db as unknown as State
 
-/** New records stand at the end of their list. */
-const listOf = (record: Rec): string | undefined =>
-  [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
-  Object.keys(db).find(key => isListWith(data()[key], record))
-
-const isListWith = (value: unknown, record: Rec): boolean => Array.isArray(value) && value.lastIndexOf(record) >= 0
+/** The last record of a list is found at once; an import brings thousands. */
+function listFinder(): (record: Rec) => string | undefined {
+  const lists = Object.entries(db).filter((entry): entry is [string, Rec[]] => Array.isArray(entry[1]))
+  const members = remember((list: Rec[]) => new Set(list))
+  return record =>
+    [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
+    (lists.find(([, list]) => list.at(-1) === record) ?? lists.find(([, list]) => members(list).has(record)))?.[0]
+}
 
 function changesIn(key: string): Patch[] {
   const before = known.lists.get(key)
