@@ -21,13 +21,13 @@ export function manualReport(manual: ManualRecord): string {
     ],
     body: html`<h2>Contents</h2><ol class="contents">${sections.map(
       (section, at) =>
-        html`<li><a href="#${at + 1}">${at + 1}. ${section.title}</a><i data-page-of="${at + 1}"></i></li>`,
+        html`<li><a href="#${at + 1}">${numbered(section.title, at)}</a><i data-page-of="${at + 1}"></i></li>`,
     )}</ol>
       ${sections.map(
         (
           section,
           at,
-        ) => html`<h2 id="${at + 1}">${at + 1}. ${section.title}</h2>${paras(filledText(section.text, manual))}
+        ) => html`<h2 id="${at + 1}">${numbered(section.title, at)}</h2>${paras(filledText(section.text, manual))}
           ${records(section.evidence)}`,
       )}
       <h2>Revision history</h2>${reportTable(
@@ -42,6 +42,9 @@ export function manualReport(manual: ManualRecord): string {
       ])}${sigTable('manual', id)}`,
   })
 }
+
+/** A title such as "4 Context of the organization" has the number of its standard. */
+const numbered = (title: string, at: number): string => (/^\d[\d.]*\s/.test(title) ? title : `${at + 1}. ${title}`)
 
 function records(ticked: readonly string[]) {
   const kept = Object.entries(EVIDENCE).filter(([key, { list }]) => ticked.includes(key) && EXT.lists[list])

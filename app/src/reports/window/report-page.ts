@@ -114,6 +114,7 @@ export const RPT_CSS = `
   p:has(+ table) { break-after: avoid }
   .pre { white-space: pre-line }
   .muted { color: #667080 }
+  .small { font-size: 8.5pt; break-before: avoid }
   .legend span { margin-right: 14pt }
   .legend svg { vertical-align: -1.5pt }
   .good { color: #1d7a3e; font-weight: 700 }
