@@ -1,7 +1,6 @@
 // Reads the sheets of a workbook, or of a text file with one record on each line, as a person sees them: every value
 // as its displayed text, and days as ISO text whatever their cell's format.
 import { readFileSync } from 'node:fs'
-import { extname } from 'node:path'
 import { read, SSF, utils, type WorkBook, type WorkSheet } from '@e965/xlsx'
 import { serialDay } from '../../readers/dates.ts'
 import { plainText } from './plain-text.ts'
@@ -27,11 +26,14 @@ export const readCells = (file: string): { name: string; aoa: string[][] }[] =>
 
 function sheetsOf(file: string): [name: string, sheet: WorkSheet][] {
   const bytes = readFileSync(file)
-  const isText = /^\.(?:csv|txt|tsv)$/i.test(extname(file))
-  const book = isText ? readLines(plainText(bytes)) : openBook(bytes)
-  if (!isText) writeDays(book)
+  const book = isWorkbook(bytes) ? openBook(bytes) : readText(plainText(bytes))
+  writeDays(book)
   return book.SheetNames.map(name => [name, book.Sheets[name]!])
 }
+
+/** By its first bytes, now and before 2007: what other programs name .xls is often a text with tabs, or a web page. */
+const isWorkbook = ([first, second]: Uint8Array): boolean =>
+  (first === 0x50 && second === 0x4b) || (first === 0xd0 && second === 0xcf)
 
 function openBook(bytes: Uint8Array): WorkBook {
   try {
@@ -39,12 +41,17 @@ function openBook(bytes: Uint8Array): WorkBook {
   } catch (cause) {
     // What the library says of anything but a password helps nobody.
     if (/password/i.test((cause as Error).message)) throw cause
-    throw new Error('it is damaged or no workbook: ask for it again', { cause })
+    throw new Error(DAMAGED, { cause })
   }
 }
 
-/** Nothing is converted: "007" and "0,237" stay as they were written. */
-function readLines(text: string): WorkBook {
+const DAMAGED = 'it is damaged or no workbook: ask for it again'
+
+/** Nothing is converted: "007", "1-2" and "0,237" stay as they were written. */
+function readText(text: string): WorkBook {
+  if (text.includes('\0')) throw new Error(DAMAGED)
+  if (/^\s*<(?:[!?]|html|head|meta|style|table)/i.test(text))
+    return read(text, { type: 'string', raw: true, cellNF: true })
   // With the mark in front no first cell is taken for the sign of another format.
   const book = read(text.replace(/^"?/, '$&\ufeff'), { type: 'string', raw: true, FS: separatorOf(text) })
   const first = book.Sheets[book.SheetNames[0]!]?.A1

@@ -146,13 +146,23 @@ test('days of a workbook are days, whatever their format; text files stay as the
     },
   ])
 
-  const text = 'Naht;Dicke;Prüfer\n007;0,237;Jäger\n'
-  for (const bytes of [text, `\ufeff${text}`, Buffer.from(`\ufeff${text.replaceAll(';', '\t')}`, 'utf16le')]) {
-    const { sheets: [log] = [] } = (await read('log.csv', bytes)) as { sheets: { aoa: string[][] }[] }
-    assert.deepEqual(log?.aoa, [
-      ['Naht', 'Dicke', 'Prüfer'],
-      ['007', '0,237', 'Jäger'],
-    ])
+  const log = [
+    ['Naht', 'Dicke', 'Prüfer'],
+    ['007', '0,237', 'Jäger'],
+    ['1-2', '0,3', ''],
+  ]
+  const text = (sign: string) => log.map(row => `${row.join(sign)}\r\n`).join('')
+  const html = `<table>${log.map(row => `<tr>${row.map(cell => `<td>${cell}</td>`).join('')}</tr>`).join('')}</table>`
+  const files: Record<string, string | Uint8Array> = {
+    'log.csv': text(';'),
+    'marked.csv': `\ufeff${text(';')}`,
+    'unicode.csv': Buffer.from(`\ufeff${text('\t')}`, 'utf16le'),
+    'text.xls': text('\t'),
+    'web page.xls': `<html>${html}</html>`,
+  }
+  for (const [name, bytes] of Object.entries(files)) {
+    const { sheets } = await read(name, bytes)
+    assert.deepEqual(sheets?.[0]?.aoa, log, name)
   }
 })
 
