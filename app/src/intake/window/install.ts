@@ -2,13 +2,14 @@
 import { installCertificateReview } from './certificate-review.ts'
 import { installDrop } from './drop.ts'
 import { installEntries } from './entries.ts'
-import { installFormReviews } from './form-review.ts'
 import { installImport } from './import-log.ts'
 import { installInTurn } from './in-turn.ts'
 import { installIsoReview } from './iso-review.ts'
 import { installLogs } from './logs.ts'
 import { installNdeReview } from './nde-review.ts'
 import { installReview } from './review.ts'
+import { installWpqReview } from './wpq-review.ts'
+import { installWpsReview } from './wps-review.ts'
 
 export function installIntake(): void {
   installInTurn()
@@ -18,7 +19,8 @@ export function installIntake(): void {
   installImport()
   installLogs()
   installIsoReview()
-  installFormReviews()
+  installWpsReview()
+  installWpqReview()
   installCertificateReview()
   installEntries()
 }

@@ -1,5 +1,5 @@
-// Forms of welding procedures and of welders' tests, checked before they join the registers.
-import { nameKey, plural } from '../../kernel/common/text.ts'
+// Welders' tests on forms, checked before they join the welder register: a row for each process.
+import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
@@ -8,15 +8,14 @@ import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../readers/forms/wpq.ts'
-import { parseWPS, type WpsFormResult } from '../../readers/forms/wps.ts'
 import { processesInField } from '../../welding/common/processes.ts'
-import type { QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
+import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { countQualifications, upsertQual, upsertWps } from '../common/register-rows.ts'
+import { countQualifications, upsertQual } from '../common/register-rows.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
-import { closeReview, counted, type Problem, review } from './review.ts'
+import { closeReview, type Problem, review } from './review.ts'
 import {
   addRowButton,
   type ReviewItem,
@@ -27,88 +26,7 @@ import {
   reviewRows,
 } from './review-card.ts'
 import { type Change, changeBy, together } from './what-stands.ts'
-
-const INTRO =
-  'These values were read from the files. Check each one against its form before saving — fields marked “not found” need filling in. A copy of each file is kept with the record.'
-
-/** "2 forms still need a WPS number" */
-const needs = (count: number, what: string): string =>
-  `${plural(count, 'form still needs', 'forms still need')} a ${what}`
-
-type Wps = Omit<WpsFormResult, 'found' | 'empty'> & { basis: string }
-type WpsItem = ReviewItem<Wps>
-
-const WPS_FIELDS: [key: keyof Wps, label: string][] = [
-  ['number', 'WPS no.'],
-  ['revision', 'Rev'],
-  ['process', 'Process'],
-  ['pNos', 'P-Nos'],
-  ['thkMin', 'Min thk (in)'],
-  ['thkMax', 'Max thk (in)'],
-  ['diaQual', 'Diameter qualified'],
-  ['fNo', 'F-No'],
-  ['positions', 'Positions'],
-  ['basis', 'Qualified by'],
-  ['pqr', 'PQR / SWPS'],
-]
-/** A form does not say it. Left open, it stays as it is in the register, or is a PQR. */
-const BASES = [['', '—'], 'PQR', 'SWPS', 'Prequalified'] as const
-const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
-  ['fillers', 'Filler (AWS class)'],
-  ['preheat', 'Min. preheat (°F)'],
-  ['pwht', 'PWHT'],
-  ['code', 'Code'],
-]
-
-async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
-  const items = await eachInTurn(documents, (document): WpsItem => {
-    const { found, empty, ...read } = parseWPS(document.text)
-    const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
-    // A blank form must not hold up the others.
-    return { document, include: !empty, data: { ...read, basis: '' }, missing }
-  })
-  await review<WpsItem>({
-    title: () => `Review WPS forms (${items.length})`,
-    intro: INTRO,
-    items,
-    card: (item, at) => wpsCard(item, at, changeBy(items, at, 'number', db.wps, storeWps)),
-    saveLabel: () => `Save ${counted(items)} WPS`,
-    save: saveWps,
-  })
-}
-
-/** `wps` are those of its number, or all. */
-const storeWps = ({ data, document }: WpsItem, wps: WpsRecord[]) =>
-  upsertWps({ ...data, doc: document.stored, docName: document.file, source: document.file }, { ...registers(), wps })
-
-function wpsCard(item: WpsItem, at: number, change: Change | undefined): Html {
-  const { data } = item
-  const field = ([key, label]: [key: keyof Wps, label: string]) =>
-    reviewField(item, at, key, label, { change, choices: key === 'basis' ? BASES : undefined })
-  return reviewCard(
-    item,
-    at,
-    data.number,
-    data.number.trim() &&
-      (change ? html`<span class="tag">updates ${data.number}</span>` : html`<span class="tag good">new WPS</span>`),
-    html`<div class="fields">${WPS_FIELDS.map(field)}</div>
-      <details ${MORE_OF_WPS.some(([key]) => data[key]) && html`open`}><summary>Also read from the form</summary>
-        <div class="fields">${MORE_OF_WPS.map(field)}</div></details>`,
-  )
-}
-
-function saveWps(items: WpsItem[]): Problem<WpsItem> | undefined {
-  const [nameless, ...others] = items.filter(({ data }) => !data.number.trim())
-  if (nameless) return { item: nameless, key: 'number', text: needs(1 + others.length, 'WPS number') }
-  takeUndo('WPS forms')
-  const saved = items.map(item => storeWps(item, db.wps))
-  const added = saved.filter(({ outcome }) => outcome === 'added').length
-  closeReview()
-  commit(...saved.flatMap(({ record }) => record ?? []))
-  go('wps')
-  showUndo(`WPS: ${added} added, ${saved.length - added} updated`)
-  return undefined
-}
+import { INTRO, needs } from './wps-review.ts'
 
 type Test = Pick<WpqFormResult, 'stamp' | 'name' | 'wpqNo' | 'wpsFollowed' | 'qualDate'>
 
@@ -171,35 +89,35 @@ const TEST_COLUMNS: RowColumn<TestRow>[] = (
 const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolean =>
   [process, maxThk, diaQual, positions, fNo].some(text => text.trim())
 
-/** What the welder's record says of these processes, named as on the form. */
-function testsOf({ stamp, name, quals }: WelderRecord, processes: readonly string[]): object {
-  const own = quals.filter(({ process }) => processes.includes(nameKey(process)))
-  const { wps: wpsFollowed, ...values } = together(own) as QualificationRow
-  return { ...values, wpsFollowed, stamp, name }
+/** What the welder's record says of the rows' processes, named as on the form. */
+function testsOf({ stamp, name, quals }: WelderRecord, rows: readonly TestRow[]): QualificationRow & Test {
+  const processes = rows.flatMap(({ process }) => processesInField(process))
+  const tests = together(quals.filter(({ process }) => processes.includes(nameKey(process))))
+  const { wps: wpsFollowed = '', ...values } = tests as QualificationRow
+  return { wpqNo: '', qualDate: '', ...values, wpsFollowed, stamp, name }
 }
 
-function testCard(item: TestItem, at: number, change: Change<WelderRecord> | undefined): Html {
+function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | undefined): Html {
   const { data, rows, document } = item
-  const changeOf = (processes: string[]) =>
-    change && { before: testsOf(change.before, processes), after: testsOf(change.after, processes) }
-  const isTaken = ({ doc }: QualificationRow) => doc === document.stored
-  const taken = changeOf(change?.after.quals.filter(isTaken).map(({ process }) => process) ?? [])
-  const field = (key: keyof Test, label: string, type?: 'date') =>
-    reviewField(item, at, key, label, { type, change: taken })
-  const inTheRegister = ({ process, include }: TestRow) => {
-    const processes = processesInField(process)
-    const known = change?.before.quals.filter(qual => processes.includes(nameKey(qual.process))) ?? []
-    if (known.length === 0) return processes.length > 0 && 'new'
-    const { qualDate } = together(known) as QualificationRow
-    const isOlder = include && !change?.after.quals.some(qual => processes.includes(qual.process) && isTaken(qual))
-    return isOlder ? html`<span class="tag warn">keeps its later test of ${qualDate}</span>` : `test of ${qualDate}`
+  const changeOf = (rows: readonly TestRow[]) =>
+    welder && { before: testsOf(welder.before, rows), after: testsOf(welder.after, rows) }
+  /** An older test than the one in the register is kept out. */
+  const isTaken = (row: TestRow) => changeOf([row])?.after.doc?.includes(document.stored)
+  const change = changeOf(rows.filter(isTaken))
+  const field = (key: keyof Test, label: string, type?: 'date') => reviewField(item, at, key, label, { type, change })
+  const inTheRegister = (row: TestRow) => {
+    const known = changeOf([row])?.before
+    if (!known?.process) return isFilled(row) && 'new'
+    return row.include && !isTaken(row)
+      ? html`<span class="tag warn">keeps its later test of ${known.qualDate}</span>`
+      : `test of ${known.qualDate}`
   }
   return reviewCard(
     item,
     at,
     [data.stamp, data.name].filter(Boolean).join(' · '),
     data.stamp.trim() &&
-      (change
+      (welder
         ? html`<span class="tag">updates welder ${data.stamp}</span>`
         : html`<span class="tag good">new welder</span>`),
     html`<div class="fields">
@@ -212,7 +130,7 @@ function testCard(item: TestItem, at: number, change: Change<WelderRecord> | und
         'Processes',
         rows,
         [...TEST_COLUMNS, { label: 'In the register now', cell: inTheRegister }],
-        ({ process }) => changeOf(processesInField(process)),
+        row => changeOf([row]),
       )}
       ${addRowButton(at, 'Add process')}`,
   )
@@ -253,13 +171,7 @@ function saveTests(items: TestItem[]): Problem<TestItem> | undefined {
   return undefined
 }
 
-export function installFormReviews(): void {
-  takeDocuments('wps', {
-    name: 'WPS form',
-    title: 'Upload WPS forms (PDF, scan or Word)',
-    extensions: ['pdf', 'docx'],
-    take: reviewWps,
-  })
+export function installWpqReview(): void {
   takeDocuments('wpq', {
     name: 'WPQ form',
     title: 'Upload WPQ forms (PDF, scan or Word)',
