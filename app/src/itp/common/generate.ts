@@ -6,6 +6,7 @@ import type { CodeLibrary } from '../../specs/common/codes/records.ts'
 import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
+import { HOLD_POINT, isHoldPoint, WITNESS_POINT } from '../../specs/common/text/points.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
 import { type Activity, OWNED, TEMPLATE } from './template.ts'
@@ -44,7 +45,7 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
       extent: '',
       notice: '',
       qc,
-      client: clientPoint(activity, text),
+      client: matched.some(isHoldPoint) ? 'H' : clientPoint(activity, text),
       tpi: '',
       source,
       comments: source === 'code' ? 'Client spec silent — governing code minimum applies' : '',
@@ -61,7 +62,7 @@ const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.
 
 /** "Hold point: do not backfill before the Engineer has accepted the test" stands under "HYDROSTATIC TEST". */
 function isAbout({ text, title = '' }: Pick<SpecRequirement, 'text' | 'title'>, { cues }: Activity): boolean {
-  const isByTitle = /\b(?:hold|witness) point/i.test(text) && !/notice|notif/i.test(text)
+  const isByTitle = (HOLD_POINT.test(text) || /witness point/i.test(text)) && !/notice|notif/i.test(text)
   return cues.test(text) || (isByTitle && cues.test(title) && !TEMPLATE.some(other => other.cues.test(text)))
 }
 
@@ -74,8 +75,7 @@ function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
 
 /** What the specification's own words ask for. "Approved procedures" are no approval that is still to come. */
 function clientPoint({ client, phase }: Activity, text: string): Point {
-  if (/hold points?\b/i.test(text)) return 'H'
-  if (/witness/i.test(text)) return client === 'H' ? 'H' : 'W'
+  if (WITNESS_POINT.test(text)) return client === 'H' ? 'H' : 'W'
   const isToApprove =
     /for (?:\w+ )?approval|(?:shall|must|to) be (?:\w+ )?approved|approval (?:shall|must)|subject to approval|approval of/i.test(
       text,

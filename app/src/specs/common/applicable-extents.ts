@@ -14,7 +14,10 @@ const isOfJointTypes = (extent: NdeExtent): boolean =>
 const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
   /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
   (!lineClass &&
-    (service !== '' || /\b(?:services?|lines|systems|locations?|(?:alloy|carbon|stainless) steel)\b| · /i.test(words)))
+    (service !== '' ||
+      /\b(?:services?|lines|systems|locations?|classes|(?:alloy|carbon|stainless) steel|for [A-Z]\d\w*)\b| · /i.test(
+        words,
+      )))
 
 /** "Branch welds over 19 mm", "NPS 2 and larger" */
 const OF_A_SIZE =

@@ -81,6 +81,11 @@ test('headings, clauses, lists and running text are told apart', () => {
       ['5.1 Points shall be shown as hold (H), witness (W), or review (R).'],
     ],
     ['5.1 Preheat to 220 deg. C shall be kept.', ['5.1 Preheat to 220 deg. C shall be kept.']],
+    // "3. Hydrotest" in a list is no section.
+    [
+      'HOLD POINTS\nDo not go on without a release for:\n1. Backfill of welds\n2. Tie-ins\n3. Hydrotest\n4. Final tie-ins',
+      ['Do not go on without a release for: Backfill of welds; Tie-ins; Hydrotest; Final tie-ins'],
+    ],
     // What follows the last clause does not belong to it.
     [
       '5.1 Welds shall be clean.\nAppendix A – Weld Reports\nReports shall show each weld.',
@@ -263,6 +268,15 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Service / Line class   Butt welds   Notes\nCooling water (1CS9W, 3CS9W)   5% RT   (1)(2)',
       ['5% RT butt 1CS9W', '5% RT butt 3CS9W'],
     ],
+    // A group is no percentage.
+    [
+      'NDT group   Type of connection   Visual   Volumetric   Surface\n2   Butt weld   100   10   5\n3   Branch weld   100   -   100',
+      ['10% RT/UT butt', '5% MT/PT butt', '100% MT/PT branch'],
+    ],
+    [
+      'B. Percentage of butt welds to be X-rayed:\n   Gas piping   100%\n   Process piping   20%\nC. Socket welds: 25% PT.',
+      ['100% RT butt', '20% RT butt', '25% PT socket'],
+    ],
     // Two lines of headings, and cells that stand for the rows below them.
     [
       'Inspection   Joint   VT   Volumetric testing\nclass   (%)   (%)\n1   Butt   100   0\n2   Butt   100   10\nSocket   100   5',
@@ -301,6 +315,8 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['RT shall be 10%, increased to 100% after two rejects.', ['10% RT']],
     ['Butt welds shall be examined by 100% UT in lieu of radiography.', ['100% UT butt']],
     ['5% of socket welds shall be radiographed on the request of the Engineer.', []],
+    ['For piping with an RT ratio of less than 100%, the welds for RT shall be selected by the Owner.', []],
+    ['Not less than 10% of welds shall be radiographed.', ['10% RT']],
     // Percentages of something else.
     ['Undercut shall not exceed 10% of the wall on the radiograph.', []],
     ['Welds on pipe with a hoop stress of 20 percent or more of SMYS must be radiographed.', []],
@@ -341,6 +357,8 @@ test('the other values that a project can be set up to', () => {
   assert.deepEqual(read('at', hydro), { hydro: '8.1', hold: '8.1' })
   const single: [string, keyof KeyValues, number][] = [
     ['Welders who have not welded with a process for six (6) months shall be requalified.', 'continuityMonths', 6],
+    ["The certificate of each welder's qualification shall be confirmed every six months.", 'continuityMonths', 6],
+    ['A welder with more than 5% repairs over any 100 welds will be disqualified.', 'repairLimit', 5],
     ['Welder qualifications expire after 3 months without use of the process.', 'continuityMonths', 3],
     ['Where the repair rate exceeds 2.5% the welder shall be retrained.', 'repairLimit', 2.5],
     ['The maximum weld repair rate shall be 3% per welder.', 'repairLimit', 3],
@@ -358,6 +376,9 @@ test('the other values that a project can be set up to', () => {
   const inEurope =
     'The test pressure shall be 1,43 times the maximum allowable pressure PS. It shall be held for 30 minutes.'
   assert.deepEqual(read('hydro', inEurope), { factor: 1.43, holdMinutes: 30 })
+  const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'
+  assert.deepEqual(read('hydro', kept), { factor: 1.5, holdMinutes: 10 })
+  assert.deepEqual(read('hydro', 'Pressure tests\n8.1.1 The holding time is at least 30 min.'), { holdMinutes: 30 })
   const atLeast = 'The test pressure shall be held until all joints are examined, and not less than one hour.'
   assert.deepEqual(read('hydro', atLeast), { holdMinutes: 60 })
   const longTests = ['Hydrotest for at least 4 hours.', 'The duration of the hydrotest shall be 4 hrs.']
@@ -372,6 +393,9 @@ test('the other values that a project can be set up to', () => {
   ])
   assert.deepEqual(notices("Two weeks' notification of witness points is required."), [
     [14, 'days', 'Hold and witness points'],
+  ])
+  assert.deepEqual(notices('A notice shall be submitted 24 hours before a W point.'), [
+    [24, 'hours', 'Hold and witness points'],
   ])
   assert.deepEqual(notices('The Company shall be informed 3 days prior to each hydrotest.'), [
     [3, 'days', 'Pressure tests'],

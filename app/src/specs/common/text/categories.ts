@@ -8,7 +8,7 @@ const CATEGORIES = [
   [
     'NDE',
     'inspection',
-    /non-?destructive|non-?destructively|radiograph(?:y|ic|ed|s)?|ultrasonic|magnetic particle|liquid penetrant|dye penetrant|progressive examination|film interpretation/,
+    /non-?destructive|non-?destructively|radiograph(?:y|ic|ed|s)?|x-?ray(?:s|ed)?|ultrasonic|magnetic particle|liquid penetrant|dye penetrant|progressive examination|film interpretation/,
   ],
   ['Heat treatment', 'inspection', /PWHT|post-?weld heat|heat treat|heat treatment|heat treated|preheat|hardness/],
   [
@@ -36,7 +36,7 @@ const CATEGORIES = [
   [
     'Inspection & ITP',
     'inspection',
-    /inspection and test plan|ITP|hold points?|witness points?|surveillance|notice of|(?:days|hours)['’]? notice|inspected|inspection/,
+    /inspection and test plan|ITP|(?:hold|witness|[HW])[ -]points?|surveillance|notice of|(?:days|hours)['’]? notice|inspected|inspection/,
   ],
   ['Welding', 'inspection', /weld(?:s|ing|ers?|ed)?|WPS|PQR|WPQ|electrodes?|filler|welder stamp|rod oven/],
   [

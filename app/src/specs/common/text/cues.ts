@@ -17,10 +17,10 @@ const CUES = new RegExp(
     /prior to/,
     /(?:[Cc]ontractor|[Ff]abricator|[Ss]upplier|[Vv]endor|[Ww]elders?|[Ee]ngineer|[Ii]nspector|laboratory) (?:will|to)/,
     // "Welders to be qualified", but not "the welds to be examined are marked"
-    /to be (?:\w+ly )?\w+(?:ed|pt)(?!.* (?:is|are|was|were) )/,
+    /to be (?:\w+ly )?[\w-]+(?:ed|pt)(?!.* (?:is|are|was|were) )/,
     /will (?:not )?be (?:\w+ly )?\w+(?:ed|ne|en|de|ld|pt)/,
     /no (?:\w+ ){1,12}may/,
-    /(?:is|are) (?:a )?(?:hold|witness) points?/,
+    /(?:is|are) (?:a )?(?:hold|witness|[HW])[ -]points?|(?:hold|witness|[HW])[ -]points:/,
     /(?:is|are) responsible for/,
     // "The limits are 200 HB for carbon steel"
     /(?:is|are) limited to|(?:limits?|ranges?|maximum|minimum) (?:is|are)(?= [^.;]{0,20}\d)/,

@@ -36,7 +36,7 @@ const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 
 /** Labels, and who issued the document. */
 const NO_TITLE =
-  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b[Pp]age \d+ of \d/
+  /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b[Pp]age \d+ of \d/
 const KIND = /specification|procedure|requirements|standard\b/i
 const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
 
@@ -58,7 +58,7 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
     rev,
     title: titleOf(top, docNo),
     date:
-      texts.map(text => dateLike(/\bdate\b(.*)/i.exec(text)?.[1] ?? '')).find(Boolean) ??
+      texts.map(text => dateLike(/\b(?:date|valid from|effective)\b(.*)/i.exec(text)?.[1] ?? '')).find(Boolean) ??
       issues.find(issue => issue.rev === rev)?.date ??
       belowLabel(top, /^date\b/i, /^\d.*\d$/),
   }

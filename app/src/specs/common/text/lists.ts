@@ -50,6 +50,7 @@ export class OpenLists {
   get isUnmarked(): boolean {
     if (this.between) return leading(this.between) !== undefined
     const level = this.levels.at(-1)
+    if (leading(level?.paragraph)) return true
     return level?.kind === 'unmarked' && level.lead !== undefined && !level.paragraph?.text.endsWith('.')
   }
 

@@ -169,7 +169,7 @@ class ParagraphBuilder {
     const number = Number(num)
     return (
       title === title.toUpperCase() ||
-      this.section === 0 ||
+      (this.section === 0 && !this.current?.isItem) ||
       number === this.section + 1 ||
       (!this.hasClauseNumbers && !this.current?.text.endsWith(':') && !this.current?.isItem) ||
       clauseOf(next?.text ?? '')?.number.startsWith(`${number}.`) === true

@@ -2,6 +2,7 @@
 import type { KeyValues } from '../records.ts'
 import type { Passage } from '../requirements.ts'
 import type { Paragraph } from '../text/paragraphs.ts'
+import { isHoldPoint } from '../text/points.ts'
 import { certificatesIn, certificationsOf } from './certifications.ts'
 import { codesNamed } from './codes-named.ts'
 import { exemptionsOf } from './nde-exemptions.ts'
@@ -19,7 +20,7 @@ export function keyValues(paragraphs: readonly Paragraph[], passages: readonly P
     notices: passages.flatMap(noticesOf),
     holdPoints: passages
       .map(({ req }) => req)
-      .filter(({ text }) => /(?<!\w)hold points?(?!\w)/i.test(text) && !/^hold point:/i.test(text))
+      .filter(req => isHoldPoint(req) && !/^hold point:/i.test(req.text))
       .map(({ clause, page, text }) => ({ clause, page, text })),
     hydro: {},
     at: {},

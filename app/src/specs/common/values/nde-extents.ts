@@ -72,7 +72,7 @@ function extents({ req }: Passage, { pct, words }: Percentage, { lineClasses, ..
 }
 
 /** No inspection class, location class or pressure class. */
-const LINE_CLASS = /^(?:(?:line|piping|pipe|material) )?class(?:es)?$|\b(?:line|piping|pipe) class/i
+const LINE_CLASS = /^(?:(?:line|piping|pipe|pipeline|material) )?class(?:es)?$|\b(?:line|piping|pipe|pipeline) class/i
 
 /** Each percentage of a table's row has its method in the cell, over the column, or beside it in the row. */
 function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
@@ -131,7 +131,8 @@ function classOver({ heading }: Column, first: Column): string {
 /** "Extent of NDT | Branch welds MT/PT: 10", but no "RT report no. 10". */
 const meansPercent = (heading: string): boolean =>
   /%|per\s?cent|extent/i.test(heading) ||
-  (methodsIn(heading) !== '' && !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level/i.test(heading))
+  (methodsIn(heading) !== '' &&
+    !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor/i.test(heading))
 
 const NOTHING = /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not required|VT|visual(?: only)?)$/i
 
@@ -140,4 +141,4 @@ const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value)
 
 /** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
 const NO_SCOPE =
-  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|[BSF]W|welds?|joints?)(?![a-z]))+$/i
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|ratio|rate|surface|[BSF]W|welds?|joints?)(?![a-z]))+$/i

@@ -4,8 +4,8 @@ import type { ExemptJoint } from '../records.ts'
 const METHODS = [
   ['RT', /radiograph|volumetric|\bx-?ray|\bRT\b/i],
   ['UT', /ultrason|volumetric|\b(?:AUT|PAUT|UT)\b/i],
-  ['MT', /magnetic|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b/i],
-  ['PT', /penetrant|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI])\b/i],
+  ['MT', /magnetic|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\bMP?[TI]\b/i],
+  ['PT', /penetrant|^surface(?: \(?%\)?)?$|surface (?:testing|examination|NDT|NDE)|\b(?:[LD]?P[TI])\b/i],
 ] as const
 
 /** "RT/UT"; "NDE" when the text asks for an examination without naming its method. */
@@ -42,7 +42,7 @@ export const EXEMPT_JOINTS: readonly (readonly [ExemptJoint, RegExp])[] = [
 /** A line class holds a figure or is up to four capitals: "the line class specification" names none. */
 const CLASS = /[A-Z\d][A-Z\d-]*/i.source
 const LINE_CLASSES = new RegExp(
-  `\\b(?:line|piping|pipe) class(?:es)?:?\\s+(${CLASS}(?:(?:,\\s?|,?\\s(?:and|or|&)\\s)${CLASS}\\b(?!\\s?(?:%|per)))*)`,
+  `\\b(?:line|piping|pipe|pipeline) class(?:es)?:?\\s+(${CLASS}(?:(?:,\\s?|,?\\s(?:and|or|&)\\s)${CLASS}\\b(?!\\s?(?:%|per)))*)`,
   'gi',
 )
 const isClass = (word: string): boolean => /\d/.test(word) || /^[A-Z]{1,4}$/.test(word)

@@ -1,6 +1,7 @@
 // How long before an inspection or a test the client wants to know of it.
 import type { SpecNotice } from '../records.ts'
 import type { Passage } from '../requirements.ts'
+import { HOLD_POINT, WITNESS_POINT } from '../text/points.ts'
 import { plainNumbers } from './numbers.ts'
 
 const UNIT = '((?:working |business |calendar )?days?|hours?|weeks?)'
@@ -46,6 +47,6 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
 const purposeOf = (text: string): SpecNotice['for'] =>
   /(?:pressure|leak) test|hydro/i.test(text)
     ? 'Pressure tests'
-    : /hold|witness/i.test(text)
+    : /hold/i.test(text) || HOLD_POINT.test(text) || WITNESS_POINT.test(text)
       ? 'Hold and witness points'
       : 'Notification'

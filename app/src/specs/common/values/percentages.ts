@@ -28,6 +28,9 @@ export const isWithoutWelds = (words: string): boolean =>
 /** "Where 100% radiography is specified, …", "If more than 5% of the welds fail" */
 const CONDITION = /\b(?:where|when|if|unless)\s(?:\w+\s){0,3}$/i
 
+/** "Where the extent is less than 100%, …", but not "not less than 10%" */
+const BELOW = /(?<!\bno[tr]?\s)\b(?:less|lower) than\s$/i
+
 /** After a reject more welds are examined; that is not the extent that a lot starts with. */
 const AFTER_REJECT = /\breject|\bfail(?:s|ed|ure|ing)?\b|\bdefective\b|\badditional\b|\bincreas/i
 
@@ -49,10 +52,13 @@ export function percentages(sentence: string): Percentage[] {
     const after = text.slice(match.index + match[0].length, match.index + 200)
     const isOfWelds =
       !OF_SOMETHING_ELSE.test(after) &&
-      ![SOMETHING_ELSE_IS, LIMIT_OF_A_DEFECT, CONDITION].some(words => words.test(before))
+      ![SOMETHING_ELSE_IS, LIMIT_OF_A_DEFECT, CONDITION, BELOW].some(words => words.test(before))
     const isAfterReject = reject >= 0 && (reject < match.index || at === found.length - 1)
     if (!isOfWelds || isAfterReject || Number(match[1]) > 100) return []
-    return { pct: Number(match[1]), words: text.slice(start, ends[at]).replace(/^[\s,;]+(?:and\s)?|[\s,;]+$/g, '') }
+    return {
+      pct: Number(match[1]),
+      words: text.slice(start, ends[at]).replace(/^[\s,;]+(?:(?:and|plus)\s)?|[\s,;]+$/g, ''),
+    }
   })
 }
 

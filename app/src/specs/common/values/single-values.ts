@@ -17,7 +17,7 @@ const RULES: readonly Rule[] = [
     at: 'continuity',
     forms: [
       [
-        /continuity|ha(?:s|ve) not (?:welded|used)|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\bqualifications?\b.{0,80}\b(?:valid|renew|expire|lapse)/i,
+        /continuity|ha(?:s|ve) not (?:welded|used)|not welded with|requalif|engaged in welding|welders?['’]?s?\b.{0,60}\b(?:qualifications?|certificates?)\b.{0,80}\b(?:valid|renew|expire|lapse|confirm)/i,
         /\b(\d{1,2})\s*(?:calendar\s+)?months?\b/i,
       ],
     ],
@@ -32,6 +32,7 @@ const RULES: readonly Rule[] = [
         /(?:repair|reject(?:ion)?) rate/i,
         /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
       ],
+      [/\bwelder/i, /more than\s+(\d+(?:\.\d+)?)\s*%\s+repairs?\b/i],
       // "If more than 3% of a welder's radiographed welds are rejected, …"
       [
         /\bwelder/i,
@@ -46,7 +47,7 @@ const RULES: readonly Rule[] = [
     at: 'retention',
     forms: [
       [
-        /retain|retention|^(?=.*\b(?:records|radiographs|films?|documents|documentation|reports|certificates|files)\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|maintain(?:ed)?)\b/i,
+        /retain|retention|^(?=.*\b(?:records?|radiographs|films?|documents|documentation|reports|certificates|files)\b).*\b(?:ke(?:ep|pt)|stored?|archived?|preserved?|maintain(?:ed)?)\b/i,
         /\b(\d{1,2})\s*years?\b/i,
       ],
     ],
@@ -63,7 +64,12 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'hydro',
-    forms: [[/pressure|test/i, new RegExp(`(?<!\\d)(\\d(?:[.,]\\d{1,3})?)\\s*(?:times|x|×)\\s+(?:${PRESSURE})`, 'i')]],
+    forms: [
+      [
+        /pressure|test/i,
+        new RegExp(`(?<!\\d)(\\d(?:[.,]\\d{1,3})?)\\s*(?:times|x|×)\\s+(?:of\\s+)?(?:${PRESSURE})`, 'i'),
+      ],
+    ],
     set: (values, factor) => {
       values.hydro.factor = factor
     },
@@ -79,8 +85,8 @@ const RULES: readonly Rule[] = [
     at: 'hold',
     forms: [
       [
-        /pressure|test/i,
-        /\b(?:(?:held|hold|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period)\s+(?:for|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
+        /pressure|test|holding time/i,
+        /\b(?:(?:held|hold|kept|maintain(?:ed)?)(?:\s+\w+){0,6}?|pressure|duration|period|holding time)\s+(?:for|of|is|shall be)\s+(?:(?:a|at|not|no|minimum|least|less|than|of|period|duration)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!['’]?\s+(?:notice|advance))/i,
       ],
       [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
@@ -108,7 +114,7 @@ const RULES: readonly Rule[] = [
     at: 'turnover',
     forms: [
       [
-        /turnover|hand(?:ed)?[ -]?over|mechanical completion/i,
+        /turnover|hand(?:ed)?[ -]?over|mechanical completion|(?:job|data) books?|dossier/i,
         /(?:within|later than)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?)\b)/i,
       ],
     ],
