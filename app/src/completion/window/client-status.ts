@@ -131,8 +131,12 @@ const STYLE = `
   table { width: 100%; border-collapse: collapse; font-size: 14px }
   th, td { padding: 6px 10px; border-bottom: 1px solid #d5d9df; text-align: left }
   th { color: #5c6672; font-weight: 600 }
-  td:nth-child(-n + 2) { white-space: nowrap }
+  td:not(:nth-child(3)) { white-space: nowrap }
   tr { break-inside: avoid }
+  @media (max-width: 500px) {
+    table { font-size: 12.5px }
+    th, td { padding: 6px 10px 6px 0 }
+  }
   @page { margin: 14mm; @bottom-right { content: "Page " counter(page) " of " counter(pages); color: #5c6672; font: 10px sans-serif } }
   @media print {
     body { padding: 0; font-size: 13px }
