@@ -31,7 +31,12 @@ export function reviewReport(review: ReviewRecord): string {
       <h2>Quality performance (as recorded on ${date})</h2>${kpiTable(snapshot?.kpis ?? [])}
       <table><tbody>${(
         [
-          ['Welds in log', pair(welds?.total), 'Examined / rejected', welds ? pair(welds.examined, welds.rejects) : '—'],
+          [
+            'Welds in log',
+            pair(welds?.total),
+            'Examined / rejected',
+            welds ? pair(welds.examined, welds.rejects) : '—',
+          ],
           [
             'Audits completed / planned',
             pair(counts.auditsDone, counts.auditsPlanned),
