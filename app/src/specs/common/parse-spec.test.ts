@@ -129,6 +129,15 @@ a) Of each welder's welds.`,
     // Owners that never write "shall".
     ['5.1 Each weld is examined by a third party.', ['5.1 Each weld is examined by a third party.']],
     ['5.1 Each weld is made by hand. Welds shall be clean.', ['5.1 Welds shall be clean.']],
+    [
+      '- Dye check of sockets: 100 %.\n- Interpass temperature 150 °C.\n- ASME Section V\n- Work in two shifts.',
+      ['Dye check of sockets: 100 %.', 'Interpass temperature 150 °C.'],
+    ],
+    // The purpose of each clause stands before its number.
+    [
+      '[R] 8.1. Welds shall be clean.\n[S] 8.2. [*] Welds shall be dry.',
+      ['8.1 Welds shall be clean.', '8.2 [*] Welds shall be dry.'],
+    ],
     // Orders without "shall", and what is no order.
     [
       '5.1 Notify the Engineer of each weld. Do not weld in rain. Before welding, clean the joint.',
@@ -267,6 +276,11 @@ test('the extent of examination: each percentage of welds with its own method, j
     [
       'Service / Line class   Butt welds   Notes\nCooling water (1CS9W, 3CS9W)   5% RT   (1)(2)',
       ['5% RT butt 1CS9W', '5% RT butt 3CS9W'],
+    ],
+    // Of the row above stands what its first cell says.
+    [
+      'Piping   Type of weld   NDE\nHigh energy   Butt   RT 100%\nBranch   MT or PT 10%',
+      ['100% RT butt', '10% MT/PT branch'],
     ],
     // A group is no percentage.
     [

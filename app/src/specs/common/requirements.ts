@@ -2,7 +2,7 @@
 import type { Source, SpecRequirement, SpecSection } from './records.ts'
 import { type CategoryName, catsOf, faintCategory } from './text/categories.ts'
 import { asksInWords, isOrder, isShortOrder } from './text/cues.ts'
-import type { Block, Paragraph } from './text/paragraphs.ts'
+import { type Block, isStandard, type Paragraph } from './text/paragraphs.ts'
 import { sentences } from './text/sentences.ts'
 import { setsValue } from './values/key-values.ts'
 import { isExtent } from './values/percentages.ts'
@@ -33,7 +33,9 @@ export function readSections(blocks: readonly Block[]): ReadSections {
   const passages: Passage[] = []
   const others: Source[] = []
   const all = inSections(blocks)
-  const asks = isWrittenInStatements(all) ? (words: string) => asksFor(words) || isStatement(words) : asksFor
+  const asks = isWrittenInStatements(all)
+    ? (words: string, isItem: boolean) => asksFor(words) || isStatement(words) || (isItem && isShortEntry(words))
+    : asksFor
   const sections = all.map(section => {
     const { num, title, page, paragraphs } = section
     const cats = new Set(catsOf(title))
@@ -77,7 +79,9 @@ const isWrittenInStatements = (sections: readonly SectionBlocks[]): boolean => {
   return all.filter(sentence => /\b(?:shall|must)\b/i.test(sentence)).length * 20 < all.length
 }
 
-function askedIn({ title, paragraphs }: SectionBlocks, asks: (sentence: string) => boolean): Asked[] {
+type Asks = (sentence: string, isItem: boolean) => boolean
+
+function askedIn({ title, paragraphs }: SectionBlocks, asks: Asks): Asked[] {
   if (DEFINITIONS.test(title)) return []
   const itemsOf = Map.groupBy(paragraphs, paragraph => paragraph.lead)
   return paragraphs.flatMap(paragraph =>
@@ -91,14 +95,14 @@ interface Asked {
   text: string
 }
 
-function askedBy(paragraph: Paragraph, items: readonly Paragraph[], asks: (sentence: string) => boolean): Asked[] {
+function askedBy(paragraph: Paragraph, items: readonly Paragraph[], asks: Asks): Asked[] {
   const { lead, row, text, isItem, isNote } = paragraph
   if (row || isNote) return [{ paragraph, words: text, text }]
   if (lead && asksFor(lead.text)) return []
   if (lead && isExtent(`${lead.text} ${text}`)) return [{ paragraph, words: text, text: `${lead.text} ${text}` }]
   if (NOTE_TO_WRITER.test(text)) return []
   return sentences(text)
-    .filter(sentence => asks(sentence) || (isItem && isShortOrder(sentence)))
+    .filter(sentence => asks(sentence, isItem) || (isItem && isShortOrder(sentence)))
     .flatMap(words =>
       words.endsWith(':') && items.length ? listAsked(words, paragraph, items) : { paragraph, words, text: words },
     )
@@ -114,6 +118,12 @@ const isStatement = (sentence: string): boolean =>
   /\b(?:is|are) (?:\w+ ){0,2}?(?:\w{2,}ed|made|done|taken|given|kept|held|sent|shown|ground|cut|written)\b/.test(
     sentence,
   ) && catsOf(sentence).length > 0
+
+/** "Dye check of all sockets", "Hydrotest at 1.5 x design pressure": lists of such entries need no verb. */
+const isShortEntry = (item: string): boolean =>
+  /\d/.test(item) &&
+  (!isStandard(item) || item.endsWith('.')) &&
+  [...catsOf(item), faintCategory(item)][0] !== undefined
 
 /**
  * "The following shall be submitted:" is nothing without what follows. When an item asks by itself, or sets a

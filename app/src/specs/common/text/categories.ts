@@ -8,7 +8,7 @@ const CATEGORIES = [
   [
     'NDE',
     'inspection',
-    /non-?destructive|non-?destructively|radiograph(?:y|ic|ed|s)?|x-?ray(?:s|ed)?|ultrasonic|magnetic particle|liquid penetrant|dye penetrant|progressive examination|film interpretation/,
+    /non-?destructive|non-?destructively|radiograph(?:y|ic|ed|s)?|x-?ray(?:s|ed)?|ultrasonic|magnetic particle|liquid penetrant|dye penetrant|dye[ -]?check|progressive examination|film interpretation/,
   ],
   ['Heat treatment', 'inspection', /PWHT|post-?weld heat|heat treat|heat treatment|heat treated|preheat|hardness/],
   [
@@ -67,7 +67,7 @@ const NDE_SHORT = /(?<!\w)(?:NDE|NDT|RT|UT|PAUT|MT|PT)(?!\w)/
 /** What else tells a subject, where none of the cues above stands. */
 const FAINT_CUES: readonly [CategoryName, RegExp][] = [
   ['NDE', /(?<!\w)(?:examin|visual|penetrant|crack|defect|films?\b)/i],
-  ['Inspection & ITP', /(?<!\w)(?:test|leak|notif|witness|inspect)/i],
+  ['Inspection & ITP', /(?<!\w)(?:test|leak|notif|notice|witness|inspect)/i],
   ['Nonconformance', /(?<!\w)(?:repair|reject)/i],
   ['Materials', /(?<!\w)(?:ASTM|materials?)(?!\w)/i],
   ['Welding', /(?<!\w)(?:joints?|root|tack|bevel|fit-?up|interpass|undercut|porosity|slag)(?!\w)/i],

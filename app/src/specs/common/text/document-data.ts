@@ -19,18 +19,22 @@ const NUMBER_LABELS = [
   String.raw`^SECTION\s+(?=\d{5})`,
 ]
   .map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
-  // "SECTION 33 11 13"
+  // "CONSTRUCTION SPECIFICATION CS-610", "SECTION 33 11 13"
+  .concat(/\b(?:specification|standard)\s+([A-Z]{1,5}-\d[\w-]*)$/i)
   .concat(/(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/)
 
-/** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. Or "EP 30.10.60.18-Gen". */
+/** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. Or "EP 30.10.60.18-Gen", "GP 18-07-01". */
 const WHOLE_NUMBER =
-  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])|\b[A-Z]{2,5} \d\d(?:\.\d\d){3}(?:-[A-Z]\w+)?/g
+  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])|\b[A-Z]{2,5} \d\d(?:\.\d\d){3}(?:-[A-Z]\w+)?|\b(?:GP|GS|IP) \d{1,2}-\d{1,2}-\d{1,2}\b/g
 
 /** "GS-114 Rev 5", "4PW-215 Rev. 7" */
 const BEFORE_REVISION = /(?<![\w-])(\d{0,3}[A-Z]{1,6}-?\d[\w.-]{1,20}),?\s(?:rev|revision)\b/i
 
 const REVISION =
   /\b(?:revision|rev|version)(?:\.?\s*no\b)?([\s.:-]*)([A-Z]{0,3}\d{0,3}[A-Z]?(?:\.\d{1,2})?)(?![\w/]|-\w|\.\w)/gi
+/** "Issue 9", but not "Previous issue: 30 October 2019" */
+const ISSUE =
+  /\bissue(?:\s*no\b\.?)?[\s.:-]+(\d{1,2})(?![\w/-]|\.\d|\s(?:jan|feb|mar|apr|may|jun|jul|aug|sep|oct|nov|dec))/i
 /** "Rev By Date" heads a table. */
 const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 
@@ -52,7 +56,10 @@ export function documentData(pages: readonly PageLine[][]): SpecMeta {
     mostFrequent(pages.flat().flatMap(({ text }) => text.match(WHOLE_NUMBER) ?? [])) ||
     firstOf(texts, BEFORE_REVISION)
   const issues = issuesIn(top)
-  const rev = texts.map(revisionIn).find(Boolean) ?? issues[0]?.rev ?? belowLabel(top, REVISION_LABEL, /^[A-Z\d]{1,3}$/)
+  const rev =
+    texts.map(revisionIn).find(Boolean) ??
+    issues[0]?.rev ??
+    (belowLabel(top, REVISION_LABEL, /^[A-Z\d]{1,3}$/) || firstOf(texts, ISSUE))
   return {
     docNo,
     rev,
@@ -156,6 +163,7 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
   const goesOn =
     lines.includes(chosen) &&
     next.length < 30 &&
+    !/\b(?:19|20)\d\d\b/.test(next) &&
     isTitle(`${chosen} ${next}`) &&
     !isHeading(next) &&
     !NO_TITLE.test(next) &&

@@ -70,7 +70,8 @@ function fullLine(lengths: readonly number[]): number {
 const ARTICLE = /^\d\.\d\d\s+[A-Z][A-Z ,&/()-]{3,}$/
 
 /** "API RP 582, Welding Guidelines": each line of a list of standards begins with one. */
-const STANDARD = /^(?:ASME|API|ASTM|AWS|AWWA|ASNT|NACE|AMPP|MSS|PCC|ISO|EN|DIN|BS|NORSOK)\b[\s-].*(?:\d|Section)/
+export const isStandard = (line: string): boolean =>
+  /^(?:ASME|API|ASTM|AWS|AWWA|ASNT|NACE|AMPP|MSS|PCC|ISO|EN|DIN|BS|NORSOK)\b[\s-].*(?:\d|Section)/.test(line)
 
 class ParagraphBuilder {
   readonly blocks: Block[] = []
@@ -238,7 +239,7 @@ class ParagraphBuilder {
     const { text } = line
     const caption = /^table\b/i.test(this.lastLine) ? this.lastLine : ''
     // A list of standards has no headings that ask for something: "ASME Section V | Nondestructive Examination".
-    const isRow = (this.table && !caption) || STANDARD.test(text)
+    const isRow = (this.table && !caption) || isStandard(text)
     const opened = isRow ? undefined : RequirementTable.at(line, caption, next)
     if (opened || this.table?.isHeading(line)) {
       this.table = opened ?? this.table
@@ -276,7 +277,7 @@ class ParagraphBuilder {
     const { current } = this
     if (!current || current.isTitle || this.isBlankAbove) return true
     if (current.text === '' || !/^[A-Z“"]/.test(text)) return false
-    if (STANDARD.test(text) && STANDARD.test(current.text) && !UNFINISHED.test(this.lastLine)) return true
+    if (isStandard(text) && isStandard(current.text) && !UNFINISHED.test(this.lastLine)) return true
     if (/[.:;]["”)]?$/.test(current.text)) return !/\b(?:No|Rev|Fig|Para)\.$/.test(current.text)
     return this.lastLine.length < this.width * SHORT && !UNFINISHED.test(this.lastLine)
   }

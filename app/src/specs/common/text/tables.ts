@@ -105,7 +105,9 @@ export function proseIn({ cells }: PageLine): string[] {
   return cells.length > 1 && !others.some(cell => /\d\s?%|^\d{1,3}$/.test(cell)) ? cells.filter(isProse) : []
 }
 
-const isFigure = (cell: string): boolean => /^[<>≤≥±\s]*\d/.test(cell) || /^(?:-|–|—|n\/?a|nil|none)$/i.test(cell)
+/** Or an extent: "RT 100%". */
+const isFigure = (cell: string): boolean =>
+  /^[<>≤≥±\s]*\d|\d\s?%/.test(cell) || /^(?:-|–|—|n\/?a|nil|none)$/i.test(cell)
 
 const POINTS: Readonly<Record<string, string>> = {
   H: 'hold point',

@@ -19,7 +19,7 @@ const FORMS = [
   /ISO\s+\d{3,5}(?:-\d{1,2}(?!\d))?(?::\d{4})?/g,
   /SSPC[-\s]SP\s?\d+/g,
   /(?:NACE|AMPP)\s+(?:SP|MR|RP)\d+/g,
-  /EN\s+\d{4,5}(?:-\d)?\b/g,
+  /EN\s+\d{4,5}(?:-\d(?!\.\d))?(?!\d)/g,
 ]
 
 /** "section IX of the ASME Boiler and Pressure Vessel Code" */

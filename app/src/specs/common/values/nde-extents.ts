@@ -134,7 +134,8 @@ const meansPercent = (heading: string): boolean =>
   (methodsIn(heading) !== '' &&
     !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor/i.test(heading))
 
-const NOTHING = /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not required|VT|visual(?: only)?)$/i
+const NOTHING =
+  /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not (?:required|permitted|allowed|applicable)|VT|visual(?: only)?)$/i
 
 /** "Design pressure > 16", but "Socket welds" without "Type of weld". */
 const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value) ? value : `${heading} ${value}`)

@@ -76,7 +76,7 @@ function borderOf(text: string, from: number, to: number | undefined): number {
 }
 
 const EXAMINATION =
-  /radiograph|ultrason|magnetic|penetrant|nondestructive|non-destructive|examin|inspect|\bx-?ray|\b(?:RT|UT|PAUT|MT|PT|NDE|NDT)\b/i
+  /radiograph|ultrason|magnetic|penetrant|dye[ -]?check|nondestructive|non-destructive|examin|inspect|\bx-?ray|\b(?:RT|UT|PAUT|MT|PT|NDE|NDT)\b/i
 
 /** "10% of butt welds are radiographed" asks for something without a "shall". */
 export const isExtent = (sentence: string): boolean => EXAMINATION.test(sentence) && percentages(sentence).length > 0

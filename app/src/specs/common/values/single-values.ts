@@ -10,7 +10,7 @@ interface Rule {
   set: (values: KeyValues, value: number) => void
 }
 
-const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?MA?OP\b|(?:the\s+)?MAWP\b`
+const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?(?:MA?OP|DP)\b|(?:the\s+)?MAWP\b`
 
 const RULES: readonly Rule[] = [
   {
@@ -92,6 +92,7 @@ const RULES: readonly Rule[] = [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
         /(?:\bfor|\bhold|\bheld\b[^.;]*?,?(?: and| but)|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
       ],
+      [/hydro|test/i, /\b(\d{1,3}\s*(?:minutes?|min|hours?|hrs?))\.?\s+hold\b/i],
     ],
     set: (values, minutes) => {
       values.hydro.holdMinutes = minutes
