@@ -1,0 +1,74 @@
+import assert from 'node:assert/strict'
+import { spawn } from 'node:child_process'
+import { mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import test from 'node:test'
+import { setTimeout } from 'node:timers/promises'
+import { buildSync } from 'esbuild'
+import { seededRandom } from '../../welding/common/seeded-random.ts'
+import { member } from '../testing/member.ts'
+
+const NAMES = ['ann', 'bob', 'cleo']
+const KILLS_EACH = 10
+
+test('killed while they save, in a slow folder that comes and goes, all members keep every saved change', async () => {
+  const root = mkdtempSync(join(tmpdir(), 'crashes-'))
+  const place = join(root, 'drive')
+  const homes = NAMES.map(name => join(root, name))
+  for (const folder of [place, ...homes]) mkdirSync(folder)
+  // As plain JavaScript it starts in half the time.
+  const saver = join(root, 'save-forever.mjs')
+  const source = join(import.meta.dirname, '../testing/save-forever.ts')
+  buildSync({ entryPoints: [source], outfile: saver, bundle: true, platform: 'node', format: 'esm' })
+
+  const random = seededRandom(14)
+  const saved: string[] = []
+  const run = async (at: number, time: number) =>
+    saved.push(...(await saveUntilKilled([saver, homes[at]!, place, NAMES[at]!], time)))
+  for (const at of NAMES.keys()) await run(at, 0)
+
+  let isOver = false
+  const comesAndGoes = (async () => {
+    while (!isOver) {
+      renameSync(place, `${place}-away`)
+      await setTimeout(random() * 100)
+      renameSync(`${place}-away`, place)
+      await setTimeout(random() * 500)
+    }
+  })()
+  await Promise.all(
+    NAMES.map(async (_, at) => {
+      for (let kill = 0; kill < KILLS_EACH; kill++) await run(at, random() * 400)
+    }),
+  )
+  isOver = true
+  await comesAndGoes
+
+  const team = homes.map(home => member(home, place))
+  const load = async () => (await Promise.all(team.map(one => one['team:load']()))).map(loaded => loaded!.data.welds)
+  // What a crash kept from the folder gets there with the first load; the second one waits for that.
+  await load()
+  await load()
+  const [first, ...others] = (await load()).map(welds => Object.fromEntries(welds.map(weld => [weld.id, weld])))
+  for (const other of others) assert.deepEqual(other, first)
+  assert.ok(saved.length > KILLS_EACH * NAMES.length, `only ${saved.length} changes were saved`)
+  assert.deepEqual(
+    saved.filter(id => first![id]?.weldNo !== id),
+    [],
+  )
+  rmSync(root, { recursive: true })
+})
+
+/** Answers what was reported as saved until then. */
+function saveUntilKilled(command: string[], time: number): Promise<string[]> {
+  return new Promise(resolve => {
+    const host = spawn(process.execPath, command, { stdio: ['ignore', 'pipe', 'inherit'] })
+    let reported = ''
+    host.stdout.on('data', text => {
+      if (!reported) void setTimeout(time).then(() => host.kill('SIGKILL'))
+      reported += text
+    })
+    host.on('close', () => resolve(reported.trim().split(' ').slice(1)))
+  })
+}

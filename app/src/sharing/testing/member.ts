@@ -1,0 +1,14 @@
+// For tests: the host of one member of a team, spoken to as its window does.
+import type { Handlers } from '../../kernel/common/bridge.ts'
+import type { Host } from '../../kernel/host/host.ts'
+import type { SharingChannels } from '../common/channels.ts'
+import { sharingHandlers } from '../host/sharing.ts'
+
+/** Shares the folder `place`, or joins who does. */
+export const member = (home: string, place: string): Handlers<SharingChannels> =>
+  sharingHandlers({
+    folder: home,
+    desktop: { chooseFolder: async () => place },
+    window: { notify() {} },
+    log() {},
+  } as unknown as Host)
