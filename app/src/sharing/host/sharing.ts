@@ -21,8 +21,9 @@ const WATCH_MS = 4000
 
 export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   const { folder, desktop, window, log } = host
+  const snapshotCopy = join(folder, 'team-snapshot.json')
   let link = readLink(folder)
-  let files = link && teamFiles(link.dir, link.memberId)
+  let files = link && teamFiles(link.dir, link.memberId, snapshotCopy)
   let team: Team | undefined
   let reachable = false
   let watch: ReturnType<typeof setInterval> | undefined
@@ -45,7 +46,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   function enter(next: TeamLink, role?: string): void {
     link = next
     writeLink(folder, next)
-    files = teamFiles(next.dir, next.memberId)
+    files = teamFiles(next.dir, next.memberId, snapshotCopy)
     team = undefined
     if (!role) return
     const { memberId: id, name } = next
@@ -61,6 +62,10 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       who: name,
     }
     openJournal(journalIn(folder)).add([joined])
+  }
+
+  function forgetFormerTeam(): void {
+    for (const file of [journalIn(folder), snapshotCopy]) rmSync(file, { force: true })
   }
 
   const status = (): TeamStatus => {
@@ -130,8 +135,8 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       const memberId = newMemberId()
       const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
       const snapshot = firstSnapshot(teamName, manager, data)
-      await teamFiles(dir, memberId).write(SNAPSHOT, snapshot)
-      rmSync(journalIn(folder), { force: true })
+      await teamFiles(dir, memberId, snapshotCopy).write(SNAPSHOT, snapshot)
+      forgetFormerTeam()
       enter({ dir, memberId, name: manager.name, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
       return status()
     },
@@ -141,7 +146,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       if (!place) return null
       const dir = [place, join(place, TEAM_DIR_NAME)].find(one => existsSync(join(one, SNAPSHOT)))
       if (!dir) return 'No Tolvex team data in that folder. Pick the "Tolvex Team Data" folder your QC manager shared.'
-      rmSync(journalIn(folder), { force: true })
+      forgetFormerTeam()
       enter(
         { dir, memberId: newMemberId(), name: memberName(name), ...thisComputer(folder), seen: 0, sent: 0 },
         'inspector',

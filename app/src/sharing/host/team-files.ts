@@ -1,7 +1,8 @@
 // The files of a team folder, as this computer sees them. The folder may be slow, half synchronised or gone: a
 // file that cannot be read counts as it was last read, and is tried again.
+import { statSync } from 'node:fs'
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
-import { dirname, join, relative } from 'node:path'
+import { join, relative } from 'node:path'
 import { fileError } from '../../kernel/host/files.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 
@@ -53,9 +54,15 @@ function isChange(patch: unknown): boolean {
   return isName(c) && isName(id) && Number.isSafeInteger(t) && isObject(set) && Array.isArray(unset)
 }
 
-/** No two members write a file under the same name before it takes its place. */
-export function teamFiles(dir: string, memberId: string) {
+/** How long a synchronising program may take to bring a file whole. What cannot be read then is damaged. */
+const COMES_WITHIN = 60_000
+
+/** `snapshotCopy` is a file on this computer. */
+export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
   const known = new Map<string, Known>()
+  /** Since when a file cannot be read, or is gone. */
+  const lost = new Map<string, number>()
+  let isHere = false
 
   /** The file's size and time; nothing when it cannot be seen. */
   async function stampOf(name: string): Promise<string | undefined> {
@@ -67,13 +74,29 @@ export function teamFiles(dir: string, memberId: string) {
     }
   }
 
+  /** The snapshot comes last: by then it is clear whether the folder is away, or it alone. */
   async function namesNow(): Promise<string[]> {
+    const found = await readdir(join(dir, 'changes')).catch(() => [])
+    return [...found.filter(name => IS_CHANGES.test(name)).map(name => `changes/${name}`), SNAPSHOT]
+  }
+
+  const isDamaged = (name: string): boolean => Date.now() - (lost.get(name) ?? Infinity) > COMES_WITHIN
+
+  /** What the team had before it shared stands in no other file. */
+  async function keepCopy(text: string): Promise<void> {
+    if (statSync(snapshotCopy, { throwIfNoEntry: false })?.size === Buffer.byteLength(text)) return
+    await writeFile(`${snapshotCopy}.tmp`, text)
+    await rename(`${snapshotCopy}.tmp`, snapshotCopy)
+  }
+
+  /** An earlier snapshot will do: the change files hold all that came since. */
+  async function copyInPlaceOf(failure: unknown): Promise<unknown> {
     try {
-      const found = await readdir(join(dir, 'changes'))
-      return [SNAPSHOT, ...found.filter(name => IS_CHANGES.test(name)).map(name => `changes/${name}`)]
+      if (isHere) return contentOf(SNAPSHOT, await readFile(snapshotCopy, 'utf8'))
     } catch {
-      return [SNAPSHOT]
+      // It was never met, and whoever looks for the team's data is told what the matter is.
     }
+    throw fileError(join(dir, SNAPSHOT), unreadable(failure))
   }
 
   return {
@@ -86,20 +109,26 @@ export function teamFiles(dir: string, memberId: string) {
       return false
     },
 
-    /** Fails only when the snapshot was never read. */
+    /** Fails when the folder is away, or this computer has never met its snapshot. */
     async read(): Promise<TeamFiles> {
       let missed = false
+      isHere = false
       for (const name of new Set([...(await namesNow()), ...known.keys()])) {
         const stamp = await stampOf(name)
+        if (stamp !== undefined) isHere = true
         if (stamp !== undefined && stamp === known.get(name)?.stamp) continue
         try {
           if (stamp === undefined) throw new Error('it is not there.')
-          known.set(name, { stamp, content: contentOf(name, await readFile(join(dir, name), 'utf8')) })
+          const text = await readFile(join(dir, name), 'utf8')
+          known.set(name, { stamp, content: contentOf(name, text) })
+          lost.delete(name)
+          if (name === SNAPSHOT) void keepCopy(text).catch(() => {})
         } catch (failure) {
           missed = true
+          if (!lost.has(name)) lost.set(name, Date.now())
           const last = known.get(name)
           if (last) last.stamp = stamp && ''
-          else if (name === SNAPSHOT) throw fileError(join(dir, name), unreadable(failure))
+          else if (name === SNAPSHOT) known.set(name, { stamp: stamp && '', content: await copyInPlaceOf(failure) })
         }
       }
       const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(
@@ -114,24 +143,29 @@ export function teamFiles(dir: string, memberId: string) {
       const half = `${file}.${memberId}.tmp`
       try {
         // Never the team folder itself: where a drive is not connected, its place on this disk would take the files.
-        await mkdir(dirname(file)).catch(() => {})
+        await mkdir(join(dir, 'changes')).catch(() => {})
         await writeFile(half, JSON.stringify(content))
         const stamp = (await stampOf(relative(dir, half))) ?? ''
-        // What could never be read may hold changes that nobody else has: beside the new file it counts once it is whole.
-        if (!known.has(name)) await rename(file, file.replace(/\.json$/, `-${Date.now()}.json`)).catch(() => {})
+        if (!known.has(name) && (await stampOf(name))) {
+          // It may hold what nobody else has.
+          if (!isDamaged(name)) throw new Error('it is not whole on this computer yet.')
+          await rename(file, `${file}.damaged`)
+        }
         await rename(half, file)
         known.set(name, { stamp, content })
+        lost.delete(name)
       } catch (failure) {
         await rm(half, { force: true }).catch(() => {})
         throw fileError(file, failure)
       }
     },
 
-    /** Whether the folder can be seen. */
-    isHere: (): boolean => known.get(SNAPSHOT)?.stamp !== undefined,
+    isHere: (): boolean => isHere,
 
     /** Whether a file stands in the folder as it was last read. */
     isWhole: (name: string): boolean => Boolean(known.get(name)?.stamp),
+
+    isDamaged,
 
     /** What was last read of a file. */
     last: <Content>(name: string): Content | undefined => known.get(name)?.content as Content | undefined,

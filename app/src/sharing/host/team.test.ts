@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import {
   appendFileSync,
+  existsSync,
   mkdirSync,
   mkdtempSync,
   readdirSync,
@@ -48,7 +49,7 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
   try {
     rmSync(dir, { recursive: true, force: true })
     await import('node:fs/promises').then(({ mkdir }) => mkdir(dir))
-    await teamFiles(dir, 'ann').write(SNAPSHOT, snapshot)
+    await teamFiles(dir, 'ann', '').write(SNAPSHOT, snapshot)
     for (const member of members) start(member, dir)
     for (const { team } of members) await team.load()
     await settle(members)
@@ -61,7 +62,8 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
 /** As after a crash: only what is on the disk is left. */
 function start(member: Member, dir: string): void {
   const { name, home } = member
-  member.team = openTeam({ memberId: name, name, seen: 0, sent: 0 }, teamFiles(dir, name), openJournal(journalIn(home)))
+  const files = teamFiles(dir, name, join(home, 'snapshot'))
+  member.team = openTeam({ memberId: name, name, seen: 0, sent: 0 }, files, openJournal(journalIn(home)))
 }
 
 async function settle(members: Member[]): Promise<void> {
@@ -213,6 +215,7 @@ test('a folder that takes nothing still tells what others did, also at the start
     )
     start(ann!, dir)
     assert.equal(weldsOf(await ann!.team.load()).length, 2)
+    await assert.rejects(ann!.team.look())
     assert.ok(ann!.team.hasUnsent())
     rmSync(file, { recursive: true })
     await settle([ann!, bob!])
@@ -233,5 +236,28 @@ test('what the folder loses of own changes comes back, though nobody saves', asy
     }
     renameSync(dir, `${dir}-away`)
     await assert.rejects(bob!.team.look(), 'who has nothing to send is told as well')
+    await assert.rejects(teamFiles(dir, 'bob', '').write(SNAPSHOT, {}))
+    assert.ok(!existsSync(dir), 'no folder takes the place of the drive')
+  })
+})
+
+test('a damaged snapshot keeps none out who knew it, and is mended', async () => {
+  await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
+    const file = join(dir, SNAPSHOT)
+    const whole = readFileSync(file, 'utf8')
+    bob!.team.save([{ c: 'welds', id: 'b', set: { no: '1' }, add: true }])
+    await bob!.team.look()
+    for (const lose of [() => rmSync(file), () => writeFileSync(file, whole.slice(0, 20))]) {
+      lose()
+      start(ann!, dir)
+      assert.equal(weldsOf(await ann!.team.load()).length, 1)
+      // It may be on its way.
+      await ann!.team.look()
+      assert.ok(!existsSync(file) || readFileSync(file, 'utf8') !== whole)
+      mock.timers.enable({ apis: ['Date'], now: Date.now() + 100_000 })
+      await ann!.team.look()
+      mock.timers.reset()
+      assert.equal(readFileSync(file, 'utf8'), whole)
+    }
   })
 })

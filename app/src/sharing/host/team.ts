@@ -87,6 +87,7 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
       files.isWhole(name) && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
     const last = patches.at(-1)?.t ?? 0
     if (!files.isHere()) throw new Error(`${files.dir} is not there.`)
+    if (files.isDamaged(SNAPSHOT)) await files.write(SNAPSHOT, files.last(SNAPSHOT)!)
     if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
       await files.write(oldChangeFile(memberId), { ...author(), patches: old })
     }
