@@ -1,4 +1,4 @@
-// The text layer of a PDF page by page, as lines and cells. It runs on a background thread.
+// The texts of a PDF page by page, as lines and cells. It runs on a background thread.
 import type { PDFPageProxy } from 'pdfjs-dist'
 import type { LayoutPage } from '../../readers/document.ts'
 import { drawnOn } from './drawn-on-page.ts'
@@ -6,15 +6,27 @@ import { pageLines } from './page-lines.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf } from './pieces.ts'
 import { ruledTables } from './ruled-tables.ts'
+import { isScan } from './scans.ts'
+import { textLayer, typedTexts } from './typed-texts.ts'
 import { type UprightTexts, uprightTexts } from './upright-texts.ts'
 import { withWholeCells } from './whole-cells.ts'
 
-export const readPdfLayout = (file: string, from: number, to: number): Promise<ReadPages<LayoutPage>> =>
+interface PdfPage {
+  layout: LayoutPage
+  isScan: boolean
+}
+
+export const readPdfLayout = (file: string, from: number, to: number): Promise<ReadPages<PdfPage>> =>
   readPages(file, from, to, async page => {
-    const [main, ...others] = uprightTexts(await page.getTextContent())
+    const own = await textLayer(page)
+    const [main, ...others] = uprightTexts([...own, ...(await typedTexts(page))])
     const upright = main ? withWholeCells(main.pieces, await tablesOf(page, main)) : []
     const turned = others.flatMap(({ pieces }) => pageLines(pieces))
-    return { page: page.pageNumber, lines: [...pageLines(upright), ...turned] }
+    return {
+      layout: { page: page.pageNumber, lines: [...pageLines(upright), ...turned] },
+      // Somebody may have typed on a scanned form.
+      isScan: isScan(own.map(({ str }) => str).join('')),
+    }
   })
 
 const tablesOf = async (page: PDFPageProxy, { view, pieces }: UprightTexts) =>

@@ -9,6 +9,7 @@ import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
 import { linesInColumns } from './text-columns.ts'
 import { GAP, linesOf } from './text-lines.ts'
+import { textLayer } from './typed-texts.ts'
 import { middleIn, type UprightTexts, uprightTexts } from './upright-texts.ts'
 
 /** Tables are found by their lines. */
@@ -16,7 +17,7 @@ export const readPdfText = (file: string, from: number, to: number): Promise<Rea
   readPages(file, from, to, pageText)
 
 async function pageText(page: PDFPageProxy): Promise<string> {
-  const texts = uprightTexts(await page.getTextContent())
+  const texts = uprightTexts(await textLayer(page))
   const [main] = texts
   if (!main) return ''
   const lines = linesOf(main.pieces)

@@ -3,6 +3,7 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { after, test } from 'node:test'
+import { PDFDocument, type PDFPage } from '@cantoo/pdf-lib'
 import { CFB, utils, write } from '@e965/xlsx'
 import { renderPdf } from '../../desktop/printing.ts'
 import { tables } from '../../readers/layout-tables.ts'
@@ -90,6 +91,30 @@ test('a scan is read to the last point, however it lay in the copier', async () 
     assert.deepEqual(found?.rows, HEATS.slice(1), JSON.stringify(how))
     assert.match(text ?? '', /Certificate No: NM-44821/)
     assert.equal(ocr, true)
+  }
+})
+
+test('what is typed into a form stands beside its labels, also on a scan', async () => {
+  const form = `<style>p { margin: 0 0 14px; font: 14px Arial }</style><p>WELDER PERFORMANCE QUALIFICATION</p>
+    <p>Name of the welder</p><p>Welding process</p><p>Result: Accept <span style="margin-left: 80px">Reject</span></p>`
+  for (const bytes of [await renderPdf(form, false, true), await scan(form)]) {
+    const document = await PDFDocument.load(bytes)
+    const [page] = document.getPages() as [PDFPage]
+    const fields = document.getForm()
+    const lines = await read('form.pdf', bytes).then(({ layout }) => layout![0]!.lines)
+    const at = (label: string) => lines.find(({ text }) => text.startsWith(label))!.y!
+    // On a scan, lines are measured from the top of the page.
+    const place = (label: string, x: number) => ({ x, y: at(label) + (at(label) < 0 ? page.getHeight() : 0) - 4 })
+    for (const [label, value] of Object.entries({ Name: 'Ann Moss', 'Welding p': 'GTAW' })) {
+      const field = fields.createTextField(label)
+      field.setText(value)
+      field.addToPage(page, { ...place(label, 250), width: 150, height: 16 })
+    }
+    const box = fields.createCheckBox('accepted')
+    box.addToPage(page, { ...place('Result', 420), width: 12, height: 12 })
+    box.check()
+    const { text } = await read('filled.pdf', await document.save())
+    assert.match(text!, /^Name of the welder {3}Ann Moss\nWelding process {3}GTAW\nResult: Accept +Reject +☒/m)
   }
 })
 

@@ -7,7 +7,7 @@ import type { ReadDocument } from '../../readers/document.ts'
 import type { readPdfLayout } from './pdf-layout.ts'
 import { plainText } from './plain-text.ts'
 import type { readCells } from './read-book.ts'
-import { isScan, readScan, textOfPage } from './scans.ts'
+import { readScan, textOfPage } from './scans.ts'
 import type { readWord } from './word-document.ts'
 
 interface DocumentContent extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'sheets'> {
@@ -58,8 +58,9 @@ const MOST_WITH_LAYOUT = 100
 const MOST_SCANNED = 100
 
 async function readPdf(file: string): Promise<DocumentContent> {
-  const { pages, read: layout } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
-  const scans = layout.filter(page => isScan(textOfPage(page)))
+  const { pages, read: found } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
+  const layout = found.map(page => page.layout)
+  const scans = found.filter(({ isScan }) => isScan).map(page => page.layout)
   // A page that cannot be recognised leaves the others as they are.
   const recognised = scans.slice(0, MOST_SCANNED).map(({ page }) => readScan(file, page).catch(() => undefined))
   const read = (await Promise.all(recognised)).filter(page => page !== undefined)

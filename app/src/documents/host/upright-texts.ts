@@ -1,10 +1,10 @@
 // The texts of a PDF page by the direction that they are written in. Tables are often printed sideways: each
 // direction is turned upright, and the one with most texts comes first.
-import type { TextContent, TextItem } from 'pdfjs-dist/types/src/display/api.js'
 import type { Point } from '../common/drawn-page.ts'
 import { type Matrix, mapped } from './page-operators.ts'
 import type { Piece } from './pieces.ts'
 import { withSymbols } from './symbol-fonts.ts'
+import type { PageText } from './typed-texts.ts'
 
 /** Turn texts upright that read to the right, up, upside down and down. */
 const TURNS: readonly Matrix[] = [
@@ -20,15 +20,15 @@ export interface UprightTexts {
   pieces: Piece[]
 }
 
-export function uprightTexts({ items }: Pick<TextContent, 'items'>): UprightTexts[] {
-  const texts = items.filter(item => 'str' in item).filter(({ str }) => str.trim())
-  const turns = Map.groupBy(texts, ({ transform: [a, b] }) => (Math.round(Math.atan2(b, a) / (Math.PI / 2)) + 4) % 4)
+export function uprightTexts(texts: readonly PageText[]): UprightTexts[] {
+  const written = texts.filter(({ str }) => str.trim())
+  const turns = Map.groupBy(written, ({ transform: [a, b] }) => (Math.round(Math.atan2(b, a) / (Math.PI / 2)) + 4) % 4)
   return Array.from(turns)
     .sort(([turn, a], [other, b]) => b.length - a.length || turn - other)
     .map(([turn, group]) => ({ view: TURNS[turn]!, pieces: group.map(text => upright(text, TURNS[turn]!)) }))
 }
 
-function upright({ str, transform, width }: TextItem, view: Matrix): Piece {
+function upright({ str, transform, width }: PageText, view: Matrix): Piece {
   const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = transform as number[]
   const [x, y] = mapped(view, e, f)
   return { text: withSymbols(str), x, y, width, height: Math.hypot(c, d) || Math.hypot(a, b) || 8 }

@@ -1,0 +1,62 @@
+// The texts of a PDF page: those of its text layer, and apart from them what was typed into the fields of a form or
+// over the page.
+import type { PDFPageProxy } from 'pdfjs-dist'
+import type { TextItem } from 'pdfjs-dist/types/src/display/api.js'
+
+type Annotation = Awaited<ReturnType<PDFPageProxy['getAnnotations']>>[number]
+
+export type PageText = Pick<TextItem, 'str' | 'transform' | 'width'>
+
+/** The page's own. */
+export async function textLayer(page: PDFPageProxy): Promise<PageText[]> {
+  const { items } = await page.getTextContent()
+  return items.filter(item => 'str' in item)
+}
+
+export async function typedTexts(page: PDFPageProxy): Promise<PageText[]> {
+  const seen = (await page.getAnnotations()).filter(({ annotationFlags = 0 }) => !(annotationFlags & HIDDEN))
+  return seen.flatMap(annotation => {
+    const lines = shownIn(annotation)
+      .split(/\r\n?|\n/)
+      .map(line => line.trimEnd())
+    return lines.flatMap((line, at) => (line ? placed(annotation, line, at, lines.length) : []))
+  })
+}
+
+/** Flags of what is not shown on the screen. */
+const HIDDEN = 2 | 32
+
+function shownIn({ subtype, fieldType, fieldValue, ...field }: Annotation): string {
+  if (subtype === 'FreeText') return field.contentsObj?.str ?? ''
+  if (field.checkBox) return fieldValue === field.exportValue ? '☒' : '☐'
+  if (field.radioButton) return fieldValue === field.buttonValue ? '☒' : '☐'
+  if (fieldType === 'Tx') return fieldValue ?? ''
+  if (fieldType !== 'Ch') return ''
+  const options: { exportValue: string; displayValue: string }[] = field.options ?? []
+  const shown = (value: string) => options.find(({ exportValue }) => exportValue === value)?.displayValue ?? value
+  return [fieldValue ?? []].flat().map(shown).join(', ')
+}
+
+const USUAL_SIZE = 10
+const PADDING = 2
+/** Of a letter, in type sizes. */
+const LETTER = 0.5
+
+/** One line stands in the middle of its field, several begin at the top. */
+function placed({ rect, rotation = 0, ...field }: Annotation, str: string, at: number, lines: number): PageText {
+  const [x0, y0, x1, y1] = rect as [number, number, number, number]
+  const [width, height] = rotation % 180 ? [y1 - y0, x1 - x0] : [x1 - x0, y1 - y0]
+  const size = field.defaultAppearanceData?.fontSize || Math.min(USUAL_SIZE, 0.8 * height)
+  const isAlone = lines === 1 && height < 2.5 * size
+  // From the middle of the field to the start of the line.
+  const right = PADDING - width / 2
+  const up = isAlone ? -0.35 * size : height / 2 - (1 + 1.15 * at) * size
+  const [cos, sin] = [Math.cos((rotation * Math.PI) / 180), Math.sin((rotation * Math.PI) / 180)]
+  const x = (x0 + x1) / 2 + right * cos - up * sin
+  const y = (y0 + y1) / 2 + right * sin + up * cos
+  return {
+    str,
+    transform: [size * cos, size * sin, -size * sin, size * cos, x, y],
+    width: Math.min(width - PADDING, LETTER * size * str.length),
+  }
+}
