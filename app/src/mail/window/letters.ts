@@ -26,7 +26,7 @@ export function takeLetters(documents: readonly ReadDocument[], key?: string): v
 
 /** Forms whose number the project does not know yet open an item of their own. */
 function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
-  const knownWelds = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
+  const knownWelds = pWelds()
   const letters = documents
     .map(document => ({ document, letter: parseLetter(document.text, { knownWelds, layout: document.layout }) }))
     .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))

@@ -21,7 +21,7 @@ import { dueFrom } from './ncrs.ts'
 type Item = ReviewItem<ReadNcr & { ref: string }>
 
 async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
-  const knownWelds = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
+  const knownWelds = pWelds()
   const items = documents.map((document): Item => {
     const { found, empty, weldId: _, status, ...data } = parseNCR(document.text, { knownWelds })
     const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))

@@ -20,12 +20,17 @@ const NUMBER_LABELS = [
 ]
   .map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
   // "CONSTRUCTION SPECIFICATION CS-610", "SECTION 33 11 13"
-  .concat(/\b(?:specification|standard)\s+([A-Z]{1,5}-\d[\w-]*)$/i)
-  .concat(/(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/)
+  .concat(
+    /\b(?:specification|standard)\s+([A-Z]{1,5}-\d[\w-]*)$/i,
+    /(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/,
+  )
 
-/** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. Or "EP 30.10.60.18-Gen", "GP 18-07-01". */
-const WHOLE_NUMBER =
-  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])|\b[A-Z]{2,5} \d\d(?:\.\d\d){3}(?:-[A-Z]\w+)?|\b(?:GP|GS|IP) \d{1,2}-\d{1,2}-\d{1,2}\b/g
+/** "CAS-3000-JP-EG-SPE-005": capitals and figures in at least three parts, the last one a figure. */
+const IN_PARTS =
+  /(?<![\w-])(?!SSPC|ASTM|ASME|NACE)[A-Z]{2,5}(?:-[A-Z\d]{1,6}){0,6}-[A-Z]{1,5}(?:-[A-Z\d]{1,6}){0,3}-\d{2,5}(?:-\d+)?(?![\w-])/
+/** "EP 30.10.60.18-Gen", "GP 18-07-01" */
+const IN_FIGURES = /\b(?:[A-Z]{2,5} \d\d(?:\.\d\d){3}(?:-[A-Z]\w+)?|(?:GP|GS|IP) \d{1,2}-\d{1,2}-\d{1,2}\b)/
+const WHOLE_NUMBER = new RegExp(`${IN_PARTS.source}|${IN_FIGURES.source}`, 'g')
 
 /** "GS-114 Rev 5", "4PW-215 Rev. 7" */
 const BEFORE_REVISION = /(?<![\w-])(\d{0,3}[A-Z]{1,6}-?\d[\w.-]{1,20}),?\s(?:rev|revision)\b/i
