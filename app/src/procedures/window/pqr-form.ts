@@ -1,11 +1,11 @@
 // The form of a procedure qualification record: what was welded and how its tests went.
 import { html } from '../../page/html.ts'
-import { codeOf } from '../common/codes.ts'
+import { type CodeId, codeOf } from '../common/codes.ts'
 import { leastTensile, tensionOk, wbUts } from '../common/coupon-tests.ts'
 import { fmtIn } from '../common/measures.ts'
 import { wpsFromPqr } from '../common/pqr-ranges.ts'
 import { processNames } from '../common/process-rows.ts'
-import type { PqrRecord, TensionTest } from '../common/records.ts'
+import type { PqrRecord } from '../common/records.ts'
 import { type Form, fields } from './form-fields.ts'
 import { couponText } from './print/pqr.ts'
 import { baseText, withInchMark } from './ranges.ts'
@@ -129,13 +129,13 @@ function tensionTable({ control }: Form, pqr: PqrRecord) {
           <td>${control(`tension.${at}.width`, 'Width')}</td><td>${control(`tension.${at}.thk`, 'Thickness')}</td>
           <td>${control(`tension.${at}.load`, 'Ultimate load')}</td><td>${wbUts(test)?.toFixed(2)}</td>
           <td>${control(`tension.${at}.breakIn`, 'Break in', { choices: ['', 'Weld', 'Base metal', 'HAZ'] })}</td>
-          <td>${passTag(test, pqr)}</td></tr>`,
+          <td>${passTag(wbUts(test), least, test.breakIn, codeOf(pqr).id)}</td></tr>`,
       )}</tbody></table></div>
     <p class="between"><button type="button" class="button small" data-act="wb-row-add" data-v="tension">Add tension test</button></p>`
 }
 
-/** Nothing without a strength, or without a minimum to hold it against. */
-function passTag(test: TensionTest, pqr: PqrRecord) {
-  const passed = tensionOk(wbUts(test), leastTensile(pqr), test.breakIn, codeOf(pqr).id)
+/** Of a tension test; nothing without a strength, or without a minimum to hold it against. */
+export function passTag(uts: number | undefined, least: number | undefined, breakIn?: string, code?: CodeId) {
+  const passed = tensionOk(uts, least, breakIn, code)
   return passed !== undefined && html`<span class="tag ${passed ? 'good' : 'bad'}">${passed ? 'Pass' : 'Fail'}</span>`
 }

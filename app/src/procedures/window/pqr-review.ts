@@ -19,7 +19,7 @@ import { datalist } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { MATERIALS, material } from '../common/base-metals.ts'
-import { leastTensile, tensionOk, wbUts } from '../common/coupon-tests.ts'
+import { leastTensile, wbUts } from '../common/coupon-tests.ts'
 import {
   isFilled,
   type PqrItem,
@@ -35,7 +35,7 @@ import type { PqrRecord, TensionTest } from '../common/records.ts'
 import { metalBlock } from '../common/templates.ts'
 import { startOf } from './new-paper.ts'
 import { nameRows, showList } from './papers.ts'
-import { COUPON_CHOICES } from './pqr-form.ts'
+import { COUPON_CHOICES, passTag } from './pqr-form.ts'
 import { CODE_CHOICES, POSITION_CHOICES, PROCESS_TYPES, PROGRESSION_CHOICES, VERDICT_CHOICES } from './shared-fields.ts'
 
 async function reviewPqrs(documents: readonly SortedDocument[]): Promise<void> {
@@ -135,9 +135,8 @@ function tests(pqr: PqrItem['data']): Html {
   const least = leastTensile(pqr)
   const tension = pqr.tension.map((test, at) => {
     const uts = utsOf(test)
-    const passed = tensionOk(uts, least, test.breakIn, pqr.code)
     return html`<li>Tension ${at + 1}: ${uts ? `${uts} ksi` : '—'} ${test.breakIn}
-      ${passed !== undefined && html`<span class="tag ${passed ? 'good' : 'bad'}">${passed ? 'Pass' : 'Fail'}</span>`}</li>`
+      ${passTag(uts, least, test.breakIn, pqr.code)}</li>`
   })
   const bends = pqr.bends.map(({ type, result }) => html`<li>${type} bend: ${result || '—'}</li>`)
   return html`<ul class="tests">${tension.length > 0 ? tension : html`<li class="muted">Tension: None read — add them in the procedure builder.</li>`}
