@@ -282,6 +282,15 @@ test('the extent of examination: each percentage of welds with its own method, j
       'Piping   Type of weld   NDE\nHigh energy   Butt   RT 100%\nBranch   MT or PT 10%',
       ['100% RT butt', '10% MT/PT branch'],
     ],
+    // The line classes can stand over the columns, with nothing but their codes; a cell can hold a whole sentence.
+    [
+      'Examination   A1A   B2K   P91\nRT of butt welds   5%   10%   100%',
+      ['5% RT butt A1A', '10% RT butt B2K', '100% RT butt'],
+    ],
+    [
+      'No.   Requirement   Reference\n1   RT: 10 % of butt welds in classes A1 and A2, 100 % in class S1.   -\n2   PT: 10 % of sockets   B31.3',
+      ['10% RT butt A1', '10% RT butt A2', '100% RT S1', '10% PT socket'],
+    ],
     // A group is no percentage.
     [
       'NDT group   Type of connection   Visual   Volumetric   Surface\n2   Butt weld   100   10   5\n3   Branch weld   100   -   100',
@@ -368,6 +377,7 @@ test('the other values that a project can be set up to', () => {
   const hydro = 'The test pressure shall be 1.5 times the maximum working pressure, held for two (2) hours.'
   assert.deepEqual(read('hydro', hydro), { factor: 1.5, holdMinutes: 120 })
   assert.deepEqual(read('hydro', 'Pneumatic tests shall be at 1.1 times the design pressure.'), {})
+  assert.deepEqual(read('hydro', 'Pressure test with nitrogen at 1.1 times design pressure.'), {})
   assert.deepEqual(read('at', hydro), { hydro: '8.1', hold: '8.1' })
   const single: [string, keyof KeyValues, number][] = [
     ['Welders who have not welded with a process for six (6) months shall be requalified.', 'continuityMonths', 6],
@@ -400,6 +410,10 @@ test('the other values that a project can be set up to', () => {
 
   const notices = (text: string) => read('notices', text).map(notice => [notice.value, notice.unit, notice.for])
   assert.deepEqual(notices("48 hours' notice shall be given for hold and witness points."), [
+    [48, 'hours', 'Hold and witness points'],
+  ])
+  assert.deepEqual(notices('24 hours notice shall be given for witness points and 48 hours for hold points.'), [
+    [24, 'hours', 'Hold and witness points'],
     [48, 'hours', 'Hold and witness points'],
   ])
   assert.deepEqual(notices('The Engineer shall be notified at least 48 hours before each hydrotest.'), [

@@ -251,15 +251,17 @@ class ParagraphBuilder {
       return true
     }
     const prose = itemOf(text) ? [] : proseIn(line)
+    const [first = ''] = line.cells
+    const cited = this.table?.isNumbered && !this.hasClauseNumbers && /^\d[\d.]*$/.test(first) && { clause: first }
     // "6.3   Methods" below a table is a clause again, and so is one that is set as a table.
     const isClause = (line.cells.length < 3 || prose.length > 0) && clauseOf(text) !== undefined
     if (prose.length > 0 && !isClause) {
-      for (const cell of prose) this.start(cell, { isItem: true })
+      for (const cell of prose) this.start(cell, { isItem: true, ...cited })
       return true
     }
     const row = isClause ? undefined : this.table?.row(line)
     if (row) {
-      this.start(row.text, { row, isItem: true })
+      this.start(row.text, { row, isItem: true, ...cited })
       return true
     }
     const isSecondLine = !isClause && this.table && this.current?.row && text.length < 40 && !itemOf(text)

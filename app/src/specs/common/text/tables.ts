@@ -26,6 +26,11 @@ export class RequirementTable {
   /** The last row with a cell for each column. */
   private whole: string[] | undefined
 
+  /** Its rows are cited by the figures in the first column. */
+  get isNumbered(): boolean {
+    return /^(?:(?:item|s[rl]?)\.?\s?)?(?:no|nr|item|pos|#)\.?$/i.test(this.headings[0]!)
+  }
+
   private constructor(headings: string[], isOfExaminations: boolean) {
     this.headings = headings
     this.isOfExaminations = isOfExaminations
@@ -100,7 +105,10 @@ export class RequirementTable {
 
 /** The cells of a row that hold whole sentences, where no percentage stands beside them. */
 export function proseIn({ cells }: PageLine): string[] {
-  const isProse = (cell: string) => cell.length > 60 && /[.;:]$|^.{100}/.test(cell) && asksInWords(cell)
+  const isProse = (cell: string) =>
+    (cell.length > 60 && /[.;:]$|^.{100}/.test(cell) && asksInWords(cell)) ||
+    // "10 % of butt welds in class A1, 100 % in class S1"
+    (cell.length > 40 && (cell.match(/\d\s?%/g) ?? []).length > 1)
   const others = cells.filter(cell => !isProse(cell)).slice(1)
   return cells.length > 1 && !others.some(cell => /\d\s?%|^\d{1,3}$/.test(cell)) ? cells.filter(isProse) : []
 }

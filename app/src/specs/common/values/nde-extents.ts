@@ -79,7 +79,9 @@ function extentsOfRow(passage: Passage, row: readonly Column[]): NdeExtent[] {
   const isExtent = ({ heading, value }: Column) =>
     !/\bVT\b|visual/i.test(heading) &&
     (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && meansPercent(heading)))
-  const others = row.filter(column => !isExtent(column) && !NOTHING.test(column.value))
+  const others = row.filter(
+    column => !isExtent(column) && !NOTHING.test(column.value) && !NO_LIMIT.test(column.heading),
+  )
   const beside = others
     .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${classesIn(value)}` : value))
     .join(' · ')
@@ -121,9 +123,12 @@ const classesIn = (cell: string): string => CLASSES_IN_BRACKETS.exec(cell)?.[1] 
 const besideClasses = (cell: string): string =>
   CLASSES_IN_BRACKETS.test(cell) ? cell.replace(CLASSES_IN_BRACKETS, '') : ''
 
+/** "A1A", "B2K"; but P91 is a steel, and DN50 a size. */
+const CLASS_CODE = /^(?!P\d+$|S?A\d{3}|DN|NPS|PN|CL|TP)(?=.*\d)[A-Z][A-Z\d-]{1,9}$/
+
 /** "Line class | A1 | B2" or "Examination | Class A1 | Class B2" above "RT | 10% | 20%". */
 function classOver({ heading }: Column, first: Column): string {
-  if (LINE_CLASS.test(first.heading) && methodsIn(first.value)) return heading
+  if (methodsIn(first.value) && (LINE_CLASS.test(first.heading) || CLASS_CODE.test(heading))) return heading
   const [, ofLine, plain] = /^(?:line|piping|pipe) class (\S+)$|^class ((?=\S*[A-Z])\S*\d\S*)$/i.exec(heading) ?? []
   return ofLine ?? plain ?? ''
 }
@@ -134,6 +139,9 @@ const meansPercent = (heading: string): boolean =>
   (methodsIn(heading) !== '' &&
     !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor/i.test(heading))
 
+/** What such columns hold limits no welds. */
+const NO_LIMIT = /^(?:ref(?:erence)?s?|clause|item|nr|no|pos|#)\.?$/i
+
 const NOTHING =
   /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not (?:required|permitted|allowed|applicable)|VT|visual(?: only)?)$/i
 
@@ -142,4 +150,4 @@ const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value)
 
 /** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
 const NO_SCOPE =
-  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|ratio|rate|surface|[BSF]W|welds?|joints?)(?![a-z]))+$/i
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|ratio|rate|surface|MPI|[DL]P[TI]|[BSF]W|welds?|joints?)(?![a-z]))+$/i

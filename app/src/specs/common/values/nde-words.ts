@@ -42,17 +42,19 @@ export const EXEMPT_JOINTS: readonly (readonly [ExemptJoint, RegExp])[] = [
 /** A line class holds a figure or is up to four capitals: "the line class specification" names none. */
 const CLASS = /[A-Z\d][A-Z\d-]*/i.source
 const LINE_CLASSES = new RegExp(
-  `\\b(?:line|piping|pipe|pipeline) class(?:es)?:?\\s+(${CLASS}(?:(?:,\\s?|,?\\s(?:and|or|&)\\s)${CLASS}\\b(?!\\s?(?:%|per)))*)`,
+  `\\b((?:line|piping|pipe|pipeline) )?class(?:es)?:?\\s+(${CLASS}(?:(?:,\\s?|,?\\s(?:and|or|&)\\s)${CLASS}\\b(?!\\s?(?:%|per)))*)`,
   'gi',
 )
 const isClass = (word: string): boolean => /\d/.test(word) || /^[A-Z]{1,4}$/.test(word)
+/** Alone, "class 300" and "class B" are something else. */
+const isClassAlone = (word: string): boolean => /^[A-Z]+\d/.test(word)
 
 /** In capitals, in the order of the text. */
 export function lineClassesIn(text: string): string[] {
   const found: string[] = []
-  for (const [, list = ''] of text.matchAll(LINE_CLASSES)) {
+  for (const [, ofLine, list = ''] of text.matchAll(LINE_CLASSES)) {
     for (const word of list.split(/,\s?|\s(?:and|or|&)\s|\s/)) {
-      if (!isClass(word)) break
+      if (!(ofLine ? isClass : isClassAlone)(word)) break
       found.push(word.toUpperCase())
     }
   }

@@ -29,8 +29,8 @@ const RULES: readonly Rule[] = [
     at: 'repair',
     forms: [
       [
-        /(?:repair|reject(?:ion)?) rate/i,
-        /(?:repair|reject(?:ion)?) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
+        /(?:repair|reject(?:ion)?|defect) rate/i,
+        /(?:repair|reject(?:ion)?|defect) rate[^.]*?(?:exceeds?|exceeding|above|greater than|higher than|more than|over|limited to|below|within|under|\bis|\bbe|\bof)\s+(\d+(?:\.\d+)?)\s*%/i,
       ],
       [/\bwelder/i, /more than\s+(\d+(?:\.\d+)?)\s*%\s+repairs?\b/i],
       // "If more than 3% of a welder's radiographed welds are rejected, …"
@@ -90,9 +90,14 @@ const RULES: readonly Rule[] = [
       ],
       [
         /^(?!.*\b(?:notic|notif|advance))(?=.*(?:hydro|test pressure|pressure test|tested (?:to|at)\b))/i,
-        /(?:\bfor|\bhold|\bheld\b[^.;]*?,?(?: and| but)|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
+        /(?:\bfor|\bhold|duration(?:(?:\s\w+){0,4}?\s(?:is|be|of)|:))\s+(?:(?:a|at|not|no|minimum|least|less|than|of)\s+)*(\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)(?!\s(?:before|after|prior))/i,
       ],
       [/hydro|test/i, /\b(\d{1,3}\s*(?:minutes?|min|hours?|hrs?))\.?\s+hold\b/i],
+      // "Held until all joints are examined, but not less than 1 hour"
+      [
+        /pressure|test/i,
+        /\b(?:held|kept|maintained)\b[^.;]*?(?:and|but) not less than (\d{1,3}\s*(?:minutes?|min|hours?|hrs?)\b)/i,
+      ],
     ],
     set: (values, minutes) => {
       values.hydro.holdMinutes = minutes
@@ -154,4 +159,6 @@ const inUnit = (written: string): number =>
 
 /** A pneumatic test has a lower factor. Which test a sentence is about, its paragraph may have said before it. */
 const isPneumatic = (text: string, para: string): boolean =>
-  /pneumatic(?!.*hydro)/i.test(para.slice(0, Math.max(0, para.indexOf(text))) + text)
+  /(?:pneumatic|nitrogen|with air|compressed air)(?!.*hydro)/i.test(
+    para.slice(0, Math.max(0, para.indexOf(text))) + text,
+  )
