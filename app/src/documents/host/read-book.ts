@@ -28,6 +28,7 @@ function sheetsOf(file: string): [name: string, sheet: WorkSheet][] {
   const bytes = readFileSync(file)
   const book = isWorkbook(bytes) ? openBook(bytes) : readText(plainText(bytes))
   writeDays(book)
+  for (const sheet of Object.values(book.Sheets)) fillMerged(sheet)
   return book.SheetNames.map(name => [name, book.Sheets[name]!])
 }
 
@@ -76,4 +77,20 @@ function writeDays({ Sheets, Workbook }: WorkBook): void {
     for (const [place, cell] of Object.entries(sheet))
       if (!place.startsWith('!') && cell.t === 'n' && cell.v >= 1 && SSF.is_date(String(cell.z ?? '')))
         cell.w = serialDay(cell.v + start)
+}
+
+/**
+ * A drawing that is merged over the rows of its welds belongs to each of them. A heading over two rows stands once:
+ * neither it nor those beside its second row have numbers.
+ */
+function fillMerged(sheet: WorkSheet): void {
+  const hasNumber = (row: number, column: number) => /\d/.test(sheet[utils.encode_cell({ r: row, c: column })]?.w ?? '')
+  const end = utils.decode_range(sheet['!ref'] ?? 'A1').e
+  for (const { s: first, e: last } of sheet['!merges'] ?? []) {
+    const isOfRows = first.c === last.c && last.r > first.r && hasNumber(first.r, first.c)
+    if (!isOfRows || !Array.from({ length: end.c + 1 }).some((_, column) => hasNumber(first.r + 1, column))) continue
+    const cell = sheet[utils.encode_cell(first)]
+    for (let row = first.r + 1; row <= Math.min(last.r, end.r); row++)
+      sheet[utils.encode_cell({ r: row, c: first.c })] = cell
+  }
 }

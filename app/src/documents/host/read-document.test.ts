@@ -155,18 +155,24 @@ test('days of a workbook are days, whatever their format; text files stay as the
   const sheet = utils.aoa_to_sheet([
     ['Weld log'],
     [],
-    ['Weld', 'Date', 'Size'],
-    ['W-1', { t: 'n', v: 46238, z: 'dd/mm/yyyy' }, 0.5],
+    ['Weld', 'Date', 'Size', 'Drawing'],
+    ['', '', 'NPS', ''],
+    ['W-1', { t: 'n', v: 46238, z: 'dd/mm/yyyy' }, 0.5, 'ISO-1'],
+    ['W-2', '', 0.5, ''],
   ])
+  // A heading stands over two rows, a drawing beside two welds.
+  sheet['!merges'] = ['A3:A4', 'D5:D6'].map(utils.decode_range)
   const book = utils.book_new(sheet, 'Log')
   const { sheets } = await read('log.xlsx', new Uint8Array(write(book, { type: 'buffer', bookType: 'xlsx' })))
   assert.deepEqual(sheets, [
     {
       name: 'Log',
       aoa: [
-        ['Weld log', '', ''],
-        ['Weld', 'Date', 'Size'],
-        ['W-1', '2026-08-04', '0.5'],
+        ['Weld log', '', '', ''],
+        ['Weld', 'Date', 'Size', 'Drawing'],
+        ['', '', 'NPS', ''],
+        ['W-1', '2026-08-04', '0.5', 'ISO-1'],
+        ['W-2', '', '0.5', 'ISO-1'],
       ],
     },
   ])

@@ -10,7 +10,7 @@ const field = (key: string, label: string, synonyms: string): ImportField => ({
 /** Examinations beside that of the lot, with the names that they have in headings. */
 export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = [
   ['RT', 'rt, radiography'],
-  ['PT', 'pt, lpi, dpi, penetrant'],
+  ['PT', 'pt, lpi, dpi, penetrant, dpt, lpt'],
   ['MT', 'mt, mpi, magnetic particle'],
   ['UT', 'ut, utt, ultrasonic'],
   ['PAUT', 'paut, phased array'],
@@ -44,11 +44,11 @@ export const WELD_LOG: readonly ImportField[] = [
   field('system', 'System', 'system, system name'),
   field('spool', 'Spool', 'spool, spool no, spool number'),
   field('lineClass', 'Line class', 'line class, class, piping class, pipe spec, spec'),
-  field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn'),
+  field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn, nb'),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od'),
   field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, sch, sched, schedule'),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
-  field('material', 'Material', 'material, mat, matl, material spec, material grade, grade'),
+  field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc'),
   field(
     'heat1',
     'Heat no. 1 (pipe)',
@@ -73,7 +73,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeReport',
     'NDE report',
-    'nde report, nde rpt, report, report no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no',
+    'nde report, nde rpt, report, report no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
   ),
   ...extraNde,
   field('notes', 'Notes', 'notes, remarks, comments'),

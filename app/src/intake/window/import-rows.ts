@@ -41,9 +41,12 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
+  const isMetric = hasMetricSizes(table)
   const mapped = Object.entries(columns).filter(([, heading]) => heading)
   const read = (row: Record<string, string>): Record<string, string> => {
-    const record = Object.fromEntries(mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading])]))
+    const record = Object.fromEntries(
+      mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading] ?? '', isMetric)]),
+    )
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
     return record
@@ -77,8 +80,15 @@ function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]):
 const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk']
 
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
-function withItsUnit(key: string, heading: string, cell = ''): string {
+function withItsUnit(key: string, heading: string, cell: string, isMetric: boolean): string {
   if (!LENGTHS.includes(key)) return cell
   if (key === 'thk' && /\bsch/i.test(heading) && /^(?:\d+S?|STD|X{1,2}S)$/i.test(cell)) return `SCH ${cell}`
-  return key === 'size' && /\bDN\b/.test(heading) && /^\d/.test(cell) ? `DN ${cell}` : withUnit(cell, heading)
+  if (isMetric && key === 'size' && /^\d/.test(cell)) return `DN ${cell}`
+  // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
+  if (isMetric && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
+  return withUnit(cell, heading)
 }
+
+/** A nominal bore is in millimetres when it is none of the sizes in inches. */
+const hasMetricSizes = ({ columns: { size = '' }, rows }: ImportTable): boolean =>
+  /\bDN\b/.test(size) || (/\bNB\b/.test(size) && rows.some(row => /^(?:15|25|50|65|\d{2,}0)$/.test(row[size] ?? '')))

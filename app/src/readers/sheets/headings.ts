@@ -15,6 +15,9 @@ const GERMAN: [RegExp, string][] = [
   [/werkstoff/gi, 'material'],
   [/sichtpr(?:ü|ue)fung/gi, 'visual'],
   [/schmelzen?-? ?n(?:r|ummer)\b\.?/gi, 'heat no'],
+  [/ergebnis(?:se)?/gi, 'result'],
+  [/(?:pr(?:ü|ue)f)?bericht(?:s-?)?(?: ?n(?:r|ummer)\b\.?)?/gi, 'report no'],
+  [/bemerkung(?:en)?/gi, 'remarks'],
 ]
 export const inEnglish = (text: string): string =>
   GERMAN.reduce((english, [german, word]) => english.replace(german, word), text)

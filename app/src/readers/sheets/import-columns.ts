@@ -16,8 +16,8 @@ const heading = (text: string) => ({ text, norm: norm(text), loose: loose(text),
 type Heading = ReturnType<typeof heading>
 
 /**
- * "Ht. # 1", "Heat Numbers Comp. 2", "Pipe Dia.", "Thk. (mm)", "Thickness Range Min" and "NDE Acc/Rej" say what the
- * import calls heat 1, heat no 2, dia, thk, thickness min and NDE result.
+ * "Ht. # 1", "Heat Numbers Comp. 2", "Pipe Dia.", "Thk. (mm)", "Thickness Range Min", "NDE Acc/Rej" and "X-Ray #" say
+ * what the import calls heat 1, heat no 2, dia, thk, thickness min, NDE result and x-ray no.
  */
 const plainWords = (text: string): string =>
   inEnglish(text)
@@ -31,6 +31,7 @@ const plainWords = (text: string): string =>
     .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')
     .replace(/\bnd[et] type\b/gi, 'nde method')
     .replace(/\bpipe (?=dia|thk|wall|size)/gi, '')
+    .replace(/ ?#$/, ' no')
 
 /** A heading that only contains a field's name must not speak of another examination. */
 const EXAMINATIONS = [

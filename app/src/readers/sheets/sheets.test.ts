@@ -96,6 +96,8 @@ test('a drawing in a row of its own is that of the welds below it', () => {
       ['1', 'K207', '2025-03-07'],
       ['ISO No. ISO-102', '', ''],
       ['1', 'K208', '2025-03-08'],
+      ['ISO-103', '', ''],
+      ['1', 'K208', '2025-03-09'],
     ],
     ['Weld No', 'Welder'],
   )
@@ -104,8 +106,18 @@ test('a drawing in a row of its own is that of the welds below it', () => {
     [
       ['1', 'ISO-101'],
       ['1', 'ISO-102'],
+      ['1', 'ISO-103'],
     ],
   )
+
+  const drawingsOf = (...drawings: string[]) =>
+    table(
+      [['ISO No', 'Weld No', 'Welder'], ...drawings.map((drawing, at) => [drawing, String(at), 'K207'])],
+      ['Weld No', 'Welder'],
+    ).rows.map(row => row['ISO No'])
+  // Written once, beside the first weld of each.
+  assert.deepEqual(drawingsOf('ISO-1', '', '', 'ISO-2', ''), ['ISO-1', 'ISO-1', 'ISO-1', 'ISO-2', 'ISO-2'])
+  assert.deepEqual(drawingsOf('ISO-1', 'ISO-1', '', ''), ['ISO-1', 'ISO-1', '', ''])
 })
 
 test('headings on two rows, and sums below the table', () => {
