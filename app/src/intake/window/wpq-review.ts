@@ -105,12 +105,12 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
   const isTaken = (row: TestRow) => changeOf([row])?.after.doc?.includes(document.stored)
   const change = changeOf(rows.filter(isTaken))
   const field = (key: keyof Test, label: string, type?: 'date') => reviewField(item, at, key, label, { type, change })
-  const inTheRegister = (row: TestRow) => {
+  const onRecord = (row: TestRow) => {
     const known = changeOf([row])?.before
-    if (!known?.process) return isFilled(row) && 'new'
+    if (!known?.process) return isFilled(row) && 'none'
     return row.include && !isTaken(row)
-      ? html`<span class="tag warn">keeps its later test of ${known.qualDate}</span>`
-      : `test of ${known.qualDate}`
+      ? html`<span class="tag warn" title="The register has a later test of this process, which stays">${known.qualDate} stays</span>`
+      : known.qualDate
   }
   return reviewCard(
     item,
@@ -125,12 +125,8 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
         ${field('wpqNo', 'WPQ no.')}${field('wpsFollowed', 'WPS followed')}
         ${field('qualDate', 'Test date', 'date')}
       </div>
-      ${reviewRows(
-        at,
-        'Processes',
-        rows,
-        [...TEST_COLUMNS, { label: 'In the register now', cell: inTheRegister }],
-        row => changeOf([row]),
+      ${reviewRows(at, 'Processes', rows, [...TEST_COLUMNS, { label: 'Test on record', cell: onRecord }], row =>
+        changeOf([row]),
       )}
       ${addRowButton(at, 'Add process')}`,
   )

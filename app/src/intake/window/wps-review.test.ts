@@ -108,9 +108,6 @@ test('what the registers say now stands beside each value that a form changes, w
 
   await page.waitForFunction(() => document.querySelector('#dialogTitle')?.textContent?.includes('WPQ'))
   assert.deepEqual([await stands('name'), await stands('qualDate')], [['stays T. Penrose'], ['was 2019-02-01']])
-  assert.deepEqual(await app.texts('#review tbody td:last-child'), [
-    'test of 2019-02-01',
-    'keeps its later test of 2022-02-01',
-  ])
+  assert.deepEqual(await app.texts('#review tbody td:last-child'), ['2019-02-01', '2022-02-01 stays'])
   assert.deepEqual(await app.texts('#review tbody small'), ['was 0.2', 'stays 1'])
 })
