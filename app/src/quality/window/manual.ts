@@ -9,7 +9,7 @@ import { persist } from '../../kernel/window/saving.ts'
 import { commit, redrawWhenLeft, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { $ } from '../../page/dom.ts'
-import { showUndo } from '../../page/toast.ts'
+import { showUndo, toast } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
 import { dropRevision, followingRevision, newManual, newSection, startRevision, USUAL_TITLE } from '../common/manual.ts'
 import { MANUAL_TEMPLATES } from '../common/manual-templates.ts'
@@ -115,7 +115,8 @@ async function revise(): Promise<void> {
     check: ({ note }) => (note ? undefined : { note: 'Describe the revision' }),
   })
   const now = db.qcManuals.find(({ id }) => id === manual.id)
-  if (!asked || now?.status !== 'Approved') return
+  if (!asked) return
+  if (now?.status !== 'Approved') return toast('A colleague has started the next revision already')
   startRevision(now, asked.rev, asked.note, myName(), today())
   commit(now)
 }

@@ -43,7 +43,7 @@ function planView(): Html {
   </section>
   <div class="plan-sections">${PLAN_SECTIONS.map(
     ([key, title, hint]) => html`<section class="card"><h2>${title}</h2><p class="muted">${hint}</p>
-      <textarea data-input="plan" data-k="${key}" rows="5" aria-label="${title}">${plan[key]}</textarea></section>`,
+      <textarea data-input="plan" data-k="${key}" aria-label="${title}">${plan[key]}</textarea></section>`,
   )}</div>
   <div class="cards between">${targetCard()}${requirementCard()}</div>
   ${history()}`
