@@ -40,8 +40,12 @@ export function drawFromTop(): void {
   render()
 }
 
-/** For a field that saves as one types: what depends on it follows when the user leaves it. */
-export const redrawWhenLeft = (field: HTMLElement): void => field.addEventListener('change', render, { once: true })
+/**
+ * For a field that saves as one types: what depends on it follows when the user leaves it. A redraw that takes the
+ * field away makes them leave it, too, and has to end first.
+ */
+export const redrawWhenLeft = (field: HTMLElement): void =>
+  field.addEventListener('change', () => queueMicrotask(render), { once: true })
 
 /** The screen as it is now; on a large project its flags follow a moment later. */
 function draw(): void {

@@ -39,3 +39,15 @@ test('a common rule tells which welds need a hardness test, and one set of readi
   await app.act('go', { v: 'dashboard' })
   await page.waitForSelector('.flag ::-p-text(hardness 205 HB is over the 200 HB limit)')
 })
+
+test('a rule that goes while it is typed into takes only itself along', async () => {
+  const heatRules = [{ label: 'First' }, { label: 'Second' }]
+  await using app = await openApp({ data: database({}, { heatRules }) })
+  const { page } = app
+  await app.act('go', { v: 'heat' })
+  const last = await page.waitForSelector('[data-rule=label][data-i="1"]')
+  await last?.type(' of all')
+  await app.act('hr-del', { i: '1' })
+  assert.equal(await app.said(), 'Heat rule deleted Undo')
+  assert.equal((await page.$$('[data-rule=label]')).length, 1)
+})
