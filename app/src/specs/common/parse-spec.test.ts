@@ -291,6 +291,7 @@ test('the extent of examination: each percentage of welds with its own method, j
       'No.   Requirement   Reference\n1   RT: 10 % of butt welds in classes A1 and A2, 100 % in class S1.   -\n2   PT: 10 % of sockets   B31.3',
       ['10% RT butt A1', '10% RT butt A2', '100% RT S1', '10% PT socket'],
     ],
+    ['Line class   Butt welds\nD4   100% RT + 10% MT', ['100% RT butt D4', '10% MT butt D4']],
     // A group is no percentage.
     [
       'NDT group   Type of connection   Visual   Volumetric   Surface\n2   Butt weld   100   10   5\n3   Branch weld   100   -   100',

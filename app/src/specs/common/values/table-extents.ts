@@ -1,0 +1,101 @@
+// Tables of extents: each percentage has its method in the cell, over the column, or beside it in the row.
+import type { Column } from '../text/tables.ts'
+import { jointsIn, lineClassesIn, methodsIn } from './nde-words.ts'
+import { type Percentage, percentages } from './percentages.ts'
+
+export interface Scope {
+  method: string
+  lineClasses: string[]
+  joints: string
+  service: string
+  random: boolean
+}
+
+/** No inspection class, location class or pressure class. */
+const LINE_CLASS = /^(?:(?:line|piping|pipe|pipeline|material) )?class(?:es)?$|\b(?:line|piping|pipe|pipeline) class/i
+
+export function extentsOfRow(row: readonly Column[]): { percentage: Percentage; scope: Scope }[] {
+  const isExtent = ({ heading, value }: Column) =>
+    !/\bVT\b|visual/i.test(heading) &&
+    (percentages(value).length > 0 || (/^\d{1,3}$/.test(value) && meansPercent(heading)))
+  const others = row.filter(
+    column => !isExtent(column) && !NOTHING.test(column.value) && !NO_LIMIT.test(column.heading),
+  )
+  const beside = others
+    .map(({ heading, value }) => (LINE_CLASS.test(heading) ? `line class ${classesIn(value)}` : value))
+    .join(' · ')
+  const limiting = others.map(inWords)
+  const ofClass = others.filter(({ heading }) => LINE_CLASS.test(heading)).map(inWords)
+  return row
+    .filter(isExtent)
+    .flatMap(oneByOne)
+    .flatMap(column => {
+      const { heading, value } = column
+      const over = classOver(column, row[0]!)
+      const method = methodsIn(value) || methodsIn(heading) || methodsIn(beside)
+      if (!method) return []
+      const pct = Number.parseInt(/\d+/.exec(value)![0], 10)
+      if (!pct) return []
+      const limits = [...limiting, over ? '' : heading].filter(words => words && !NO_SCOPE.test(words))
+      const lineClasses = over ? [over.toUpperCase()] : lineClassesIn(beside)
+      const scope = {
+        method,
+        lineClasses,
+        joints: [value, heading, beside].map(text => jointsIn(withJointsInWords(text))).find(Boolean) ?? '',
+        service: limits
+          .map(words => (lineClasses.length && ofClass.includes(words) ? besideClasses(words) : words))
+          .filter(Boolean)
+          .join(' · '),
+        random: /random/i.test(value + heading),
+      }
+      return { percentage: { pct, words: limits.join(' · ') }, scope }
+    })
+}
+
+/** "10% RT, 100% MT" in one cell. */
+function oneByOne(column: Column): Column[] {
+  const found = percentages(column.value)
+  return found.length > 1 ? found.map(({ words }) => ({ ...column, value: words })) : [column]
+}
+
+/** Tables shorten them; in a sentence "SW" can be sea water. */
+const withJointsInWords = (cell: string): string =>
+  cell
+    .replace(/\bBW\b/g, 'butt')
+    .replace(/\bSW\b/g, 'socket')
+    .replace(/\bFW\b/g, 'fillet')
+
+/** "Category D, cooling water (1CS9W, 1CS9P)" */
+const CLASSES_IN_BRACKETS = /\s?\(((?=[^)]*\d)[A-Z\d][A-Z\d, -]+)\)/
+const classesIn = (cell: string): string => CLASSES_IN_BRACKETS.exec(cell)?.[1] ?? cell
+const besideClasses = (cell: string): string =>
+  CLASSES_IN_BRACKETS.test(cell) ? cell.replace(CLASSES_IN_BRACKETS, '') : ''
+
+/** "A1A", "B2K"; but P91 is a steel, and DN50 a size. */
+const CLASS_CODE = /^(?!P\d+$|S?A\d{3}|DN|NPS|PN|CL|TP)(?=.*\d)[A-Z][A-Z\d-]{1,9}$/
+
+/** "Line class | A1 | B2" or "Examination | Class A1 | Class B2" above "RT | 10% | 20%". */
+function classOver({ heading }: Column, first: Column): string {
+  if (methodsIn(first.value) && (LINE_CLASS.test(first.heading) || CLASS_CODE.test(heading))) return heading
+  const [, ofLine, plain] = /^(?:line|piping|pipe) class (\S+)$|^class ((?=\S*[A-Z])\S*\d\S*)$/i.exec(heading) ?? []
+  return ofLine ?? plain ?? ''
+}
+
+/** "Extent of NDT | Branch welds MT/PT: 10", but no "RT report no. 10". */
+const meansPercent = (heading: string): boolean =>
+  /%|per\s?cent|extent/i.test(heading) ||
+  (methodsIn(heading) !== '' &&
+    !/\bno\b|number|report|thick|time|hours?|days?|\bmm\b|level|group|class|categor/i.test(heading))
+
+/** What such columns hold limits no welds. */
+const NO_LIMIT = /^(?:ref(?:erence)?s?|clause|item|nr|no|pos|#)\.?$/i
+
+const NOTHING =
+  /^(?:[-–—]|0|(?:\(\d\)[, ]*)+|n\/?a|none|nil|not (?:required|permitted|allowed|applicable)|VT|visual(?: only)?)$/i
+
+/** "Design pressure > 16", but "Socket welds" without "Type of weld". */
+const inWords = ({ heading, value }: Column): string => (/[a-z]{4}/i.test(value) ? value : `${heading} ${value}`)
+
+/** Headings that name nothing but joints, methods and extents. "Category M" and "Class 300" limit the welds. */
+const NO_SCOPE =
+  /^(?:[\W\d]|(?:[RUMPV]T|PAUT|ND[ET]|extent|minimum|min|examination|testing|inspection|radiograph\w*|x-?ray|ultraso\w*|magnetic|particle|liquid|dye|penetrant|volumetric|surface|random|spot|required|requirements?|percentage|per\s?cent|percent|of|for|the|and|or|by|all|visual|butt|girth|mit(?:er|re)|circumferential|branch|socket|fillet|groove|seal|attachment|nozzle|connections?|no|item|type|ratio|rate|MPI|[DL]P[TI]|[BSF]W|welds?|joints?)(?![a-z]))+$/i
