@@ -1,11 +1,16 @@
 // `npm test`: types, lint, then every test. Names after it run these test files alone:
 //   npm test -- app/src/welding
 import { spawnSync } from 'node:child_process'
-import { globSync, statSync } from 'node:fs'
+import { globSync, mkdtempSync, rmSync, statSync } from 'node:fs'
+import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 
 const ROOT = join(import.meta.dirname, '..')
 const chosen = process.argv.slice(2)
+/** What the tests leave there goes with it. */
+const temporary = mkdtempSync(join(tmpdir(), 'tests-'))
+process.on('exit', () => rmSync(temporary, { recursive: true, force: true, maxRetries: 3 }))
+Object.assign(process.env, { TMPDIR: temporary, TEMP: temporary, TMP: temporary })
 
 run('Types', ['node_modules/typescript/bin/tsc', '-b'])
 run('Lint', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warnings'])
