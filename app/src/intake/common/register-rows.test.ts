@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { atOnce, type Steps } from '../../kernel/common/steps.ts'
 import type { ContinuityEntry } from '../../welding/common/records.ts'
 import { qualified, welder, wps } from '../../welding/testing/records.ts'
-import { applyContRows, applyWpqRows, applyWpsRows } from './register-rows.ts'
+import { applyContRows, applyWpqRows, applyWpsRows, upsertQual } from './register-rows.ts'
 import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
 const summaryOf = (steps: Steps<ImportResult>): string => atOnce(steps).summary(() => true)
@@ -55,6 +55,23 @@ test('each process of a welder test is a qualification, and an older test change
     ],
   )
   assert.equal(given.welders[0]?.quals[0]?.qualDate, '2026-01-12')
+})
+
+test('a test with other fillers stands beside the ones before, one with the same takes their place', () => {
+  const given = registers()
+  const tests: [fNo: string, qualDate: string, outcome: string][] = [
+    ['4', '2025-01-01', 'added'],
+    ['5', '2025-02-01', 'added'],
+    ['1–4', '2026-01-01', 'updated'],
+    ['F-No 3', '2026-02-01', 'added'],
+    ['5', '2024-02-01', 'older'],
+  ]
+  for (const [fNo, qualDate, outcome] of tests)
+    assert.equal(upsertQual({ stamp: 'D101' }, { process: 'SMAW', fNo, qualDate }, given).outcome, outcome, fNo)
+  assert.deepEqual(
+    given.welders[0]?.quals.flatMap(({ process, fNo }) => (process === 'SMAW' ? fNo : [])),
+    ['1–4', '5', 'F-No 3'],
+  )
 })
 
 test('a continuity log without test dates leaves the register as it is', () => {

@@ -6,6 +6,7 @@ import { thicknessRange } from '../../readers/forms/thickness.ts'
 import { bareList, parseLength } from '../../readers/forms/values.ts'
 import { toDate } from '../../readers/sheets/dates.ts'
 import { processesInField } from '../../welding/common/processes.ts'
+import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
 import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
@@ -82,6 +83,24 @@ export type Who = Pick<WelderRecord, 'stamp' | 'name' | 'company'>
 /** "welder": he is new himself. "older": the register knows a later test. */
 type QualificationOutcome = Outcome | 'welder' | 'older'
 
+/**
+ * The test that another one of this process and F-No takes the place of. Tests with other fillers qualify for
+ * other welds, and stay.
+ */
+export function sameTest(
+  quals: readonly QualificationRow[],
+  { process, fNo }: Pick<QualificationRow, 'process' | 'fNo'>,
+): QualificationRow | undefined {
+  const tests = quals.filter(qual => nameKey(qual.process) === process)
+  const tested = testedFNo(fNo)
+  return (
+    tests.find(test => testedFNo(test.fNo) === tested) ?? tests.find(test => tested === 0 || testedFNo(test.fNo) === 0)
+  )
+}
+
+/** Who was tested with F-No 4 is qualified for "1–4" (ASME IX, QW-433). 0: nobody knows. */
+const testedFNo = (qualified: string | undefined): number => Math.max(0, ...fNosIn(qualified).map(Number))
+
 /** `read.process` is a code such as GTAW. */
 export function upsertQual(
   who: Partial<Who>,
@@ -100,11 +119,10 @@ export function upsertQual(
   }
   known.name ||= who.name ?? ''
   known.company ||= who.company ?? ''
-  const at = known.quals.findIndex(({ process }) => nameKey(process) === read.process)
-  const qual = known.quals[at]
+  const qual = sameTest(known.quals, read)
   if (qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate) return { outcome: 'older', welder: known }
   known.quals = qual
-    ? known.quals.with(at, { ...qual, ...values })
+    ? known.quals.map(one => (one === qual ? { ...one, ...values } : one))
     : [...known.quals, { ...EMPTY_QUALIFICATION, ...values }]
   return { outcome: qual ? 'updated' : 'added', welder: known }
 }

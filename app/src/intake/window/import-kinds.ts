@@ -61,7 +61,7 @@ export const IMPORT_KINDS: Readonly<Record<'welds' | 'wps' | 'wpq' | 'continuity
     title: 'WPQ log',
     screen: 'welders',
     target: () => 'the welder register',
-    note: 'One row per welder per process (combo rows like "GTAW/SMAW" become one qualification per process). Welders are matched by stamp; a qualification for the same process is replaced when the test date is the same or newer.',
+    note: 'One row per welder per process (combo rows like "GTAW/SMAW" become one qualification per process). Welders are matched by stamp; a qualification for the same process and F-No is replaced when the test date is the same or newer.',
     fields: WPQ_LOG,
     names: ['stamp', 'process'],
     watched: ['qualDate'],

@@ -1,5 +1,4 @@
 // Welders' tests on forms, checked before they join the welder register: a row for each process.
-import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { commit, go } from '../../kernel/window/screen.ts'
@@ -11,7 +10,7 @@ import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../readers/
 import { processesInField } from '../../welding/common/processes.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { countQualifications, upsertQual } from '../common/register-rows.ts'
+import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -89,11 +88,12 @@ const TEST_COLUMNS: RowColumn<TestRow>[] = (
 const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolean =>
   [process, maxThk, diaQual, positions, fNo].some(text => text.trim())
 
-/** What the welder's record says of the rows' processes, named as on the form. */
+/** The welder's tests that the rows are about, as one, named as on the form. */
 function testsOf({ stamp, name, quals }: WelderRecord, rows: readonly TestRow[]): QualificationRow & Test {
-  const processes = rows.flatMap(({ process }) => processesInField(process))
-  const tests = together(quals.filter(({ process }) => processes.includes(nameKey(process))))
-  const { wps: wpsFollowed = '', ...values } = tests as QualificationRow
+  const tests = rows.flatMap(({ process, fNo }) =>
+    processesInField(process).flatMap(process => sameTest(quals, { process, fNo }) ?? []),
+  )
+  const { wps: wpsFollowed = '', ...values } = together(tests) as QualificationRow
   return { wpqNo: '', qualDate: '', ...values, wpsFollowed, stamp, name }
 }
 

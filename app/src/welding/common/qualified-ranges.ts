@@ -93,7 +93,7 @@ export function coversFNo({ fNos }: Pick<WelderRange, 'fNos'>, wps: WpsRange): b
 }
 
 /** "6 and 1–4" is 6, 1, 2, 3 and 4. */
-function fNosIn(text: string | undefined): string[] {
+export function fNosIn(text: string | undefined): string[] {
   return [...(text ?? '').matchAll(/(\d{1,2})(?:\s*[-–]\s*(\d{1,2}))?/g)].flatMap(([, from, to = from]) =>
     Array.from({ length: Math.max(1, Number(to) - Number(from) + 1) }, (_, at) => String(Number(from) + at)),
   )
