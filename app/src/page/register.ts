@@ -203,9 +203,11 @@ const hasFreeArrows = (target: HTMLElement): boolean =>
 /** Moves the keyboard to another row: from a cell that is typed into to the one above or below it. */
 function enter(row: Element | null | undefined, from: HTMLElement): void {
   const next = from.matches('.register') ? firstInSight(from) : row?.matches('.gap') ? undefined : row
-  const cell = next?.children[from.closest('td')?.cellIndex ?? -1]
-  const target = (cell && $('input, select', cell)) ?? (next as HTMLElement | undefined)
-  target?.focus()
+  if (!next) return
+  const cell = next.children[from.closest('td')?.cellIndex ?? -1]
+  // In a grid the row itself takes no keys.
+  const target = (cell && $('input, select', cell)) ?? (next.matches('[tabindex]') ? next : $('input, select', next))
+  ;(target as HTMLElement | null)?.focus()
 }
 
 /** The row under the headings. */

@@ -15,6 +15,7 @@ import { type Html, html } from '../../page/html.ts'
 import { showFailure, showUndo, toast } from '../../page/toast.ts'
 import type { ReaderSheet } from '../../readers/document.ts'
 import { tables, toAoa } from '../../readers/layout-tables.ts'
+import { lineColumn } from '../../readers/sheets/import-columns.ts'
 import { yearAbove } from '../../readers/sheets/table.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { type ImportLine, type ImportRecords, type Trial, tryImport } from '../common/import-trial.ts'
@@ -158,6 +159,9 @@ function notes({ kind, sheet, trial }: Import): string[] {
   const wide = months.length > 0 ? months.map(({ h }) => h) : procs
   const others = otherWelders(kind, sheet)
   const year = yearAbove(above)
+  const used = new Set([...Object.values(columns), ...wide, ...others, lineColumn(headers)])
+  // Those without a heading are called by their place.
+  const unused = headers.filter(heading => !used.has(heading) && !/^Column \d+$/.test(heading))
   return [
     headerRow > 0 &&
       `Header found on row ${headerRow + 1}${twoRowHeader ? ' (two header rows joined)' : ''} — the title rows above it are ignored.`,
@@ -173,6 +177,7 @@ function notes({ kind, sheet, trial }: Import): string[] {
         columns.drawing ? '' : ' Match the column of the drawings if there is one.'
       }`,
     others.length > 0 && `Stamps from ${others.join(', ')} are added to the welder stamps too.`,
+    unused.length > 0 && `Columns that are not used: ${unused.join(', ')}`,
   ].filter(line => line !== false)
 }
 

@@ -86,3 +86,13 @@ test('each sheet of a workbook has its own headers, and a cell may name several 
     ['Total'],
   )
 })
+
+test('a date that can only begin with its day tells how the others are written', () => {
+  const daysOf = (...dates: string[]) =>
+    parseNDESheet(
+      dates.map((date, at) => ({ 'Weld No': `W-${at + 1}`, 'RT Date': date, Result: 'Accept' })),
+      known,
+    ).rows.map(({ date }) => date)
+  assert.deepEqual(daysOf('05/03/2026', '25/03/2026'), ['2026-03-05', '2026-03-25'])
+  assert.deepEqual(daysOf('05/03/2026', '05/25/2026'), ['2026-05-03', '2026-05-25'])
+})

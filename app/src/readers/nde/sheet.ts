@@ -1,6 +1,7 @@
 // Reads an NDE log kept in a spreadsheet: one entry for each row that names a weld.
 import type { Day } from '../../kernel/common/records.ts'
 import type { ExamResult } from '../../welding/common/records.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
@@ -45,7 +46,7 @@ export function parseNDESheet(
   known: readonly KnownWeld[] = [],
 ): NdeSheet {
   const prefixes = weldPrefixes(known)
-  const read = recordReader()
+  const read = recordReader(daysComeFirst((records ?? []).flatMap(dateCells)))
   const rows: Row[] = []
   let above: Row[] = []
   for (const record of records ?? []) {
@@ -88,7 +89,10 @@ function resultOf(token: string, verdict: Verdict, weld?: KnownWeld): Pick<NdeSh
   return { result, pending: result === '' }
 }
 
-function recordReader(): (record: Record<string, unknown>) => Row {
+const dateCells = (record: Record<string, unknown>): string[] =>
+  Object.entries(record).flatMap(([heading, cell]) => (/date/i.test(heading) ? [heading, String(cell ?? '')] : []))
+
+function recordReader(isDayFirst: boolean): (record: Record<string, unknown>) => Row {
   let headers: string[] = []
   let columns = sheetColumns(headers)
   return record => {
@@ -103,7 +107,7 @@ function recordReader(): (record: Record<string, unknown>) => Row {
         weldNo: cells[columns.weld] ?? '',
         drawing: (cells[columns.drawing] ?? '').toUpperCase(),
         reportNo: cells[columns.report] ?? '',
-        date: toISO(cells[columns.date]),
+        date: toISO(inOneOrder(cells[columns.date] ?? '', isDayFirst)),
         method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
         technician: cells[columns.technician] ?? '',
       },
