@@ -1,6 +1,7 @@
 // Finds the tables that stand between drawn lines on a page of a PDF. In them the text of a cell stays together,
 // however often it wraps.
 import type { Box, DrawnPath, Point } from '../common/drawn-page.ts'
+import { hangingTogether } from '../common/hanging-together.ts'
 import type { Cell } from './table-rows.ts'
 
 /** A drawn line along the page or across it. */
@@ -81,23 +82,14 @@ function joined(rules: readonly Rule[]): Rule[] {
 const meet = (a: Rule, b: Rule): boolean =>
   a.isLevel !== b.isLevel && a.at > b.from - NEAR && a.at < b.to + NEAR && b.at > a.from - NEAR && b.at < a.to + NEAR
 
-/** Lines that hang together. */
 function groups(rules: readonly Rule[]): Rule[][] {
-  const left = new Set(rules)
-  const found: Rule[][] = []
-  for (const first of left) {
-    const group = [first]
-    left.delete(first)
-    for (const rule of group) {
-      for (const other of left) {
-        if (!meet(rule, other)) continue
-        left.delete(other)
-        group.push(other)
-      }
-    }
-    found.push(group)
-  }
-  return found
+  const all = [...rules.keys()]
+  const found = hangingTogether(
+    rules.length,
+    () => all,
+    (at, other) => meet(rules[at]!, rules[other]!),
+  )
+  return found.map(group => group.map(at => rules[at]!))
 }
 
 /** Sorted places, where those that lie close together are one. */

@@ -1,6 +1,7 @@
 // The pipe from one joint to the next: a piece of pipe, or a fitting.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
 import { distance, lengthOf, segDist } from '../../documents/common/geometry.ts'
+import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { endsNear } from './near-lines.ts'
 import type { PipeGraph } from './pipe-graph.ts'
 
@@ -29,26 +30,14 @@ export function runsBetween(joints: Point[], { segs, drawn }: PipeGraph): PipeRu
   const reach = joints.map(joint => Math.min(ON_PIPE, SAME + Math.min(...segs.map(line => segDist(joint, line).d))))
   const pieces = segs.flatMap((line, at) => cut(line, joints, reach, at >= drawn))
   const near = endsNear(pieces.map(({ line }) => line))
-  const seen = new Set<number>()
-  return pieces.flatMap((_, first) => {
-    if (seen.has(first)) return []
-    const group = [first]
-    seen.add(first)
-    for (const at of group) {
-      const { line, joints: cuts } = pieces[at]!
-      line.forEach((end, side) => {
-        if (cuts[side] !== undefined) return
-        for (const next of near(end, 3)) {
-          const other = pieces[next]!
-          const meets = other.line.some((point, end2) => other.joints[end2] === undefined && distance(point, end) < 2.5)
-          if (!meets || seen.has(next)) continue
-          seen.add(next)
-          group.push(next)
-        }
-      })
-    }
-    return runOf(group.map(at => pieces[at]!))
-  })
+  /** Ends at which the pipe goes on. */
+  const open = pieces.map(({ line, joints }) => line.filter((_, side) => joints[side] === undefined))
+  const groups = hangingTogether(
+    pieces.length,
+    at => open[at]!.flatMap(end => near(end, 3)),
+    (at, other) => open[at]!.some(end => open[other]!.some(point => distance(point, end) < 2.5)),
+  )
+  return groups.map(group => runOf(group.map(at => pieces[at]!)))
 }
 
 function runOf(pieces: Piece[]): PipeRun {

@@ -2,6 +2,7 @@
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
 import type { DrawnPage, Segment } from '../../documents/common/drawn-page.ts'
 import { centreOf, direction, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
 import type { Detection } from './records.ts'
@@ -155,23 +156,10 @@ function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'w
 /** Lines that touch each other, as groups of their positions. */
 function connected(lines: Segment[], gap: number): number[][] {
   const near = linesNear(lines)
-  const groups: number[][] = []
-  const seen = new Set<number>()
-  lines.forEach((_, first) => {
-    if (seen.has(first)) return
-    const group = [first]
-    seen.add(first)
-    for (const at of group) {
-      const line = lines[at]!
-      for (const point of [...line, middle(line)]) {
-        for (const next of near(point, gap)) {
-          if (seen.has(next) || segDist(point, lines[next]!).d > gap) continue
-          seen.add(next)
-          group.push(next)
-        }
-      }
-    }
-    groups.push(group)
-  })
-  return groups
+  const points = lines.map(line => [...line, middle(line)])
+  return hangingTogether(
+    lines.length,
+    at => points[at]!.flatMap(point => near(point, gap)),
+    (at, other) => points[at]!.some(point => segDist(point, lines[other]!).d <= gap),
+  )
 }

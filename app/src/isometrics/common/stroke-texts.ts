@@ -1,6 +1,7 @@
 // Finds texts that are drawn as lines, letter by letter, as many drawing programs plot them.
 import type { Box, DrawnPath, Segment } from '../../documents/common/drawn-page.ts'
 import { boxAround, boxOf } from '../../documents/common/geometry.ts'
+import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { endsNear } from './near-lines.ts'
 
 /** A level line of text that nobody has read yet. */
@@ -74,21 +75,13 @@ function follows(row: Letter[], { box }: Letter): boolean {
 /** Lines that touch each other. */
 function lettersOf(lines: Segment[]): Letter[] {
   const near = endsNear(lines)
-  const seen = new Set<number>()
-  return lines.flatMap((_, first): Letter[] => {
-    if (seen.has(first)) return []
-    const group = [first]
-    seen.add(first)
-    for (const at of group) {
-      for (const end of lines[at]!) {
-        for (const next of near(end, 0.1)) {
-          const touches = lines[next]!.some(point => Math.abs(point[0] - end[0]) + Math.abs(point[1] - end[1]) < 0.15)
-          if (seen.has(next) || !touches) continue
-          seen.add(next)
-          group.push(next)
-        }
-      }
-    }
+  const groups = hangingTogether(
+    lines.length,
+    at => lines[at]!.flatMap(end => near(end, 0.1)),
+    (at, other) =>
+      lines[at]!.some(([x, y]) => lines[other]!.some(([a, b]) => Math.abs(a - x) + Math.abs(b - y) < 0.15)),
+  )
+  return groups.flatMap((group): Letter[] => {
     const own = group.map(at => lines[at]!)
     const box = boxOf(own.flat())
     return box[2] - box[0] < LARGEST && box[3] - box[1] < LARGEST ? [{ box, lines: own }] : []
