@@ -19,9 +19,10 @@ export function selectWelds(random?: () => number): WeldRecord[] {
 
 export function installAutoSelect(): void {
   const run = () => {
-    takeUndo('Automatic NDE selection')
     const picked = selectWelds()
     if (picked.length === 0) return toast('NDE selection already meets the project rules')
+    // Not before: without picks it would stand for whatever changes next.
+    takeUndo('Automatic NDE selection')
     const progressive = picked.filter(weld => weld.ndeTier).length
     commit(...picked)
     showUndo(

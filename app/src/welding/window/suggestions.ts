@@ -102,11 +102,8 @@ function setField(name: string, value: string): void {
 
 /** One welder; with a key held, one more or one less, as root and cap can be two people's work. */
 function pickWelder(stamp: string, several: boolean): void {
-  const typed =
-    $<HTMLInputElement>('#weldForm [name="welders"]')
-      ?.value.split(/[\s,;/]+/)
-      .filter(Boolean) ?? []
-  const others = typed.filter(other => nameKey(other) !== nameKey(stamp))
+  const typed = stamps({ welders: $<HTMLInputElement>('#weldForm [name="welders"]')?.value })
+  const others = typed.filter(other => other !== nameKey(stamp))
   const next = !several ? [stamp] : others.length < typed.length ? others : [...typed, stamp]
   setField('welders', next.join(', '))
 }
