@@ -5,6 +5,19 @@ import type { ActionRecord } from './records.ts'
 
 export const FINDING_TYPES = ['Major NC', 'Minor NC', 'Observation', 'Opportunity for improvement']
 
+/** What an action holds that nobody has written into yet. */
+export const BLANK_ACTION = {
+  sourceRef: '',
+  findingType: '',
+  requirement: '',
+  rootCause: '',
+  action: '',
+  status: 'Open',
+  closedDate: '',
+  effective: '',
+  evidence: '',
+} as const
+
 export const isClosed = ({ status }: Pick<ActionRecord, 'status'>): boolean =>
   status === 'Closed' || status === 'Verified'
 

@@ -44,11 +44,17 @@ const ACTION_DEFS: FieldDef<ActionRecord>[] = [
   { k: 'evidence', label: 'Closure evidence / verification notes', type: 'textarea', full: true },
 ]
 
+/** Findings of audits have numbers of their own. */
+export const nextActionRef = (isFinding: boolean): string =>
+  nextRef(
+    isFinding ? 'AF' : 'CA',
+    mine('actions').filter(({ auditId }) => Boolean(auditId) === isFinding),
+  )
+
 /** Edits an action, or a new one that begins with what the caller proposes. */
 export async function editAction(id?: string, proposed: Partial<ActionRecord> = {}): Promise<ActionRecord | undefined> {
   const action = mine('actions').find(one => one.id === id)
   const isFinding = Boolean((action ?? proposed).auditId)
-  const series = mine('actions').filter(({ auditId }) => Boolean(auditId) === isFinding)
   let reopened = false
   const saved = await editRecord({
     list: 'actions',
@@ -56,7 +62,7 @@ export async function editAction(id?: string, proposed: Partial<ActionRecord> = 
     title: action ? action.ref : isFinding ? 'Add audit finding' : 'New action',
     fields: ACTION_DEFS,
     preset: {
-      ref: nextRef(isFinding ? 'AF' : 'CA', series),
+      ref: nextActionRef(isFinding),
       kind: 'Corrective',
       source: 'Other',
       status: 'Open',

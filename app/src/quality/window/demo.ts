@@ -7,6 +7,7 @@ import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { DEMO_COMPANY } from '../../welding/window/demo.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
+import { BLANK_ACTION } from '../common/actions.ts'
 import { newManual } from '../common/manual.ts'
 import { planTemplate } from '../common/plan.ts'
 import type {
@@ -215,18 +216,6 @@ const clientItems = (): Partial<ClientItemRecord>[] => [
   },
 ]
 
-const NO_ACTION = {
-  sourceRef: '',
-  findingType: '',
-  requirement: '',
-  rootCause: '',
-  action: '',
-  status: 'Open',
-  closedDate: '',
-  effective: '',
-  evidence: '',
-} as const
-
 const NO_ITEM = { details: '', responded: '', response: '', status: 'Open' } as const
 
 function addQualityDemo(project: Project, random: () => number): void {
@@ -237,7 +226,7 @@ function addQualityDemo(project: Project, random: () => number): void {
   const own = () => ({ id: uid(), projectId: project.id })
   const planned = audits().map(audit => ({ ...own(), ...audit }))
   db.audits.push(...planned)
-  db.actions.push(...actions(planned[0]!.id).map(action => ({ ...own(), ...NO_ACTION, ...action }) as ActionRecord))
+  db.actions.push(...actions(planned[0]!.id).map(action => ({ ...own(), ...BLANK_ACTION, ...action }) as ActionRecord))
   db.client.push(...clientItems().map(item => ({ ...own(), ...NO_ITEM, ...item }) as ClientItemRecord))
   db.reviews.push({
     ...own(),

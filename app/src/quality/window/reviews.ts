@@ -12,11 +12,12 @@ import { commit } from '../../kernel/window/screen.ts'
 import { html } from '../../page/html.ts'
 import { toast } from '../../page/toast.ts'
 import { summary } from '../../welding/common/evaluate.ts'
-import { isClosed, isOverdue } from '../common/actions.ts'
+import { BLANK_ACTION, isClosed, isOverdue } from '../common/actions.ts'
 import { isComplaint } from '../common/client-items.ts'
 import { fmtTarget, fmtVal, offTarget } from '../common/kpis.ts'
 import { newActions } from '../common/new-actions.ts'
 import type { ActionRecord, ReviewRecord, ReviewSnapshot } from '../common/records.ts'
+import { nextActionRef } from './actions.ts'
 import { finalFigures } from './quality-figures.ts'
 import { staffNames } from './staff-names.ts'
 
@@ -112,19 +113,16 @@ function raise(review: ReviewRecord): number {
   const day = validDate(review.date) ? review.date : today()
   const actions = newActions(review.newActions, day).map((typed): ActionRecord => {
     const action = {
+      ...BLANK_ACTION,
       id: uid(),
       projectId: proj().id,
-      ref: nextRef(
-        'CA',
-        mine('actions').filter(({ auditId }) => !auditId),
-      ),
+      ref: nextActionRef(false),
       kind: 'Improvement',
       source: 'Management review',
       sourceRef: review.ref,
       raised: day,
-      status: 'Open',
       ...typed,
-    } as ActionRecord
+    }
     db.actions.push(action)
     return action
   })

@@ -93,7 +93,7 @@ export async function savePaper(suggestedName: string, page: string, landscape =
 }
 
 export const RPT_CSS = `
-  body { margin: 0; color: #1a1f26; background: #fff; font: 10.5pt/1.4 Inter, "Segoe UI", "Helvetica Neue", Arial, sans-serif }
+  body { margin: 0; color: #1a1f26; background: #fff; font: 10.5pt/1.4 Inter, "Segoe UI", "Helvetica Neue", Arial, sans-serif; overflow-wrap: break-word }
   header { display: flex; justify-content: space-between; gap: 24pt; padding-bottom: 9pt; margin-bottom: 12pt; border-bottom: 2.25pt solid #1a1f26 }
   header .client { font-size: 8.5pt; letter-spacing: .06em; text-transform: uppercase; color: #667080 }
   header p, header h1 { margin: 0 }
