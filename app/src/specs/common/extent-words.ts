@@ -17,7 +17,7 @@ const AFTER = new RegExp(
 )
 
 const EXAMINATION =
-  /^(?:a minimum of|at least|radiograph|the extent|examin|test|inspect|x-?ray|perform|provide|conduct|carry out|take|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
+  /^(?:a minimum of|at least|random|spot|radiograph|the extent|examin|test|inspect|x-?ray|perform|provide|conduct|carry out|take|non-?destructive|ultrasonic|RT\b|UT\b|NDE\b)/i
 
 export function extentInWords({ pct, method, joints, words, clause }: NdeExtent): string {
   const scope = scopeOf(words)
@@ -32,6 +32,8 @@ function scopeOf(sentence: string): string | undefined {
   // "(ii) Auxiliary steam: 100% RT"
   const words = sentence.replace(/^\([a-z\d]{1,4}\)\s/i, '')
   if (isWithoutWelds(words)) return ''
+  // "Where the pressure exceeds 90% of the rating, 100% RT"
+  if (words.split('%').length > 2) return undefined
   const before = BEFORE.exec(words)?.[1]
   const scope = before && !EXAMINATION.test(before) ? before : AFTER.exec(words)?.[1]
   return scope

@@ -341,6 +341,8 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['5% of socket welds shall be radiographed on the request of the Engineer.', []],
     ['For piping with an RT ratio of less than 100%, the welds for RT shall be selected by the Owner.', []],
     ['Not less than 10% of welds shall be radiographed.', ['10% RT']],
+    ['RT may be waived for 5% of the closure welds.', []],
+    ['For 100% RT classes, all film of butt welds shall be reviewed.', []],
     // Percentages of something else.
     ['Undercut shall not exceed 10% of the wall on the radiograph.', []],
     ['Welds on pipe with a hoop stress of 20 percent or more of SMYS must be radiographed.', []],

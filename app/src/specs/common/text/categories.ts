@@ -14,7 +14,7 @@ const CATEGORIES = [
   [
     'Pressure testing',
     'inspection',
-    /hydrostatic|hydrostatically|hydrotest|pneumatic test|pneumatically test|pressure test(?:s|ing|ed)?|leak test|test pressure/,
+    /hydrostatic|hydrostatically|hydro-?test(?:s|ed|ing)?|pneumatic test|pneumatically test|pressure test(?:s|ing|ed)?|leak test|test pressure/,
   ],
   [
     'Materials',

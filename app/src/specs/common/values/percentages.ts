@@ -13,7 +13,7 @@ const PERCENTAGE = /(?<![\d.,])(\d{1,3})\s?%/g
 
 /** Percentages of something else. */
 const OTHER_SUBJECT =
-  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
+  /repair rate|hardness|\bPMI\b|positive material|\bcoupons?\b|\b(?:castings?|forgings?)\b|reserves? the right|\bwaived?\b|\b(?:on|at) the (?:request|discretion|option) of\b|\bcosts? of\b/i
 const OF_SOMETHING_ELSE =
   /^(?:\s(?:or|and)\s(?:more|less|greater|above|over))?(?:\sof)?\s(?:the\s|its\s|a\s|any\s)?(?:(?!when|where|if|for)[\w-]+\s){0,3}?(?:wall|thickness|SMYS|yield|strength|stress|pressure|MOP|MAOP|MAWP|diameter|width|density|humidity|elongation|oxygen|chromium|nickel|molybdenum|carbon(?! steel)|ferrite|moisture|overlap|sensitivity|argon|spares?|radiographs|films?|reports?|records|NDE reports)(?![\w-])/i
 const SOMETHING_ELSE_IS =
@@ -25,8 +25,8 @@ const LIMIT_OF_A_DEFECT =
 export const isWithoutWelds = (words: string): boolean =>
   /^\d+\s?%(?:[\s/.,]|(?:by|radiography|[RUMP]T|MPI|[DL]?P[TI])\b)*$/.test(words)
 
-/** "Where 100% radiography is specified, …", "If more than 5% of the welds fail" */
-const CONDITION = /\b(?:where|when|if|unless)\s(?:\w+\s){0,3}$/i
+/** "Where 100% radiography is specified, …", "If more than 5% of the welds fail", "For 100% RT classes, …" */
+const CONDITION = /\b(?:[Ww]here|[Ww]hen|[Ii]f|[Uu]nless)\s(?:\w+\s){0,3}$|(?:^|[.;]\s)For\s$/
 
 /** "Where the extent is less than 100%, …", but not "not less than 10%" */
 const BELOW = /(?<!\bno[tr]?\s)\b(?:less|lower) than\s$/i
@@ -43,24 +43,29 @@ const FULL_ALONE = /(?<=:\s?)full(?=[.,;]|$)/gi
 export function percentages(sentence: string): Percentage[] {
   const text = plainNumbers(sentence).replace(FULL, '100% $1').replace(FULL_ALONE, '100%')
   if (OTHER_SUBJECT.test(text)) return []
-  const found = Array.from(text.matchAll(PERCENTAGE))
+  const matches = Array.from(text.matchAll(PERCENTAGE))
   const reject = text.search(AFTER_REJECT)
-  const ends = found.map(({ index, 0: match }, at) => borderOf(text, index + match.length, found[at + 1]?.index))
-  return found.flatMap((match, at) => {
-    const start = at ? ends[at - 1]! : 0
-    const before = text.slice(Math.max(0, match.index - 200), match.index)
-    const after = text.slice(match.index + match[0].length, match.index + 200)
-    const isOfWelds =
-      !OF_SOMETHING_ELSE.test(after) &&
-      ![SOMETHING_ELSE_IS, LIMIT_OF_A_DEFECT, CONDITION, BELOW].some(words => words.test(before))
-    const isAfterReject = reject >= 0 && (reject < match.index || at === found.length - 1)
-    if (!isOfWelds || isAfterReject || Number(match[1]) > 100) return []
-    return {
-      pct: Number(match[1]),
-      words: text.slice(start, ends[at]).replace(/^[\s,;]+(?:(?:and|plus)\s)?|[\s,;]+$/g, ''),
-    }
-  })
+  const found: Percentage[] = []
+  let start = 0
+  for (const [at, { 0: written, 1: pct, index }] of matches.entries()) {
+    const after = index + written.length
+    // What stands before "90% of the flange rating" is a condition of the next percentage.
+    if (!isOfWelds(text.slice(Math.max(0, index - 200), index), text.slice(after, after + 200))) continue
+    const end = borderOf(text, after, matches[at + 1]?.index)
+    const words = text
+      .slice(start, end)
+      .replace(/,?(?: shall be)? (?:increased|raised) to\s*$/, '')
+      .replace(/^[\s,;]+(?:(?:and|plus)\s)?|[\s,;]+$/g, '')
+    start = end
+    const isAfterReject = reject >= 0 && (reject < index || at === matches.length - 1)
+    if (!isAfterReject && Number(pct) <= 100) found.push({ pct: Number(pct), words })
+  }
+  return found
 }
+
+const isOfWelds = (before: string, after: string): boolean =>
+  !OF_SOMETHING_ELSE.test(after) &&
+  ![SOMETHING_ELSE_IS, LIMIT_OF_A_DEFECT, CONDITION, BELOW].some(words => words.test(before))
 
 /** Where the words of one percentage end and those of the next begin. */
 function borderOf(text: string, from: number, to: number | undefined): number {
