@@ -3,7 +3,7 @@ import type { NdeExtent } from './records.ts'
 import { jointsIn } from './values/nde-words.ts'
 import { isWithoutWelds } from './values/percentages.ts'
 
-const MODAL = '(?:shall|must|are to|is to|will)'
+const MODAL = '(?:shall|must|are to|is to|will|requires?)'
 /** "Butt welds of …", "the socket welds in …": what follows is the scope, and nothing is no limit at all. */
 const WELDS =
   /^(?:the |all |each |every |other )*(?:(?:butt|girth|circumferential|groove|socket|fillet|branch|field|pipe|and|or) )*(?:welds?|joints?)(?: (?:of|in|on|for|at|within)(?: the| all)? )?/i
