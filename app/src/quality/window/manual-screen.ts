@@ -95,10 +95,10 @@ function sectionCard({ id, title, text, evidence }: ManualSection, at: number, c
       <input data-input="manual-section" data-i="${at}" data-k="title" value="${title}" aria-label="Title of section ${at + 1}" autocomplete="off" ${fixed}>
       ${
         !locked &&
-        html`<button class="button small" data-act="man-mv" data-once data-i="${at}" data-d="-1" title="Move up" ${at === 0 && html`disabled`}>↑</button>
-        <button class="button small" data-act="man-mv" data-once data-i="${at}" data-d="1" title="Move down" ${at === count - 1 && html`disabled`}>↓</button>
+        html`<button class="button small" data-act="man-mv" data-id="${id}" data-i="${at}" data-d="-1" title="Move up" ${at === 0 && html`disabled`}>↑</button>
+        <button class="button small" data-act="man-mv" data-id="${id}" data-i="${at}" data-d="1" title="Move down" ${at === count - 1 && html`disabled`}>↓</button>
         <button class="button small" data-act="man-ins" data-i="${at}" title="Add a section below this one">+ below</button>
-        <button class="button small quiet only-icon" data-act="man-sdel" data-once data-i="${at}" title="Delete this section">✕</button>`
+        <button class="button small quiet only-icon" data-act="man-sdel" data-id="${id}" data-i="${at}" title="Delete this section">✕</button>`
       }</div>
     <textarea data-input="manual-section" data-i="${at}" data-k="text" rows="${Math.min(12, Math.max(3, lines))}"
       aria-label="Text of section ${at + 1}" ${fixed}>${text}</textarea>

@@ -8,7 +8,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
 import { commit, redrawWhenLeft, render } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { $ } from '../../page/dom.ts'
+import { $, part } from '../../page/dom.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { savePdf } from '../../reports/window/report-page.ts'
 import { dropRevision, followingRevision, newManual, newSection, startRevision, USUAL_TITLE } from '../common/manual.ts'
@@ -126,8 +126,13 @@ function moveSection({ dataset }: HTMLElement): void {
   const at = Number(dataset.i)
   const to = at + Number(dataset.d)
   if (!manual?.sections[at] || !manual.sections[to]) return
+  const card = `#section-${manual.sections[at].id}`
+  const top = () => $(card)?.getBoundingClientRect().top ?? 0
+  const before = top()
   ;[manual.sections[at], manual.sections[to]] = [manual.sections[to], manual.sections[at]]
   commit(manual)
+  // The section stays under the mouse: the next click moves it on.
+  part('main').scrollTop += top() - before
 }
 
 function insertSection({ dataset }: HTMLElement): void {
