@@ -5,7 +5,7 @@ import { test } from 'node:test'
 import { utils, write } from '@e965/xlsx'
 import { openApp } from '../../desktop/testing/open-app.ts'
 import { database, weld } from '../../welding/testing/records.ts'
-import { drop } from '../testing/papers.ts'
+import { drop, printed, tableOf } from '../testing/papers.ts'
 
 const workbook = (sheets: Record<string, string[][]>): Uint8Array => {
   const book = utils.book_new()
@@ -118,4 +118,14 @@ test('the weld log that the app exports comes back without a change', async () =
   await app.act('review-save')
   assert.equal(await app.said(), `Weld log: 0 added, ${before.length} updated · nothing changed`)
   assert.deepEqual((await app.saved()).welds, before)
+})
+
+test('a log that is printed over several pages is one log', async () => {
+  await using app = await openApp({ data: database({}) })
+  const rows = Array.from({ length: 80 }, (_, at) => [`W-${at + 1}`, 'ISO-1', 'D101', '2026-06-01'])
+  const table = tableOf([['Weld No', 'Drawing No', 'Welder', 'Weld Date'], ...rows])
+  await drop(app, { 'log.pdf': await printed(`<style>td { padding: 4px 14px }</style><h2>Weld Log</h2>${table}`) })
+  await app.page.waitForSelector('#review .register')
+  assert.match((await app.texts('#review')).join(), /^Rows found: 80 80 new/)
+  assert.equal((await app.texts('[data-input="import-sheet"] option'))[0], 'Page 1 table 1 and 2 more like it')
 })

@@ -54,7 +54,9 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     return { ...rows, name: sheet.name, columns: columnsOf(kind, rows.headers) }
   })
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
-  const sheets = found.filter(({ rows }) => rows.length > 0)
+  const single = found.filter(({ rows }) => rows.length > 0)
+  // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
+  const sheets = layout ? [...joined(single), ...single] : [...single, ...joined(single)]
   const [sheet] = sheets.toSorted((a, b) => score(b) - score(a))
   if (!sheet) return showFailure(`${file}: no table could be read`)
   const item: Import = {
@@ -74,6 +76,20 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     },
   })
 }
+
+/** Logs go on over many pages, or have a sheet for each area. */
+const joined = (tables: readonly ImportTable[]): ImportTable[] =>
+  [...Map.groupBy(tables, ({ headers, above }) => JSON.stringify([headers, yearAbove(above)])).values()].flatMap(
+    ([first, ...others]) =>
+      others.length > 0
+        ? {
+            ...first!,
+            name: `${first!.name} and ${others.length} more like it`,
+            rows: [first!, ...others].flatMap(({ rows }) => rows),
+            columns: { ...first!.columns },
+          }
+        : [],
+  )
 
 const printedTables = (layout: SortedDocument['layout']): ReaderSheet[] =>
   tables(layout)
