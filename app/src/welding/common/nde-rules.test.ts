@@ -27,6 +27,7 @@ test('a line class has its own method and percentage, or the project defaults', 
       { lineClass: 'F1 ', pct: '100%' },
       { lineClass: 'A1', pct: 0 },
       { lineClass: 'C3', pct: 'all' },
+      { lineClass: 'D4', pct: 1000 },
     ],
   })
   const rules: [string | undefined, string, number][] = [
@@ -34,6 +35,7 @@ test('a line class has its own method and percentage, or the project defaults', 
     ['F1', 'UT', 100],
     ['A1', 'UT', 0],
     ['C3', 'UT', 10],
+    ['D4', 'UT', 100],
     ['unlisted', 'UT', 10],
     [undefined, 'UT', 10],
   ]

@@ -61,7 +61,7 @@ function sharedRule(project: WithSettings, lineClass: string | undefined, jointT
         source: 'joint',
         jointType: code,
         method: method || base.method,
-        pct: percent(pct) ?? base.pct,
+        pct: share(pct) ?? base.pct,
       }
     }
     default:
@@ -85,8 +85,14 @@ export function lineRule(project: WithSettings, lineClass: string | undefined): 
   return {
     method: methodTyped(row?.method) || methodTyped(defaultMethod) || 'RT',
     // An emptied default means no random sample.
-    pct: percent(row?.pct) ?? (defaultPct === '' ? 0 : (percent(defaultPct) ?? 5)),
+    pct: share(row?.pct) ?? (defaultPct === '' ? 0 : (share(defaultPct) ?? 5)),
   }
+}
+
+/** Of a lot, which has no more than all of its welds to examine. */
+function share(typed: unknown): number | undefined {
+  const pct = percent(typed)
+  return pct === undefined ? undefined : Math.min(100, Math.max(0, pct))
 }
 
 /** One code for the many ways to write a joint type: SW for "Socket weld". */
