@@ -4,7 +4,7 @@ import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'
 import { enterRecord } from '../../page/register.ts'
 import { openWeld } from './weld-drawer.ts'
-import { pWelds } from './weld-list.ts'
+import { hasOtherReport, pWelds } from './weld-list.ts'
 import { editWelder } from './welder-editor.ts'
 
 const MOST_WELDS = 8
@@ -31,9 +31,11 @@ const welders = (text: string): Entry[] =>
     }))
 
 function welds(text: string): Entry[] {
-  const found = pWelds().filter(({ weldNo, drawing, spool, welders, ndeReport }) =>
-    [weldNo, drawing, spool, welders, ndeReport].join('\n').toLowerCase().includes(text),
-  )
+  const holds = (value: unknown) => String(value).toLowerCase().includes(text)
+  const found = pWelds().filter(weld => {
+    const { weldNo, drawing, spool, welders, ndeReport } = weld
+    return holds([weldNo, drawing, spool, welders, ndeReport].join('\n')) || hasOtherReport(weld, holds)
+  })
   const begins = (weldNo = '') => Number(!weldNo.toLowerCase().startsWith(text))
   return found
     .sort((a, b) => begins(a.weldNo) - begins(b.weldNo))

@@ -60,6 +60,12 @@ export const WELD_FIELDS = [
 
 export const SEARCHED = [...WELD_FIELDS.map(([key]) => key), 'ndeReport'] as const
 
+type Test = (text: unknown) => boolean
+
+/** Whether a report on the weld is the one looked for: of another method, or with a result that a later one replaced. */
+export const hasOtherReport = ({ exams, ndeHistory }: WeldRecord, isWanted: Test): boolean =>
+  Boolean(exams?.some(({ report }) => isWanted(report)) || ndeHistory?.some(({ report }) => isWanted(report)))
+
 const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
   all: () => () => true,
   flagged: () => weld => flagsFor(weld.id).some(flag => flag.severity !== 'info'),
@@ -86,12 +92,11 @@ let last = { key: '', found: [] as readonly WeldRecord[] }
 function searched(): readonly WeldRecord[] {
   const wanted = weldLog.search.toLowerCase()
   const key = `${db.currentProjectId}|${revision}|${wanted}`
-  const isFound = (weld: WeldRecord) =>
-    SEARCHED.some(field =>
-      String(weld[field] ?? '')
-        .toLowerCase()
-        .includes(wanted),
-    )
+  const holds: Test = text =>
+    String(text ?? '')
+      .toLowerCase()
+      .includes(wanted)
+  const isFound = (weld: WeldRecord) => SEARCHED.some(field => holds(weld[field])) || hasOtherReport(weld, holds)
   if (last.key !== key) last = { key, found: wanted ? weldsInOrder().filter(isFound) : weldsInOrder() }
   return last.found
 }

@@ -23,7 +23,12 @@ test('search and filters find welds in natural order', async () => {
     weld('W-2', { hold: true }),
     weld('w-10', { exams: [exam('PT', 'Reject')], ndeReport: 'RT-88' }),
     weld('W-1', { ndeExcluded: true }),
-    weld('W-3', { ndeSelected: true, ndeResult: 'Repaired - Accept', wps: 'none' }),
+    weld('W-3', {
+      ndeSelected: true,
+      ndeResult: 'Repaired - Accept',
+      ndeHistory: [{ method: 'RT', result: 'Reject', report: 'RT-880', date: '' }],
+      wps: 'none',
+    }),
   ])
   assert.deepEqual(await listed(app), ['W-1', 'W-2', 'W-3', 'w-10'])
   for (const [filter, found] of Object.entries({
@@ -40,8 +45,8 @@ test('search and filters find welds in natural order', async () => {
 
   await app.page.keyboard.press('/')
   await app.page.keyboard.type('rt-88')
-  await app.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 1)
-  assert.deepEqual(await listed(app), ['w-10'])
+  await app.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 2)
+  assert.deepEqual(await listed(app), ['W-3', 'w-10'])
   await app.page.keyboard.type('?')
   await app.page.waitForSelector('#weldTable ::-p-text(No welds match.)')
   const inUse = await app.page.evaluate(() => {
