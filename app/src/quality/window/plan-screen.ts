@@ -80,7 +80,7 @@ const requirementCard = (): Html => html`<section class="card"><h2>Competence re
           aria-label="${key === 'role' ? 'Role' : 'Required certification'}" autocomplete="off"></td>`,
         )}<td>${removeButton('rr-del', html`data-i="${at}"`)}</td></tr>`,
     )}</tbody></table>
-  <p><button class="button small" data-act="rr-add">+ Add requirement</button></p></section>`
+  <p class="between"><button class="button small" data-act="rr-add">+ Add requirement</button></p></section>`
 
 function history(): Html | '' {
   const entries = (planOf().history ?? []).toReversed()
