@@ -85,7 +85,8 @@ export const go = (key: string): void =>
 
 export function renderProjects(): void {
   const choices = db.projects.map(
-    ({ id, name }) => html`<option value="${id}" ${id === db.currentProjectId && html`selected`}>${name}</option>`,
+    ({ id, name }) =>
+      html`<option value="${id}" ${id === db.currentProjectId && html`selected`}>${name || '(no name)'}</option>`,
   )
   const choice = part<HTMLSelectElement>('projectSel')
   choice.title = proj().name

@@ -1,7 +1,7 @@
 // The weld map: every weld of the project as one square, in rows by line class.
 // The squares of a large project are drawn in steps, after the rest of the screen.
 import type { Steps } from '../../kernel/common/steps.ts'
-import { NUMCMP, plural } from '../../kernel/common/text.ts'
+import { NUMCMP, nameKey, plural } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { flags } from '../../kernel/window/flags.ts'
 import { workOn } from '../../kernel/window/steps.ts'
@@ -52,11 +52,11 @@ export function weldMap(): Html | '' {
     return html`<div id="${id}" data-drawn-apart></div>`
   }
 
-  const groups = [...Map.groupBy(welds, weld => weld.lineClass || '—')].sort(([a], [b]) => NUMCMP(a, b))
-  const rows = groups.map(([lineClass, members]) => {
-    const { pct, method } = lineRule(project, lineClass === '—' ? '' : lineClass)
+  const groups = [...Map.groupBy(welds, weld => nameKey(weld.lineClass))].sort(([a], [b]) => NUMCMP(a, b))
+  const rows = groups.map(([key, members]) => {
+    const { pct, method } = lineRule(project, key)
     const starts = Array.from({ length: Math.ceil(members.length / PART) }, (_, part) => part * PART)
-    return html`<h3>Line class ${lineClass} <small class="muted">${plural(members.length, 'weld')} · ${pct}% ${method}</small></h3>
+    return html`<h3>Line class ${key ? members[0]?.lineClass : '—'} <small class="muted">${plural(members.length, 'weld')} · ${pct}% ${method}</small></h3>
       <div class="weld-row">${starts.map(start => partOf(members.slice(start, start + PART)))}</div>`
   })
   return html`<details class="card weld-map" ${welds.length <= MOST_OPEN && html`open`}>
