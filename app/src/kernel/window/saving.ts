@@ -86,7 +86,7 @@ async function save(inSteps: boolean): Promise<void> {
   }
   lastFailure = ''
   savedRevision = Math.max(savedRevision, sent)
-  if (!saveTimer) showSaveState(savedText(new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })))
+  if (!saveTimer) showSaved(new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' }))
 }
 
 /** Keeps the data as they are now in a dated file, before others take their place. */
@@ -98,7 +98,7 @@ export async function keepState(): Promise<void> {
 }
 
 /** Says where the data were saved, and when. */
-export const savedText = extendable((time: string): string => `Saved locally ${time}`)
+export const showSaved = extendable((time: string): void => showSaveState(`Saved locally ${time}`))
 
 /** The last chance to put what a feature holds back into the data. */
 export const beforeClosing = extendable((): void => {})

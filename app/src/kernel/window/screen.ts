@@ -104,7 +104,7 @@ export const headButtons = slot<[screen: string]>()
 export const afterScreen = slot<[screen: string]>()
 
 /** Lines above every screen, such as a support file that is open. */
-const windowBars = slot()
+export const windowBars = slot()
 
 /** The top of every screen: its name, a line that explains it, and what can be done here. */
 export const screenHead = (title: Value, text: Value, buttons: Value = ''): Html => html`<div class="screen-head">

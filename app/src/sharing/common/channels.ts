@@ -17,8 +17,11 @@ export interface SharingChannels {
   /** Folds old changes into the snapshot; false when there was nothing to fold, or something is missing. */
   'team:compact': () => boolean
   'team:rename': (name: string) => void
-  /** Answers whether a copy of the shared data became this computer's own. Fails when own changes would be lost. */
-  'team:leave': (keepCopy: boolean) => boolean
+  /**
+   * Answers whether a copy of the shared data became this computer's own. Fails when own changes would be lost, unless
+   * the user says that they may be.
+   */
+  'team:leave': (keepCopy: boolean, evenIfLost?: true) => boolean
   'team:reveal': () => void
 }
 
@@ -32,8 +35,9 @@ export interface TeamStatus {
   memberId: string
   name: string
   teamName: string
-  /** Whether the folder can be seen, and holds all own changes. */
   reachable: boolean
+  /** Why the folder cannot be read, or does not take own changes; they are safe on this computer meanwhile. */
+  problem: string | null
   /** Members whose clock is ahead of this computer's, by so many milliseconds. */
   ahead: { name: string; by: number }[]
 }

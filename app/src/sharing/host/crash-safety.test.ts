@@ -45,12 +45,18 @@ test('killed while they save, in a slow folder that comes and goes, all members 
   isOver = true
   await comesAndGoes
 
-  const team = homes.map(home => member(home, place))
-  const load = async () => (await Promise.all(team.map(one => one['team:load']()))).map(loaded => loaded!.data.welds)
-  // What a crash kept from the folder gets there with the first load; the second one waits for that.
-  await load()
-  await load()
-  const [first, ...others] = (await load()).map(welds => Object.fromEntries(welds.map(weld => [weld.id, weld])))
+  // Each host brings what a crash kept from the folder there, before it tidies up.
+  for (const home of homes) {
+    const host = member(home, place)
+    await host['team:load']()
+    await host['team:compact']()
+  }
+  const [first, ...others] = await Promise.all(
+    homes.map(async home => {
+      const loaded = await member(home, place)['team:load']()
+      return Object.fromEntries(loaded!.data.welds.map(weld => [weld.id, weld]))
+    }),
+  )
   for (const other of others) assert.deepEqual(other, first)
   assert.ok(saved.length > KILLS_EACH * NAMES.length, `only ${saved.length} changes were saved`)
   assert.deepEqual(

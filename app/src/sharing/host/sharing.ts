@@ -15,9 +15,9 @@ import { journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
 import { SNAPSHOT, teamFiles } from './team-files.ts'
 import { memberName, newMemberId, readLink, removeLink, type TeamLink, thisComputer, writeLink } from './team-link.ts'
+import { type Watch, watchTeam } from './watch.ts'
 
 const TEAM_DIR_NAME = 'Tolvex Team Data'
-const WATCH_MS = 4000
 
 export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   const { folder, desktop, window, log } = host
@@ -25,8 +25,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   let link = readLink(folder)
   let files = link && teamFiles(link.dir, link.memberId, snapshotCopy)
   let team: Team | undefined
-  let reachable = false
-  let watch: ReturnType<typeof setInterval> | undefined
+  let watch: Watch | undefined
 
   /**
    * Opens the linked folder. What was copied from another computer goes on as a member of its own, with the changes
@@ -48,6 +47,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     writeLink(folder, next)
     files = teamFiles(next.dir, next.memberId, snapshotCopy)
     team = undefined
+    endWatch()
     if (!role) return
     const { memberId: id, name } = next
     const t = Math.max(Date.now(), next.seen + 1)
@@ -75,25 +75,29 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       memberId,
       name,
       teamName: files?.last<TeamSnapshot>(SNAPSHOT)?.teamName ?? '',
-      reachable,
+      reachable: files?.isHere() ?? false,
+      problem: watch?.problem() ?? null,
       ahead: team?.ahead() ?? [],
     }
   }
 
-  async function look(): Promise<void> {
-    if (!team || !link) return
-    const before = reachable
-    const member = link
-    const { seen, sent } = member
-    try {
-      await team.look()
-      reachable = true
-      if (member === link && (member.seen > seen || member.sent > sent)) writeLink(folder, member)
-    } catch (failure) {
-      reachable = false
-      if (before) log(`team folder out of reach: ${(failure as Error).message}`)
-    }
-    if (team?.hasNews() || reachable !== before) window.notify('team:changed')
+  function endWatch(): void {
+    watch?.end()
+    watch = undefined
+  }
+
+  function startWatch(): Watch {
+    const member = link!
+    let kept = 0
+    return watchTeam(open(), {
+      log,
+      tell: () => window.notify('team:changed'),
+      settled() {
+        if (member !== link || kept === member.seen) return
+        writeLink(folder, member)
+        kept = member.seen
+      },
+    })
   }
 
   return {
@@ -101,19 +105,20 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
 
     async 'team:load'() {
       if (!link) return null
-      clearInterval(watch)
-      watch = setInterval(() => void look(), WATCH_MS).unref()
-      const data = await open().load()
-      reachable = true
-      // Own changes reach the folder now, if it takes any.
-      void look()
-      return { ...status(), ...open().activity(), data: data as unknown as Database }
+      try {
+        const data = await open().load()
+        return { ...status(), ...open().activity(), data: data as unknown as Database }
+      } finally {
+        // Own changes reach the folder now, if it takes any.
+        watch ??= startWatch()
+        void watch.look()
+      }
     },
 
     'team:save'(changes) {
       open().save(changes)
       // The folder gets them at once, yet nobody waits for a slow one.
-      void look()
+      void watch?.look()
       return true
     },
 
@@ -162,19 +167,19 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       writeLink(folder, link)
     },
 
-    async 'team:leave'(keepCopy) {
+    async 'team:leave'(keepCopy, evenIfLost) {
       if (!link) return false
       const { dir } = link
       // Own changes that only this computer has would be gone, unless the user keeps them in the copy.
       await team?.look().catch(failure => {
-        if (!keepCopy && team?.hasUnsent()) throw failure
+        if (!keepCopy && !evenIfLost && team?.hasUnsent()) throw failure
       })
       const data = keepCopy ? team?.current() : undefined
       if (data) {
         keepAsOwn(folder, data)
         takeDocuments(dir)
       }
-      clearInterval(watch)
+      endWatch()
       removeLink(folder)
       link = files = team = undefined
       return data !== undefined

@@ -89,14 +89,17 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
     await rename(`${snapshotCopy}.tmp`, snapshotCopy)
   }
 
+  const away = () =>
+    new Error('The team folder is not there. Connect to the network, or start the program that synchronises it.')
+
   /** An earlier snapshot will do: the change files hold all that came since. */
   async function copyInPlaceOf(failure: unknown): Promise<unknown> {
+    if (!isHere) throw away()
     try {
-      if (isHere) return contentOf(SNAPSHOT, await readFile(snapshotCopy, 'utf8'))
+      return contentOf(SNAPSHOT, await readFile(snapshotCopy, 'utf8'))
     } catch {
-      // It was never met, and whoever looks for the team's data is told what the matter is.
+      throw fileError(join(dir, SNAPSHOT), unreadable(failure))
     }
-    throw fileError(join(dir, SNAPSHOT), unreadable(failure))
   }
 
   return {
@@ -161,6 +164,8 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
     },
 
     isHere: (): boolean => isHere,
+
+    away,
 
     /** Whether a file stands in the folder as it was last read. */
     isWhole: (name: string): boolean => Boolean(known.get(name)?.stamp),

@@ -86,7 +86,7 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     const isThere = (name: string, wanted: readonly TeamPatch[]) =>
       files.isWhole(name) && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
     const last = patches.at(-1)?.t ?? 0
-    if (!files.isHere()) throw new Error(`${files.dir} is not there.`)
+    if (!files.isHere()) throw files.away()
     if (files.isDamaged(SNAPSHOT)) await files.write(SNAPSHOT, files.last(SNAPSHOT)!)
     if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
       await files.write(oldChangeFile(memberId), { ...author(), patches: old })
@@ -115,13 +115,12 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
   let next: Promise<void> | undefined
 
   return {
-    /** Fails when the folder is out of reach. One that can only be read will do. */
-    load: (): Promise<State> =>
-      inTurn(async () => {
-        await read()
-        touched = new Set()
-        return merged!.data
-      }),
+    /** Fails when the folder is out of reach. One that can only be read will do, and one that was read before. */
+    async load(): Promise<State> {
+      if (!merged) await inTurn(read)
+      touched = new Set()
+      return merged!.data
+    },
 
     /** Returns once the changes are safe on this computer. */
     save(changes: readonly TeamChange[]): void {

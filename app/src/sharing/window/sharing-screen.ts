@@ -9,7 +9,7 @@ import { qc } from '../../kernel/window/qc.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { myRole } from '../../kernel/window/rights.ts'
-import { markSaved, persist, savedText, showSaveState } from '../../kernel/window/saving.ts'
+import { markSaved, persist, showSaved, storeData } from '../../kernel/window/saving.ts'
 import { commit, go, render, screenHead } from '../../kernel/window/screen.ts'
 import { askConfirm, cancelButton, closeModal, modal } from '../../page/dialogs.ts'
 import { formData, part } from '../../page/dom.ts'
@@ -23,6 +23,7 @@ import type { RecentChange, TeamStatus } from '../common/channels.ts'
 import type { MemberRecord } from '../common/records.ts'
 import { describe, ROLES } from '../common/rights.ts'
 import { openTeam, refreshTeam, stopTeam, TEAM } from './team.ts'
+import { tellUnreachable } from './unreachable.ts'
 
 const MOST_RECENT = 60
 
@@ -164,10 +165,8 @@ async function leave(): Promise<void> {
   const isLastManager = myRole() === 'manager' && managers().length === 1 && db.members.length > 1
   if (isLastManager && TEAM.reachable) return showFailure(ONE_MANAGER)
   const keep = document.querySelector<HTMLInputElement>('#keepTeamCopy')?.checked ?? false
-  const isKept = await qc.teamLeave(keep).catch(() => {
-    showFailure('Team folder not reachable — changes kept, retrying')
-    return undefined
-  })
+  if (!TEAM.isEmpty) await storeData(false)
+  const isKept = await leaveFolder(keep)
   if (isKept === undefined) return
   stopTeam()
   closeModal()
@@ -175,8 +174,20 @@ async function leave(): Promise<void> {
   replaceDb((await qc.load()) ?? emptyDb(), 'start')
   markSaved()
   render()
-  showSaveState(savedText(''))
+  showSaved('')
   toast(isKept ? 'Sharing stopped — a copy of the team data is on this computer' : 'Sharing stopped')
+}
+
+/** Answers whether a copy was kept; nothing when this computer stays on the team. */
+async function leaveFolder(keep: boolean): Promise<boolean | undefined> {
+  try {
+    return await qc.teamLeave(keep)
+  } catch {
+    // With data in the window a copy can be kept: nobody is held by a folder that is gone for good.
+    if (!TEAM?.isEmpty) return void showFailure('Team folder not reachable — changes kept, retrying')
+    const question = 'Your last changes have not reached the team folder. Stop sharing, and discard them?'
+    return (await askConfirm(question, { ok: 'Stop sharing' })) ? qc.teamLeave(false, true) : undefined
+  }
 }
 
 const ONE_MANAGER = 'The team needs at least one QC manager'
@@ -200,7 +211,10 @@ export function installSharingScreen(): void {
     'team-refresh': refreshTeam,
     'team-reveal': () => qc.revealTeam(),
     'team-rename': rename,
-    'team-leave': askToLeave,
+    'team-leave': async () => {
+      await askToLeave()
+      if (TEAM?.isEmpty) void tellUnreachable()
+    },
     'team-leave-go': leave,
     'team-remove': async (button: HTMLElement) => {
       const member = db.members.find(({ id }) => id === button.dataset.id)

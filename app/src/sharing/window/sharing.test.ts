@@ -1,4 +1,6 @@
 import assert from 'node:assert/strict'
+import { renameSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { test } from 'node:test'
 import type { TestApp } from '../../desktop/testing/open-app.ts'
 import { database, weld } from '../../welding/testing/records.ts'
@@ -59,5 +61,22 @@ test('a change that a role may not make goes back, with a sentence', async () =>
     await ann.act('go', { v: 'sharing' })
     await ann.page.waitForSelector('#main td ::-p-text(Bob)')
     assert.deepEqual(await ann.texts('#main td:first-child b'), ['Ann', 'Bob'])
+  })
+})
+
+test('a folder that takes nothing is told of until it does, and the work goes on', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    const changes = join(ann.dialogs.folder!, 'Tolvex Team Data/changes')
+    renameSync(changes, `${changes}-away`)
+    writeFileSync(changes, '')
+    await open(ann, '1')
+    await ann.page.type('#weldForm [name=notes]', 'undercut')
+    await ann.act('save-weld')
+    await ann.page.waitForSelector('#main ::-p-text(stay on this computer)')
+    rmSync(changes)
+    renameSync(`${changes}-away`, changes)
+    await open(bob, '1')
+    await shows(bob, 'notes', 'undercut')
+    await ann.page.waitForFunction(() => !document.querySelector('#main .note'))
   })
 })

@@ -11,10 +11,11 @@ import { closeDrawer } from '../../kernel/window/drawer.ts'
 import { onNotice, qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { mayWrite, myRole } from '../../kernel/window/rights.ts'
-import { markSaved, savedText, showSaveState, storeData } from '../../kernel/window/saving.ts'
-import { render } from '../../kernel/window/screen.ts'
+import { markSaved, showSaved, showSaveState, storeData } from '../../kernel/window/saving.ts'
+import { render, windowBars } from '../../kernel/window/screen.ts'
 import { loadData } from '../../kernel/window/start.ts'
 import { closeModal } from '../../page/dialogs.ts'
+import { type Html, html } from '../../page/html.ts'
 import { remembered } from '../../page/remembered.ts'
 import { showFailure } from '../../page/toast.ts'
 import { mayResetPins } from '../../quality/window/signers.ts'
@@ -27,8 +28,8 @@ import { tellWrongClocks } from './wrong-clocks.ts'
 interface Sharing extends TeamStatus, TeamActivity {
   /** The folder was out of reach when the window opened: it holds no data of the team. */
   isEmpty: boolean
-  /** Why. */
-  problem?: string
+  /** When this window's last change was saved. */
+  lastSaved?: string
 }
 
 /** Nothing while this computer works on its own. */
@@ -46,6 +47,7 @@ const roleOf = (memberId: string): Role => db.members.find(({ id }) => id === me
 async function loadTeam(status: TeamStatus): Promise<Database | null> {
   TEAM = { ...status, isEmpty: false, recent: [], lastBy: {} }
   unsaved = []
+  showSaveState('Reading the team folder…', 'busy')
   try {
     const loaded = await qc.teamLoad()
     if (!loaded) return null
@@ -89,6 +91,7 @@ async function saveToTeam(): Promise<void> {
   const refused = refusal(sent)
   if (refused) return putBack(refused)
   unsaved = []
+  showSaveState('Saving to team folder…', 'busy')
   try {
     await qc.teamSave(asOne(sent))
   } catch (failure) {
@@ -179,16 +182,21 @@ export const refreshTeam = (): Promise<void> =>
   })
 
 /** Where the data are, and whether the folder has them. */
-function paintTeam(time = ''): void {
-  tellWrongClocks(TEAM?.ahead ?? [])
-  if (!TEAM || unsaved.length > 0) return
-  if (TEAM.isEmpty) showSaveState('Team folder not reachable', 'fail', TEAM.problem)
-  else if (!TEAM.reachable) showSaveState('Team folder not reachable — changes kept, retrying', 'fail')
-  else showSaveState(teamState(time))
+function paintTeam(): void {
+  if (!TEAM) return
+  const { ahead, isEmpty, problem, lastSaved } = TEAM
+  tellWrongClocks(ahead)
+  if (unsaved.length > 0) return
+  if (isEmpty) showSaveState('Team folder not reachable', 'fail', problem ?? '')
+  else if (problem) showSaveState('Team folder not reachable — changes kept, retrying', 'fail', problem)
+  else showSaveState([`Team · ${ROLES[myRole()].label}`, lastSaved && `saved ${lastSaved}`].filter(Boolean).join(' · '))
 }
 
-const teamState = (time: string): string =>
-  [`Team · ${ROLES[myRole()].label}`, time && `saved ${time}`].filter(Boolean).join(' · ')
+/** A folder that is full or read-only needs somebody who sees to it; one that is away comes back by itself. */
+const refusingFolder = (): Html | undefined =>
+  TEAM?.reachable && TEAM.problem
+    ? html`<p class="note between">Your changes do not reach the team, and stay on this computer for now. ${TEAM.problem}</p>`
+    : undefined
 
 /** Once a day a manager's computer tidies the change files up. */
 function tidyUp(): void {
@@ -220,10 +228,12 @@ export function installTeam(): void {
     await inTurn(saveToTeam)
     return true
   })
-  savedText.extend(next => time => {
+  showSaved.extend(next => time => {
     if (!TEAM) return next(time)
-    return TEAM.reachable ? teamState(time) : 'Team folder not reachable — changes kept, retrying'
+    TEAM.lastSaved = time
+    paintTeam()
   })
+  windowBars.add(refusingFolder)
   whenChanged.extend(next => changes => {
     if (TEAM) unsaved.push(...changes)
     next(changes)

@@ -10,8 +10,8 @@ export const tellUnreachable = (): Promise<void> =>
   modal(() => ({
     stays: true,
     title: 'Team folder not reachable',
-    body: html`<p>Your team’s data lie in <b>${TEAM?.dir}</b>, which this computer cannot read now. Connect to the network, or start the program that synchronises the folder.</p>
-      <p class="muted">${TEAM?.problem}</p>
+    body: html`<p>Your team’s data lie in <b>${TEAM?.dir}</b>, which this computer cannot read now.</p>
+      <p>${TEAM?.problem}</p>
       <p>Changes that you made earlier are kept on this computer.</p>`,
     foot: html`<button class="button apart" data-act="team-leave">Stop sharing…</button>
       <button class="button main-action" data-act="team-retry" autofocus>Retry</button>`,
