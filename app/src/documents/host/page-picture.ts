@@ -29,6 +29,8 @@ interface Scan extends PlacedPicture {
 /** Smaller type loses its points: ".18" becomes "18". */
 const GOOD_DPI = 300
 const MOST_ENLARGED = 2.5
+/** Takes the engine twice as long, and gives it specks to read. */
+const FINE_DPI = 580
 /** Logos and signatures are smaller, in pixels. */
 const LEAST_SIDE = 300
 /** A page of text has more letters; fewer shapes are a drawing or a logo. */
@@ -59,9 +61,10 @@ const blank = (width: number, height: number, scale: number): GreyPicture => ({
   grey: new Uint8Array(width * height).fill(255),
 })
 
-/** Pixels for each point: those of the scan, or more where it is coarse. */
+/** Pixels for each point: those of the scan, more where it is coarse, and half of them where it is very fine. */
 function goodScale({ bitmap, matrix: [a, b] }: Scan): number {
-  const dpi = (bitmap.width / Math.hypot(a, b)) * 72
+  let dpi = (bitmap.width / Math.hypot(a, b)) * 72
+  while (dpi > FINE_DPI) dpi /= 2
   return (dpi * (dpi < 280 ? Math.min(MOST_ENLARGED, GOOD_DPI / dpi) : 1)) / 72
 }
 
