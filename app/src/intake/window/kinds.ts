@@ -19,6 +19,8 @@ interface KindOfDocument {
   extensions?: string[]
   /** Shows them for review, or files them; ends when the user is done with that. */
   take(documents: SortedDocument[]): Promise<unknown> | unknown
+  /** Opened first for dropped files: where they are kept, or brought in. */
+  screen?: string
   /** Asks the user nothing, and may run while a dialog is open. */
   isFiled?: true
   /** Tells a document that the sorting by text and headings does not know. */

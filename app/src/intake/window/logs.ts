@@ -38,24 +38,28 @@ function sheetsInPrint({ file, layout, text }: SortedDocument): ReaderSheet[] {
 export function installLogs(): void {
   takeDocuments('weldlog', {
     name: 'weld log',
+    screen: 'data',
     title: 'Import weld log',
     extensions: TABLES,
     take: oneByOne(document => importLog('welds', document)),
   })
   takeDocuments('wpslog', {
     name: 'WPS register',
+    screen: 'wps',
     title: 'Import WPS register',
     extensions: TABLES,
     take: oneByOne(document => importLog('wps', document)),
   })
   takeDocuments('wpqlog', {
     name: 'WPQ register',
+    screen: 'welders',
     title: 'Import WPQ log',
     extensions: TABLES,
     take: oneByOne(document => importLog('wpq', document)),
   })
   takeDocuments('continuity', {
     name: 'continuity log',
+    screen: 'welders',
     title: 'Import continuity log',
     extensions: TABLES,
     take: oneByOne(takeContinuity),

@@ -1,6 +1,8 @@
 // Reads dropped files and sorts them by what they are. What was found is reviewed group after group, and a drop that
 // comes meanwhile waits behind.
 import { plural } from '../../kernel/common/text.ts'
+import { go } from '../../kernel/window/screen.ts'
+import { unsavedIn } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { inTurn } from './in-turn.ts'
@@ -21,8 +23,8 @@ export async function takeDropped(files: readonly File[]): Promise<void> {
   tellFailures(files, documents)
   if (groups.size > 0) toast(`Found ${[...groups].map(counted).join(', ')}`)
   // What asks nothing need not wait for open dialogs, but may open one with a question.
-  for (const group of groups) if (documentKinds[group[0]]!.isFiled) await take(group)
-  for (const group of groups) if (!documentKinds[group[0]]!.isFiled) void inTurn(() => take(group))
+  for (const group of groups) if (documentKinds[group[0]]!.isFiled) await takeGroup(group)
+  for (const group of groups) if (!documentKinds[group[0]]!.isFiled) void inTurn(() => takeGroup(group))
 }
 
 function kindOf(document: SortedDocument): string {
@@ -55,10 +57,12 @@ function inShort(files: readonly string[]): string {
   return files.slice(0, MOST_NAMED).join(', ') + (more > 0 ? ` and ${more.toLocaleString('en')} more` : '')
 }
 
-async function take(group: Group): Promise<void> {
+async function takeGroup(group: Group): Promise<void> {
   const [kind, documents] = group
+  const { screen, take } = documentKinds[kind]!
   try {
-    await documentKinds[kind]!.take(documents)
+    if (screen && unsavedIn(document.body).length === 0) go(screen)
+    await take(documents)
   } catch (failure) {
     showFailure(`${counted(group)} could not be taken in: ${(failure as Error).message}`)
   }

@@ -170,6 +170,7 @@ function saveTests(items: TestItem[]): Problem<TestItem> | undefined {
 export function installWpqReview(): void {
   takeDocuments('wpq', {
     name: 'WPQ form',
+    screen: 'welders',
     title: 'Upload WPQ forms (PDF, scan or Word)',
     extensions: ['pdf', 'docx'],
     take: reviewWpqs,

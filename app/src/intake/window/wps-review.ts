@@ -101,6 +101,7 @@ function saveWps(items: WpsItem[]): Problem<WpsItem> | undefined {
 export function installWpsReview(): void {
   takeDocuments('wps', {
     name: 'WPS form',
+    screen: 'wps',
     title: 'Upload WPS forms (PDF, scan or Word)',
     extensions: ['pdf', 'docx'],
     take: reviewWps,

@@ -10,7 +10,7 @@ import { html } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { PRODUCT, RATING_PAGE } from '../../product.ts'
 import { approver } from '../../quality/window/user.ts'
-import { buttonRow, dataSection, dataSections } from '../../reports/window/data-screen.ts'
+import { afterExports, lastLinks } from '../../reports/window/data-screen.ts'
 import { clientAddress, logDraft } from './compose.ts'
 import { ratingLink } from './rating-link.ts'
 
@@ -84,15 +84,12 @@ Regards,${name && `\n${name}`}`
 }
 
 export function installRateJob(): void {
-  dataSections.add(() =>
-    dataSection(
-      'Client feedback',
-      'When a job is delivered, ask the client how it went.',
-      buttonRow([
-        ['Ask the client to rate this job…', 'rate-request'],
-        ...(RATING_PAGE ? [[`Rate ${PRODUCT}`, 'rate-product'] as [string, string]] : []),
-      ]),
-    ),
+  afterExports.add(
+    () => html`<div class="buttons between"><span class="muted">Job delivered? Ask the client how you did.</span>
+      <button class="button" data-act="rate-request">Ask the client to rate this job…</button></div>`,
+  )
+  lastLinks.add(
+    () => RATING_PAGE && html` · <button type="button" class="link" data-act="rate-product">Rate ${PRODUCT}</button>`,
   )
   EXT.actions['rate-request'] = () =>
     askForRating({

@@ -87,6 +87,6 @@ function save(items: Item[]): undefined {
 }
 
 export function installNcrReview(): void {
-  takeDocuments('ncr', { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs })
+  takeDocuments('ncr', { name: 'NCR', screen: 'ncr', title: 'Upload NCRs', take: reviewNcrs })
   headButtons.add(screen => screen === 'ncr' && html`<button class="button" data-act="ncr-upload">Upload NCRs</button>`)
 }

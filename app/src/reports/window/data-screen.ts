@@ -11,8 +11,14 @@ import { exportButtons, installExports } from './export.ts'
 /** What the user brings in stands first. */
 export const uploadSections = slot()
 
+/** Below the exports: what follows on a delivered job. */
+export const afterExports = slot()
+
 /** Further sections, such as the demo project's. */
 export const dataSections = slot()
+
+/** Behind "About", in the last line. */
+export const lastLinks = slot()
 
 interface Deletion {
   place: number
@@ -52,6 +58,7 @@ const dataView = (): Html => html`${screenHead('Import / export', dataPlace().te
       ['Full QC workbook', 'export-all'],
     ]),
   )}
+  ${afterExports()}
   ${dataSection(
     'Backup',
     'Save a copy of every project to a file, or restore one. Restoring replaces current data.',
@@ -61,7 +68,7 @@ const dataView = (): Html => html`${screenHead('Import / export', dataPlace().te
   <div class="section-head"><h2>Delete in bulk</h2></div>
   <div class="card tight">${bulkDeletions.toSorted((a, b) => a.place - b.place).map(deletion)}</div>
   <p class="between muted">Each delete asks you to type a word to confirm and can be undone right after. Save a backup first if you may need the data later.</p>
-  <p class="muted">${PRODUCT} · <button class="link" data-act="about">About</button></p>`
+  <p class="muted">${PRODUCT} · <button class="link" data-act="about">About</button>${lastLinks()}</p>`
 
 const deletion = ({ title, text, button, action, value }: Deletion): Html =>
   html`<div class="line"><div><b>${title}</b><p class="muted">${text()}</p></div>

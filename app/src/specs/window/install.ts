@@ -43,6 +43,7 @@ export function installSpecs(): void {
   })
   documentKinds.spec = {
     name: 'client specification',
+    screen: 'specs',
     title: 'Upload client specification',
     take: async documents =>
       uploadSpecs(await Promise.all(documents.map(({ file, stored }) => qc.readSpec({ file, stored })))),

@@ -139,7 +139,10 @@ const SHEETS: [action: string, label: string, what: string, sheet: () => Sheet][
 ]
 
 export function installSheets(): void {
-  for (const [action, label, what, sheet] of SHEETS) offerExport(action, label, what, () => [sheet()])
+  // The workbook begins with the flags, the buttons with the log.
+  const [flags, log, ...others] = SHEETS
+  for (const [action, label, what, sheet] of [log!, flags!, ...others])
+    offerExport(action, label, what, () => [sheet()])
   EXT.sheets.push(() => [...SHEETS.map(([, , , sheet]) => sheet()), { name: 'WPS Register', rows: wpsRows() }])
   command({ name: 'export-log', label: 'Export weld log to Excel', icon: 'data', place: 120 })
 }
