@@ -223,6 +223,16 @@ test('a folder that takes nothing still tells what others did, also at the start
   })
 })
 
+test('what arrives while the change files are tidied up is shown as well', async () => {
+  await withTeam(['ann', 'bob'], async ([ann, bob]) => {
+    bob!.team.save([{ c: 'welds', id: 'b', set: { no: '1' }, add: true }])
+    await bob!.team.look()
+    await ann!.team.compact()
+    await ann!.team.look()
+    assert.equal(ann!.team.news().records.length, 1)
+  })
+})
+
 test('what the folder loses of own changes comes back, though nobody saves', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
     const file = join(dir, 'changes', 'bob.json')

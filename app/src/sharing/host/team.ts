@@ -102,13 +102,20 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     member.sent = last
   }
 
-  async function read(): Promise<void> {
-    const { snapshot, changes } = await files.read()
+  /** Something was read that is not in the merged state yet. */
+  let isBehind = false
+
+  async function read() {
+    isBehind = true
+    const found = await files.read()
+    const { snapshot, changes } = found
     ahead = changes
       .map(({ memberId: author, name, clock = 0 }) => ({ name, by: author === memberId ? 0 : clock - Date.now() }))
       .filter(({ by }) => by > CLOCKS_DIFFER)
     completeJournal(changes)
     take(snapshot, changes)
+    isBehind = false
+    return found
   }
 
   /** Whoever asks while a look waits for its turn is served by that one: a slow folder gathers no queue of them. */
@@ -139,7 +146,7 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     look(): Promise<void> {
       next ??= inTurn(async () => {
         next = undefined
-        if (await files.hasChanged()) await read()
+        if (isBehind || (await files.hasChanged())) await read()
         await publish()
       })
       return next
@@ -159,7 +166,7 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     /** False when there is nothing to fold in, or a file is behind what the snapshot has of it. */
     compact: (): Promise<boolean> =>
       inTurn(async () => {
-        const { snapshot, changes, missed } = await files.read()
+        const { snapshot, changes, missed } = await read()
         const cutoff = Date.now() - FOLDED_AFTER
         if (missed || !isComplete(snapshot, changes)) return false
         if (!pending(snapshot, changes).some(({ t }) => t <= cutoff)) return false
