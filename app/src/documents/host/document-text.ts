@@ -7,7 +7,7 @@ import type { Host } from '../../kernel/host/host.ts'
 import type { readPdfText } from './pdf-text.ts'
 import { plainText } from './plain-text.ts'
 import { MOST_BYTES, TOO_LARGE } from './read-document.ts'
-import { isScan, readScan, textOfPage } from './scans.ts'
+import { readScan, textOfPage } from './scans.ts'
 import type { wordText } from './word-text.ts'
 
 const pagesInBackground = inBackground<typeof readPdfText>(import.meta.resolve('./pdf-text.ts'), 'readPdfText', FOREIGN)
@@ -40,16 +40,17 @@ export async function documentText(
 }
 
 async function pdfText(file: string, name: string, working: Host['working']): Promise<DocumentText> {
-  const { pages, read: texts } = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
+  const first = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
+  const { pages } = first
   const starts = Array.from({ length: Math.ceil(pages / PART) - 1 }, (_, part) => (part + 1) * PART + 1)
-  const parts = await withProgress(
+  const others = await withProgress(
     starts.map(from => () => pagesInBackground(file, from, from + PART - 1)),
     done => `Reading ${name}: ${(done + 1) * PART} of ${pages} pages…`,
     working,
   )
-  texts.push(...parts.flatMap(({ read }) => read))
-
-  const scans = texts.flatMap((text, at) => (isScan(text) ? [at + 1] : []))
+  const parts = [first, ...others]
+  const texts = parts.flatMap(({ read }) => read)
+  const scans = parts.flatMap(part => part.scans)
   const words = await withProgress(
     // A page that cannot be recognised leaves the others be.
     scans.map(page => () => readScan(file, page).then(textOfPage, () => '')),

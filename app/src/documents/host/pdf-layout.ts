@@ -6,27 +6,16 @@ import { pageLines } from './page-lines.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf } from './pieces.ts'
 import { ruledTables } from './ruled-tables.ts'
-import { isScan } from './scans.ts'
-import { textLayer, typedTexts } from './typed-texts.ts'
+import { typedTexts } from './typed-texts.ts'
 import { type UprightTexts, uprightTexts } from './upright-texts.ts'
 import { withWholeCells } from './whole-cells.ts'
 
-interface PdfPage {
-  layout: LayoutPage
-  isScan: boolean
-}
-
-export const readPdfLayout = (file: string, from: number, to: number): Promise<ReadPages<PdfPage>> =>
-  readPages(file, from, to, async page => {
-    const own = await textLayer(page)
+export const readPdfLayout = (file: string, from: number, to: number): Promise<ReadPages<LayoutPage>> =>
+  readPages(file, from, to, async (page, own) => {
     const [main, ...others] = uprightTexts([...own, ...(await typedTexts(page))])
     const upright = main ? withWholeCells(main.pieces, await tablesOf(page, main)) : []
     const turned = others.flatMap(({ pieces }) => pageLines(pieces))
-    return {
-      layout: { page: page.pageNumber, lines: [...pageLines(upright), ...turned] },
-      // Somebody may have typed on a scanned form.
-      isScan: isScan(own.map(({ str }) => str).join('')),
-    }
+    return { page: page.pageNumber, lines: [...pageLines(upright), ...turned] }
   })
 
 const tablesOf = async (page: PDFPageProxy, { view, pieces }: UprightTexts) =>

@@ -9,15 +9,15 @@ import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
 import { linesInColumns } from './text-columns.ts'
 import { GAP, linesOf } from './text-lines.ts'
-import { textLayer } from './typed-texts.ts'
+import type { PageText } from './typed-texts.ts'
 import { middleIn, type UprightTexts, uprightTexts } from './upright-texts.ts'
 
 /** Tables are found by their lines. */
 export const readPdfText = (file: string, from: number, to: number): Promise<ReadPages<string>> =>
   readPages(file, from, to, pageText)
 
-async function pageText(page: PDFPageProxy): Promise<string> {
-  const texts = uprightTexts(await textLayer(page))
+async function pageText(page: PDFPageProxy, own: readonly PageText[]): Promise<string> {
+  const texts = uprightTexts(own)
   const [main] = texts
   if (!main) return ''
   const lines = linesOf(main.pieces)

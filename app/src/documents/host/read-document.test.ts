@@ -113,7 +113,11 @@ test('what is typed into a form stands beside its labels, also on a scan', async
     const box = fields.createCheckBox('accepted')
     box.addToPage(page, { ...place('Result', 420), width: 12, height: 12 })
     box.check()
+    // As document control prints on every page.
+    const stamp = 'Received by document control 2026-02-11, number NM-DC-004417, uncontrolled when printed'
+    page.drawText(stamp, { x: 40, y: 20, size: 8 })
     const { text } = await read('filled.pdf', await document.save())
+    assert.match(text!, /^Received by document control/m)
     assert.match(text!, /^Name of the welder {3}Ann Moss\nWelding process {3}GTAW\nResult: Accept +Reject +☒/m)
   }
 })

@@ -58,11 +58,9 @@ const MOST_WITH_LAYOUT = 100
 const MOST_SCANNED = 100
 
 async function readPdf(file: string): Promise<DocumentContent> {
-  const { pages, read: found } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
-  const layout = found.map(page => page.layout)
-  const scans = found.filter(({ isScan }) => isScan).map(page => page.layout)
+  const { pages, read: layout, scans } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
   // A page that cannot be recognised leaves the others as they are.
-  const recognised = scans.slice(0, MOST_SCANNED).map(({ page }) => readScan(file, page).catch(() => undefined))
+  const recognised = scans.slice(0, MOST_SCANNED).map(page => readScan(file, page).catch(() => undefined))
   const read = (await Promise.all(recognised)).filter(page => page !== undefined)
   for (const page of read) if (page.lines.length > 0) layout[page.page - 1] = page
   return {

@@ -1,6 +1,5 @@
 // Reads a page of a PDF that has no text layer. It runs on a background thread.
 import { readFileSync } from 'node:fs'
-import type { PDFPageProxy } from 'pdfjs-dist'
 import type { LayoutPage } from '../../readers/document.ts'
 import { withPdf } from './open-pdf.ts'
 import { pageLines } from './page-lines.ts'
@@ -8,32 +7,37 @@ import { type Matrix, mapped } from './page-operators.ts'
 import { pagePicture } from './page-picture.ts'
 import type { Piece } from './pieces.ts'
 import { recognise, type Word } from './recognise.ts'
-import { textLayer, typedTexts } from './typed-texts.ts'
+import { type PageText, textLayer, typedTexts } from './typed-texts.ts'
 
 export async function readScannedPage(file: string, page: number): Promise<LayoutPage> {
-  const { picture, texts } = await withPdf(readFileSync(file), async document => {
+  const { picture, own, typed } = await withPdf(readFileSync(file), async document => {
     const scanned = await document.getPage(page)
-    return { picture: await pagePicture(scanned), texts: await textsOver(scanned) }
+    const { transform } = scanned.getViewport({ scale: 1 })
+    const seen = (texts: PageText[]) =>
+      texts.filter(({ str }) => str.trim()).map(text => asSeen(text, transform as Matrix))
+    return {
+      picture: await pagePicture(scanned),
+      own: seen(await textLayer(scanned)),
+      typed: seen(await typedTexts(scanned)),
+    }
   })
   if (!picture) return { page, lines: [] }
   const { words, confidence } = await recognise(picture)
-  return {
-    page,
-    ocr: true,
-    confidence,
-    lines: pageLines([...words.map(word => pieceOf(word, picture.scale)), ...texts], WORD_GAP),
-  }
+  const read = words.map(word => pieceOf(word, picture.scale))
+  // What the copier read off the scan lies over it unseen, a stamp beside its words.
+  const isReadTwice = (text: Piece) => read.some(word => /[\p{L}\d]{2}/u.test(word.text) && isOver(text, word))
+  const stamps = own.filter(text => !isReadTwice(text))
+  return { page, ocr: true, confidence, lines: pageLines([...read, ...stamps, ...typed], WORD_GAP) }
 }
 
-/** What was stamped on the scan or typed over it, in its place on the page as seen. */
-async function textsOver(page: PDFPageProxy): Promise<Piece[]> {
-  const { transform: view } = page.getViewport({ scale: 1 })
-  const texts = [...(await textLayer(page)), ...(await typedTexts(page))].filter(({ str }) => str.trim())
-  return texts.map(({ str, transform: [, , c, d, e, f], width }) => {
-    const [x, y] = mapped(view as Matrix, e, f)
-    return { text: str, x, y: -y, width, height: Math.hypot(c, d) }
-  })
+/** In its place on the page as seen, where the words of the scan are. */
+function asSeen({ str, transform: [, , c, d, e, f], width }: PageText, view: Matrix): Piece {
+  const [x, y] = mapped(view, e, f)
+  return { text: str, x, y: -y, width, height: Math.hypot(c, d) }
 }
+
+const isOver = (text: Piece, word: Piece): boolean =>
+  text.x < word.x + word.width && word.x < text.x + text.width && Math.abs(text.y - word.y) < text.height / 2
 
 /** Between boxes that end with the ink of the letters. */
 const WORD_GAP = 1

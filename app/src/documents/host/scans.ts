@@ -9,9 +9,4 @@ export const readScan = inBackground<typeof readScannedPage>(
   FOREIGN,
 )
 
-/** Signs of text on a page; with fewer it is a scan, perhaps with a stamp or a page number of its own. */
-const LEAST_TEXT = 40
-
-export const isScan = (text: string): boolean => text.replace(/\s/g, '').length < LEAST_TEXT
-
 export const textOfPage = ({ lines }: LayoutPage): string => lines.map(({ text }) => text).join('\n')
