@@ -83,13 +83,17 @@ test('a continuity log without test dates leaves the register as it is', () => {
     { stamp: 'N2', process: 'SMAW', date: '', qualDate: '2026-02-02' },
     { stamp: '', process: '', date: '' },
     { stamp: 'N2', process: '?', date: '2026-06-04' },
+    { stamp: 'N2', process: 'SMAW', date: 'last week' },
+    { stamp: 'N2', process: 'SMAW', date: 'n/a' },
   ]
   const addEntries = (entries: Omit<ContinuityEntry, 'id'>[]) => {
     continuity.push(...entries.map((entry, at) => ({ ...entry, id: String(at) })))
     return { added: entries.length, dup: 0 }
   }
+  const { summary, undated } = atOnce(applyContRows(rows, 'log.xlsx', { ...given, continuity, addEntries }))
+  assert.deepEqual(undated, ['last week'])
   assert.equal(
-    summaryOf(applyContRows(rows, 'log.xlsx', { ...given, continuity, addEntries })),
+    summary(() => true),
     'Continuity log: 2 added, 1 row skipped (no welder stamp or process) · welder register: 1 new welder, 1 qualification added, 0 updated',
   )
   assert.equal(given.welders[0]?.quals[0]?.source, undefined)

@@ -8,7 +8,7 @@ import { toDate } from '../../readers/sheets/dates.ts'
 import { processesInField } from '../../welding/common/processes.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
-import type { ImportedRow, ImportResult } from './weld-rows.ts'
+import { type ImportedRow, type ImportResult, saysNothing } from './weld-rows.ts'
 
 const filled = <Values extends object>(values: Values): Partial<Values> =>
   Object.fromEntries(Object.entries(values).filter(([, value]) => value)) as Partial<Values>
@@ -152,6 +152,12 @@ const countOf = (results: readonly QualificationResult[], isTaken = (_record: { 
   return quals
 }
 
+const dayOf = (text: string | undefined) => toDate(text) || normDate(text)
+
+const undatedIn = (rows: readonly ImportedRow[], fields: readonly string[]): string[] => [
+  ...new Set(rows.flatMap(row => fields.flatMap(key => (!saysNothing(row[key]) && !dayOf(row[key]) ? row[key]! : [])))),
+]
+
 /** "GTAW/SMAW" with the F-numbers "6, 4" gives each process its own. */
 export function* applyWpqRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
   const results: QualificationResult[] = []
@@ -183,6 +189,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
   ]
   return {
     kept,
+    undated: undatedIn(rows, ['qualDate']),
     summary(isTaken) {
       const quals = countOf(results, isTaken)
       return `WPQ: ${[quals.newWelders(), quals.added(), ...kept].join(', ')}`
@@ -210,7 +217,7 @@ export function* applyContRows(
     yield
     const { stamp = '', name = '', ref = '' } = row
     const processes = processesInField(row.process)
-    const date = toDate(row.date) || normDate(row.date)
+    const date = dayOf(row.date)
     if (!stamp || processes.length === 0) {
       if (stamp || date) skipped++
       continue
@@ -237,6 +244,7 @@ export function* applyContRows(
   ]
   return {
     kept,
+    undated: undatedIn(rows, ['date', 'qualDate', 'released']),
     summary(isTaken) {
       const quals = countOf(results, isTaken)
       const { welder, added, updated } = quals.counts

@@ -26,6 +26,8 @@ export interface ImportResult {
   kept: readonly string[]
   /** By the record's id: the cells whose text is no value of their field. */
   unread?: ReadonlyMap<string, ImportedRow>
+  /** Texts of cells that should hold a day. */
+  undated?: readonly string[]
   /** Rows that a later row of the same record replaces. */
   repeated?: number
 }
@@ -91,13 +93,15 @@ const ROWS_A_STEP = 50
 const withoutNothing = (values: Partial<WeldRecord>, known: WeldRecord): Partial<WeldRecord> =>
   Object.fromEntries(Object.entries(values).filter(([key, value]) => value || known[key as keyof WeldRecord]))
 
-const SAYS_NOTHING = /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i
+/** A cell that is filled, and yet names no value. */
+export const saysNothing = (text = ''): boolean =>
+  /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
 
 const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
   Object.fromEntries(
     (['weldDate', 'visual', 'ndeResult'] as const).flatMap(key => {
-      const text = row[key]
-      return text && !values[key] && !SAYS_NOTHING.test(text) ? [[key, text]] : []
+      const text = row[key] ?? ''
+      return !saysNothing(text) && !values[key] ? [[key, text]] : []
     }),
   )
 

@@ -2,7 +2,7 @@
 // which column feeds what, and every value that changes, before anything is stored.
 import { apply, type Patch, type State } from '../../kernel/common/changes.ts'
 import { atOnce, type Steps } from '../../kernel/common/steps.ts'
-import { plural } from '../../kernel/common/text.ts'
+import { inShort, plural } from '../../kernel/common/text.ts'
 import { db, proj, revision } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -13,19 +13,16 @@ import { redrawDialog } from '../../page/dialogs.ts'
 import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showFailure, showUndo, toast } from '../../page/toast.ts'
-import type { ReaderSheet } from '../../readers/document.ts'
-import { tables, toAoa } from '../../readers/layout-tables.ts'
 import { lineColumn } from '../../readers/sheets/import-columns.ts'
 import { yearAbove } from '../../readers/sheets/table.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { type ImportLine, type ImportRecords, type Trial, tryImport } from '../common/import-trial.ts'
 import { changedLines, type LineGroup, labelsOf, lineGroups } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import { columnsOf, type ImportTable, otherWelders, rowsOf, wideOf } from './import-rows.ts'
-import { eachInTurn } from './pauses.ts'
+import { rowsOf } from './import-rows.ts'
+import { type ImportTable, importTables, namelessFields, otherWelders, wideOf } from './import-tables.ts'
 import { closeReview, review } from './review.ts'
 import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
-import { sheetRows } from './sheet-rows.ts'
 
 interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   kind: ImportKind
@@ -47,21 +44,12 @@ let open: Import | undefined
 /** Ends when the rows are in, or the user has cancelled. */
 export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedDocument): Promise<void> {
   const kind = IMPORT_KINDS[of]
-  const { file, layout } = document
-  const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
-  const found = await eachInTurn(document.sheets ?? printedTables(layout), (sheet): ImportTable => {
-    const rows = sheetRows(sheet, names)
-    return { ...rows, name: sheet.name, columns: columnsOf(kind, rows.headers) }
-  })
-  const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
-  const single = found.filter(({ rows }) => rows.length > 0)
-  // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
-  const sheets = layout ? [...joined(single), ...single] : [...single, ...joined(single)]
-  const [sheet] = sheets.toSorted((a, b) => score(b) - score(a))
+  const { file } = document
+  const { all: sheets, best: sheet } = await importTables(kind, document)
   if (!sheet) return showFailure(`${file}: no table could be read`)
   const item: Import = {
     ...{ document, kind, sheets, sheet, data: sheet.columns },
-    ...{ include: true, missing: unnamed(kind, sheet), rows: [], groups: [], group: '' },
+    ...{ include: true, missing: new Set(namelessFields(kind, sheet)), rows: [], groups: [], group: '' },
   }
   await review<Import>({
     title: () => `Upload ${kind.title}: ${file}`,
@@ -76,29 +64,6 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     },
   })
 }
-
-/** Logs go on over many pages, or have a sheet for each area. */
-const joined = (tables: readonly ImportTable[]): ImportTable[] =>
-  [...Map.groupBy(tables, ({ headers, above }) => JSON.stringify([headers, yearAbove(above)])).values()].flatMap(
-    ([first, ...others]) =>
-      others.length > 0
-        ? {
-            ...first!,
-            name: `${first!.name} and ${others.length} more like it`,
-            rows: [first!, ...others].flatMap(({ rows }) => rows),
-            columns: { ...first!.columns },
-          }
-        : [],
-  )
-
-const printedTables = (layout: SortedDocument['layout']): ReaderSheet[] =>
-  tables(layout)
-    .filter(({ rows }) => rows.length > 0)
-    .map((table, at) => ({ name: `Page ${table.page} table ${at + 1}`, aoa: toAoa(table) }))
-
-/** What names a row must have a column, unless it stands across. */
-const unnamed = (kind: ImportKind, { headers, columns }: ImportTable): Set<string> =>
-  new Set(kind.names.filter(key => !columns[key] && !(key === 'process' && wideOf(kind, headers).procs.length > 0)))
 
 /** Several lines of one record are stored together, or not at all. */
 function keepTogether({ trial }: Import, { record, include }: ImportLine): void {
@@ -170,7 +135,7 @@ function becomes({ trial, work }: Import): string {
 
 function notes({ kind, sheet, trial }: Import): string[] {
   const { headerRow, twoRowHeader, above, headers, columns } = sheet
-  const { repeated = 0 } = trial ?? {}
+  const { repeated = 0, undated = [] } = trial ?? {}
   const { months, procs } = wideOf(kind, headers)
   const wide = months.length > 0 ? months.map(({ h }) => h) : procs
   const others = otherWelders(kind, sheet)
@@ -192,6 +157,7 @@ function notes({ kind, sheet, trial }: Import): string[] {
       `${plural(repeated, 'row')} repeat${repeated === 1 ? 's' : ''} a weld that stands above: the last row of each holds.${
         columns.drawing ? '' : ' Match the column of the drawings if there is one.'
       }`,
+    undated.length > 0 && `No date could be read from ${inShort(undated.map(text => `“${text}”`))}.`,
     others.length > 0 && `Stamps from ${others.join(', ')} are added to the welder stamps too.`,
     unused.length > 0 && `Columns that are not used: ${unused.join(', ')}`,
   ].filter(line => line !== false)
@@ -206,14 +172,19 @@ function save([item]: Import[]): undefined {
   const leftOut = new Set(lines.filter(({ include }) => !include).map(({ record }) => record))
   const isTaken = ({ id }: { id: string }) => !leftOut.has(id)
   const taken = changes.filter(isTaken)
+  const said = summary(isTaken)
   closeReview()
+  if (taken.length === 0) {
+    go(kind.screen)
+    toast(`${said} · nothing changed`)
+    return
+  }
   takeUndo(`Import of ${document.file}`)
   apply(db as object as State, taken)
-  const { said = '', changed = [] } = kind.follow?.() ?? {}
-  if (taken.length > 0) commit(...recordsOf(taken), ...changed)
+  const followed = kind.follow?.()
+  commit(...recordsOf(taken), ...(followed?.changed ?? []))
   go(kind.screen)
-  if (taken.length > 0) showUndo(summary(isTaken) + said)
-  else toast(`${summary(isTaken)} · nothing changed`)
+  showUndo(said + (followed?.said ?? ''))
 }
 
 function recordsOf(changes: readonly Patch[]): object[] {
@@ -231,7 +202,7 @@ export function installImport(): void {
     if (!open) return
     open.sheet = open.sheets[Number(value)] ?? open.sheet
     open.data = open.sheet.columns
-    open.missing = unnamed(open.kind, open.sheet)
+    open.missing = new Set(namelessFields(open.kind, open.sheet))
     compare(open)
     redrawDialog()
   }

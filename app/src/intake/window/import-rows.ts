@@ -2,38 +2,12 @@
 import type { Steps } from '../../kernel/common/steps.ts'
 import { daysComeFirst, inOneOrder } from '../../readers/date-order.ts'
 import { withUnit } from '../../readers/forms/lines.ts'
-import { expandWide, wideColumns } from '../../readers/sheets/continuity-columns.ts'
-import { extraWelderColumns, guessColumns, joinStamps, lineColumn } from '../../readers/sheets/import-columns.ts'
+import { expandWide } from '../../readers/sheets/continuity-columns.ts'
+import { joinStamps, lineColumn } from '../../readers/sheets/import-columns.ts'
 import { yearAbove } from '../../readers/sheets/table.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import type { SheetRows } from './sheet-rows.ts'
-
-export interface ImportTable extends SheetRows {
-  name: string
-  /** From a field's key to the heading of its column; empty for none. */
-  columns: Record<string, string>
-}
-
-/** Where months or processes stand across, each date is in a column of theirs. */
-export function columnsOf(kind: ImportKind, headers: string[]): Record<string, string> {
-  const guessed = guessColumns(kind.fields, headers)
-  const { months, procs } = wideOf(kind, headers)
-  const wide = new Set([...months.map(({ h }) => h), ...procs])
-  if (wide.size > 0) delete guessed.date
-  return Object.fromEntries(Object.entries(guessed).filter(([, heading]) => !wide.has(heading)))
-}
-
-/** Months or processes across the columns of a continuity log; nothing for any other. */
-export function wideOf(kind: ImportKind, headers: readonly string[]): ReturnType<typeof wideColumns> {
-  const found = wideColumns(headers)
-  const isWide = kind === IMPORT_KINDS.continuity && (found.months.length >= 2 || found.procs.length >= 1)
-  return isWide ? found : { months: [], procs: [] }
-}
-
-/** Columns that name the welders of further passes. */
-export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
-  kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
+import { type ImportTable, otherWelders, wideOf } from './import-tables.ts'
 
 export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
   const { columns, headers } = table
@@ -91,4 +65,4 @@ function withItsUnit(key: string, heading: string, cell: string, isMetric: boole
 
 /** A nominal bore is in millimetres when it is none of the sizes in inches. */
 const hasMetricSizes = ({ columns: { size = '' }, rows }: ImportTable): boolean =>
-  /\bDN\b/.test(size) || (/\bNB\b/.test(size) && rows.some(row => /^(?:15|25|50|65|\d{2,}0)$/.test(row[size] ?? '')))
+  /\bDN\b/.test(size) || (/\bNB\b/.test(size) && rows.some(row => /^(?:15|25|50|65|80|\d{3,})$/.test(row[size] ?? '')))

@@ -1,6 +1,6 @@
 // Reads dropped files and sorts them by what they are. What was found is reviewed group after group, and a drop that
 // comes meanwhile waits behind.
-import { plural } from '../../kernel/common/text.ts'
+import { inShort, plural } from '../../kernel/common/text.ts'
 import { go } from '../../kernel/window/screen.ts'
 import { unsavedIn } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
@@ -47,14 +47,6 @@ function tellFailures(files: readonly File[], documents: readonly SortedDocument
   const [is, it] = unknown.length > 1 ? ['are', 'them'] : ['is', 'it']
   if (unknown.length > 0)
     showFailure(`Couldn't tell what ${inShort(unknown)} ${is} — use the upload buttons for ${it}.`)
-}
-
-const MOST_NAMED = 10
-
-/** Whole folders are dropped, with thousands of drawings or photos in them. */
-function inShort(files: readonly string[]): string {
-  const more = files.length - MOST_NAMED
-  return files.slice(0, MOST_NAMED).join(', ') + (more > 0 ? ` and ${more.toLocaleString('en')} more` : '')
 }
 
 async function takeGroup(group: Group): Promise<void> {

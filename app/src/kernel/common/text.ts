@@ -22,3 +22,11 @@ export function nameKey(name: string | undefined): string {
     .trim()
     .toUpperCase()
 }
+
+const MOST_NAMED = 10
+
+/** The first ten of many names, and how many more there are. */
+export function inShort(names: readonly string[]): string {
+  const more = names.length - MOST_NAMED
+  return names.slice(0, MOST_NAMED).join(', ') + (more > 0 ? ` and ${more.toLocaleString('en')} more` : '')
+}

@@ -1,0 +1,72 @@
+// The tables of a document that can be imported, each with the columns that feed the fields.
+import { tables, toAoa } from '../../readers/layout-tables.ts'
+import { wideColumns } from '../../readers/sheets/continuity-columns.ts'
+import { extraWelderColumns, guessColumns } from '../../readers/sheets/import-columns.ts'
+import { yearAbove } from '../../readers/sheets/table.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import { eachInTurn } from './pauses.ts'
+import { type SheetRows, sheetRows } from './sheet-rows.ts'
+
+export interface ImportTable extends SheetRows {
+  name: string
+  /** From a field's key to the heading of its column; empty for none. */
+  columns: Record<string, string>
+}
+
+/** Those with rows, and the one that looks most like what is imported. */
+export async function importTables(
+  kind: ImportKind,
+  { sheets, layout }: SortedDocument,
+): Promise<{ all: ImportTable[]; best?: ImportTable }> {
+  const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
+  const found = await eachInTurn(sheets ?? printedTables(layout), (sheet): ImportTable => {
+    const rows = sheetRows(sheet, names)
+    return { ...rows, name: sheet.name, columns: columnsOf(kind, rows.headers) }
+  })
+  const single = found.filter(({ rows }) => rows.length > 0)
+  // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
+  const all = layout ? [...joined(single), ...single] : [...single, ...joined(single)]
+  const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
+  return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
+}
+
+const printedTables = (layout: SortedDocument['layout']) =>
+  tables(layout)
+    .filter(({ rows }) => rows.length > 0)
+    .map((table, at) => ({ name: `Page ${table.page} table ${at + 1}`, aoa: toAoa(table) }))
+
+/** Logs go on over many pages, or have a sheet for each area. */
+function joined(all: readonly ImportTable[]): ImportTable[] {
+  const alike = Map.groupBy(all, ({ headers, above }) => JSON.stringify([headers, yearAbove(above)]))
+  return [...alike.values()].flatMap(([first, ...others]) => {
+    if (!first || others.length === 0) return []
+    const { name, columns } = first
+    const rows = [first, ...others].flatMap(table => table.rows)
+    return { ...first, name: `${name} and ${others.length} more like it`, columns: { ...columns }, rows }
+  })
+}
+
+/** Where months or processes stand across, each date is in a column of theirs. */
+function columnsOf(kind: ImportKind, headers: string[]): Record<string, string> {
+  const guessed = guessColumns(kind.fields, headers)
+  const { months, procs } = wideOf(kind, headers)
+  const wide = new Set([...months.map(({ h }) => h), ...procs])
+  if (wide.size > 0) delete guessed.date
+  return Object.fromEntries(Object.entries(guessed).filter(([, heading]) => !wide.has(heading)))
+}
+
+/** Months or processes across the columns of a continuity log; nothing for any other. */
+export function wideOf(kind: ImportKind, headers: readonly string[]): ReturnType<typeof wideColumns> {
+  const found = wideColumns(headers)
+  const isWide = kind === IMPORT_KINDS.continuity && (found.months.length >= 2 || found.procs.length >= 1)
+  return isWide ? found : { months: [], procs: [] }
+}
+
+/** Columns that name the welders of further passes. */
+export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
+  kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
+
+/** The fields that name what a row is about, and have no column. */
+export const namelessFields = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
+  kind.names.filter(key => !columns[key] && !(key === 'process' && wideOf(kind, headers).procs.length > 0))
