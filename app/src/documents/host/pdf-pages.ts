@@ -4,7 +4,7 @@ import type { PDFPageProxy } from 'pdfjs-dist'
 import { drawnOn } from './drawn-on-page.ts'
 import { withPdf } from './open-pdf.ts'
 import type { Matrix } from './page-operators.ts'
-import { type PageText, textLayer } from './typed-texts.ts'
+import { type PageText, textLayer } from './page-texts.ts'
 
 export interface ReadPages<Page> {
   /** Of the whole document. */

@@ -2,6 +2,7 @@
 import type { PDFPageProxy } from 'pdfjs-dist'
 import type { DrawnPath } from '../common/drawn-page.ts'
 import { drawnOn } from './drawn-on-page.ts'
+import type { PageText } from './page-texts.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf, type Piece } from './pieces.ts'
 import { plainTables, type TableRow } from './plain-tables.ts'
@@ -9,7 +10,6 @@ import { ruledTables } from './ruled-tables.ts'
 import { linesOfTable } from './table-rows.ts'
 import { linesInColumns } from './text-columns.ts'
 import { GAP, linesOf } from './text-lines.ts'
-import type { PageText } from './typed-texts.ts'
 import { middleIn, type UprightTexts, uprightTexts } from './upright-texts.ts'
 
 /** Tables are found by their lines. */

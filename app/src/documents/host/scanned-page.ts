@@ -1,13 +1,13 @@
-// Reads a page of a PDF that has no text layer. It runs on a background thread.
+// Reads a page of a PDF that is a scan, with what was stamped or typed on it. It runs on a background thread.
 import { readFileSync } from 'node:fs'
 import type { LayoutPage } from '../../readers/document.ts'
 import { withPdf } from './open-pdf.ts'
 import { pageLines } from './page-lines.ts'
 import { type Matrix, mapped } from './page-operators.ts'
 import { pagePicture } from './page-picture.ts'
+import { type PageText, textLayer, typedTexts } from './page-texts.ts'
 import type { Piece } from './pieces.ts'
 import { recognise, type Word } from './recognise.ts'
-import { type PageText, textLayer, typedTexts } from './typed-texts.ts'
 
 export async function readScannedPage(file: string, page: number): Promise<LayoutPage> {
   const { picture, own, typed } = await withPdf(readFileSync(file), async document => {

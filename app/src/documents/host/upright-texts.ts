@@ -2,9 +2,9 @@
 // direction is turned upright, and the one with most texts comes first.
 import type { Point } from '../common/drawn-page.ts'
 import { type Matrix, mapped } from './page-operators.ts'
+import type { PageText } from './page-texts.ts'
 import type { Piece } from './pieces.ts'
 import { withSymbols } from './symbol-fonts.ts'
-import type { PageText } from './typed-texts.ts'
 
 /** Turn texts upright that read to the right, up, upside down and down. */
 const TURNS: readonly Matrix[] = [
