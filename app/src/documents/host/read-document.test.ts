@@ -140,13 +140,23 @@ test('a Word form gives its header, its line breaks, its ticks and the rows of i
       'word/document.xml': `${paragraph(run('<w:t>Penetrant</w:t><w:br/><w:t>test</w:t>'))}
         ${paragraph(oldBox(1), text(' Accept '), oldBox(0), text(' Reject'))}
         ${paragraph(sign('F0A8'), text(' Shop '), sign('F0FE'), text(' Field'))}
+        ${paragraph(text('Client:'), run(`<w:txbxContent>${paragraph(text('Northmoor'))}</w:txbxContent>`))}
         <w:tbl>${row(cell(paragraph(text('Weld'))), cell(paragraph(text('Result'))))}
         ${row(cell(paragraph(text('W-1 &amp; W-2'))), cell(paragraph(text('Accept'))))}
         ${row(cell(paragraph(text('Inspector'))), cell(paragraph(hint)))}${row(cell(inner, paragraph()))}</w:tbl>`,
     }),
   )
   assert.deepEqual(shown?.split('\n'), [
-    ...['Report No PT-17', 'Penetrant', 'test', '☒ Accept ☐ Reject', '☐ Shop ☒ Field', 'Weld   Result'],
+    ...[
+      'Report No PT-17',
+      'Penetrant',
+      'test',
+      '☒ Accept ☐ Reject',
+      '☐ Shop ☒ Field',
+      'Client:',
+      'Northmoor',
+      'Weld   Result',
+    ],
     ...['W-1 & W-2   Accept', 'Inspector', 'Film   D7'],
   ])
   assert.deepEqual(

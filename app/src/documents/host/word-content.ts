@@ -105,6 +105,8 @@ function partsOf(xml: string, numbers?: WordNumbers): WordPart[] {
       else if (parts.length > 0) parts.push('\f')
     },
     '/w:p': endParagraph,
+    // The paragraphs of a text box stand within another one.
+    'w:txbxContent': endParagraph,
 
     'w:pStyle': id => numbers?.style(id),
     'w:ilvl': level => numbers?.level(Number(level)),
