@@ -2,6 +2,7 @@
 import type { Database } from '../../database.ts'
 import { addMonths, validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { withPoints } from '../../welding/common/typed-values.ts'
 
@@ -92,12 +93,12 @@ export function costOfQuality(records: Records, rates: Rates, count: number, day
   }
   const values = Object.fromEntries(Object.entries(rates).map(([key, typed]) => [key, amount(typed)]))
   const rate = (key: RateKey): number => values[key] ?? 0
-  const ofMethod = (method: string): number => values[method.toUpperCase()] ?? 0
+  const ofMethod = (method: string | undefined): number => values[nameKey(method)] ?? 0
 
   let [examined, accepted] = [0, 0]
   for (const weld of records.welds) {
     if (weld.visual) book('appraisal', weld.visualDate, (rate('visualMin') / 60) * rate('inspHr'))
-    const nde = ofMethod(weld.ndeMethod ?? '') || rate('RT')
+    const nde = ofMethod(weld.ndeMethod) || rate('RT')
     const examinedOn = weld.ndeDate || weld.weldDate
     if (isExamined(weld) && book('appraisal', examinedOn, nde)) {
       examined++
