@@ -19,18 +19,25 @@ export async function start(): Promise<void> {
   EXT.actions['restore-damaged'] = async () => {
     if (await restoreBackup()) closeModal()
   }
+  let data: Database | null
   try {
-    const data = await loadData()
+    data = await loadData()
     replaceDb(data ?? emptyDb(), 'start')
-    markSaved()
-    render()
-    await (data ? tellMended() : offerCopy())
   } catch (failure) {
     replaceDb(emptyDb(), 'start')
     holdSaving()
     render()
-    await tellDamaged((failure as Error).message)
+    return tellDamaged((failure as Error).message)
   }
+  markSaved()
+  try {
+    render()
+  } catch (failure) {
+    // A check that fails over one record says nothing against the data: nobody should go back to a backup for it.
+    showFailure(`Not everything could be checked: ${(failure as Error).message}`)
+    render()
+  }
+  await (data ? tellMended() : offerCopy())
 }
 
 /** The data file is gone, but not the copy that each save leaves beside it. */

@@ -127,7 +127,10 @@ const row = (item: ClientItemRecord): SheetRow => ({
 export function installClientLog(): void {
   EXT.lists.client = { ofProject: true }
   EXT.ensure.push(({ client }) => {
-    for (const item of client) item.origin ||= originOf(item)
+    for (const item of client) {
+      item.type ??= ''
+      item.origin ||= originOf(item)
+    }
   })
   EXT.actions['client-rfi'] = () => editClientItem(undefined, { type: 'RFI' })
   EXT.actions['client-ca'] = async ({ dataset }) => {
