@@ -40,7 +40,7 @@ const printedTables = (layout: SortedDocument['layout']) =>
 function joined(all: readonly ImportTable[]): ImportTable[] {
   const alike = Map.groupBy(all, ({ headers, above }) => JSON.stringify([headers, yearAbove(above)]))
   return [...alike.values()].flatMap(([first, ...others]) => {
-    if (!first || others.length === 0) return []
+    if (!first || others.length === 0 || Object.keys(first.columns).length === 0) return []
     const { name, columns } = first
     const rows = [first, ...others].flatMap(table => table.rows)
     return { ...first, name: `${name} and ${others.length} more like it`, columns: { ...columns }, rows }

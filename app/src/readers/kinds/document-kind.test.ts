@@ -77,6 +77,8 @@ test('a spreadsheet is known by its headers', () => {
     ['mtr', ['Heat', 'C', 'Mn', 'Yield']],
     ['continuity', ['Stamp', 'Welder', 'GTAW', 'SMAW']],
     ['continuity', ['Stamp', 'Welder', 'Joint Type', 'Last Used']],
+    ['continuity', ['Date', 'Stamp', 'Process', 'Job / Reference']],
+    ['weldlog', ['Date', 'Welder', 'Process', 'ISO No', 'Seam']],
     ['', ['Name', 'Phone']],
   ]
   for (const [kind, heads] of cases) {

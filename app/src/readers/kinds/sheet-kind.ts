@@ -42,6 +42,9 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (isOfWelders && !isOfWelds && !has(/DRAWING/) && (has(QUALIFICATION) || follows(heads, /MAX/, /TH/))) {
     return 'wpqlog'
   }
+  // One row for each day on which a welder used a process.
+  if (isOfWelders && !isOfWelds && has(/PROCESS/) && has(/\bDATE/) && !has(/DRAWING|\bISO\b|HEAT|SIZE|RESULT/))
+    return 'continuity'
   if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
   if (!has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
   if (title === 'nde') return 'nde'
