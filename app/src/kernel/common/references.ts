@@ -4,7 +4,7 @@ import { nameKey } from './text.ts'
 
 /** One more than the highest so far: a gap left by a deleted record is not filled. */
 export function nextRef(prefix: string, list: readonly { ref?: string }[]): string {
-  const numbers = list.map(({ ref = '' }) => Number(ref.replace(/^\D+/, '')) || 0)
+  const numbers = list.map(({ ref }) => Number(String(ref ?? '').replace(/^\D+/, '')) || 0)
   const highest = numbers.reduce((most, number) => Math.max(most, number), 0)
   return `${prefix}-${String(highest + 1).padStart(3, '0')}`
 }

@@ -42,8 +42,12 @@ export function installWelding(): void {
   EXT.projects.push(project => {
     project.settings ??= { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] }
   })
-  EXT.ensure.push(({ welders }) => {
-    for (const welder of welders) if (!Array.isArray(welder.quals)) welder.quals = []
+  EXT.ensure.push(({ welders, wps }) => {
+    for (const welder of welders) {
+      welder.stamp ??= ''
+      if (!Array.isArray(welder.quals)) welder.quals = []
+    }
+    for (const row of wps) row.number ??= ''
   })
   replaceDb.extend(next => (data, kind) => {
     numbersToText(data)
