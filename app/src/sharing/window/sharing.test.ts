@@ -60,7 +60,12 @@ test('a change that a role may not make goes back, with a sentence', async () =>
     assert.equal(await bob.page.$eval('[data-proj=client]', field => (field as HTMLInputElement).value), '')
     await ann.act('go', { v: 'sharing' })
     await ann.page.waitForSelector('#main td ::-p-text(Bob)')
-    assert.deepEqual(await ann.texts('#main td:first-child b'), ['Ann', 'Bob'])
+    writeFileSync(join(ann.folder, 'before-sharing.json'), JSON.stringify(WELDS))
+    ann.dialogs.open = ['before-sharing.json']
+    await ann.act('restore')
+    await ann.page.locator('.question [value=yes]').click()
+    await ann.page.waitForSelector('#toast ::-p-text(Backup restored)')
+    assert.deepEqual(await ann.texts('#main td:first-child b'), ['Ann', 'Bob'], 'a backup brings no other team')
   })
 })
 

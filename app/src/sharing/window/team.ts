@@ -234,6 +234,10 @@ export function installTeam(): void {
     paintTeam()
   })
   windowBars.add(refusingFolder)
+  // Whoever joined since a backup was made stays on the team.
+  replaceDb.extend(
+    next => (data, kind) => next(TEAM && kind === 'restore' ? { ...data, members: db.members } : data, kind),
+  )
   whenChanged.extend(next => changes => {
     if (TEAM) unsaved.push(...changes)
     next(changes)
