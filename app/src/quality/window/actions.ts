@@ -85,6 +85,13 @@ export async function editAction(id?: string, proposed: Partial<ActionRecord> = 
   return saved
 }
 
+/** It is closed from the start, and so not among the open actions that the screen shows at first. */
+async function recordLesson(): Promise<void> {
+  const lesson = { kind: 'Lesson learned', source: 'Lesson learned', status: 'Closed', due: today() } as const
+  const saved = await editAction(undefined, lesson)
+  if (saved) toast(`${saved.ref} recorded under “Lessons learned”`)
+}
+
 /** How an action stands, on every screen that lists some. */
 export function actionTag(action: ActionRecord): Html {
   if (isOverdue(action, today())) return html`<span class="tag bad">overdue</span>`
@@ -139,8 +146,7 @@ export const actionRow = (action: ActionRecord): SheetRow => ({
 
 export function installActions(): void {
   EXT.lists.actions = { ofProject: true }
-  EXT.actions['lesson-new'] = () =>
-    editAction(undefined, { kind: 'Lesson learned', source: 'Lesson learned', status: 'Closed', due: today() })
+  EXT.actions['lesson-new'] = recordLesson
   registerScreen({
     screen: 'actions',
     list: 'actions',
