@@ -2,7 +2,8 @@
 // them becomes a record of its own.
 import type { Day } from '../../kernel/common/records.ts'
 import { fold } from '../cell-kinds.ts'
-import { lastDayOf } from '../dates.ts'
+import { inOneOrder } from '../date-order.ts'
+import { lastDayOf, toISO } from '../dates.ts'
 import { isMark, type MonthRef, monthOf, periodOf, signedDate } from './dates.ts'
 
 export interface WideColumnSet {
@@ -41,6 +42,16 @@ export function wideColumns(headers: readonly string[]): WideColumnSet {
   }
 }
 
+/** What a cell below a month says, which tells that "3/4" is of April, and the year of "14-Jan". */
+function dayIn({ m, y }: Partial<MonthRef>, cell: unknown): Day {
+  const text = fold(cell)
+  const dates = [signedDate(cell), signedDate(inOneOrder(text, true))]
+  const date = dates.find(day => Number(day.slice(5, 7)) === m) ?? dates[0]!
+  if (date || !y) return date
+  const [, day, word] = /^(\d{1,2})(?:st|nd|rd|th)?[\s.-]*([a-z]{3,9})\.?$/i.exec(text) ?? []
+  return monthOf(word)?.m === m ? toISO(`${day} ${word} ${y}`) : ''
+}
+
 /** `base` reads the other columns of a row; `year` serves months that name none. */
 export function expandWide<Row extends Record<string, unknown>, Read extends object>(
   rows: readonly Row[],
@@ -54,7 +65,7 @@ export function expandWide<Row extends Record<string, unknown>, Read extends obj
     const read = base(row)
     const inMonths = months.flatMap(({ h, mo, isPeriod }) => {
       const year = mo.y ?? options.year
-      const date = signedDate(row[h])
+      const date = dayIn(isPeriod ? {} : { m: mo.m, y: year }, row[h])
       const isMarked = !date && !isPeriod && year !== undefined && isMark(row[h])
       if (isMarked) marks++
       return date || isMarked ? [{ ...read, date: date || lastDayOf(year!, mo.m), month: h }] : []

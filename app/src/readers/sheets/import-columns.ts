@@ -50,9 +50,16 @@ const EXAMINATIONS = [
 /** Of one examination the date, the report and the result are different columns. */
 const DETAILS = [/\bdate\b/i, /\breport|\brpt\b/i]
 
+/** The smallest thickness that is qualified is no largest. */
+const LIMITS = [/\bmin\b/i, /\bmax\b/i]
+
 function isOfAnother({ text }: Heading, synonyms: readonly Heading[]): boolean {
   const isStranger = (name: RegExp) => name.test(text) && !synonyms.some(synonym => name.test(synonym.text))
-  return EXAMINATIONS.some(isStranger) || (EXAMINATIONS.some(name => name.test(text)) && DETAILS.some(isStranger))
+  return (
+    LIMITS.some(isStranger) ||
+    EXAMINATIONS.some(isStranger) ||
+    (EXAMINATIONS.some(name => name.test(text)) && DETAILS.some(isStranger))
+  )
 }
 
 /** Equal headings are shared out first, those that only contain a synonym last: "Cap Welder" is no weld. */

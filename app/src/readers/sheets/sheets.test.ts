@@ -195,14 +195,23 @@ test('a continuity log with months and processes across', () => {
 
 test('a day with initials under a half-year counts, a mark does not', () => {
   const headers = ['Used Jan - Jun 2025', '2nd half 2025', '141']
-  const row = { 'Used Jan - Jun 2025': '3/4/25 RB', '2nd half 2025': 'X', 141: 'JK 9/9/25' }
+  const row = { 'Used Jan - Jun 2025': '3/6/25 RB', '2nd half 2025': 'X', 141: 'JK 9/9/25' }
   const { records } = expandWide([row], headers, () => ({}))
   assert.deepEqual(
     records.map(({ date, month }) => [date, month]),
     [
-      ['2025-03-04', 'Used Jan - Jun 2025'],
+      ['2025-03-06', 'Used Jan - Jun 2025'],
       ['2025-09-09', '141'],
     ],
+  )
+})
+
+test('the month above a day tells what the cell leaves open', () => {
+  const row = { Process: 'GTAW', 'Jan-26': '14-Jan', 'Apr-26': '3/4/26 RB', 'May-26': '4/30/26', 'Jun-26': '14 welds' }
+  const { records } = expandWide([row], Object.keys(row), () => ({}))
+  assert.deepEqual(
+    records.map(({ date }) => date),
+    ['2026-01-14', '2026-04-03', '2026-04-30'],
   )
 })
 
@@ -236,6 +245,7 @@ test('each field gets the heading that fits it best, private ones none', () => {
     assert.deepEqual(guessColumns(welds, [heading]), { drawing: heading })
   const merged = ['Heat Numbers Comp. 1', 'Heat Numbers Comp. 2', 'Thickness Range Min']
   const named = [field('heat2', 'heat no 2'), field('heat1', 'heat no 1'), field('least', 'thickness min')]
+  assert.deepEqual(guessColumns([field('most', 'thickness range', 'max thickness')], merged), {})
   assert.deepEqual(guessColumns(named, merged), { heat1: merged[0], heat2: merged[1], least: merged[2] })
 })
 
