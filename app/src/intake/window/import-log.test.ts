@@ -29,7 +29,7 @@ test('dropped logs are imported one after the other, each with one step back', a
   const continuity = 'Welder stamp;Process;Date used;Job\nD101;GTAW;04.06.2026;J-7\nD101;GTAW;04.06.2026;J-7\n'
   await drop(app, { 'log.xlsx': log, 'continuity.csv': continuity })
   await app.page.waitForSelector('#review')
-  assert.deepEqual(await app.texts('#dialogTitle'), ['Upload weld log: log.xlsx'])
+  assert.deepEqual(await app.texts('#dialogTitle, #main h1'), ['Import / export', 'Upload weld log: log.xlsx'])
   assert.match((await app.texts('dialog')).join(), /Rows found: 2 1 new, 1 changed.*Stamps from Cap Welder are added/)
   await app.act('review-save')
   assert.equal(await app.said(), 'Weld log: 1 added, 1 updated Undo')

@@ -63,6 +63,7 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
       else compare(item)
     },
   })
+  if (open === item) open = undefined
 }
 
 /** Several lines of one record are stored together, or not at all. */
@@ -86,7 +87,8 @@ function* tried(item: Import): Steps<void> {
   const rows = yield* rowsOf(kind, sheet)
   const target = { ...db, project: proj(), newId: uid }
   const trial = yield* tryImport(copies => kind.apply(rows, document.file, copies), target, Object.keys(labelsOf(kind)))
-  const nameOf = ({ after }: ImportLine) => kind.names.map(key => after[key]).join('|')
+  // A welder has a line for each day.
+  const nameOf = ({ after }: ImportLine) => [...kind.names, 'date'].map(key => after[key]).join('|')
   const leftOut = new Set(last?.lines.filter(({ include }) => !include).map(nameOf))
   for (const line of trial.lines) line.include = !leftOut.has(nameOf(line))
   item.trial = trial
