@@ -19,7 +19,7 @@ export async function typedTexts(page: PDFPageProxy): Promise<PageText[]> {
     const lines = shownIn(annotation)
       .split(/\r\n?|\n/)
       .map(line => line.trimEnd())
-    return lines.flatMap((line, at) => (line ? placed(annotation, line, at, lines.length) : []))
+    return lines.flatMap((line, at) => (line ? placed(annotation, line, at) : []))
   })
 }
 
@@ -42,15 +42,15 @@ const PADDING = 2
 /** Of a letter, in type sizes. */
 const LETTER = 0.5
 
-/** One line stands in the middle of its field, several begin at the top. */
-function placed({ rect, rotation = 0, ...field }: Annotation, str: string, at: number, lines: number): PageText {
+/** In a field for several lines the first one stands at the top, else in the middle. */
+function placed({ rect, rotation = 0, ...field }: Annotation, str: string, at: number): PageText {
   const [x0, y0, x1, y1] = rect as [number, number, number, number]
   const [width, height] = rotation % 180 ? [y1 - y0, x1 - x0] : [x1 - x0, y1 - y0]
   const size = field.defaultAppearanceData?.fontSize || Math.min(USUAL_SIZE, 0.8 * height)
-  const isAlone = lines === 1 && height < 2.5 * size
+  const isAtTop = field.multiLine || field.subtype === 'FreeText'
   // From the middle of the field to the start of the line.
   const right = PADDING - width / 2
-  const up = isAlone ? -0.35 * size : height / 2 - (1 + 1.15 * at) * size
+  const up = isAtTop ? height / 2 - (1 + 1.15 * at) * size : -0.35 * size
   const [cos, sin] = [Math.cos((rotation * Math.PI) / 180), Math.sin((rotation * Math.PI) / 180)]
   const x = (x0 + x1) / 2 + right * cos - up * sin
   const y = (y0 + y1) / 2 + right * sin + up * cos
