@@ -7,7 +7,7 @@
 import { $ } from './dom.ts'
 import { type Html, html, type Value } from './html.ts'
 import { patch } from './patch.ts'
-import { redrawOnScroll, rowsInSight } from './rows-in-sight.ts'
+import { redrawOnScroll, rowsInSight, scrollToRow, withGaps } from './rows-in-sight.ts'
 
 export interface Column<Row> {
   label: string
@@ -82,9 +82,7 @@ export function enterRecord(id: string, record: string): void {
   const box = $(`#${id}`)
   const at = tables.get(id)?.rows.findIndex(row => row.id === record) ?? -1
   if (!box || at < 0) return
-  const top = at * ROW_HEIGHT
-  const isInSight = top >= box.scrollTop && top + 2 * ROW_HEIGHT <= box.scrollTop + box.clientHeight
-  if (!isInSight) box.scrollTop = top
+  scrollToRow({ id, rowHeight: ROW_HEIGHT }, at)
   redraw(id)
   const row = document.getElementById(`${id}-${record}`)
   ;($('input', row ?? box) ?? row)?.focus()
@@ -118,7 +116,7 @@ function table<Row extends { id: string }>(given: Register<Row>): Html {
       ({ label, unseen, heading }, at) =>
         html`<th ${looks[at]}>${heading?.() ?? (unseen ? html`<span class="unseen">${label}</span>` : label)}</th>`,
     )}</tr></thead>
-    <tbody>${withGaps(rows.map(drawRow))}</tbody>
+    <tbody>${withGaps(rows.map(drawRow), { id, rowHeight: ROW_HEIGHT })}</tbody>
     ${rows.length > to - from && html`<tfoot aria-hidden="true"><tr>${longest(given).map((text, at) => html`<td ${looks[at]}>${text}</td>`)}</tr></tfoot>`}
   </table>`
 }
@@ -138,22 +136,6 @@ function look(columns: readonly Column<never>[], at: number): Html {
   const classes = [style, (staysLeft || stays) && 'stays'].filter(Boolean).join(' ')
   const place = `${staysLeft ? `left: ${left}px;` : ''}${width ? `min-width: ${width}px; max-width: ${width}px` : ''}`
   return html`class="${classes}" ${place && html`style="${place}"`}`
-}
-
-/** Rows out of sight are left as empty room, so that a redraw takes the same time however many there are. */
-function withGaps(rows: (Html | false)[]): Html[] {
-  const drawn: Html[] = []
-  let missing = 0
-  for (const row of [...rows, html``]) {
-    if (!row) {
-      missing++
-      continue
-    }
-    if (missing > 0) drawn.push(html`<tr class="gap" style="height: ${missing * ROW_HEIGHT}px"></tr>`)
-    missing = 0
-    drawn.push(row)
-  }
-  return drawn
 }
 
 /** The longest cell of each column. Nobody sees them, but they keep the columns from moving while others scroll by. */

@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { QcFlag } from '../../kernel/common/records.ts'
+import { atOnce } from '../../kernel/common/steps.ts'
 import { database, exam, qualified, weld, welder, welds, wps } from '../testing/records.ts'
-import { evaluate, summary } from './evaluate.ts'
+import { evaluate, evaluateInSteps, summary } from './evaluate.ts'
 import type {
   JointRuleRow,
   QualificationRow,
@@ -11,6 +12,7 @@ import type {
   WeldingSettings,
   WeldRecord,
 } from './records.ts'
+import { seededRandom } from './seeded-random.ts'
 
 /** No random sample is due, so that a test sees its own findings alone. */
 const check = (records: Partial<WeldingRecords>, settings: WeldingSettings = {}): QcFlag[] =>
@@ -312,6 +314,31 @@ test('findings are those of the project asked for, most severe first and then in
     ['4', '3', '1'],
   )
   assert.deepEqual(evaluate(db, 'nowhere'), [])
+})
+
+test('passing over welds that were sound finds the same as checking all of them', () => {
+  const random = seededRandom(1)
+  const pick = <Item>(list: readonly Item[]): Item => list[Math.floor(random() * list.length)]!
+  const db = database({ welds: welds(40), welders: ['D101', 'D102'].map(stamp => welder(stamp, qualified('GTAW'))) })
+  const sound = new Set<string>()
+  let most = 0
+  for (let round = 0; round < 300; round++) {
+    const changed = pick(db.welds)
+    Object.assign(
+      changed,
+      pick<Partial<WeldRecord>>([
+        { weldNo: String(1 + Math.floor(random() * 60)) },
+        // A gap of more than six months ends a qualification, until another weld closes the gap.
+        { weldDate: pick(['', '2026-03-01', '2026-08-01', '2026-11-01', '2027-04-01']) },
+        { welders: pick(['D101', 'D102', 'D101/D102', 'D999']) },
+        { thk: pick(['0.237', '0.237', '2']) },
+      ]),
+    )
+    sound.delete(changed.id)
+    assert.deepEqual(atOnce(evaluateInSteps(db, 'p', undefined, sound)), evaluate(db, 'p'))
+    most = Math.max(most, sound.size)
+  }
+  assert.ok(most > 10)
 })
 
 test('the summary counts the project', () => {

@@ -29,7 +29,13 @@ export function evaluate(db: CheckedRecords, projectId: string, today?: Day): Qc
   return atOnce(evaluateInSteps(db, projectId, today))
 }
 
-export function* evaluateInSteps(db: CheckedRecords, projectId: string, today: Day = LAST_DAY): Steps<QcFlag[]> {
+/** `sound` holds the welds in which nothing was found, for as long as nothing but other welds changes. */
+export function* evaluateInSteps(
+  db: CheckedRecords,
+  projectId: string,
+  today: Day = LAST_DAY,
+  sound?: Set<string>,
+): Steps<QcFlag[]> {
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project) return []
   const flags: QcFlag[] = []
@@ -37,14 +43,24 @@ export function* evaluateInSteps(db: CheckedRecords, projectId: string, today: D
   const lapses = lapsesByWeld(db.welders, clock)
 
   // One way through the welds for all: reaching a record costs more than checking it.
-  const checkWeld = weldChecker(db, project, lapses, flags, today)
+  const checkWeld = weldChecker(db, project, flags, today)
+  const numbersOn = remember((_drawing: string) => new Set<string>())
   const lots = startLots(project, db)
   const repairs = countRepairs()
   for (const part of inParts(db.welds)) {
     yield
     for (const weld of part) {
       if (weld.projectId !== projectId) continue
-      checkWeld(weld)
+      const earlier = numbersOn(nameKey(weld.drawing))
+      const number = nameKey(weld.weldNo)
+      const repeated = earlier.has(number)
+      earlier.add(number)
+      const lapsed = lapses.get(weld.id) ?? NONE
+      if (repeated || lapsed !== NONE || !sound?.has(weld.id)) {
+        const before = flags.length
+        checkWeld(weld, repeated, lapsed)
+        if (flags.length === before) sound?.add(weld.id)
+      }
       lots.add(weld)
       repairs.add(weld)
     }
@@ -68,10 +84,9 @@ export function* evaluateInSteps(db: CheckedRecords, projectId: string, today: D
 function weldChecker(
   db: CheckedRecords,
   project: Project,
-  lapses: Lapses,
   flags: QcFlag[],
   today: Day,
-): (weld: WeldRecord) => void {
+): (weld: WeldRecord, repeated: boolean, lapsed: Lapse[]) => void {
   const register = wpsByNumber(db.wps)
   const wpsOf = remember((wps: string | undefined) => {
     const row = register.get(nameKey(wps))
@@ -94,15 +109,12 @@ function weldChecker(
   const odOf = remember((size: string | undefined) => remember((od: string | undefined) => odOfRec({ size, od })))
   const ruleOf = ndeRules(project)
   const months = continuityMonths(project)
-  const numbersOn = remember((_drawing: string) => new Set<string>())
 
-  return weld => {
-    const earlier = numbersOn(nameKey(weld.drawing))
+  return (weld, repeated, lapsed) => {
     const { stamps, teamsFor } = teamOf(weld.welders)
-    const number = nameKey(weld.weldNo)
     const subject: WeldCase = {
       weld,
-      repeated: earlier.has(number),
+      repeated,
       isAhead: validDate(weld.weldDate) && weld.weldDate! > today,
       wps: wpsOf(weld.wps),
       stamps,
@@ -110,7 +122,6 @@ function weldChecker(
       od: odOf(weld.size)(weld.od),
       rule: ruleOf(weld),
     }
-    earlier.add(number)
     const about = { weldId: weld.id, weldNo: weld.weldNo }
 
     runChecks(flags, LOG_CHECKS, subject, about)
@@ -120,7 +131,6 @@ function weldChecker(
     runChecks(flags, STAMP_CHECKS, subject, about)
     const { wps, thickness, od } = subject
     for (const stamp of stamps) runChecks(flags, WELDER_CHECKS, { weld, stamp, welder: welders.get(stamp) }, about)
-    const lapsed = lapses.get(weld.id) ?? NONE
     for (const { team, tests } of wps ? teamsFor(wps) : []) {
       const qualified = bestQualified(tests, { thickness, od, weldDate: weld.weldDate }, lapsed)
       for (const one of qualified)
@@ -140,9 +150,14 @@ function weldChecker(
 }
 
 /** By weld id, the lapsed qualifications under which the weld was made. */
-type Lapses = Map<string, { stamp: string; status: ContinuityStatus }[]>
+type Lapses = Map<string, Lapse[]>
 
-const NONE: { stamp: string; status: ContinuityStatus }[] = []
+interface Lapse {
+  stamp: string
+  status: ContinuityStatus
+}
+
+const NONE: Lapse[] = []
 
 function lapsesByWeld(welders: WelderRecord[], clock: ContinuityClock): Lapses {
   const lapses: Lapses = new Map()

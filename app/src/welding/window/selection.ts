@@ -11,7 +11,7 @@ import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { weldList, weldsById } from './weld-list.ts'
+import { shownWelds, weldList, weldsById } from './weld-list.ts'
 
 /** Ids of the welds that are ticked, also of those that the filter hides. */
 export let picked: ReadonlySet<string> = new Set()
@@ -63,7 +63,7 @@ function pickWeld(cell: HTMLElement, event: Event): void {
 
 /** The welds shown from the last one picked to this one; this one alone when the last is not shown. */
 function rangeTo(id: string): string[] {
-  const shown = [...document.querySelectorAll<HTMLElement>('#weldTable tbody tr')].map(row => row.dataset.id ?? '')
+  const shown = shownWelds().map(weld => weld.id)
   const [from, to] = [shown.indexOf(lastPick), shown.indexOf(id)]
   return from < 0 ? [id] : shown.slice(Math.min(from, to), Math.max(from, to) + 1)
 }

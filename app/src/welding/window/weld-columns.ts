@@ -55,11 +55,15 @@ export const headings = (): Html[] =>
       html`<th class="${key} ${style}" ${headingTip && html`title="${headingTip}"`}>${heading?.() ?? label}</th>`,
   )
 
+/** So many letters fit into any column, however wide they are. Cells that may be cut cost a redraw far more. */
+const FITS = 11
+
 export const cells = (weld: WeldRecord): Html[] =>
-  WL_COLS.map(
-    ({ key, cell, cellTip, style }) =>
-      html`<td class="${key} ${style}" ${cellTip && html`title="${cellTip}"`}>${cell(weld)}</td>`,
-  )
+  WL_COLS.map(({ key, cell, cellTip, style }) => {
+    const value = cell(weld)
+    const long = typeof value === 'string' && value.length > FITS && 'long'
+    return html`<td class="${key} ${style} ${long}" ${cellTip && html`title="${cellTip}"`}>${value}</td>`
+  })
 
 function visual({ visual }: WeldRecord): Html | undefined {
   return visual ? html`<span class="tag ${visual === 'Reject' ? 'bad' : 'good'}">${visual}</span>` : undefined

@@ -2,7 +2,8 @@
 import { today } from '../../kernel/common/days.ts'
 import type { QcFlag } from '../../kernel/common/records.ts'
 import type { Steps } from '../../kernel/common/steps.ts'
-import { db } from '../../kernel/window/database.ts'
+import { takeIn, whenChanged } from '../../kernel/window/changes.ts'
+import { db, replaceDb } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { evaluateInSteps } from '../common/evaluate.ts'
 
@@ -12,11 +13,35 @@ const found = new Map<string, readonly QcFlag[]>()
 /** The quality figures count them. */
 export const weldFlags = (): readonly QcFlag[] => found.get(db.currentProjectId) ?? NONE
 
+/** Welds in which nothing was found. Few changes concern them, so a saved weld has its flags in half the time. */
+let sound = { of: '', welds: new Set<string>() }
+
+const forgetSound = (): void => {
+  sound = { of: '', welds: new Set() }
+}
+
 function* checkWelds(): Steps<QcFlag[]> {
   const project = db.currentProjectId
-  const flags = yield* evaluateInSteps(db, project, today())
+  const of = `${project} ${today()}`
+  if (sound.of !== of) sound = { of, welds: new Set() }
+  const flags = yield* evaluateInSteps(db, project, today(), sound.welds)
   found.set(project, flags)
   return flags
 }
 
-export const installWeldFlags = (): void => void EXT.flags.push(checkWelds)
+export function installWeldFlags(): void {
+  EXT.flags.push(checkWelds)
+  whenChanged.extend(next => changes => {
+    if (changes.some(({ c }) => c !== 'welds')) forgetSound()
+    for (const { id } of changes) sound.welds.delete(id)
+    next(changes)
+  })
+  takeIn.extend(next => (...arrived) => {
+    forgetSound()
+    next(...arrived)
+  })
+  replaceDb.extend(next => (...given) => {
+    forgetSound()
+    next(...given)
+  })
+}

@@ -82,6 +82,9 @@ const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
 /** All welds that the search and the filter leave, not only the rows drawn. */
 export const weldList = (): WeldRecord[] => searched().filter(FILTERS[filterNow()]())
 
+/** Those of them that have been drawn. */
+export const shownWelds = (): WeldRecord[] => weldList().slice(0, weldLog.rows)
+
 /** A lot is of one project: any other shows all its welds. */
 export const filterNow = (): WeldFilter =>
   weldLog.filter === 'lot' && weldLog.lot.projectId !== proj().id ? 'all' : weldLog.filter

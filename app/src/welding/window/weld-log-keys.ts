@@ -3,10 +3,10 @@ import { isForScreen, shortcuts } from '../../kernel/window/commands.ts'
 import { isDrawerOpen } from '../../kernel/window/drawer.ts'
 import { render, view } from '../../kernel/window/screen.ts'
 import { $, part } from '../../page/dom.ts'
+import { scrollToRow } from '../../page/rows-in-sight.ts'
 import { openWeld } from './weld-drawer.ts'
-import { weldLog } from './weld-list.ts'
-
-const rows = (): HTMLElement[] => [...document.querySelectorAll<HTMLElement>('#weldTable tbody tr')]
+import { shownWelds, weldList, weldLog } from './weld-list.ts'
+import { WELD_TABLE } from './weld-rows.ts'
 
 /** What a key does on the weld log; true when it did something. */
 const ON_WELD_LOG: Record<string, () => boolean> = {
@@ -15,7 +15,7 @@ const ON_WELD_LOG: Record<string, () => boolean> = {
   ArrowUp: () => move(-1),
   k: () => move(-1),
   Enter() {
-    if (!rows().some(row => row.dataset.id === weldLog.at)) return false
+    if (!shownWelds().some(({ id }) => id === weldLog.at)) return false
     openWeld(weldLog.at)
     render()
     return true
@@ -23,10 +23,11 @@ const ON_WELD_LOG: Record<string, () => boolean> = {
 }
 
 function move(step: 1 | -1): boolean {
-  const all = rows()
-  const now = all.findIndex(row => row.dataset.id === weldLog.at)
-  const next = all[Math.max(0, Math.min(all.length - 1, now < 0 ? 0 : now + step))]
-  weldLog.at = next?.dataset.id ?? ''
+  const welds = shownWelds()
+  const now = welds.findIndex(({ id }) => id === weldLog.at)
+  const next = Math.max(0, Math.min(welds.length - 1, now < 0 ? 0 : now + step))
+  $(`#weld-${weldLog.at}`)?.classList.remove('at')
+  weldLog.at = welds[next]?.id ?? ''
   if (isDrawerOpen()) {
     openWeld(weldLog.at)
     render()
@@ -34,8 +35,8 @@ function move(step: 1 | -1): boolean {
   // A button clicked before, such as "Add weld", would otherwise take the Enter that opens the row.
   else part('main').focus({ preventScroll: true })
   // Quicker than a redraw, which marks the row as well.
-  for (const row of all) row.classList.toggle('at', row === next)
-  next?.scrollIntoView({ block: 'nearest' })
+  $(`#weld-${weldLog.at}`)?.classList.add('at')
+  scrollToRow(WELD_TABLE, next)
   return true
 }
 
@@ -45,7 +46,7 @@ function onKey(event: KeyboardEvent): void {
   // A button, link or tick box in use keeps its own Enter.
   if (key === 'Enter' && (event.target as Element).closest('button, a, input')) return
   if (key === '/') $<HTMLInputElement>('#weldSearch')?.select()
-  else if (rows().length === 0 || !ON_WELD_LOG[key]?.()) return
+  else if (weldList().length === 0 || !ON_WELD_LOG[key]?.()) return
   event.preventDefault()
 }
 

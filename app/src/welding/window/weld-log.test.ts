@@ -59,22 +59,24 @@ test('search and filters find welds in natural order', async () => {
 test('a long log is drawn as far as the user scrolls, and selected whole', async () => {
   await using app = await openLog(welds(750))
   const { page } = app
-  const rows = () => page.$$eval('#weldTable tbody tr', found => found.length)
-  const scrollTo = async (count: number) => {
+  const more = () => app.texts('#weldsMore')
+  const scrollToEnd = async (last: string) => {
     await page.$eval('#weldTable', box => box.scrollTo(0, box.scrollHeight))
-    await page.waitForFunction(wanted => document.querySelectorAll('#weldTable tbody tr').length === wanted, {}, count)
+    await page.waitForSelector(`#weld-${last} td`)
   }
-  assert.deepEqual([await rows(), ...(await app.texts('#weldsMore'))], [300, 'Showing 300 of 750 welds Show more'])
+  assert.deepEqual(await more(), ['Showing 300 of 750 welds Show more'])
   await page.click('#pickAll')
   assert.deepEqual(await app.texts('[role=toolbar] b'), ['750 welds selected'])
-  await scrollTo(600)
-  await scrollTo(750)
-  assert.deepEqual(await app.texts('#weldsMore'), ['750 welds'])
+  await scrollToEnd('300')
+  await scrollToEnd('600')
+  await scrollToEnd('750')
+  assert.deepEqual(await more(), ['750 welds'])
   await page.keyboard.press('ArrowDown')
   await page.waitForFunction(() => document.querySelector('#weldTable')?.scrollTop === 0)
   await page.waitForSelector('tr.at ::-p-text(ISO-1)')
   await app.act('wfilter', { v: 'all' })
-  assert.deepEqual([await rows(), await page.$eval('#weldTable', box => box.scrollTop)], [300, 0])
+  assert.deepEqual(await more(), ['Showing 300 of 750 welds Show more'])
+  assert.equal(await page.$eval('#weldTable', box => box.scrollTop), 0)
 })
 
 test('Shift selects a range, and the box in the heading what the filter leaves', async () => {

@@ -3,36 +3,58 @@
 import { memoData } from '../../kernel/window/flags.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
-import { redrawOnScroll, rowsInSight } from '../../page/rows-in-sight.ts'
+import { redrawOnScroll, rowsInSight, withGaps } from '../../page/rows-in-sight.ts'
 import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { SEARCHED, weldsInOrder } from './weld-list.ts'
 import { weldRow } from './weld-row.ts'
 
 /** The stylesheet gives every row this height. */
-const TABLE = { id: 'weldTable', rowHeight: 27 }
-/** New rows that are laid out in the time that a key press may wait. */
-const AT_ONCE = 10
+export const WELD_TABLE = { id: 'weldTable', rowHeight: 27 }
+/** New rows that are laid out in the time that a key press may wait: the first ones, and those that follow. */
+const FIRST = 10
+const NEXT = 5
 
 /** Rows that have cells so far, while another list builds up. */
 let built = Number.POSITIVE_INFINITY
+let nextFrame = 0
 
 /** Another list is read from its first weld. To compare its rows with the old ones would only take time. */
 export function startRows(): void {
   $('#weldTable tbody')?.remove()
-  built = AT_ONCE
+  built = FIRST
 }
 
 export function weldRows(welds: WeldRecord[]): Html {
-  const { from, to } = rowsInSight(TABLE)
+  const { from, to } = rowsInSight(WELD_TABLE)
   const end = Math.min(to, built)
-  if (built < to) buildOn()
-  else built = Number.POSITIVE_INFINITY
-  return html`<tbody>${welds.map((weld, at) => (at >= from && at < end ? weldRow(weld) : emptyRow(weld)))}</tbody>
+  buildOn(welds.slice(0, to))
+  return html`<tbody>${withGaps(
+    welds.map((weld, at) => at >= from && at < end && weldRow(weld)),
+    WELD_TABLE,
+  )}</tbody>
     <tfoot aria-hidden="true">${widest().map((weld, at) => weldRow({ ...weld, id: `widest${at}` }))}</tfoot>`
 }
 
-const emptyRow = ({ id }: WeldRecord): Html => html`<tr id="weld-${id}" data-id="${id}"></tr>`
+/** Puts a few more rows at a time into the gap below the first ones. */
+function buildOn(welds: WeldRecord[]): void {
+  cancelAnimationFrame(nextFrame)
+  if (built >= welds.length) {
+    built = Number.POSITIVE_INFINITY
+    return
+  }
+  nextFrame = requestAnimationFrame(() =>
+    setTimeout(() => {
+      const gap = $('#weldTable tbody > .gap:last-child')
+      if (!gap) return
+      const next = welds.slice(built, built + NEXT)
+      gap.style.height = `${gap.offsetHeight - next.length * WELD_TABLE.rowHeight}px`
+      gap.insertAdjacentHTML('beforebegin', html`${next.map(weldRow)}`.toString())
+      built += next.length
+      buildOn(welds)
+    }),
+  )
+}
 
 /**
  * Welds with the longest text of each column. Nobody sees their rows, which keep the columns
@@ -55,15 +77,5 @@ function findWidest(): WeldRecord[] {
   ]
 }
 
-function buildOn(): void {
-  built += AT_ONCE
-  requestAnimationFrame(() => setTimeout(() => $('#weldTable') && redraw()))
-}
-
-let redraw = (): void => {}
-
-/** What draws the table again when rows need their cells. */
-export function installWeldRows(redrawTable: () => void): void {
-  redraw = redrawTable
-  redrawOnScroll(TABLE, redraw)
-}
+/** `redraw` draws the table again when other rows need their cells. */
+export const installWeldRows = (redraw: () => void): void => redrawOnScroll(WELD_TABLE, redraw)
