@@ -1,7 +1,7 @@
 // Every add, change and delete of the main records, with who made it and when. No screen has to do anything:
 // what `persist` saves is logged here. What is typed into a field counts once, when the user leaves it.
 import type { Rec, State } from '../../kernel/common/changes.ts'
-import { type Change, whenChanged } from '../../kernel/window/changes.ts'
+import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { beforeClosing, persist } from '../../kernel/window/saving.ts'
@@ -66,6 +66,11 @@ export function installAuditTrail(): void {
   whenChanged.extend(next => changes => {
     next(changes)
     note(changes)
+  })
+  // What a colleague does to a record in use is no change of this user's.
+  takeIn.extend(next => (records, ...others) => {
+    if (records.some(([coll, id]) => waiting.has(`${coll}|${id}`))) log()
+    next(records, ...others)
   })
   beforeClosing.extend(next => () => {
     next()

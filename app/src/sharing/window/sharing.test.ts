@@ -69,6 +69,25 @@ test('a change that a role may not make goes back, with a sentence', async () =>
   })
 })
 
+test('of two who change one record at once, each stands in the audit trail with their own change', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    await ann.page.select('#main tr:last-child [data-input=member-role]', 'manager')
+    await bob.page.waitForSelector('#saveState ::-p-text(QC manager)')
+    await ann.act('go', { v: 'settings' })
+    await bob.act('go', { v: 'settings' })
+    await ann.page.type('[data-proj=client]', 'Harbour')
+    await bob.page.type('[data-proj=site]', 'Quay')
+    await bob.act('go', { v: 'welds' })
+    await ann.page.waitForFunction(() => document.querySelector<HTMLInputElement>('[data-proj=site]')?.value === 'Quay')
+    await ann.act('go', { v: 'audit' })
+    const lines = await ann.texts('.trail tbody tr')
+    const whose = lines.filter(line => line.includes('site:')).map(line => /Ann|Bob/.exec(line)?.[0])
+    assert.deepEqual(whose, ['Bob'])
+  })
+})
+
 test('a folder that takes nothing is told of until it does, and the work goes on', async () => {
   await twoMembers(WELDS, async (ann, bob) => {
     const changes = join(ann.dialogs.folder!, 'Tolvex Team Data/changes')
