@@ -137,7 +137,7 @@ test('a Word form gives its header, its line breaks, its ticks and the rows of i
     'report.docx',
     word({
       'word/header1.xml': paragraph(text('Report No PT-17')),
-      'word/document.xml': `${paragraph(run('<w:t>Penetrant</w:t><w:br/><w:t>test</w:t>'))}
+      'word/document.xml': `${paragraph('<mc:Fallback/>', run('<w:t>Penetrant</w:t><w:br/><w:t>test</w:t>'))}
         ${paragraph(oldBox(1), text(' Accept '), oldBox(0), text(' Reject'))}
         ${paragraph(sign('F0A8'), text(' Shop '), sign('F0FE'), text(' Field'))}
         ${paragraph(text('Client:'), run(`<w:txbxContent>${paragraph(text('Northmoor'))}</w:txbxContent>`))}

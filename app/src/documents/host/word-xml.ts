@@ -8,11 +8,13 @@ export interface Token {
   content: string
 }
 
-const TOKEN = /<(\/?)([\w:]+)([^<>]*?)\/?>(?:(?<=<w:t(?:\s[^<>]*)?>)([^<]*))?/g
+const TOKEN = /<(\/?)([\w:]+)([^<>]*?)(\/?)>(?:(?<=<w:t(?:\s[^<>]*)?>)([^<]*))?/g
 
 export function* tokens(xml: string): Generator<Token> {
-  for (const [, end, name = '', attributes = '', content = ''] of xml.matchAll(TOKEN))
+  for (const [, end, name = '', attributes = '', isWhole, content = ''] of xml.matchAll(TOKEN)) {
     yield { name, attributes, isEnd: end === '/', content: unescaped(content) }
+    if (isWhole) yield { name, attributes: '', isEnd: true, content: '' }
+  }
 }
 
 export const attribute = (attributes: string, name: string): string =>
