@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../desktop/testing/open-app.ts'
+import { database, weld } from '../welding/testing/records.ts'
 
 test('an action that fails says so, and is logged', async () => {
   await using app = await openApp()
@@ -37,4 +38,19 @@ test('a double click removes one row, not the next one as well', async () => {
   const before = await roles()
   await app.page.click('[data-act=rr-del]', { count: 2 })
   assert.equal(await roles(), before - 1)
+})
+
+test('a text can be selected in a row, which a click opens', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1', { drawing: 'LOM-ISO-001' })] }) })
+  const { page } = app
+  await app.act('go', { v: 'welds' })
+  const { x, y, width } = (await (await page.waitForSelector('tbody .c-dwg'))!.boundingBox())!
+  await page.mouse.move(x + 6, y + 12)
+  await page.mouse.down()
+  await page.mouse.move(x + width - 6, y + 12)
+  await page.mouse.up()
+  assert.match(await page.evaluate(() => String(getSelection())), /ISO/)
+  assert.equal(await page.$('#weldForm'), null)
+  await page.click('tbody .c-dwg')
+  await page.waitForSelector('#weldForm')
 })

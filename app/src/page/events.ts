@@ -68,11 +68,14 @@ export function installEvents(): void {
     showMenu(menu, open)
   }
 
+  const selectedText = () => String(getSelection())
+  let selected = ''
   let pressed: Element | null = null
   const layerOf = (element: Element | null) => element?.closest('dialog, #drawer')
   // What the first click of a double click opened has the keyboard: the second must not take it away.
   document.addEventListener('mousedown', event => {
     const target = event.target as Element
+    selected = selectedText()
     if (event.detail === 1) pressed = target
     else if (layerOf(target) !== layerOf(pressed) || (target.closest('[data-act]') && !isField(target)))
       event.preventDefault()
@@ -89,6 +92,8 @@ export function installEvents(): void {
       if (element instanceof HTMLButtonElement && element.form) event.preventDefault()
       // The first click of a double click may have brought another button under the mouse, or another row.
       if (event.detail > 1 && (what !== clicked || 'once' in element.dataset)) return
+      // Whoever selects a text in a row wants to copy it, not to open the row.
+      if (element.matches('tr') && event.detail === 1 && !['', selected].includes(selectedText())) return
       void perform(ACTIONS, name, element, event)
     }
     if (name !== 'menu') closeMenus()
