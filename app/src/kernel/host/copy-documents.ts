@@ -5,20 +5,22 @@ import { dirname, join, relative } from 'node:path'
 import { copyWhole } from './files.ts'
 
 /**
- * Each comes whole, and never over one that is there. `failed` hears of a document that is locked or damaged; the
- * others come all the same, unless it throws.
+ * Each comes whole, and never over one that is there. With `since` only those that were added after that time. Answers
+ * what went wrong with those that are locked or damaged.
  */
-export function copyDocuments(from: string, to: string, failed: (failure: unknown) => void): void {
-  if (!existsSync(from)) return
-  for (const entry of readdirSync(from, { withFileTypes: true, recursive: true })) {
+export function copyDocuments(from: string, to: string, since = 0): string[] {
+  const failures: string[] = []
+  for (const entry of existsSync(from) ? readdirSync(from, { withFileTypes: true, recursive: true }) : []) {
     if (!entry.isFile()) continue
     const source = join(entry.parentPath, entry.name)
     try {
+      if (since && statSync(source).ctimeMs < since) continue
       copyNew(source, join(to, relative(from, source)))
     } catch (failure) {
-      failed(failure)
+      failures.push((failure as Error).message)
     }
   }
+  return failures
 }
 
 function copyNew(source: string, target: string): void {

@@ -11,17 +11,16 @@ const FORMER_NAME = 'Quorvane'
 export function migrateFromOldName(folder: string): void {
   const former = join(dirname(folder), FORMER_NAME)
   if (existsSync(dataFileIn(folder)) || !existsSync(dataFileIn(former))) return
-  const failed = (failure: unknown) =>
-    console.error(`Could not copy data from ${FORMER_NAME}: ${(failure as Error).message}`)
+  const failed = (why: string) => console.error(`Could not copy data from ${FORMER_NAME}: ${why}`)
   try {
     mkdirSync(folder, { recursive: true })
-    copyDocuments(join(former, 'documents'), join(folder, 'documents'), failed)
+    copyDocuments(join(former, 'documents'), join(folder, 'documents')).forEach(failed)
     // The data file comes last: once it is there, nothing is copied again.
     for (const ending of ['.bak', '']) {
       const from = dataFileIn(former) + ending
       if (existsSync(from)) copyWhole(from, dataFileIn(folder) + ending)
     }
   } catch (failure) {
-    failed(failure)
+    failed((failure as Error).message)
   }
 }

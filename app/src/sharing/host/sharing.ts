@@ -5,7 +5,8 @@ import type { Database } from '../../database.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import type { State } from '../../kernel/common/changes.ts'
 import { today } from '../../kernel/common/days.ts'
-import { copyDocuments } from '../../kernel/host/copy-documents.ts'
+import { inBackground } from '../../kernel/host/background.ts'
+import type { copyDocuments } from '../../kernel/host/copy-documents.ts'
 import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
@@ -19,8 +20,14 @@ import { type Watch, watchTeam } from './watch.ts'
 
 const TEAM_DIR_NAME = 'Tolvex Team Data'
 
+const copyInBackground = inBackground<typeof copyDocuments>(
+  import.meta.resolve('../../kernel/host/copy-documents.ts'),
+  'copyDocuments',
+  { seconds: 86_400 },
+)
+
 export function sharingHandlers(host: Host): Handlers<SharingChannels> {
-  const { folder, desktop, window, log } = host
+  const { folder, desktop, window, log, working } = host
   const snapshotCopy = join(folder, 'team-snapshot.json')
   let link = readLink(folder)
   let files = link && teamFiles(link.dir, link.memberId, snapshotCopy)
@@ -43,25 +50,17 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
 
   /** Links this computer; a new member stands among the others from then on. */
   function enter(next: TeamLink, role?: string): void {
-    link = next
+    const { memberId: id, name, seen } = next
+    const t = Math.max(Date.now(), seen + 1)
+    const set = { name, role, joined: today() }
+    const joined: TeamPatch = { c: 'members', id, set, add: true, t, seq: 0, by: id, who: name }
+    // First of all: a member without a record could change nothing.
+    if (role) openJournal(journalIn(folder)).add([joined])
     writeLink(folder, next)
-    files = teamFiles(next.dir, next.memberId, snapshotCopy)
+    link = next
+    files = teamFiles(next.dir, id, snapshotCopy)
     team = undefined
     endWatch()
-    if (!role) return
-    const { memberId: id, name } = next
-    const t = Math.max(Date.now(), next.seen + 1)
-    const joined: TeamPatch = {
-      c: 'members',
-      id,
-      set: { name, role, joined: today() },
-      add: true,
-      t,
-      seq: 0,
-      by: id,
-      who: name,
-    }
-    openJournal(journalIn(folder)).add([joined])
   }
 
   function forgetFormerTeam(): void {
@@ -134,9 +133,11 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
         return 'That folder already holds team data. Use "Join a shared folder" instead.'
       mkdirSync(dir, { recursive: true })
       // The documents first: a copy that is cut short leaves no team whose manager nobody is, or that lacks some.
-      copyDocuments(join(folder, 'documents'), join(dir, 'documents'), failure => {
-        throw failure
-      })
+      const began = Date.now()
+      const failures = await bringDocuments(folder, dir)
+      // Those that were added meanwhile.
+      failures.push(...(await bringDocuments(folder, dir, began)))
+      if (failures[0]) throw new Error(failures[0])
       const memberId = newMemberId()
       const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
       const snapshot = firstSnapshot(teamName, manager, data)
@@ -174,11 +175,10 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       await team?.look().catch(failure => {
         if (!keepCopy && !evenIfLost && team?.hasUnsent()) throw failure
       })
+      if (keepCopy && team?.current()) await takeDocuments(dir)
+      // What was changed until now belongs to the copy.
       const data = keepCopy ? team?.current() : undefined
-      if (data) {
-        keepAsOwn(folder, data)
-        takeDocuments(dir)
-      }
+      if (data) keepAsOwn(folder, data)
       endWatch()
       removeLink(folder)
       link = files = team = undefined
@@ -190,14 +190,19 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     },
   }
 
-  function takeDocuments(dir: string): void {
-    const failures = existsSync(join(dir, SNAPSHOT)) ? [] : [`${dir} is out of reach.`]
-    copyDocuments(join(dir, 'documents'), join(folder, 'documents'), failure =>
-      failures.push((failure as Error).message),
-    )
+  async function takeDocuments(dir: string): Promise<void> {
+    const failures = existsSync(join(dir, SNAPSHOT))
+      ? await bringDocuments(dir, folder)
+      : ['The team folder is out of reach.']
     for (const failure of failures) log(`documents copy: ${failure}`)
     if (failures.length > 0)
       window.notify('failed', `Some documents could not be copied, and stay in the team folder. ${failures[0]}`)
+  }
+
+  /** Gigabytes can take an hour: the host goes on answering meanwhile. */
+  async function bringDocuments(from: string, to: string, since?: number): Promise<string[]> {
+    const [source, target] = [from, to].map(place => join(place, 'documents')) as [string, string]
+    return existsSync(source) ? working('Copying documents…', copyInBackground(source, target, since)) : []
   }
 }
 

@@ -1,10 +1,13 @@
 import assert from 'node:assert/strict'
-import { mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
+import type { Database } from '../../database.ts'
+import { database } from '../../welding/testing/records.ts'
+import { member } from '../testing/member.ts'
 import { SNAPSHOT } from './team-files.ts'
-import { documentsIn, writeLink } from './team-link.ts'
+import { documentsIn, readLink, writeLink } from './team-link.ts'
 
 test('no document is kept elsewhere while the team folder is out of reach', () => {
   const folder = mkdtempSync(join(tmpdir(), 'link-'))
@@ -22,4 +25,28 @@ test('no document is kept elsewhere while the team folder is out of reach', () =
   mkdirSync(dir)
   assert.throws(() => documentsIn(folder), /out of reach/)
   rmSync(folder, { recursive: true })
+})
+
+test('a copied user-data folder joins as a member of its own, and a computer with a new name goes on as before', async () => {
+  const place = mkdtempSync(join(tmpdir(), 'copied-'))
+  const [home, copy] = ['home', 'copy'].map(name => join(place, name)) as [string, string]
+  mkdirSync(home)
+  const ann = member(home, place)
+  await ann['team:create']({ name: 'Ann', teamName: '', data: database({}) as Database })
+  await ann['team:load']()
+  // Nothing of this ever reached the folder.
+  renameSync(join(place, 'Tolvex Team Data'), join(place, 'away'))
+  await ann['team:save']([{ c: 'actions', id: 'a', set: { description: 'Only here' }, add: true }])
+  writeLink(home, { ...readLink(home)!, computer: 'a-former-name' })
+  cpSync(home, copy, { recursive: true })
+  renameSync(join(place, 'away'), join(place, 'Tolvex Team Data'))
+
+  const load = async (folder: string) => (await member(folder, place)['team:load']())!
+  const [renamed, copied] = [await load(home), await load(copy)]
+  const { memberId } = (await ann['team:status']())!
+  assert.equal(renamed.memberId, memberId)
+  assert.notEqual(copied.memberId, memberId)
+  assert.equal(copied.data.actions[0]?.description, 'Only here')
+  assert.equal(copied.data.members.find(({ id }) => id === copied.memberId)?.role, 'inspector')
+  rmSync(place, { recursive: true })
 })

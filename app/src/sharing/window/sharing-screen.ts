@@ -1,5 +1,5 @@
 // Team sharing: starting it, joining it, and who is on the team.
-import type { State } from '../../kernel/common/changes.ts'
+import { apply, clone, diff, type State } from '../../kernel/common/changes.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
@@ -108,13 +108,26 @@ function timeText(at: number): string {
   return `${time.toLocaleDateString([], { month: 'short', day: 'numeric' })} ${hours}`
 }
 
+let isBusy = false
+
+/** Copying documents can take long: a second click meanwhile does nothing. */
+async function once<Answer>(work: () => Promise<Answer>): Promise<Answer | undefined> {
+  if (isBusy) return undefined
+  isBusy = true
+  try {
+    return await work()
+  } finally {
+    isBusy = false
+  }
+}
+
 async function enter(
   form: HTMLFormElement,
   ask: (typed: Record<string, string>) => Promise<TeamStatus | string | null>,
 ) {
   const typed = formData(form) as Record<string, string>
   if (!typed.name) return fieldError(form, 'name', 'Enter your name first')
-  const answer = await ask(typed)
+  const answer = await once(() => ask(typed))
   if (typeof answer === 'string') return showFailure(answer)
   if (!answer) return
   settle(form)
@@ -123,10 +136,19 @@ async function enter(
 }
 
 async function createTeam(): Promise<void> {
+  const own = db as unknown as State
+  const sent = clone(own)
   const joined = await enter(part('createTeam'), ({ name = '', teamName = '' }) =>
     qc.teamCreate({ name, teamName, data: db }),
   )
-  if (joined) toast('Sharing is on. Others can now join this folder.')
+  if (!joined) return
+  // The user went on working while the documents were copied.
+  const meanwhile = diff(sent, own)
+  if (meanwhile.length > 0) {
+    apply(db as unknown as State, meanwhile)
+    commit()
+  }
+  toast('Sharing is on. Others can now join this folder.')
 }
 
 async function joinTeam(): Promise<void> {
@@ -166,7 +188,7 @@ async function leave(): Promise<void> {
   if (isLastManager && TEAM.reachable) return showFailure(ONE_MANAGER)
   const keep = document.querySelector<HTMLInputElement>('#keepTeamCopy')?.checked ?? false
   if (!TEAM.isEmpty) await storeData(false)
-  const isKept = await leaveFolder(keep)
+  const isKept = await once(() => leaveFolder(keep))
   if (isKept === undefined) return
   stopTeam()
   closeModal()
