@@ -122,6 +122,15 @@ export function installEvents(): void {
     if (field.matches('.grid input')) field.style.width = ''
   })
 
+  // Over a number in use the wheel would change it unseen, in place of scrolling on.
+  document.addEventListener(
+    'wheel',
+    ({ target }) => {
+      if (target instanceof HTMLInputElement && target.type === 'number') target.blur()
+    },
+    { passive: true },
+  )
+
   // A file dropped beside its place would open in a window of its own.
   for (const drag of ['dragover', 'drop']) document.addEventListener(drag, event => event.preventDefault())
 }

@@ -104,3 +104,14 @@ test('line classes of new welds join the rules, and wait for their percentage', 
   await page.click('[data-act=del-lc][data-i="1"]')
   assert.equal(await value(app, percentage), '')
 })
+
+test('the wheel scrolls the rules, and changes none', async () => {
+  await using app = await openRules([], { defaultPct: 5 })
+  const { page } = app
+  const field = (await page.waitForSelector('[data-set=defaultPct]'))!
+  await field.click()
+  await page.mouse.wheel({ deltaY: 240 })
+  await page.waitForFunction(() => document.querySelector('#main')!.scrollTop > 0)
+  assert.equal(await value(app, '[data-set=defaultPct]'), '5')
+  assert.equal((await settingsOf(app)).defaultPct, 5)
+})
