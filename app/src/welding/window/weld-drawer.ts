@@ -8,6 +8,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { commit, render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen, leaving } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
+import { extendable } from '../../page/extendable.ts'
 import { fieldError } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { changedIn, settle } from '../../page/patch.ts'
@@ -171,10 +172,15 @@ function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {
   const stored: WeldRecord = { ...data, id: uid(), projectId: proj().id }
   db.welds.push(stored)
   newWeld = null
+  weldLog.at = stored.id
   if (!addAnother) show(stored.id)
   commit(stored)
+  weldAdded()
   if (addAnother) addWeld()
 }
+
+/** Called once a new weld stands in the log. */
+export const weldAdded = extendable((): void => {})
 
 export function installWeldDrawer(): void {
   Object.assign(EXT.actions, {

@@ -11,13 +11,24 @@ import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
 import { type Empty, emptyCard } from '../../page/register.ts'
+import { scrollToRow } from '../../page/rows-in-sight.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { columnStyle } from './column-choice.ts'
 import { picked, refreshSelBar, selBar } from './selection.ts'
 import { sizeSel } from './size-unit.ts'
 import { headings } from './weld-columns.ts'
-import { filterNow, showMoreWelds, showWelds, type WeldFilter, weldList, weldLog, weldsInOrder } from './weld-list.ts'
-import { installWeldRows, startRows, weldRows } from './weld-rows.ts'
+import { weldAdded } from './weld-drawer.ts'
+import {
+  filterNow,
+  showMoreWelds,
+  shownWelds,
+  showWelds,
+  type WeldFilter,
+  weldList,
+  weldLog,
+  weldsInOrder,
+} from './weld-list.ts'
+import { installWeldRows, startRows, WELD_TABLE, weldRows } from './weld-rows.ts'
 
 const SEARCH_PAUSE_MS = 140
 
@@ -153,6 +164,12 @@ export function installWeldLog(): void {
     searching = setTimeout(search, SEARCH_PAUSE_MS)
   }
   installWeldRows(refreshWeldTable)
+  // By its number a new weld may stand far down.
+  weldAdded.extend(next => () => {
+    next()
+    const at = shownWelds().findIndex(({ id }) => id === weldLog.at)
+    if (at >= 0) scrollToRow(WELD_TABLE, at)
+  })
   whenDrawn.extend(next => () => {
     next()
     if (view === 'welds') wireWeldMore()
