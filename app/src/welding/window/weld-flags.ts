@@ -5,13 +5,16 @@ import type { Steps } from '../../kernel/common/steps.ts'
 import { takeIn, whenChanged } from '../../kernel/window/changes.ts'
 import { db, replaceDb } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { evaluateInSteps } from '../common/evaluate.ts'
+import { type CheckedRecords, evaluateInSteps } from '../common/evaluate.ts'
 
 const NONE: readonly QcFlag[] = []
 const found = new Map<string, readonly QcFlag[]>()
 
 /** The quality figures count them. */
 export const weldFlags = (): readonly QcFlag[] => found.get(db.currentProjectId) ?? NONE
+
+/** What the welds are checked against. */
+const REGISTERS: readonly string[] = ['projects', 'wps', 'welders', 'continuity'] satisfies (keyof CheckedRecords)[]
 
 /** Welds in which nothing was found. Few changes concern them, so a saved weld has its flags in half the time. */
 let sound = { of: '', welds: new Set<string>() }
@@ -32,7 +35,7 @@ function* checkWelds(): Steps<QcFlag[]> {
 export function installWeldFlags(): void {
   EXT.flags.push(checkWelds)
   whenChanged.extend(next => changes => {
-    if (changes.some(({ c }) => c !== 'welds')) forgetSound()
+    if (changes.some(({ c }) => REGISTERS.includes(c))) forgetSound()
     for (const { id } of changes) sound.welds.delete(id)
     next(changes)
   })
