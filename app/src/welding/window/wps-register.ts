@@ -63,7 +63,7 @@ export const firstWps = extendable(
 const wpsView = (): Html => html`${screenHead(
   'WPS register',
   "Every weld's WPS is checked against process, P-No and thickness range. Edits save as you type. A WPS can be qualified by a PQR, be an AWS Standard WPS used under ASME IX, or be prequalified under AWS D1.1 — none of the last two need lab tests.",
-  html`<button class="button main-action" data-act="add-wps">Add WPS</button>`,
+  html`<button class="button main-action" data-act="add-wps" data-once>Add WPS</button>`,
 )}
   ${register({
     id: 'wps',
