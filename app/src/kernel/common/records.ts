@@ -50,8 +50,8 @@ export interface QcFlag {
   group?: string
   /** …and this is that line, with {n} where the count goes. */
   groupMsg?: string
-  /** …which leads to a lot, in place of the first flag's weld. */
-  groupLot?: string
+  /** …which leads there, in place of the first flag's weld. */
+  groupTo?: Pick<QcFlag, 'lot' | 'view'>
   /** Concerns several welds, and leads to none of them, even alone. */
   spansWelds?: true
 }

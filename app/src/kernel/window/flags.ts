@@ -129,9 +129,9 @@ export function grouped(all: QcFlag[] = flags): QcFlag[] {
   for (const { line, count } of groups.values()) {
     if (count === 1) continue
     line.message = inWords((line.groupMsg ?? line.message).replace('{n}', () => count.toLocaleString('en')))
-    if (line.groupLot) {
+    if (line.groupTo) {
       forgetWeld(line)
-      line.lot = line.groupLot
+      Object.assign(line, line.groupTo)
     }
   }
   return lines

@@ -12,7 +12,7 @@ export interface Check<Subject> {
   group?: (subject: Subject) => string | undefined
   groupMsg?: (subject: Subject) => string
   /** What that line leads to, and whether even one finding leads to no weld: see QcFlag. */
-  groupLeads?: Pick<QcFlag, 'groupLot' | 'spansWelds'>
+  groupLeads?: Pick<QcFlag, 'groupTo' | 'spansWelds'>
 }
 
 /** Appends a flag for each check that finds something; `about` names the weld, lot or welder concerned. */

@@ -57,6 +57,10 @@ export const WPS_CHECKS: Check<WeldCase>[] = [
     category: 'WPS',
     when: ({ weld, wps }) => !wps && nameKey(weld.wps),
     message: ({ weld }) => `Weld ${no(weld)}: WPS ${weld.wps} is not in the WPS register`,
+    // A weld log is often there before the registers.
+    group: ({ weld }) => `wps|${nameKey(weld.wps)}`,
+    groupMsg: ({ weld }) => `WPS ${weld.wps} is not in the WPS register — {n} weld(s) name it`,
+    groupLeads: { groupTo: { view: 'wps' } },
   },
   {
     basis: 'ASME IX, QW-451: thickness that the procedure qualifies',
@@ -108,7 +112,7 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     message: ({ weld }) => `Weld ${no(weld)} selected for ${weld.ndeMethod || 'NDE'}, result pending`,
     group: () => 'nde-pending',
     groupMsg: () => '{n} weld(s) selected for NDE are awaiting results',
-    groupLeads: { groupLot: 'pending' },
+    groupLeads: { groupTo: { lot: 'pending' } },
   },
   {
     basis: 'The client specification gives this joint type a method of its own',

@@ -32,6 +32,9 @@ export const WELDER_CHECKS: Check<WelderCase>[] = [
     category: 'Welder',
     when: ({ welder }) => !welder,
     message: ({ weld, stamp }) => `Weld ${no(weld)}: welder ${stamp} is not in the welder register`,
+    group: ({ stamp }) => `welder|${stamp}`,
+    groupMsg: ({ stamp }) => `Welder ${stamp} is not in the welder register — {n} weld(s) carry the stamp`,
+    groupLeads: { groupTo: { view: 'welders' } },
   },
 ]
 

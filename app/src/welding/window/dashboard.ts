@@ -23,6 +23,10 @@ const CHIPS: [Severity | 'all', string][] = [
 /** The chip that is chosen. */
 let severity: Severity | 'all' = 'all'
 
+/** Findings that are drawn at a time: where a weld log lacks a column, each of its welds has one. */
+const BATCH = 200
+let drawn = BATCH
+
 function dashboard(): Html {
   const project = proj()
   const lines = grouped()
@@ -37,7 +41,8 @@ function dashboard(): Html {
   )}
   ${tiles(found)}
   <div class="section-head"><h2>What needs attention</h2>${chips('sev', severity, severities)}</div>
-  <div class="card tight findings">${shown.length > 0 ? shown.map(flagWithDrawing) : html`<p class="empty">${nothingFound(lines.length)}</p>`}</div>
+  <div class="card tight findings">${shown.length > 0 ? shown.slice(0, drawn).map(flagWithDrawing) : html`<p class="empty">${nothingFound(lines.length)}</p>`}
+    ${shown.length > drawn && html`<div class="after-table">Showing ${drawn} of ${shown.length.toLocaleString('en')} <button class="button small" data-act="more-flags">Show more</button></div>`}</div>
   ${weldMap()}`
 }
 
@@ -74,6 +79,11 @@ export function installDashboard(): void {
   installWeldMap()
   EXT.actions.sev = chip => {
     severity = (chip.dataset.v ?? 'all') as Severity | 'all'
+    drawn = BATCH
+    render()
+  }
+  EXT.actions['more-flags'] = () => {
+    drawn += BATCH
     render()
   }
 }
