@@ -109,7 +109,9 @@ export function installEvents(): void {
     const field = event.target as HTMLInputElement
     noteTyping(field)
     const name = field.dataset.input
-    if (name) void perform(INPUTS, name, field, event)
+    // Half a day reads as none, and would take the place of the one that is being changed.
+    const isHalfDay = field.type === 'date' && field.validity.badInput
+    if (name && !isHalfDay) void perform(INPUTS, name, field, event)
   })
 
   // While a cell is typed into it keeps its width: to lay out its whole table at every key would take too long.

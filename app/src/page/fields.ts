@@ -1,5 +1,5 @@
 // Labelled fields of forms, and what is wrong with them.
-import { $, isField } from './dom.ts'
+import { $, type Field, isField } from './dom.ts'
 import { type Html, html, type Value } from './html.ts'
 
 export const field = (label: Value, control: Html, wide = false): Html =>
@@ -17,9 +17,20 @@ export const formSection = (heading: string, fields: Value, open = true, inShort
 export function fieldError(form: HTMLElement, name: string, text: string): void {
   const control = $(`[name="${name}"], [data-grid="${name}"] [data-k]`, form)
   if (!isField(control)) throw new Error(`The form has no field "${name}"`)
+  errorAt(control, form, text)
+}
+
+/** A day that lacks a part reads as none, and saving would lose the one that stood there: says so in place of it. */
+export function hasHalfDay(form: HTMLElement): boolean {
+  const half = [...form.querySelectorAll<HTMLInputElement>('[type="date"]')].find(({ validity }) => validity.badInput)
+  if (half) errorAt(half, form, 'This date is not complete')
+  return half !== undefined
+}
+
+function errorAt(control: Field, form: HTMLElement, text: string): void {
   for (const earlier of form.querySelectorAll('.field-error')) earlier.remove()
   const line = document.createElement('span')
-  Object.assign(line, { className: 'field-error', id: `${name}-error`, textContent: text })
+  Object.assign(line, { className: 'field-error', id: `${control.name || control.dataset.k}-error`, textContent: text })
   line.setAttribute('role', 'alert')
   control.after(line)
   control.closest('details')?.setAttribute('open', '')

@@ -3,7 +3,7 @@
 //   if (!values) return                                     // cancelled
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
 import { formData, part } from '../../page/dom.ts'
-import { fieldError } from '../../page/fields.ts'
+import { fieldError, hasHalfDay } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
@@ -45,9 +45,10 @@ export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): 
     return null
   })
   const saveOnce = async () => {
+    const form = part<HTMLFormElement>('askedFields')
+    if (hasHalfDay(form)) return
     // A double click saves once.
     save = async () => {}
-    const form = part<HTMLFormElement>('askedFields')
     const typed = formData(form) as Item
     const [wrong] = Object.entries((await check?.(typed)) ?? {}) as [string, string][]
     if (!form.isConnected) return

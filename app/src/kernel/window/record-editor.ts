@@ -3,7 +3,17 @@
 import { cancelButton, closeModal, isDialogOpen, modal } from '../../page/dialogs.ts'
 import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
-import { type Choice, datalist, field, fieldError, select, severalOf, textInput, tickBox } from '../../page/fields.ts'
+import {
+  type Choice,
+  datalist,
+  field,
+  fieldError,
+  hasHalfDay,
+  select,
+  severalOf,
+  textInput,
+  tickBox,
+} from '../../page/fields.ts'
 import { type Grid, gridOf, readGrid } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { changedIn, settle, unsavedIn } from '../../page/patch.ts'
@@ -156,6 +166,7 @@ function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
 
 async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: RecordOf<Key>) => void): Promise<void> {
   const element = part<HTMLFormElement>('recordForm')
+  if (hasHalfDay(element)) return
   const opened = recordOf(form)
   const changed = changedIn(element)
   // An untouched field of an older record keeps its value, also one that the field cannot show.

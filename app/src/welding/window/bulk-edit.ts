@@ -5,7 +5,7 @@ import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
 import { formData, part } from '../../page/dom.ts'
-import { field, select, textInput } from '../../page/fields.ts'
+import { field, hasHalfDay, select, textInput } from '../../page/fields.ts'
 import { html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
@@ -51,7 +51,9 @@ function editSelected(): void {
 }
 
 function applyToSelected(): void {
-  const { visual, hold, size, thk, ...texts } = formData(part<HTMLFormElement>('bulkForm')) as Record<string, string>
+  const form = part<HTMLFormElement>('bulkForm')
+  if (hasHalfDay(form)) return
+  const { visual, hold, size, thk, ...texts } = formData(form) as Record<string, string>
   const changes: Partial<WeldRecord> = Object.fromEntries(Object.entries(texts).filter(([, value]) => value))
   if (size) Object.assign(changes, sizeFields(size, sizeUnit()))
   if (visual) changes.visual = visual === 'Clear' ? '' : (visual as 'Accept' | 'Reject')

@@ -219,6 +219,11 @@ test('what cannot be saved as it stands says so', async () => {
   await app.act('save-weld')
   assert.deepEqual(await app.texts('.field-error'), ['Weld number is required'])
   await type(app, 'weldNo', 'W-1')
+  await app.page.focus(field('weldDate'))
+  await app.page.keyboard.press('Backspace')
+  await app.act('save-weld')
+  assert.deepEqual(await app.texts('.field-error'), ['This date is not complete'])
+  await app.page.keyboard.type('2026')
   await app.page.click(field('ndeExcluded'))
   await app.act('save-weld')
   assert.equal(await app.said(), 'Excluded from NDE — selection cleared')
@@ -226,6 +231,7 @@ test('what cannot be saved as it stands says so', async () => {
   await app.page.click(field('ndeExcluded'))
   await app.act('save-weld')
   const after = (await app.saved()).welds
+  assert.equal(after[0]?.weldDate?.slice(0, 4), '2026')
   assert.deepEqual(
     after.map(({ ndeSelected, ndeTier }) => [ndeSelected, ndeTier]),
     [

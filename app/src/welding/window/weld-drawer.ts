@@ -9,7 +9,7 @@ import { commit, render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen, leaving } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
-import { fieldError } from '../../page/fields.ts'
+import { fieldError, hasHalfDay } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { changedIn, settle } from '../../page/patch.ts'
 import { slot } from '../../page/slot.ts'
@@ -140,6 +140,7 @@ function saveWeld(addAnother = false): void {
   const weld = shownWeld()
   const form = part<HTMLFormElement>('weldForm')
   if (!weld) return closeDrawer()
+  if (hasHalfDay(form)) return
   const whole = readForm(form, weld)
   if (!whole.weldNo) return fieldError(form, 'weldNo', 'Weld number is required')
 
