@@ -88,6 +88,18 @@ test('saving stores the form in the terms of the weld log, and shows what it sto
   assert.deepEqual([size, od, thk, lineClass, ndeMethod, isoRev], ['2', '', '0.218', 'A1', 'UT/PAUT', '2'])
 })
 
+test('a weld with a result is one of those examined in its lot', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1', { ndeMethod: '' })] }) })
+  await openWeld(app, 'W-1')
+  await app.page.select(field('ndeResult'), 'Reject')
+  await app.act('save-weld')
+  const { ndeSelected, ndeMethod } = await stored(app, 'W-1')
+  assert.deepEqual([ndeSelected, ndeMethod], [true, 'RT'])
+  await app.page.click(field('ndeSelected'))
+  await app.act('save-weld')
+  assert.equal((await stored(app, 'W-1')).ndeSelected, false, 'and can be taken out again')
+})
+
 test('a size that nobody touched survives another unit and a save', async () => {
   const welds = [weld('tube', { size: '', od: '0.25' }), weld('odd', { size: '7' }), weld('reducer', { size: '6x4' })]
   await using app = await openApp({ data: database({ welds }) })

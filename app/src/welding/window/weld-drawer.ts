@@ -123,7 +123,7 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
   const typed = Object.fromEntries(
     Object.entries(shown).map(([name, value]) => [
       name,
-      changed.has(name) ? value : (weld[name as keyof WeldRecord] ?? value),
+      changed.has(name) ? value : weld[name as keyof WeldRecord] || value,
     ]),
   ) as Record<string, string>
   const { size = '', od = '' } = changed.has('size') ? sizeFields(typed.size, sizeUnit()) : weld
@@ -148,6 +148,9 @@ function saveWeld(addAnother = false): void {
   if (!whole.lineClass) data.lineClass = lineClassFromRef(proj(), whole.drawing)
   const exams = takeExams(weld)
   if (exams) data.exams = exams
+  // With a result the lot counts the weld: a reject calls for further examinations.
+  if (whole.ndeResult && !weld.ndeResult && !whole.ndeExcluded) data.ndeSelected = true
+  if (data.ndeSelected) data.ndeMethod = whole.ndeMethod
   const clearsSelection = whole.ndeExcluded && whole.ndeSelected && !whole.ndeResult
   if (clearsSelection) Object.assign(data, { ndeSelected: false, ndeTier: 0 })
 
