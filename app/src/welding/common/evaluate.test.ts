@@ -60,6 +60,11 @@ const oneWeld: [string, Partial<WeldRecord>, string[]][] = [
     { weldDate: '2026-01-11' },
     ['critical Welder: Weld 7 was made 2026-01-11, before welder D101 qualified for GTAW on 2026-01-12'],
   ],
+  [
+    'examined before it was made',
+    { weldDate: '', ndeSelected: true, ndeResult: 'Accept' },
+    ['high Weld log: Weld 7 was examined but has no weld date, so that nothing else of it is checked'],
+  ],
   ['visual reject', { visual: 'Reject' }, ['high Visual: Weld 7 failed visual inspection — needs repair or NCR']],
   [
     'excluded but selected',

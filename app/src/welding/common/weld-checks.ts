@@ -1,4 +1,5 @@
 // What the checks find on a weld itself: its entry in the log, its WPS, its visual inspection and its NDE.
+import { validDate } from '../../kernel/common/days.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import type { Check } from './checks.ts'
 import type { NdeRule } from './nde-rules.ts'
@@ -32,6 +33,15 @@ export const LOG_CHECKS: Check<WeldCase>[] = [
     category: 'Weld log',
     when: ({ isAhead }) => isAhead,
     message: ({ weld }) => `Weld ${no(weld)}: weld date ${weld.weldDate} is after today`,
+  },
+  {
+    basis: 'Without its date a weld is taken for one that is still to be made: no other check and no lot looks at it',
+    severity: 'high',
+    category: 'Weld log',
+    when: ({ weld }) => !validDate(weld.weldDate) && isExaminedAtAll(weld),
+    message: ({ weld }) => `Weld ${no(weld)} was examined but has no weld date, so that nothing else of it is checked`,
+    group: () => 'no-weld-date',
+    groupMsg: () => '{n} weld(s) were examined but have no weld date, so that nothing else of them is checked',
   },
   {
     basis: 'A held weld is picked for no NDE and waits for a decision',
@@ -161,6 +171,9 @@ export const EXAM_CHECKS: Check<{ weld: WeldRecord; exam: ExamEntry }>[] = [
 ]
 
 export const no = (weld: WeldRecord): string => weld.weldNo ?? ''
+
+const isExaminedAtAll = ({ ndeResult, visual, exams = [] }: WeldRecord) =>
+  ndeResult || visual === 'Reject' || exams.some(({ result }) => result)
 
 const isPending = (weld: WeldRecord) => weld.ndeSelected && !weld.ndeResult
 
