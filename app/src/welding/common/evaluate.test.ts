@@ -39,6 +39,14 @@ const oneWeld: [string, Partial<WeldRecord>, string[]][] = [
     ],
   ],
   ['a schedule that was not looked up is no thickness', { thk: 'sch 80' }, []],
+  [
+    'over limits in millimetres',
+    { wps: 'metric', welders: 'M1', thk: '0.8' },
+    [
+      `critical Welder: Weld 7: 0.8" exceeds welder M1's GTAW qualified thickness 0.63"`,
+      'high WPS: Weld 7: thickness 0.8" is outside WPS metric range 1.6 mm–19 mm',
+    ],
+  ],
   ['material', { pNo: '8A' }, ['high WPS: Weld 7: material P-No 8A is not covered by WPS WPS-1 (P-No 1, 8)']],
   [
     'too small',
@@ -99,8 +107,10 @@ for (const [name, fields, expected] of oneWeld) {
     const register = [
       wps('WPS-1', { pNos: '1, 8', thkMin: '', diaQual: '1 in. OD and over' }),
       wps('wps-1', { pNos: '5A' }),
+      wps('metric', { thkMin: '1.6 mm', thkMax: '19 mm' }),
     ]
-    const flags = check({ welds: [weld(7, fields)], wps: register }, { jointRules: [branchByMt] })
+    const welders = [welder('D101', qualified('GTAW')), welder('M1', qualified('GTAW', { maxThk: '16 mm' }))]
+    const flags = check({ welds: [weld(7, fields)], wps: register, welders }, { jointRules: [branchByMt] })
     assert.deepEqual(told(flags), expected)
   })
 }

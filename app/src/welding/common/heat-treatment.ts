@@ -50,7 +50,7 @@ export function heatReq(project: WithSettings, weld: RuledWeld): HeatRequirement
 function matches(rule: HeatRuleRow, weld: RuledWeld): boolean {
   const pNos = codeList(rule.pNos)
   const lineClasses = codeList(rule.lineClass)
-  const over = num(rule.thkOver)
+  const over = wallOf(rule.thkOver)
   return (
     (!pNos.length || pairOf(weld.pNo).some(pNo => pNos.includes(pNo))) &&
     (!lineClasses.length || lineClasses.includes(nameKey(weld.lineClass))) &&

@@ -7,7 +7,7 @@ import { nameKey } from '../../kernel/common/text.ts'
 import { type DiameterRange, diaRange, inRange } from './diameter-range.ts'
 import { coversPair, pairOf, pNoList } from './p-numbers.ts'
 import type { QualificationRow, WelderRecord, WpsRecord } from './records.ts'
-import { num, procsOf, r3 } from './typed-values.ts'
+import { procsOf, r3, wallOf } from './typed-values.ts'
 
 /** A weld's own values, read. */
 export interface WeldSize {
@@ -37,8 +37,8 @@ export function wpsRange(row: WpsRecord): WpsRange {
     processes: [...new Set(procsOf(row))],
     pNos: pNoList(row.pNos),
     fNos: fNosIn(row.fNo),
-    thinnest: num(row.thkMin),
-    thickest: num(row.thkMax),
+    thinnest: wallOf(row.thkMin),
+    thickest: wallOf(row.thkMax),
     diameters: diaRange(row.diaQual),
   }
 }
@@ -79,8 +79,8 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
     tested: dayOf(row),
     firstTest,
     fNos: fNosIn(row.fNo),
-    thinnest: num(row.minThk),
-    thickest: num(row.maxThk),
+    thinnest: wallOf(row.minThk),
+    thickest: wallOf(row.maxThk),
     diameters: diaRange(row.diaQual),
   }))
 }

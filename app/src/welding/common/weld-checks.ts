@@ -78,7 +78,7 @@ export const WPS_CHECKS: Check<WeldCase>[] = [
     category: 'WPS',
     when: subject => !coversThickness(subject.wps, subject),
     message: ({ weld, thickness, wps }) =>
-      `Weld ${no(weld)}: thickness ${thickness}" is outside WPS ${wps?.row.number} range ${wps?.row.thkMin ?? ''}"–${wps?.row.thkMax ?? ''}"`,
+      `Weld ${no(weld)}: thickness ${thickness}" is outside WPS ${wps?.row.number} range ${limitText(wps?.row.thkMin)}–${limitText(wps?.row.thkMax)}`,
   },
   {
     basis: 'ASME IX, QW-403 and QW-420: base metals by P-Number',
@@ -171,6 +171,9 @@ export const EXAM_CHECKS: Check<{ weld: WeldRecord; exam: ExamEntry }>[] = [
 ]
 
 export const no = (weld: WeldRecord): string => weld.weldNo ?? ''
+
+/** As the register has it. */
+const limitText = (wall = '') => (/mm/i.test(wall) ? wall : `${wall}"`)
 
 const isExaminedAtAll = ({ ndeResult, visual, exams = [] }: WeldRecord) =>
   ndeResult || visual === 'Reject' || exams.some(({ result }) => result)
