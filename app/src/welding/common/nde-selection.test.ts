@@ -43,6 +43,7 @@ test('a reject calls for the two welds nearest to it in time, less those it has'
     ['4', 1, '1', 'RT'],
   ])
   assert.deepEqual(needed(rejected, { ...accepted, ndeTier: 1, progressiveOf: '1' }), [['3', 1, '1', 'RT']])
+  assert.deepEqual(needed(rejected, { ...accepted, ndeTier: 1 }), [['3', 1, '1', 'RT']], 'one was chosen by hand')
   // A weld whose selection was cleared answers nothing, unless it was examined before.
   const cleared = { ndeSelected: false, ndeTier: 1, progressiveOf: '1' } as const
   assert.equal(needed(rejected, cleared).length, 2)

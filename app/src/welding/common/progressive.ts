@@ -21,20 +21,31 @@ export function progressiveNeeds(lot: Pick<NdeLot, 'welds'>): { needs: Progressi
   if (!rejects.length) return { needs: [], fullLot: false }
 
   const selectedFor = new Map<string, number>()
-  for (const { progressiveOf, ndeSelected, ndeResult } of lot.welds) {
+  for (const weld of lot.welds) {
     // Nobody will examine a weld whose selection was cleared before it had a result.
-    if (!progressiveOf || !(ndeSelected || ndeResult)) continue
-    selectedFor.set(progressiveOf, (selectedFor.get(progressiveOf) ?? 0) + 1)
+    if (!(weld.ndeSelected || weld.ndeResult)) continue
+    const answered = weld.progressiveOf || chosenByHand(tierOf(weld))
+    selectedFor.set(answered, (selectedFor.get(answered) ?? 0) + 1)
+  }
+  const take = (answered: string, most: number): number => {
+    const selected = selectedFor.get(answered) ?? 0
+    const taken = Math.min(selected, most)
+    selectedFor.set(answered, selected - taken)
+    return taken
   }
   const needs: ProgressiveNeed[] = []
   for (const reject of rejects) {
     const tier = tierOf(reject)
     if (tier > 1) continue
-    const missing = Math.max(0, FOLLOW_UP - (selectedFor.get(reject.id) ?? 0))
+    let missing = FOLLOW_UP - take(reject.id, FOLLOW_UP)
+    missing -= take(chosenByHand(tier + 1), missing)
     needs.push({ weldId: reject.id, weldNo: reject.weldNo ?? '', tier: tier === 0 ? 0 : 1, missing })
   }
   return { needs, fullLot: needs.length < rejects.length }
 }
+
+/** An inspector may choose the further welds himself: those name no reject, and answer any of the tier before. */
+const chosenByHand = (tier: number): string => `tier ${tier}`
 
 /** A weld selected without a tier belongs to the random sample. */
 function tierOf(weld: Pick<WeldRecord, 'ndeTier'>): NdeTier {
