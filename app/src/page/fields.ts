@@ -1,6 +1,7 @@
 // Labelled fields of forms, and what is wrong with them.
 import { $, type Field, isField } from './dom.ts'
 import { type Html, html, type Value } from './html.ts'
+import { unlessDrawn } from './patch.ts'
 
 export const field = (label: Value, control: Html, wide = false): Html =>
   html`<label class="field${wide && ' wide'}"><span>${label}</span>${control}</label>`
@@ -91,8 +92,11 @@ export const severalOf = (name: string, label: string, choices: readonly Choice[
   })}</fieldset>`
 
 export const datalist = (id: string, choices: readonly Choice[]): Html =>
-  html`<datalist id="${id}">${choices.map(choice =>
-    typeof choice === 'string'
-      ? html`<option value="${choice}">`
-      : html`<option value="${choice[0]}">${choice[1]}</option>`,
-  )}</datalist>`
+  unlessDrawn(
+    id,
+    html`<datalist id="${id}">${choices.map(choice =>
+      typeof choice === 'string'
+        ? html`<option value="${choice}">`
+        : html`<option value="${choice[0]}">${choice[1]}</option>`,
+    )}</datalist>`,
+  )

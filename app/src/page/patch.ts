@@ -8,7 +8,7 @@
 // - What stands in an element marked `data-drawn-apart` is left to whoever draws it.
 import { Idiomorph } from 'idiomorph'
 import type { Field } from './dom.ts'
-import type { Html } from './html.ts'
+import { type Html, html } from './html.ts'
 
 /** Fields, or whole elements, whose text is the user's. */
 const typed = new WeakSet<Element>()
@@ -62,13 +62,35 @@ function showsStored(part: Element): boolean {
 /** In a draft only what was typed is kept: a value that arrived beside it must show, or saving would undo it. */
 const isInUse = (field: Element): boolean => field === document.activeElement && !kept(field)
 
+/** The markup of parts that often stay as they are: as each stands on the page, and as those will that are being drawn. */
+const drawnAs = new WeakMap<Element, string>()
+const drawing = new Map<string, string>()
+
+/**
+ * Of a part that is on the page already as it should be, `patch` gets the id alone: nothing in a redraw takes the
+ * browser longer than reading markup.
+ */
+export function unlessDrawn(id: string, markup: Html): Html {
+  const part = document.getElementById(id)
+  if (part && drawnAs.get(part) === markup.toString())
+    return html`<${part.localName} id="${id}" data-as-drawn></${part.localName}>`
+  drawing.set(id, markup.toString())
+  return markup
+}
+
 export function patch(place: Element, markup: Html): void {
   holdDatalists()
   Idiomorph.morph(place, markup.toString(), {
     morphStyle: 'innerHTML',
     callbacks: {
       beforeNodeMorphed(old: Node, next: Node) {
-        if (!(old instanceof Element)) return true
+        if (!(old instanceof Element && next instanceof Element)) return true
+        if (next.hasAttribute('data-as-drawn')) {
+          showStored(old)
+          return false
+        }
+        const drawn = drawing.get(old.id)
+        if (drawn) drawnAs.set(old, drawn)
         if (typed.has(old) || old.hasAttribute('data-drawn-apart')) return false
         // Comparing is far quicker than going through every part, and most parts are as they were.
         if (!old.isEqualNode(next)) return true
@@ -82,6 +104,14 @@ export function patch(place: Element, markup: Html): void {
         !(name === 'open' && field.matches('details')),
     },
   })
+  drawing.clear()
+}
+
+/** For a place that often stays as it is, and that nobody else changes. */
+export function patchIfOther(place: Element, markup: Html): void {
+  if (drawnAs.get(place) === markup.toString()) return
+  patch(place, markup)
+  drawnAs.set(place, markup.toString())
 }
 
 let held = false

@@ -51,13 +51,14 @@ export const redrawWhenLeft = (field: HTMLElement): void =>
 function draw(): void {
   renderProjects()
   const main = part('main')
-  const content = html`${windowBars()}${EXT.views[view]?.draw()}${afterScreen(view)}`
-  if (drawn === view) patch(main, content)
-  else {
+  if (drawn !== view) {
     // Afterwards it would have the new content laid out at once, and again when the rest is drawn.
     toTop()
-    main.innerHTML = content.toString()
+    main.replaceChildren()
   }
+  const content = html`${windowBars()}${EXT.views[view]?.draw()}${afterScreen(view)}`
+  if (drawn === view) patch(main, content)
+  else main.innerHTML = content.toString()
   drawn = view
   redrawDrawer()
   redrawDialog()

@@ -3,7 +3,7 @@
 import { $, part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
-import { patch } from '../../page/patch.ts'
+import { patchIfOther } from '../../page/patch.ts'
 import { remembered } from '../../page/remembered.ts'
 import { toast } from '../../page/toast.ts'
 import { PRODUCT } from '../../product.ts'
@@ -29,14 +29,14 @@ function paintSide(): void {
   const visible = screens.filter(([key]) => key === 'dashboard' || showAll.get() || seesScreen(myRole(), key))
   const inSection = (name: string) => visible.filter(([, screen]) => screen.section === name)
   const pinned = pins.get().flatMap(key => screens.filter(([other]) => other === key))
-  patch(
+  patchIfOther(
     part('nav'),
     html`${visible.filter(([, screen]) => screen.section === '').map(([key, screen]) => item(key, screen))}
       ${pinned.length > 0 && html`<div class="nav-label">Pinned</div>${pinned.map(([key, screen]) => pinnable(key, screen))}`}
       ${SECTIONS.slice(1, -1).map(name => section(name, inSection(name)))}`,
   )
   const filtered = ROLE_VIEWS[myRole()] !== undefined
-  patch(
+  patchIfOther(
     part('sideFoot'),
     html`${inSection(SECTIONS.at(-1)!).map(([key, screen]) => pinnable(key, screen))}
     ${

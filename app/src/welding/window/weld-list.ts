@@ -1,4 +1,6 @@
 // Which welds the weld log shows, and in which order.
+
+import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db, mine, proj, revision } from '../../kernel/window/database.ts'
 import { flagsFor, memoData } from '../../kernel/window/flags.ts'
@@ -91,17 +93,28 @@ export const filterNow = (): WeldFilter =>
 
 let last = { key: '', found: [] as readonly WeldRecord[] }
 
-/** Searching takes as long as a key press may wait: the redraws that follow take what was found. */
+const searchKey = (): string => `${db.currentProjectId}|${revision}|${weldLog.search.toLowerCase()}`
+
 function searched(): readonly WeldRecord[] {
+  if (last.key !== searchKey()) atOnce(searchInSteps())
+  return last.found
+}
+
+/** Searching takes longer than a key press may wait. The redraws that follow take what was found. */
+export function* searchInSteps(): Steps<void> {
+  const key = searchKey()
   const wanted = weldLog.search.toLowerCase()
-  const key = `${db.currentProjectId}|${revision}|${wanted}`
   const holds: Test = text =>
     String(text ?? '')
       .toLowerCase()
       .includes(wanted)
   const isFound = (weld: WeldRecord) => SEARCHED.some(field => holds(weld[field])) || hasOtherReport(weld, holds)
-  if (last.key !== key) last = { key, found: wanted ? weldsInOrder().filter(isFound) : weldsInOrder() }
-  return last.found
+  const found: WeldRecord[] = []
+  for (const part of inParts(weldsInOrder())) {
+    for (const weld of part) if (!wanted || isFound(weld)) found.push(weld)
+    yield
+  }
+  last = { key, found }
 }
 
 /** The project's welds by their numbers. */

@@ -6,7 +6,7 @@ import { $, part } from '../../page/dom.ts'
 import { scrollToRow } from '../../page/rows-in-sight.ts'
 import { openWeld } from './weld-drawer.ts'
 import { shownWelds, weldList, weldLog } from './weld-list.ts'
-import { WELD_TABLE } from './weld-rows.ts'
+import { markReached, WELD_TABLE } from './weld-rows.ts'
 
 /** What a key does on the weld log; true when it did something. */
 const ON_WELD_LOG: Record<string, () => boolean> = {
@@ -26,7 +26,6 @@ function move(step: 1 | -1): boolean {
   const welds = shownWelds()
   const now = welds.findIndex(({ id }) => id === weldLog.at)
   const next = Math.max(0, Math.min(welds.length - 1, now < 0 ? 0 : now + step))
-  $(`#weld-${weldLog.at}`)?.classList.remove('at')
   weldLog.at = welds[next]?.id ?? ''
   if (isDrawerOpen()) {
     openWeld(weldLog.at)
@@ -34,8 +33,7 @@ function move(step: 1 | -1): boolean {
   }
   // A button clicked before, such as "Add weld", would otherwise take the Enter that opens the row.
   else part('main').focus({ preventScroll: true })
-  // Quicker than a redraw, which marks the row as well.
-  $(`#weld-${weldLog.at}`)?.classList.add('at')
+  markReached()
   scrollToRow(WELD_TABLE, next)
   return true
 }

@@ -4,6 +4,7 @@ import { plural } from '../../kernel/common/text.ts'
 import { proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { go, render, screenHead, view, whenDrawn } from '../../kernel/window/screen.ts'
+import { finish, pause } from '../../kernel/window/steps.ts'
 import { chips } from '../../page/chips.ts'
 import { $ } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
@@ -20,6 +21,7 @@ import { headings } from './weld-columns.ts'
 import { weldAdded } from './weld-drawer.ts'
 import {
   filterNow,
+  searchInSteps,
   showMoreWelds,
   shownWelds,
   showWelds,
@@ -28,7 +30,7 @@ import {
   weldLog,
   weldsInOrder,
 } from './weld-list.ts'
-import { installWeldRows, startRows, WELD_TABLE, weldRows } from './weld-rows.ts'
+import { installWeldRows, markReached, startRows, WELD_TABLE, weldRows } from './weld-rows.ts'
 
 const SEARCH_PAUSE_MS = 140
 
@@ -112,12 +114,17 @@ function refreshWeldTable(): void {
   const list = weldList()
   patch(table, weldTable(list))
   refreshSelBar(list)
-  wireWeldMore()
+  afterTable()
 }
 
 function showMore(): void {
   showMoreWelds()
   refreshWeldTable()
+}
+
+function afterTable(): void {
+  wireWeldMore()
+  markReached()
 }
 
 let atEnd: IntersectionObserver | undefined
@@ -136,13 +143,15 @@ function wireWeldMore(): void {
 
 let searching: ReturnType<typeof setTimeout> | undefined
 
-/** Keys that were pressed during the search come before the redraw. */
-function search(): void {
-  weldList()
-  searching = setTimeout(() => {
-    startRows()
-    refreshWeldTable()
-  })
+/** Keys that are pressed during the search come first, and begin another one. */
+async function search(): Promise<void> {
+  const wanted = weldLog.search
+  const isStale = () => weldLog.search !== wanted
+  if (!(await finish(searchInSteps(), isStale))) return
+  await pause()
+  if (isStale()) return
+  startRows()
+  refreshWeldTable()
 }
 
 export function installWeldLog(): void {
@@ -172,6 +181,6 @@ export function installWeldLog(): void {
   })
   whenDrawn.extend(next => () => {
     next()
-    if (view === 'welds') wireWeldMore()
+    if (view === 'welds') afterTable()
   })
 }

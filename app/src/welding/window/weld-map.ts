@@ -7,7 +7,7 @@ import { flags } from '../../kernel/window/flags.ts'
 import { workOn } from '../../kernel/window/steps.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
-import { patch } from '../../page/patch.ts'
+import { patchIfOther } from '../../page/patch.ts'
 import { lineRule } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { weldsInOrder } from './weld-list.ts'
@@ -85,15 +85,11 @@ export async function drawSquares(): Promise<void> {
   while (parts === wanted && !workOn(steps, FRAME_SHARE_MS)) await new Promise(requestAnimationFrame)
 }
 
-const drawn = new WeakMap<Element, string>()
-
 function* drawParts(wanted: Map<string, () => Html>): Steps<void> {
   for (const [id, draw] of wanted) {
     const place = $(`#${id}`)
     if (!place) return
-    const markup = draw()
-    if (drawn.get(place) !== markup.toString()) patch(place, markup)
-    drawn.set(place, markup.toString())
+    patchIfOther(place, draw())
     yield
   }
 }

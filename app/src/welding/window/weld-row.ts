@@ -5,10 +5,9 @@ import type { WeldRecord } from '../common/records.ts'
 import { picked } from './selection.ts'
 import { cells } from './weld-columns.ts'
 import { openedWeld } from './weld-drawer.ts'
-import { weldLog } from './weld-list.ts'
 
 export function weldRow(weld: WeldRecord): Html {
-  const marks = [weld.id === openedWeld && 'open', picked.has(weld.id) && 'picked', weld.id === weldLog.at && 'at']
+  const marks = [weld.id === openedWeld && 'open', picked.has(weld.id) && 'picked']
   return html`<tr id="weld-${weld.id}" class="${marks.filter(Boolean).join(' ')}" data-act="open-weld" data-id="${weld.id}">
     <td data-act="pick-weld"><input type="checkbox" data-pick="${weld.id}" aria-label="Select weld ${weld.weldNo}" ${
       picked.has(weld.id) && html`checked`

@@ -1,12 +1,12 @@
 // The rows of the weld log. Only those in sight have cells, so that a redraw costs the same
 // however far the user has scrolled.
-import { memoData } from '../../kernel/window/flags.ts'
 import { $ } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
+import { unlessDrawn } from '../../page/patch.ts'
 import { redrawOnScroll, rowsInSight, withGaps } from '../../page/rows-in-sight.ts'
 import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { SEARCHED, weldsInOrder } from './weld-list.ts'
+import { SEARCHED, weldLog, weldsInOrder } from './weld-list.ts'
 import { weldRow } from './weld-row.ts'
 
 /** The stylesheet gives every row this height. */
@@ -30,7 +30,7 @@ export function weldRows(welds: WeldRecord[]): Html {
   const end = Math.min(to, built)
   buildOn(welds.slice(0, to))
   return html`<tbody>${withGaps(
-    welds.map((weld, at) => at >= from && at < end && weldRow(weld)),
+    welds.map((weld, at) => at >= from && at < end && unlessDrawn(`weld-${weld.id}`, weldRow(weld))),
     WELD_TABLE,
   )}</tbody>
     <tfoot aria-hidden="true">${widest().map((weld, at) => weldRow({ ...weld, id: `widest${at}` }))}</tfoot>`
@@ -51,6 +51,7 @@ function buildOn(welds: WeldRecord[]): void {
       gap.style.height = `${gap.offsetHeight - next.length * WELD_TABLE.rowHeight}px`
       gap.insertAdjacentHTML('beforebegin', html`${next.map(weldRow)}`.toString())
       built += next.length
+      markReached()
       buildOn(welds)
     }),
   )
@@ -60,11 +61,17 @@ function buildOn(welds: WeldRecord[]): void {
  * Welds with the longest text of each column. Nobody sees their rows, which keep the columns
  * from moving while others scroll by.
  */
-const widest = (): WeldRecord[] => memoData('widest welds', findWidest)
+function widest(): WeldRecord[] {
+  const welds = weldsInOrder()
+  if (measured.welds !== welds) measured = { welds, widest: findWidest(welds) }
+  return measured.widest
+}
 
-function findWidest(): WeldRecord[] {
+let measured: { welds: readonly WeldRecord[]; widest: WeldRecord[] } = { welds: [], widest: [] }
+
+function findWidest(all: readonly WeldRecord[]): WeldRecord[] {
   // The first thousand tell enough.
-  const welds = weldsInOrder().slice(0, 1000)
+  const welds = all.slice(0, 1000)
   const [any] = welds
   if (!any) return []
   const longest = (lengthOf: (weld: WeldRecord) => number) =>
@@ -75,6 +82,12 @@ function findWidest(): WeldRecord[] {
     longest(weld => (weld.ndeSelected ? tierName(weld.ndeTier).length : 0)),
     longest(({ ndeResult = '', exams = [] }) => ndeResult.length + 5 * exams.length),
   ]
+}
+
+/** Marks the row that the arrow keys have reached. */
+export function markReached(): void {
+  $('#weldTable .at')?.classList.remove('at')
+  document.getElementById(`weld-${weldLog.at}`)?.classList.add('at')
 }
 
 /** `redraw` draws the table again when other rows need their cells. */
