@@ -7,7 +7,8 @@ import { plainOrder } from '../../kernel/common/text.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tomb, Tombs } from './records.ts'
 
 /** By time, then by author, then by the place within a save. */
-export const inOrder = (a: TeamPatch, b: TeamPatch): number => a.t - b.t || plainOrder(a.by, b.by) || a.seq - b.seq
+export const inOrder = (a: TeamPatch, b: TeamPatch): number =>
+  a.t - b.t || plainOrder(a.by, b.by) || (a.seq ?? 0) - (b.seq ?? 0)
 
 const isFolded = ({ t, by }: TeamPatch, { folded }: TeamSnapshot): boolean => t <= (folded[by] ?? 0)
 

@@ -39,8 +39,8 @@ export interface PhotoRecord {
 export interface TeamPatch extends Patch {
   /** When it was made, in milliseconds; it grows through a file. */
   t: number
-  /** Its place within one save. */
-  seq: number
+  /** Its place within one save; 0 without it. */
+  seq?: number
   /** Member id of the author… */
   by: string
   /** …and their name. */
