@@ -8,7 +8,7 @@ import { today } from '../../kernel/common/days.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import type { copyDocuments } from '../../kernel/host/copy-documents.ts'
 import { dataFileIn } from '../../kernel/host/data-file.ts'
-import { asJson, writeWhole } from '../../kernel/host/files.ts'
+import { asJson, fileError, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { SharingChannels, TeamStatus } from '../common/channels.ts'
 import type { MemberRecord, TeamPatch, TeamSnapshot } from '../common/records.ts'
@@ -131,7 +131,11 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       const dir = join(place, TEAM_DIR_NAME)
       if (existsSync(join(dir, SNAPSHOT)))
         return 'That folder already holds team data. Use "Join a shared folder" instead.'
-      mkdirSync(dir, { recursive: true })
+      try {
+        mkdirSync(dir, { recursive: true })
+      } catch (failure) {
+        throw fileError(dir, failure)
+      }
       // The documents first: a copy that is cut short leaves no team whose manager nobody is, or that lacks some.
       const began = Date.now()
       const failures = await bringDocuments(folder, dir)
