@@ -74,13 +74,23 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
     }
   }
 
-  /** The snapshot comes last: by then it is clear whether the folder is away, or it alone. */
+  /**
+   * The snapshot comes last: by then it is clear whether the folder is away, or it alone. A second file comes before
+   * the first, which refers to it.
+   */
   async function namesNow(): Promise<string[]> {
-    const found = await readdir(join(dir, 'changes')).catch(() => [])
+    const found = (await readdir(join(dir, 'changes')).catch(() => [])).sort().reverse()
     return [...found.filter(name => IS_CHANGES.test(name)).map(name => `changes/${name}`), SNAPSHOT]
   }
 
   const isDamaged = (name: string): boolean => Date.now() - (lost.get(name) ?? Infinity) > COMES_WITHIN
+
+  /** What has moved to the second file would be missing until that one is here, too. */
+  function lacksSecondFile(content: TeamSnapshot | TeamChangeFile): boolean {
+    if (!('from' in content) || !content.from) return false
+    const second = known.get(oldChangeFile(content.memberId))?.content as TeamChangeFile | undefined
+    return (second?.patches.at(-1)?.t ?? 0) < content.from
+  }
 
   /** What the team had before it shared stands in no other file. */
   async function keepCopy(text: string): Promise<void> {
@@ -123,7 +133,9 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
         try {
           if (stamp === undefined) throw new Error('it is not there.')
           const text = await readFile(join(dir, name), 'utf8')
-          known.set(name, { stamp, content: contentOf(name, text) })
+          const content = contentOf(name, text)
+          if (known.has(name) && !isDamaged(name) && lacksSecondFile(content)) throw new Error('it comes with another.')
+          known.set(name, { stamp, content })
           lost.delete(name)
           if (name === SNAPSHOT) void keepCopy(text).catch(() => {})
         } catch (failure) {

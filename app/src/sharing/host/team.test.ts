@@ -223,6 +223,20 @@ test('a folder that takes nothing still tells what others did, also at the start
   })
 })
 
+test('after an import a save writes that change alone, and nobody misses what moved to the second file', async () => {
+  await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
+    const weld = (id: string) => ({ c: 'welds', id, set: { no: id }, add: true as const })
+    bob!.team.save(Array.from({ length: 600 }, (_, at) => weld(`w${at}`)))
+    await bob!.team.look()
+    bob!.team.save([weld('one')])
+    await bob!.team.look()
+    const written = readFileSync(join(dir, 'changes/bob.json'), 'utf8')
+    assert.equal(JSON.parse(written).patches.length, 1)
+    await ann!.team.look()
+    assert.equal(weldsOf(ann!.team.current()).length, 601)
+  })
+})
+
 test('what arrives while the change files are tidied up is shown as well', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob]) => {
     bob!.team.save([{ c: 'welds', id: 'b', set: { no: '1' }, add: true }])

@@ -13,6 +13,8 @@ import type { TeamLink } from './team-link.ts'
 /** Changes stay apart for two weeks, so that who was away for less needs no second look. */
 const FOLDED_AFTER = 14 * 86_400_000
 const MOST_RECENT = 300
+/** So many changes are written and read in no time. */
+const MOST_EACH_TIME = 500
 /** Clocks that nobody sets right differ by minutes. */
 const CLOCKS_DIFFER = 10 * 60_000
 
@@ -76,16 +78,20 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
 
   const touch = ({ c, id }: { c: string; id: string }): void => void touched.add(`${c} ${id}`)
 
-  /** Renews the folder's copy of the own changes when it lacks any. What is folded in moves to a second file. */
+  /**
+   * Renews the folder's copy of the own changes when it lacks any. What is folded in moves to a second file, and so does
+   * an import: the first one is written at each save.
+   */
   async function publish(): Promise<void> {
     const { patches } = journal
+    const last = patches.at(-1)?.t ?? 0
     const folded = files.last<TeamSnapshot>(SNAPSHOT)?.folded[memberId] ?? 0
-    const cut = Math.max(folded, own(oldChangeFile(memberId)).at(-1)?.t ?? 0)
+    let cut = Math.max(folded, own(oldChangeFile(memberId)).at(-1)?.t ?? 0)
+    if (patches.filter(({ t }) => t > cut).length > MOST_EACH_TIME) cut = last
     const old = patches.filter(({ t }) => t <= cut)
     const recent = patches.filter(({ t }) => t > cut)
     const isThere = (name: string, wanted: readonly TeamPatch[]) =>
       files.isWhole(name) && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
-    const last = patches.at(-1)?.t ?? 0
     if (!files.isHere()) throw files.away()
     if (files.isDamaged(SNAPSHOT)) await files.write(SNAPSHOT, files.last(SNAPSHOT)!)
     if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
