@@ -8,7 +8,7 @@ import { atOnce, type Steps } from '../common/steps.ts'
 import { inWords } from '../common/text.ts'
 import { db, inProject, revision } from './database.ts'
 import { EXT } from './registry.ts'
-import { finish, pause, workOn } from './steps.ts'
+import { finish, frameShown, workOn } from './steps.ts'
 
 /** Most severe first. */
 export let flags: QcFlag[] = []
@@ -40,7 +40,7 @@ export function refreshFlags(later: () => void): void {
   const started = performance.now()
   if (workOn(steps, undefined, () => hasNews && performance.now() - started > PATIENCE_MS)) return
   // The screen is drawn in between. It is drawn again also when a check fails: the screens must go on.
-  void pause()
+  void frameShown()
     .then(() => finish(steps, () => work !== steps))
     .finally(() => {
       if (work === steps) later()

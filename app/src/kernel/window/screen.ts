@@ -11,6 +11,7 @@ import { closeDrawer, redrawDrawer } from './drawer.ts'
 import { refreshFlags } from './flags.ts'
 import { EXT } from './registry.ts'
 import { persist } from './saving.ts'
+import { pause } from './steps.ts'
 
 /** Key of the screen shown. */
 export let view = 'dashboard'
@@ -20,14 +21,29 @@ let completed = -1
 
 export const commit = extendable((...changed: object[]): void => {
   persist(...changed)
-  render()
+  if (isShown) void pause().then(() => redraw(drawInParts))
+  else render()
 })
 
-export function render(): void {
+let isShown = false
+
+/** For what its form shows already: whoever types on does not wait for the redraw. */
+export function commitShown(...changed: object[]): void {
+  isShown = true
+  try {
+    commit(...changed)
+  } finally {
+    isShown = false
+  }
+}
+
+export const render = (): void => redraw(draw)
+
+function redraw(drawNow: () => void): void {
   if (completed !== revision) for (const complete of EXT.ensure) complete(db)
   completed = revision
-  refreshFlags(draw)
-  draw()
+  refreshFlags(drawInParts)
+  drawNow()
 }
 
 /** Another record on the same screen is read from its beginning. */
@@ -48,8 +64,21 @@ export const redrawWhenLeft = (field: HTMLElement): void =>
   field.addEventListener('change', () => queueMicrotask(render), { once: true })
 
 /** The screen as it is now; on a large project its flags follow a moment later. */
-function draw(): void {
-  renderProjects()
+const draw = (): void => {
+  for (const part of PARTS) part()
+}
+
+/** Keys that are pressed meanwhile come first. */
+async function drawInParts(): Promise<void> {
+  for (const part of PARTS) {
+    part()
+    await pause()
+  }
+}
+
+const PARTS = [drawMain, redrawDrawer, redrawDialog, renderProjects, () => whenDrawn()]
+
+function drawMain(): void {
   const main = part('main')
   if (drawn !== view) {
     // Afterwards it would have the new content laid out at once, and again when the rest is drawn.
@@ -60,9 +89,6 @@ function draw(): void {
   if (drawn === view) patch(main, content)
   else main.innerHTML = content.toString()
   drawn = view
-  redrawDrawer()
-  redrawDialog()
-  whenDrawn()
 }
 
 /** Called after every redraw, for what no markup can do. */

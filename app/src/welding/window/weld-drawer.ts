@@ -5,7 +5,7 @@ import { closeDrawer, isDrawerOpen, openDrawer } from '../../kernel/window/drawe
 import { flagsFor } from '../../kernel/window/flags.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit, render, view } from '../../kernel/window/screen.ts'
+import { commit, commitShown, render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen, leaving } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
@@ -159,7 +159,7 @@ function saveWeld(addAnother = false): void {
   else {
     const ndeHistory = ndeHistoryAfter(weld, whole)
     Object.assign(weld, data, ndeHistory && { ndeHistory })
-    commit(weld)
+    commitShown(weld)
   }
   toast(clearsSelection ? 'Excluded from NDE — selection cleared' : weld.id === 'new' ? 'Weld added' : 'Saved')
 }

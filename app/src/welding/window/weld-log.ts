@@ -150,7 +150,7 @@ async function search(): Promise<void> {
   if (!(await finish(searchInSteps(), isStale))) return
   await pause()
   if (isStale()) return
-  startRows()
+  startRows(true)
   refreshWeldTable()
 }
 

@@ -11,18 +11,20 @@ import { weldRow } from './weld-row.ts'
 
 /** The stylesheet gives every row this height. */
 export const WELD_TABLE = { id: 'weldTable', rowHeight: 27 }
-/** New rows that are laid out in the time that a key press may wait: the first ones, and those that follow. */
-const FIRST = 10
-const NEXT = 5
+/** New rows that are laid out in the time that a key press may wait. */
+const AT_ONCE = 5
 
 /** Rows that have cells so far, while another list builds up. */
 let built = Number.POSITIVE_INFINITY
 let nextFrame = 0
 
-/** Another list is read from its first weld. To compare its rows with the old ones would only take time. */
-export function startRows(): void {
+/**
+ * Another list is read from its first weld. To compare its rows with the old ones would only take time.
+ * While somebody types, it builds up a few rows at a time.
+ */
+export function startRows(isTyping = false): void {
   $('#weldTable tbody')?.remove()
-  built = FIRST
+  built = isTyping ? AT_ONCE : Number.POSITIVE_INFINITY
 }
 
 export function weldRows(welds: WeldRecord[]): Html {
@@ -47,7 +49,7 @@ function buildOn(welds: WeldRecord[]): void {
     setTimeout(() => {
       const gap = $('#weldTable tbody > .gap:last-child')
       if (!gap) return
-      const next = welds.slice(built, built + NEXT)
+      const next = welds.slice(built, built + AT_ONCE)
       gap.style.height = `${gap.offsetHeight - next.length * WELD_TABLE.rowHeight}px`
       gap.insertAdjacentHTML('beforebegin', html`${next.map(weldRow)}`.toString())
       built += next.length
