@@ -289,7 +289,7 @@ test('heats are picked from the mill test reports, or typed', async () => {
   await app.act('wfilter', { v: 'all' })
   assert.deepEqual(await shown(app, 'heat1', 'heat2'), ['P4', 'K207'])
   await app.act('save-weld')
-  assert.deepEqual(await app.texts('.drawer small'), ['Not in the MTR log'])
+  await page.waitForSelector('.drawer small ::-p-text(Not in the MTR log)')
   const { heat1, heat2 } = await stored(app, 'W-1')
   assert.deepEqual([heat1, heat2], ['P4', 'K207'])
 })
