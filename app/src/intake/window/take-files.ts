@@ -15,7 +15,7 @@ const MOST_BYTES = 60 * 2 ** 20
 type Group = [kind: string, documents: SortedDocument[]]
 
 export async function takeDropped(files: readonly File[]): Promise<void> {
-  const readable = files.filter(({ name, size }) => READABLE.test(name) && size <= MOST_BYTES)
+  const readable = files.filter(({ name, size }) => READABLE.test(name) && size > 0 && size <= MOST_BYTES)
   if (readable.length > 0) toast(`Reading ${plural(readable.length, 'file')}…`)
   const documents = await readFiles(readable)
   const groups = Map.groupBy(documents, kindOf)
@@ -36,6 +36,7 @@ const counted = ([kind, { length }]: Group): string => plural(length, documentKi
 
 function tellFailures(files: readonly File[], documents: readonly SortedDocument[]): void {
   const failed = [
+    ...files.filter(({ name, size }) => size === 0 && READABLE.test(name)).map(({ name }) => `${name} (it is empty)`),
     ...files.filter(({ size }) => size > MOST_BYTES).map(({ name }) => `${name} (it is larger than 60 MB)`),
     ...documents.filter(({ error }) => error).map(({ file, error }) => `${file} (${error})`),
   ]

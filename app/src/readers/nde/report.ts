@@ -10,6 +10,7 @@ import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
+import { withKnownDrawings } from './misread-drawings.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
 import { findingsInLines } from './result-lines.ts'
@@ -34,7 +35,12 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
   format?: 'table'
 }
 
-export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
+export function parseNDEReport(
+  read: unknown,
+  known: readonly KnownWeld[] = [],
+  pagesRead?: PageLayout | null,
+): NdeReport {
+  const { text, layout } = withKnownDrawings(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
   const header = {
