@@ -58,5 +58,11 @@ export const dot = (a: Point, b: Point): number => a[0] * b[0] + a[1] * b[1]
 
 export const cross = (a: Point, b: Point): number => a[0] * b[1] - a[1] * b[0]
 
+/** Whether each line has its ends on both sides of the other. */
+export function doCross([a, b]: Segment, [c, d]: Segment): boolean {
+  const side = ([ax, ay]: Point, [bx, by]: Point, [x, y]: Point) => cross([bx - ax, by - ay], [x - ax, y - ay])
+  return side(a, b, c) * side(a, b, d) < 0 && side(c, d, a) * side(c, d, b) < 0
+}
+
 export const distanceToBox = ([x, y]: Point, [x0, y0, x1, y1]: Box): number =>
   Math.hypot(Math.max(x0 - x, 0, x - x1), Math.max(y0 - y, 0, y - y1))

@@ -65,7 +65,7 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
     numbers.some(({ centre, radius }) => distance(centre, centreOf(sidesOf(run))) < radius)
   const others = { ...page, runs: runs.filter(run => !isWeldNumber(run)) }
   const labels = sizeLabels({ page: others, leaders, bom, patterns })
-  const sizes = sizeJoints({ joints, graph, leaders, labels, bom })
+  const sizes = sizeJoints({ joints, graph, thin: pipe.thin, leaders, labels, bom })
   const ends = graph.ends.map(node => graph.nodes[node]!)
   readHolds(sheet)
   readTieIns(sheet, ends)

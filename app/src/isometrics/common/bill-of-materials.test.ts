@@ -55,6 +55,24 @@ test('rows may be numbered in their last column, and headed in other languages',
   }
 })
 
+test('texts of the drawing that stand level with the table are no part of it', () => {
+  const { items, region } = readBom(
+    table(
+      'N                    QTY   SIZE   DESCRIPTION   ITEM',
+      '                     2     1 1/2  GATE VALVE    1',
+      '       4207          9703  1 1/2  PIPE SMLS     2',
+    ),
+  )
+  assert.deepEqual(
+    items.map(({ desc, qty }) => [desc, qty]),
+    [
+      ['GATE VALVE', '2'],
+      ['PIPE SMLS', '9703'],
+    ],
+  )
+  assert.equal(region?.[0], 84)
+})
+
 test('sizes in millimetres are told by their numbers', () => {
   const { items } = readBom(table('ITEM  SIZE  DESCRIPTION', '1     150   PIPE SMLS', '2     20    PIPE SMLS'))
   assert.deepEqual(

@@ -1,8 +1,8 @@
 // Gives every joint its pipe size: from the labels that point at the pipe, carried along it from joint to joint.
 // A size changes only in a reducer or a tee, and where a branch is welded onto the run.
 
-import type { Point } from '../../documents/common/drawn-page.ts'
-import { centreOf, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
+import type { Point, Segment } from '../../documents/common/drawn-page.ts'
+import { centreOf, direction, distance, doCross, dot, segDist } from '../../documents/common/geometry.ts'
 import type { BillOfMaterials } from './bill-of-materials.ts'
 import type { Leaders } from './leaders.ts'
 import type { PipeGraph } from './pipe-graph.ts'
@@ -15,6 +15,7 @@ interface Run extends PipeRun {
   labelled: Map<number, number>
   /** Both sizes of a reducing fitting. */
   reduces?: [large: number, small: number]
+  isValve: boolean
   /** From its label, or carried here. */
   size?: number
   /** The joint over which its size came. */
@@ -24,15 +25,18 @@ interface Run extends PipeRun {
 interface Sheet {
   joints: DetectedJoint[]
   graph: PipeGraph
+  thin: Segment[]
   leaders: Leaders
   labels: SizeLabel[]
   bom: BillOfMaterials
 }
 
 /** Writes the sizes into the joints, and into the labels whether they reach the pipe. Answers the sizes on the sheet. */
-export function sizeJoints({ joints, graph, leaders, labels, bom }: Sheet): number[] {
+export function sizeJoints({ joints, graph, thin, leaders, labels, bom }: Sheet): number[] {
   const places = joints.map(({ at, pt }) => at ?? pt)
-  const runs = runsBetween(places, graph).map((run): Run => ({ ...run, labelled: new Map() }))
+  const runs = runsBetween(places, graph).map(
+    (run): Run => ({ ...run, labelled: new Map(), isValve: isValve(run, thin) }),
+  )
   const branches = new Map<number, number>()
   for (const label of labels) tie(label, runs, places, branches, leaders)
   const sizes = sizesOnSheet(labels, bom)
@@ -46,6 +50,19 @@ export function sizeJoints({ joints, graph, leaders, labels, bom }: Sheet): numb
     joint.size ??= sizes.at(-1) ?? null
   })
   return sizes
+}
+
+/** Its bow tie or flanges cross the line of the pipe. The outline of a reducer lies beside that line, but for its ends. */
+function isValve({ isGap, lines }: PipeRun, thin: Segment[]): boolean {
+  if (!isGap) return false
+  const inner = lines.map(([[ax, ay], [bx, by]]): Segment => {
+    const [dx, dy] = [0.1 * (bx - ax), 0.1 * (by - ay)]
+    return [
+      [ax + dx, ay + dy],
+      [bx - dx, by - dy],
+    ]
+  })
+  return thin.filter(line => inner.some(part => doCross(part, line))).length > 1
 }
 
 function sizesOnSheet(labels: SizeLabel[], { pipeSizes }: BillOfMaterials): number[] {
@@ -107,7 +124,7 @@ function wayFrom(joint: Point, { lines }: Run): Point {
   return direction(near, far)
 }
 
-/** Labelled runs give their size to their neighbours, through pipe and bends before valves and other gaps. */
+/** Labelled runs give their size to their neighbours, through pipe, bends and valves before other gaps. */
 function carry(runs: Run[], joints: Point[]): void {
   const open: { run: Run; size: number; cost: number; by?: number }[] = []
   for (const run of runs) {
@@ -146,7 +163,11 @@ function goesThrough(tee: Run, one: number, two: number, joints: Point[]): boole
   return all.length > 2 && all.every(a => all.every(b => distance(joints[a]!, joints[b]!) <= length + 0.5))
 }
 
-const costOf = ({ isGap, length }: Run): number => (isGap ? 1 : length < 45 ? 0.3 : 0.05)
+/** What stands in a gap and is no valve is most likely a reducer; a short run of pipe may be one too. */
+function costOf({ isGap, isValve, length }: Run): number {
+  if (isGap && !isValve) return 3
+  return isGap || length < 45 ? 0.3 : 0.05
+}
 
 type Sized = Pick<DetectedJoint, 'size' | 'sizeSure' | 'sizeNote' | 'reducerEnd'>
 

@@ -1,6 +1,6 @@
 // Finds room on a drawing for a circle around each joint and for its tag, so that no markup covers what is drawn.
 import type { Box, DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { centreOf, cross, distance, distanceToBox, sidesOf } from '../../documents/common/geometry.ts'
+import { centreOf, distance, distanceToBox, doCross, sidesOf } from '../../documents/common/geometry.ts'
 import { type Ground, routeLeader, WALL } from './leader-route.ts'
 import { PageGrid } from './page-grid.ts'
 
@@ -52,7 +52,7 @@ export function place(page: Page, items: TagItem[], options: TagOptions = {}) {
   order.forEach(findRoomFor)
   // Where leaders cross after all, these joints look for room again, the others first.
   for (const at of order) {
-    const crossed = order.filter(other => doCross(placed[at]!, placed[other]!))
+    const crossed = order.filter(other => doLeadersCross(placed[at]!, placed[other]!))
     if (!crossed.length) continue
     const former = placed.map(tag => ({ ...tag }))
     for (const one of [at, ...crossed]) Object.assign(placed[one]!, { box: null, leader: null })
@@ -70,13 +70,10 @@ function circleRadius([x, y]: Point, { chars }: Page, items: TagItem[], largest:
   return Math.max(5.5, nearest - 1)
 }
 
-function doCross({ leader: one }: PlacedTag, { leader: other }: PlacedTag): boolean {
+function doLeadersCross({ leader: one }: PlacedTag, { leader: other }: PlacedTag): boolean {
   const lines = (points: Point[] | null) => (points ?? []).slice(1).map((to, at): Segment => [points![at]!, to])
-  const parts = ([a, b]: Segment, [c, d]: Segment) => side(a, b, c) * side(a, b, d) < 0
-  return lines(one).some(a => lines(other).some(b => parts(a, b) && parts(b, a)))
+  return lines(one).some(a => lines(other).some(b => doCross(a, b)))
 }
-
-const side = ([ax, ay]: Point, [bx, by]: Point, [x, y]: Point): number => cross([bx - ax, by - ay], [x - ax, y - ay])
 
 interface Drawn {
   text: PageGrid

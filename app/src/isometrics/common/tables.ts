@@ -41,8 +41,10 @@ export function tablesWith(runs: TextRun[], first: RegExp, others: RegExp[], key
     // Some offices number the rows in the last column.
     const isLast = !hasOthers(onwards)
     const before = line.slice(0, at).findLastIndex(run => starts.includes(run))
-    const headings = isLast ? line.slice(before + 1, at + 1) : onwards
-    if (!hasOthers(headings)) return []
+    const texts = isLast ? line.slice(before + 1, at + 1) : onwards
+    if (!hasOthers(texts)) return []
+    const isNeeded = ({ str }: TextRun) => others.some(other => other.test(str.trim()))
+    const headings = withinTable(texts, isNeeded, start, level, key)
     const height = heightOf(start)
     const left = headings[0]!.x0 - 2 * height
     const right = next && !isLast ? next.x0 - 0.5 * height : headings.at(-1)!.x1 + (isLast ? 2 : 12) * height
@@ -65,6 +67,26 @@ const isSecondLine = (run: TextRun, above: TextRun): boolean =>
 /** Headings of two lines stand half a line apart from those of one. */
 const isOnLine = (run: TextRun, start: TextRun): boolean =>
   Math.abs(middleOf(run)[1] - middleOf(start)[1]) < 0.75 * heightOf(start)
+
+/** Texts of the drawing may stand level with the headings, but have no column of cells below them. */
+function withinTable(
+  texts: TextRun[],
+  isNeeded: (text: TextRun) => boolean,
+  start: TextRun,
+  level: TextRun[],
+  key: RegExp,
+): TextRun[] {
+  const isUnder = (cell: TextRun, text: TextRun) => cell.y0 > text.y1 - 1 && gapTo(cell, text) < heightOf(text)
+  const keys = unbroken(level.filter(run => key.test(run.str.trim()) && isUnder(run, start)))
+  const isHeading = (text: TextRun) => {
+    const column = level.filter(cell => isUnder(cell, text))
+    return isNeeded(text) || 2 * keys.filter(row => column.some(cell => isOnLine(cell, row))).length >= keys.length
+  }
+  return texts.slice(texts.findIndex(isHeading), texts.findLastIndex(isHeading) + 1)
+}
+
+/** Below 0 where one stands over the other. */
+const gapTo = (cell: TextRun, text: TextRun): number => Math.max(cell.x0 - text.x1, text.x0 - cell.x1)
 
 /** `first` is the heading over the numbers of the rows. */
 function rowsOf(headings: TextRun[], first: TextRun, cells: TextRun[], key: RegExp): Row[] {

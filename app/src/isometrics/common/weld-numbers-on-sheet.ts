@@ -1,5 +1,5 @@
 // Weld numbers on the sheet: in circles, boxes, diamonds or capsules, with a leader to the weld or upon the pipe itself,
-// or bare beside their dots.
+// or bare, beside their dots or with a leader to them.
 
 import type { Box, DrawnPage, DrawnPath, Point, TextRun } from '../../documents/common/drawn-page.ts'
 import { centreOf, direction, distance, lengthOf, nearBox, segDist, sidesOf } from '../../documents/common/geometry.ts'
@@ -71,13 +71,15 @@ function bareNumbers({ page: { runs }, pipe, leaders, bom, patterns }: Sheet): W
     if (!patterns.bubblePattern.test(text) || (bom.region && nearBox(centre, bom.region, 0))) return []
     const isBare = leaders.labelBox(run).every((side, at) => side === sidesOf(run)[at])
     const kind = kindIn(text)
-    return isBare ? { text, centre, radius: run.size, shape: '', isOnPipe: false, ...(kind && { kind }) } : []
+    const tips = isBare ? leaders.tipsOf(run) : []
+    return isBare ? { text, centre, radius: run.size, shape: '', isOnPipe: false, tips, ...(kind && { kind }) } : []
   })
   const places = pipe.dots.map(({ box }) => centreOf(box))
-  const numbers = nearestPairs(free, places, ({ centre, radius }, place) => {
+  const numbers = nearestPairs(free, places, ({ centre, radius, tips }, place) => {
+    if (tips.some(tip => distance(tip, place) < 6)) return 0
     const apart = distance(centre, place)
     return apart < 3 * radius ? apart : undefined
-  }).map(([number, tip]): WeldNumber => ({ ...number, tip }))
+  }).map(([{ tips, ...number }, tip]): WeldNumber => ({ ...number, tip }))
   const texts = new Set(numbers.map(({ text }) => text))
   return texts.size > 0.8 * places.length && texts.size > 2 ? numbers : []
 }

@@ -295,7 +295,7 @@ function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitting): v
       true,
     )
   plot.pen(style.line)
-  if (sizes.length === 2)
+  if (sizes.length === 2 && !style.sizesOnce)
     label(
       sheet,
       at,
@@ -326,12 +326,14 @@ function dimension(sheet: Sheet, [from, to]: Segment): void {
   plot.text(text, add([cx, cy], [way[0] * turned, way[1] * turned], -plot.widthOf(text, size) / 2), size, angle)
 }
 
-/** Each size once beside its longest pipe, and the pipe's number in the bill of materials. */
+/** Sizes beside the pipe, and its numbers in the bill of materials. */
 function noteSizes(sheet: Sheet, pipe: { line: Segment; size: number }[]): void {
   const { style } = sheet
   const sizes = [...new Set(pipe.map(({ size }) => size))]
   const long = pipe.filter(({ line }) => distance(...line) > 24 * sheet.scale)
-  for (const { line, size } of long) {
+  const byLength = pipe.toSorted((a, b) => distance(...b.line) - distance(...a.line))
+  const longest = sizes.map(size => byLength.find(one => one.size === size)!)
+  for (const { line, size } of style.sizesOnce ? longest : long) {
     const [from, to] = line
     const at = (t: number): Point => [from[0] + (to[0] - from[0]) * t, from[1] + (to[1] - from[1]) * t]
     label(sheet, at(0.4), style.sizes(size))

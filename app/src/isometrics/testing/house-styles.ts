@@ -35,7 +35,9 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   /** Weld numbers in circles, beside the dots or without any, or upon the pipe. */
   numbers?: 'too' | 'only' | 'on pipe'
   /** In place of the circles. */
-  numberFrame?: 'box' | 'diamond'
+  numberFrame?: 'box' | 'diamond' | 'none'
+  /** Each size stands once on the sheet, beside its longest pipe. */
+  sizesOnce?: boolean
 }
 
 const A4: [number, number] = [842, 595]
@@ -194,6 +196,8 @@ export const HOUSE_STYLES: HouseStyle[] = [
   },
   { ...usual, name: 'boxed-numbers', numbers: 'only', numberFrame: 'box', marks: 'circle', field: 'FW-' },
   { ...usual, name: 'numbers-on-pipe', numbers: 'on pipe', field: 'FW-' },
+  { ...usual, name: 'numbers-without-frame', numbers: 'too', numberFrame: 'none', marks: 'diamond' },
+  { ...usual, name: 'sizes-once', sizesOnce: true, marks: 'none' },
   { ...usual, name: 'line-by-line', isLineByLine: true, numbers: 'too', marks: 'diamond', arrow: 'open' },
   { ...usual, name: 'lying', turned: 90, isLying: true },
 ]
