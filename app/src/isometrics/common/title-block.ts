@@ -102,10 +102,15 @@ export function revision(page: Page): string {
 /** Label and value in one text: "REV. 0", but not "REV BY". */
 const WHOLE_REVISION = /^REV(?:ISION)?\b\.?\s*:?\s*(\d[A-Z0-9]?|[A-Z]\d?)$/i
 
+/** SHEET 2 OF 4, SHT. NO. 2/4 */
+const NUMBERED_SHEET = /\b(?:SHEET|SHT|PAGE|PG)\b\.?\s*(?:NO\b\.?\s*)?:?\s*(\d{1,3})\s*(?:OF|\/)\s*(\d{1,3})\b/i
+
 /** "2 of 4", from one text or from numbers stacked over each other. */
 export function sheetLabel({ runs }: Page): string {
-  const text = runs.map(({ str }) => str).join(' ')
-  const [, first, last] = /\b(?:SHEET|PAGE|PG)\b\.?\s+(\d+)\s+OF\s+(\d+)/i.exec(text) ?? []
+  // "CONT. ON ISO-9 SHEET 2 OF 3" names another one.
+  const isReference = referencesIn(runs)
+  const own = runs.filter(run => !isReference(run))
+  const [, first, last] = NUMBERED_SHEET.exec(own.map(({ str }) => str).join(' ')) ?? []
   if (first) return `${first} of ${last}`
   const numbers = runs.filter(({ str }) => /^\d{1,3}$/.test(str.trim()))
   for (const of of runs.filter(({ str }) => /^(?:von\s*\/\s*)?of$/i.test(str.trim()))) {
