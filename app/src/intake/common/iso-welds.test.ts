@@ -57,6 +57,12 @@ test('a weld has the wall of its own size', () => {
   )
 })
 
+test('a sheet has the wall of its own pipe, not that of the first in its bill of materials', () => {
+  const text = '3"  PIPE SEAMLESS ASTM A106-B SCH STD\n2"  PIPE SEAMLESS ASTM A106-B SCH STD'
+  const [card] = isoCards({ ...document, text }, [sheet(1, [joint()])], [])
+  assert.deepEqual([card!.header.size, card!.header.thk], ['2', '0.154'])
+})
+
 test('welds without a number never share one, though sheets share a drawing', () => {
   const drawing = 'ISO-7'
   const cards = isoCards(

@@ -81,7 +81,8 @@ export function isoCards(
       sheet: sheet.sheet || header.sheet || (pages.length > 1 ? `${sheet.page} of ${pages.length}` : ''),
       revision: sheet.revision || header.revision,
       size,
-      thk: wallOf(size, header),
+      // The text may tell the wall of another pipe, and no size.
+      thk: standardWall(size, schedule) || wallOf(size, header),
     }
     const found = (key: string) => key in own && Boolean(own[key as keyof typeof own])
     return {

@@ -65,6 +65,7 @@ test('numbers written like line classes, line numbers and welds', () => {
   assert.deepEqual(line('PIPING CLASS: B2'), ['', 'B2'])
   assert.deepEqual(line('10"-N2-5606-S3B-IH', ['S3B']), ['10"-N2-5606-S3B', 'S3B'])
   assert.deepEqual(line('LINE NUMBER\n0P-4-PL-D5N-7848', ['A1A', 'D5N']), ['', 'D5N'])
+  assert.deepEqual(line('LINE\nP-7848-1-1/2"-D5N-H', ['A1A', 'D5N']), ['', 'D5N'])
 
   assert.deepEqual(welds('W-12  W 12  W12  BW10  W-012'), ['BW-10', 'W12'])
   assert.deepEqual(welds('6"-W-1001-B2  N 1200 W 345  W 12\'-6"  W 8 X 31  SW 3000  SW 6000#'), [])

@@ -43,9 +43,9 @@ export function lineClassIn(text: string, { parts }: LineNumber, known: readonly
   return knownAs(written) ?? (/\d|^[A-Z]$/i.test(written) ? written : knownInNumber(text, knownAs))
 }
 
-/** 0P-4-PL-D5N-7848 is a line number in an order of its own: a class that the project knows stands out. */
+/** 0P-4-PL-D5N-7848 and P-7848-1-1/2"-D5N-H have orders of their own: a class that the project knows stands out. */
 const knownInNumber = (text: string, knownAs: (written: string) => string | undefined): string =>
-  (text.match(/(?<![\w-])\w+(?:-\w+){3,}/g) ?? [])
-    .flatMap(number => number.split('-'))
+  (text.match(/(?<![\w-])\w+(?:["”″]?-[\w/]+){3,}/g) ?? [])
+    .flatMap(number => number.split(/["”″]?-/))
     .map(part => (/\d/.test(part) && /[a-z]/i.test(part) ? knownAs(part) : undefined))
     .find(Boolean) ?? ''
