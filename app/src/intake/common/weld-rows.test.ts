@@ -82,13 +82,16 @@ test('an import overwrites with blank cells, but neither a line class nor the me
     ndeMethod: 'RT',
     ndeResult: 'Reject',
     ndeReport: 'RT-9',
+    ndeDate: '2026-05-20',
+    ndeDoc: 'inbox/rt-9.pdf',
     lineClass: 'C3',
     heat1: 'K1',
   })
   const row = { weldNo: 'W-1', drawing: 'ISO-1', heat1: '', lineClass: '', ndeResult: 'Acc', ndeReport: 'RT-10' }
   const [updated] = apply([row], rejected).welds
   assert.deepEqual([updated?.heat1, updated?.lineClass, updated?.ndeResult], ['', 'C3', 'Accept'])
-  assert.deepEqual(updated?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-9', date: '' }])
+  assert.deepEqual(updated?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-9', date: '2026-05-20' }])
+  assert.deepEqual([updated?.ndeDate, updated?.ndeDoc], ['', ''], 'RT-10 has a day and a copy of its own')
 })
 
 test('a log that is imported again changes nothing', () => {

@@ -53,8 +53,10 @@ export function* applyWeldRows(rows: readonly ImportedRow[], { project, welds, n
     const known = find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known)
     const weld = known ?? { id: newId(), projectId: project.id }
-    if (known) keepReject(known, values)
-    else {
+    if (known) {
+      keepReject(known, values)
+      leaveReport(known, values)
+    } else {
       welds.push(weld)
       find.add(Object.assign(weld, { drawing: values.drawing, weldNo: values.weldNo }))
     }
@@ -183,6 +185,13 @@ function keepReject(weld: WeldRecord, { ndeResult, ndeReport }: Partial<WeldReco
   const isKept = history.some(old => old.method === method && old.result === result && old.report === report)
   if (result !== 'Reject' || ndeResult === undefined || isSame || isKept) return
   weld.ndeHistory = [...history, { method, result, report, date }]
+}
+
+/** The day, the technician and the copy of a report do not belong to the next one. */
+function leaveReport(weld: WeldRecord, { ndeReport }: Partial<WeldRecord>): void {
+  const plain = (report = '') => report.toUpperCase().replace(/\W/g, '')
+  if (!plain(ndeReport) || !plain(weld.ndeReport) || plain(ndeReport) === plain(weld.ndeReport)) return
+  for (const key of ['ndeDate', 'ndeTech', 'ndeDoc', 'ndeDocName'] as const) if (weld[key]) weld[key] = ''
 }
 
 function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldRecord> & { exams: ExamEntry[] } {

@@ -8,12 +8,14 @@ import { installIsoReview } from './iso-review.ts'
 import { installLogs } from './logs.ts'
 import { installNdeReview } from './nde-review.ts'
 import { installReview } from './review.ts'
+import { installTakeFiles } from './take-files.ts'
 import { installWpqReview } from './wpq-review.ts'
 import { installWpsReview } from './wps-review.ts'
 
 export function installIntake(): void {
   installInTurn()
   installDrop()
+  installTakeFiles()
   installReview()
   installNdeReview()
   installImport()

@@ -56,6 +56,22 @@ test('reviews wait for each other, and no way out loses or saves anything unseen
   assert.equal(await page.$eval('#modal', dialog => (dialog as HTMLDialogElement).open), false)
 })
 
+test('closing the window asks while dropped files wait for their review', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  await drop(app, { 'rosa.txt': card('Rosa Lind', 2203114) })
+  await page.waitForSelector('#review')
+  const closed = new Promise(resolve => page.once('close', resolve))
+  void page.close({ runBeforeUnload: true })
+  const question = await page.waitForSelector('.question')
+  assert.match(await question!.evaluate(({ textContent }) => textContent), /1 dropped file is not reviewed yet/)
+  await page.locator('.question [value=no]').click()
+  await page.keyboard.press('Escape')
+  await page.waitForFunction(() => !document.querySelector('#review'))
+  void page.close({ runBeforeUnload: true })
+  await closed
+})
+
 test('a review shows what a colleague changes meanwhile, and applies nothing to a weld that is gone', async () => {
   const report = await printed(
     ndeReport({}, [

@@ -1,6 +1,7 @@
 // Reads dropped files and sorts them by what they are. What was found is reviewed group after group, and a drop that
 // comes meanwhile waits behind.
 import { inShort, plural } from '../../kernel/common/text.ts'
+import { leftUndone } from '../../kernel/window/saving.ts'
 import { go } from '../../kernel/window/screen.ts'
 import { unsavedIn } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
@@ -14,11 +15,16 @@ const MOST_BYTES = 60 * 2 ** 20
 
 type Group = [kind: string, documents: SortedDocument[]]
 
+/** Dropped files that are being read, or whose review has not ended. */
+let waiting = 0
+
 export async function takeDropped(files: readonly File[]): Promise<void> {
   const readable = files.filter(({ name, size }) => READABLE.test(name) && size > 0 && size <= MOST_BYTES)
   if (readable.length > 0) toast(`Reading ${plural(readable.length, 'file')}…`)
+  waiting += readable.length
   const documents = await readFiles(readable)
   const groups = Map.groupBy(documents, kindOf)
+  waiting -= groups.get('')?.length ?? 0
   groups.delete('')
   tellFailures(files, documents)
   if (groups.size > 0) toast(`Found ${[...groups].map(counted).join(', ')}`)
@@ -59,4 +65,15 @@ async function takeGroup(group: Group): Promise<void> {
   } catch (failure) {
     showFailure(`${counted(group)} could not be taken in: ${(failure as Error).message}`)
   }
+  waiting -= documents.length
+}
+
+export function installTakeFiles(): void {
+  leftUndone.extend(
+    next => () =>
+      next() ||
+      (waiting > 0
+        ? `${plural(waiting, 'dropped file is', 'dropped files are')} not reviewed yet. Close the window all the same?`
+        : ''),
+  )
 }

@@ -103,6 +103,9 @@ export const showSaved = extendable((time: string): void => showSaveState(`Saved
 /** The last chance to put what a feature holds back into the data. */
 export const beforeClosing = extendable((): void => {})
 
+/** What would be lost beside the typed changes, as a sentence; empty when nothing would. */
+export const leftUndone = extendable((): string => '')
+
 const hasDrafts = (): boolean => unsavedIn(document.body).length > 0
 
 const isSaved = (): boolean => held || savedRevision === revision
@@ -131,10 +134,12 @@ export function installSaving(): void {
     beforeClosing()
     return isSaved() || saveNow()
   })
-  answer('has-drafts', hasDrafts)
+  answer('has-drafts', () => hasDrafts() || leftUndone() !== '')
   answer('close-unsaved', async () => {
-    if (hasDrafts()) {
-      if (!(await mayLeave(document.body))) return false
+    if (hasDrafts() || leftUndone()) {
+      if (hasDrafts() && !(await mayLeave(document.body))) return false
+      const undone = leftUndone()
+      if (undone && !(await askConfirm(undone, { ok: 'Close anyway', cancel: 'Keep it open' }))) return false
       if (isSaved() || (await saveNow())) return true
     }
     return askConfirm('The last changes could not be saved. Close the window and discard them?', {
@@ -149,6 +154,6 @@ export function installSaving(): void {
   // Without this the browser would close at once, and what is pending would be lost.
   window.addEventListener('beforeunload', event => {
     beforeClosing()
-    if (!isSaved() || hasDrafts()) event.preventDefault()
+    if (!isSaved() || hasDrafts() || leftUndone()) event.preventDefault()
   })
 }
