@@ -1,6 +1,9 @@
 // Reviews come one after the other, and never in place of a dialog in which the user is typing.
 import { inTurns } from '../../kernel/common/turns.ts'
+import { db, proj } from '../../kernel/window/database.ts'
+import { switchProject } from '../../kernel/window/projects.ts'
 import { closeModal, isDialogOpen } from '../../page/dialogs.ts'
+import { unsavedIn } from '../../page/patch.ts'
 
 const next = inTurns()
 
@@ -15,6 +18,17 @@ let waiting: (() => void)[] = []
 
 export async function untilNoDialog(): Promise<void> {
   while (isDialogOpen()) await new Promise<void>(resolve => waiting.push(resolve))
+}
+
+const TYPING_MS = 500
+
+/** Documents belong to the project for which they were brought in, also when the user has gone to another meanwhile. */
+export async function backIn(project: string): Promise<void> {
+  while (proj().id !== project && db.projects.some(({ id }) => id === project)) {
+    await untilNoDialog()
+    if (unsavedIn(document.body).length === 0) switchProject(project)
+    else await new Promise(resolve => setTimeout(resolve, TYPING_MS))
+  }
 }
 
 export function installInTurn(): void {

@@ -3,11 +3,12 @@
 //
 //   takeDocuments('ncr', { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs })
 //   html`<button data-act="ncr-upload">Upload NCRs</button>`        asks for such files
+import { proj } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { registry } from '../../page/registry.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { inTurn } from './in-turn.ts'
+import { backIn, inTurn } from './in-turn.ts'
 import { readFiles } from './read-files.ts'
 
 interface KindOfDocument {
@@ -39,7 +40,11 @@ export function takeDocuments(kind: string, given: KindOfDocument): void {
     const { title, extensions = PAPERS, take } = given
     const kept = await qc.pickDocuments({ kind, title, extensions })
     if (!kept) return
+    const { id } = proj()
     const documents = await readFiles(kept)
-    await inTurn(() => take(documents))
+    await inTurn(async () => {
+      await backIn(id)
+      await take(documents)
+    })
   }
 }

@@ -72,6 +72,20 @@ test('closing the window asks while dropped files wait for their review', async 
   await closed
 })
 
+test('a report is for the project on which it was dropped, wherever the user has gone meanwhile', async () => {
+  const data = database({ welds: [weld('W-1'), weld('W-1', { id: 'other', projectId: 'q' })] })
+  data.projects.push({ ...data.projects[0]!, id: 'q', name: 'North Yard' })
+  await using app = await openApp({ data })
+  await drop(app, { 'rt.pdf': await printed(ndeReport({}, [['W-1', 'ISO-1', 'D101', 'Reject']])) })
+  await app.page.select('#projectSel', 'q')
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).welds.map(({ ndeResult }) => ndeResult),
+    ['Reject', undefined],
+  )
+})
+
 test('a review shows what a colleague changes meanwhile, and applies nothing to a weld that is gone', async () => {
   const report = await printed(
     ndeReport({}, [

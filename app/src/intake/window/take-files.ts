@@ -1,12 +1,13 @@
 // Reads dropped files and sorts them by what they are. What was found is reviewed group after group, and a drop that
 // comes meanwhile waits behind.
 import { inShort, plural } from '../../kernel/common/text.ts'
+import { proj } from '../../kernel/window/database.ts'
 import { leftUndone } from '../../kernel/window/saving.ts'
 import { go } from '../../kernel/window/screen.ts'
 import { unsavedIn } from '../../page/patch.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { inTurn } from './in-turn.ts'
+import { backIn, inTurn } from './in-turn.ts'
 import { documentKinds } from './kinds.ts'
 import { readFiles } from './read-files.ts'
 
@@ -22,6 +23,7 @@ export async function takeDropped(files: readonly File[]): Promise<void> {
   const readable = files.filter(({ name, size }) => READABLE.test(name) && size > 0 && size <= MOST_BYTES)
   if (readable.length > 0) toast(`Reading ${plural(readable.length, 'file')}…`)
   waiting += readable.length
+  const { id } = proj()
   const documents = await readFiles(readable)
   const groups = Map.groupBy(documents, kindOf)
   waiting -= groups.get('')?.length ?? 0
@@ -29,8 +31,8 @@ export async function takeDropped(files: readonly File[]): Promise<void> {
   tellFailures(files, documents)
   if (groups.size > 0) toast(`Found ${[...groups].map(counted).join(', ')}`)
   // What asks nothing need not wait for open dialogs, but may open one with a question.
-  for (const group of groups) if (documentKinds[group[0]]!.isFiled) await takeGroup(group)
-  for (const group of groups) if (!documentKinds[group[0]]!.isFiled) void inTurn(() => takeGroup(group))
+  for (const group of groups) if (documentKinds[group[0]]!.isFiled) await takeGroup(group, id)
+  for (const group of groups) if (!documentKinds[group[0]]!.isFiled) void inTurn(() => takeGroup(group, id))
 }
 
 function kindOf(document: SortedDocument): string {
@@ -56,10 +58,11 @@ function tellFailures(files: readonly File[], documents: readonly SortedDocument
     showFailure(`Couldn't tell what ${inShort(unknown)} ${is} — use the upload buttons for ${it}.`)
 }
 
-async function takeGroup(group: Group): Promise<void> {
+async function takeGroup(group: Group, project: string): Promise<void> {
   const [kind, documents] = group
   const { screen, take } = documentKinds[kind]!
   try {
+    await backIn(project)
     if (screen && unsavedIn(document.body).length === 0) go(screen)
     await take(documents)
   } catch (failure) {

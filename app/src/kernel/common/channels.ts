@@ -64,7 +64,7 @@ export interface AppNotices {
 export interface ClosingQuestions {
   /** Before the window closes: write what is not saved yet; false when that failed. */
   'save-now': () => boolean
-  /** Whether something was typed into a form and not saved yet. */
+  /** Whether something was typed and not saved yet, or dropped and not reviewed. */
   'has-drafts': () => boolean
   /** One of both: whether the user closes the window all the same. */
   'close-unsaved': () => boolean
