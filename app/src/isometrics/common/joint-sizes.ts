@@ -169,24 +169,25 @@ function costOf({ isGap, isValve, length }: Run): number {
   return isGap || length < 45 ? 0.3 : 0.05
 }
 
+const NOT_LABELLED = 'size not labelled next to this joint — check'
+
 type Sized = Pick<DetectedJoint, 'size' | 'sizeSure' | 'sizeNote' | 'reducerEnd'>
 
 function sizeOf(joint: number, joints: Point[], all: Run[], branchSize?: number): Sized {
   const runs = runsAt(joint, all)
   const branch = branchAt(joints[joint]!, runs)
   if (branch) {
-    const size = branch.size ?? branchSize ?? Math.min(...runs.flatMap(({ size }) => size ?? []))
-    return {
-      size: Number.isFinite(size) ? size : null,
-      sizeSure: branch.size !== undefined || branchSize !== undefined,
-    }
+    const size = branch.size ?? branchSize
+    if (size !== undefined) return { size, sizeSure: true }
+    const smallest = Math.min(...runs.flatMap(({ size }) => size ?? []))
+    return { size: Number.isFinite(smallest) ? smallest : null, sizeSure: false, sizeNote: NOT_LABELLED }
   }
   const sized = runs.filter(({ size }) => size !== undefined)
   const pipes = sized.filter(({ reduces }) => !reduces)
   const [fitting] = sized
   if (!pipes.length && fitting) return { size: sizeAt(joint, fitting, joints), sizeSure: true }
   const sizes = [...new Set(pipes.map(({ size }) => size!))]
-  if (!sizes.length) return { size: null, sizeSure: false, sizeNote: 'size not labelled next to this joint — check' }
+  if (!sizes.length) return { size: null, sizeSure: false, sizeNote: NOT_LABELLED }
   if (sizes.length === 1) return { size: sizes[0]!, sizeSure: true }
   // The pipe tells the size; the fitting beside it is a reducer that nobody labelled.
   const { size } = pipes.reduce((a, b) => (b.length > a.length ? b : a)) as { size: number }

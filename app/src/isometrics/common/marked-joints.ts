@@ -41,10 +41,12 @@ const shop = { kind: 'Shop', size: null, sizeSure: false } as const
 
 function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): DetectedJoint[] {
   const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
+  // Where some crosses stand in a circle, those are of field welds and the others of shop welds.
+  const hasCircled = dots.some(({ isOpen, isCross }) => isOpen && isCross)
   const joints = dots.map(({ box, isOpen, isCross }) => {
     const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
     const look = isOpen && hasSolid ? 'open' : 'solid'
-    const kind = isCross ? 'FW' : symbols[look]
+    const kind = !isCross ? symbols[look] : isOpen || !hasCircled ? 'FW' : 'Shop'
     const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
     return { joint, isOpen }
   })

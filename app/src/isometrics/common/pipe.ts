@@ -6,7 +6,7 @@ import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
 import type { Detection } from './records.ts'
-import { crossesIn, crossesOn } from './weld-crosses.ts'
+import { crossesIn, crossesOn, withCross } from './weld-crosses.ts'
 import { arrowDots, dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
 
 export interface Pipe {
@@ -56,7 +56,11 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'hei
     width: main.width,
     segs: [...pipe].map(({ line }) => line),
     thin,
-    dots: [...onPipe, ...linked, ...crossesOn([...pipe], crosses, [...onPipe, ...linked])],
+    dots: [
+      ...onPipe.map(dot => withCross(dot, crosses)),
+      ...linked,
+      ...crossesOn([...pipe], crosses, [...onPipe, ...linked]),
+    ],
     links,
   }
 }

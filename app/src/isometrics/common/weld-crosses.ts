@@ -80,6 +80,13 @@ function halvingEachOther(strokes: Stroke[]): Cross[] {
   })
 }
 
+/** Tells of an empty circle whether it has a cross in it. */
+export const withCross = (spot: Spot, crosses: Cross[]): Spot => {
+  const [x0, y0, x1, y1] = spot.box
+  const isInside = ({ centre }: Cross) => distance(centre, [(x0 + x1) / 2, (y0 + y1) / 2]) < 0.15 * (x1 - x0)
+  return spot.isOpen && crosses.some(isInside) ? { ...spot, isCross: true } : spot
+}
+
 /** The crosses that lie over the pipe, not along it, where no dot marks the weld already. */
 export function crossesOn(pipe: Stroke[], crosses: Cross[], dots: Spot[]): Spot[] {
   const near = linesNear(pipe.map(({ line }) => line))

@@ -120,13 +120,15 @@ function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number): void 
   }
 }
 
-function drawDot({ plot, style, scale }: Sheet, at: Point): void {
+function drawDot(sheet: Sheet, at: Point): void {
+  const { plot, style, scale } = sheet
   const r = (style.dot.size * scale) / 2
   const ring = (corners: number) =>
     Array.from({ length: corners }, (_, i) =>
       add(at, [Math.cos((2 * Math.PI * i) / corners), Math.sin((2 * Math.PI * i) / corners)], r),
     )
-  if (style.dot.as === 'circle') plot.circle(at, r, 'f')
+  if (style.dot.as === 'cross') drawCross(sheet, at, r)
+  else if (style.dot.as === 'circle') plot.circle(at, r, 'f')
   else if (style.dot.as === 'polygon') plot.fill(ring(10))
   else if (style.dot.as === 'triangles') {
     const rim = ring(12)
@@ -185,6 +187,14 @@ function legend(sheet: Sheet): void {
   plot.text('SHOP WELD', [x + 50 * scale, y + 2 * scale], textSize(sheet))
 }
 
+function drawCross({ plot }: Sheet, [x, y]: Point, r: number): void {
+  for (const way of [1, -1])
+    plot.line([
+      [x - r, y - way * r],
+      [x + r, y + way * r],
+    ])
+}
+
 function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void {
   const { plot, style, scale } = sheet
   const r = 1.6 * style.dot.size * scale
@@ -193,14 +203,7 @@ function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void {
     plot.line([[x, y], top])
     plot.fill([top, [x + 2 * r, y - 2.6 * r], [x, y - 2.2 * r]])
   } else if (style.field === 'cross' || style.field === 'bare cross') {
-    plot.line([
-      [x - r, y - r],
-      [x + r, y + r],
-    ])
-    plot.line([
-      [x - r, y + r],
-      [x + r, y - r],
-    ])
+    drawCross(sheet, [x, y], r)
   } else if (style.field === 'ring') plot.circle([x, y], r)
   else label(sheet, [x, y], style.field === 'FW' ? 'FW' : `${style.field}${tag}`)
 }

@@ -11,7 +11,7 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   line: number
   frame?: number
   pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes'; width: number; branch?: number }
-  dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen'; size: number }
+  dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen' | 'cross'; size: number }
   /** Of a field weld: a symbol, or a text with its number. */
   field: 'cross' | 'bare cross' | 'ring' | 'flag' | 'open' | 'FW' | 'FW-' | 'F.W.'
   arrow: 'filled' | 'open' | 'dot'
@@ -181,6 +181,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
     },
   },
   { ...usual, name: 'bare-crosses', field: 'bare cross', arrow: 'dot', dot: { as: 'circle', size: 4.6 } },
+  { ...usual, name: 'circled-crosses', field: 'ring', dot: { as: 'cross', size: 4 } },
   {
     ...usual,
     name: 'globes',
