@@ -195,6 +195,23 @@ test('names are text wherever they show, whatever is in them', async () => {
   assert.equal((await app.texts('.palette-entry')).filter(text => text.includes(name)).length, 3)
 })
 
+test('records that lost their values keep no screen from opening', async () => {
+  await using first = await openApp()
+  await first.act('demo')
+  const { projects, currentProjectId, ...lists } = await first.saved()
+  const bare = [{ id: 'bare', projectId: currentProjectId }]
+  const data = Object.fromEntries(Object.entries(lists).map(([key, list]) => [key, Array.isArray(list) ? bare : list]))
+  await using app = await openApp({ data: { ...data, projects, currentProjectId } })
+  const screens = await app.page.$$eval('.side [data-act=go]', buttons =>
+    buttons.map(button => (button as HTMLElement).dataset.v!),
+  )
+  for (const screen of screens) {
+    await openPlace(app, [screen, '#main tbody tr'])
+    assert.deepEqual(app.errors, [], screen)
+    assert.notEqual(await app.page.$eval('#main', main => main.textContent), '', screen)
+  }
+})
+
 async function openPlace({ page, act }: TestApp, [screen, ...clicked]: [string, ...string[]]): Promise<void> {
   await page.evaluate(LEAVE)
   for (const [action, v = ''] of [['close-modal'], ['sel-none'], ['go', screen]] as const) {

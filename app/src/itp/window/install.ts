@@ -22,7 +22,8 @@ import { installItpTable, itpTable } from './itp-table.ts'
 import { installRequests } from './requests-screen.ts'
 
 export function installItp(): void {
-  Object.assign(EXT.lists, { itps: { ofProject: true }, holds: { ofProject: true } })
+  EXT.lists.itps = { ofProject: true, always: { rows: [], history: [] } }
+  EXT.lists.holds = { ofProject: true }
   EXT.views.itp = {
     draw: () => {
       const itp = itpById()

@@ -14,7 +14,7 @@ import {
 } from '../common/changes.ts'
 import { inParts, withOwn } from '../common/parts.ts'
 import { remember } from '../common/remember.ts'
-import { dataChanged, db, replaceDb } from './database.ts'
+import { completeRecords, dataChanged, db, replaceDb } from './database.ts'
 import { EXT } from './registry.ts'
 
 export interface Change extends Patch {
@@ -141,7 +141,7 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
     else state[key] = clone(value)
   }
   // What a feature adds to an older project is no change of this user's either.
-  for (const complete of EXT.ensure) complete(db)
+  completeRecords(db)
   for (const project of db.projects) for (const complete of EXT.projects) complete(project)
   for (const [key, arrived] of Map.groupBy(records, ([list]) => list)) {
     know(

@@ -49,8 +49,28 @@ function ensureDb(data: Database): Database {
   if (data.projects.length === 0) data.projects.push(first)
   if (!data.projects.some(({ id }) => id === data.currentProjectId)) data.currentProjectId = first.id
   for (const project of data.projects) for (const complete of EXT.projects) complete(project)
-  for (const complete of EXT.ensure) complete(data)
+  completeRecords(data)
   return data
+}
+
+/** No record, however old or damaged, keeps a screen from opening. */
+export function completeRecords(data: Database): void {
+  for (const [key, { always }] of Object.entries(EXT.lists)) {
+    if (always) for (const record of data[key as ListKey] as object[]) fillIn(record as Fields, always as Fields)
+  }
+  for (const complete of EXT.ensure) complete(data)
+}
+
+type Fields = Record<string, unknown>
+
+/** A value of another kind is as good as none, but a number stands for its text. */
+function fillIn(record: Fields, always: Fields): void {
+  for (const [field, usual] of Object.entries(always)) {
+    const value = record[field]
+    if (typeof value === 'number' && typeof usual === 'string') record[field] = String(value)
+    else if (value?.constructor !== usual?.constructor) record[field] = structuredClone(usual)
+    else if (isRecord(usual)) fillIn(value as Fields, usual as Fields)
+  }
 }
 
 const isRecord = (entry: unknown): boolean => entry instanceof Object && !Array.isArray(entry)

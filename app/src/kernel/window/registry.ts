@@ -27,12 +27,14 @@ export type ListKey = {
 /** The records of a list. */
 export type RecordOf<Key extends ListKey> = NonNullable<Database[Key]>[number]
 
-interface ListOfRecords {
+interface ListOfRecords<Item> {
   /** Its records carry a `projectId`, and go with their project. */
   ofProject?: boolean
+  /** What screens and checks take for granted in each: older or damaged records that lack it get it from here. */
+  always?: Partial<Item>
 }
 
-/** What a new user does first, in the order in which the features name it. */
+/** What a new user does first. */
 export interface FirstStep {
   /** Its order in the checklist. */
   place: number
@@ -52,7 +54,7 @@ export const EXT = {
   /** What typing does, by the name that a field carries in `data-input`. */
   inputs: INPUTS,
   /** Every list of records that a feature keeps in the database; missing ones are made when data are loaded. */
-  lists: registry<ListOfRecords>('list') as Partial<Record<ListKey, ListOfRecords>>,
+  lists: registry<ListOfRecords<object>>('list') as { [Key in ListKey]?: ListOfRecords<RecordOf<Key>> },
   /** Gives a project, new or old, the settings that it lacks. */
   projects: [] as ((project: Project) => void)[],
   /** Completes a database, which need not be the window's own, and leaves present values alone. */

@@ -6,7 +6,7 @@ import { extendable } from '../../page/extendable.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
 import { slot } from '../../page/slot.ts'
-import { db, proj, revision } from './database.ts'
+import { completeRecords, db, proj, revision } from './database.ts'
 import { closeDrawer, redrawDrawer } from './drawer.ts'
 import { refreshFlags } from './flags.ts'
 import { EXT } from './registry.ts'
@@ -40,7 +40,7 @@ export function commitShown(...changed: object[]): void {
 export const render = (): void => redraw(draw)
 
 function redraw(drawNow: () => void): void {
-  if (completed !== revision) for (const complete of EXT.ensure) complete(db)
+  if (completed !== revision) completeRecords(db)
   completed = revision
   refreshFlags(drawInParts)
   drawNow()

@@ -20,7 +20,9 @@ function proceduresView(): Html {
 }
 
 export function installProcedures(): void {
-  Object.assign(EXT.lists, { pqrs: {}, wpsdocs: {}, wpqs: {} })
+  EXT.lists.pqrs = { always: { number: '', processes: [], base1: {}, base2: {}, coupon: {} } }
+  EXT.lists.wpsdocs = { always: { number: '', processes: [] } }
+  EXT.lists.wpqs = { always: { number: '', processes: [], coupon: {} } }
   EXT.views.procedures = {
     draw: proceduresView,
     label: 'Procedure builder',

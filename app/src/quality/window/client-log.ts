@@ -125,12 +125,9 @@ const row = (item: ClientItemRecord): SheetRow => ({
 })
 
 export function installClientLog(): void {
-  EXT.lists.client = { ofProject: true }
+  EXT.lists.client = { ofProject: true, always: { type: '' } }
   EXT.ensure.push(({ client }) => {
-    for (const item of client) {
-      item.type ??= ''
-      item.origin ||= originOf(item)
-    }
+    for (const item of client) item.origin ||= originOf(item)
   })
   EXT.actions['client-rfi'] = () => editClientItem(undefined, { type: 'RFI' })
   EXT.actions['client-ca'] = async ({ dataset }) => {

@@ -61,8 +61,8 @@ const REVIEWS: Column<ReviewRecord>[] = [
   { label: 'Period', cell: periodOf, width: 190 },
   { label: 'Chair', cell: ({ chair }) => chair },
   { label: 'Attendees', cell: ({ attendees }) => attendees, style: 'wide' },
-  { label: 'KPIs off target', cell: ({ snapshot }) => offTarget(snapshot?.kpis ?? []).length, style: 'number' },
-  { label: 'Decisions', cell: ({ decisions = '' }) => decisions.split('\n')[0], style: 'wide' },
+  { label: 'KPIs off target', cell: ({ snapshot }) => offTarget(snapshot.kpis).length, style: 'number' },
+  { label: 'Decisions', cell: ({ decisions }) => decisions.split('\n')[0], style: 'wide' },
   {
     label: 'Report',
     unseen: true,

@@ -171,15 +171,7 @@ function tickEvidence({ sections }: ManualRecord, { dataset, value, checked }: H
 }
 
 export function installManual(): void {
-  EXT.lists.qcManuals = {}
-  // Older manuals have these fields from their first approval on.
-  EXT.ensure.push(({ qcManuals }) => {
-    for (const manual of qcManuals) {
-      manual.approved ??= ''
-      manual.approvedBy ??= ''
-      manual.history ??= []
-    }
-  })
+  EXT.lists.qcManuals = { always: { sections: [], revs: [], approved: '', approvedBy: '', history: [] } }
   SIG_TYPES.manual = {
     lists: ['qcManuals'],
     byRevision: true,

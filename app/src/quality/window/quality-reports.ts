@@ -15,8 +15,8 @@ import { trendSvg } from './trend-chart.ts'
 import { approver } from './user.ts'
 
 export function reviewReport(review: ReviewRecord): string {
-  const { ref, date, chair, attendees, snapshot, inputs, decisions, actionRefs = [] } = review
-  const { welds, flags, ...counts } = snapshot?.counts ?? {}
+  const { ref, date, chair, attendees, snapshot, inputs, decisions, actionRefs } = review
+  const { welds, flags, ...counts } = snapshot.counts
   const pair = (...values: (number | undefined)[]) => values.map(value => value ?? '—').join(' / ')
   const raised = mine('actions').filter(action => actionRefs.includes(action.ref))
   return rptShell({
@@ -28,7 +28,7 @@ export function reviewReport(review: ReviewRecord): string {
       ['Chair', chair],
     ],
     body: html`<h2>Attendees</h2><p>${attendees || '—'}</p>
-      <h2>Quality performance (as recorded on ${date})</h2>${kpiTable(snapshot?.kpis ?? [])}
+      <h2>Quality performance (as recorded on ${date})</h2>${kpiTable(snapshot.kpis)}
       <table><tbody>${(
         [
           [

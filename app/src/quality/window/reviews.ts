@@ -152,7 +152,10 @@ export const periodOf = ({ periodFrom, periodTo }: ReviewRecord): string =>
   [periodFrom, periodTo].filter(Boolean).join(' to ')
 
 export function installReviews(): void {
-  EXT.lists.reviews = { ofProject: true }
+  EXT.lists.reviews = {
+    ofProject: true,
+    always: { decisions: '', snapshot: { kpis: [], counts: {} }, actionRefs: [] },
+  }
   EXT.actions['review-new'] = holdReview
   EXT.actions['review-edit'] = row => editReview(row.dataset.id)
 }

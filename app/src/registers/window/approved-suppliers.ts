@@ -60,7 +60,7 @@ const columns = (): readonly Column<SupplierRecord>[] => {
       cell: ({ name, location }) => html`<b>${name}</b> <small class="muted">${location}</small>`,
       style: 'whole',
     },
-    { label: 'Scope', cell: ({ scopes = [] }) => scopes.join(', '), style: 'wide' },
+    { label: 'Scope', cell: ({ scopes }) => scopes.join(', '), style: 'wide' },
     { label: 'Status', cell: supStatusTag, style: 'whole' },
     { label: 'Approved', cell: ({ approved }) => approved },
     { label: 'Review due', cell: ({ reviewDue }) => reviewDue },
@@ -103,7 +103,7 @@ export function supplierRows(): SheetRow[] {
     return {
       Supplier: supplier.name,
       Location: supplier.location,
-      Scope: (supplier.scopes ?? []).join(', '),
+      Scope: supplier.scopes.join(', '),
       Status: supplier.status,
       Approved: supplier.approved,
       'Review Due': supplier.reviewDue,
@@ -118,7 +118,7 @@ export function supplierRows(): SheetRow[] {
 }
 
 export function installApprovedSuppliers(): void {
-  EXT.lists.suppliers = {}
+  EXT.lists.suppliers = { always: { name: '', scopes: [] } }
   EXT.actions['sup-new'] = () => editSupplier()
   EXT.actions['sup-edit'] = ({ dataset }) => editSupplier(dataset.id)
 }

@@ -125,7 +125,7 @@ function addFromLog(): void {
 }
 
 export function installDrawings(): void {
-  EXT.lists.drawings = { ofProject: true }
+  EXT.lists.drawings = { ofProject: true, always: { history: [] } }
   SIG_TYPES.drawing = { lists: ['drawings'], label: ({ number, rev }) => `Drawing ${number} rev ${rev}` }
   registerScreen({
     screen: 'drawings',

@@ -22,7 +22,16 @@ import { currentSpecs, openSpec, showSpec, sp } from './spec-state.ts'
 import { uploadSpecs } from './upload-specs.ts'
 
 export function installSpecs(): void {
-  EXT.lists.specs = { ofProject: true }
+  EXT.lists.specs = {
+    ofProject: true,
+    always: {
+      meta: { docNo: '', rev: '', title: '', date: '' },
+      pages: 0,
+      sections: [],
+      reqs: [],
+      values: { codes: [], nde: [], ndeExcl: [], certs: [], notices: [], holdPoints: [], hydro: {}, at: {} },
+    },
+  }
   EXT.views.specs = {
     draw: () => {
       const spec = openSpec()

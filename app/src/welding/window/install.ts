@@ -35,19 +35,12 @@ import { installWpsRegister } from './wps-register.ts'
 export function installWelding(): void {
   Object.assign(EXT.lists, {
     welds: { ofProject: true },
-    welders: {},
-    wps: {},
+    welders: { always: { stamp: '', quals: [] } },
+    wps: { always: { number: '' } },
     continuity: {},
   })
   EXT.projects.push(project => {
     project.settings ??= { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] }
-  })
-  EXT.ensure.push(({ welders, wps }) => {
-    for (const welder of welders) {
-      welder.stamp ??= ''
-      if (!Array.isArray(welder.quals)) welder.quals = []
-    }
-    for (const row of wps) row.number ??= ''
   })
   replaceDb.extend(next => (data, kind) => {
     numbersToText(data)

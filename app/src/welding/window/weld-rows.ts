@@ -82,7 +82,7 @@ function findWidest(all: readonly WeldRecord[]): WeldRecord[] {
   return [
     { ...Object.fromEntries(texts), hold: welds.some(weld => weld.hold) },
     longest(weld => (weld.ndeSelected ? tierName(weld.ndeTier).length : 0)),
-    longest(({ ndeResult = '', exams = [] }) => ndeResult.length + 5 * exams.length),
+    longest(({ ndeResult, exams }) => (ndeResult?.length ?? 0) + 5 * (exams?.length ?? 0)),
   ]
 }
 
