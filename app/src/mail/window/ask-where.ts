@@ -1,10 +1,11 @@
 // Asks where an e-mail belongs that names no record, or more than one; or makes a new record of it.
+import { untilNoDialog } from '../../intake/window/in-turn.ts'
 import { localTime, today } from '../../kernel/common/days.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
-import { closeModal, leaving, modal, redrawDialog } from '../../page/dialogs.ts'
+import { closeModal, isDialogOpen, leaving, modal, redrawDialog } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { field, select } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -31,7 +32,8 @@ let asked: Waiting | undefined
 export function askWhere(): void {
   if ($('#whereForm')) return redrawDialog()
   const [next] = waiting
-  if (next) leaving(part('modal'), () => void ask(next))
+  // In place of an open review, the question would end it with all that was checked in it.
+  if (next) void (isDialogOpen() ? untilNoDialog().then(askWhere) : ask(next))
 }
 
 /** A message that was filed wrongly. Without an answer it stays where it is. */

@@ -134,6 +134,18 @@ test('an e-mail to the client waits in the mail program, with the report and the
   )
 })
 
+test('the question where an e-mail belongs waits until an open review is done', async () => {
+  await using app = await openApp({ data: { ...database({}), ncrs: [ncr('a', 'NCR-001')] } })
+  const { page } = app
+  await drop(app, { 'rosa.txt': 'This is to certify that Rosa Lind\nis a Certified Welding Inspector' })
+  await page.waitForSelector('#review')
+  await drop(app, { 'a.eml': eml('RE: NCR 1', 'Accepted.'), 'b.eml': eml('Lunch', 'Today?') })
+  await said(app, 'email added to its thread')
+  assert.ok(await page.$('#review'))
+  await page.keyboard.press('Escape')
+  await page.waitForSelector('#whereForm')
+})
+
 test('an RFI is raised from an e-mail, answered on its thread, and closed with the answer', async () => {
   await using app = await openApp({ data: database({}) })
   const { page } = app
