@@ -12,7 +12,7 @@ import { HOUSE_STYLES, type HouseStyle } from '../app/src/isometrics/testing/hou
 import { drawPage, preparePage } from './drawn-pages.ts'
 
 /** Milliseconds, each the best of several runs. */
-export interface IsometricTimes {
+interface IsometricTimes {
   /** One sheet of each house style, from its lines and texts to its joints. */
   analysed: number
   /** The same sheets, drawn once as wide as a screen. */

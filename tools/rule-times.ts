@@ -10,7 +10,7 @@ interface Rules {
 }
 
 /** Milliseconds, each the best of several runs: other programs can only make a run longer. */
-export interface RuleTimes {
+interface RuleTimes {
   /** A full check of all the welds. */
   check: number
   /** The same for a tenth of them. */

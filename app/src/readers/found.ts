@@ -15,3 +15,7 @@ export function withFound<Values extends Read<Mark>, Mark extends string>(
   const found = marksOf(values, marks)
   return { ...values, found, empty: !marks.some(mark => found[mark]) }
 }
+
+/** The values that somebody has to type. */
+export const missingIn = (found: Readonly<Record<string, boolean>>): Set<string> =>
+  new Set(Object.keys(found).filter(key => !found[key]))

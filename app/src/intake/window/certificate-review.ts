@@ -11,12 +11,13 @@ import { showUndo } from '../../page/toast.ts'
 import type { Certificate, StaffRecord } from '../../quality/common/records.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { type PersonCertificate, parseCert } from '../../readers/certificate/person-certificate.ts'
+import { missingIn } from '../../readers/found.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { fileCertificate } from '../common/file-certificate.ts'
 import { takeDocuments } from './kinds.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
 import { type FieldShape, type ReviewItem, reviewCard, reviewField } from './review-card.ts'
-import { type Change, changeBy } from './what-stands.ts'
+import { type Change, changeBy, updatesOrAdds } from './what-stands.ts'
 
 /** What a new person with such a certificate does. */
 const ROLES: Readonly<Record<string, string>> = {
@@ -44,8 +45,7 @@ type Item = ReviewItem<Card>
 async function reviewCertificates(documents: readonly SortedDocument[]): Promise<void> {
   const items = documents.map((document): Item => {
     const { found, empty: _, ...read } = parseCert(document.text, document.file)
-    const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
-    return { document, include: true, data: { ...read, toTeam: true }, missing }
+    return { document, include: true, data: { ...read, toTeam: true }, missing: missingIn(found) }
   })
   await review<Item>({
     title: () => `Review certificates (${items.length})`,
@@ -70,10 +70,7 @@ function card(item: Item, at: number, person: Change<StaffRecord> | undefined): 
     item,
     at,
     [data.name, data.type].filter(Boolean).join(' · '),
-    data.name.trim() &&
-      (person
-        ? html`<span class="tag">adds to ${person.before.name}</span>`
-        : html`<span class="tag good">new person</span>`),
+    data.name.trim() && updatesOrAdds(person, `adds to ${person?.before.name}`, 'new person'),
     html`<div class="fields">
         ${field('name', 'Name', { list: 'staffNames' })}
         ${field('type', 'Certification', { list: 'certificateTypes' })}

@@ -1,5 +1,5 @@
 // NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
-import { plural } from '../../kernel/common/text.ts'
+import { nameKey, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -182,7 +182,7 @@ function save(items: Item[]): Problem<Item> | undefined {
       const weld = welds.get(row.weldId)
       if (!weld || !row.result) return []
       applyNdeResult(proj(), weld, {
-        method: (row.method || data.method).trim().toUpperCase(),
+        method: nameKey(row.method || data.method),
         result: row.result,
         report: (row.reportNo || data.reportNo).trim(),
         date: row.date || data.date,

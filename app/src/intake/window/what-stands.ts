@@ -24,6 +24,10 @@ export function whatStands(
   return stored === saved ? html`<small class="muted">stays ${name}</small>` : html`<small>was ${name}</small>`
 }
 
+/** What the save does to the records: "updates WPS-7", or "new WPS". */
+export const updatesOrAdds = (change: Change | undefined, updates: string, adds: string): Html =>
+  change ? html`<span class="tag">${updates}</span>` : html`<span class="tag good">${adds}</span>`
+
 /**
  * What `store` makes of the record that has the item's name, tried on copies. Of several papers of one record, each
  * comes after those above it.

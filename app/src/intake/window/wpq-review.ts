@@ -7,6 +7,7 @@ import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../readers/forms/wpq.ts'
+import { missingIn } from '../../readers/found.ts'
 import { processesInField } from '../../welding/common/processes.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -24,7 +25,7 @@ import {
   reviewField,
   reviewRows,
 } from './review-card.ts'
-import { type Change, changeBy, together } from './what-stands.ts'
+import { type Change, changeBy, together, updatesOrAdds } from './what-stands.ts'
 import { INTRO, needs } from './wps-review.ts'
 
 type Test = Pick<WpqFormResult, 'stamp' | 'name' | 'wpqNo' | 'wpsFollowed' | 'qualDate'>
@@ -50,7 +51,7 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
       document,
       include: !empty || quals.length > 0,
       data: { stamp, name, wpqNo, wpsFollowed, qualDate },
-      missing: new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key))),
+      missing: missingIn(found),
       rows: rows.length > 0 ? rows : [newTestRow()],
     }
   })
@@ -116,10 +117,7 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
     item,
     at,
     [data.stamp, data.name].filter(Boolean).join(' · '),
-    data.stamp.trim() &&
-      (welder
-        ? html`<span class="tag">updates welder ${data.stamp}</span>`
-        : html`<span class="tag good">new welder</span>`),
+    data.stamp.trim() && updatesOrAdds(welder, `updates welder ${data.stamp}`, 'new welder'),
     html`<div class="fields">
         ${field('stamp', 'Welder stamp')}${field('name', 'Welder name')}
         ${field('wpqNo', 'WPQ no.')}${field('wpsFollowed', 'WPS followed')}

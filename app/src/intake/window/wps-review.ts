@@ -6,6 +6,7 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { parseWPS, type WpsFormResult } from '../../readers/forms/wps.ts'
+import { missingIn } from '../../readers/found.ts'
 import type { WpsRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { upsertWps } from '../common/register-rows.ts'
@@ -14,7 +15,7 @@ import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
 import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
-import { type Change, changeBy } from './what-stands.ts'
+import { type Change, changeBy, updatesOrAdds } from './what-stands.ts'
 
 export const INTRO =
   'These values were read from the files. Check each one against its form before saving — fields marked “not found” need filling in. A copy of each file is kept with the record.'
@@ -51,9 +52,8 @@ const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
 async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): WpsItem => {
     const { found, empty, ...read } = parseWPS(document.text)
-    const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
     // A blank form must not hold up the others.
-    return { document, include: !empty, data: { ...read, basis: '' }, missing }
+    return { document, include: !empty, data: { ...read, basis: '' }, missing: missingIn(found) }
   })
   await review<WpsItem>({
     title: () => `Review WPS forms (${items.length})`,
@@ -77,8 +77,7 @@ function wpsCard(item: WpsItem, at: number, change: Change | undefined): Html {
     item,
     at,
     data.number,
-    data.number.trim() &&
-      (change ? html`<span class="tag">updates ${data.number}</span>` : html`<span class="tag good">new WPS</span>`),
+    data.number.trim() && updatesOrAdds(change, `updates ${data.number}`, 'new WPS'),
     html`<div class="fields">${WPS_FIELDS.map(field)}</div>
       <details ${MORE_OF_WPS.some(([key]) => data[key]) && html`open`}><summary>Also read from the form</summary>
         <div class="fields">${MORE_OF_WPS.map(field)}</div></details>`,

@@ -4,7 +4,7 @@ import { direction, distance, dot, lengthOf, middle, segDist } from '../../docum
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 
-export interface Cross {
+interface Cross {
   centre: Point
   arms: [Stroke, Stroke]
 }

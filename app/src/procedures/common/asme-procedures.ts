@@ -1,4 +1,5 @@
 // What the test coupon of a procedure qualifies under ASME Section IX.
+import { nameKey } from '../../kernel/common/text.ts'
 import { P_DOWN } from '../../welding/common/p-numbers.ts'
 import { r3 } from '../../welding/common/typed-values.ts'
 
@@ -115,7 +116,7 @@ export interface Covered {
 
 /** The base metals qualified, which always count in pairs. */
 export function asmePCovered(p1: string | undefined, p2: string | undefined): Covered | undefined {
-  const [a, b] = [p1, p2].map(p => (p ?? '').trim().toUpperCase())
+  const [a, b] = [p1, p2].map(nameKey)
   if (!a || !b) return undefined
   const others = a === b ? P_DOWN[a] : undefined
   const text = others

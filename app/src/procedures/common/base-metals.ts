@@ -1,4 +1,5 @@
 // The base metals that the procedure builder knows: their P-Numbers, strengths and places in AWS D1.1.
+import { nameKey } from '../../kernel/common/text.ts'
 import type { BaseMetalBlock } from './records.ts'
 
 export interface BaseMetal {
@@ -90,7 +91,7 @@ export const MATERIALS: BaseMetal[] = ROWS.map(([spec, form, p, g, uts, smys, d1
 
 /** However it is written: "SA-106 Gr. B", "A106B", "ASTM A106 Grade B". */
 export function material(spec: string | undefined): BaseMetal | undefined {
-  const wanted = (spec ?? '').trim().toUpperCase()
+  const wanted = nameKey(spec)
   if (!wanted) return undefined
   const key = specKey(wanted)
   return (

@@ -126,7 +126,7 @@ function processRow({ id: _id, include: _include, ...read }: PqrProcess): Proces
   const known = filler(read.filler)
   return {
     ...read,
-    process: normProcesses(read.process)[0] ?? read.process.trim().toUpperCase(),
+    process: normProcesses(read.process)[0] ?? nameKey(read.process),
     type: read.type || 'Manual',
     fNo: read.fNo || (known?.f ?? ''),
     fillerGroup: known?.api ?? '',

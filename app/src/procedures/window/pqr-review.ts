@@ -10,7 +10,7 @@ import {
   reviewField,
   reviewRows,
 } from '../../intake/window/review-card.ts'
-import { type Change, changeBy } from '../../intake/window/what-stands.ts'
+import { type Change, changeBy, updatesOrAdds } from '../../intake/window/what-stands.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { commit, drawFromTop, showScreen } from '../../kernel/window/screen.ts'
@@ -95,7 +95,7 @@ function card(item: PqrItem, at: number, change: Change<PqrRecord> | undefined):
     item,
     at,
     data.number,
-    html`<span class="tag">${change ? `updates ${change.before.number}` : 'new PQR'}</span>`,
+    updatesOrAdds(change, `updates ${change?.before.number}`, 'new PQR'),
     html`<div class="fields">${FIELDS.filter(([path]) => !(isPlate && path === 'coupon.od')).map(
       ([path, label, shape]) => reviewField(item, at, path, label, { ...shape, change: own }),
     )}</div>

@@ -1,6 +1,8 @@
 // Reads a welder continuity log that has no table, line by line: the welder, the process and the days on which
 // it was used. A day credited to the wrong process keeps a lapsed welder at work, so a doubtful one is left out.
+
 import type { Day } from '../../kernel/common/records.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { dateLike, toISO } from '../dates.ts'
 import { lines, PERSON } from '../labelled-values.ts'
 import { STAMP_LABEL } from './tables.ts'
@@ -16,7 +18,7 @@ export interface ContinuityRow {
 
 /** One row for each day on which a welder used a process. `stamps` are those of the welders on record. */
 export function parseContinuityText(text?: string | null, stamps?: readonly string[] | null): ContinuityRow[] {
-  const known = new Set(stamps?.map(stamp => stamp.trim().toUpperCase()))
+  const known = new Set(stamps?.map(nameKey))
   const all = lines(text)
   const heading = all.findIndex(hasDueColumn)
   // A card names its welder once, above rows that hold the numbers of jobs.

@@ -7,7 +7,7 @@ import { type LayoutTable, tables } from '../layout-tables.ts'
 import { wideColumns } from '../sheets/continuity-columns.ts'
 
 /** A sheet that the continuity import reads like one of a workbook. */
-export interface ContinuitySheet {
+interface ContinuitySheet {
   name: string
   aoa: string[][]
 }

@@ -1,4 +1,5 @@
 // Finds what a letter speaks of: records by their numbers, and the project's welds and drawings.
+import { nameKey } from '../../kernel/common/text.ts'
 import { withoutDates } from '../dates.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
 import { weldKey } from '../weld-key.ts'
@@ -52,7 +53,7 @@ const MEASURE = /(?<![A-Z][-#]?|[\d.,/])\d[\d.,/]{0,12}\s?(?:%|"|MM\b|IN\.)/g
 /** The drawings of known welds that the text names in full: ISO-10 does not stand in ISO-101. */
 export function drawingsIn(text: string, knownWelds: readonly KnownWeld[]): string[] {
   const page = text.toUpperCase()
-  const drawings = new Set(knownWelds.map(weld => (weld.drawing ?? '').trim().toUpperCase()))
+  const drawings = new Set(knownWelds.map(({ drawing }) => nameKey(drawing)))
   return [...drawings].filter(drawing => /[A-Z]/.test(drawing) && standsIn(page, drawing))
 }
 

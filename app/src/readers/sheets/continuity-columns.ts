@@ -6,13 +6,13 @@ import { inOneOrder } from '../date-order.ts'
 import { lastDayOf, toISO } from '../dates.ts'
 import { isMark, type MonthRef, monthOf, periodOf, signedDate } from './dates.ts'
 
-export interface WideColumnSet {
+interface WideColumnSet {
   /** Of a half-year or quarter it is the last month: a mark does not tell in which one the process was used. */
   months: { h: string; mo: MonthRef; isPeriod?: boolean }[]
   procs: string[]
 }
 
-export interface WideExpansion<Read> {
+interface WideExpansion<Read> {
   records: (Read & { date: Day; month: string; process?: string })[]
   /** How many of the records were dated from a mark. */
   marks: number

@@ -1,7 +1,9 @@
 // NCRs that were read from documents: one whose number is known completes or updates that NCR, any other is new.
+
 import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { type NcrRecord, newNcr } from './ncrs.ts'
 
 /** As the reviewer left it; a value that is not known is empty. */
@@ -15,8 +17,6 @@ interface ReadNcrs {
   dueFrom: (date: Day) => Day
 }
 
-const sameRef = (a: string, b: string): boolean => a.trim().toLowerCase() === b.trim().toLowerCase()
-
 /** Changes the list. What a form leaves open never empties, reopens or moves an NCR that is stored. */
 export function takeReadNcrs(
   read: readonly ReadNcr[],
@@ -27,7 +27,7 @@ export function takeReadNcrs(
   const updated: NcrRecord[] = []
   for (const { ref = '', ...values } of read) {
     const own = ncrs.filter(ncr => ncr.projectId === projectId)
-    const known = ref.trim() ? own.find(ncr => sameRef(ncr.ref, ref)) : undefined
+    const known = ref.trim() ? own.find(ncr => nameKey(ncr.ref) === nameKey(ref)) : undefined
     const days = ['date', 'due', 'closedDate'] as const
     const given = Object.fromEntries(
       Object.entries(values).filter(([key, value]) => value && (!days.includes(key as never) || validDate(value))),

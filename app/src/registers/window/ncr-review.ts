@@ -3,7 +3,7 @@ import type { SortedDocument } from '../../intake/common/channels.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import { closeReview, counted, review } from '../../intake/window/review.ts'
 import { type FieldShape, type ReviewItem, reviewCard, reviewField } from '../../intake/window/review-card.ts'
-import { type Change, changeBy } from '../../intake/window/what-stands.ts'
+import { type Change, changeBy, updatesOrAdds } from '../../intake/window/what-stands.ts'
 import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
@@ -13,6 +13,7 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { parseNCR } from '../../readers/correspondence/ncr.ts'
+import { missingIn } from '../../readers/found.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { CLIENT_APPROVALS, DISPOSITIONS, NCR_STATUSES, type NcrRecord } from '../common/ncrs.ts'
 import { type ReadNcr, takeReadNcrs } from '../common/read-ncrs.ts'
@@ -24,8 +25,12 @@ async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
   const knownWelds = pWelds()
   const items = documents.map((document): Item => {
     const { found, empty, weldId: _, status, ...data } = parseNCR(document.text, { knownWelds })
-    const missing = new Set(Object.entries(found).flatMap(([key, isFound]) => (isFound ? [] : key)))
-    return { document, include: !empty, data: { ...data, status: found.status ? status : '' }, missing }
+    return {
+      document,
+      include: !empty,
+      data: { ...data, status: found.status ? status : '' },
+      missing: missingIn(found),
+    }
   })
   await review<Item>({
     title: () => `Review NCRs (${documents.length})`,
@@ -53,7 +58,7 @@ function card(item: Item, at: number, change: Change | undefined): Html {
     at,
     [ref, title.slice(0, 70)].filter(Boolean).join(' — '),
     html`${document.ocr && html`<span class="tag warn" title="Read from a scanned image with OCR">scan · check text</span>`}
-      ${change ? html`<span class="tag">updates ${ref}</span>` : html`<span class="tag good">new NCR</span>`}`,
+      ${updatesOrAdds(change, `updates ${ref}`, 'new NCR')}`,
     html`<div class="fields">
       ${field('ref', 'NCR no.')}${field('date', 'Raised', { type: 'date' })}${field('raisedBy', 'Raised by')}
       ${field('weldNo', 'Weld no.')}${field('location', 'Drawing / spool / location')}${field('due', 'Close by', { type: 'date' })}

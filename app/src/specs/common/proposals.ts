@@ -55,7 +55,7 @@ export const specKey = ({ meta, file }: Pick<ReadSpec, 'meta' | 'file'>): string
 export const specTag = (spec: Pick<ReadSpec, 'meta' | 'file'>): string =>
   spec.meta.rev ? `${specKey(spec)} Rev ${spec.meta.rev}` : specKey(spec)
 
-export const PLAN_SECTION_LABELS: Readonly<Record<PlanSectionKey, string>> = {
+const PLAN_SECTION_LABELS: Readonly<Record<PlanSectionKey, string>> = {
   strategy: '4. Quality strategy',
   organization: '5. Organization and responsibilities',
   inspection: '6. Inspection and test',

@@ -22,7 +22,7 @@ interface SectionBlocks {
   paragraphs: Paragraph[]
 }
 
-export interface ReadSections {
+interface ReadSections {
   sections: SpecSection[]
   passages: Passage[]
   /** They ask for something, but name no quality subject. */

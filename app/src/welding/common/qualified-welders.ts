@@ -32,7 +32,7 @@ export function teamsOf(members: TeamMember[], { processes }: WpsRange): TeamMem
 }
 
 /** What can speak for a team in one process of a WPS. */
-export interface TeamTests {
+interface TeamTests {
   nobody: Qualified
   tests: Qualified[]
 }

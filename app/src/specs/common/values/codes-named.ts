@@ -29,7 +29,7 @@ const REVERSED = /\bsection\s+([IVX]+)\s+of\s+the\s+(?:ASME\s+)?(?:Boiler and Pr
 const WITHOUT_PUBLISHER = /(?<!ASME\s+)\b(?=B31\.\d|BPVC\s+Section\s|PCC-\d)/g
 
 /** "ASME B31.3-2020" and "ASME B31.3" share one key. The 1104 of "API 1104" is no edition. */
-export const codeKey = (code: string): string =>
+const codeKey = (code: string): string =>
   inOneSpelling(code)
     .replace(/(?<=\d.*|SECTION\s.*)(?:\s?[-–:]\s?|\s)\d{4}$/, '')
     .replace(/[^A-Z0-9.]/g, '')
