@@ -1,7 +1,7 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
 import type { DrawnPage, Segment } from '../../documents/common/drawn-page.ts'
-import { centreOf, direction, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
@@ -126,8 +126,27 @@ const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ lin
 
 /** Where the pipe is as thin as all other lines, it is what runs on an axis from dot to dot, or ends in one. */
 function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {
-  const dots = dotsOn(strokes.filter(isOnAxis), spots).map(({ box }) => centreOf(box))
-  return strokes.filter(stroke => isOnAxis(stroke) && dots.some(point => segDist(point, stroke.line).d < 1))
+  const lines = [...strokes.filter(isOnAxis), ...throughDots(strokes, spots)]
+  const dots = dotsOn(lines, spots).map(({ box }) => centreOf(box))
+  return lines.filter(({ line }) => dots.some(point => segDist(point, line).d < 1))
+}
+
+/** Offsets run on no axis. Leaders do neither, but they end in a dot, where the pipe goes straight on. */
+function throughDots(strokes: Stroke[], spots: Spot[]): Stroke[] {
+  const skew = strokes.filter(stroke => lengthOf(stroke.line) > 5 && !isOnAxis(stroke))
+  const near = linesNear(skew.map(({ line }) => line))
+  const through = spots.flatMap(({ box }) => {
+    const centre = centreOf(box)
+    const ways = near(centre, 1)
+      .map(at => skew[at]!)
+      // Plates and crosses have the dot in their middle.
+      .filter(({ line }) => segDist(centre, line).d < 0.5 && distance(centre, middle(line)) > 1)
+      .flatMap(stroke =>
+        stroke.line.filter(end => distance(end, centre) > 3).map(end => ({ stroke, way: direction(centre, end) })),
+      )
+    return ways.filter(one => ways.some(other => dot(one.way, other.way) < -0.999)).map(({ stroke }) => stroke)
+  })
+  return [...new Set(through)]
 }
 
 const isOnAxis = ({ line }: Stroke): boolean =>
@@ -146,16 +165,35 @@ function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'w
     strokes.map(({ line }) => line),
     1.5,
   )
-  return groups.flatMap(group => {
+  const kept: Segment[] = []
+  const isPipe = (group: number[]) => {
     const lines = group.map(at => strokes[at]!.line)
-    const level = lines.filter(line => Math.abs(direction(...line)[1]) < 0.01)
+    const level = lines.filter(isLevel)
     const isSloping = lines.some(line => isSlanted(line) && lengthOf(line) > 8)
     const isFrame = lines.some(line => lengthOf(line) > 0.6 * Math.max(page.width, page.height) && !isSlanted(line))
     const isDotted = lines.some(line => points.some(point => segDist(point, line).d < 2))
-    const isPipe = isDotted ? level.length < lines.length : !isFrame && (isSloping || !level.length)
-    return isPipe ? group.map(at => strokes[at]!) : []
-  })
+    const isOther = level.length < lines.length || level.some(line => kept.some(before => goesOn(before, line)))
+    return isDotted ? isOther : !isFrame && (isSloping || !level.length)
+  }
+  let left = groups
+  for (;;) {
+    const found = left.filter(isPipe)
+    if (!found.length) break
+    kept.push(...found.flat().map(at => strokes[at]!.line))
+    left = left.filter(group => !found.includes(group))
+  }
+  const others = new Set(left.flat())
+  return strokes.filter((_, at) => !others.has(at))
 }
+
+const isLevel = (line: Segment): boolean => Math.abs(direction(...line)[1]) < 0.01
+
+/** Behind a valve, level pipe stands alone. */
+const goesOn = (before: Segment, line: Segment): boolean =>
+  isLevel(before) &&
+  before.some(end => line.some(start => Math.abs(start[1] - end[1]) < 0.5 && distance(start, end) < VALVE))
+
+const VALVE = 75
 
 /** Lines that touch each other, as groups of their positions. */
 function connected(lines: Segment[], gap: number): number[][] {
