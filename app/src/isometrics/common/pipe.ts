@@ -1,10 +1,10 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
-import type { DrawnPage, Segment } from '../../documents/common/drawn-page.ts'
+import type { DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
 import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
-import { linesNear } from './near-lines.ts'
+import { endsNear, linesNear } from './near-lines.ts'
 import type { Detection } from './records.ts'
 import { crossesIn, crossesOn, withCross } from './weld-crosses.ts'
 import { arrowDots, dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
@@ -36,9 +36,10 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'hei
   const heavy = classes.filter(one => one.isPipe).flatMap(one => one.strokes)
   const crosses = crossesIn(strokes)
   const arms = new Set(crosses.flatMap(cross => cross.arms))
+  const circles = ink.spots.filter(({ isOpen }) => isOpen)
   const pipe = new Set(
     withoutFrames(
-      heavy.filter(stroke => !arms.has(stroke)),
+      heavy.filter(stroke => !arms.has(stroke) && !circles.some(circle => isPartOf(stroke, circle))),
       dotsOn(heavy, ink.spots),
       page,
     ),
@@ -65,6 +66,13 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'hei
   }
 }
 
+/** Open circles of welds may be drawn with the pen of the pipe. */
+function isPartOf({ line }: Stroke, { box }: Spot): boolean {
+  const radius = (box[2] - box[0]) / 2
+  const isOnRim = (end: Point) => Math.abs(distance(end, centreOf(box)) - radius) < 0.15 * radius
+  return lengthOf(line) < radius && line.every(isOnRim)
+}
+
 interface WidthClass {
   width: number
   area: boolean
@@ -88,8 +96,7 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
     const isSymbol = classes.some(
       other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(40, 2.5 * reach.get(one)!),
     )
-    // Leaders and crosses touch the dots too, but they do not run on the axes of the drawing.
-    one.dots = isSymbol ? 0 : dotsOn(one.strokes.filter(isOnAxis), spots).length
+    one.dots = isSymbol ? 0 : dotsOn(likePipe(one.strokes, spots), spots).length
   }
   classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
   const [main] = classes
@@ -126,27 +133,46 @@ const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ lin
 
 /** Where the pipe is as thin as all other lines, it is what runs on an axis from dot to dot, or ends in one. */
 function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {
-  const lines = [...strokes.filter(isOnAxis), ...throughDots(strokes, spots)]
+  const lines = likePipe(strokes, spots)
   const dots = dotsOn(lines, spots).map(({ box }) => centreOf(box))
   return lines.filter(({ line }) => dots.some(point => segDist(point, line).d < 1))
 }
 
-/** Offsets run on no axis. Leaders do neither, but they end in a dot, where the pipe goes straight on. */
+/** What may be pipe by the way it runs. Leaders and crosses touch the dots too, but keep to no axis. */
+const likePipe = (strokes: Stroke[], spots: Spot[]): Stroke[] => [
+  ...strokes.filter(isOnAxis),
+  ...throughDots(strokes, spots),
+]
+
+/** Offsets run on no axis either. Leaders end in a dot; pipe goes straight on behind it, or behind the valve there. */
 function throughDots(strokes: Stroke[], spots: Spot[]): Stroke[] {
   const skew = strokes.filter(stroke => lengthOf(stroke.line) > 5 && !isOnAxis(stroke))
   const near = linesNear(skew.map(({ line }) => line))
-  const through = spots.flatMap(({ box }) => {
+  const parts = spots.flatMap(({ box }) => {
     const centre = centreOf(box)
-    const ways = near(centre, 1)
-      .map(at => skew[at]!)
-      // Plates and crosses have the dot in their middle.
-      .filter(({ line }) => segDist(centre, line).d < 0.5 && distance(centre, middle(line)) > 1)
-      .flatMap(stroke =>
-        stroke.line.filter(end => distance(end, centre) > 3).map(end => ({ stroke, way: direction(centre, end) })),
-      )
-    return ways.filter(one => ways.some(other => dot(one.way, other.way) < -0.999)).map(({ stroke }) => stroke)
+    return (
+      near(centre, 1)
+        .map(at => skew[at]!)
+        // Plates and crosses have the dot in their middle.
+        .filter(({ line }) => segDist(centre, line).d < 0.5 && distance(centre, middle(line)) > 1)
+        .flatMap(stroke => {
+          const ends = stroke.line.filter(end => distance(end, centre) > 3)
+          return ends.map(end => ({ stroke, centre, way: direction(centre, end) }))
+        })
+    )
   })
-  return [...new Set(through)]
+  const nearDots = endsNear(
+    parts.map(({ centre }) => [centre, centre]),
+    VALVE,
+  )
+  const isAhead = (from: Point, to: Point, way: Point) =>
+    distance(from, to) < 1 || (distance(from, to) < VALVE && dot(direction(from, to), way) > 0.999)
+  const through = parts.filter(({ centre, way }) =>
+    nearDots(centre, VALVE)
+      .map(at => parts[at]!)
+      .some(other => dot(way, other.way) < -0.999 && isAhead(centre, other.centre, other.way)),
+  )
+  return [...new Set(through.map(({ stroke }) => stroke))]
 }
 
 const isOnAxis = ({ line }: Stroke): boolean =>

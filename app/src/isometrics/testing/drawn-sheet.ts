@@ -28,7 +28,7 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   const scale = style.scale ?? width / 1191
   const plot = await plotter({ width, height, ...style })
   const sheet: Sheet = { plot, style, random, scale, texts: [] }
-  const route = pipeRoute(random, 0.68 * width, 0.8 * height, scale)
+  const route = pipeRoute(random, 0.68 * width, 0.8 * height, scale, style.offset)
   frame(sheet)
   tables(
     sheet,

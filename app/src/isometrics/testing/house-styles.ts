@@ -26,6 +26,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   cuts?: number
   instruments?: boolean
   bends?: 'round'
+  /** Degrees by which the last leg of the pipe is turned off its axis. */
+  offset?: number
   /** Valves and reducers drawn with the pen of the pipe. */
   heavyFittings?: boolean
   /** Valves with a dot in their middle, as large as that of a weld. */
@@ -163,6 +165,8 @@ export const HOUSE_STYLES: HouseStyle[] = [
   },
   { ...usual, name: 'heavy-fittings', heavyFittings: true, bends: 'round', cuts: 2 },
   { ...usual, name: 'single-pen', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, dot: { as: 'circle', size: 3 } },
+  { ...usual, name: 'single-pen-offset', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, field: 'open', offset: 17 },
+  { ...usual, name: 'level-offset', offset: 30, field: 'flag' },
   { ...usual, name: 'two-widths', pipe: { as: 'stroke', width: 2, branch: 1 }, legend: true, field: 'ring' },
   { ...usual, name: 'open-circles', field: 'open', legend: true, arrow: 'open' },
   { ...usual, name: 'numbered', numbers: 'too', marks: 'diamond' },

@@ -51,22 +51,24 @@ const pick = <T>(random: Random, all: readonly T[]): T => all[Math.floor(random(
 
 const along = ([x, y]: Point, [ux, uy]: Point, by: number): Point => [x + ux * by, y + uy * by]
 
-/** `scale` is 1 on a page as large as A3. */
-export function pipeRoute(random: Random, width: number, height: number, scale: number): Route {
+/** `scale` is 1 on a page as large as A3. The last leg is turned off its axis by `offset` degrees. */
+export function pipeRoute(random: Random, width: number, height: number, scale: number, offset = 0): Route {
   for (;;) {
-    const route = tryRoute(random, width, height, scale)
+    const route = tryRoute(random, width, height, scale, (offset * Math.PI) / 180)
     if (route) return route
   }
 }
 
-function tryRoute(random: Random, width: number, height: number, scale: number): Route | undefined {
+function tryRoute(random: Random, width: number, height: number, scale: number, offset: number): Route | undefined {
   const corners: Point[] = [[(0.15 + 0.6 * random()) * width, (0.15 + 0.7 * random()) * height]]
   const ways: Point[] = []
   let axis = Math.floor(random() * 3)
   for (let leg = 2 + Math.floor(random() * 4); leg > 0; leg--) {
     axis = (axis + 1 + Math.floor(random() * 2)) % 3
     const sign = random() < 0.5 ? -1 : 1
-    const way = AXES[axis]!.map(part => part * sign) as Point
+    const [x, y] = AXES[axis]!.map(part => part * sign) as Point
+    const [cos, sin] = leg === 1 ? [Math.cos(offset), Math.sin(offset)] : [1, 0]
+    const way: Point = [x * cos - y * sin, x * sin + y * cos]
     corners.push(along(corners.at(-1)!, way, (90 + 190 * random()) * scale))
     ways.push(way)
   }
