@@ -1,10 +1,11 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
 import type { DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { centreOf, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
-import { endsNear, linesNear } from './near-lines.ts'
+import { linesNear } from './near-lines.ts'
+import { isLevel, isOnAxis, isSlanted, likePipe, VALVE } from './pipe-ways.ts'
 import type { Detection } from './records.ts'
 import { crossesIn, crossesOn, withCross } from './weld-crosses.ts'
 import { arrowDots, dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
@@ -138,52 +139,6 @@ function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {
   return lines.filter(({ line }) => dots.some(point => segDist(point, line).d < 1))
 }
 
-/** What may be pipe by the way it runs. Leaders and crosses touch the dots too, but keep to no axis. */
-const likePipe = (strokes: Stroke[], spots: Spot[]): Stroke[] => [
-  ...strokes.filter(isOnAxis),
-  ...throughDots(strokes, spots),
-]
-
-/** Offsets run on no axis either. Leaders end in a dot; pipe goes straight on behind it, or behind the valve there. */
-function throughDots(strokes: Stroke[], spots: Spot[]): Stroke[] {
-  const skew = strokes.filter(stroke => lengthOf(stroke.line) > 5 && !isOnAxis(stroke))
-  const near = linesNear(skew.map(({ line }) => line))
-  const parts = spots.flatMap(({ box }) => {
-    const centre = centreOf(box)
-    return (
-      near(centre, 1)
-        .map(at => skew[at]!)
-        // Plates and crosses have the dot in their middle.
-        .filter(({ line }) => segDist(centre, line).d < 0.5 && distance(centre, middle(line)) > 1)
-        .flatMap(stroke => {
-          const ends = stroke.line.filter(end => distance(end, centre) > 3)
-          return ends.map(end => ({ stroke, centre, way: direction(centre, end) }))
-        })
-    )
-  })
-  const nearDots = endsNear(
-    parts.map(({ centre }) => [centre, centre]),
-    VALVE,
-  )
-  const isAhead = (from: Point, to: Point, way: Point) =>
-    distance(from, to) < 1 || (distance(from, to) < VALVE && dot(direction(from, to), way) > 0.999)
-  const through = parts.filter(({ centre, way }) =>
-    nearDots(centre, VALVE)
-      .map(at => parts[at]!)
-      .some(other => dot(way, other.way) < -0.999 && isAhead(centre, other.centre, other.way)),
-  )
-  return [...new Set(through.map(({ stroke }) => stroke))]
-}
-
-const isOnAxis = ({ line }: Stroke): boolean =>
-  lengthOf(line) > 5 && (isSlanted(line) || Math.abs(direction(...line)[0]) < 0.01)
-
-/** 30 degrees up or down, as both slanted axes run. */
-function isSlanted([from, to]: Segment): boolean {
-  const [ux, uy] = direction(from, to)
-  return Math.abs(Math.abs(uy) - 0.5) < 0.035 && Math.abs(ux) > 0.8
-}
-
 /** Frames, tables and legends are often drawn as wide as the pipe, but with level lines, which it has only beside others. */
 function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'width' | 'height'>): Stroke[] {
   const points = dots.map(({ box }) => centreOf(box))
@@ -191,35 +146,30 @@ function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'w
     strokes.map(({ line }) => line),
     1.5,
   )
-  const kept: Segment[] = []
+  const linesOf = (group: number[]) => group.map(at => strokes[at]!.line)
+  const isDotted = (group: number[]) => linesOf(group).some(line => points.some(point => segDist(point, line).d < 2))
   const isPipe = (group: number[]) => {
-    const lines = group.map(at => strokes[at]!.line)
+    const lines = linesOf(group)
     const level = lines.filter(isLevel)
+    if (isDotted(group)) return level.length < lines.length
     const isSloping = lines.some(line => isSlanted(line) && lengthOf(line) > 8)
     const isFrame = lines.some(line => lengthOf(line) > 0.6 * Math.max(page.width, page.height) && !isSlanted(line))
-    const isDotted = lines.some(line => points.some(point => segDist(point, line).d < 2))
-    const isOther = level.length < lines.length || level.some(line => kept.some(before => goesOn(before, line)))
-    return isDotted ? isOther : !isFrame && (isSloping || !level.length)
+    return !isFrame && (isSloping || !level.length)
   }
-  let left = groups
-  for (;;) {
-    const found = left.filter(isPipe)
-    if (!found.length) break
-    kept.push(...found.flat().map(at => strokes[at]!.line))
-    left = left.filter(group => !found.includes(group))
-  }
-  const others = new Set(left.flat())
-  return strokes.filter((_, at) => !others.has(at))
+  const pipe = new Set(groups.filter(isPipe))
+  // Behind a valve, level pipe has only itself.
+  const level = groups.filter(group => !pipe.has(group) && isDotted(group))
+  const goesOn = (group: number[]) =>
+    !pipe.has(group) && [...pipe].some(other => linesOf(other).some(line => linesOf(group).some(isBehind(line))))
+  for (let next = level.find(goesOn); next; next = level.find(goesOn)) pipe.add(next)
+  return [...pipe].flatMap(group => group.map(at => strokes[at]!))
 }
 
-const isLevel = (line: Segment): boolean => Math.abs(direction(...line)[1]) < 0.01
-
-/** Behind a valve, level pipe stands alone. */
-const goesOn = (before: Segment, line: Segment): boolean =>
-  isLevel(before) &&
-  before.some(end => line.some(start => Math.abs(start[1] - end[1]) < 0.5 && distance(start, end) < VALVE))
-
-const VALVE = 75
+const isBehind =
+  (before: Segment) =>
+  (line: Segment): boolean =>
+    isLevel(before) &&
+    before.some(end => line.some(start => Math.abs(start[1] - end[1]) < 0.5 && distance(start, end) < VALVE))
 
 /** Lines that touch each other, as groups of their positions. */
 function connected(lines: Segment[], gap: number): number[][] {
