@@ -127,7 +127,7 @@ interface PackageMeta {
 }
 
 /** A background thread calls it by its name. */
-async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
+export async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
   writeWhole(
     file,
     await mergePackage(
