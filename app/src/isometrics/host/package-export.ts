@@ -1,22 +1,20 @@
 // Writes the weld map package that goes to the client: a marked-up map of each sheet, a cover sheet, all of them in
 // one PDF, and the weld log.
-import { mkdirSync, readFileSync } from 'node:fs'
+import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
-import { PDFDocument } from '@cantoo/pdf-lib'
 import { sideBySide } from '../../kernel/common/turns.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
-import { openPdf } from '../../reports/host/filed-pdf.ts'
-import { joinPages } from '../../reports/host/join-pages.ts'
 import { buildNotes, coverInfo, legendLines, rangeOf } from '../common/package-texts.ts'
 import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import { sizesOf } from '../common/spools.ts'
 import { type NumberedRow, numbered } from '../common/weld-numbers.ts'
 import { coverSheet } from './cover-sheet.ts'
+import type { mergeFiles } from './merge-package.ts'
 import { AT_A_TIME, markInBackground, tagOf } from './sheet-maps.ts'
 import type { weldLogXlsx } from './weld-log-workbook.ts'
 
-const mergeInBackground = inBackground<typeof mergeFiles>(import.meta.url, 'mergeFiles')
+const mergeInBackground = inBackground<typeof mergeFiles>(import.meta.resolve('./merge-package.ts'), 'mergeFiles')
 const writeWeldLog = inBackground<typeof weldLogXlsx>(import.meta.resolve('./weld-log-workbook.ts'), 'weldLogXlsx')
 
 export interface ExportOptions {
@@ -120,29 +118,3 @@ const registerRow = ({ number, rev, sheetLabel, spools, fileName }: WeldMapDrawi
   sizes: sizesOf(rows).join(', '),
   file: fileName,
 })
-
-interface PackageMeta {
-  title?: string
-  author?: string
-}
-
-/** A background thread calls it by its name. */
-export async function mergeFiles(file: string, parts: string[], meta: PackageMeta): Promise<void> {
-  writeWhole(
-    file,
-    await mergePackage(
-      parts.map(part => readFileSync(part)),
-      meta,
-    ),
-  )
-}
-
-/** All pages of all parts, with their annotations. */
-async function mergePackage(parts: Uint8Array[], { title, author }: PackageMeta = {}): Promise<Uint8Array> {
-  const whole = await PDFDocument.create()
-  if (title) whole.setTitle(title)
-  if (author) whole.setAuthor(author)
-  whole.setCreator('Tolvex Weld Map')
-  for (const part of parts) joinPages(whole, await openPdf(part))
-  return whole.save()
-}
