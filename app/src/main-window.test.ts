@@ -212,6 +212,20 @@ test('records that lost their values keep no screen from opening', async () => {
   }
 })
 
+test('a record that no check can read is a finding, and keeps nobody from the rest', async () => {
+  const damaged = { ...welder('D7'), quals: [null as never] }
+  await using app = await openApp({
+    data: database({ welds: [weld('1', { visual: 'Reject' })], welders: [damaged] }),
+  })
+  assert.match((await app.texts('.findings')).join(), /Not everything could be checked/)
+  assert.match((await app.texts('.findings')).join(), /quality plan is not approved/)
+  await app.act('go', { v: 'welders' })
+  assert.match((await app.texts('#main')).join(), /^This screen cannot be shown/)
+  await app.act('go', { v: 'wps' })
+  assert.match((await app.texts('#main')).join(), /^WPS register/)
+  assert.notEqual(app.errors.splice(0).length, 0)
+})
+
 async function openPlace({ page, act }: TestApp, [screen, ...clicked]: [string, ...string[]]): Promise<void> {
   await page.evaluate(LEAVE)
   for (const [action, v = ''] of [['close-modal'], ['sel-none'], ['go', screen]] as const) {

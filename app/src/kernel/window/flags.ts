@@ -39,10 +39,10 @@ export function refreshFlags(later: () => void): void {
   hasNews = false
   const started = performance.now()
   if (workOn(steps, undefined, () => hasNews && performance.now() - started > PATIENCE_MS)) return
-  // The screen is drawn in between. It is drawn again also when a check fails: the screens must go on.
+  // The screen is drawn in between.
   void frameShown()
     .then(() => finish(steps, () => work !== steps))
-    .finally(() => {
+    .then(() => {
       if (work === steps) later()
     })
 }
@@ -90,10 +90,17 @@ const isSame = (found: readonly QcFlag[], before: readonly QcFlag[] = []): boole
 export const findingsOf = (projectId: string): QcFlag[] =>
   inProject(projectId, () => mostSevereFirst(EXT.flags.flatMap(check => atOnce(run(check)))))
 
+/** A check that fails, perhaps over a damaged record, is a finding itself, and keeps nobody from the others. */
 function* run(check: (typeof EXT.flags)[number]): Steps<QcFlag[]> {
-  const result = check()
-  const found = Array.isArray(result) ? result : yield* result
-  return found.map(flag => (flag.message.includes('(s)') ? { ...flag, message: inWords(flag.message) } : flag))
+  try {
+    const result = check()
+    const found = Array.isArray(result) ? result : yield* result
+    return found.map(flag => (flag.message.includes('(s)') ? { ...flag, message: inWords(flag.message) } : flag))
+  } catch (failure) {
+    reportError(failure)
+    const message = `Not everything could be checked: ${(failure as Error).message}`
+    return [{ severity: 'critical', category: 'Checks', message }]
+  }
 }
 
 export const flagsFor = (weldId: string): QcFlag[] => byWeld.get(weldId) ?? []

@@ -85,10 +85,16 @@ function drawMain(): void {
     toTop()
     main.replaceChildren()
   }
-  const content = html`${windowBars()}${EXT.views[view]?.draw()}${afterScreen(view)}`
-  if (drawn === view) patch(main, content)
-  else main.innerHTML = content.toString()
-  drawn = view
+  const content = () => html`${windowBars()}${EXT.views[view]?.draw()}${afterScreen(view)}`
+  if (drawn === view) return patch(main, content())
+  try {
+    main.innerHTML = content().toString()
+    drawn = view
+  } catch (failure) {
+    // The way to all other screens stays free.
+    reportError(failure)
+    main.innerHTML = html`<p class="empty">This screen cannot be shown: ${(failure as Error).message}</p>`.toString()
+  }
 }
 
 /** Called after every redraw, for what no markup can do. */

@@ -30,13 +30,7 @@ export async function start(): Promise<void> {
     return tellDamaged((failure as Error).message)
   }
   markSaved()
-  try {
-    render()
-  } catch (failure) {
-    // A check that fails over one record says nothing against the data: nobody should go back to a backup for it.
-    showFailure(`Not everything could be checked: ${(failure as Error).message}`)
-    render()
-  }
+  render()
   await (data ? tellMended() : offerCopy())
 }
 
