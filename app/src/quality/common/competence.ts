@@ -22,7 +22,7 @@ const SOON = 30
 const plain = (text = ''): string => text.toUpperCase().replace(/[^A-Z\d]/g, '')
 
 export function competence(project: Project | undefined, staff: readonly StaffRecord[], day: Day): CompetenceRow[] {
-  const needed = (project?.plan?.roleReqs ?? DEFAULT_ROLE_REQS).filter(({ cert }) => cert.trim())
+  const needed = (project?.plan?.roleReqs ?? DEFAULT_ROLE_REQS).filter(({ cert }) => plain(cert))
   return (project?.team ?? []).flatMap(({ staffId, role: assigned }) => {
     const person = staff.find(({ id }) => id === staffId)
     if (!person) return []
