@@ -3,7 +3,7 @@ import { type AnalysisKey, EL_ALIAS, ELS } from './chemistry.ts'
 import { unitOf } from './values.ts'
 
 type StrengthKey = 'ys' | 'ts'
-type ItemKey = 'size' | 'desc' | 'grade' | 'qty'
+type ItemKey = 'size' | 'sch' | 'desc' | 'grade' | 'qty'
 /** "?" is a word that was not recognised: it keeps the values under it out of its neighbours. */
 export type ColumnKey =
   AnalysisKey | StrengthKey | ItemKey | 'elong' | 'hard' | 'ratio' | 'type' | 'impact' | 'heat' | '?'
@@ -21,6 +21,7 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['ratio', 'Y/T YT YR RATIO YS/TS YS/UTS REH/RM RP02/RM RT05/RM'],
   ['type', 'TYPE ANAL ANALYSIS H/P'],
   ['size', 'SIZE DIMENSION DIMENSIONS ABMESSUNG OD NPS'],
+  ['sch', 'SCHEDULE SCH'],
   ['desc', 'DESCRIPTION ITEM BEZEICHNUNG PRODUCT'],
   ['grade', 'MATERIAL GRADE SPEC WERKSTOFF'],
   ['qty', 'QTY QUANTITY MENGE PCS PIECES'],

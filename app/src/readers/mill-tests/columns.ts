@@ -157,7 +157,7 @@ const isFiller = (word: string) =>
   unitOf(word) !== '' || /^(?:strength|str|stress|point|no|nr|min|max|avg|in|of|mm|[#/+%\d.,()[\]-]*)\.?$/i.test(word)
 
 const STRENGTHS = /^(?:ys|ts|elong)$/
-const ITEMS = /^(?:size|desc|grade|qty)$/
+const ITEMS = /^(?:size|sch|desc|grade|qty)$/
 
 /** Whether the columns are those of a table of heats; of a sentence with "heat" and "material" in it they are not. */
 export function headTable(columns: TableColumn[]): boolean {

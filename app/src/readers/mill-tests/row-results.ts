@@ -4,6 +4,7 @@ import { addAnalysis } from './analysis.ts'
 import { type Analysis, isAnalysisKey, type ReadContext } from './chemistry.ts'
 import type { ColumnKey } from './column-names.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
+import { sizeCell } from './sizes.ts'
 import { numOf, strengthIn, unitOf } from './values.ts'
 
 export interface HeatEntry {
@@ -77,7 +78,9 @@ function addResults(heat: HeatEntry, values: Values): void {
       .get(key)
       ?.words.map(word => word.s)
       .join(' ') ?? ''
-  const item = [textOf('desc'), textOf('size'), textOf('grade')].filter(text => text !== '').join(' ')
+  const size = sizeCell(textOf('size'), values.get('size')?.column.label ?? '')
+  const schedule = textOf('sch').replace(/^(?=\d{1,3}S?$)/, 'SCH ')
+  const item = [textOf('desc'), size, schedule, textOf('grade')].filter(text => text !== '').join(' ')
   if (/[\p{L}"]/u.test(item) && !heat.items.includes(item)) heat.items.push(item)
   heat.ys ??= strengthUnder(values.get('ys'))
   heat.ts ??= strengthUnder(values.get('ts'))

@@ -6,7 +6,7 @@ import { type Analysis, isElement } from './chemistry.ts'
 import { type ColumnKey, keyOf } from './column-names.ts'
 import { namesLimit } from './limits.ts'
 import { formOf } from './product-form.ts'
-import { sizeOf, wallFromMm } from './sizes.ts'
+import { sizeCell, sizeOf, wallFromMm } from './sizes.ts'
 import { specsIn } from './specs.ts'
 import { isHeatLike, mechKsi, numOf, unitOf } from './values.ts'
 
@@ -143,10 +143,6 @@ const fullSpec = (grade: string): string =>
     .replace(/\bA?(\d{2,3})([ABC])\b/g, 'A$1 GR $2')
     .replace(/\/ ?X(?=\d)/, ' API 5L X')
     .replace(/(^|[ /])X(?=\d\d)/, '$1API 5L X')
-
-/** A bare 6 or 1-1/2 under "Size" or "NPS" is a nominal size; under "OD" or in millimetres it is none. */
-const sizeCell = (cell: string, header: string): string =>
-  /^(?:size|nps)\b(?!.*mm)/i.test(header) && /^(?:\d{1,2}(?:[ -]\d\/\d)?|\d\/\d)$/.test(cell) ? `NPS ${cell}` : cell
 
 /** The column holds a wall in inches, or in millimetres when its header says so, or a schedule. */
 function wallOf(cell: string, isMetric: boolean): { schedule: string; wall: string } {

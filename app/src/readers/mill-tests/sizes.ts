@@ -25,6 +25,16 @@ export function sizeOf(description: unknown): PrintedSize {
   }
 }
 
+/**
+ * A bare 6 or 1-1/2 under "Size" or "NPS" is a nominal size; under "OD" or in millimetres it is none, and neither is
+ * 50, which is a DN.
+ */
+export function sizeCell(cell: string, header: string): string {
+  const isNominal = /^(?:size|nps)\b(?!.*mm)/i.test(header) && /^(?:\d{1,2}(?:[ -]\d\/\d)?|\d\/\d)$/.test(cell)
+  const isOther = /^\d+$/.test(cell) && !STANDARD_ODS.some(([nps]) => nps === Number(cell))
+  return isNominal && !isOther ? `NPS ${cell}` : cell
+}
+
 type Found = { size: string; wall?: string } | undefined
 
 const scheduleIn = (text: string): string =>

@@ -43,6 +43,12 @@ test('the scale of an analysis', () => {
   }
 })
 
+test('a size and a schedule in columns of their own', () => {
+  const items = (row: string) => heatsOf(`Heat No.   Size   Schedule   C      Mn     P      S\n${row}`)[0]?.items
+  assert.deepEqual(items('5H2207     4      40         .18    .87    .010   .004'), ['NPS 4 SCH 40'])
+  assert.deepEqual(items('5H2207     50     10S        .18    .87    .010   .004'), ['50 SCH 10S'])
+})
+
 test('no scale is guessed where marks do not tell for which columns they are', () => {
   const [heat] = heatsOf('Heat   C   Mn   P   S\n% x 100   % x 1000\n5H2207   18   .87   10   4')
   assert.deepEqual(heat!.chem, { Mn: 0.87 })
