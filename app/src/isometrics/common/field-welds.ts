@@ -1,6 +1,6 @@
 // A field weld is drawn as a dot with a cross over it, with a ring around it, or with a flag on it.
 import type { DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { direction, distance, dot, lengthOf, segDist } from '../../documents/common/geometry.ts'
+import { direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import type { Ring } from './ink.ts'
 import { filledTriangles } from './leaders.ts'
 import { linesNear } from './near-lines.ts'
@@ -32,9 +32,27 @@ export function fieldWeldSymbols(
       const holds = (side: Segment) => side.every(end => segDist(end, pole).d < 0.3)
       return foot < 1.1 * r && top > 2 * r && flags.some(holds)
     })
-    return isRinged || isFlagged || isCrossed(arms.filter(arm => pipe.every(way => Math.abs(dot(arm, way)) < 0.99)))
+    const halved = near(pt, r)
+      .map(at => short[at]!)
+      .filter(line => distance(middle(line), pt) < 0.3 * r && lengthOf(line) > 2.4 * r)
+    return (
+      isRinged ||
+      isFlagged ||
+      hasAlikeAndSquare(halved) ||
+      isCrossed(arms.filter(arm => pipe.every(way => Math.abs(dot(arm, way)) < 0.99)))
+    )
   }
 }
+
+/** A cross is one even where one of its lines happens to lie along the pipe. */
+const hasAlikeAndSquare = (lines: Segment[]): boolean =>
+  lines.some(one =>
+    lines.some(
+      other =>
+        Math.abs(dot(direction(...one), direction(...other))) < 0.1 &&
+        Math.abs(lengthOf(one) - lengthOf(other)) < 0.1 * lengthOf(one),
+    ),
+  )
 
 /** What sticks out of the dot: both halves of a line through it, or a line that starts in it. */
 function armsOf(line: Segment, pt: Point, r: number): Point[] {

@@ -167,6 +167,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
   { ...usual, name: 'single-pen', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, dot: { as: 'circle', size: 3 } },
   { ...usual, name: 'single-pen-offset', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, field: 'open', offset: 17 },
   { ...usual, name: 'level-offset', offset: 30, field: 'flag' },
+  { ...usual, name: 'offset-along-cross', offset: -15 },
   { ...usual, name: 'two-widths', pipe: { as: 'stroke', width: 2, branch: 1 }, legend: true, field: 'ring' },
   { ...usual, name: 'open-circles', field: 'open', legend: true, arrow: 'open' },
   { ...usual, name: 'numbered', numbers: 'too', marks: 'diamond' },
