@@ -7,13 +7,10 @@ import { drawnSheet } from '../testing/drawn-sheet.ts'
 import { HOUSE_STYLES } from '../testing/house-styles.ts'
 import { readPdf } from './read-pages.ts'
 
-/** A sheet that tells the sizes on both sides of these two, and not between them. */
-const VALVE_BEFORE_REDUCER = 16
-
 test('the joints are found whatever the manner of the office', async t => {
   for (const style of HOUSE_STYLES) {
     await t.test(style.name, async () => {
-      const { bytes, joints } = await drawnSheet(style, style.sizesOnce ? VALVE_BEFORE_REDUCER : 4)
+      const { bytes, joints } = await drawnSheet(style, style.telling ?? 4)
       const [page] = await readPdf(bytes)
       const found = analyse(page!).joints.map(({ at, pt, kind, size, existing }) => {
         const number = joints.findIndex(({ x, y }) => distance([x, y] as Point, at ?? pt) < 3) + 1

@@ -26,6 +26,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   cuts?: number
   instruments?: boolean
   bends?: 'round'
+  /** The seed of a sheet that shows what is special here; most do. */
+  telling?: number
   /** Degrees by which the last leg of the pipe is turned off its axis. */
   offset?: number
   /** Valves and reducers drawn with the pen of the pipe. */
@@ -167,7 +169,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
   { ...usual, name: 'single-pen', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, dot: { as: 'circle', size: 3 } },
   { ...usual, name: 'single-pen-offset', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, field: 'open', offset: 17 },
   { ...usual, name: 'level-offset', offset: 30, field: 'flag' },
-  { ...usual, name: 'offset-along-cross', offset: -15 },
+  { ...usual, name: 'offset-along-cross', offset: -15, telling: 14 },
   { ...usual, name: 'two-widths', pipe: { as: 'stroke', width: 2, branch: 1 }, legend: true, field: 'ring' },
   { ...usual, name: 'open-circles', field: 'open', legend: true, arrow: 'open' },
   { ...usual, name: 'numbered', numbers: 'too', marks: 'diamond' },
@@ -203,7 +205,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
   { ...usual, name: 'boxed-numbers', numbers: 'only', numberFrame: 'box', marks: 'circle', field: 'FW-' },
   { ...usual, name: 'numbers-on-pipe', numbers: 'on pipe', field: 'FW-' },
   { ...usual, name: 'numbers-without-frame', numbers: 'too', numberFrame: 'none', marks: 'diamond' },
-  { ...usual, name: 'sizes-once', sizesOnce: true, marks: 'none' },
+  { ...usual, name: 'sizes-once', sizesOnce: true, marks: 'none', telling: 16 },
   { ...usual, name: 'line-by-line', isLineByLine: true, numbers: 'too', marks: 'diamond', arrow: 'open' },
   { ...usual, name: 'lying', turned: 90, isLying: true },
 ]
