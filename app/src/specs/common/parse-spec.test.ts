@@ -24,6 +24,10 @@ test('headings, clauses, lists and running text are told apart', () => {
       '5.1 Weld as given in clause\n5.4 Welds there shall pass.',
       ['5.1 Weld as given in clause 5.4 Welds there shall pass.'],
     ],
+    [
+      '5.1 Welds shall be clean.\n5.2 48 hours notice shall be given.',
+      ['5.1 Welds shall be clean.', '5.2 48 hours notice shall be given.'],
+    ],
     // The number or the title can stand alone on its line.
     ['7.3\nExamination\nEach butt weld shall be clean.', ['7.3 Each butt weld shall be clean.']],
     [
