@@ -1,5 +1,4 @@
 // Drafts an inspection and test plan from the client's specification and the governing codes. A person reviews it.
-
 import { type InForce, inForce, type SpecInForce } from '../../specs/common/codes/in-force.ts'
 import { label, library } from '../../specs/common/codes/library.ts'
 import type { CodeLibrary } from '../../specs/common/codes/records.ts'
@@ -90,11 +89,8 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
 const noticeFor = ({ values, texts }: Draft, purpose: SpecNotice['for']): string => {
   const notices = values?.notices ?? []
   const own = notices.filter(({ text }) => texts.includes(text))
-  const notice = [
-    ...own.filter(notice => notice.for === purpose),
-    ...own,
-    ...notices.filter(notice => notice.for === purpose),
-  ][0]
+  const isFor = (notice: SpecNotice) => notice.for === purpose
+  const notice = own.find(isFor) ?? own[0] ?? notices.find(isFor)
   return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
 }
 

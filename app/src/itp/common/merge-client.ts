@@ -1,5 +1,4 @@
 // Merges the workbook that the client marked up into the rows of the plan.
-
 import type { SheetRow } from '../../kernel/common/records.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
@@ -21,9 +20,11 @@ export function mergeClient(
 ): MergedMarkup {
   const merged = rows.map(row => ({ ...row }))
   const counts = { changed: 0, added: 0, ignored: 0 }
+  const returned = new Set<string>()
   for (const sheetRow of sheetRows) {
     const cell = cellsOf(sheetRow)
     const id = cell('id')
+    returned.add(id)
     const known = id && merged.find(row => row.id === id)
     if (known) {
       if (marksUp(known, cell)) counts.changed++
@@ -33,7 +34,6 @@ export function mergeClient(
       counts.added++
     }
   }
-  const returned = new Set(sheetRows.map(sheetRow => cellsOf(sheetRow)('id')))
   const missing = rows.filter(({ id }) => !returned.has(id)).map(({ activity }) => activity)
   return { rows: numbered(merged), ...counts, missing }
 }
