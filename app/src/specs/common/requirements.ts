@@ -123,7 +123,7 @@ const isStatement = (sentence: string): boolean =>
 const isShortEntry = (item: string): boolean =>
   /\d/.test(item) &&
   (!isStandard(item) || item.endsWith('.')) &&
-  [...catsOf(item), faintCategory(item)][0] !== undefined
+  (catsOf(item).length > 0 || faintCategory(item) !== undefined)
 
 /**
  * "The following shall be submitted:" is nothing without what follows. When an item asks by itself, or sets a

@@ -139,15 +139,14 @@ export const setsSingleValue = (text: string): boolean => {
 }
 
 export function readSingleValues(values: KeyValues, { text, para, clause }: SpecRequirement): void {
+  const above = para.slice(0, Math.max(0, para.indexOf(text)))
   // "It shall be held for 30 minutes": the sentence before says what.
-  const before = /^(?:It|Duration)\b/.test(text)
-    ? (sentences(para.slice(0, Math.max(0, para.indexOf(text)))).at(-1) ?? '')
-    : ''
+  const before = /^(?:It|Duration)\b/.test(text) ? (sentences(above).at(-1) ?? '') : ''
   const plain = plainNumbers(`${before} ${text}`.trim())
   for (const rule of RULES) {
     const { at, set } = rule
     const written = writtenIn(rule, plain)
-    if (!written || ((at === 'hydro' || at === 'hold') && isPneumatic(text, para))) continue
+    if (!written || ((at === 'hydro' || at === 'hold') && isPneumatic(above + text))) continue
     set(values, Number.parseFloat(written.replace(',', '.')) * inUnit(written))
     values.at[at] = clause
   }
@@ -158,7 +157,4 @@ const inUnit = (written: string): number =>
   /week/i.test(written) ? 7 : /year/i.test(written) ? 12 : /hour|hr/i.test(written) ? 60 : 1
 
 /** A pneumatic test has a lower factor. Which test a sentence is about, its paragraph may have said before it. */
-const isPneumatic = (text: string, para: string): boolean =>
-  /(?:pneumatic|nitrogen|with air|compressed air)(?!.*hydro)/i.test(
-    para.slice(0, Math.max(0, para.indexOf(text))) + text,
-  )
+const isPneumatic = (text: string): boolean => /(?:pneumatic|nitrogen|with air|compressed air)(?!.*hydro)/i.test(text)
