@@ -40,10 +40,13 @@ const isOfSomeSizes = (extent: NdeExtent, extents: readonly NdeExtent[]): boolea
       isOfLineClass(other) && !OF_A_SIZE.test(other.words) && nameKey(other.lineClass) === nameKey(extent.lineClass),
   )
 
+const isRuleOfLineClass = (extent: NdeExtent, extents: readonly NdeExtent[]): boolean =>
+  isOfLineClass(extent) && !isOfSomeSizes(extent, extents)
+
 /** Where a line class has several, the highest holds. */
 export const lineClassExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
   highest(
-    extents.filter(extent => isOfLineClass(extent) && !isOfSomeSizes(extent, extents)),
+    extents.filter(extent => isRuleOfLineClass(extent, extents)),
     ({ lineClass }) => [nameKey(lineClass)],
   ).map(({ extent }) => extent)
 
@@ -60,7 +63,7 @@ export const jointExtents = (extents: readonly NdeExtent[]): JointExtent[] =>
 
 /** Those that no rule of the project can carry. */
 export const otherExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
-  extents.filter(extent => (!isOfLineClass(extent) || isOfSomeSizes(extent, extents)) && !isOfWholeJointTypes(extent))
+  extents.filter(extent => !isRuleOfLineClass(extent, extents) && !isOfWholeJointTypes(extent))
 
 function highest(extents: readonly NdeExtent[], keysOf: (extent: NdeExtent) => string[]): JointExtent[] {
   const found = new Map<string, NdeExtent>()
