@@ -51,7 +51,10 @@ export const r3 = (length: number): number => Math.round(length * 1000) / 1000
 export const isSchedule = (thickness: string | undefined): boolean =>
   /^\s*(?:sch|std|xx?[sh]|\d{1,3}\s*s\s*$)/i.test(thickness ?? '')
 
-/** A wall, or a limit of one, in inches, also when it was typed in millimetres; none for a schedule whose wall nobody looked up, since "sch 80" is not 80 inches. */
+/**
+ * A wall, or a limit of one, in inches, also when it was typed in millimetres. None for a schedule whose wall nobody
+ * looked up, since "sch 80" is not 80 inches.
+ */
 export function wallOf(thickness: string | undefined): number | undefined {
   if (isSchedule(thickness)) return undefined
   const millimetres = /^\D*(\d+(?:[.,]\d+)?)\s*mm\b/i.exec(thickness ?? '')?.[1]

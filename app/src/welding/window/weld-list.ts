@@ -1,5 +1,4 @@
 // Which welds the weld log shows, and in which order.
-
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { db, mine, proj, revision } from '../../kernel/window/database.ts'
