@@ -17,6 +17,13 @@ export interface PipeGraph {
   ends: number[]
 }
 
+/**
+ * How near to each joint a line must be to hold it: as near as the nearest, for others only pass by. A joint farther
+ * than `most` from all of them lies on none.
+ */
+export const reachOfJoints = (joints: readonly Point[], segs: readonly Segment[], most: number): number[] =>
+  joints.map(joint => Math.min(most, 1 + Math.min(...segs.map(line => segDist(joint, line).d))))
+
 /** Lines that end closer than this meet. */
 const MEETING = 2.5
 /** Breaks this short are fittings, whatever their direction. */

@@ -3,7 +3,7 @@ import type { Point, Segment } from '../../documents/common/drawn-page.ts'
 import { distance, lengthOf, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { endsNear } from './near-lines.ts'
-import type { PipeGraph } from './pipe-graph.ts'
+import { type PipeGraph, reachOfJoints } from './pipe-graph.ts'
 
 export interface PipeRun {
   lines: Segment[]
@@ -23,11 +23,9 @@ interface Piece {
 
 /** Farther from the pipe, a joint does not cut it. */
 const ON_PIPE = 6
-/** A joint cuts the lines that pass through it, not those that pass by. */
-const SAME = 1
 
 export function runsBetween(joints: Point[], { segs, drawn }: PipeGraph): PipeRun[] {
-  const reach = joints.map(joint => Math.min(ON_PIPE, SAME + Math.min(...segs.map(line => segDist(joint, line).d))))
+  const reach = reachOfJoints(joints, segs, ON_PIPE)
   const pieces = segs.flatMap((line, at) => cut(line, joints, reach, at >= drawn))
   const near = endsNear(pieces.map(({ line }) => line))
   /** Ends at which the pipe goes on. */

@@ -1,7 +1,7 @@
 // The order in which a welder walking the pipe meets its joints: the straight run first, then the branches.
 import type { Point } from '../../documents/common/drawn-page.ts'
 import { direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
-import type { PipeGraph } from './pipe-graph.ts'
+import { type PipeGraph, reachOfJoints } from './pipe-graph.ts'
 
 /** A joint farther from the pipe lies on none. */
 const ON_PIPE = 8
@@ -12,7 +12,7 @@ export function orderAlongPipe(joints: Point[], graph: PipeGraph, start?: Point)
   if (!graph.segs.length) return nearestFirst(joints, start ?? joints[0]!)
   const keys = joints.map(() => Infinity)
   // A branch's first weld lies near the run too.
-  const reach = joints.map(joint => Math.min(ON_PIPE, 1 + Math.min(...graph.segs.map(line => segDist(joint, line).d))))
+  const reach = reachOfJoints(joints, graph.segs, ON_PIPE)
   walk(graph, start ?? [0, 0]).forEach(({ seg, from }, rank) => {
     const segment = graph.segs[seg]!
     const isForward = distance(segment[0], graph.nodes[from]!) <= distance(segment[1], graph.nodes[from]!)
