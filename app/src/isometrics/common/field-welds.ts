@@ -24,17 +24,15 @@ export function fieldWeldSymbols(
       rings.some(({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r)
     // Plates of flanges and valves stand square on the pipe; a cross lies over it.
     const pipe = segs.filter(line => segDist(pt, line).d < r).map(line => direction(...line))
-    const arms = near(pt, r).flatMap(at => armsOf(short[at]!, pt, r))
+    const lines = near(pt, r).map(at => short[at]!)
+    const arms = lines.flatMap(line => armsOf(line, pt, r))
     // Its pole stands in the dot, and one side of the flag is fast to it.
-    const isFlagged = near(pt, r).some(at => {
-      const pole = short[at]!
+    const isFlagged = lines.some(pole => {
       const [foot, top] = pole.map(end => distance(end, pt)).sort((a, b) => a - b) as [number, number]
       const holds = (side: Segment) => side.every(end => segDist(end, pole).d < 0.3)
       return foot < 1.1 * r && top > 2 * r && flags.some(holds)
     })
-    const halved = near(pt, r)
-      .map(at => short[at]!)
-      .filter(line => distance(middle(line), pt) < 0.3 * r && lengthOf(line) > 2.4 * r)
+    const halved = lines.filter(line => distance(middle(line), pt) < 0.3 * r && lengthOf(line) > 2.4 * r)
     return (
       isRinged ||
       isFlagged ||

@@ -74,9 +74,10 @@ function penDot(path: DrawnPath): Box | undefined {
 }
 
 /** Empty, as a diamond on the pipe. */
-function squareOf({ segs, closed, bbox: [x0, y0, x1, y1] }: DrawnPath): Ring | undefined {
+function squareOf({ segs, closed, bbox }: DrawnPath): Ring | undefined {
   if (!closed || !isSquare(segs)) return
-  return { centre: [(x0 + x1) / 2, (y0 + y1) / 2], radius: (x1 - x0 + y1 - y0) / 4 }
+  const [x0, y0, x1, y1] = bbox
+  return { centre: centreOf(bbox), radius: (x1 - x0 + y1 - y0) / 4 }
 }
 
 function ringOf({ segs }: DrawnPath): Ring | undefined {

@@ -1,6 +1,6 @@
 // Many offices mark a field weld by a cross on the pipe, without any dot.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 
@@ -82,8 +82,8 @@ function halvingEachOther(strokes: Stroke[]): Cross[] {
 
 /** Tells of an empty circle whether it has a cross in it. */
 export const withCross = (spot: Spot, crosses: Cross[]): Spot => {
-  const [x0, y0, x1, y1] = spot.box
-  const isInside = ({ centre }: Cross) => distance(centre, [(x0 + x1) / 2, (y0 + y1) / 2]) < 0.15 * (x1 - x0)
+  const [x0, , x1] = spot.box
+  const isInside = ({ centre }: Cross) => distance(centre, centreOf(spot.box)) < 0.15 * (x1 - x0)
   return spot.isOpen && crosses.some(isInside) ? { ...spot, isCross: true } : spot
 }
 
@@ -96,7 +96,7 @@ export function crossesOn(pipe: Stroke[], crosses: Cross[], dots: Spot[]): Spot[
       .map(at => pipe[at]!)
       .filter(({ line, width }) => lengthOf(line) > 0.8 * r && segDist(centre, line).d < width / 2 + 0.15 * r)
     const isOver = under.length > 0 && under.every(({ line }) => arms.every(arm => isAcross(arm, line)))
-    const isMarked = dots.some(({ box }) => distance([(box[0] + box[2]) / 2, (box[1] + box[3]) / 2], centre) < 0.3 * r)
+    const isMarked = dots.some(({ box }) => distance(centreOf(box), centre) < 0.3 * r)
     const [x, y] = centre
     return isOver && !isMarked ? { box: [x - r, y - r, x + r, y + r], isCross: true } : []
   })

@@ -114,10 +114,10 @@ function framesOn({ page: { paths, runs }, rings }: Sheet): Frame[] {
   })
 }
 
-const around = ({ bbox: [x0, y0, x1, y1] }: DrawnPath): Ring & { box: Box } => ({
-  centre: [(x0 + x1) / 2, (y0 + y1) / 2],
-  radius: Math.min(x1 - x0, y1 - y0) / 2,
-  box: [x0, y0, x1, y1],
+const around = ({ bbox }: DrawnPath): Ring & { box: Box } => ({
+  centre: centreOf(bbox),
+  radius: Math.min(bbox[2] - bbox[0], bbox[3] - bbox[1]) / 2,
+  box: bbox,
 })
 
 const grown = ([x0, y0, x1, y1]: Box, by: number): Box => [x0 - by, y0 - by, x1 + by, y1 + by]

@@ -1,7 +1,7 @@
 // What is wrong with the markups that a sheet would get: tags that cover something, and leaders that cross.
 
 import type { Box, DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { cross, sidesOf } from '../../documents/common/geometry.ts'
+import { doCross, sidesOf } from '../../documents/common/geometry.ts'
 import { pipeLines } from '../common/analyse.ts'
 import { place } from '../common/place-tags.ts'
 import type { DetectedJoint } from '../common/records.ts'
@@ -23,20 +23,14 @@ export function mapFaults(page: DrawnPage, joints: DetectedJoint[]): MapFaults {
   const boxes = items.flatMap(({ box }) => (box ? [box] : []))
   const texts = page.chars.map(sidesOf)
   const leaders = items.map(({ leader }) => linesOf(leader ?? []))
-  const doCross = (a: Segment[], b: Segment[]) => a.some(line => b.some(other => meet(line, other)))
+  const areCrossing = (a: Segment[], b: Segment[]) => a.some(line => b.some(other => doCross(line, other)))
   return {
     untagged: items.length - boxes.length,
     covering: boxes.filter(box => [...texts, ...boxes].some(other => other !== box && overlap(box, other))).length,
-    crossing: leaders.flatMap((leader, at) => leaders.slice(0, at).filter(other => doCross(leader, other))).length,
+    crossing: leaders.flatMap((leader, at) => leaders.slice(0, at).filter(other => areCrossing(leader, other))).length,
   }
 }
 
 const linesOf = (points: Point[]): Segment[] => points.slice(1).map((to, at) => [points[at]!, to])
 
 const overlap = (a: Box, b: Box): boolean => a[0] < b[2] && b[0] < a[2] && a[1] < b[3] && b[1] < a[3]
-
-function meet(a: Segment, b: Segment): boolean {
-  const side = ([from, to]: Segment, [x, y]: Point) =>
-    cross([to[0] - from[0], to[1] - from[1]], [x - from[0], y - from[1]])
-  return side(a, b[0]) * side(a, b[1]) < 0 && side(b, a[0]) * side(b, a[1]) < 0
-}
