@@ -5,6 +5,11 @@ export const norm = (text: unknown): string =>
     .toLowerCase()
     .replace(/[^a-z0-9#]/g, '')
 
+export const loose = (text: unknown): string => norm(text).replaceAll('#', '')
+
+/** Of the column that names the drawing. */
+export const DRAWING = /drawing|\bdwg\b|\biso\b|isometric/i
+
 /** German logs and registers name their columns so. */
 const GERMAN: [RegExp, string][] = [
   [/zeichnung(?:s-?)?(?: ?n(?:r|ummer)\b\.?)?/gi, 'drawing no'],
@@ -21,5 +26,3 @@ const GERMAN: [RegExp, string][] = [
 ]
 export const inEnglish = (text: string): string =>
   GERMAN.reduce((english, [german, word]) => english.replace(german, word), text)
-
-export const loose = (text: unknown): string => norm(text).replaceAll('#', '')

@@ -1,5 +1,5 @@
 // Proposes which column of a spreadsheet feeds which field of an import.
-import { inEnglish, loose, norm } from './headings.ts'
+import { DRAWING, inEnglish, loose, norm } from './headings.ts'
 
 export interface ImportField {
   key: string
@@ -74,7 +74,6 @@ const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[])
     !isOfAnother(header, synonyms),
 ]
 
-const DRAWING = /drawing|\bdwg\b|\biso\b|isometric/i
 /** A line has several isometrics, each with welds of the same numbers. */
 const LINE = /^line(?: ?(?:no|number|#)\b.*)?$/i
 const isLine = (text: string) => LINE.test(text) && !DRAWING.test(text)

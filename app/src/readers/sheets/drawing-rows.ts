@@ -1,0 +1,36 @@
+// Gives each weld of a log its drawing, where that stands once for many: "Drawing: ISO-102" in a row of its own above
+// its welds, or beside the first of them only. Without it two welds 1 would be one.
+import { fold } from '../cell-kinds.ts'
+import { DRAWING } from './headings.ts'
+
+const DRAWING_ABOVE =
+  /^(?:drawing|dwg|iso(?:metric)?|line)\b\.?(?:\s*(?:no\b\.?|number\b|#))?\s*[:#-]?\s*(?=.*\d)(\S.*)$/i
+/** Its first letters belong to it. */
+const DRAWING_NUMBER = /^(?:iso|dwg|line)-\S*\d\S*$/i
+
+/** `headers` and the rows below them, with the drawing in each row. */
+export function withDrawings(headers: string[], rows: unknown[][]): { headers: string[]; grid: unknown[][] } {
+  const drawingOn = (row: unknown[]) => {
+    const [text = '', ...others] = row.map(fold).filter(cell => cell !== '')
+    if (others.length > 0) return undefined
+    return DRAWING_NUMBER.test(text) ? text : DRAWING_ABOVE.exec(text)?.[1]
+  }
+  const own = headers.findIndex(header => DRAWING.test(header))
+  const hasWelds = headers.some(header => /\b(?:weld|joint|jt)\b/i.test(header))
+  const isAbove = rows.some(drawingOn) || isWrittenOnce(rows.map(row => fold(row[own])))
+  if (!hasWelds || headers.length < 3 || !isAbove) return { headers, grid: rows }
+  const column = own < 0 ? headers.length : own
+  let drawing = ''
+  const grid = rows.flatMap(row => {
+    const named = drawingOn(row)
+    drawing = named ?? (fold(row[own]) || drawing)
+    return named ? [] : [Object.assign([...row], { [column]: drawing })]
+  })
+  return { headers: own < 0 ? [...headers, 'Drawing'] : headers, grid }
+}
+
+/** Many rows say nothing, and no two say the same. */
+function isWrittenOnce(texts: readonly string[]): boolean {
+  const filled = texts.filter(text => text !== '')
+  return texts[0] !== '' && texts.length >= 1.5 * filled.length && new Set(filled).size === filled.length
+}
