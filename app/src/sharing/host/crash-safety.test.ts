@@ -1,11 +1,10 @@
 import assert from 'node:assert/strict'
-import { spawn } from 'node:child_process'
 import { mkdirSync, mkdtempSync, renameSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
 import { setTimeout } from 'node:timers/promises'
-import { buildSync } from 'esbuild'
+import { plainScript, runUntilKilled } from '../../kernel/host/testing/kill.ts'
 import { seededRandom } from '../../welding/common/seeded-random.ts'
 import { member } from '../testing/member.ts'
 
@@ -17,15 +16,14 @@ test('killed while they save, in a slow folder that comes and goes, all members 
   const place = join(root, 'drive')
   const homes = NAMES.map(name => join(root, name))
   for (const folder of [place, ...homes]) mkdirSync(folder)
-  // As plain JavaScript it starts in half the time.
-  const saver = join(root, 'save-forever.mjs')
-  const source = join(import.meta.dirname, '../testing/save-forever.ts')
-  buildSync({ entryPoints: [source], outfile: saver, bundle: true, platform: 'node', format: 'esm' })
+  const saver = plainScript(join(import.meta.dirname, '../testing/save-forever.ts'), root)
 
   const random = seededRandom(14)
   const saved: string[] = []
-  const run = async (at: number, time: number) =>
-    saved.push(...(await saveUntilKilled([saver, homes[at]!, place, NAMES[at]!], time)))
+  const run = async (at: number, time: number) => {
+    const [, ...ids] = await runUntilKilled([saver, homes[at]!, place, NAMES[at]!], time)
+    saved.push(...ids)
+  }
   for (const at of NAMES.keys()) await run(at, 0)
 
   let isOver = false
@@ -65,16 +63,3 @@ test('killed while they save, in a slow folder that comes and goes, all members 
   )
   rmSync(root, { recursive: true })
 })
-
-/** Answers what was reported as saved until then. */
-function saveUntilKilled(command: string[], time: number): Promise<string[]> {
-  return new Promise(resolve => {
-    const host = spawn(process.execPath, command, { stdio: ['ignore', 'pipe', 'inherit'] })
-    let reported = ''
-    host.stdout.on('data', text => {
-      if (!reported) void setTimeout(time).then(() => host.kill('SIGKILL'))
-      reported += text
-    })
-    host.on('close', () => resolve(reported.trim().split(' ').slice(1)))
-  })
-}
