@@ -3,6 +3,7 @@
 import { statSync } from 'node:fs'
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join, relative } from 'node:path'
+import { isNamed } from '../../kernel/common/parts.ts'
 import { fileError } from '../../kernel/host/files.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 
@@ -39,19 +40,17 @@ const unreadable = (failure: unknown): unknown =>
 /** Fails on what is no file of a team, as when another program has left one there. */
 function contentOf(name: string, text: string): TeamSnapshot | TeamChangeFile {
   const content = JSON.parse(text)
-  if (name === SNAPSHOT && [content?.data, content?.tombs, content?.folded].every(isObject)) return content
+  if (name === SNAPSHOT && [content?.data, content?.tombs, content?.folded].every(isNamed)) return content
   if (name !== SNAPSHOT && Array.isArray(content?.patches))
     return { ...content, patches: content.patches.filter(isChange) }
   throw new SyntaxError('It is no file of a team.')
 }
 
-const isObject = (value: unknown): boolean => typeof value === 'object' && value !== null && !Array.isArray(value)
-
 /** One damaged change would keep the whole team out; one of "__proto__" would reach into every object of the host. */
 function isChange(patch: unknown): boolean {
   const { c, id, t, set = {}, unset = [] } = Object(patch) as Partial<TeamPatch>
   const isName = (name: unknown) => typeof name === 'string' && !(name in {})
-  return isName(c) && isName(id) && Number.isSafeInteger(t) && isObject(set) && Array.isArray(unset)
+  return isName(c) && isName(id) && Number.isSafeInteger(t) && isNamed(set) && Array.isArray(unset)
 }
 
 /** How long a synchronising program may take to bring a file whole. What cannot be read then is damaged. */

@@ -47,8 +47,7 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
     team: undefined as unknown as Team,
   }))
   try {
-    rmSync(dir, { recursive: true, force: true })
-    await import('node:fs/promises').then(({ mkdir }) => mkdir(dir))
+    mkdirSync(dir)
     await teamFiles(dir, 'ann', '').write(SNAPSHOT, snapshot)
     for (const member of members) start(member, dir)
     for (const { team } of members) await team.load()
