@@ -20,6 +20,7 @@ import type { ActionRecord, ReviewRecord, ReviewSnapshot } from '../common/recor
 import { nextActionRef } from './actions.ts'
 import { finalFigures } from './quality-figures.ts'
 import { staffNames } from './staff-names.ts'
+import { approver } from './user.ts'
 
 const REVIEW_DEFS: FieldDef<ReviewRecord>[] = [
   { k: 'ref', label: 'Review no.' },
@@ -81,7 +82,7 @@ function startingText({ kpis, counts }: ReviewSnapshot): string {
 
 async function holdReview(): Promise<void> {
   const taken = snapshot()
-  const { team = [], plan, created } = proj()
+  const { team = [], created } = proj()
   const ended = mine('reviews').map(({ periodTo, date }) => periodTo || date)
   const review = await editRecord({
     list: 'reviews',
@@ -92,7 +93,7 @@ async function holdReview(): Promise<void> {
     preset: {
       ref: nextRef('MR', mine('reviews')),
       date: today(),
-      chair: plan?.approvedBy ?? '',
+      chair: approver(),
       attendees: team.flatMap(({ staffId }) => db.staff.find(({ id }) => id === staffId)?.name ?? []).join(', '),
       periodFrom: ended.filter(validDate).sort().at(-1) ?? created,
       periodTo: today(),
