@@ -22,7 +22,7 @@ function clientStatusHtml(): string {
     <p class="muted">${[client, site].filter(Boolean).join(' · ')}</p>
     <h1>${name} — quality status</h1>
     <p class="muted">As of ${today()}. Read-only summary prepared with ${PRODUCT}.</p>
-    ${tiles()}${systems()}${testPacks()}${inspections(today())}${ncrs()}${punchList()}</body></html>`.toString()
+    ${tiles()}${systems()}${testPacks()}${inspections()}${ncrs()}${punchList()}</body></html>`.toString()
 }
 
 function tiles(): Html {
@@ -83,12 +83,12 @@ const testPacks = (): Html | false =>
     ]),
   )
 
-const inspections = (today: string): Html | false =>
+const inspections = (): Html | false =>
   table(
     'Inspections in the next 14 days',
     ['Date', 'Request', 'Activity', 'Point', 'Status'],
     mine('requests')
-      .filter(request => isOpen(request) && isSoon(request, today))
+      .filter(request => isOpen(request) && isSoon(request, today()))
       .sort((a, b) => plainOrder(a.date, b.date))
       .map(({ date, time, ref, activity, point, status }) => [`${date} ${time}`, ref, activity, point, status]),
   )
