@@ -112,8 +112,6 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
   }
 
   return {
-    dir,
-
     /** Whether any file is another than it was last read. */
     async hasChanged(): Promise<boolean> {
       const names = new Set([...(await namesNow()), ...known.keys()])

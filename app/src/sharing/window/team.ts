@@ -2,7 +2,7 @@
 // change is brought in around what the user is typing.
 import type { Database } from '../../database.ts'
 import { today } from '../../kernel/common/days.ts'
-import { inParts, setLater, unset } from '../../kernel/common/parts.ts'
+import { inParts, isNamed, setLater, unset } from '../../kernel/common/parts.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { inTurns } from '../../kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
@@ -208,8 +208,7 @@ function tidyUp(): void {
 export function installTeam(): void {
   Object.assign(EXT.lists, { members: {}, photos: {} })
   EXT.ensure.push(data => {
-    const { teamRoles } = data
-    if (!teamRoles || typeof teamRoles !== 'object' || Array.isArray(teamRoles)) data.teamRoles = {}
+    if (!isNamed(data.teamRoles)) data.teamRoles = {}
   })
   loadData.extend(next => async () => {
     const status = await qc.teamStatus()
