@@ -1,4 +1,5 @@
 // How the rows of a weld log get into the project's weld log.
+import { addTo } from '../../kernel/common/groups.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
@@ -165,12 +166,6 @@ function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): 
     yield
   }
   return groups
-}
-
-function addTo<Item>(groups: Map<string, Item[]>, key: string, item: Item): void {
-  const group = groups.get(key)
-  if (group) group.push(item)
-  else groups.set(key, [item])
 }
 
 const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>

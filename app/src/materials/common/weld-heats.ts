@@ -1,4 +1,5 @@
 // The heats of a weld, each of which leads to its mill test report.
+import { addTo } from '../../kernel/common/groups.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 
@@ -11,13 +12,7 @@ export const heatsOf = ({ heat1, heat2 }: Pick<WeldRecord, 'heat1' | 'heat2'>): 
 /** Each weld once under every heat that it has. */
 export function weldsByHeat(welds: readonly WeldRecord[]): Map<string, WeldRecord[]> {
   const found = new Map<string, WeldRecord[]>()
-  for (const weld of welds) {
-    for (const heat of new Set(heatsOf(weld))) {
-      const others = found.get(heat)
-      if (others) others.push(weld)
-      else found.set(heat, [weld])
-    }
-  }
+  for (const weld of welds) for (const heat of new Set(heatsOf(weld))) addTo(found, heat, weld)
   return found
 }
 

@@ -1,5 +1,6 @@
 // Every lot of filler metal with its certificate, and the welds that it went into.
 import { today, validDate } from '../../kernel/common/days.ts'
+import { addTo } from '../../kernel/common/groups.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
 import { nameKey, plainOrder } from '../../kernel/common/text.ts'
@@ -45,13 +46,7 @@ const weldsByLot = () =>
   memoData('welds by filler lot', () => {
     const found = new Map<string, WeldRecord[]>()
     const lotsIn = remember((lots: string | undefined) => new Set(lotList(lots).map(nameKey)))
-    for (const weld of weldsInOrder()) {
-      for (const lot of lotsIn(weld.fillerLots)) {
-        const welds = found.get(lot)
-        if (welds) welds.push(weld)
-        else found.set(lot, [weld])
-      }
-    }
+    for (const weld of weldsInOrder()) for (const lot of lotsIn(weld.fillerLots)) addTo(found, lot, weld)
     return found
   })
 

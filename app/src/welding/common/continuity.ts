@@ -2,6 +2,7 @@
 // for longer than the limit (six months in the code) loses it until requalified. Each qualification
 // has a clock, which every weld and every entry of the continuity log winds up again.
 import { addMonths, LAST_DAY, validDate } from '../../kernel/common/days.ts'
+import { addTo } from '../../kernel/common/groups.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
@@ -95,19 +96,14 @@ function* usesByDay({ wps: register, welds, continuity }: ContinuityRecords): St
   const stampsOf = remember(weldersOf)
 
   const days = new Map<Day, Use[]>()
-  const add = (day: Day, use: Use) => {
-    const uses = days.get(day)
-    if (uses) uses.push(use)
-    else days.set(day, [use])
-  }
   for (const part of inParts(welds)) {
     yield
     for (const { id, weldDate = '', welders, wps } of part) {
-      add(weldDate, { stamps: stampsOf(welders), processes: processesOf(wps), weldId: id })
+      addTo(days, weldDate, { stamps: stampsOf(welders), processes: processesOf(wps), weldId: id })
     }
   }
   for (const { stamp, process, date } of continuity) {
-    add(date, { stamps: [nameKey(stamp)], processes: [nameKey(process)] })
+    addTo(days, date, { stamps: [nameKey(stamp)], processes: [nameKey(process)] })
   }
   return days
 }
