@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { atOnce } from '../../kernel/common/steps.ts'
 import { weld } from '../../welding/testing/records.ts'
-import { heatFindings } from './heat-findings.ts'
+import { heatFindings, unreportedHeats } from './heat-findings.ts'
 
 test('a heat out of specification is found, and a weld of another metal than its heat', () => {
   const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: 'A106 Gr B', chem: { C: '0.32' } }
@@ -19,4 +19,15 @@ test('a heat out of specification is found, and a weld of another metal than its
       'Weld 1: heat K1 is ASTM A106 Gr B pipe (P-No 1) but the weld records P-No 8',
     ],
   )
+})
+
+test('a heat without a report is told on each weld, once any report is kept', () => {
+  const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: '' }
+  const welds = [weld(1, { heat1: 'k1', heat2: 'K8, K9' })]
+  const found = atOnce(unreportedHeats([heat], welds)).map(({ weldNo, message }) => [weldNo, message])
+  assert.deepEqual(found, [
+    ['1', 'Weld 1: heat K8 has no mill test report in the material register'],
+    ['1', 'Weld 1: heat K9 has no mill test report in the material register'],
+  ])
+  assert.deepEqual(atOnce(unreportedHeats([], welds)), [])
 })

@@ -1,4 +1,4 @@
-// Heats whose mill test report is out of specification, and welds whose P-No. is not that of their heats.
+// Heats whose mill test report is missing or out of specification, and welds whose P-No. is not that of their heats.
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { nameKey } from '../../kernel/common/text.ts'
@@ -6,6 +6,32 @@ import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts
 import { checkHeat } from './check-heat.ts'
 import { specificationOf } from './specifications.ts'
 import { heatsOf } from './weld-heats.ts'
+
+/** Only once reports are kept: then a heat without one is worth a look. */
+export function* unreportedHeats(materials: readonly MaterialRecord[], welds: readonly WeldRecord[]): Steps<QcFlag[]> {
+  const flags: QcFlag[] = []
+  if (materials.length === 0) return flags
+  const known = new Set(materials.map(({ heat }) => nameKey(heat)))
+  for (const part of inParts(welds)) {
+    yield
+    for (const weld of part) {
+      const { id: weldId, weldNo } = weld
+      for (const heat of heatsOf(weld)) {
+        if (known.has(heat)) continue
+        flags.push({
+          severity: 'info',
+          category: 'Material',
+          message: `Weld ${weldNo}: heat ${heat} has no mill test report in the material register`,
+          weldId,
+          weldNo,
+          group: 'heat-nomtr',
+          groupMsg: '{n} weld heat number(s) have no MTR in the material register',
+        })
+      }
+    }
+  }
+  return flags
+}
 
 export function* heatFindings(materials: readonly MaterialRecord[], welds: readonly WeldRecord[]): Steps<QcFlag[]> {
   const flags = materials.flatMap((material): QcFlag[] => {

@@ -1,6 +1,6 @@
 // The material register: the heats of a project with their mill test reports. Cells are stored as they are typed.
 import { today } from '../../kernel/common/days.ts'
-import type { QcFlag, SheetRow } from '../../kernel/common/records.ts'
+import type { SheetRow } from '../../kernel/common/records.ts'
 import { NUMCMP, nameKey } from '../../kernel/common/text.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { docLink } from '../../kernel/window/documents.ts'
@@ -18,10 +18,10 @@ import { sizeFields } from '../../welding/common/weld-entry.ts'
 import { showSize, sizeSel, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { checkHeat } from '../common/check-heat.ts'
-import { heatFindings } from '../common/heat-findings.ts'
+import { heatFindings, unreportedHeats } from '../common/heat-findings.ts'
 import { FORMS } from '../common/save-heat.ts'
 import { ELEMENTS } from '../common/specifications.ts'
-import { heatsOf, unreported } from '../common/weld-heats.ts'
+import { unreported } from '../common/weld-heats.ts'
 import { installMtrReview } from './mtr-review.ts'
 import { heatTag, installMtrValues } from './mtr-values.ts'
 import { weldsOfHeats } from './welds-of-heats.ts'
@@ -96,28 +96,6 @@ function edit(field: HTMLInputElement): void {
   persist(heat)
 }
 
-/** Only once reports are kept here: then a heat without one is worth a look. */
-function heatFlags(): QcFlag[] {
-  const materials = mine('materials')
-  if (materials.length === 0) return []
-  const known = new Set(materials.map(({ heat }) => nameKey(heat)))
-  return pWelds().flatMap(weld =>
-    heatsOf(weld)
-      .filter(heat => !known.has(heat))
-      .map(
-        (heat): QcFlag => ({
-          severity: 'info',
-          category: 'Material',
-          message: `Weld ${weld.weldNo}: heat ${heat} has no mill test report in the material register`,
-          weldId: weld.id,
-          weldNo: weld.weldNo,
-          group: 'heat-nomtr',
-          groupMsg: '{n} weld heat number(s) have no MTR in the material register',
-        }),
-      ),
-  )
-}
-
 const sheetRow = (heat: MaterialRecord): SheetRow => {
   const { specName, issues, checked } = checkHeat(heat)
   return {
@@ -149,7 +127,10 @@ export function installMaterials(): void {
     section: 'Welding QC',
     place: 80,
   }
-  EXT.flags.push(heatFlags, () => heatFindings(mine('materials'), pWelds()))
+  EXT.flags.push(
+    () => unreportedHeats(mine('materials'), pWelds()),
+    () => heatFindings(mine('materials'), pWelds()),
+  )
   EXT.sheets.push(() => [{ name: 'Materials', rows: mine('materials').map(sheetRow) }])
   EXT.inputs.material = edit
   EXT.actions['mat-add'] = () => {
