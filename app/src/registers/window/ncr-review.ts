@@ -1,6 +1,7 @@
 // NCRs on forms of clients and subcontractors, checked field by field before they join the register.
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
+import { eachInTurn } from '../../intake/window/pauses.ts'
 import { closeReview, counted, review } from '../../intake/window/review.ts'
 import { type FieldShape, type ReviewItem, reviewCard, reviewField } from '../../intake/window/review-card.ts'
 import { type Change, changeBy, updatesOrAdds } from '../../intake/window/what-stands.ts'
@@ -23,7 +24,7 @@ type Item = ReviewItem<ReadNcr & { ref: string }>
 
 async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
   const knownWelds = pWelds()
-  const items = documents.map((document): Item => {
+  const items = await eachInTurn(documents, (document): Item => {
     const { found, empty, weldId: _, status, ...data } = parseNCR(document.text, { knownWelds })
     return {
       document,
