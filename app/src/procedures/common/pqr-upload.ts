@@ -1,5 +1,4 @@
 // PQRs read from documents: what a document gives for the builder's record, and how it is stored.
-
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { normDate } from '../../readers/forms/dates.ts'

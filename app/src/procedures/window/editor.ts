@@ -1,6 +1,5 @@
 // The editor of an open PQR, WPS or welder test. What is typed goes straight into the record, and beside the form
 // stands what follows from it.
-
 import { readAt, writeAt } from '../../kernel/common/field-path.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'

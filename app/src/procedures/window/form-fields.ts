@@ -1,6 +1,5 @@
 // Fields of a paper's form. Each is bound to its place in the record, which it changes as one types,
 // and says what is wrong with it.
-
 import { readAt } from '../../kernel/common/field-path.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { type Choice, datalist, inputType, options } from '../../page/fields.ts'

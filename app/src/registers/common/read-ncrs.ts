@@ -1,5 +1,4 @@
 // NCRs that were read from documents: one whose number is known completes or updates that NCR, any other is new.
-
 import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
