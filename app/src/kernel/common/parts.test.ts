@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { inParts, put, setLater, withOwn } from './parts.ts'
+import { partsThatDiffer, put, setLater, withOwn } from './parts.ts'
 
 const row = (id: string, text: string) => ({ id, text })
 const before = { title: 'A', rows: [row('1', 'a'), row('2', 'b')], plan: { scope: 'x', codes: 'y' }, tags: ['p'] }
@@ -18,7 +18,7 @@ test('of rows and named values only the parts that changed are set', () => {
     [{ plan: { scope: 'x' } }, { plan: { scope: 'x' } }],
   ]
   for (const [set, parts] of cases) {
-    assert.deepEqual(inParts(set, before), parts)
+    assert.deepEqual(partsThatDiffer(set, before), parts)
     const record = structuredClone(before) as Record<string, unknown>
     for (const [place, value] of Object.entries(parts)) put(record, place, value)
     assert.deepEqual(record, { ...before, ...set })

@@ -5,7 +5,7 @@ import { clone, isRecords, isSame } from './changes.ts'
 type Values = Record<string, unknown>
 
 /** Of what was set, only the parts that differ from before. A field that gained or lost rows stays whole. */
-export function inParts(set: Values, before: Values = {}): Values {
+export function partsThatDiffer(set: Values, before: Values = {}): Values {
   const changed = Object.entries(set).flatMap(([field, value]): [string, unknown][] => {
     const [was, is] = [partsOf(before[field]), partsOf(value)]
     if (!was || !is || !goesOn(was, is, Array.isArray(value))) return [[field, value]]

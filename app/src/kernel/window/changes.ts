@@ -12,7 +12,7 @@ import {
   type Rec,
   type State,
 } from '../common/changes.ts'
-import { inParts, withOwn } from '../common/parts.ts'
+import { partsThatDiffer, withOwn } from '../common/parts.ts'
 import { remember } from '../common/remember.ts'
 import { completeRecords, dataChanged, db, replaceDb } from './database.ts'
 import { EXT } from './registry.ts'
@@ -154,7 +154,7 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
 }
 
 const ownPlaces = ({ set = {}, unset = [], before }: Change): string[] => [
-  ...Object.keys(inParts(set, before)),
+  ...Object.keys(partsThatDiffer(set, before)),
   ...unset,
 ]
 

@@ -2,7 +2,7 @@
 // change is brought in around what the user is typing.
 import type { Database } from '../../database.ts'
 import { today } from '../../kernel/common/days.ts'
-import { inParts, isNamed, setLater, unset } from '../../kernel/common/parts.ts'
+import { isNamed, partsThatDiffer, setLater, unset } from '../../kernel/common/parts.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { inTurns } from '../../kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
@@ -107,7 +107,7 @@ function asOne(changes: readonly Change[]): TeamChange[] {
   for (const { c, id, set = {}, unset: gone = [], add, del, back, before } of changes) {
     const place = `${c} ${id}`
     // Colleagues may have changed other parts between two of these changes: each knows its own alone.
-    const parts = add || c === '$' ? set : inParts(set, before)
+    const parts = add || c === '$' ? set : partsThatDiffer(set, before)
     const earlier = last.get(place)
     if (earlier?.set && !add && !del) {
       for (const field of gone) unset(earlier.set, field)
