@@ -64,12 +64,11 @@ test('a sheet has the wall of its own pipe, not that of the first in its bill of
 })
 
 test('welds without a number never share one, though sheets share a drawing', () => {
-  const drawing = 'ISO-7'
   const cards = isoCards(
     document,
     [
-      sheet(1, [joint({ kind: 'FW', tag: 'FW' }), joint()], { drawing }),
-      sheet(2, [joint(), joint({ drawn: '4' }), joint()], { drawing }),
+      sheet(1, [joint({ kind: 'FW', tag: 'FW' }), joint()], { drawing: 'ISO-7' }),
+      sheet(2, [joint(), joint({ drawn: 'W4' }), joint()], { drawing: 'ISO 7' }),
     ],
     [],
   )
@@ -78,7 +77,7 @@ test('welds without a number never share one, though sheets share a drawing', ()
     cards.map(({ rows }) => rows.map(({ weldNo }) => weldNo)),
     [
       ['1', '2'],
-      ['3', '4', '5'],
+      ['3', 'W4', '5'],
     ],
   )
 })

@@ -1,11 +1,10 @@
 // What an isometric drawing proposes for the weld log: a card for each sheet, with its welds.
 import type { IsoSheet, IsoWeld } from '../../isometrics/common/records.ts'
-import { nameKey } from '../../kernel/common/text.ts'
 import { type IsometricDrawing, parseIso } from '../../readers/isometric/drawing.ts'
-import { weldKey } from '../../readers/weld-key.ts'
 import { fmtNps } from '../../welding/common/pipe-sizes.ts'
 import { nps, wallThickness } from '../../welding/common/pipe-walls.ts'
 import type { SortedDocument } from './channels.ts'
+import { numberOnDrawing } from './weld-rows.ts'
 
 export interface IsoHeader {
   drawing: string
@@ -155,21 +154,13 @@ function rowOf({ drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld,
 
 /** Welds without a number on the drawing take their place on the sheet, or the next number free on that drawing. */
 export function numberWelds(cards: readonly IsoCard[]): void {
-  const taken = new Map<string, Set<string>>()
-  const numbersOn = ({ header }: IsoCard): Set<string> => {
-    const drawing = nameKey(header.drawing)
-    if (!taken.has(drawing)) taken.set(drawing, new Set())
-    return taken.get(drawing)!
-  }
-  for (const card of cards) for (const { weldNo } of card.rows) if (weldNo) numbersOn(card).add(weldKey(weldNo))
-  for (const card of cards) {
-    const numbers = numbersOn(card)
-    for (const [at, row] of card.rows.entries()) {
-      if (row.weldNo) continue
-      let number = at + 1
-      while (numbers.has(String(number))) number++
-      row.weldNo = String(number)
-      numbers.add(row.weldNo)
-    }
+  const welds = cards.flatMap(({ header: { drawing }, rows }) => rows.map((row, at) => ({ drawing, row, at })))
+  const taken = new Set(welds.map(({ drawing, row: { weldNo } }) => numberOnDrawing({ drawing, weldNo })))
+  for (const { drawing, row, at } of welds) {
+    if (row.weldNo) continue
+    let number = at + 1
+    while (taken.has(numberOnDrawing({ drawing, weldNo: String(number) }))) number++
+    row.weldNo = String(number)
+    taken.add(numberOnDrawing({ drawing, weldNo: row.weldNo }))
   }
 }

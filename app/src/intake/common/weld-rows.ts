@@ -168,7 +168,8 @@ function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): 
   return groups
 }
 
-const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
+/** By which a weld of a drawing, or of another log, is one that the log has already. */
+export const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
   weldIdentity({ drawing, weldNo: weldNumber(weldNo) })
 
 /** A log that knows only the last result must not wipe out a reject. */

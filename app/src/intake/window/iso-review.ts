@@ -1,5 +1,5 @@
 // Isometric drawings: their welds, found on the drawing itself, become new welds of the log.
-import { nameKey, plural } from '../../kernel/common/text.ts'
+import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
 import { uid } from '../../kernel/window/ids.ts'
@@ -9,7 +9,6 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { extendable } from '../../page/extendable.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
-import { weldNumber } from '../../readers/weld-key.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { nextWeldNo } from '../../welding/common/weld-numbers.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
@@ -24,6 +23,7 @@ import {
   standardWall,
   wallOf,
 } from '../common/iso-welds.ts'
+import { numberOnDrawing } from '../common/weld-rows.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, type Problem, review } from './review.ts'
@@ -88,9 +88,8 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
 
 /** Whether the weld log has that weld already. */
 function inLog(): (drawing: string, weldNo: string) => boolean {
-  const keyOf = (weld: WeldRecord) => `${nameKey(weld.drawing)}|${weldNumber(weld.weldNo)}`
-  const known = memoData('welds by drawing and number', () => new Set(pWelds().map(keyOf)))
-  return (drawing, weldNo) => known.has(`${nameKey(drawing)}|${weldNumber(weldNo)}`)
+  const known = memoData('welds by drawing and number', () => new Set(pWelds().map(numberOnDrawing)))
+  return (drawing, weldNo) => known.has(numberOnDrawing({ drawing, weldNo }))
 }
 
 function newWelds(items: readonly Item[]): { item: Item; row: Row }[] {

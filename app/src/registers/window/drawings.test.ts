@@ -61,11 +61,14 @@ test('a later isometric raises the register, and a revision that is taken back s
 })
 
 test('an isometric that is uploaded adds its drawing, and a later one raises it, also without a new weld', async () => {
-  const sheet = (rev: string) =>
-    printed(`<p>ISOMETRIC DRAWING</p><p>Drawing No: ISO-1001</p><p>Rev: ${rev}</p><p>W1 W2</p>`)
+  const sheet = (number: string, rev: string) =>
+    printed(`<p>ISOMETRIC DRAWING</p><p>Drawing No: ${number}</p><p>Rev: ${rev}</p><p>W1 W2</p>`)
   await using app = await openApp({ data: database({}), dialogs: { open: ['iso.pdf'] } })
-  for (const rev of ['1', '2']) {
-    writeFileSync(join(app.folder, 'iso.pdf'), await sheet(rev))
+  for (const [number, rev] of [
+    ['ISO-1001', '1'],
+    ['iso_1001', '2'],
+  ] as const) {
+    writeFileSync(join(app.folder, 'iso.pdf'), await sheet(number, rev))
     await app.act('iso-upload')
     await app.page.waitForSelector('#review')
     await app.act('review-save')
