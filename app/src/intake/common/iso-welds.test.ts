@@ -86,6 +86,9 @@ test('the P-No. follows the grade, not only the specification', () => {
   const pNo = (material: string) =>
     isoCards({ ...document, text: `6"-P-1001-B2\nPIPE SMLS ${material}, 6", SCH 40` }, [sheet(1, [joint()])], [])[0]
       ?.header.pNo
-  const materials = { 'A106 GR B': '1', 'A312 TP316L': '8', 'A335 P11': '4', 'A790 S31803': '10H' }
+  const materials = {
+    ...{ 'A106 GR B': '1', 'A312 TP316L': '8', 'A335 P11': '4', 'A790 S31803': '10H' },
+    ...{ 'A333 GR 6': '1', 'A333 GR 3': '9B', 'A234 WP5': '5B', 'A694 F60': '1' },
+  }
   for (const [material, expected] of Object.entries(materials)) assert.equal(pNo(material), expected, material)
 })

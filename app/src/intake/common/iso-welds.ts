@@ -1,6 +1,7 @@
 // What an isometric drawing proposes for the weld log: a card for each sheet, with its welds.
 import type { IsoSheet, IsoWeld } from '../../isometrics/common/records.ts'
 import { type IsometricDrawing, parseIso } from '../../readers/isometric/drawing.ts'
+import { pNoOf } from '../../welding/common/p-numbers.ts'
 import { fmtNps } from '../../welding/common/pipe-sizes.ts'
 import { nps, wallThickness } from '../../welding/common/pipe-walls.ts'
 import type { SortedDocument } from './channels.ts'
@@ -56,7 +57,7 @@ export function isoCards(
     size: read.size,
     thk: read.thk || standardWall(read.size, schedule),
     material: read.material,
-    pNo: pNumber(read.material),
+    pNo: pNoOf(read.material),
     schedule,
   }
   const given = { ...header, drawing: read.drawing }
@@ -96,17 +97,6 @@ export function isoCards(
     }
   })
 }
-
-/** The grade goes first: A182 is F11 and F51 as well as F316. */
-const P_NUMBERS: readonly [named: RegExp, pNo: string][] = [
-  [/\b(?:P|F|WP) ?11\b/i, '4'],
-  [/\b(?:P|F|WP) ?22\b/i, '5A'],
-  [/\b(?:P|F|WP) ?91\b/i, '15E'],
-  [/\bA ?(?:790|815)\b|\bS3(?:1803|2205)\b|\bF ?(?:51|60)\b/i, '10H'],
-  [/\bA ?(?:106|105|234|53|333)\b|API ?5L/i, '1'],
-  [/\bA ?(?:312|403|182)\b|TP ?3|304|316/i, '8'],
-]
-const pNumber = (material: string): string => P_NUMBERS.find(([named]) => named.test(material))?.[1] ?? ''
 
 /** "PIPE, SMLS, 40S, A106" */
 const scheduleIn = (text: string): string =>

@@ -11,6 +11,7 @@ test('a heat out of specification is found, and a weld of another metal than its
     weld(2, { heat1: 'K1', pNo: '1' }),
     weld(3, { heat1: 'K1', pNo: '' }),
     weld(4, { heat1: 'K9', pNo: '8' }),
+    weld(5, { heat1: 'K1', pNo: '1 to 8' }),
   ]
   assert.deepEqual(
     atOnce(heatFindings([heat], welds)).map(({ message }) => message),

@@ -2,6 +2,7 @@
 import type { QcFlag } from '../../kernel/common/records.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { nameKey } from '../../kernel/common/text.ts'
+import { pairOf, pNoOf } from '../../welding/common/p-numbers.ts'
 import type { MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { checkHeat } from './check-heat.ts'
 import { specificationOf } from './specifications.ts'
@@ -48,8 +49,9 @@ export function* heatFindings(materials: readonly MaterialRecord[], welds: reado
       if (!pNo) continue
       for (const heat of heatsOf(weld)) {
         const known = specifications.get(heat)
-        if (!known || String(pNo).toUpperCase() === known.pNo) continue
-        const message = `Weld ${weldNo}: heat ${heat} is ${known.name} (P-No ${known.pNo}) but the weld records P-No ${pNo}`
+        // A weld between two metals records both.
+        if (!known || pairOf(pNo).includes(pNoOf(known.name))) continue
+        const message = `Weld ${weldNo}: heat ${heat} is ${known.name} (P-No ${pNoOf(known.name)}) but the weld records P-No ${pNo}`
         flags.push({ severity: 'high', category: 'Material', message, weldId, weldNo })
       }
     }

@@ -12,7 +12,6 @@ export interface Specification {
   name: string
   /** How a heat's specification names it; of several the first row holds. */
   named: RegExp
-  pNo: string
   chem: Partial<Record<Element, Limits>>
   ys: Limits
   ts: Limits
@@ -36,7 +35,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A106-B',
     name: 'ASTM A106 Gr B pipe',
     named: new RegExp(`${grade(106, 'B').source}|SA-?106.*B`, 'is'),
-    pNo: '1',
     chem: { C: upTo(0.3), Mn: [0.29, 1.06], P: upTo(0.035), S: upTo(0.035), Si: from(0.1) },
     ys: from(35),
     ts: from(60),
@@ -45,7 +43,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A106-C',
     name: 'ASTM A106 Gr C pipe',
     named: grade(106, 'C'),
-    pNo: '1',
     chem: { C: upTo(0.35), Mn: [0.29, 1.06], P: upTo(0.035), S: upTo(0.035), Si: from(0.1) },
     ys: from(40),
     ts: from(70),
@@ -54,7 +51,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A53-B',
     name: 'ASTM A53 Gr B pipe',
     named: grade(53, 'B'),
-    pNo: '1',
     chem: { C: upTo(0.3), Mn: upTo(1.2), P: upTo(0.05), S: upTo(0.045) },
     ys: from(35),
     ts: from(60),
@@ -63,7 +59,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A105',
     name: 'ASTM A105 forgings',
     named: /A\s*105N?(?!\w)/i,
-    pNo: '1',
     chem: { C: upTo(0.35), Mn: [0.6, 1.05], P: upTo(0.035), S: upTo(0.04), Si: [0.1, 0.35] },
     ys: from(36),
     ts: from(70),
@@ -72,7 +67,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A234-WPB',
     name: 'ASTM A234 WPB fittings',
     named: /WPB/i,
-    pNo: '1',
     chem: { C: upTo(0.3), Mn: [0.29, 1.06], P: upTo(0.05), S: upTo(0.058), Si: from(0.1) },
     ys: from(35),
     ts: [60, 85],
@@ -81,7 +75,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A516-70',
     name: 'ASTM A516 Gr 70 plate',
     named: /A\s*516(?!\w).*70/is,
-    pNo: '1',
     chem: { C: upTo(0.31), Mn: [0.79, 1.3], P: upTo(0.025), S: upTo(0.025), Si: [0.13, 0.45] },
     ys: from(38),
     ts: [70, 90],
@@ -90,7 +83,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A312-304L',
     name: 'ASTM A312 TP304L',
     named: /304\s*L/i,
-    pNo: '8',
     chem: { C: upTo(0.035), ...STAINLESS, Cr: [18, 20], Ni: [8, 13] },
     ys: from(25),
     ts: from(70),
@@ -99,7 +91,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A312-304',
     name: 'ASTM A312 TP304',
     named: /304(?!\s*L)/i,
-    pNo: '8',
     chem: { C: upTo(0.08), ...STAINLESS, Cr: [18, 20], Ni: [8, 11] },
     ys: from(30),
     ts: from(75),
@@ -108,7 +99,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A312-316L',
     name: 'ASTM A312 TP316L',
     named: /316\s*L/i,
-    pNo: '8',
     chem: { C: upTo(0.035), ...STAINLESS, Cr: [16, 18], Ni: [10, 14], Mo: [2, 3] },
     ys: from(25),
     ts: from(70),
@@ -117,7 +107,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A312-316',
     name: 'ASTM A312 TP316',
     named: /316(?!\s*L)/i,
-    pNo: '8',
     chem: { C: upTo(0.08), ...STAINLESS, Cr: [16, 18], Ni: [10, 14], Mo: [2, 3] },
     ys: from(30),
     ts: from(75),
@@ -126,7 +115,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A335-P11',
     name: 'ASTM A335 P11',
     named: chromeMoly(11),
-    pNo: '4',
     chem: {
       ...{ C: [0.05, 0.15], Mn: [0.3, 0.6], P: upTo(0.025), S: upTo(0.025) },
       ...{ Si: [0.5, 1], Cr: [1, 1.5], Mo: [0.44, 0.65] },
@@ -138,7 +126,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A335-P22',
     name: 'ASTM A335 P22',
     named: chromeMoly(22),
-    pNo: '5A',
     chem: {
       ...{ C: [0.05, 0.15], Mn: [0.3, 0.6], P: upTo(0.025), S: upTo(0.025) },
       ...{ Si: upTo(0.5), Cr: [1.9, 2.6], Mo: [0.87, 1.13] },
@@ -150,7 +137,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: 'A335-P91',
     name: 'ASTM A335 P91',
     named: chromeMoly(91),
-    pNo: '15E',
     chem: {
       ...{ C: [0.08, 0.12], Mn: [0.3, 0.6], P: upTo(0.02), S: upTo(0.01) },
       ...{ Si: [0.2, 0.5], Cr: [8, 9.5], Mo: [0.85, 1.05], Ni: upTo(0.4) },
@@ -167,7 +153,6 @@ export const SPECIFICATIONS: readonly Specification[] = [
     key: '5L-B',
     name: 'API 5L Gr B',
     named: /5L.*\bB\b|API\s*5L\s*B/is,
-    pNo: '1',
     chem: { C: upTo(0.28), Mn: upTo(1.2), P: upTo(0.03), S: upTo(0.03) },
     ys: from(35),
     ts: from(60),
@@ -179,7 +164,6 @@ function linePipe(grade: number, chem: Specification['chem'], ys: Limits, ts: Li
     key: `5L-X${grade}`,
     name: `API 5L X${grade} PSL2`,
     named: new RegExp(`X\\s*${grade}`, 'i'),
-    pNo: '1',
     chem: { ...chem, ...CLEAN },
     ys,
     ts,

@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { material } from './base-metals.ts'
+import { pNoOf } from '../../welding/common/p-numbers.ts'
+import { MATERIALS, material } from './base-metals.ts'
 import { filler } from './fillers.ts'
 import { fmtIn, inches } from './measures.ts'
 import { posText } from './positions.ts'
@@ -22,6 +23,10 @@ test('a base metal is found however it is written, a filler by its class', () =>
   for (const [spec, known] of Object.entries(written)) assert.equal(material(spec)?.spec, known, spec)
   assert.equal(filler('e7018 ')?.cls, 'E7018')
   assert.equal(filler('7018'), undefined)
+})
+
+test('drawings and heats have the P-No. of the metal that procedures are written for', () => {
+  for (const { spec, p } of MATERIALS) assert.ok([p, ''].includes(pNoOf(spec)), spec)
 })
 
 test('lengths as people type them', () => {

@@ -1,7 +1,24 @@
-// Which base metals a procedure may join (ASME IX, QW-424.1). P-Numbers count in pairs: a test that
+// The P-Numbers of base metals, and which of them a procedure may join (ASME IX, QW-422 and QW-424.1). P-Numbers count in pairs: a test that
 // joined P-No 1 to P-No 8 says nothing of a weld between two metals of P-No 8.
+import { remember } from '../../kernel/common/remember.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { codeList } from './typed-values.ts'
+
+/** The grade goes first: A182 is F11 and F51 as well as F316. */
+const OF_METALS: readonly [named: RegExp, pNo: string][] = [
+  [/\b(?:P|F|WP) ?[12]\b/i, '3'],
+  [/\b(?:P|F|WP) ?1[12]\b/i, '4'],
+  [/\b(?:P|F|WP) ?2[12]\b/i, '5A'],
+  [/\b(?:P|F|WP) ?[59]\b/i, '5B'],
+  [/\b(?:P|F|WP) ?9[12]\b/i, '15E'],
+  [/\bA ?(?:333 Gr|350 LF|420 WPL) ?3\b/i, '9B'],
+  [/\bA ?(?:790|815)\b|\bS3(?:1803|2205)\b|\bA ?182 F ?(?:51|60)\b/i, '10H'],
+  [/\bA ?(?:53|105|106|234|333|350|420|516|694)\b|API ?5L/i, '1'],
+  [/\bA ?(?:312|403|182)\b|TP ?3|304|316/i, '8'],
+]
+
+/** Of a metal by its specification and grade, "A335 P11"; empty where it is not known. */
+export const pNoOf = remember((metal: string): string => OF_METALS.find(([named]) => named.test(metal))?.[1] ?? '')
 
 /** The P-Numbers of the two metals that a weld joins. */
 export type PNoPair = readonly [string, string]
