@@ -1,6 +1,6 @@
 // The plan's own particulars, its revisions, and what it leaves when it is deleted.
 import { today } from '../../kernel/common/days.ts'
-import { nextRevision } from '../../kernel/common/references.ts'
+import { nextRevision } from '../../kernel/common/revisions.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db } from '../../kernel/window/database.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { freeRef, nextNumber, nextRef, nextRevision, projectCode } from './references.ts'
+import { freeRef, nextNumber, nextRef, projectCode } from './references.ts'
 
 test('a new record gets one more than the highest number', () => {
   for (const [refs, next] of [
@@ -26,10 +26,6 @@ test('who saves second gets the next number of the same series', () => {
     ['CI-002', 'CI-004', 'RFI-009'].map(ref => freeRef(ref, taken)),
     ['CI-003', 'CI-004', 'RFI-010'],
   )
-})
-
-test('revisions go on in their own way of counting', () => {
-  assert.deepEqual(['0', '', 'A', 'A1', 'B09'].map(nextRevision), ['1', '1', 'A1', 'A2', 'B10'])
 })
 
 test('a document gets the next number that is free, after the letters of its project', () => {

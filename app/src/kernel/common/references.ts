@@ -1,4 +1,4 @@
-// Numbers of records and documents, such as NCR-014, and their revisions. None is given twice.
+// Numbers of records and documents, such as NCR-014. None is given twice.
 import type { Project } from './records.ts'
 import { nameKey } from './text.ts'
 
@@ -17,12 +17,6 @@ export function freeRef(ref: string, list: readonly { ref?: string }[]): string 
     prefix,
     list.filter(other => other.ref?.startsWith(`${prefix}-`)),
   )
-}
-
-/** "0" becomes "1", "A" becomes "A1", "A1" becomes "A2". */
-export function nextRevision(rev: string): string {
-  const [, letters = '', number = '0'] = /^(.*?)(\d+)?$/.exec(rev.trim()) ?? []
-  return `${letters}${Number(number) + 1}`
 }
 
 /** PQR-003: one more than there are, or the next that is free, since after a deletion the count names one in use. */

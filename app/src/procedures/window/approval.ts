@@ -1,6 +1,7 @@
 // Where a finished paper takes effect: an approved WPS in the WPS register, a passed test in the welder's record.
 // The weld log checks against them from then on.
 import { today } from '../../kernel/common/days.ts'
+import { isEarlier } from '../../kernel/common/revisions.ts'
 import { nameKey, plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
@@ -57,7 +58,7 @@ const wouldBeReplaced = (other: WpsDocRecord, { id, number, rev }: WpsDocRecord)
   other.id !== id &&
   other.status === 'Approved' &&
   nameKey(other.number) === nameKey(number) &&
-  (Number(other.rev) || 0) >= (Number(rev) || 0)
+  !isEarlier(other.rev || '0', rev || '0')
 
 const problemsOfPqr = (pqr: PqrRecord): Problem[] =>
   pqr.result === 'Accepted'

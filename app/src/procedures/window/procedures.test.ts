@@ -58,6 +58,7 @@ test('from the test coupon to the WPS register', async () => {
   await page.keyboard.press('Escape')
   assert.deepEqual((await app.saved()).wps, [], 'declined')
   await fill(app, 'thkMax', '1')
+  await fill(app, 'rev', 'B')
   await click(app, 'wb-approve')
   await app.page.waitForSelector('.screen-head .tag.good')
   const { wps, wpsdocs } = await app.saved()
@@ -76,7 +77,7 @@ test('from the test coupon to the WPS register', async () => {
   const registered = (await app.saved()).wps
   assert.deepEqual(
     registered.map(({ number, revision }) => [number, revision]),
-    [['WPS-001', '1']],
+    [['WPS-001', 'C']],
   )
 })
 

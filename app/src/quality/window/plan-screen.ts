@@ -1,6 +1,6 @@
 // The project's quality plan: its texts, its targets and what each role must be certified for.
 import { today } from '../../kernel/common/days.ts'
-import { nextRevision } from '../../kernel/common/references.ts'
+import { nextRevision } from '../../kernel/common/revisions.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'

@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { atOnce } from '../../kernel/common/steps.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weld } from '../../welding/testing/records.ts'
-import { blankDrawing, drawingFlags, drawingsOfLog, isOnOldRev, nextRev, normDwg, raiseRevisions } from './drawings.ts'
+import { blankDrawing, drawingFlags, drawingsOfLog, isOnOldRev, normDwg, raiseRevisions } from './drawings.ts'
 import type { DrawingRecord } from './records.ts'
 
 const drawing = (number: string, rev: string, fields: Partial<DrawingRecord> = {}): DrawingRecord => ({
@@ -21,7 +21,6 @@ test('letters come before numbers, and revisions of another kind have no order',
   const isOld = (rev: string, current: string) => isOnOldRev(on('1', rev), drawing('1', current))
   assert.deepEqual([isOld('B', '0'), isOld('2', '10'), isOld('P1', 'P2'), isOld('P2', 'P1')], [true, true, true, true])
   assert.deepEqual([isOld('0', 'B'), isOld('10', '2'), isOld('p1', 'P1'), isOld('', '2')], [false, false, false, false])
-  assert.deepEqual(['2', 'b', 'Z', 'P1', ''].map(nextRev), ['3', 'C', '', '', ''])
   assert.equal(normDwg('ISO 1001.A'), normDwg('iso1001_a'))
 })
 

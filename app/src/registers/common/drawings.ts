@@ -2,6 +2,7 @@
 import { isRealDay } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
+import { isEarlier, revOlder } from '../../kernel/common/revisions.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -9,31 +10,6 @@ import type { DrawingRecord } from './records.ts'
 
 /** "ISO 1001.A" and "iso1001_a" are one drawing. */
 export const normDwg = (number: string | undefined): string => nameKey(number).replace(/\s/g, '').replace(/[._]/g, '-')
-
-/** Places revisions in their order, A, B, C, then 0, 1, 2; nothing for any other kind. */
-export function revKey(rev: string | undefined): number | undefined {
-  const key = nameKey(rev)
-  if (/^\d+$/.test(key)) return 1000 + Number(key)
-  return /^[A-Z]$/.test(key) ? key.charCodeAt(0) - 64 : undefined
-}
-
-/** Of two revisions whose order nobody knows, each counts as older than the other. */
-export function revOlder(rev: string | undefined, than: string | undefined): boolean {
-  if (rev === than) return false
-  const [one, other] = [revKey(rev), revKey(than)]
-  return one === undefined || other === undefined ? nameKey(rev) !== nameKey(than) : one < other
-}
-
-/** Known to be older: moves no drawing back and forth between revisions that have no order. */
-const isEarlier = (rev: string, than: string): boolean =>
-  revOlder(rev, than) && revKey(rev) !== undefined && revKey(than) !== undefined
-
-/** The one that is likely to follow: 3 after 2, C after B. */
-export function nextRev(rev: string): string {
-  const key = nameKey(rev)
-  if (/^\d+$/.test(key)) return String(Number(key) + 1)
-  return /^[A-Y]$/.test(key) ? String.fromCharCode(key.charCodeAt(0) + 1) : ''
-}
 
 /** The drawing that a weld stands on, by the number on the weld. Of two with one number the first holds. */
 export function drawingFinder(drawings: readonly DrawingRecord[]): (number?: string) => DrawingRecord | undefined {

@@ -1,5 +1,6 @@
 // A new revision of a drawing: issued with its file, and the welds of the one before checked against it.
 import { today } from '../../kernel/common/days.ts'
+import { nextRev } from '../../kernel/common/revisions.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { mine } from '../../kernel/window/database.ts'
@@ -10,7 +11,7 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { askConfirm } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
-import { nextRev, supersede } from '../common/drawings.ts'
+import { supersede } from '../common/drawings.ts'
 import { DRAW_STATUS, type DrawingRecord } from '../common/records.ts'
 import { weldsOn } from './drawing-welds.ts'
 

@@ -1,0 +1,33 @@
+// Revisions of documents: their order, and the one that follows.
+import { nameKey } from './text.ts'
+
+/** Places revisions in their order, A, B, C, then 0, 1, 2; nothing for any other kind. */
+export function revKey(rev: string | undefined): number | undefined {
+  const key = nameKey(rev)
+  if (/^\d+$/.test(key)) return 1000 + Number(key)
+  return /^[A-Z]$/.test(key) ? key.charCodeAt(0) - 64 : undefined
+}
+
+/** Of two revisions whose order nobody knows, each counts as older than the other. */
+export function revOlder(rev: string | undefined, than: string | undefined): boolean {
+  if (rev === than) return false
+  const [one, other] = [revKey(rev), revKey(than)]
+  return one === undefined || other === undefined ? nameKey(rev) !== nameKey(than) : one < other
+}
+
+/** Known to be older: it never goes back and forth between revisions that have no order. */
+export const isEarlier = (rev: string, than: string): boolean =>
+  revOlder(rev, than) && revKey(rev) !== undefined && revKey(than) !== undefined
+
+/** The one that is likely to follow: 3 after 2, C after B. */
+export function nextRev(rev: string): string {
+  const key = nameKey(rev)
+  if (/^\d+$/.test(key)) return String(Number(key) + 1)
+  return /^[A-Y]$/.test(key) ? String.fromCharCode(key.charCodeAt(0) + 1) : ''
+}
+
+/** Of a document whose letters stand for its stage: "0" becomes "1", "A" becomes "A1", "A1" becomes "A2". */
+export function nextRevision(rev: string): string {
+  const [, letters = '', number = '0'] = /^(.*?)(\d+)?$/.exec(rev.trim()) ?? []
+  return `${letters}${Number(number) + 1}`
+}
