@@ -1,5 +1,5 @@
 // How the rows of a weld log get into the project's weld log.
-import { addTo } from '../../kernel/common/groups.ts'
+import { addTo, ofProject } from '../../kernel/common/groups.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
@@ -42,10 +42,7 @@ interface WeldLog {
 
 /** A cell of a mapped column counts also when it is blank. */
 export function* applyWeldRows(rows: readonly ImportedRow[], { project, welds, newId }: WeldLog): Steps<ImportResult> {
-  const find = yield* weldsOf(
-    welds.filter(({ projectId }) => projectId === project.id),
-    rows,
-  )
+  const find = yield* weldsOf(ofProject(welds, project.id), rows)
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
   const unread = new Map<string, ImportedRow>()
   for (const [at, row] of rows.entries()) {

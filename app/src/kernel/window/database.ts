@@ -3,6 +3,7 @@
 import type { Database } from '../../database.ts'
 import { extendable } from '../../page/extendable.ts'
 import { today } from '../common/days.ts'
+import { ofProject } from '../common/groups.ts'
 import type { Project } from '../common/records.ts'
 import { uid } from './ids.ts'
 import { EXT, type ListKey, type RecordOf } from './registry.ts'
@@ -90,8 +91,7 @@ export const proj = (): Project =>
 
 /** The open project's records of a list, in the order in which they were added. */
 export function mine<Key extends ListKey>(list: Key): RecordOf<Key>[] {
-  const { id } = proj()
-  return ((db[list] ?? []) as RecordOf<Key>[]).filter(record => (record as { projectId?: string }).projectId === id)
+  return ofProject((db[list] ?? []) as (RecordOf<Key> & { projectId?: string })[], proj().id)
 }
 
 /** Works something out as if another project were open. Nothing is drawn, and `work` must not wait. */

@@ -1,5 +1,6 @@
 // The eight figures that a project's quality is judged by. Each says what it counts.
 import { daysBetween, validDate } from '../../kernel/common/days.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { plural } from '../../kernel/common/text.ts'
@@ -111,7 +112,7 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     }
   },
   actionsOnTime({ data, project, day }) {
-    const due = own(data.actions, project).filter(
+    const due = ofProject(data.actions, project.id).filter(
       action => validDate(action.due) && (isClosed(action) || action.due < day),
     )
     const onTime = due.filter(
@@ -123,14 +124,16 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     }
   },
   findingCloseDays({ data, project }) {
-    const closed = own(data.actions, project).filter(
+    const closed = ofProject(data.actions, project.id).filter(
       action => action.auditId && isClosed(action) && validDate(action.raised) && validDate(action.closedDate),
     )
     const times = closed.map(({ raised, closedDate }) => daysBetween(raised, closedDate))
     return { value: mean(times, 0), detail: plural(closed.length, 'closed finding') }
   },
   clientResponseDays({ data, project }) {
-    const answered = own(data.client, project).filter(item => validDate(item.date) && validDate(item.responded))
+    const answered = ofProject(data.client, project.id).filter(
+      item => validDate(item.date) && validDate(item.responded),
+    )
     const times = answered.map(({ date, responded }) => daysBetween(date, responded))
     return { value: mean(times, 1), detail: plural(answered.length, 'answered item') }
   },
@@ -143,7 +146,7 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     }
   },
   auditsOnSchedule({ data, project, day }) {
-    const due = own(data.audits, project).filter(
+    const due = ofProject(data.audits, project.id).filter(
       ({ status, planned }) =>
         status !== 'Cancelled' && (status === 'Completed' || (validDate(planned) && planned <= day)),
     )
@@ -151,10 +154,6 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     return { value: percentOf(done, due.length), detail: `${done} of ${due.length} due audits completed` }
   },
 }
-
-/** The records of a project. */
-export const own = <Item extends { projectId: string }>(list: readonly Item[], { id }: Project): Item[] =>
-  list.filter(({ projectId }) => projectId === id)
 
 /** With one decimal; nothing of nothing. */
 export const percentOf = (part: number, whole: number): number | undefined =>

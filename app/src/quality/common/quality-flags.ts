@@ -1,10 +1,11 @@
 // What the quality system itself finds: an unapproved plan, missing certificates, late audits, actions and answers.
 import { daysBetween, validDate } from '../../kernel/common/days.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { isClosed, isOverdue } from './actions.ts'
 import { isComplaint, isLateAnswer } from './client-items.ts'
 import { competence } from './competence.ts'
-import { fmtTarget, fmtVal, type Kpi, offTarget, own, type QualityData } from './kpis.ts'
+import { fmtTarget, fmtVal, type Kpi, offTarget, type QualityData } from './kpis.ts'
 import { isApproved, targets } from './plan.ts'
 import type { ActionRecord, AuditRecord, ClientItemRecord } from './records.ts'
 
@@ -19,17 +20,17 @@ export function qualityFlags(data: QualityData, project: Project, day: Day, figu
     ...about(
       'Audit',
       'audits',
-      own(data.audits, project).flatMap(audit => lateAudit(audit, day)),
+      ofProject(data.audits, project.id).flatMap(audit => lateAudit(audit, day)),
     ),
     ...about(
       'Corrective action',
       'actions',
-      own(data.actions, project).flatMap(action => openAction(action, day)),
+      ofProject(data.actions, project.id).flatMap(action => openAction(action, day)),
     ),
     ...about(
       'Client',
       'client',
-      own(data.client, project).flatMap(item => lateAnswer(item, day)),
+      ofProject(data.client, project.id).flatMap(item => lateAnswer(item, day)),
     ),
     ...about('KPI', 'kpis', offTarget(figures).map(missedTarget)),
     ...about('Management review', 'kpis', lateReview(data, project, day)),
@@ -91,7 +92,7 @@ const missedTarget = (kpi: Kpi): Found => ({
 })
 
 function lateReview({ reviews }: QualityData, project: Project, day: Day): Found[] {
-  const last = own(reviews, project)
+  const last = ofProject(reviews, project.id)
     .map(({ date }) => date)
     .filter(validDate)
     .sort()

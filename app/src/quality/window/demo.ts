@@ -1,6 +1,7 @@
 // The quality records of the demo project. Their days are counted from today, so that it always shows the same:
 // some records in order, some due soon, some late.
 import { addDays, inDays, validDate } from '../../kernel/common/days.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
@@ -53,7 +54,7 @@ const people = (): Pick<StaffRecord, 'name' | 'role' | 'certs'>[] => [
 
 /** Results spread over the last weeks, so that the repair rate has a history. */
 function addResults(project: Project, random: () => number): void {
-  const welds = db.welds.filter(({ projectId }) => projectId === project.id)
+  const welds = ofProject(db.welds, project.id)
   const waiting = welds.filter(weld => weld.ndeSelected && !weld.ndeResult && validDate(weld.weldDate))
   for (const [at, weld] of waiting.entries()) {
     const examined = inDays(-Math.floor(77 * random()))

@@ -1,11 +1,14 @@
 // The quality plan as the document that a client receives.
 import type { Database } from '../../database.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { projectCode } from '../../kernel/common/references.ts'
 import { plainOrder } from '../../kernel/common/text.ts'
 import { type Html, html } from '../../page/html.ts'
 import { bullets, paras, reportTable, rptShell, signBlock } from '../../reports/window/report-page.ts'
-import { own } from '../common/kpis.ts'
+import { continuityMonths } from '../../welding/common/continuity.ts'
+import { repairLimit } from '../../welding/common/lot-checks.ts'
+import { lineRule } from '../../welding/common/nde-rules.ts'
 import { isApproved, PLAN_SECTIONS, TARGETS, type TargetKey, targets } from '../common/plan.ts'
 import type { AuditRecord, PlanSection, QualityPlan, StaffRecord } from '../common/records.ts'
 
@@ -40,7 +43,7 @@ export function planReport(
       ${section('inspection')}
       <h3>Welding and NDE rules applied in the QC system</h3>${ndeRules(project)}
       ${section('documents')}${section('nonconformance')}${section('improvement')}
-      <h3>Audit programme</h3>${auditTable(own(audits, project))}
+      <h3>Audit programme</h3>${auditTable(ofProject(audits, project.id))}
       <h2>10. Quality performance targets (KPIs)</h2>${targetTable(project)}
       ${revisions(plan)}
       <h2>Approval</h2>${signBlock([
@@ -64,16 +67,16 @@ function teamTable({ team = [] }: Project, staff: readonly StaffRecord[]): Html 
 const certificates = ({ certs }: StaffRecord): string =>
   certs.map(({ type, expires }) => (expires ? `${type} (exp. ${expires})` : type)).join(', ')
 
-function ndeRules({ settings }: Project): Html {
-  const { defaultMethod = '', defaultPct = '', lineClasses = [], continuityMonths, repairAlertPct } = settings
+function ndeRules(project: Project): Html {
+  const { defaultMethod = '', defaultPct = '', lineClasses = [] } = project.settings
   return html`${reportTable(
     ['Line class', 'NDE method', 'Random examination'],
     [
-      ...lineClasses.map(({ lineClass, method, pct }) => [lineClass, method, `${pct === '' ? defaultPct : pct}%`]),
+      ...lineClasses.map(({ lineClass, method }) => [lineClass, method, `${lineRule(project, lineClass).pct}%`]),
       ['Other line classes', defaultMethod, `${defaultPct}%`],
     ],
   )}
-  <p>Welder continuity: ${continuityMonths} months. Repair-rate alert above ${repairAlertPct}%. Progressive examination on rejects per the governing code.</p>`
+  <p>Welder continuity: ${continuityMonths(project)} months. Repair-rate alert above ${repairLimit(project)}%. Progressive examination on rejects per the governing code.</p>`
 }
 
 function auditTable(audits: readonly AuditRecord[]): Html {

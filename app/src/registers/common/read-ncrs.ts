@@ -1,5 +1,6 @@
 // NCRs that were read from documents: one whose number is known completes or updates that NCR, any other is new.
 import { validDate } from '../../kernel/common/days.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { nextRef } from '../../kernel/common/references.ts'
 import { nameKey } from '../../kernel/common/text.ts'
@@ -25,7 +26,7 @@ export function takeReadNcrs(
   const added: NcrRecord[] = []
   const updated: NcrRecord[] = []
   for (const { ref = '', ...values } of read) {
-    const own = ncrs.filter(ncr => ncr.projectId === projectId)
+    const own = ofProject(ncrs, projectId)
     const known = ref.trim() ? own.find(ncr => nameKey(ncr.ref) === nameKey(ref)) : undefined
     const days = ['date', 'due', 'closedDate'] as const
     const given = Object.fromEntries(

@@ -1,6 +1,7 @@
 // Filler metal, a rod oven and a supplier for the demo project. What the company shares goes with the last weld,
 // reading or receipt that needs it, so that nobody picks it for a real weld.
 import { inDays, validDate } from '../../kernel/common/days.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
@@ -80,7 +81,7 @@ function addDemoRecords({ id: projectId }: Project): void {
     db.ovens.push({ id: ovenId, name: 'OV-1', location: 'Rod shack', minF: '250', maxF: '300', equip: '' })
     db.ovenLogs.push({ id: uid(), projectId, ovenId, date: ago(1), time: '07:00', tempF: '265', by: DEMO_INSPECTOR })
   }
-  const joints = db.welds.filter(weld => weld.projectId === projectId && validDate(weld.weldDate))
+  const joints = ofProject(db.welds, projectId).filter(({ weldDate }) => validDate(weldDate))
   for (const weld of joints.slice(0, 12)) weld.fillerLots = 'W70S6-0815, L7018-2291'
   if (db.suppliers.length === 0) db.suppliers.push(steel())
 }

@@ -1,5 +1,6 @@
 // All that client specifications, codes and standards add to the window.
 import { documentKinds } from '../../intake/window/kinds.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
@@ -90,8 +91,7 @@ function installCodes(): void {
   EXT.ensure.push(({ projects, specs, codeLibEdits }) => {
     for (const project of projects) {
       if (Array.isArray(project.governingCodes)) continue
-      const own = specs.filter(({ projectId }) => projectId === project.id)
-      project.governingCodes = codesNamed(library(codeLibEdits), project, own)
+      project.governingCodes = codesNamed(library(codeLibEdits), project, ofProject(specs, project.id))
     }
   })
   EXT.demo.push(project => {

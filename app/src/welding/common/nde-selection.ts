@@ -1,6 +1,7 @@
 // Proposes the welds to examine: for each lot its random sample, and what its rejects call for.
 // Nothing is changed; who asks puts each pick on the weld that it names.
 import { daysBetween } from '../../kernel/common/days.ts'
+import { ofProject } from '../../kernel/common/groups.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { buildLots, type NdeLot, requiredCount } from './nde-lots.ts'
 import { isRandomSample, progressiveNeeds } from './progressive.ts'
@@ -21,7 +22,7 @@ export function autoSelect(
   random: () => number = Math.random,
 ): NdePick[] {
   const project = db.projects.find(({ id }) => id === projectId)
-  const welds = db.welds.filter(weld => weld.projectId === projectId)
+  const welds = ofProject(db.welds, projectId)
   const taken = new Set(welds.filter(weld => weld.ndeSelected).map(weld => weld.id))
   const sampledNow = new Set<string>()
   const picks: NdePick[] = []

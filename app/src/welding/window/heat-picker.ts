@@ -1,7 +1,7 @@
 // Heat numbers are picked from the project's mill test reports, those of the weld's size first;
 // one that is not there yet can be typed.
 import { NUMCMP, nameKey } from '../../kernel/common/text.ts'
-import { db, proj } from '../../kernel/window/database.ts'
+import { mine } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { $, typeInto } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -16,8 +16,7 @@ const TYPE_IT = '*type*'
 const SAME_OD = 0.02
 
 /** Of the project, and only those with a heat number. */
-const pMaterials = (): MaterialRecord[] =>
-  (db.materials ?? []).filter(material => material.projectId === proj().id && material.heat?.trim())
+const pMaterials = (): MaterialRecord[] => mine('materials').filter(({ heat }) => heat?.trim())
 
 /** Without a weld it serves the bulk edit, where no choice leaves the heats as they are. */
 export function heatPicker(name: HeatField, label: string, heat: string, weld?: WeldRecord): Html {
