@@ -39,6 +39,7 @@ test('the notice that an ITP asks for, however it is written', () => {
 
 test('times are those of the user, and a request is late only once its time has come', () => {
   assert.equal(plannedAt(request()), '2026-05-04T09:30')
+  assert.equal(plannedAt(request({ time: '7.05' })), '2026-05-04T07:05')
   assert.equal(plannedAt(request({ time: 'noon' })), '2026-05-04T00:00')
   assert.equal(plannedAt(request({ date: '' })), undefined)
   assert.deepEqual(

@@ -1,5 +1,5 @@
 // Requests for inspection: when each party has to know, and how soon it answered. All times are local.
-import { daysBetween, validDate } from '../../kernel/common/days.ts'
+import { daysBetween, timeOfDay, validDate } from '../../kernel/common/days.ts'
 import type { Day, QcFlag } from '../../kernel/common/records.ts'
 import type { InspectionRequest, ItpRow } from './records.ts'
 
@@ -10,7 +10,7 @@ export const isOpen = ({ status }: InspectionRequest): boolean => !['Done', 'Wai
 /** "2026-05-01T08:00"; without a readable time the day begins. None without a day. */
 export function plannedAt({ date, time }: Pick<InspectionRequest, 'date' | 'time'>): string | undefined {
   if (!validDate(date)) return undefined
-  return `${date}T${/^(?:[01]?\d|2[0-3]):[0-5]\d$/.test(time) ? time.padStart(5, '0') : '00:00'}`
+  return `${date}T${timeOfDay(time) || '00:00'}`
 }
 
 /** Hours of a notice: "2 days", "24 h", "5 working days (§4.6)". */

@@ -1,6 +1,7 @@
 // Where the project's rules are less strict than a client's specification.
 import type { Severity } from '../../kernel/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
+import { repairLimit } from '../../welding/common/lot-checks.ts'
 import { lineClassExtents } from './applicable-extents.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
 import { effectivePct, missingCertificates, type ReadSpec, specKey } from './proposals.ts'
@@ -12,7 +13,7 @@ interface Conflict {
 
 export function conflicts(spec: ReadSpec, project: ProjectToSetUp): Conflict[] {
   const { values } = spec
-  const { settings, plan = {} } = project
+  const { plan = {} } = project
   const tag = specKey(spec)
   const found: Conflict[] = []
   for (const { lineClass, pct, method, clause } of lineClassExtents(values.nde)) {
@@ -21,14 +22,15 @@ export function conflicts(spec: ReadSpec, project: ProjectToSetUp): Conflict[] {
     const message = `NDE for line class ${lineClass} is ${isNow} but client spec ${tag} §${clause} requires ${pct}% ${method}`
     if (now.pct < pct) found.push({ severity: 'high', message })
   }
-  const { continuityMonths: months, repairLimit } = values
+  const { continuityMonths: months, repairLimit: allowed } = values
   const current = continuityMonths(project)
   if (months && current > months) {
     const message = `Welder continuity is set to ${current} months but client spec ${tag} requires requalification after ${months} months`
     found.push({ severity: 'high', message })
   }
-  if (repairLimit !== undefined && Number(settings.repairAlertPct) > repairLimit) {
-    const message = `Repair-rate alert is ${settings.repairAlertPct}% but client spec ${tag} sets ${repairLimit}%`
+  const limit = repairLimit(project)
+  if (allowed !== undefined && limit > allowed) {
+    const message = `Repair-rate alert is ${limit}% but client spec ${tag} sets ${allowed}%`
     found.push({ severity: 'medium', message })
   }
   for (const { role, cert } of missingCertificates(values, plan)) {

@@ -85,7 +85,7 @@ test('limits, targets and certificates', () => {
     'Where the repair rate exceeds 3% the welder shall be retrained.',
     'Inspectors shall be CWI certified.',
   ].join(' ')
-  const to = project()
+  const to = project({ repairAlertPct: '5%' })
   assert.deepEqual(proposed(text, to), [
     'continuity: 6 months → 3 months !',
     'repair: 5% → 3%',
