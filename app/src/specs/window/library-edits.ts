@@ -9,6 +9,7 @@ import { takeUndo } from '../../kernel/window/undo.ts'
 import { closeModal } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
+import { SERVICES } from '../../welding/common/records.ts'
 import { patternOf } from '../common/codes/library.ts'
 import {
   type CodeLibEdits,
@@ -119,7 +120,7 @@ const PROV_DEFS: readonly FieldDef<TypedProvision>[] = [
     k: 'service',
     label: 'Fluid service (NDE extent)',
     type: 'select',
-    options: ['', 'Normal', 'Category D', 'Category M', 'Severe cyclic', 'High pressure'],
+    options: ['', ...SERVICES],
   },
   { k: 'value', label: 'Value (number, optional)' },
   { k: 'unit', label: 'Unit' },

@@ -237,9 +237,12 @@ export interface WeldingSettings {
   heatRules?: HeatRuleRow[]
 }
 
+/** Fluid services of ASME B31.3. */
+export const SERVICES = ['Normal', 'Category D', 'Category M', 'Severe cyclic', 'High pressure'] as const
+
 export interface LineClassRow {
   lineClass: string
-  /** Fluid service after B31.3. */
+  /** One of SERVICES. */
   service?: string
   method?: string
   /** Empty: the project's default. */

@@ -10,13 +10,10 @@ import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import { lotBy } from '../common/nde-lots.ts'
-import type { LineClassRow } from '../common/records.ts'
+import { type LineClassRow, SERVICES } from '../common/records.ts'
 import { percent } from '../common/typed-values.ts'
 import { jointRulesCard } from './joint-rules.ts'
 import { lotByBar } from './lot-grouping.ts'
-
-/** Fluid services of ASME B31.3. */
-const SERVICES = ['Normal', 'Category D', 'Category M', 'Severe cyclic', 'High pressure']
 
 function settingsView(): Html {
   const project = proj()
