@@ -1,6 +1,7 @@
 // Which records the audit trail watches, and how it calls them.
-import { isSame, type Rec } from '../../kernel/common/changes.ts'
-import type { AuditEntry, FieldChange } from './records.ts'
+import type { Rec } from '../../kernel/common/changes.ts'
+import { fieldChanges } from './field-changes.ts'
+import type { AuditEntry } from './records.ts'
 
 const text = (value: unknown): string => (value === undefined || value === null ? '' : String(value))
 const joined = (...values: unknown[]): string => values.map(text).filter(Boolean).join(' · ')
@@ -34,12 +35,6 @@ export const SHARED_COLLS = ['welders', 'wps', 'equipment', 'signers']
 
 const MOST_FIELDS = 12
 const MOST_ENTRIES = 150
-const LONGEST = 90
-/** Enough to name the field of a list's row. */
-const LEAD = 40
-
-/** Secrets, even hashed ones, are for nobody to read. */
-const SECRET = ['pinHash', 'salt']
 
 export type NewEntry = Pick<AuditEntry, 'coll' | 'recId' | 'label' | 'action' | 'projectId' | 'changes' | 'more'>
 
@@ -59,32 +54,6 @@ export function entryOf(coll: string, before: Rec | undefined, after: Rec | unde
     changes: changes.slice(0, MOST_FIELDS),
     more: Math.max(0, changes.length - MOST_FIELDS),
   }
-}
-
-function fieldChanges(before: Rec, after: Rec): FieldChange[] {
-  const fields = [...new Set([...Object.keys(before), ...Object.keys(after)])]
-  return fields
-    .filter(field => !SECRET.includes(field) && !field.startsWith('_'))
-    .filter(field => !isSame(before[field] ?? '', after[field] ?? ''))
-    .map(field => [field, ...valueTexts(before[field], after[field])])
-}
-
-/** Long values are cut; where their beginnings are alike, both begin shortly before what differs. */
-function valueTexts(before: unknown, after: unknown): [string, string] {
-  const [old, now] = [wholeText(before), wholeText(after)]
-  let alike = 0
-  while (alike < now.length && now[alike] === old[alike]) alike++
-  const isLong = Math.max(old.length, now.length) > LONGEST
-  const from = isLong && alike > LONGEST - LEAD ? alike - LEAD : 0
-  return [cut(old, from), cut(now, from)]
-}
-
-const wholeText = (value: unknown): string =>
-  typeof value === 'object' && value !== null ? JSON.stringify(value) : text(value)
-
-function cut(whole: string, from: number): string {
-  const rest = from > 0 ? `…${whole.slice(from)}` : whole
-  return rest.length > LONGEST ? `${rest.slice(0, LONGEST - 3)}…` : rest
 }
 
 /** Very many changes at once, such as an import, are told as one. */

@@ -2,6 +2,7 @@
 import { db, proj } from '../../kernel/window/database.ts'
 import { toast } from '../../page/toast.ts'
 import { AUDIT_COLLS } from '../common/audited.ts'
+import { fieldOf } from '../common/field-changes.ts'
 import { whenLogged } from './audit-trail.ts'
 import { VOLATILE } from './signatures.ts'
 
@@ -11,7 +12,8 @@ export function installSignedChanges(): void {
     if (!proj().settings.sigs?.lockSigned) return
     const signed = new Set(db.signatures.map(({ recId }) => recId))
     const found = entries.find(
-      ({ recId = '', changes = [] }) => signed.has(recId) && changes.some(([name]) => !VOLATILE.includes(name)),
+      ({ recId = '', changes = [] }) =>
+        signed.has(recId) && changes.some(change => !VOLATILE.includes(fieldOf(change))),
     )
     if (!found) return
     const name = `${AUDIT_COLLS[found.coll]?.name} ${found.label}`

@@ -37,7 +37,7 @@ test('who changed what is logged, and what is typed into a field counts once', a
   await page.type('[data-proj=client]', 'Sample Power')
   await app.act('go', { v: 'audit' })
   // The line class of the weld became one of the project's.
-  const log = (await app.saved()).auditLog.filter(({ changes }) => changes?.[0]?.[0] !== 'settings')
+  const log = (await app.saved()).auditLog.filter(({ changes }) => !changes?.[0]?.[0].startsWith('settings'))
   assert.deepEqual(
     log.map(({ by, coll, action, label }) => [by, coll, action, label]),
     [

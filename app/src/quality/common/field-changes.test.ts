@@ -1,0 +1,45 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { fieldChanges } from './field-changes.ts'
+
+const changes = (before: unknown, after: unknown) =>
+  fieldChanges({ id: 'r', value: before }, { id: 'r', value: after }).map(([place, ...texts]) => [
+    place.replace(/^value( · )?/, ''),
+    ...texts,
+  ])
+
+test('each change within a long value is told by the names that people use', () => {
+  const classes = ['A1', 'B2', 'C1'].map(lineClass => ({ lineClass, method: 'RT', pct: 5, service: 'Normal' }))
+  const [a1, b2, c1] = classes
+  const settings = { defaultPct: 5, lineClasses: classes }
+  const value = (lineClasses: unknown, defaultPct = 5) => ({ defaultPct, lineClasses })
+  assert.deepEqual(changes(settings, value([a1, { ...b2, method: 'UT' }, { ...c1, pct: 20 }], 10)), [
+    ['defaultPct', '5', '10'],
+    ['lineClasses · B2 · method', 'RT', 'UT'],
+    ['lineClasses · C1 · pct', '5', '20'],
+  ])
+  assert.deepEqual(changes(settings, value([a1, c1])), [['lineClasses · B2', JSON.stringify(b2), '']])
+  assert.deepEqual(
+    changes(settings, value([b2, a1, c1])).map(([place]) => place),
+    ['lineClasses'],
+  )
+
+  const rows = ['Fit-up', 'Visual'].map((activity, at) => ({ id: `r${at}`, phase: 'Welding', activity, client: 'W' }))
+  const [fitUp, visual] = rows
+  assert.deepEqual(changes(rows, [{ ...visual, client: 'H' }]), [
+    ['Fit-up', JSON.stringify(fitUp), ''],
+    ['Visual · client', 'W', 'H'],
+  ])
+})
+
+test('a short value is told whole, and of a long text what differs', () => {
+  assert.deepEqual(changes({ mode: 'warn', rules: [] }, { mode: 'block', rules: [] }), [
+    ['', '{"mode":"warn","rules":[]}', '{"mode":"block","rules":[]}'],
+  ])
+  assert.deepEqual(changes('', undefined), [])
+  assert.deepEqual(changes('Old', 'n'.repeat(100)), [['', 'Old', `${'n'.repeat(87)}…`]])
+  const started = 'The welder was retested after the first three repairs of May.'
+  assert.deepEqual(changes(started, `${started} He passed on 3 June 2026.`), [
+    ['', started, `${started} He passed on 3 June 2026.`],
+  ])
+})
