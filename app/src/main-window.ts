@@ -29,6 +29,7 @@ import { installChartTips } from './page/chart-tips.ts'
 import { installDialogs } from './page/dialogs.ts'
 import { holdBrowserKeys, installEvents } from './page/events.ts'
 import { installGrids } from './page/grid.ts'
+import { installOwnTyping } from './page/own-typing.ts'
 import { watchRegisters } from './page/register.ts'
 import { installProcedures } from './procedures/window/install.ts'
 import { installQuality } from './quality/window/install.ts'
@@ -44,6 +45,7 @@ installEvents()
 watchRegisters()
 installDialogs()
 installGrids()
+installOwnTyping()
 installChartTips()
 installDrawer()
 installCommands()

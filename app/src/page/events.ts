@@ -110,7 +110,7 @@ export function installEvents(): void {
     noteTyping(field)
     const name = field.dataset.input
     // Half a day reads as none, and would take the place of the one that is being changed.
-    const isHalfDay = field.type === 'date' && field.validity.badInput
+    const isHalfDay = field.type === 'date' && !field.validity.valid
     if (name && !isHalfDay) void perform(INPUTS, name, field, event)
   })
 

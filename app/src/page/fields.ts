@@ -23,8 +23,8 @@ export function fieldError(form: HTMLElement, name: string, text: string): void 
 
 /** A day that lacks a part reads as none, and saving would lose the one that stood there: says so in place of it. */
 export function hasHalfDay(form: HTMLElement): boolean {
-  const half = [...form.querySelectorAll<HTMLInputElement>('[type="date"]')].find(({ validity }) => validity.badInput)
-  if (half) errorAt(half, form, 'This date is not complete')
+  const half = [...form.querySelectorAll<HTMLInputElement>('[type="date"]')].find(({ validity }) => !validity.valid)
+  if (half) errorAt(half, form, half.validity.badInput ? 'This date is not complete' : 'Check the year of this date')
   return half !== undefined
 }
 
@@ -56,7 +56,7 @@ interface TextOptions {
  * Without a last day its year would take six digits, and "2026-12-30" in one go would become a day of the year 202612.
  */
 export const inputType = (type = 'text'): Html =>
-  html`type="${type}" ${type === 'date' && html`lang="en-CA" max="9999-12-31"`}`
+  html`type="${type}" ${type === 'date' && html`lang="en-CA" min="1900-01-01" max="2199-12-31"`}`
 
 export const textInput = (
   name: string,

@@ -24,6 +24,12 @@ test('each language has its code page', () => {
     assert.equal(new TextDecoder(usualFor(locale)).decode(bytesOf(bytes!)), text, locale)
 })
 
+test('a text from a Baltic computer keeps its letters on a Western one', () => {
+  const read = (bytes: string) => plainText(bytesOf(bytes), () => 'windows-1252')
+  assert.equal(read('Schwei\xdfer;J. \xdeukauskas, \xd0iauliai'), 'Schweißer;J. Žukauskas, Šiauliai')
+  assert.equal(read('\xdeorsteinn Gu\xf0j\xf3nsson'), 'Þorsteinn Guðjónsson')
+})
+
 test('on Windows a text is read as its system settings say', { skip: process.platform === 'win32' }, () => {
   const folder = mkdtempSync(join(tmpdir(), 'registry-'))
   const answer = String.raw`\r\nHKEY_LOCAL_MACHINE\\SYSTEM\\CurrentControlSet\\Control\\Nls\\CodePage\r\n`

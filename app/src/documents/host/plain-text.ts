@@ -1,11 +1,15 @@
 import { localEncoding } from './local-encoding.ts'
 
-/** The text of a file without a format of its own. */
-export function plainText(bytes: Uint8Array): string {
+/** The text of a file without a format of its own; what is not Unicode, in the encoding `usual` on this computer. */
+export function plainText(bytes: Uint8Array, usual = localEncoding): string {
   if (bytes[0] === 0xff && bytes[1] === 0xfe) return new TextDecoder('utf-16le').decode(bytes)
   try {
     return new TextDecoder('utf-8', { fatal: true }).decode(bytes)
   } catch {
-    return new TextDecoder(localEncoding()).decode(bytes)
+    const text = new TextDecoder(usual()).decode(bytes)
+    return isBaltic(text) ? new TextDecoder('windows-1257').decode(bytes) : text
   }
 }
+
+/** A Western computer shows š and ž of a Baltic one as ð and þ. Icelandic uses those too, but not without í, ó, ú and ý. */
+const isBaltic = (text: string): boolean => /[ðþ]/i.test(text) && !/[íóúý]/i.test(text)

@@ -8,18 +8,25 @@ export const norm = (text: unknown): string =>
 export const loose = (text: unknown): string => norm(text).replaceAll('#', '')
 
 /** Of the column that names the drawing. */
-export const DRAWING = /drawing|\bdwg\b|\biso\b|isometric/i
+export const DRAWING = /drawing|\bdwg\b|\biso\b|isometri[ck]/i
 
 /** German logs and registers name their columns so. */
 const GERMAN: [RegExp, string][] = [
-  [/zeichnung(?:s-?)?(?: ?n(?:r|ummer)\b\.?)?/gi, 'drawing no'],
+  [/(?:zeichnung|isometrie)(?:s-?)?(?:-? ?n(?:r|ummer)\b\.?)?/gi, 'drawing no'],
+  [/\bblatt(?:-? ?n(?:r|ummer)\b\.?)?/gi, 'sheet'],
+  [/rohrklasse/gi, 'line class'],
+  [/nahtart/gi, 'joint type'],
+  [/nennweite/gi, 'DN'],
+  [/(?:rohr)?au(?:ß|ss)endurchmesser/gi, 'outside diameter'],
   [/\b(?:schwei(?:ß|ss))?naht-? ?n(?:r|ummer)\b\.?/gi, 'weld no'],
   [/schwei(?:ß|ss)datum/gi, 'weld date'],
   [/schwei(?:ß|ss)er(?![a-zß])/gi, 'welder'],
   [/wandst(?:ä|ae)rke|wanddicke/gi, 'wall thickness'],
   [/werkstoff/gi, 'material'],
   [/sichtpr(?:ü|ue)fung/gi, 'visual'],
-  [/schmelzen?-? ?n(?:r|ummer)\b\.?/gi, 'heat no'],
+  [/schmelzen?(?:-? ?n(?:r|ummer)\b\.?)?/gi, 'heat no'],
+  [/\brohr\b/gi, 'pipe'],
+  [/formst(?:ü|ue)ck/gi, 'fitting'],
   [/ergebnis(?:se)?/gi, 'result'],
   [/(?:pr(?:ü|ue)f)?bericht(?:s-?)?(?: ?n(?:r|ummer)\b\.?)?/gi, 'report no'],
   [/bemerkung(?:en)?/gi, 'remarks'],

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { normProcesses, processesInField } from './processes.ts'
+import { inCodes, normProcesses, processesInField } from './processes.ts'
 
 test('names of processes become standard codes, in the order of the text', () => {
   const cases: [unknown, string[]][] = [
@@ -32,4 +32,16 @@ test('where processes are asked for, the numbers of ISO 4063 name them', () => {
     ['12-Jun-24', []],
   ]
   for (const [text, codes] of cases) assert.deepEqual(processesInField(text), codes, String(text))
+})
+
+test('a typed process is kept as its code, and with all that the code does not say', () => {
+  const cases: [typed: string, kept: string][] = [
+    ['141/111', 'GTAW/SMAW'],
+    ['wig + Stick', 'GTAW + SMAW'],
+    [' 136, gas metal arc', ' FCAW, GMAW'],
+    ['GMAW-S', 'GMAW-S'],
+    ['TIG hot wire', 'TIG hot wire'],
+    ['', ''],
+  ]
+  for (const [typed, kept] of cases) assert.equal(inCodes(typed), kept)
 })

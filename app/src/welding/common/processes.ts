@@ -22,9 +22,13 @@ export const processesInField = (text: unknown): string[] =>
     ),
   )
 
+/** What was typed, with the codes in place of other names for them: "TIG + 111" is "GTAW + SMAW". */
+export const inCodes = (typed: string): string =>
+  typed.replace(/[^\s/,+&](?:[^/,+&]*[^\s/,+&])?/g, name => CODE_OF.get(name.toUpperCase()) ?? name)
+
 /** The code first, then what welders and older forms call it. */
 const PROCESSES = [
-  ['GTAW', 'TIG', 'GTA', 'HELIARC', 'GAS TUNGSTEN ARC', 'TUNGSTEN INERT GAS'],
+  ['GTAW', 'TIG', 'WIG', 'GTA', 'HELIARC', 'GAS TUNGSTEN ARC', 'TUNGSTEN INERT GAS'],
   ['SMAW', 'STICK', 'SMA', 'MMA', 'MMAW', 'SHIELDED METAL ARC', 'MANUAL METAL ARC'],
   ['GMAW', 'MIG', 'MAG', 'GMA', 'GAS METAL ARC', 'METAL INERT GAS', 'METAL ACTIVE GAS'],
   ['FCAW', 'FLUX CORE', 'FLUX CORED', 'FCA'],
@@ -68,3 +72,8 @@ const ISO_4063: Record<string, string> = {
 }
 
 const isoCode = (number: string) => ISO_4063[number] ?? number
+
+const CODE_OF = new Map([
+  ...Object.entries(ISO_4063),
+  ...PROCESSES.flatMap(([code, ...names]) => names.map(name => [name as string, code as string] as const)),
+])

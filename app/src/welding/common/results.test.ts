@@ -17,9 +17,11 @@ test('words become the result that they mean, and a doubtful weld is never accep
       'good',
       'Accepted, report RT-12',
       'No rejectable indications',
+      ...['i. O.', 'in Ordnung', 'erfüllt', 'e'],
     ],
     Reject: [
       ...['Rejected', 'R', 'fail', 'Unsatisfactory', 'REJ / see report 3', 'Accepted film 1, rejected film 2'],
+      ...['n.i.O.', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable'],
       ...[
         'Reject - repair required',

@@ -36,13 +36,15 @@ type Verdict = 'none' | 'accept' | 'repaired' | 'repair' | 'reject'
 
 const GOOD = '(?:acc(?!ess|ord)|pass|ok|sat(?!ur)|good)'
 
+const IN_ORDER = '(?:i\\. ?o\\b|io$|in ordnung|erf(?:ü|ue)llt|bestanden)'
+
 /** What each word says of the weld. Of two that begin at one place, the upper row holds. */
 const WORDS: [Verdict, string][] = [
   ['none', '\\bn[./ ]?a\\b|\\breport'],
   ['accept', '\\bnri\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)'],
-  // German logs: in order, and not in order.
-  ['reject', '\\bn\\. ?i\\. ?o\\b'],
-  ['accept', '\\bi\\. ?o\\b'],
+  // German logs: in order or fulfilled, and not so.
+  ['reject', `\\b(?:n\\.?|nicht) ?${IN_ORDER}|^ne$`],
+  ['accept', `\\b${IN_ORDER}|^e$`],
   ['reject', `\\b(?:not?|non|never|cannot)[ -]+(?:(?:yet|been|be|to|fully) )*${GOOD}`],
   ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],
   ['repair', '\\b(?:not|to|be)(?: yet| be| been)* repaired|\\bunrepaired'],

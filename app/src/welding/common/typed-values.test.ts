@@ -33,6 +33,7 @@ test('numbers are read as people write them', () => {
   const percentages: [unknown, number | undefined][] = [
     ['100%', 100],
     [' 10 % ', 10],
+    ['2,5 %', 2.5],
     [0, 0],
     ['', undefined],
     ['ten', undefined],

@@ -66,6 +66,7 @@ export function percent(typed: unknown): number | undefined {
   const text = String(typed ?? '')
     .trim()
     .replace(/\s*%$/, '')
+    .replace(',', '.')
   const number = Number(text)
   return text && Number.isFinite(number) ? number : undefined
 }

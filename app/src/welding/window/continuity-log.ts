@@ -11,7 +11,7 @@ import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { toast } from '../../page/toast.ts'
-import { normProcesses } from '../common/processes.ts'
+import { processesInField } from '../common/processes.ts'
 import type { ContinuityEntry } from '../common/records.ts'
 
 export function continuityLog(): Html {
@@ -95,7 +95,7 @@ async function editContinuity(id?: string): Promise<void> {
       ),
     check(values, stored) {
       const { stamp = '', process = '', date = '' } = { ...stored, ...values }
-      const processes = normProcesses(process)
+      const processes = processesInField(process)
       const missing = (!stamp && 'stamp') || (processes.length === 0 && 'process') || (!validDate(date) && 'date')
       if (missing) return { [missing]: 'Stamp, process and date are required' }
       const known = new Set(db.continuity.filter(other => other !== stored).map(keyOf))

@@ -6,6 +6,7 @@ import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import type { Grid } from '../../page/grid.ts'
 import { toast } from '../../page/toast.ts'
+import { inCodes } from '../common/processes.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { diaTip } from './diameter-tip.ts'
 
@@ -61,7 +62,9 @@ function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) 
     values.stamp = stamp
   }
   if (values.quals) {
-    values.quals = values.quals.flatMap(row => (row.process ? { ...row, process: row.process.toUpperCase() } : []))
+    values.quals = values.quals.flatMap(row =>
+      row.process ? { ...row, process: inCodes(row.process).toUpperCase() } : [],
+    )
   }
   return undefined
 }

@@ -25,7 +25,7 @@ test('the editor keeps what it does not show of a qualification', async () => {
   await page.type('#modal tr:last-child [data-k=process]', 'tig')
   await page.click('[data-act=save-record]')
   const { stamp, status, quals } = (await app.saved()).welders[0]!
-  assert.deepEqual([stamp, status, quals.map(({ process }) => process)], ['D110', 'Retraining', ['GTAW', 'TIG']])
+  assert.deepEqual([stamp, status, quals.map(({ process }) => process)], ['D110', 'Retraining', ['GTAW', 'GTAW']])
   const { doc, docName, wps, source, builderId } = quals[0]!
   assert.deepEqual({ doc, docName, wps, source, builderId }, papers)
 

@@ -3,6 +3,7 @@ import { db } from '../../kernel/window/database.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { toast } from '../../page/toast.ts'
+import { inCodes } from '../common/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
 
 export const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
@@ -34,7 +35,10 @@ async function editWps(id: string): Promise<void> {
     id,
     title: number ? `WPS ${number}` : 'WPS without a number',
     fields: FIELDS.map(field => (field.k === 'basis' && !basis ? { ...field, options: UNTOLD_BASIS } : field)),
-    check: values => (values.number === '' ? { number: 'WPS number is required' } : undefined),
+    check(values) {
+      if (values.process) values.process = inCodes(values.process)
+      return values.number === '' ? { number: 'WPS number is required' } : undefined
+    },
     deleted: 'WPS deleted',
   })
   if (saved) toast('WPS saved')

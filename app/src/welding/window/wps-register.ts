@@ -11,6 +11,7 @@ import { options } from '../../page/fields.ts'
 import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, type Empty, enterRecord, register } from '../../page/register.ts'
+import { inCodes } from '../common/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
 import { diaTip } from './diameter-tip.ts'
 import { WPS_BASIS } from './wps-editor.ts'
@@ -86,7 +87,8 @@ export function installWpsRegister(): void {
   EXT.inputs.wps = field => {
     const row = db.wps.find(({ id }) => id === field.closest('tr')?.dataset.id)
     if (!row) return
-    Object.assign(row, { [field.dataset.wps ?? '']: field.value.trim() })
+    const text = field.value.trim()
+    Object.assign(row, { [field.dataset.wps ?? '']: field.dataset.wps === 'process' ? inCodes(text) : text })
     persist(row)
   }
 }
