@@ -60,6 +60,10 @@ export function entryOf(coll: string, before: Rec | undefined, after: Rec | unde
 export function summed(entries: NewEntry[], projectId: string): NewEntry[] {
   if (entries.length <= MOST_ENTRIES) return entries
   const kinds = Map.groupBy(entries, ({ coll, action }) => `${AUDIT_COLLS[coll]?.name} ${action}`)
-  const label = [...kinds].map(([kind, { length }]) => `${length} ${kind}`).join(', ')
+  const label = [...kinds].map(([kind, ofKind]) => `${ofKind.length} ${kind}${nameOfDeleted(ofKind)}`).join(', ')
   return [{ coll: '*', label, action: 'bulk', projectId }]
 }
+
+/** With a project go its records: nobody could tell any more which one it was. */
+const nameOfDeleted = ([first, ...others]: NewEntry[]): string =>
+  first?.action === 'deleted' && others.length === 0 ? ` (${first.label})` : ''

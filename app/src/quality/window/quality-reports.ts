@@ -28,7 +28,9 @@ export function reviewReport(review: ReviewRecord): string {
       ['Chair', chair],
     ],
     body: html`<h2>Attendees</h2><p>${attendees || '—'}</p>
-      <h2>Quality performance (as recorded on ${date})</h2>${kpiTable(snapshot.kpis)}
+      <h2>Quality performance (as recorded on ${date})</h2>${
+        snapshot.kpis.length > 0 ? kpiTable(snapshot.kpis) : html`<p>No KPI results were recorded.</p>`
+      }
       <table><tbody>${(
         [
           [

@@ -105,26 +105,20 @@ export const sigBadges = (kind: string, id: string): Html =>
 export function sigTable(kind: string, id: string): Html | '' {
   const signatures = sigsFor(kind, id)
   if (signatures.length === 0) return ''
+  const overtaken = broken(signatures)
   return html`<h2>Electronic signatures</h2>
     <table><thead><tr><th>Meaning</th><th>Signed by</th><th>Role</th><th>Date and time</th><th>Signature ID</th></tr></thead>
-    <tbody>${signatures.map(
-      ({
-        id,
-        meaning,
-        note,
-        name,
-        role,
-        at,
-        hash,
-      }) => html`<tr><td>${meaning}${note && html`<br><span class="muted">${note}</span>`}</td>
-        <td>${name}</td><td>${role}</td><td>${localTime(at)}</td><td><code>${id}<br>${hash.slice(0, 24)}</code></td></tr>`,
-    )}</tbody></table>`
+    <tbody>${signatures.map(signature => {
+      const { id, meaning, note, name, role, at, hash } = signature
+      return html`<tr><td>${meaning}${note && html`<br><span class="muted">${note}</span>`}
+          ${overtaken.includes(signature) && html`<br><b class="bad">Record changed after signing</b>`}</td>
+        <td>${name}</td><td>${role}</td><td>${localTime(at)}</td><td><code>${id}<br>${hash.slice(0, 24)}</code></td></tr>`
+    })}</tbody></table>`
 }
 
 const changedAfterSigning = (): QcFlag[] =>
-  latest()
+  broken(db.signatures)
     .filter(({ projectId }) => projectId === proj().id)
-    .filter(signature => !isValid(signature))
     .map(({ recType, recId, name, meaning }) => ({
       severity: 'medium',
       category: 'Signatures',
@@ -132,11 +126,12 @@ const changedAfterSigning = (): QcFlag[] =>
       view: 'audit',
     }))
 
-/** Signed again, a record needs no other look. */
-function latest(): SignatureRecord[] {
+/** Those whose record was changed since. Signed again, it needs no other look. */
+function broken(signatures: readonly SignatureRecord[]): SignatureRecord[] {
   const step = ({ recType, recId, meaning }: SignatureRecord) =>
     SIG_TYPES[recType]?.byRevision ? recId : `${recId} ${meaning}`
-  return [...new Map(db.signatures.map(signature => [step(signature), signature])).values()]
+  const latest = new Map(signatures.map(signature => [step(signature), signature]))
+  return [...latest.values()].filter(signature => !isValid(signature))
 }
 
 export function installSignatures(): void {

@@ -1,9 +1,12 @@
 import assert from 'node:assert/strict'
-import { mkdtempSync, rmSync } from 'node:fs'
+import { randomUUID } from 'node:crypto'
+import { existsSync, mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { setTimeout } from 'node:timers/promises'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
+import { readPdfText } from '../../documents/host/pdf-text.ts'
 import { drop } from '../../intake/testing/papers.ts'
 import { addSigner, sign } from '../../quality/testing/signer.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
@@ -19,6 +22,15 @@ const open = async (app: TestApp) => {
 }
 
 const closed = ({ page }: TestApp) => page.waitForFunction(() => !document.querySelector('#modal[open]'))
+
+/** The text of the open NCR as a PDF. */
+async function printed(app: TestApp): Promise<string> {
+  const file = join(app.folder, `${randomUUID()}.pdf`)
+  app.dialogs.save = file
+  await app.page.click('[data-act=ncr-pdf]')
+  while (!existsSync(file)) await setTimeout(50)
+  return (await readPdfText(file, 1, 9)).read.join()
+}
 
 test('an NCR of a rejected weld is closed with the client’s approval, and signed once', async () => {
   const rejected = { ...weld('W-12'), drawing: 'ISO-100', spool: 'S3', visual: 'Reject' as const }
@@ -81,12 +93,14 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
       await open(app)
       assert.equal((await app.texts('#modal .signature b'))[0], `✓ ${CLOSING}`)
       assert.deepEqual(await app.texts('#modal .signature .tag'), [])
+      assert.doesNotMatch(await printed(app), /changed after signing/)
       assert.equal(await page.$('[data-act=ncr-sign]'), null)
       await page.type('[name=verification]', 'PT-7')
       await page.click('[data-act=save-record]')
       await closed(app)
       await open(app)
       assert.deepEqual(await app.texts('#modal .signature .tag'), ['record changed after signing'])
+      assert.match(await printed(app), /Record changed after signing/)
 
       // Signed again, it is in order.
       const flag = '::-p-text(NCR NCR-001 was changed after Ann Lee signed it)'
