@@ -7,6 +7,8 @@ import type { Kpi } from './kpis.ts'
 export interface QualityRecords {
   /** Oldest first. Entries are never edited, and stay when their project goes. */
   auditLog: AuditEntry[]
+  /** What stands in the log once the field in use is left, or when the app starts again. */
+  _unlogged?: AuditEntry[]
   signers: SignerRecord[]
   /** Never changed nor removed, also when their project goes. */
   signatures: SignatureRecord[]

@@ -2,7 +2,7 @@
 // what `persist` saves is logged here. What is typed into a field counts once, when the user leaves it.
 import type { Rec, State } from '../../kernel/common/changes.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
-import { db, proj } from '../../kernel/window/database.ts'
+import { db, proj, replaceDb } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { beforeClosing, persist } from '../../kernel/window/saving.ts'
 import { extendable } from '../../page/extendable.ts'
@@ -26,6 +26,8 @@ function note(changes: readonly Change[]): void {
     if (AUDIT_COLLS[c] && !waiting.has(key)) waiting.set(key, { coll: c, id, before: before as Rec | undefined })
   }
   if (!isTyping()) log()
+  // Saved with the change itself: the computer may fail before the field is left.
+  else if (waiting.size > 0) db._unlogged = stamped(found())
 }
 
 /** Fields that save as one types would give an entry for every key. */
@@ -35,19 +37,27 @@ const isTyping = (): boolean =>
 /** Puts what is waiting into the log. */
 function log(): void {
   if (waiting.size === 0) return
-  const all = [...waiting.values()]
+  const changed = found()
   waiting.clear()
-  const now = recordsNow(all)
-  const found = all.flatMap(({ coll, id, before }) => entryOf(coll, before, now.get(coll)?.get(id)) ?? [])
-  if (found.length === 0) return
-  whenLogged(found)
-  const stamp = { at: new Date().toISOString(), by: myName() || 'unnamed user' }
-  const entries: AuditEntry[] = summed(found, proj().id).map(entry => ({ id: uid(), ...stamp, ...entry }))
+  delete db._unlogged
+  if (changed.length === 0) return
+  whenLogged(changed)
+  const entries = stamped(changed)
   db.auditLog.push(...entries)
   if (db.auditLog.length > MOST_KEPT + SPARE) {
     db.auditLog = db.auditLog.slice(-MOST_KEPT)
     persist()
   } else persist(...entries)
+}
+
+function found(): NewEntry[] {
+  const now = recordsNow([...waiting.values()])
+  return [...waiting.values()].flatMap(({ coll, id, before }) => entryOf(coll, before, now.get(coll)?.get(id)) ?? [])
+}
+
+function stamped(changed: NewEntry[]): AuditEntry[] {
+  const stamp = { at: new Date().toISOString(), by: myName() || 'unnamed user' }
+  return summed(changed, proj().id).map(entry => ({ id: uid(), ...stamp, ...entry }))
 }
 
 function recordsNow(all: { coll: string; id: string }[]): Map<string, Map<string, Rec>> {
@@ -77,4 +87,9 @@ export function installAuditTrail(): void {
     log()
   })
   document.addEventListener('focusout', log)
+  replaceDb.extend(next => (data, kind) => {
+    if (data._unlogged) data.auditLog = [...data.auditLog, ...data._unlogged]
+    delete data._unlogged
+    next(data, kind)
+  })
 }

@@ -1,5 +1,10 @@
 import assert from 'node:assert/strict'
+import { mkdtempSync, readFileSync, rmSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { test } from 'node:test'
+import { setTimeout } from 'node:timers/promises'
+import type { Database } from '../../database.ts'
 import { openApp, type TestApp } from '../../desktop/testing/open-app.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 
@@ -51,6 +56,26 @@ test('who changed what is logged, and what is typed into a field counts once', a
   ])
   assert.deepEqual(log[1]!.changes, [['client', '', 'Sample Power']])
   assert.match((await app.texts('.trail td')).join(), /visual: Accept → Reject/)
+})
+
+test('what was typed last is logged, too, when the computer fails before the field is left', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'tolvex-typed-'))
+  const file = join(folder, 'qc-data.json')
+  try {
+    await using app = await openApp({ folder, data: database({}) })
+    await app.act('go', { v: 'settings' })
+    await app.page.type('[data-proj=client]', 'Sample Power')
+    while (!readFileSync(file, 'utf8').includes('Sample Power')) await setTimeout(50)
+    const left: Database = JSON.parse(readFileSync(file, 'utf8'))
+    assert.deepEqual(left.auditLog, [])
+    await using again = await openApp({ data: left })
+    await again.act('go', { v: 'audit' })
+    const [entry, ...others] = await again.texts('.trail tbody tr')
+    assert.match(entry!, /client: — → Sample Power/)
+    assert.deepEqual(others, [])
+  } finally {
+    rmSync(folder, { recursive: true, force: true })
+  }
 })
 
 test('a signer is stored once, with a PIN that nobody can read', async () => {
