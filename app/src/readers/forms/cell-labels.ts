@@ -12,7 +12,8 @@ export interface Label {
 }
 
 const TOKEN = /:|\([^()]{0,80}\)|\[[^[\]]{0,80}\]|[^\s:()[\]]+|[()[\]]/g
-const NUMBERING = /^(?:\*+\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})|[a-z]\)\s+)/i
+/** "1 in. O.D. and over" is no paragraph 1. */
+const NUMBERING = /^(?:\*+\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})(?!(?:in|mm)\b)|[a-z]\)\s+)/i
 const UNIT = /^(?:[°º˚][CF]|mm|in\.|inch(?:es)?|deg\.?)[,.]?$/i
 const PARAGRAPH = /^QW-?\d{3}(?:\.\d+)*$/i
 const LIMIT = /^m(?:in|ax)(?:imum|\.)?:?$/i

@@ -1,8 +1,9 @@
 // Reads what a welder's test qualifies for, process by process: from a table with a row or a column for each
 // process, or from a form that names them all in one cell.
 import { normProcesses, processesInField } from '../../welding/common/processes.ts'
-import { cellsOf, type Form, isLabelled, rowsOf, type Wording } from './fields.ts'
+import { cellsOf, type Form, isLabelled, readForm, rowsOf, type Wording } from './fields.ts'
 import { cols, valueCells } from './lines.ts'
+import { diameterOf } from './pipe-diameter.ts'
 import { greatestThickness } from './thickness.ts'
 import { ticked } from './tick-boxes.ts'
 import { fNumberRanges } from './values.ts'
@@ -34,7 +35,20 @@ const DIAMETER: readonly Wording[] = [
 ]
 
 export function qualifiedProcesses(form: Form, lines: string[]): QualifiedProcess[] {
-  return inRows(form) ?? inColumns(form, lines) ?? together(form, lines)
+  const tables = tableForEach(form, lines)
+  if (!tables) return inRows(form) ?? inColumns(form, lines) ?? together(form, lines)
+  return tables.flatMap(table =>
+    qualifiedProcesses(readForm(table), table).map(row => ({ ...row, diaQual: row.diaQual || diameterOf(table) })),
+  )
+}
+
+/** Some forms repeat all their variables for each process, one table below the other. */
+function tableForEach(form: Form, lines: string[]): string[][] | null {
+  const starts = rowsOf(form, PROCESS).filter(({ cells }) => isProcess(cells))
+  const processes = starts.map(({ cells }) => processesInField(ticked(cells.at(-1)!)))
+  if (starts.length < 2 || processes.some(named => named.length !== 1)) return null
+  if (new Set(processes.flat()).size < starts.length) return null
+  return starts.map(({ field }, at) => lines.slice(field.line, starts[at + 1]?.field.line))
 }
 
 /** "Process   F-No.   Position   Max. thickness" over a line for each process. */

@@ -129,6 +129,14 @@ test('what each process qualifies for', () => {
         'Pipe diameter qualified: 1 in. and over   F-No. 6',
       ['GTAW | 0.56 | 1 in. and over | All | 6'],
     ],
+    // All variables once for each process.
+    [
+      'Welding process(es)   GTAW   GTAW\nPipe (enter diameter if pipe or tube)   2.375 in.   1 in. O.D. and over\n' +
+        'F-Number(s)   6   6\nDeposit thickness   0.125 in.   0.250 in. max\nPosition qualified   6G   All\n' +
+        'Welding process(es)   SMAW   SMAW\nPipe (enter diameter if pipe or tube)   2.375 in.   1 in. O.D. and over\n' +
+        'F-Number(s)   4   1 through 4\nDeposit thickness   0.311 in.   0.622 in. max\nPosition qualified   6G   All',
+      ['GTAW | 0.25 | 1 in. O.D. and over | All | 6', 'SMAW | 0.622 | 1 in. O.D. and over | All | 1–4'],
+    ],
     // What was welded is not what it qualifies for.
     ['Process: GTAW\nThickness deposited: 6 mm', ['GTAW |  |  |  | ']],
     ['Process: GTAW\nThickness deposited: 6 mm\nThickness range: Max. 12 mm', ['GTAW | 0.4724 |  |  | ']],
