@@ -124,7 +124,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'maxThk',
     'Max thickness qualified',
-    'thickness qualified, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, thickness',
+    'thickness qualified, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness',
   ),
   field(
     'diaQual',

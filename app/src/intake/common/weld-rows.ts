@@ -12,7 +12,7 @@ import { ndeRule } from '../../welding/common/nde-rules.ts'
 import { fmtNps, read } from '../../welding/common/pipe-sizes.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
 import { normResult } from '../../welding/common/results.ts'
-import { lineClassFromRef, sizeFields, thicknessTyped } from '../../welding/common/weld-entry.ts'
+import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped } from '../../welding/common/weld-entry.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { EXTRA_NDE } from './import-fields.ts'
 import { mergeExams } from './nde-results.ts'
@@ -197,6 +197,9 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
   Object.assign(values, sizesOf(row))
   const thickness = row.thk || (/\bsch.*/i.exec(row.size ?? '')?.[0] ?? '')
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
+  // Few logs have a column for it.
+  const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })
+  if (pNo) values.pNo = pNo
   if (row.welders) values.welders = joinStamps([row.welders])
   if (row.visual) values.visual = visualOf(row.visual)
   // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.

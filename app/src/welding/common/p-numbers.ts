@@ -13,12 +13,15 @@ const OF_METALS: readonly [named: RegExp, pNo: string][] = [
   [/\b(?:P|F|WP) ?9[12]\b/i, '15E'],
   [/\bA ?(?:333 Gr|350 LF|420 WPL) ?3\b/i, '9B'],
   [/\bA ?(?:790|815)\b|\bS3(?:1803|2205)\b|\bA ?182 F ?(?:51|60)\b/i, '10H'],
-  [/\bA ?(?:53|105|106|234|333|350|420|516|694)\b|API ?5L/i, '1'],
-  [/\bA ?(?:312|403|182)\b|TP ?3|304|316/i, '8'],
+  [/\bA ?(?:53|105|106|234|333|350|420|516|694)\b|API ?5L|^CS$|\bcarbon steel\b/i, '1'],
+  [/\bA ?(?:312|403|182)\b|TP ?3|304|316|^SS$/i, '8'],
 ]
 
-/** Of a metal by its specification and grade, "A335 P11"; empty where it is not known. */
-export const pNoOf = remember((metal: string): string => OF_METALS.find(([named]) => named.test(metal))?.[1] ?? '')
+/** Of a metal by its specification and grade, "A335 P11" or "SA-335P11"; empty where it is not known. */
+export const pNoOf = remember((metal: string): string => {
+  const name = metal.replace(/\bS?A[ -]?(?=\d)/gi, 'A').replace(/-|(?<=\d)(?=[a-z])/gi, ' ')
+  return OF_METALS.find(([named]) => named.test(name))?.[1] ?? ''
+})
 
 /** The P-Numbers of the two metals that a weld joins. */
 export type PNoPair = readonly [string, string]

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { SizeUnit } from './pipe-sizes.ts'
-import { lineClassFromRef, sizeFields, thicknessTyped } from './weld-entry.ts'
+import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped } from './weld-entry.ts'
 
 test('a typed size becomes a standard NPS, or an outside diameter when it is none', () => {
   const cases: [typed: string, unit: SizeUnit, size: string, od: string][] = [
@@ -45,4 +45,24 @@ test('a line class is found in a drawing number only as a whole part of it', () 
   >[0]
   assert.equal(lineClassFromRef(project, '8-CW-2210-A1'), 'A1')
   assert.equal(lineClassFromRef(project, '8-CW-2210-A10'), '')
+})
+
+test('the P-Number goes with the material, until somebody enters another', () => {
+  const metals: [material: string, pNo: string][] = [
+    ['A106-B', '1'],
+    ['SA-106 GR.B', '1'],
+    ['A234 WPB', '1'],
+    ['CS', '1'],
+    ['A335-P11', '4'],
+    ['A335P22', '5A'],
+    ['A234 WP5', '5B'],
+    ['A335 P91', '15E'],
+    ['A312 TP304L', '8'],
+    ['A182 F316', '8'],
+    ['A790 S31803', '10H'],
+    ['Inconel', ''],
+  ]
+  for (const [material, pNo] of metals) assert.equal(pNoFor(material, {}), pNo, material)
+  assert.equal(pNoFor('A335-P11', { material: 'A106-B', pNo: '1' }), '4')
+  assert.equal(pNoFor('A335-P11', { material: 'A335-P11', pNo: '4/8' }), '4/8')
 })

@@ -1,6 +1,7 @@
 // What people type into a weld, turned into what the record keeps.
 import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
+import { pNoOf } from './p-numbers.ts'
 import { fmtNps, npsOf, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
@@ -24,6 +25,12 @@ export function thicknessTyped(thickness: string, size: string): string {
   if (/mm\b/i.test(thickness)) return wallOf(thickness)?.toFixed(3) ?? thickness
   if (!isSchedule(thickness) || !size) return thickness
   return wallThickness(size, thickness)?.toFixed(3) ?? thickness
+}
+
+/** The P-Number goes with the material, unless somebody entered another. */
+export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'material' | 'pNo'>): string {
+  const isOwn = before.pNo && before.pNo !== pNoOf(before.material ?? '')
+  return isOwn ? before.pNo! : pNoOf(material ?? '')
 }
 
 /** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */

@@ -16,7 +16,7 @@ import { slot } from '../../page/slot.ts'
 import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
-import { lineClassFromRef, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
+import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
@@ -131,6 +131,7 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
     ...typed,
     size,
     od,
+    pNo: changed.has('pNo') ? typed.pNo : pNoFor(typed.material, weld),
     thk: changed.has('thk') ? thicknessTyped(typed.thk ?? '', size) : typed.thk,
     ndeTier: Number(typed.ndeTier) as NdeTier,
   }
@@ -167,8 +168,9 @@ function saveWeld(addAnother = false): void {
 /** A field that nobody touched keeps its value, also one that it cannot show, such as a date in another form. */
 function onlyChanged(form: HTMLFormElement, whole: Partial<WeldRecord>): Partial<WeldRecord> {
   const changed = changedIn(form)
-  // They follow from the size.
+  // What follows from another field.
   if (changed.has('size')) changed.add('od')
+  if (changed.has('material')) changed.add('pNo')
   return Object.fromEntries(Object.entries(whole).filter(([name]) => changed.has(name)))
 }
 
