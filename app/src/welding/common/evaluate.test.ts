@@ -143,7 +143,7 @@ test('a welder is qualified for each process of the WPS, from his first test on'
   assert.deepEqual(check({ welds: [weld(7)], welders: [retested] }), [])
 })
 
-const COMBINED = wps('WPS-1', { process: 'GTAW/SMAW', thkMax: '2', fNo: '6, 4', pNos: '1, 5A, 1 to 8' })
+const COMBINED = wps('WPS-1', { process: 'GTAW/SMAW', thkMax: '2', fNo: '6, 4', pNos: 'P1, P-No. 5A, 1 to 8' })
 const gtaw = (fields: Partial<QualificationRow> = {}) => qualified('GTAW', { maxThk: '0.25', ...fields })
 const smaw = (fields: Partial<QualificationRow> = {}) => qualified('SMAW', { maxThk: '0.6', ...fields })
 
@@ -199,7 +199,7 @@ const teams: [name: string, team: WelderRecord[], fields: Partial<WeldRecord>, f
     'two metals of which the WPS knows only one',
     [welder('D1', gtaw(), smaw())],
     { pNo: '8' },
-    ['Weld 7: material P-No 8 is not covered by WPS WPS-1 (P-No 1, 5A, 1 to 8)'],
+    ['Weld 7: material P-No 8 is not covered by WPS WPS-1 (P-No P1, P-No. 5A, 1 to 8)'],
   ],
 ]
 

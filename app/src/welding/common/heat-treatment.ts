@@ -5,7 +5,7 @@ import { remember } from '../../kernel/common/remember.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { inScale, readings } from './hardness.ts'
 import type { WithSettings } from './nde-rules.ts'
-import { pairOf } from './p-numbers.ts'
+import { pairOf, plainPNos } from './p-numbers.ts'
 import type { HeatRuleRow, WeldRecord } from './records.ts'
 import { codeList, num, wallOf } from './typed-values.ts'
 
@@ -48,7 +48,7 @@ export function heatReq(project: WithSettings, weld: RuledWeld): HeatRequirement
 
 /** A weld without a P-No or a thickness matches only rules that ask for none. */
 function matches(rule: HeatRuleRow, weld: RuledWeld): boolean {
-  const pNos = codeList(rule.pNos)
+  const pNos = codeList(plainPNos(rule.pNos))
   const lineClasses = codeList(rule.lineClass)
   const over = wallOf(rule.thkOver)
   return (

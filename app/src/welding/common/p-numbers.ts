@@ -49,6 +49,10 @@ export function pairOf(pNos: string | undefined): PNoPair {
   return [one, other]
 }
 
-/** The entries of a register's list, each a P-No or a pair: "1, 5A to 4" gives 1 and 5A/4. */
+/** The entries of a register's list, each a P-No or a pair: "P1, 5A to 4" gives 1 and 5A/4. */
 export const pNoList = (list: string | undefined): string[] =>
-  codeList(nameKey(list).replace(/\s*(?:\/|\bTO\b)\s*/g, '/'))
+  codeList(plainPNos(list).replace(/\s*(?:\/|\bTO\b)\s*/g, '/'))
+
+/** "P-No. 1, P4" is 1, 4. */
+export const plainPNos = (list: string | undefined): string =>
+  nameKey(list).replace(/\bP(?:[ -]?NO\b\.?)?[ -]*(?=\d)/g, '')
