@@ -67,7 +67,10 @@ export const WELD_LOG: readonly ImportField[] = [
     'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil',
   ),
   field('weldDate', 'Weld date', 'weld date, date welded, welded, weld complete, date'),
+  field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, fit-up result, fit up result, fit-up inspection'),
+  field('fitUpDate', 'Fit-up date', 'fit-up date, fit up date, fitup date, date fit-up, date fit up'),
   field('visual', 'Visual', 'visual, vt, visual result, vt result'),
+  field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt'),
   field('ndeMethod', 'NDE method', 'nde method, nde, method'),
   field('ndeResult', 'NDE result', 'nde result, result, rt result, ut result, nde status, final result'),
   field(

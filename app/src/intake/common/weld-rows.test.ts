@@ -51,6 +51,10 @@ test('cells become what the weld log keeps', () => {
     [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],
     [{ visual: 'Passed' }, { visual: 'Accept' }],
     [{ visual: 'n/a' }, { visual: '' }],
+    [
+      { fitUp: 'OK', fitUpDate: '12/1/26' },
+      { fitUp: 'Accept', fitUpDate: '2026-12-01' },
+    ],
     [{ ndeResult: 'Unacceptable' }, { ndeResult: 'Reject', ndeSelected: true, ndeMethod: 'RT' }],
     [{ ndeMethod: 'Radiography' }, { ndeMethod: 'RT' }],
     [{ ndeResult: 'Rejected - repair' }, { ndeResult: 'Reject' }],

@@ -99,7 +99,7 @@ export const saysNothing = (text = ''): boolean =>
 
 const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
   Object.fromEntries(
-    (['weldDate', 'visual', 'ndeResult'] as const).flatMap(key => {
+    (['weldDate', 'fitUp', 'visual', 'ndeResult'] as const).flatMap(key => {
       const text = row[key] ?? ''
       return !saysNothing(text) && !values[key] ? [[key, text]] : []
     }),
@@ -193,7 +193,7 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
     ...texts,
     exams: examsOf(row),
   } as Partial<WeldRecord> & { exams: ExamEntry[] }
-  if (row.weldDate) values.weldDate = normDate(row.weldDate)
+  for (const key of ['weldDate', 'fitUpDate', 'visualDate'] as const) if (row[key]) values[key] = normDate(row[key])
   Object.assign(values, sizesOf(row))
   const thickness = row.thk || (/\bsch.*/i.exec(row.size ?? '')?.[0] ?? '')
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
@@ -201,7 +201,7 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
   const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })
   if (pNo) values.pNo = pNo
   if (row.welders) values.welders = joinStamps([row.welders])
-  if (row.visual) values.visual = visualOf(row.visual)
+  for (const key of ['fitUp', 'visual'] as const) if (row[key]) values[key] = inspected(row[key])
   // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.
   if (row.ndeMethod && !/[/,+&]/.test(row.ndeMethod)) values.ndeMethod = detectMethod(row.ndeMethod) || row.ndeMethod
   if (row.ndeResult) values.ndeResult = resultOf(row.ndeResult)
@@ -214,8 +214,8 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
 /** The same few words stand in thousands of cells. */
 const resultOf = remember(normResult)
 
-/** A weld that was repaired is sound now. */
-function visualOf(words: string): InspectionResult {
+/** Of a fit-up or a visual inspection: a weld that was repaired is sound now. */
+function inspected(words: string): InspectionResult {
   const result = resultOf(words)
   return result === 'Repaired - Accept' ? 'Accept' : result
 }
