@@ -1,7 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { atOnce } from '../../kernel/common/steps.ts'
+import { guessColumns } from '../../readers/sheets/import-columns.ts'
 import { project, weld } from '../../welding/testing/records.ts'
+import { WELD_LOG } from './import-fields.ts'
 import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
 
 const classes = { lineClasses: [{ lineClass: 'A1' }, { lineClass: 'B2' }] }
@@ -119,4 +121,30 @@ test('a log that is imported again changes nothing', () => {
     ...apply(logs[0]!).welds,
   ).welds
   assert.deepEqual([rejected?.ndeResult, rejected?.ndeDate, rejected?.exams], ['Reject', '2026-05-05', []])
+})
+
+test('the columns of a German log are found, also under merged headings', () => {
+  const headings = {
+    weldNo: 'Naht-Nr.',
+    drawing: 'Isometrie-Nr.',
+    sheet: 'Blatt',
+    lineClass: 'Rohr Rohrklasse',
+    od: 'Rohr Außendurchmesser [mm]',
+    thk: 'Rohr Wanddicke [mm]',
+    material: 'Rohr Werkstoff',
+    heat1: 'Schmelze Rohr',
+    heat2: 'Schmelze Formstück',
+    jointType: 'Nahtart',
+    wps: 'Schweißen WPS',
+    welders: 'Schweißen Schweißer',
+    weldDate: 'Schweißen Datum',
+    visual: 'Sichtprüfung (VT) Ergebnis',
+    ndeResult: 'Durchstrahlungsprüfung (RT) Ergebnis',
+    ndeReport: 'Durchstrahlungsprüfung (RT) Bericht-Nr.',
+    x_RT_date: 'Durchstrahlungsprüfung (RT) Datum',
+    x_PT: 'Eindringprüfung (PT) Ergebnis',
+    x_PT_report: 'Eindringprüfung (PT) Bericht-Nr.',
+    notes: 'Bemerkungen',
+  }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(headings)), headings)
 })

@@ -3,6 +3,7 @@ import { part } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type IconName, icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
+import { forSearch } from '../common/text.ts'
 import { commands, start } from './commands.ts'
 import { db } from './database.ts'
 import { switchProject } from './projects.ts'
@@ -18,14 +19,14 @@ export interface Entry {
   pick: () => void
 }
 
-/** Records that match a typed text, which is in lower case and never empty. */
+/** Records that match a typed text, which is as `forSearch` makes it and never empty. */
 export const finders: ((text: string) => Entry[])[] = []
 
 const cmd = { q: '', i: 0, items: [] as Entry[] }
 
 function cmdItems(typed: string): Entry[] {
-  const text = typed.trim().toLowerCase()
-  const matches = (value: string) => value.toLowerCase().includes(text)
+  const text = forSearch(typed.trim())
+  const matches = (value: string) => forSearch(value).includes(text)
   return [
     ...sideScreens()
       .filter(([, screen]) => matches(screen.label))

@@ -1,7 +1,7 @@
 // "Audit trail & signatures": who changed what in the project, who may sign, and what was signed.
 import { localTime } from '../../kernel/common/days.ts'
 import type { Sheet } from '../../kernel/common/records.ts'
-import { plural } from '../../kernel/common/text.ts'
+import { forSearch, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
@@ -82,12 +82,12 @@ const ofProject = (): AuditEntry[] =>
   db.auditLog.filter(entry => !entry.projectId || entry.projectId === proj().id || SHARED_COLLS.includes(entry.coll))
 
 function matches({ by, label, action, changes = [] }: AuditEntry, text: string): boolean {
-  return [by, label, action, ...changes.flat()].join(' ').toLowerCase().includes(text)
+  return forSearch([by, label, action, ...changes.flat()].join(' ')).includes(text)
 }
 
 function trail(): Html {
   const own = ofProject()
-  const text = search.trim().toLowerCase()
+  const text = forSearch(search.trim())
   const found = own.filter(entry => (!coll || entry.coll === coll) && (!text || matches(entry, text)))
   const kinds = Object.entries(AUDIT_COLLS).map(([key, { name }]) => [key, name] as const)
   return html`<div class="section-head"><h2>Audit trail</h2></div>

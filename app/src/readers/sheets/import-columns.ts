@@ -12,7 +12,10 @@ export interface ImportField {
 const isPrivate = (header: string): boolean =>
   /hire|birth|social|(?<![a-z])ss[n#]/i.test(header) || /SS[N#]/.test(header)
 
-const heading = (text: string) => ({ text, norm: norm(text), loose: loose(text), plain: loose(plainWords(text)) })
+function heading(text: string) {
+  const english = inEnglish(text)
+  return { text, english, norm: norm(text), loose: loose(english), plain: loose(plainWords(english)) }
+}
 type Heading = ReturnType<typeof heading>
 
 /**
@@ -20,7 +23,7 @@ type Heading = ReturnType<typeof heading>
  * what the import calls heat 1, heat no 2, dia, thk, thickness min, NDE result and x-ray no.
  */
 const plainWords = (text: string): string =>
-  inEnglish(text)
+  text
     .replace(/[([](?:mm|in|inch|nps|dn)\.?[)\]]/gi, '')
     .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
@@ -30,7 +33,8 @@ const plainWords = (text: string): string =>
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')
     .replace(/\bnd[et] type\b/gi, 'nde method')
-    .replace(/\bpipe (?=dia|thk|wall|size)/gi, '')
+    .replace(/\bpipe (?=dia|thk|wall|size|outside)/gi, '')
+    .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
     .replace(/ ?#$/, ' no')
 
 /** A heading that only contains a field's name must not speak of another examination. */
@@ -53,12 +57,12 @@ const DETAILS = [/\bdate\b/i, /\breport|\brpt\b/i]
 /** The smallest thickness that is qualified is no largest. */
 const LIMITS = [/\bmin\b/i, /\bmax\b/i]
 
-function isOfAnother({ text }: Heading, synonyms: readonly Heading[]): boolean {
-  const isStranger = (name: RegExp) => name.test(text) && !synonyms.some(synonym => name.test(synonym.text))
+function isOfAnother({ english }: Heading, synonyms: readonly Heading[]): boolean {
+  const isStranger = (name: RegExp) => name.test(english) && !synonyms.some(synonym => name.test(synonym.text))
   return (
     LIMITS.some(isStranger) ||
     EXAMINATIONS.some(isStranger) ||
-    (EXAMINATIONS.some(name => name.test(text)) && DETAILS.some(isStranger))
+    (EXAMINATIONS.some(name => name.test(english)) && DETAILS.some(isStranger))
   )
 }
 
@@ -70,7 +74,7 @@ const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[])
   (header, synonym, synonyms) =>
     synonym.loose.length >= 4 &&
     header.loose.includes(synonym.loose) &&
-    (synonym.loose !== 'weld' || /\bweld\b/i.test(header.text)) &&
+    (synonym.loose !== 'weld' || /\bweld\b/i.test(header.english)) &&
     !isOfAnother(header, synonyms),
 ]
 

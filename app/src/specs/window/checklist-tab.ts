@@ -1,5 +1,6 @@
 // Where inspectors verify a specification, requirement by requirement.
 import { today } from '../../kernel/common/days.ts'
+import { forSearch } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { beforeClosing, persist } from '../../kernel/window/saving.ts'
@@ -43,12 +44,12 @@ export function checklistTab(spec: SpecRecord): Html {
 }
 
 function matching({ reqs }: SpecRecord): CheckedRequirement[] {
-  const wanted = sp.search.trim().toLowerCase()
+  const wanted = forSearch(sp.search.trim())
   return reqs.filter(
     ({ cat, status, text, clause, note }) =>
       (sp.category === 'all' || cat === sp.category) &&
       (sp.status === 'all' || status === sp.status) &&
-      `${text} ${clause} ${note}`.toLowerCase().includes(wanted),
+      forSearch(`${text} ${clause} ${note}`).includes(wanted),
   )
 }
 

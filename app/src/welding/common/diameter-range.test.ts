@@ -40,6 +40,10 @@ const written: [string, [number, number] | undefined][] = [
   ['under 1 in., over 4 in.', NONE],
 
   ['DN 50 and over', [2.375, UP]],
+  ['ab DN 50', [2.375, UP]],
+  ['DN 50 bis 100', [2.375, 4.5]],
+  ['bis 114,3 mm', [0, 4.5]],
+  ['alle', [0, UP]],
   ['DN 50 - 100', [2.375, 4.5]],
   ['25 to 100 mm', [0.9843, 3.937]],
   ['2 in. NPS and over', [2.375, UP]],

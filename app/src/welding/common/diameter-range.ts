@@ -93,13 +93,19 @@ function readBounds(text: string): Bounds | undefined {
 
 /** Signs and negations as the words that the patterns know. */
 function inPlainWords(text: string): string {
-  return spellFractions(text)
-    .replace(/″|”|''/g, '"')
-    .replace(/≥|>=|\bnot (?:less|smaller) than\b/gi, ' min ')
-    .replace(/≤|<=|\bnot (?:over|above|more than|greater than|larger than|exceeding)\b/gi, ' max ')
-    .replace(/\bnominal\b/gi, 'NPS')
-    .replace(/\s+/g, ' ')
-    .trim()
+  return (
+    spellFractions(text)
+      .replace(/″|”|''/g, '"')
+      .replace(/≥|>=|\bnot (?:less|smaller) than\b/gi, ' min ')
+      .replace(/≤|<=|\bnot (?:over|above|more than|greater than|larger than|exceeding)\b/gi, ' max ')
+      .replace(/\bnominal\b/gi, 'NPS')
+      // German records: from, up to, all.
+      .replace(/\bab\b/gi, ' min ')
+      .replace(/\bbis\b/gi, 'up to')
+      .replace(/\balle\b/gi, 'all')
+      .replace(/\s+/g, ' ')
+      .trim()
+  )
 }
 
 /** The upper and the lower limit, each as written; a length that serves one cannot serve the other. */

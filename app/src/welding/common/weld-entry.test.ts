@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { SizeUnit } from './pipe-sizes.ts'
-import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped } from './weld-entry.ts'
+import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, withoutUnit } from './weld-entry.ts'
 
 test('a typed size becomes a standard NPS, or an outside diameter when it is none', () => {
   const cases: [typed: string, unit: SizeUnit, size: string, od: string][] = [
@@ -37,6 +37,21 @@ test('a schedule becomes its nominal wall, and stays as typed where there is non
   ]
   for (const [thickness, size, stored] of cases)
     assert.equal(thicknessTyped(thickness, size), stored, `${thickness} on ${size}`)
+})
+
+test('a metric size or wall without its unit is told, where no pipe has it in inches', () => {
+  const cases: [size: string, thk: string, told: string | undefined][] = [
+    ['3', '7,62', 'thk'],
+    ['1/2', '2.77', 'thk'],
+    ['24', '2.344', undefined],
+    ['8', 'sch 40', undefined],
+    ['100', '', 'size'],
+    ['88,9', '', 'size'],
+    ['25', '0.2', 'size'],
+    ['36', '', undefined],
+    ['', '7,62', undefined],
+  ]
+  for (const [size, thk, told] of cases) assert.equal(withoutUnit({ size, thk })?.[0], told, `${size} ${thk}`)
 })
 
 test('a line class is found in a drawing number only as a whole part of it', () => {

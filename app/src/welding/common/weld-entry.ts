@@ -2,7 +2,7 @@
 import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { pNoOf } from './p-numbers.ts'
-import { fmtNps, npsOf, read, type SizeUnit } from './pipe-sizes.ts'
+import { fmtNps, npsOf, numOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
 import { isSchedule, wallOf } from './typed-values.ts'
@@ -31,6 +31,17 @@ export function thicknessTyped(thickness: string, size: string): string {
 export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'material' | 'pNo'>): string {
   const isOwn = before.pNo && before.pNo !== pNoOf(before.material ?? '')
   return isOwn ? before.pNo! : pNoOf(material ?? '')
+}
+
+/** The field in which a metric size or wall was typed without its unit, and what to write: no such pipe is made in inches. */
+export function withoutUnit(weld: Pick<WeldRecord, 'size' | 'od' | 'thk'>): ['size' | 'thk', string] | undefined {
+  const nps = numOf(weld.size) ?? 0
+  if (nps > 80 || [15, 25, 65].includes(nps))
+    return ['size', `There is no NPS ${weld.size}: write "${Number.isInteger(nps) ? `DN ${nps}` : `${weld.size} mm`}"`]
+  const wall = wallOf(weld.thk) ?? 0
+  return wall > 0 && wall >= (odOfRec(weld) ?? Infinity) / 2
+    ? ['thk', `This pipe cannot have a wall of ${weld.thk} inches: write millimetres as "${weld.thk} mm"`]
+    : undefined
 }
 
 /** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */

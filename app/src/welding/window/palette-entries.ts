@@ -1,4 +1,5 @@
 // Welds, welders and WPSs in the command palette.
+import { forSearch } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'
@@ -12,13 +13,13 @@ const MOST_OTHERS = 6
 
 /** Who types a stamp means the welder; who types anything else is likelier to mean a weld. */
 function weldsAndWelders(text: string): Entry[] {
-  const isStamp = db.welders.some(({ stamp }) => stamp.toLowerCase().startsWith(text))
+  const isStamp = db.welders.some(({ stamp }) => forSearch(stamp).startsWith(text))
   return isStamp ? [...welders(text), ...welds(text)] : [...welds(text), ...welders(text)]
 }
 
 const welders = (text: string): Entry[] =>
   db.welders
-    .filter(({ stamp, name }) => `${stamp}\n${name}`.toLowerCase().includes(text))
+    .filter(({ stamp, name }) => forSearch(`${stamp}\n${name}`).includes(text))
     .slice(0, MOST_OTHERS)
     .map(({ id, stamp, name }) => ({
       group: 'Welders',
@@ -31,12 +32,12 @@ const welders = (text: string): Entry[] =>
     }))
 
 function welds(text: string): Entry[] {
-  const holds = (value: unknown) => String(value).toLowerCase().includes(text)
+  const holds = (value: unknown) => forSearch(value).includes(text)
   const found = pWelds().filter(weld => {
     const { weldNo, drawing, spool, welders, ndeReport } = weld
     return holds([weldNo, drawing, spool, welders, ndeReport].join('\n')) || hasOtherReport(weld, holds)
   })
-  const begins = (weldNo = '') => Number(!weldNo.toLowerCase().startsWith(text))
+  const begins = (weldNo = '') => Number(!forSearch(weldNo).startsWith(text))
   return found
     .sort((a, b) => begins(a.weldNo) - begins(b.weldNo))
     .slice(0, MOST_WELDS)
@@ -55,7 +56,7 @@ function welds(text: string): Entry[] {
 
 const procedures = (text: string): Entry[] =>
   db.wps
-    .filter(({ number }) => number.toLowerCase().includes(text))
+    .filter(({ number }) => forSearch(number).includes(text))
     .slice(0, MOST_OTHERS)
     .map(({ id, number, process }) => ({
       group: 'WPS',

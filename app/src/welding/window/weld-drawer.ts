@@ -16,7 +16,7 @@ import { slot } from '../../page/slot.ts'
 import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
-import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped } from '../common/weld-entry.ts'
+import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, withoutUnit } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
@@ -146,6 +146,8 @@ function saveWeld(addAnother = false): void {
   if (!whole.weldNo) return fieldError(form, 'weldNo', 'Weld number is required')
 
   const data = weld.id === 'new' ? whole : onlyChanged(form, whole)
+  const wrong = withoutUnit(whole)
+  if (wrong && wrong[0] in data) return fieldError(form, ...wrong)
   if (!whole.lineClass) data.lineClass = lineClassFromRef(proj(), whole.drawing)
   const exams = takeExams(weld)
   if (exams) data.exams = exams

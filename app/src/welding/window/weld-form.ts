@@ -140,7 +140,7 @@ function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], labe
     const doubt =
       isUnread &&
       'Not understood as a wall: no check can use it. Give inches, millimetres (6.02 mm) or a schedule with a size.'
-    return field(label, textInput(key, weld.thk, { doubt }))
+    return field(label, textInput(key, weld.thk, { doubt, hint: 'e.g. 0.237, 6.02 mm, sch 40' }))
   }
   if (key === 'weldDate') return field(label, textInput(key, weld[key], { type: 'date' }))
   return field(label, textInput(key, weld[key], { list: SUGGESTED[key] }))

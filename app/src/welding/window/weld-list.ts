@@ -1,6 +1,6 @@
 // Which welds the weld log shows, and in which order.
 import { atOnce, inParts, type Steps } from '../../kernel/common/steps.ts'
-import { NUMCMP } from '../../kernel/common/text.ts'
+import { forSearch, NUMCMP } from '../../kernel/common/text.ts'
 import { db, mine, proj, revision } from '../../kernel/window/database.ts'
 import { flagsFor, memoData } from '../../kernel/window/flags.ts'
 import { ndeRules } from '../common/nde-rules.ts'
@@ -92,7 +92,7 @@ export const filterNow = (): WeldFilter =>
 
 let last = { key: '', found: [] as readonly WeldRecord[] }
 
-const searchKey = (): string => `${db.currentProjectId}|${revision}|${weldLog.search.toLowerCase()}`
+const searchKey = (): string => `${db.currentProjectId}|${revision}|${forSearch(weldLog.search)}`
 
 function searched(): readonly WeldRecord[] {
   if (last.key !== searchKey()) atOnce(searchInSteps())
@@ -102,11 +102,8 @@ function searched(): readonly WeldRecord[] {
 /** Searching takes longer than a key press may wait. The redraws that follow take what was found. */
 export function* searchInSteps(): Steps<void> {
   const key = searchKey()
-  const wanted = weldLog.search.toLowerCase()
-  const holds: Test = text =>
-    String(text ?? '')
-      .toLowerCase()
-      .includes(wanted)
+  const wanted = forSearch(weldLog.search)
+  const holds: Test = text => forSearch(text).includes(wanted)
   const isFound = (weld: WeldRecord) => SEARCHED.some(field => holds(weld[field])) || hasOtherReport(weld, holds)
   const found: WeldRecord[] = []
   for (const part of inParts(weldsInOrder())) {
