@@ -6,8 +6,9 @@ export const makerOf = (rows: TableLine[]): string =>
   labelledValue(rows, MAKER_LABEL, name => (/\p{L}{2}/u.test(name) && !LABEL.test(name) ? name : '')) ||
   companyOnTop(rows)
 
+/** A cell may hold the label alone: "Manufacturer / Hersteller". */
 const MAKER_LABEL =
-  /(?<![\p{L}])(?:manufacturer|producer|made by|mill name|steel mill|hersteller|mill)(?![\p{L}])\s?:/iu
+  /(?<![\p{L}])(?:manufacturer|producer|made by|mill name|steel mill|hersteller|mill)(?![\p{L}])\s?:|^(?:(?:manufacturer|producer|hersteller)(?: ?\/ ?|$)){1,2}$/iu
 const LABEL = /:/
 
 const CUSTOMER =
