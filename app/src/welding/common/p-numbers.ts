@@ -15,6 +15,14 @@ const OF_METALS: readonly [named: RegExp, pNo: string][] = [
   [/\bA ?(?:790|815)\b|\bS3(?:1803|2205)\b|\bA ?182 F ?(?:51|60)\b/i, '10H'],
   [/\bA ?(?:53|105|106|234|333|350|420|516|694)\b|API ?5L|^CS$|\bcarbon steel\b/i, '1'],
   [/\bA ?(?:312|403|182)\b|TP ?3|304|316|^SS$/i, '8'],
+  // European steels by name and by number.
+  [/\b16 Mo3\b|\b1\.5415\b/i, '3'],
+  [/\b13 CrMo4|\b1\.7335\b/i, '4'],
+  [/\b10 CrMo9|\b1\.7380\b/i, '5A'],
+  [/\bX10 CrMoVNb9|\b1\.4903\b/i, '15E'],
+  [/\bX2 CrNiMoN22|\b1\.4462\b/i, '10H'],
+  [/\bX\d+ CrNi(?:Mo)?(?:Ti|N|Nb)?1[789]\b|\b1\.4(?:30[1-7]|311|40[1-6]|429|43[2-6]|541|550|571)\b/i, '8'],
+  [/\b[PSL](?:195|2[1-9][05]|3[0-6][05])(?![\d.])|\b1\.0\d{3}\b/i, '1'],
 ]
 
 /** Of a metal by its specification and grade, "A335 P11" or "SA-335P11"; empty where it is not known. */
