@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { exam, weld } from '../../welding/testing/records.ts'
-import { type HeatExam, recordExam } from './heat-exams.ts'
+import { type HeatExam, recordExam, soakProblem } from './heat-exams.ts'
 
 test('a record completes its own entry, and never writes over another result', () => {
   const chart = (report: string, result: HeatExam['result']) => exam('PWHT', result, { report, tech: 'kept' })
@@ -16,4 +16,15 @@ test('a record completes its own entry, and never writes over another result', (
   assert.deepEqual(after('C-1', chart('', 'Reject')), [' Reject kept', 'C-1 Accept '])
   assert.deepEqual(after('', chart('', 'Reject')), [' Reject kept', ' Accept '])
   assert.deepEqual(after('C-2', chart('', ''), chart('C-2', '')), ['  kept', 'C-2 Accept kept'])
+})
+
+test('a soak outside the range of a rule is told, where the rule gives one', () => {
+  const problem = (soak: string, temp: string) => soakProblem(soak, [{ rules: [], pwht: { temp, hold: '', rule: '' } }])
+  assert.equal(
+    problem('1050', '1125–1175 °F (607–635 °C)'),
+    'A soak at 1050 is outside the 1125–1175 °F that the rules ask for',
+  )
+  assert.equal(problem('1,150 °F', '1100 to 1200F'), undefined)
+  assert.equal(problem('1050', 'per WPS'), undefined)
+  assert.equal(soakProblem('1050', [{ rules: [] }]), undefined)
 })

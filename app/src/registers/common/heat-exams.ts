@@ -1,4 +1,5 @@
 // Records of heat treatments, hardness tests and PMI runs, each made for many welds at once.
+import type { HeatRequirement } from '../../welding/common/heat-treatment.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 
 export type HeatMethod = 'PWHT' | 'HT' | 'PMI'
@@ -16,4 +17,14 @@ export function recordExam(weld: WeldRecord, exam: HeatExam): void {
     ofMethod.find(({ report }) => exam.report && report === exam.report) ??
     ofMethod.find(({ report, result }) => !report && !result)
   weld.exams = same ? exams.map(one => (one === same ? { ...one, ...exam } : one)) : [...exams, exam]
+}
+
+/** Of a soak temperature that a chart shows, when a rule gives its range in °F. */
+export function soakProblem(typed: string, requirements: readonly HeatRequirement[]): string | undefined {
+  const degrees = Number.parseFloat(typed.replace(',', ''))
+  for (const { pwht } of requirements) {
+    const [range, least, most] = /(\d{3,4})\s*(?:[–-]|to)\s*(\d{3,4})\s*°?\s*F/i.exec(pwht?.temp ?? '') ?? []
+    const isWithin = degrees >= Number(least) && degrees <= Number(most)
+    if (range && !isWithin) return `A soak at ${typed} is outside the ${range} that the rules ask for`
+  }
 }

@@ -2,7 +2,7 @@
 import { today } from '../../kernel/common/days.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
-import { db } from '../../kernel/window/database.ts'
+import { db, proj } from '../../kernel/window/database.ts'
 import type { FieldDef } from '../../kernel/window/record-editor.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -10,8 +10,9 @@ import { askConfirm } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
+import { heatReqs } from '../../welding/common/heat-treatment.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { type HeatExam, type HeatMethod, recordExam } from '../common/heat-exams.ts'
+import { type HeatExam, type HeatMethod, recordExam, soakProblem } from '../common/heat-exams.ts'
 import { calibrationProblem, instruments } from './instruments.ts'
 
 interface Recorded {
@@ -92,9 +93,14 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
       html`<p class="muted">Readings above the limit set by the rules mark the weld rejected automatically.</p>`
     }`,
     saveLabel: `Record for ${count}`,
-    async check({ equip, date }) {
-      const problem = equip && calibrationProblem(equip, date || today())
-      return problem && !(await askConfirm(`${problem}. Record anyway?`)) ? { equip: problem } : undefined
+    async check({ equip, date, temp }) {
+      const problems = {
+        temp: temp && soakProblem(temp, db.welds.filter(({ id }) => meant.has(id)).map(heatReqs(proj()))),
+        equip: equip && calibrationProblem(equip, date || today()),
+      }
+      for (const [field, problem] of Object.entries(problems)) {
+        if (problem && !(await askConfirm(`${problem}. Record anyway?`))) return { [field]: problem }
+      }
     },
   })
   if (!typed) return false
