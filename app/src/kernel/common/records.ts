@@ -44,7 +44,7 @@ export interface QcFlag {
   stamp?: string
   /** Key of the NDE lot concerned. */
   lot?: string
-  /** The screen that deals with the finding. */
+  /** The screen that deals with the finding; one of a weld leads to that weld, several of a group here. */
   view?: string
   /** Flags that share a group show as one line when there are several… */
   group?: string

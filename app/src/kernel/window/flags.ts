@@ -136,7 +136,7 @@ export function grouped(all: QcFlag[] = flags): QcFlag[] {
   for (const { line, count } of groups.values()) {
     if (count === 1) continue
     line.message = inWords((line.groupMsg ?? line.message).replace('{n}', () => count.toLocaleString('en')))
-    if (line.groupTo) {
+    if (line.groupTo || line.view) {
       forgetWeld(line)
       Object.assign(line, line.groupTo)
     }

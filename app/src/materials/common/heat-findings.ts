@@ -25,6 +25,7 @@ export function* unreportedHeats(materials: readonly MaterialRecord[], welds: re
           message: `Weld ${weldNo}: heat ${heat} has no mill test report in the material register`,
           weldId,
           weldNo,
+          view: 'materials',
           group: 'heat-nomtr',
           groupMsg: '{n} weld heat number(s) have no MTR in the material register',
         })
