@@ -1,5 +1,5 @@
 // Records of heat treatments, hardness tests and PMI runs, each made for many welds at once.
-import type { HeatRequirement } from '../../welding/common/heat-treatment.ts'
+import { type HeatRequirement, highestReading } from '../../welding/common/heat-treatment.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 
 export type HeatMethod = 'PWHT' | 'HT' | 'PMI'
@@ -18,6 +18,10 @@ export function recordExam(weld: WeldRecord, exam: HeatExam): void {
     ofMethod.find(({ report, result }) => !report && !result)
   weld.exams = same ? exams.map(one => (one === same ? { ...one, ...exam } : one)) : [...exams, exam]
 }
+
+/** A hardness over the limit is a reject, whatever result was chosen. */
+export const isTooHard = (exam: ExamEntry, { ht }: HeatRequirement): boolean =>
+  highestReading({ exams: [exam] }, ht?.scale) > (ht?.max ?? Infinity)
 
 /** Of a soak temperature that a chart shows, when a rule gives its range in °F. */
 export function soakProblem(typed: string, requirements: readonly HeatRequirement[]): string | undefined {

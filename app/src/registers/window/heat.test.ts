@@ -35,7 +35,8 @@ test('a common rule tells which welds need a hardness test, and one set of readi
   // One reading is over the limit of 200.
   assert.deepEqual(await outstanding(), ['W-2', 'W-10'])
   const [first, , other] = (await app.saved()).welds
-  assert.deepEqual([first?.exams?.[0]?.report, other?.exams], ['HT-7', undefined])
+  const { report, result } = first?.exams?.[0] ?? {}
+  assert.deepEqual([report, result, other?.exams], ['HT-7', 'Reject', undefined])
   await app.act('go', { v: 'dashboard' })
   await page.waitForSelector('.flag ::-p-text(hardness 205 HB is over the 200 HB limit)')
 })

@@ -12,7 +12,7 @@ import { showUndo, toast } from '../../page/toast.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { heatReqs } from '../../welding/common/heat-treatment.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { type HeatExam, type HeatMethod, recordExam, soakProblem } from '../common/heat-exams.ts'
+import { type HeatExam, type HeatMethod, isTooHard, recordExam, soakProblem } from '../common/heat-exams.ts'
 import { calibrationProblem, instruments } from './instruments.ts'
 
 interface Recorded {
@@ -107,7 +107,11 @@ export async function recordHeat(method: HeatMethod, ids: ReadonlySet<string>): 
   const welds = db.welds.filter(({ id }) => meant.has(id))
   const said = `${method} recorded on ${plural(welds.length, 'weld')}`
   takeUndo(said)
-  for (const weld of welds) recordExam(weld, { ...EMPTY, ...typed, method })
+  const needs = heatReqs(proj())
+  for (const weld of welds) {
+    const exam = { ...EMPTY, ...typed, method }
+    recordExam(weld, isTooHard(exam, needs(weld)) ? { ...exam, result: 'Reject' } : exam)
+  }
   commit(...welds)
   showUndo(said)
   return true
