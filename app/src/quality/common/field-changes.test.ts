@@ -36,7 +36,7 @@ test('a short value is told whole, and of a long text what differs', () => {
   assert.deepEqual(changes({ mode: 'warn', rules: [] }, { mode: 'block', rules: [] }), [
     ['', '{"mode":"warn","rules":[]}', '{"mode":"block","rules":[]}'],
   ])
-  assert.deepEqual(changes('', undefined), [])
+  for (const nothing of ['', null, []]) assert.deepEqual(changes(nothing, undefined), [])
   assert.deepEqual(changes('Old', 'n'.repeat(100)), [['', 'Old', `${'n'.repeat(87)}…`]])
   const started = 'The welder was retested after the first three repairs of May.'
   assert.deepEqual(changes(started, `${started} He passed on 3 June 2026.`), [

@@ -37,7 +37,10 @@ function changesIn(place: string, was: unknown, is: unknown): FieldChange[] {
 }
 
 const changeOf = (place: string, was: unknown, is: unknown): FieldChange[] =>
-  isSame(was ?? '', is ?? '') ? [] : [[place, ...valueTexts(was, is)]]
+  isSame(filled(was), filled(is)) ? [] : [[place, ...valueTexts(was, is)]]
+
+/** An empty list is as good as none: older records get them by themselves. */
+const filled = (value: unknown): unknown => (Array.isArray(value) && value.length === 0 ? '' : (value ?? ''))
 
 type Row = Record<string, unknown>
 type Part = [name: string, was: unknown, is: unknown]
@@ -50,7 +53,7 @@ const named = (was: Row, is: Row): Part[] =>
 /** In pairs: a row without an id is taken for the next one that changed. */
 function rowsThatDiffer(was: readonly Row[], is: readonly Row[]): Part[] {
   const [old, now] = [notIn(is, was), notIn(was, is)]
-  const name = namesOf(was.length > 0 ? was : is)
+  const name = namesOf(was.length > is.length ? was : is)
   return [...new Set([...old.keys(), ...now.keys()])].map(key => {
     const row = old.get(key) ?? now.get(key)!
     const at = was.indexOf(row) + 1 || is.indexOf(row) + 1

@@ -95,7 +95,7 @@ async function sign(): Promise<void> {
   try {
     const form = part<HTMLFormElement>('signForm')
     const { signer: id, pin, note } = formData(form) as Record<'signer' | 'pin' | 'note', string>
-    const signer = db.signers.find(one => one.id === id)
+    const signer = activeSigners().find(one => one.id === id)
     if (!signer || !pin) return fieldError(form, 'pin', 'Pick the signer and enter the PIN')
     if (!(await mayStand(signer, current.request.type, form))) return
     const hash = await pinHash(pin, signer.salt)
