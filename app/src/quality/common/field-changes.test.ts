@@ -43,3 +43,9 @@ test('a short value is told whole, and of a long text what differs', () => {
     ['', started, `${started} He passed on 3 June 2026.`],
   ])
 })
+
+test('nobody reads of PINs, nor of what the team folder notes on a record', () => {
+  const signer = { id: 's', name: 'Ann Lee', salt: 'a', pinHash: 'b', _at: 1 }
+  const changed = { ...signer, role: 'QC Manager', salt: 'c', pinHash: 'd', _at: 2, _by: 'Bob' }
+  assert.deepEqual(fieldChanges(signer, changed), [['role', '', 'QC Manager']])
+})
