@@ -121,7 +121,7 @@ async function close(id: string): Promise<void> {
   const mustSign = canSign && hold !== undefined && (outcome === 'Waived' || needSig('holdRelease'))
   if (!mustSign) finish()
   commit()
-  if (!canSign) return
+  if (!canSign) return toast(`${now.ref} is closed, but not signed: add signers under Audit trail & signatures`)
   const meaning = `${now.ref} ${closing.result.toLowerCase()} — ${now.activity}`
   const isOpen = () => find(id)?.status === status
   const signature = await signFlow({ type: 'hold', id, meaning, ...(mustSign && { isOpen, onSigned: finish }) })

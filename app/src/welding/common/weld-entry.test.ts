@@ -6,7 +6,7 @@ import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, withoutUnit } fro
 test('a typed size becomes a standard NPS, or an outside diameter when it is none', () => {
   const cases: [typed: string, unit: SizeUnit, size: string, od: string][] = [
     ['2', 'nps', '2', ''],
-    ['1 1/2 ', 'nps', '1 1/2', ''],
+    ['1 1/2" ', 'nps', '1 1/2', ''],
     ['60.3 mm', 'nps', '2', ''],
     ['DN 50', 'nps', '2', ''],
     ['2.5 OD', 'nps', '', '2.5'],

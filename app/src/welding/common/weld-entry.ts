@@ -9,7 +9,9 @@ import { isSchedule, wallOf } from './typed-values.ts'
 
 /** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
 export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {
-  const text = String(typed ?? '').trim()
+  const text = String(typed ?? '')
+    .replace(/["”″]\s*$/, '')
+    .trim()
   if (!text) return { size: '', od: '' }
   const isReducing = /\d\s*[x×]\s*\d/i.test(text)
   if (isReducing) return { size: text.replace(/\s*NPS$/i, ''), od: '' }

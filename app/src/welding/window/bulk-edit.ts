@@ -11,7 +11,7 @@ import { showUndo, toast } from '../../page/toast.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { isSchedule } from '../common/typed-values.ts'
-import { sizeFields } from '../common/weld-entry.ts'
+import { pNoFor, sizeFields } from '../common/weld-entry.ts'
 import { heatPicker } from './heat-picker.ts'
 import { pick, picked, selectedWelds } from './selection.ts'
 import { sizeSel, sizeUnit } from './size-unit.ts'
@@ -70,7 +70,9 @@ function applyToSelected(): void {
 
   const welds = selectedWelds()
   takeUndo('Bulk edit')
-  for (const weld of welds) Object.assign(weld, changes)
+  for (const weld of welds) {
+    Object.assign(weld, changes.material && { pNo: pNoFor(changes.material, weld) }, changes)
+  }
   closeModal()
   pick([])
   commit(...welds)
