@@ -1,8 +1,9 @@
 // Every sentence, list item and table row of a specification that asks for something, with its subjects.
 import type { Source, SpecRequirement, SpecSection } from './records.ts'
+import type { Block, Paragraph } from './text/blocks.ts'
 import { type CategoryName, catsOf, faintCategory } from './text/categories.ts'
 import { asksInWords, isOrder, isShortOrder } from './text/cues.ts'
-import { type Block, isStandard, type Paragraph } from './text/paragraphs.ts'
+import { isStandard } from './text/paragraphs.ts'
 import { sentences } from './text/sentences.ts'
 import { setsValue } from './values/key-values.ts'
 import { isExtent } from './values/percentages.ts'

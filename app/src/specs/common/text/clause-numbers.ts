@@ -18,6 +18,10 @@ export function clauseOf(line: string): Numbered | undefined {
   return number ? { number, text: text.trim() } : undefined
 }
 
+/** 15.3.1 is below 15.3, and 1.05.02 below 1.05.00. */
+export const isBelow = (clause: string, titled: string): boolean =>
+  titled !== '' && clause.startsWith(`${titled.replace(/\.0+$/, '')}.`)
+
 /** Marks of list items. In a text without numbered clauses the letters and figures are all that can be cited. */
 const MARKS = [
   // Not the figure of "thirty (30) days".
@@ -58,4 +62,24 @@ function markOf(line: string): { kind: string; mark: string; length: number } | 
     return { kind, mark: kind === 'bullet' ? '' : isBracketed ? found[0] : found[1]!, length: found[0].length }
   }
   return undefined
+}
+
+/** "1.04 QUALITY ASSURANCE" above "A." and "1.": together they are cited as 1.04.A.1. */
+const ARTICLE = /^\d\.\d\d\s+[A-Z][A-Z ,&/()-]{3,}$/
+
+/** How a document numbers what it asks for. */
+export interface Numbering {
+  hasClauseNumbers: boolean
+  hasArticles: boolean
+  /** In regulations, and in texts without numbered clauses, the marks of the items are cited. */
+  citesItems: boolean
+}
+
+export function numberingOf(lines: readonly string[]): Numbering {
+  const clauses = lines.filter(line => clauseOf(line))
+  const items = lines.filter(line => itemOf(line)?.marks.some(({ mark }) => mark)).length
+  const isRegulation = clauses.length > 0 && clauses.every(line => line.startsWith('§'))
+  const hasArticles = lines.filter(line => ARTICLE.test(line)).length > 2
+  const hasClauseNumbers = isRegulation || hasArticles || (clauses.length > 0 && clauses.length * 5 >= items)
+  return { hasClauseNumbers, hasArticles, citesItems: isRegulation || hasArticles || !hasClauseNumbers }
 }

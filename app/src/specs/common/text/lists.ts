@@ -1,6 +1,6 @@
 // The lists that a line stands in: "(1)" under "(d)", each item with the sentence that leads it.
+import type { Paragraph } from './blocks.ts'
 import type { Item } from './clause-numbers.ts'
-import type { Paragraph } from './paragraphs.ts'
 
 interface Level {
   kind: string

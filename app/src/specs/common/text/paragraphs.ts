@@ -1,33 +1,13 @@
 // Puts the lines of a specification together again: headings, numbered clauses with their titles, running text,
 // list items under their lead sentence, and the rows of tables.
-import { clauseOf, type Item, itemOf, type Numbered } from './clause-numbers.ts'
+import type { Block, Paragraph } from './blocks.ts'
+import { clauseOf, type Item, isBelow, itemOf, type Numbered, type Numbering, numberingOf } from './clause-numbers.ts'
 import { asksInWords } from './cues.ts'
 import { type Heading, isAppendix, isHeading, isTitleInCapitals } from './headings.ts'
+import { isUnfinished, joinBroken, shortLine } from './line-ends.ts'
 import { OpenLists } from './lists.ts'
 import { CONTENTS, type PageLine } from './pages.ts'
-import { proseIn, RequirementTable, type TableRow } from './tables.ts'
-
-export interface Paragraph {
-  text: string
-  page: number
-  /** The clause that it stands in; empty before the first one. */
-  clause: string
-  /** It begins with that clause's number. */
-  isNumbered: boolean
-  isItem: boolean
-  /** The title of a clause, or a line of the contents: it asks for nothing. */
-  isTitle: boolean
-  /** The title that it stands under, beside the section's own. */
-  title: string
-  /** What a list item belongs to: "The following welds shall be radiographed:". */
-  lead?: Paragraph
-  /** It was a row of a table. */
-  row?: TableRow
-  /** It stands below a table and says what its marks mean. */
-  isNote?: boolean
-}
-
-export type Block = { heading: Heading; page: number } | { paragraph: Paragraph }
+import { proseIn, RequirementTable } from './tables.ts'
 
 export function paragraphs(pages: readonly PageLine[][]): Block[] {
   const builder = new ParagraphBuilder(pages)
@@ -45,29 +25,11 @@ const firstText = (page: readonly PageLine[] = []): PageLine | undefined => page
 
 const CONTENTS_TITLE = /^(?:table of )?contents$/i
 
-/** No sentence, clause or paragraph ends with one of these: what follows on the next line still belongs to it. */
-const UNFINISHED =
-  /(?:^|\s)(?:(?:[Cc]lause|[Ss]ection|[Pp]aragraph|[Aa]rticle|[Tt]able|[Ff]igure)s?|[Pp]aras?\.?|[Ff]ig\.|[Nn]os?\.|[Rr]ev\.|of|in|to|and|or|nor|with|by|see|per|than|at|is|are|be|been|shall|must|for|from|on|the|a|an|each|all|least|minimum|maximum|OF|AND|FOR|TO|IN|ASME|API|AWS|ASTM|ISO|EN|NACE)$|,$/
-
 /** "Note 1: …", "* …" */
 const NOTE = /^(?:notes?:?$|(?:\(?notes?\b\s?\(?\d{0,2}\)?\s?[.:–-]?|\*+)\s\S)/i
 
 /** Nothing else begins with one. */
 const BULLET = /^[•▪◦●■□]\s/
-
-/** A line so much shorter than the others ends its paragraph. */
-const SHORT = 0.62
-
-/** Text that is set in two columns has short lines throughout. */
-function fullLine(lengths: readonly number[]): number {
-  const total = (some: readonly number[]) => some.reduce((sum, length) => sum + length, 0)
-  const long = lengths.filter(length => length > 40)
-  const counted = total(long) * 2 > total(lengths) ? long : lengths.filter(length => length > 15)
-  return Math.min(counted.toSorted((a, b) => a - b)[Math.floor(counted.length * 0.7)] ?? 0, 100)
-}
-
-/** "1.04 QUALITY ASSURANCE" above "A." and "1.": together they are cited as 1.04.A.1. */
-const ARTICLE = /^\d\.\d\d\s+[A-Z][A-Z ,&/()-]{3,}$/
 
 /** "API RP 582, Welding Guidelines": each line of a list of standards begins with one. */
 export const isStandard = (line: string): boolean =>
@@ -76,8 +38,7 @@ export const isStandard = (line: string): boolean =>
 class ParagraphBuilder {
   readonly blocks: Block[] = []
   private page = 1
-  /** How long a full line is; Word hands over whole paragraphs. */
-  private readonly width: number
+  private readonly short: number
   private current: Paragraph | undefined
   private lastLine = ''
   /** A line that was read together with the one above. */
@@ -91,20 +52,12 @@ class ParagraphBuilder {
   private titled = ''
   private readonly lists = new OpenLists()
   private table: RequirementTable | undefined
-  /** In regulations, and in texts without numbered clauses, the marks of the items are cited. */
-  private readonly hasClauseNumbers: boolean
-  private readonly citesItems: boolean
-  private readonly hasArticles: boolean
+  private readonly numbering: Numbering
 
   constructor(pages: readonly PageLine[][]) {
-    const texts = pages.flat().map(line => line.text)
-    this.width = fullLine(texts.map(text => text.length))
-    const clauses = texts.filter(text => clauseOf(text))
-    const items = texts.filter(text => itemOf(text)?.marks.some(({ mark }) => mark)).length
-    const isRegulation = clauses.length > 0 && clauses.every(text => text.startsWith('§'))
-    this.hasArticles = texts.filter(text => ARTICLE.test(text)).length > 2
-    this.hasClauseNumbers = isRegulation || this.hasArticles || (clauses.length > 0 && clauses.length * 5 >= items)
-    this.citesItems = isRegulation || this.hasArticles || !this.hasClauseNumbers
+    const lines = pages.flat().map(line => line.text)
+    this.short = shortLine(lines)
+    this.numbering = numberingOf(lines)
   }
 
   turnPage(number: number): void {
@@ -128,14 +81,14 @@ class ParagraphBuilder {
     const { text } = line
     if (this.isOfContents(text)) return this.start(text, { isTitle: true })
     // "…in accordance with clause" stands above a number that opens nothing.
-    const isFresh = this.isBlankAbove || !UNFINISHED.test(this.lastLine)
+    const isFresh = this.isBlankAbove || !isUnfinished(this.lastLine)
     const heading = isFresh && this.headingOf(text, next)
     if (heading) return this.startSection(heading)
     if (isFresh && isAppendix(text) && /^[^a-z(]/.test(next?.text ?? ''))
       return this.startSection({ num: '', title: text })
     if (this.readTable(line, next)) return
 
-    const clause = isFresh && this.hasClauseNumbers && clauseOf(text)
+    const clause = isFresh && this.numbering.hasClauseNumbers && clauseOf(text)
     if (clause && (clause.text || this.isInOrder(clause.number))) return this.startClause(clause, next)
     const item = (isFresh || BULLET.test(text) || /[;,.]\s(?:and|or|and\/or)$/.test(this.lastLine)) && itemOf(text)
     if (item) return this.startItem(item)
@@ -172,7 +125,7 @@ class ParagraphBuilder {
       title === title.toUpperCase() ||
       (this.section === 0 && !this.current?.isItem) ||
       number === this.section + 1 ||
-      (!this.hasClauseNumbers && !this.current?.text.endsWith(':') && !this.current?.isItem) ||
+      (!this.numbering.hasClauseNumbers && !this.current?.text.endsWith(':') && !this.current?.isItem) ||
       clauseOf(next?.text ?? '')?.number.startsWith(`${number}.`) === true
     )
   }
@@ -221,15 +174,15 @@ class ParagraphBuilder {
 
   /** No sentence, and the next line starts anew: a title. */
   private endsShort(text: string, next: PageLine | undefined): boolean {
-    const isShort = text.length < Math.max(this.width * SHORT, 30) && text.split(' ').length <= 10
-    const isWhole = !/[.:;,]$/.test(text) && !UNFINISHED.test(text) && /^[^a-z(]/.test(next?.text ?? '')
+    const isShort = text.length < Math.max(this.short, 30) && text.split(' ').length <= 10
+    const isWhole = !/[.:;,]$/.test(text) && !isUnfinished(text) && /^[^a-z(]/.test(next?.text ?? '')
     return isShort && isWhole && !asksInWords(text)
   }
 
   private startItem({ marks, text }: { marks?: Item['marks']; text: string }): void {
     const lead = this.lists.place(marks)
-    const cited = this.citesItems ? this.lists.cited : ''
-    const above = this.hasClauseNumbers ? this.clause : ''
+    const cited = this.numbering.citesItems ? this.lists.cited : ''
+    const above = this.numbering.hasClauseNumbers ? this.clause : ''
     const clause = cited ? `${above}${above && !cited.startsWith('(') ? '.' : ''}${cited}` : this.clause
     this.start(text, { isItem: true, isNumbered: cited !== '', lead, clause })
   }
@@ -252,7 +205,8 @@ class ParagraphBuilder {
     }
     const prose = itemOf(text) ? [] : proseIn(line)
     const [first = ''] = line.cells
-    const cited = this.table?.isNumbered && !this.hasClauseNumbers && /^\d[\d.]*$/.test(first) && { clause: first }
+    const isCited = this.table?.isNumbered && !this.numbering.hasClauseNumbers && /^\d[\d.]*$/.test(first)
+    const cited = isCited && { clause: first }
     // "6.3   Methods" below a table is a clause again, and so is one that is set as a table.
     const isClause = (line.cells.length < 3 || prose.length > 0) && clauseOf(text) !== undefined
     if (prose.length > 0 && !isClause) {
@@ -272,22 +226,22 @@ class ParagraphBuilder {
 
   /** "a) …" below a table is no clause of its own. */
   private isNote(text: string): boolean {
-    return NOTE.test(text) || (!this.citesItems && itemOf(text)?.marks.some(({ mark }) => mark) === true)
+    return NOTE.test(text) || (!this.numbering.citesItems && itemOf(text)?.marks.some(({ mark }) => mark) === true)
   }
 
   private startsNew(text: string): boolean {
     const { current } = this
     if (!current || current.isTitle || this.isBlankAbove) return true
     if (current.text === '' || !/^[A-Z“"]/.test(text)) return false
-    if (isStandard(text) && isStandard(current.text) && !UNFINISHED.test(this.lastLine)) return true
+    if (isStandard(text) && isStandard(current.text) && !isUnfinished(this.lastLine)) return true
     if (/[.:;]["”)]?$/.test(current.text)) return !/\b(?:No|Rev|Fig|Para)\.$/.test(current.text)
-    return this.lastLine.length < this.width * SHORT && !UNFINISHED.test(this.lastLine)
+    return this.lastLine.length < this.short && !isUnfinished(this.lastLine)
   }
 
   private start(text: string, parts: Partial<Paragraph> = {}): void {
     const { page, title } = this
     // Below an article every text belongs to a letter, also after the end of a page.
-    const clause = (this.hasArticles && this.current?.clause) || this.clause
+    const clause = (this.numbering.hasArticles && this.current?.clause) || this.clause
     this.current = { text, page, clause, title, isNumbered: false, isItem: false, isTitle: false, ...parts }
     this.blocks.push({ paragraph: this.current })
     if (!this.current.row) this.lists.hold(this.current)
@@ -299,26 +253,4 @@ class ParagraphBuilder {
     const isHyphened = /[^\d]-$/.test(current.text)
     current.text += current.text === '' || isHyphened ? text : ` ${text}`
   }
-}
-
-/** 15.3.1 is below 15.3, and 1.05.02 below 1.05.00. */
-const isBelow = (clause: string, titled: string): boolean =>
-  titled !== '' && clause.startsWith(`${titled.replace(/\.0+$/, '')}.`)
-
-/** A paragraph broken by the end of a page, or by a blank line, becomes one again. */
-function joinBroken(blocks: Block[]): Block[] {
-  const whole: Block[] = []
-  for (const block of blocks) {
-    const last = whole.at(-1)
-    if ('paragraph' in block && last && 'paragraph' in last && continues(last.paragraph, block.paragraph))
-      last.paragraph.text += ` ${block.paragraph.text}`
-    else whole.push(block)
-  }
-  return whole
-}
-
-function continues(before: Paragraph, after: Paragraph): boolean {
-  if (after.isNumbered || after.isItem || after.isTitle || before.isTitle || before.row || before.text === '')
-    return false
-  return !/[.:;!?]$/.test(before.text) && (/^[a-z(]/.test(after.text) || UNFINISHED.test(before.text))
 }

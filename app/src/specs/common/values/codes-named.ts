@@ -1,6 +1,6 @@
 // The codes and standards that a text names.
 import type { NamedCode } from '../records.ts'
-import type { Paragraph } from '../text/paragraphs.ts'
+import type { Paragraph } from '../text/blocks.ts'
 
 const EDITION = String.raw`(?:\s?[-–]\s?\d{4}|\s\d{4})?`
 const PART_OF_AWS = String.raw`[A-Z]{1,2}\d+(?:\.\d+)*M?`

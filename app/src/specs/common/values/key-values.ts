@@ -1,7 +1,7 @@
 // The figures and names that the quality program can take over from a specification.
 import type { KeyValues } from '../records.ts'
 import type { Passage } from '../requirements.ts'
-import type { Paragraph } from '../text/paragraphs.ts'
+import type { Paragraph } from '../text/blocks.ts'
 import { isHoldPoint } from '../text/points.ts'
 import { certificatesIn, certificationsOf } from './certifications.ts'
 import { codesNamed } from './codes-named.ts'

@@ -1,0 +1,25 @@
+// What a specification consists of, once its lines are put together.
+import type { Heading } from './headings.ts'
+import type { TableRow } from './tables.ts'
+
+export interface Paragraph {
+  text: string
+  page: number
+  /** The clause that it stands in; empty before the first one. */
+  clause: string
+  /** It begins with that clause's number. */
+  isNumbered: boolean
+  isItem: boolean
+  /** The title of a clause, or a line of the contents: it asks for nothing. */
+  isTitle: boolean
+  /** The title that it stands under, beside the section's own. */
+  title: string
+  /** What a list item belongs to: "The following welds shall be radiographed:". */
+  lead?: Paragraph
+  /** It was a row of a table. */
+  row?: TableRow
+  /** It stands below a table and says what its marks mean. */
+  isNote?: boolean
+}
+
+export type Block = { heading: Heading; page: number } | { paragraph: Paragraph }
