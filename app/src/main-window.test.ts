@@ -7,6 +7,7 @@ import { test } from 'node:test'
 import type { AxeResults } from 'axe-core'
 import { openApp, type TestApp } from './desktop/testing/open-app.ts'
 import { drop } from './intake/testing/papers.ts'
+import type { ListKey, RecordOf } from './kernel/window/registry.ts'
 import { newNcr } from './registers/common/ncrs.ts'
 import { database, exam, qualified, weld, welder, wps } from './welding/testing/records.ts'
 
@@ -195,31 +196,59 @@ test('names are text wherever they show, whatever is in them', async () => {
   assert.equal((await app.texts('.palette-entry')).filter(text => text.includes(name)).length, 3)
 })
 
+const HOLLOW = [{}, null] as never[]
+
+/** The lists inside records, whose entries lost their values as well. */
+const INSIDE: { [Key in ListKey]?: Partial<RecordOf<Key>> } = {
+  welds: { exams: HOLLOW, ndeHistory: HOLLOW },
+  welders: { quals: HOLLOW, statusLog: HOLLOW },
+  staff: { certs: HOLLOW },
+  suppliers: { scopes: HOLLOW },
+  pqrs: { processes: HOLLOW, tension: HOLLOW, bends: HOLLOW },
+  wpsdocs: { processes: HOLLOW, pqrIds: HOLLOW },
+  wpqs: { processes: HOLLOW, bends: HOLLOW },
+  drawings: { history: HOLLOW },
+  mail: { attachments: HOLLOW },
+  reviews: { snapshot: { kpis: HOLLOW, counts: {} } },
+  qcManuals: { sections: HOLLOW, revs: HOLLOW, history: HOLLOW },
+  itps: { rows: HOLLOW, history: HOLLOW },
+  specs: {
+    sections: HOLLOW,
+    reqs: HOLLOW,
+    others: HOLLOW,
+    values: {
+      ...{ codes: HOLLOW, nde: HOLLOW, ndeExcl: HOLLOW, certs: HOLLOW, notices: HOLLOW, holdPoints: HOLLOW },
+      hydro: {},
+      at: {},
+    },
+  },
+}
+
 test('records that lost their values keep no screen from opening', async () => {
   await using first = await openApp()
   await first.act('demo')
   const { projects, currentProjectId, ...lists } = await first.saved()
-  const bare = [{ id: 'bare', projectId: currentProjectId }]
-  const data = Object.fromEntries(Object.entries(lists).map(([key, list]) => [key, Array.isArray(list) ? bare : list]))
-  await using app = await openApp({ data: { ...data, projects, currentProjectId } })
-  const screens = await app.page.$$eval('.side [data-act=go]', buttons =>
+  const screens = await first.page.$$eval('.side [data-act=go]', buttons =>
     buttons.map(button => (button as HTMLElement).dataset.v!),
   )
-  for (const screen of screens) {
-    await openPlace(app, [screen, '#main tbody tr'])
-    assert.deepEqual(app.errors, [], screen)
-    assert.notEqual(await app.page.$eval('#main', main => main.textContent), '', screen)
+  const tests = ['pqr', 'wpq'].map(kind => ['procedures', '[data-act=wb-back]', `[data-act=wb-tab][data-v=${kind}]`])
+  for (const inside of [{}, INSIDE]) {
+    const bare = (key: string) => [{ id: 'bare', projectId: currentProjectId, ...inside[key as ListKey] }]
+    const data = Object.entries(lists).map(([key, list]) => [key, Array.isArray(list) ? bare(key) : list])
+    await using app = await openApp({ data: { ...Object.fromEntries(data), projects, currentProjectId } })
+    for (const [screen = '', ...steps] of [...screens.map(screen => [screen]), ...tests]) {
+      await openPlace(app, [screen, ...steps, '#main tbody tr'])
+      assert.deepEqual(app.errors, [], screen)
+      assert.notEqual(await app.page.$eval('#main', main => main.textContent), '', screen)
+    }
   }
 })
 
 test('a record that no check can read is a finding, and keeps nobody from the rest', async () => {
-  const damaged = { ...welder('D7'), quals: [null as never] }
-  await using app = await openApp({
-    data: database({ welds: [weld('1', { visual: 'Reject' })], welders: [damaged] }),
-  })
+  await using app = await openApp({ data: database({ welds: [weld('1', { visual: 'Reject', exams: {} as never })] }) })
   assert.match((await app.texts('.findings')).join(), /Not everything could be checked/)
   assert.match((await app.texts('.findings')).join(), /quality plan is not approved/)
-  await app.act('go', { v: 'welders' })
+  await app.act('go', { v: 'welds' })
   assert.match((await app.texts('#main')).join(), /^This screen cannot be shown/)
   await app.act('go', { v: 'wps' })
   assert.match((await app.texts('#main')).join(), /^WPS register/)

@@ -22,7 +22,7 @@ import { installItpTable, itpTable } from './itp-table.ts'
 import { installRequests } from './requests-screen.ts'
 
 export function installItp(): void {
-  EXT.lists.itps = { ofProject: true, always: { rows: [], history: [] } }
+  EXT.lists.itps = { ofProject: true, always: { created: '', rows: [{ id: '', phase: '' }], history: [] } }
   EXT.lists.holds = { ofProject: true }
   EXT.views.itp = {
     draw: () => {

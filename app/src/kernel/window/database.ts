@@ -41,6 +41,7 @@ export function emptyDb(): Database {
 
 /** Gives older or damaged data every list that the window expects, and at least one project. */
 function ensureDb(data: Database): Database {
+  dropNulls(data)
   for (const key of ['projects', ...Object.keys(EXT.lists)] as ListKey[]) {
     const records = Array.isArray(data[key]) ? (data[key] as unknown[]).filter(isRecord) : []
     Object.assign(data, { [key]: records })
@@ -54,6 +55,12 @@ function ensureDb(data: Database): Database {
   return data
 }
 
+/** From every list, however deep. */
+function dropNulls(value: object): void {
+  if (Array.isArray(value) && value.includes(null)) value.splice(0, value.length, ...value.filter(one => one !== null))
+  for (const part of Object.values(value)) if (part instanceof Object) dropNulls(part)
+}
+
 /** No record, however old or damaged, keeps a screen from opening. */
 export function completeRecords(data: Database): void {
   for (const [key, { always }] of Object.entries(EXT.lists)) {
@@ -64,14 +71,26 @@ export function completeRecords(data: Database): void {
 
 type Fields = Record<string, unknown>
 
-/** A value of another kind is as good as none, but a number stands for its text. */
 function fillIn(record: Fields, always: Fields): void {
-  for (const [field, usual] of Object.entries(always)) {
-    const value = record[field]
-    if (typeof value === 'number' && typeof usual === 'string') record[field] = String(value)
-    else if (value?.constructor !== usual?.constructor) record[field] = structuredClone(usual)
-    else if (isRecord(usual)) fillIn(value as Fields, usual as Fields)
+  for (const [field, usual] of Object.entries(always)) record[field] = completed(record[field], usual)
+}
+
+/** A value of another kind is as good as none, but a number stands for its text. */
+function completed(value: unknown, usual: unknown): unknown {
+  if (Array.isArray(usual)) return completedList(Array.isArray(value) ? value : [], usual[0])
+  if (isRecord(usual)) {
+    const record = (isRecord(value) ? value : {}) as Fields
+    fillIn(record, usual as Fields)
+    return record
   }
+  if (typeof value === 'number' && typeof usual === 'string') return String(value)
+  return typeof value === typeof usual ? value : usual
+}
+
+function completedList(list: unknown[], usual: unknown): unknown[] {
+  if (usual !== undefined) for (const [at, entry] of list.entries()) list[at] = completed(entry, usual)
+  if (isRecord(usual) && 'id' in (usual as Fields)) giveIds(list as { id: string }[])
+  return list
 }
 
 const isRecord = (entry: unknown): boolean => entry instanceof Object && !Array.isArray(entry)

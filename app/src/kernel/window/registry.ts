@@ -30,9 +30,14 @@ export type RecordOf<Key extends ListKey> = NonNullable<Database[Key]>[number]
 interface ListOfRecords<Item> {
   /** Its records carry a `projectId`, and go with their project. */
   ofProject?: boolean
-  /** What screens and checks take for granted in each: older or damaged records that lack it get it from here. */
-  always?: Partial<Item>
+  /**
+   * What screens and checks take for granted in each: older or damaged records that lack it get it from here.
+   * The entry of a list stands for each of its entries.
+   */
+  always?: Usual<Item>
 }
+
+type Usual<Value> = Value extends object ? { [Key in keyof Value]?: Usual<Value[Key]> } : Value
 
 /** What a new user does first. */
 export interface FirstStep {

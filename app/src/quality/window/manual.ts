@@ -171,7 +171,8 @@ function tickEvidence({ sections }: ManualRecord, { dataset, value, checked }: H
 }
 
 export function installManual(): void {
-  EXT.lists.qcManuals = { always: { sections: [], revs: [], approved: '', approvedBy: '', history: [] } }
+  const sections = [{ id: '', title: '', text: '', evidence: [] }]
+  EXT.lists.qcManuals = { always: { sections, revs: [], approved: '', approvedBy: '', history: [{ sections }] } }
   SIG_TYPES.manual = {
     lists: ['qcManuals'],
     byRevision: true,

@@ -27,10 +27,20 @@ export function installSpecs(): void {
     ofProject: true,
     always: {
       meta: { docNo: '', rev: '', title: '', date: '' },
+      uploaded: '',
       pages: 0,
       sections: [],
       reqs: [],
-      values: { codes: [], nde: [], ndeExcl: [], certs: [], notices: [], holdPoints: [], hydro: {}, at: {} },
+      values: {
+        codes: [{ key: '' }],
+        nde: [{ lineClass: '', joints: '', service: '', method: '', words: '' }],
+        ndeExcl: [],
+        certs: [],
+        notices: [],
+        holdPoints: [],
+        hydro: {},
+        at: {},
+      },
     },
   }
   EXT.views.specs = {
