@@ -4,7 +4,8 @@ import { localTime, today } from '../../kernel/common/days.ts'
 import { NUMCMP, plural } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
-import { commit } from '../../kernel/window/screen.ts'
+import { leftUndone } from '../../kernel/window/saving.ts'
+import { commit, render } from '../../kernel/window/screen.ts'
 import { closeModal, isDialogOpen, leaving, modal, redrawDialog } from '../../page/dialogs.ts'
 import { $, formData, part } from '../../page/dom.ts'
 import { field, select } from '../../page/fields.ts'
@@ -24,7 +25,7 @@ interface Waiting {
   moved?: string
 }
 
-/** A closed dialog leaves them here: the next e-mail that comes in opens it again. */
+/** A closed dialog leaves them here, until the user asks for them or the next e-mail comes in. */
 export const waiting: Waiting[] = []
 
 let asked: Waiting | undefined
@@ -33,7 +34,13 @@ export function askWhere(): void {
   if ($('#whereForm')) return redrawDialog()
   const [next] = waiting
   // In place of an open review, the question would end it with all that was checked in it.
-  if (next) void (isDialogOpen() ? untilNoDialog().then(askWhere) : ask(next))
+  if (next) void (isDialogOpen() ? untilNoDialog().then(askWhere) : ask(next).then(() => tellUnasked(next)))
+}
+
+function tellUnasked(entry: Waiting): void {
+  if (!waiting.includes(entry)) return
+  toast('The email is on no record yet. You find it under Client mail.')
+  render()
 }
 
 /** A message that was filed wrongly. Without an answer it stays where it is. */
@@ -123,6 +130,14 @@ function raise(at: number): void {
 }
 
 export function installAskWhere(): void {
+  leftUndone.extend(
+    next => () =>
+      next() ||
+      (waiting.length > 0
+        ? `${plural(waiting.length, 'email is', 'emails are')} on no record yet. Close the window all the same?`
+        : ''),
+  )
+  EXT.actions['mail-ask'] = askWhere
   EXT.actions['mail-ask-ok'] = () => {
     const { key } = formData(part('whereForm'))
     if (!key) return

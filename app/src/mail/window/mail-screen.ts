@@ -1,12 +1,13 @@
 // Every thread of the project, those where the client waits for an answer first.
 import { localTime } from '../../kernel/common/days.ts'
-import { plainOrder } from '../../kernel/common/text.ts'
+import { plainOrder, plural } from '../../kernel/common/text.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
 import { chips } from '../../page/chips.ts'
 import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import type { MailRecord } from '../common/records.ts'
+import { waiting } from './ask-where.ts'
 import { ourNamesField } from './our-names.ts'
 import { openAtThread } from './thread-block.ts'
 import { myOwners, type Owner, ownerBy, threadOf, threadState, waitingFor } from './threads.ts'
@@ -57,7 +58,8 @@ function mailView(): Html {
   return html`${screenHead(
     'Client mail',
     'Email threads on RFIs, NCRs, ITPs and client items. Drag emails from Outlook anywhere onto this window — each one goes to the record named in its subject.',
-    html`<button class="button main-action" data-act="mail-add">Add emails or letters…</button>`,
+    html`${waiting.length > 0 && html`<button class="button" data-act="mail-ask">Choose the record of ${plural(waiting.length, 'email')}</button>`}
+      <button class="button main-action" data-act="mail-add">Add emails or letters…</button>`,
   )}
   ${
     all.length > 0 &&

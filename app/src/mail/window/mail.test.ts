@@ -35,7 +35,13 @@ test('dropped e-mails find the thread of the record that they name', async () =>
     /a new crack.*No RFI, NCR, ITP or client item number was found/,
   )
 
-  // Closed without an answer it waits, and dropped again it is asked for again.
+  // Closed without an answer it waits: the user finds it again, and dropped again it is asked for again.
+  await page.keyboard.press('Escape')
+  await app.act('go', { v: 'mail' })
+  void page.close({ runBeforeUnload: true })
+  await (await page.waitForSelector('.question ::-p-text(1 email is on no record yet)'))!.press('Escape')
+  await page.click('#main ::-p-text(Choose the record of 1 email)')
+  await page.waitForSelector('#whereForm')
   await page.keyboard.press('Escape')
   await drop(app, { 'b.eml': eml('[EXT] AW: a new crack', 'See weld 7.', 'Message-ID: <2@client.example>') })
   await (await page.waitForSelector('#modal ::-p-text(New NCR)'))!.click()
