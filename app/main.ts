@@ -80,7 +80,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host),
-    documents: { ...store, find: stored => teamPhoto(folder, stored) ?? store.find(stored) },
+    documents: { ...store, find: async stored => (await teamPhoto(folder, stored)) ?? store.find(stored) },
     first: 'db:load',
   })
   return server

@@ -20,7 +20,7 @@ async function serve(portFile = join(mkdtempSync(join(tmpdir(), 'server-')), 'po
     portFile,
     files: Promise.resolve(new Map([['', { type: 'text/html', content: 'the page' }]])),
     documents: {
-      find: stored => (stored === 'mtr/a b.pdf' ? import.meta.filename : undefined),
+      find: async stored => (stored === 'mtr/a b.pdf' ? import.meta.filename : undefined),
       keep: async (kind, name) => `${kind}/${name}`,
     },
     handlers: {

@@ -4,7 +4,8 @@
 // Only the window that holds the key in its cookie is served, and only under the page's own
 // address: another program, or a web site in the user's browser, gets nothing.
 import { randomBytes, timingSafeEqual } from 'node:crypto'
-import { createReadStream, existsSync, readFileSync, statSync, writeFileSync } from 'node:fs'
+import { createReadStream, existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { stat } from 'node:fs/promises'
 import { createServer, type IncomingMessage, type Server, type ServerResponse } from 'node:http'
 import { type AddressInfo, type Server as ConnectionServer, createServer as createConnectionServer } from 'node:net'
 import type { Readable } from 'node:stream'
@@ -26,7 +27,7 @@ export interface PageServer<Notices, Questions> extends Hearer<Notices, Question
 /** Documents, which are too large for the bridge: 20 MB would take it half a minute. */
 export interface DocumentStore {
   /** The full path of a stored document; none when there is no such one. */
-  find(stored: string): string | undefined
+  find(stored: string): Promise<string | undefined>
   /** Answers the stored path. */
   keep(kind: string, name: string, content: Readable): Promise<string>
 }
@@ -114,12 +115,14 @@ export async function servePage<Channels, Notices, Questions>(page: {
   }
 
   async function sendDocument(stored: string, response: ServerResponse): Promise<void> {
-    const file = page.documents?.find(stored)
-    if (!file || !statSync(file).isFile()) return void response.writeHead(404).end()
+    const found = await page.documents?.find(stored).catch((failure: Error) => failure)
+    if (found instanceof Error) return sendFailure(found, response)
+    if (!found) return void response.writeHead(404).end()
+    const { size } = await stat(found)
     response.setHeader('Content-Security-Policy', DOCUMENT_POLICY)
     response.setHeader('Content-Type', 'application/octet-stream')
-    response.setHeader('Content-Length', statSync(file).size)
-    await pipeline(createReadStream(file), response)
+    response.setHeader('Content-Length', size)
+    await pipeline(createReadStream(found), response)
   }
 
   async function keepDocument([kind = '', name = '']: string[], request: IncomingMessage, response: ServerResponse) {
@@ -147,9 +150,13 @@ export async function servePage<Channels, Notices, Questions>(page: {
     try {
       response.end(await answer)
     } catch (failure) {
-      response.writeHead(500, { 'Content-Type': 'text/plain; charset=utf-8' })
-      response.end(failure instanceof Error ? failure.message : String(failure))
+      sendFailure(failure, response)
     }
+  }
+
+  function sendFailure(failure: unknown, response: ServerResponse): void {
+    response.writeHead(500, { 'Content-Type': 'text/plain; charset=utf-8' })
+    response.end(failure instanceof Error ? failure.message : String(failure))
   }
 
   async function answerTo(name: string, payload: unknown[]): Promise<string | undefined> {

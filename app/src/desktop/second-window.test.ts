@@ -19,7 +19,7 @@ test('a second window has its own page and host, and closes without the first', 
     portFile: join(folder, 'second-port'),
     files: buildPage('desktop/testing/second-window', ''),
     handlers: { drawing: () => 'ISO-101' },
-    documents: documentStore(() => join(folder, 'documents')),
+    documents: documentStore(async () => join(folder, 'documents')),
   })
   const [mainWindow, secondWindow] = await Promise.all([
     openWindow({ server: main, folder, profile: 'browser', log }),

@@ -18,7 +18,7 @@ async function open(stored: string): Promise<PDFDocumentProxy> {
   library ??= load()
   const { getDocument, VerbosityLevel } = await library
   const response = await fetch(storedUrl(stored))
-  if (!response.ok) throw new Error('The document is not there any more')
+  if (!response.ok) throw new Error((await response.text()) || 'The document is not there any more.')
   const at = (folder: string) => new URL(`pdf/${folder}/`, document.baseURI).href
   return getDocument({
     data: await response.arrayBuffer(),

@@ -18,7 +18,7 @@ const kindInBackground = inBackground<typeof classify>(
 export function intakeHandlers({ desktop, documents, working, log }: Host): Handlers<IntakeChannels> {
   async function read({ file, stored }: KeptFile): Promise<SortedDocument> {
     try {
-      const path = storedDocument(documents(), stored)
+      const path = await storedDocument(await documents(), stored)
       if (!path) throw new Error('its copy is not in the documents folder any more')
       const content = await readDocument(path)
       const kind = await kindInBackground(content.text, file, content.sheets, content.layout)
@@ -34,7 +34,8 @@ export function intakeHandlers({ desktop, documents, working, log }: Host): Hand
       const paths = await desktop.openFiles({ title, type: { name: 'Documents', extensions }, several: true })
       if (paths.length === 0) return null
       const kept: KeptFile[] = []
-      for (const path of paths) kept.push({ file: basename(path), stored: await keepCopy(documents(), kind, path) })
+      for (const path of paths)
+        kept.push({ file: basename(path), stored: await keepCopy(await documents(), kind, path) })
       return kept
     },
     'documents:read': (kept, progress) => working(progress, read(kept)),

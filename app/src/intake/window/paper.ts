@@ -31,7 +31,7 @@ export function showPaper(card = $('#modal [data-paper]:focus-within') ?? $('#mo
   const place = $('#paper')
   if (!place || !card) return
   const { paper: stored = '', page } = card.dataset
-  if (stored) showPdf(place, stored, Number(page)).catch(({ message }: Error) => say(place, `${message}.`))
+  if (stored) showPdf(place, stored, Number(page)).catch(({ message }: Error) => say(place, message))
   else say(place, 'Open this file to compare it.')
 }
 

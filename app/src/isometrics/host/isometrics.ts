@@ -9,7 +9,8 @@ import { readPackage } from './read-package.ts'
 export function isometricHandlers({ documents, working }: Host): Handlers<IsometricChannels> {
   return {
     async 'iso:read'(stored) {
-      const files = stored.map(path => storedDocument(documents(), path) ?? '')
+      const folder = await documents()
+      const files = await Promise.all(stored.map(async path => (await storedDocument(folder, path)) ?? ''))
       const drawings = files.filter(file => extname(file).toLowerCase() === '.pdf')
       const reading = readPackage(drawings, (done, all) => {
         if (done < all) void working(`Reading the welds: ${done} of ${all} sheets…`, reading).catch(() => {})

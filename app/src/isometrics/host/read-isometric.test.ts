@@ -94,7 +94,7 @@ test('the window reads stored isometrics, and nothing outside the documents fold
   for (const place of [documents, folder]) writeFileSync(join(place, 'sheet.PDF'), bytes)
   writeFileSync(join(documents, 'note.txt'), 'W-1')
   const read = isometricHandlers({
-    documents: () => documents,
+    documents: async () => documents,
     working: (_, work) => work,
   } as Partial<Host> as Host)['iso:read']
   const others = ['../sheet.PDF', join(folder, 'sheet.PDF'), 'note.txt', 'gone.pdf']

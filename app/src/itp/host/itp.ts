@@ -32,7 +32,7 @@ export function itpHandlers(host: Host): Handlers<ItpChannels> {
 
     async 'itp:markup'(stored) {
       const file = stored
-        ? storedDocument(documents(), stored)
+        ? await storedDocument(await documents(), stored)
         : (await desktop.openFiles({ title: 'Import client markup', type: WORKBOOK }))[0]
       if (!file) return null
       // An attachment is shown under the name that it came with.
@@ -44,13 +44,14 @@ export function itpHandlers(host: Host): Handlers<ItpChannels> {
 
 async function issue(host: Host, request: IssueRequest): Promise<IssuedFiles> {
   const { to, cc, subject, body, pdf, workbook } = request
-  const dir = newFolder(host.documents(), mailName(request.folder))
   const { sheets, ...header } = workbook
   const files = [
     { name: mailName(pdf.name), bytes: await renderPdf(pdf.html, true) },
     { name: mailName(workbook.name), bytes: await workbookInBackground(sheets, header) },
   ]
-  const place = (name: string) => join(host.documents(), dir, name)
+  const documents = await host.documents()
+  const dir = newFolder(documents, mailName(request.folder))
+  const place = (name: string) => join(documents, dir, name)
   for (const { name, bytes } of files) writeWhole(place(name), bytes)
   const eml = place(`${mailName(subject, 80)}.eml`)
   writeWhole(eml, buildEml(to, cc, subject, body, files))

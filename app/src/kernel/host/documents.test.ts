@@ -20,11 +20,12 @@ function user(stored: string[] = []) {
     open: target => void done.push(`open ${inside(target)}`),
     showInFolder: file => void done.push(`show ${inside(file)}`),
   } as Desktop
-  const host = { documents: () => documents, desktop, version: '1.2.3' } as Host
+  const working: Host['working'] = (_what, work) => work
+  const host = { documents: async () => documents, desktop, working, version: '1.2.3' } as Host
   return { documents, done, ...documentHandlers(host), ...productHandlers(host) }
 }
 
-test('stored documents open, what could run something is only shown', () => {
+test('stored documents open, what could run something is only shown', async () => {
   const harmless = ['mail/a.pdf', 'report.final.docx', 'SCAN.TIF']
   const programs = [
     'mail/invoice.pdf.exe',
@@ -38,33 +39,31 @@ test('stored documents open, what could run something is only shown', () => {
     'no ending',
   ]
   const { 'doc:open': open, 'doc:reveal': reveal, done } = user([...harmless, ...programs])
-  for (const name of [...harmless, ...programs]) assert.equal(open(name), true, name)
+  for (const name of [...harmless, ...programs]) assert.equal(await open(name), true, name)
   assert.deepEqual(done, [...harmless.map(name => `open /${name}`), ...programs.map(name => `show /${name}`)])
-  assert.equal(reveal('mail/a.pdf'), true)
+  assert.equal(await reveal('mail/a.pdf'), true)
   assert.equal(done.at(-1), 'show /mail/a.pdf')
 })
 
-test('nothing outside the documents folder opens, nor what is no longer there', () => {
+test('nothing outside the documents folder opens, nor what is no longer there', async () => {
   const { 'doc:open': open, 'doc:reveal': reveal, documents, done } = user(['a.pdf'])
   const refused = ['', '.', '..', '../qc-data.json', 'mail/../../qc-data.json', '/etc/hostname', documents, 'gone.pdf']
   for (const path of [...refused, null as never]) {
-    assert.equal(open(path), false, path)
-    assert.equal(reveal(path), false, path)
+    assert.equal(await open(path), false, path)
+    assert.equal(await reveal(path), false, path)
   }
   assert.deepEqual(done, [])
 })
 
 const skip = process.platform === 'win32' && 'Windows lets only administrators make links'
 
-test('no link is followed out of the documents folder, or to what never ends', { skip }, () => {
+test('no link is followed out of the documents folder, or to what never ends', { skip }, async () => {
   const { documents } = user(['a.pdf'])
   const links = { 'out.pdf': '../qc-data.json', folder: '..', 'device.txt': '/dev/zero' }
   for (const [name, target] of Object.entries(links)) symlinkSync(target, join(documents, name))
   const all = [...Object.keys(links), 'folder/qc-data.json', 'mail', 'a.pdf']
-  assert.deepEqual(
-    all.filter(name => storedDocument(documents, name)),
-    ['a.pdf'],
-  )
+  const found = await Promise.all(all.map(name => storedDocument(documents, name)))
+  assert.deepEqual(found.filter(Boolean), [join(documents, 'a.pdf')])
 })
 
 test('web pages and the support mail address open, nothing else does', () => {

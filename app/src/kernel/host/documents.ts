@@ -1,10 +1,11 @@
 // Stored documents, opened with the user's own programs. They may come from e-mails that were received,
 // and many kinds of files run or install something when they are opened: those are shown in the file manager instead.
-import { lstatSync } from 'node:fs'
+import { lstat } from 'node:fs/promises'
 import { extname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 import type { QcChannels } from '../../channels.ts'
 import type { Handlers } from '../common/bridge.ts'
 import type { Host } from './host.ts'
+import { answered } from './silent-folder.ts'
 
 /** What only shows itself. Office files with macros (docm, xlsm) are not among them. */
 const HARMLESS = new Set(
@@ -13,17 +14,23 @@ const HARMLESS = new Set(
     .map(extension => `.${extension}`),
 )
 
-export function documentHandlers({ documents, desktop }: Host): Handlers<Pick<QcChannels, 'doc:open' | 'doc:reveal'>> {
+export function documentHandlers(host: Host): Handlers<Pick<QcChannels, 'doc:open' | 'doc:reveal'>> {
+  const { documents, desktop, working } = host
+  const find = (stored: string) =>
+    working(
+      'Opening the document…',
+      documents().then(folder => storedDocument(folder, stored)),
+    )
   return {
-    'doc:open'(stored) {
-      const file = storedDocument(documents(), stored)
+    async 'doc:open'(stored) {
+      const file = await find(stored)
       if (!file) return false
       if (HARMLESS.has(extname(file).toLowerCase())) desktop.open(file)
       else desktop.showInFolder(file)
       return true
     },
-    'doc:reveal'(stored) {
-      const file = storedDocument(documents(), stored)
+    async 'doc:reveal'(stored) {
+      const file = await find(stored)
       if (file) desktop.showInFolder(file)
       return file !== undefined
     },
@@ -31,18 +38,21 @@ export function documentHandlers({ documents, desktop }: Host): Handlers<Pick<Qc
 }
 
 /** The full path of a stored document; none when it is not there, or lies outside the documents folder. */
-export function storedDocument(documents: string, stored: string): string | undefined {
+export async function storedDocument(documents: string, stored: string): Promise<string | undefined> {
   const file = resolve(documents, String(stored))
   const inside = relative(documents, file)
   const outside = inside === '' || inside === '..' || inside.startsWith(`..${sep}`) || isAbsolute(inside)
-  return outside || !isPlainFile(documents, inside.split(sep)) ? undefined : file
+  return !outside && (await answered(() => isPlainFile(documents, inside.split(sep)))) ? file : undefined
 }
 
 /** In a folder that a team shares, a link can lead out of it, and reading a pipe or a device would never end. */
-function isPlainFile(documents: string, steps: string[]): boolean {
+async function isPlainFile(documents: string, steps: string[]): Promise<boolean> {
   try {
-    const found = steps.map((_, at) => lstatSync(join(documents, ...steps.slice(0, at + 1))))
-    return found.pop()!.isFile() && found.every(folder => folder.isDirectory())
+    for (const at of steps.keys()) {
+      const found = await lstat(join(documents, ...steps.slice(0, at + 1)))
+      if (!(at < steps.length - 1 ? found.isDirectory() : found.isFile())) return false
+    }
+    return true
   } catch {
     return false
   }

@@ -10,8 +10,8 @@ export interface Host {
   desktop: Desktop
   /** The main window: what it is told, and what it is asked. A window that is closed hears nothing. */
   window: Hearer<QcNotices, QcQuestions>
-  /** The folder of the stored documents, as it is now: it moves when the user joins a team. */
-  documents(): string
+  /** The folder of the stored documents, as it is now: it moves when the user joins a team. Fails while it is away. */
+  documents(): Promise<string>
   /** Writes a line to the support log; never fails. */
   log(message: unknown): void
   /** Shows in the window what takes a while, until the work ends. */

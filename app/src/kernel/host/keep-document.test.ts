@@ -10,17 +10,17 @@ test('documents of one name are kept side by side, under names that every system
   t.mock.timers.enable({ apis: ['Date'], now: 1_767_225_600_000 })
   const folder = mkdtempSync(join(tmpdir(), 'keep-'))
   const documents = join(folder, 'documents')
-  const { find, keep } = documentStore(() => documents)
+  const { find, keep } = documentStore(async () => documents)
   const report = join(folder, 'Report #3 (rev A).pdf')
   writeFileSync(report, 'RT')
   assert.equal(await keepCopy(documents, 'a/b c', report), 'abc/mjuohs00-Report _3 (rev A).pdf')
   assert.equal(await keepCopy(documents, 'abc', report), 'abc/mjuohs01-Report _3 (rev A).pdf')
   const photo = await keep('../..', '../Łódź\\".jpg', Readable.from(['pic', 'ture']))
   assert.equal(photo, 'files/mjuohs00-.._Łódź_.jpg')
-  assert.equal(readFileSync(find(photo)!, 'utf8'), 'picture')
+  assert.equal(readFileSync((await find(photo))!, 'utf8'), 'picture')
 
   const long = await keep('mtr', `${'焊接'.repeat(60)}.pdf`, Readable.from(['MTR']))
-  assert.equal(readFileSync(find(long)!, 'utf8'), 'MTR')
+  assert.equal(readFileSync((await find(long))!, 'utf8'), 'MTR')
 
   const cutOff = Readable.from(
     (function* () {

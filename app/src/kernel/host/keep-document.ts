@@ -1,7 +1,6 @@
 // The app keeps a copy of every document that it is given, in the documents folder, under a name of its own.
 // Records hold its stored path, "mtr/mb3k2x9a-Heat 4711.pdf": its kind, the time in base 36, and the name it had.
-import { closeSync, mkdirSync, openSync, rmSync } from 'node:fs'
-import { copyFile, writeFile } from 'node:fs/promises'
+import { copyFile, mkdir, open, rm, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
 import type { DocumentStore } from '../../desktop/page-server.ts'
 import type { Handlers } from '../common/bridge.ts'
@@ -9,19 +8,20 @@ import type { AppChannels } from '../common/channels.ts'
 import { storedDocument } from './documents.ts'
 import { fileError } from './files.ts'
 import type { Host } from './host.ts'
+import { answered } from './silent-folder.ts'
 
 /** What the window reads and keeps by itself. */
-export const documentStore = (documents: () => string): DocumentStore => ({
-  find: stored => storedDocument(documents(), stored),
+export const documentStore = (documents: Host['documents']): DocumentStore => ({
+  find: async stored => storedDocument(await documents(), stored),
   // A full disk must not end the request as well, which is told of it.
   keep: async (kind, name, content) =>
-    keepDocument(documents(), kind, name, file => writeFile(file, content.iterator({ destroyOnReturn: false }))),
+    keepDocument(await documents(), kind, name, file => writeFile(file, content.iterator({ destroyOnReturn: false }))),
 })
 
 export const attachHandlers = ({ documents, desktop }: Host): Handlers<Pick<AppChannels, 'doc:attach'>> => ({
   async 'doc:attach'(kind) {
     const [file] = await desktop.openFiles({ title: 'Attach a file', type: { name: 'All files', extensions: [] } })
-    return file ? { name: basename(file), stored: await keepCopy(documents(), kind, file) } : null
+    return file ? { name: basename(file), stored: await keepCopy(await documents(), kind, file) } : null
   },
 })
 
@@ -37,23 +37,23 @@ export async function keepDocument(
   write: (file: string) => Promise<void>,
 ): Promise<string> {
   const folder = kind.replace(/[^a-z\d-]/gi, '').slice(0, 24) || 'files'
-  const file = newFile(join(documents, folder), safeName(name))
+  const file = await answered(() => newFile(join(documents, folder), safeName(name)))
   try {
     await write(file)
   } catch (failure) {
-    rmSync(file, { force: true })
+    await rm(file, { force: true })
     throw fileError(file, failure)
   }
   return `${folder}/${basename(file)}`
 }
 
 /** Two documents of one name can come in the same millisecond, or from two members of a team. */
-function newFile(folder: string, name: string): string {
+async function newFile(folder: string, name: string): Promise<string> {
   try {
-    mkdirSync(folder, { recursive: true })
+    await mkdir(folder, { recursive: true })
     for (let stamp = Date.now(); ; stamp++) {
       const file = join(folder, `${stamp.toString(36)}-${name}`)
-      if (reserve(file)) return file
+      if (await reserve(file)) return file
     }
   } catch (failure) {
     throw fileError(folder, failure)
@@ -61,9 +61,9 @@ function newFile(folder: string, name: string): string {
 }
 
 /** False when the name is taken. */
-function reserve(file: string): boolean {
+async function reserve(file: string): Promise<boolean> {
   try {
-    closeSync(openSync(file, 'wx'))
+    await (await open(file, 'wx')).close()
     return true
   } catch (failure) {
     if ((failure as NodeJS.ErrnoException).code === 'EEXIST') return false

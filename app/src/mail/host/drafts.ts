@@ -14,11 +14,12 @@ export function draftHandlers(host: Host): Handlers<Pick<MailChannels, 'mail:dra
   return {
     async 'mail:draft'(request) {
       const { to, cc, subject, body } = request
-      const { files, skipped } = await working('Writing the e-mail…', gather(request, documents()))
-      const sent = mailFiler(documents(), `mail/sent/${new Date().toISOString().slice(0, 7)}`)
+      const folder = await documents()
+      const { files, skipped } = await working('Writing the e-mail…', gather(request, folder))
+      const sent = mailFiler(folder, `mail/sent/${new Date().toISOString().slice(0, 7)}`)
       const attachments = files.map(({ name, bytes }, at) => sent.attachment(at, name, bytes))
       const file = sent.file(`${mailName(subject, 60)}.eml`, buildEml(to, cc, subject, body, files))
-      openDraft(host, join(documents(), file))
+      openDraft(host, join(folder, file))
       return { file, attachments, skipped }
     },
   }
@@ -39,7 +40,8 @@ async function gather(request: DraftRequest, documents: string): Promise<{ files
       skipped.push(name)
     }
   }
-  for (const { stored, name } of request.stored ?? []) add(name || basename(stored), storedDocument(documents, stored))
+  for (const { stored, name } of request.stored ?? [])
+    add(name || basename(stored), await storedDocument(documents, stored))
   for (const path of request.paths ?? []) add(basename(path), path)
   for (const { name, html, landscape } of request.pdfs ?? [])
     files.push({ name: mailName(name), bytes: await renderPdf(html, landscape) })

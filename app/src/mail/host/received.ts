@@ -21,11 +21,12 @@ export function receivedHandlers({ desktop, documents, working }: Host): Handler
   async function read(item: MailFile): Promise<ReadEntry> {
     const { name } = item
     const isDropped = 'stored' in item && item.stored.startsWith(`${DROPPED_KIND}/`)
-    const dropped = isDropped ? storedDocument(documents(), item.stored) : undefined
-    const path = 'path' in item ? item.path : dropped
+    let dropped: string | undefined
     try {
+      if (isDropped) dropped = await storedDocument(await documents(), item.stored)
+      const path = 'path' in item ? item.path : dropped
       if (!path) throw new Error('It is gone.')
-      return { ok: true, ...(await storeInBackground(documents(), path, name)) }
+      return { ok: true, ...(await storeInBackground(await documents(), path, name)) }
     } catch (failure) {
       return { ok: false, source: name, error: (failure as Error).message }
     } finally {
@@ -45,7 +46,7 @@ export function receivedHandlers({ desktop, documents, working }: Host): Handler
         files.map(async ({ name, path }) =>
           /\.(?:msg|eml)$/i.test(name)
             ? { name, path }
-            : { name, stored: await keepCopy(documents(), 'letters', path) },
+            : { name, stored: await keepCopy(await documents(), 'letters', path) },
         ),
       )
     },

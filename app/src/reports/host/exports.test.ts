@@ -20,7 +20,11 @@ function exporting(choice?: string) {
     showInFolder: (file: string) => void shown.push(file),
   }
   const working: Host['working'] = (_what, work) => work
-  const handlers = exportHandlers({ documents: () => join(folder, 'documents'), desktop, working } as unknown as Host)
+  const handlers = exportHandlers({
+    documents: async () => join(folder, 'documents'),
+    desktop,
+    working,
+  } as unknown as Host)
   return { handlers, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
 }
 

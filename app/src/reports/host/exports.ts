@@ -55,7 +55,7 @@ export function exportHandlers({ desktop, documents, working }: Host): Handlers<
     async 'turnover:build'({ suggestedName, title, parts }) {
       const path = await desktop.saveFile({ title: 'Save turnover package', name: suggestedName, type: PDF })
       if (!path) return null
-      const gathered = gatherSections(parts, documents())
+      const gathered = gatherSections(parts, await documents())
       const { sections, skipped } = await working('Printing the sections of the book…', gathered)
       const book = await working('Joining the book…', bookInBackground(path, sections, title || 'Turnover package'))
       if (!process.env.QC_NO_OPEN) desktop.open(path)

@@ -26,7 +26,7 @@ export async function gatherSections(parts: BookPart[], documents: string) {
     const section: SectionFiles = { title, docs: [] }
     if (part.html) section.pdf = await renderPdf(part.html, part.landscape)
     const found = docs.map(async ({ title, stored }, number) => {
-      const file = storedDocument(documents, stored)
+      const file = await storedDocument(documents, stored)
       const reason =
         number < MOST_DOCUMENTS
           ? await whyNot(file)

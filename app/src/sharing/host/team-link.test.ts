@@ -9,21 +9,21 @@ import { member } from '../testing/member.ts'
 import { SNAPSHOT } from './team-files.ts'
 import { documentsIn, readLink, writeLink } from './team-link.ts'
 
-test('no document is kept elsewhere while the team folder is out of reach', () => {
+test('no document is kept elsewhere while the team folder is out of reach', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'link-'))
-  assert.equal(documentsIn(folder), join(folder, 'documents'))
+  assert.equal(await documentsIn(folder), join(folder, 'documents'))
 
   const dir = join(folder, 'drive')
   mkdirSync(dir)
   writeFileSync(join(dir, SNAPSHOT), '{}')
   writeLink(folder, { dir, memberId: 'ann', name: 'Ann', computer: 'desk', place: '', seen: 0, sent: 0 })
-  assert.equal(documentsIn(folder), join(dir, 'documents'))
+  assert.equal(await documentsIn(folder), join(dir, 'documents'))
 
   renameSync(dir, `${dir}-away`)
-  assert.throws(() => documentsIn(folder), /out of reach/)
+  await assert.rejects(documentsIn(folder), /out of reach/)
   // The empty place of a drive that is not connected.
   mkdirSync(dir)
-  assert.throws(() => documentsIn(folder), /out of reach/)
+  await assert.rejects(documentsIn(folder), /out of reach/)
   rmSync(folder, { recursive: true })
 })
 

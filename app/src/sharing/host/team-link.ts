@@ -1,8 +1,10 @@
 // Which team this computer belongs to, and as which member.
-import { existsSync, rmSync, statSync } from 'node:fs'
+import { rmSync, statSync } from 'node:fs'
+import { stat } from 'node:fs/promises'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
 import { readJson, writeWhole } from '../../kernel/host/files.ts'
+import { answered } from '../../kernel/host/silent-folder.ts'
 import { SNAPSHOT } from './team-files.ts'
 
 export interface TeamLink {
@@ -46,9 +48,9 @@ export const removeLink = (folder: string): void => rmSync(linkIn(folder), { for
  * The team's documents, or those of a computer that works on its own. Fails while the team folder is out of reach: what
  * is stored elsewhere meanwhile, or in the empty place of its drive, would be missing for all once it is back.
  */
-export function documentsIn(folder: string): string {
+export async function documentsIn(folder: string): Promise<string> {
   const link = readLink(folder)
-  if (link && !existsSync(join(link.dir, SNAPSHOT)))
+  if (link && (await sizeOf(join(link.dir, SNAPSHOT))) === undefined)
     throw new Error('The team folder is out of reach, and the documents are in it. Connect it and try again.')
   return join(link?.dir ?? folder, 'documents')
 }
@@ -57,12 +59,21 @@ export function documentsIn(folder: string): string {
 const MOST_BYTES = 15_000_000
 
 /** The path of a photo from the field, by its record's "photos/<name>.jpg". */
-export function teamPhoto(folder: string, stored: string): string | undefined {
+export async function teamPhoto(folder: string, stored: string): Promise<string | undefined> {
   const link = readLink(folder)
   if (!link || !/^photos\/[\w.-]+\.jpe?g$/i.test(stored)) return undefined
   const file = join(link.dir, stored)
-  return existsSync(file) && statSync(file).size <= MOST_BYTES ? file : undefined
+  return ((await sizeOf(file)) ?? Infinity) <= MOST_BYTES ? file : undefined
 }
+
+/** Nothing when it is not there. */
+const sizeOf = (file: string): Promise<number | undefined> =>
+  answered(() =>
+    stat(file).then(
+      ({ size }) => size,
+      () => undefined,
+    ),
+  )
 
 /** Lower-case letters and digits, so that every computer sorts members alike. */
 export function newMemberId(): string {

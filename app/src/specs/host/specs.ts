@@ -21,7 +21,7 @@ export function specHandlers(host: Host): Handlers<SpecChannels> {
 
   async function read({ file, stored }: Pick<SpecFile, 'file' | 'stored'>): Promise<SpecFile> {
     try {
-      const path = storedDocument(documents(), stored)
+      const path = await storedDocument(await documents(), stored)
       if (!path) throw new Error('its copy is not in the documents folder any more')
       return { file, stored, ...(await documentText(path, host, file)), error: '' }
     } catch (failure) {
@@ -37,7 +37,7 @@ export function specHandlers(host: Host): Handlers<SpecChannels> {
         several: true,
       })
       const take = async (path: string) =>
-        read({ file: basename(path), stored: await keepCopy(documents(), 'specs', path) })
+        read({ file: basename(path), stored: await keepCopy(await documents(), 'specs', path) })
       return files.length ? Promise.all(files.map(take)) : null
     },
 
