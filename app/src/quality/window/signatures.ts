@@ -112,7 +112,7 @@ export function sigTable(kind: string, id: string): Html | '' {
       const { id, meaning, note, name, role, at, hash } = signature
       return html`<tr><td>${meaning}${note && html`<br><span class="muted">${note}</span>`}
           ${overtaken.includes(signature) && html`<br><b class="bad">Record changed after signing</b>`}</td>
-        <td>${name}</td><td>${role}</td><td>${localTime(at)}</td><td><code>${id}<br>${hash.slice(0, 24)}</code></td></tr>`
+        <td>${name}</td><td>${role}</td><td class="short">${localTime(at)}</td><td><code>${id}<br>${hash.slice(0, 24)}</code></td></tr>`
     })}</tbody></table>`
 }
 
