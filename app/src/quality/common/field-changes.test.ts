@@ -18,6 +18,7 @@ test('each change within a long value is told by the names that people use', () 
     ['lineClasses · B2 · method', 'RT', 'UT'],
     ['lineClasses · C1 · pct', '5', '20'],
   ])
+  assert.deepEqual(changes(settings, value([a1, { ...b2, description: '' }, c1])), [])
   assert.deepEqual(changes(settings, value([a1, c1])), [['lineClasses · B2', JSON.stringify(b2), '']])
   assert.deepEqual(
     changes(settings, value([b2, a1, c1])).map(([place]) => place),
@@ -29,6 +30,9 @@ test('each change within a long value is told by the names that people use', () 
   assert.deepEqual(changes(rows, [{ ...visual, client: 'H' }]), [
     ['Fit-up', JSON.stringify(fitUp), ''],
     ['Visual · client', 'W', 'H'],
+  ])
+  assert.deepEqual(changes([{ id: 'a' }, { id: 'b' }], [{ id: 'a' }, { id: 'b', width: '19' }]), [
+    ['2 · width', '', '19'],
   ])
 })
 

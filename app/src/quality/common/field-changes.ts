@@ -16,10 +16,10 @@ export function fieldChanges(before: Rec, after: Rec): FieldChange[] {
     .filter(field => !SECRET.includes(field) && !field.startsWith('_'))
     .flatMap(field => {
       const [was, is] = [before[field], after[field]]
-      // The beginning of a long list says nothing of a change in its tenth row.
-      return Math.max(wholeText(was).length, wholeText(is).length) > LONGEST
-        ? changesIn(field, was, is)
-        : changeOf(field, was, is)
+      if (isSame(was, is)) return []
+      const isShort = Math.max(wholeText(was).length, wholeText(is).length) <= LONGEST
+      // The beginning of a long value says nothing of a change at its end.
+      return isShort && !isRows(is) ? changeOf(field, was, is) : changesIn(field, was, is)
     })
 }
 
@@ -31,9 +31,9 @@ const INSIDE = ' · '
 /** Down to the single value: "settings · lineClasses · B2 · pct". */
 function changesIn(place: string, was: unknown, is: unknown): FieldChange[] {
   const parts = isRows(was) && isRows(is) ? rowsThatDiffer(was, is) : isNamed(was) && isNamed(is) ? named(was, is) : []
-  const found = parts.flatMap(([name, ...values]) => changesIn(`${place}${INSIDE}${name}`, ...values))
-  // Rows may have changed places alone.
-  return found.length > 0 ? found : changeOf(place, was, is)
+  // Of rows that changed places alone none differs.
+  if (parts.length === 0) return changeOf(place, was, is)
+  return parts.flatMap(([name, ...values]) => changesIn(`${place}${INSIDE}${name}`, ...values))
 }
 
 const changeOf = (place: string, was: unknown, is: unknown): FieldChange[] =>

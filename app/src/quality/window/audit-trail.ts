@@ -7,7 +7,7 @@ import { uid } from '../../kernel/window/ids.ts'
 import { beforeClosing, persist } from '../../kernel/window/saving.ts'
 import { extendable } from '../../page/extendable.ts'
 import { AUDIT_COLLS, entryOf, type NewEntry, summed } from '../common/audited.ts'
-import type { AuditEntry } from '../common/records.ts'
+import type { AuditEntry, FieldChange } from '../common/records.ts'
 import { myName } from './user.ts'
 
 const MOST_KEPT = 25_000
@@ -57,7 +57,21 @@ function found(): NewEntry[] {
 
 function stamped(changed: NewEntry[]): AuditEntry[] {
   const stamp = { at: new Date().toISOString(), by: myName() || 'unnamed user' }
-  return summed(changed, proj().id).map(entry => ({ id: uid(), ...stamp, ...entry }))
+  return summed(changed, proj().id).map(entry => {
+    const changes = entry.changes?.map(([field, was, is]): FieldChange => [field, nameOf(was), nameOf(is)])
+    return { id: uid(), ...stamp, ...entry, ...(changes && { changes }) }
+  })
+}
+
+/** The weld whose reject selected this one is known to people by its number, not by its id. */
+function nameOf(value: string): string {
+  if (!/^[a-z\d]{12}$/.test(value)) return value
+  const data = db as unknown as State
+  for (const [coll, { label }] of Object.entries(AUDIT_COLLS)) {
+    const record = ((data[coll] ?? []) as Rec[]).find(({ id }) => id === value)
+    if (record) return label(record)
+  }
+  return value
 }
 
 function recordsNow(all: { coll: string; id: string }[]): Map<string, Map<string, Rec>> {

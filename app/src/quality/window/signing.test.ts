@@ -58,6 +58,15 @@ test('who changed what is logged, and what is typed into a field counts once', a
   assert.match((await app.texts('.trail td')).join(), /visual: Accept → Reject/)
 })
 
+test('a record that another one names is told as people call it', async () => {
+  const rejected = weld('k3x9q0z1a2b3', { weldNo: 'R-7', drawing: '', ndeSelected: true, ndeResult: 'Reject' })
+  await using app = await openApp({ data: database({ welds: [rejected, weld('2'), weld('3')] }) })
+  await app.act('go', { v: 'welds' })
+  await app.act('autoselect')
+  await app.act('go', { v: 'audit' })
+  assert.match((await app.texts('.trail td')).join(), /progressiveOf: — → R-7/)
+})
+
 test('what was typed last is logged, too, when the computer fails before the field is left', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'tolvex-typed-'))
   const file = join(folder, 'qc-data.json')
