@@ -12,6 +12,7 @@ import { asJson, fileError, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { SharingChannels, TeamStatus } from '../common/channels.ts'
 import type { MemberRecord, TeamPatch, TeamSnapshot } from '../common/records.ts'
+import { copiesIn, placeOfCopies } from './copies.ts'
 import { journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
 import { SNAPSHOT, teamFiles } from './team-files.ts'
@@ -28,9 +29,9 @@ const copyInBackground = inBackground<typeof copyDocuments>(
 
 export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   const { folder, desktop, window, log, working } = host
-  const snapshotCopy = join(folder, 'team-snapshot.json')
+  const copies = copiesIn(placeOfCopies(folder))
   let link = readLink(folder)
-  let files = link && teamFiles(link.dir, link.memberId, snapshotCopy)
+  let files = link && teamFiles(link.dir, link.memberId, copies)
   let team: Team | undefined
   let watch: Watch | undefined
 
@@ -58,13 +59,13 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     if (role) openJournal(journalIn(folder)).add([joined])
     writeLink(folder, next)
     link = next
-    files = teamFiles(next.dir, id, snapshotCopy)
+    files = teamFiles(next.dir, id, copies)
     team = undefined
     endWatch()
   }
 
   function forgetFormerTeam(): void {
-    for (const file of [journalIn(folder), snapshotCopy]) rmSync(file, { force: true })
+    for (const former of [journalIn(folder), placeOfCopies(folder)]) rmSync(former, { recursive: true, force: true })
   }
 
   const status = (): TeamStatus => {
@@ -145,7 +146,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       const memberId = newMemberId()
       const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
       const snapshot = firstSnapshot(teamName, manager, data)
-      await teamFiles(dir, memberId, snapshotCopy).write(SNAPSHOT, snapshot)
+      await teamFiles(dir, memberId, copies).write(SNAPSHOT, snapshot)
       forgetFormerTeam()
       enter({ dir, memberId, name: manager.name, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
       return status()
@@ -179,6 +180,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       await team?.look().catch(failure => {
         if (!keepCopy && !evenIfLost && team?.hasUnsent()) throw failure
       })
+      await team?.leave().catch(() => {})
       if (keepCopy && team?.current()) await takeDocuments(dir)
       // What was changed until now belongs to the copy.
       const data = keepCopy ? team?.current() : undefined

@@ -1,11 +1,11 @@
 // The files of a team folder, as this computer sees them. The folder may be slow, half synchronised or gone: a
-// file that cannot be read counts as it was last read, and is tried again.
-import { statSync } from 'node:fs'
+// file that cannot be read, or has lost changes, counts as it was last read, and is tried again.
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join, relative } from 'node:path'
 import { isNamed } from '../../kernel/common/parts.ts'
 import { fileError } from '../../kernel/host/files.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
+import type { Copies } from './copies.ts'
 
 export const SNAPSHOT = 'tolvex-team.json'
 
@@ -53,13 +53,18 @@ function isChange(patch: unknown): boolean {
   return isName(c) && isName(id) && Number.isSafeInteger(t) && isNamed(set) && Array.isArray(unset)
 }
 
+/** No author makes two changes at one time. */
+export const nameOf = ({ by, t }: TeamPatch): string => `${by} ${t}`
+
+/** The time of the last change that an author's file tells of. */
+const reach = ({ from = 0, patches }: TeamChangeFile): number => Math.max(from, patches.at(-1)?.t ?? 0)
+
 /** How long a synchronising program may take to bring a file whole. What cannot be read then is damaged. */
 const COMES_WITHIN = 60_000
 
-/** `snapshotCopy` is a file on this computer. */
-export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
+export function teamFiles(dir: string, memberId: string, copies: Copies) {
   const known = new Map<string, Known>()
-  /** Since when a file cannot be read, or is gone. */
+  /** Since when a file cannot be read, has lost changes, or is gone. */
   const lost = new Map<string, number>()
   let isHere = false
 
@@ -91,24 +96,38 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
     return (second?.patches.at(-1)?.t ?? 0) < content.from
   }
 
-  /** What the team had before it shared stands in no other file. */
-  async function keepCopy(text: string): Promise<void> {
-    if (statSync(snapshotCopy, { throwIfNoEntry: false })?.size === Buffer.byteLength(text)) return
-    await writeFile(`${snapshotCopy}.tmp`, text)
-    await rename(`${snapshotCopy}.tmp`, snapshotCopy)
+  /** An older snapshot will do: the change files hold all that came since. */
+  function hasLost(name: string, content: TeamSnapshot | TeamChangeFile): boolean {
+    const last = known.get(name)?.content as TeamChangeFile | undefined
+    return 'patches' in content && last !== undefined && reach(content) < reach(last)
+  }
+
+  /** As it was last read, before this computer was started again. */
+  async function recall(): Promise<void> {
+    for (const { name, stamp, text } of await copies.all()) {
+      try {
+        known.set(name, { stamp, content: contentOf(name, text) })
+      } catch {
+        // A damaged copy is as good as none.
+      }
+    }
   }
 
   const away = () =>
     new Error('The team folder is not there. Connect to the network, or start the program that synchronises it.')
 
-  /** An earlier snapshot will do: the change files hold all that came since. */
-  async function copyInPlaceOf(failure: unknown): Promise<unknown> {
-    if (!isHere) throw away()
-    try {
-      return contentOf(SNAPSHOT, await readFile(snapshotCopy, 'utf8'))
-    } catch {
-      throw fileError(join(dir, SNAPSHOT), unreadable(failure))
-    }
+  const patchesBeside = (name: string): Set<string> =>
+    new Set(
+      [...known]
+        .filter(([other]) => other !== name && other !== SNAPSHOT && !isDamaged(other))
+        .flatMap(([, { content }]) => (content as TeamChangeFile).patches.map(nameOf)),
+    )
+
+  /** From now on it counts as it is. */
+  async function forget(name: string): Promise<void> {
+    known.delete(name)
+    lost.delete(name)
+    await copies.drop(name)
   }
 
   return {
@@ -123,6 +142,7 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
     async read(): Promise<TeamFiles> {
       let missed = false
       isHere = false
+      if (known.size === 0) await recall()
       for (const name of new Set([...(await namesNow()), ...known.keys()])) {
         const stamp = await stampOf(name)
         if (stamp !== undefined) isHere = true
@@ -132,17 +152,19 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
           const text = await readFile(join(dir, name), 'utf8')
           const content = contentOf(name, text)
           if (known.has(name) && !isDamaged(name) && lacksSecondFile(content)) throw new Error('it comes with another.')
+          if (hasLost(name, content)) throw new Error('an older version has come back.')
           known.set(name, { stamp, content })
           lost.delete(name)
-          if (name === SNAPSHOT) void keepCopy(text).catch(() => {})
+          await copies.keep({ name, stamp, text }).catch(() => {})
         } catch (failure) {
           missed = true
           if (!lost.has(name)) lost.set(name, Date.now())
           const last = known.get(name)
           if (last) last.stamp = stamp && ''
-          else if (name === SNAPSHOT) known.set(name, { stamp: stamp && '', content: await copyInPlaceOf(failure) })
+          else if (name === SNAPSHOT && isHere) throw fileError(join(dir, SNAPSHOT), unreadable(failure))
         }
       }
+      if (!isHere) throw away()
       const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(
         [...known].map(([name, { content }]) => [name, content]),
       )
@@ -169,6 +191,25 @@ export function teamFiles(dir: string, memberId: string, snapshotCopy: string) {
       } catch (failure) {
         await rm(half, { force: true }).catch(() => {})
         throw fileError(file, failure)
+      }
+    },
+
+    /**
+     * What is damaged for good is renewed as it was last read. The snapshot may be written by all; what an author's file
+     * has lost goes into one of our own.
+     */
+    async mend(): Promise<void> {
+      for (const [name, { content }] of [...known].filter(([name]) => isDamaged(name))) {
+        if (name === SNAPSHOT) {
+          await this.write(name, content as object)
+          continue
+        }
+        const own = `-${memberId}.json`
+        const copy = name.endsWith(own) ? name : name.replace('.json', own)
+        const isThere = patchesBeside(name)
+        const { patches } = content as TeamChangeFile
+        if (patches.some(patch => !isThere.has(nameOf(patch)))) await this.write(copy, content as object)
+        if (copy !== name) await forget(name)
       }
     },
 

@@ -16,6 +16,7 @@ import { mock, test } from 'node:test'
 import type { Rec, State } from '../../kernel/common/changes.ts'
 import { seededRandom } from '../../welding/common/seeded-random.ts'
 import type { TeamSnapshot } from '../common/records.ts'
+import { copiesIn } from './copies.ts'
 import { journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
 import { SNAPSHOT, teamFiles } from './team-files.ts'
@@ -48,7 +49,7 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
   }))
   try {
     mkdirSync(dir)
-    await teamFiles(dir, 'ann', '').write(SNAPSHOT, snapshot)
+    await teamFiles(dir, 'ann', copiesIn('')).write(SNAPSHOT, snapshot)
     for (const member of members) start(member, dir)
     for (const { team } of members) await team.load()
     await settle(members)
@@ -61,7 +62,7 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
 /** As after a crash: only what is on the disk is left. */
 function start(member: Member, dir: string): void {
   const { name, home } = member
-  const files = teamFiles(dir, name, join(home, 'snapshot'))
+  const files = teamFiles(dir, name, copiesIn(join(home, 'copies')))
   member.team = openTeam({ memberId: name, name, seen: 0, sent: 0 }, files, openJournal(journalIn(home)))
 }
 
@@ -259,7 +260,7 @@ test('what the folder loses of own changes comes back, though nobody saves', asy
     }
     renameSync(dir, `${dir}-away`)
     await assert.rejects(bob!.team.look(), 'who has nothing to send is told as well')
-    await assert.rejects(teamFiles(dir, 'bob', '').write(SNAPSHOT, {}))
+    await assert.rejects(teamFiles(dir, 'bob', copiesIn('')).write(SNAPSHOT, {}))
     assert.ok(!existsSync(dir), 'no folder takes the place of the drive')
   })
 })
@@ -282,5 +283,44 @@ test('a damaged snapshot keeps none out who knew it, and is mended', async () =>
       mock.timers.reset()
       assert.equal(readFileSync(file, 'utf8'), whole)
     }
+  })
+})
+
+test('what somebody changed who is no longer there outlasts their files', async () => {
+  await withTeam(['ann', 'bob', 'newcomer'], async ([ann, bob, newcomer], dir) => {
+    const file = join(dir, 'changes', 'bob.json')
+    const weldsFor = async (member: Member) => {
+      start(member, dir)
+      return weldsOf(await member.team.load()).map(({ id }) => id)
+    }
+    const save = async (id: string) => {
+      bob!.team.save([{ c: 'welds', id, set: { no: id }, add: true }])
+      await bob!.team.look()
+      return readFileSync(file)
+    }
+    const before = await save('1')
+    await save('2')
+    await ann!.team.look()
+    const losses = [
+      () => writeFileSync(file, before),
+      () => rmSync(file),
+      () => rmSync(join(dir, 'changes', 'bob-ann.json')),
+    ]
+    for (const lose of losses) {
+      // Nobody has the app open.
+      lose()
+      assert.deepEqual(await weldsFor(ann!), ['1', '2'])
+      mock.timers.enable({ apis: ['Date'], now: Date.now() + 100_000 })
+      await ann!.team.look()
+      mock.timers.reset()
+      rmSync(newcomer!.home, { recursive: true })
+      mkdirSync(newcomer!.home)
+      assert.deepEqual(await weldsFor(newcomer!), ['1', '2'])
+    }
+    // Nobody has read the last change yet.
+    await save('3')
+    await bob!.team.leave()
+    writeFileSync(file, before)
+    assert.deepEqual(await weldsFor(ann!), ['1', '2', '3'])
   })
 })

@@ -7,7 +7,7 @@ import type { TeamActivity, TeamChange, TeamNews } from '../common/channels.ts'
 import { applyAll, build, compact, inOrder, pending } from '../common/merge.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
 import type { Journal } from './journal.ts'
-import { changeFile, oldChangeFile, SNAPSHOT, type teamFiles } from './team-files.ts'
+import { changeFile, nameOf, oldChangeFile, SNAPSHOT, type teamFiles } from './team-files.ts'
 import type { TeamLink } from './team-link.ts'
 
 /** Changes stay apart for two weeks, so that who was away for less needs no second look. */
@@ -29,9 +29,6 @@ interface Merged {
   patches: TeamPatch[]
   known: Set<string>
 }
-
-/** No author makes two changes at one time. */
-const nameOf = ({ by, t }: TeamPatch): string => `${by} ${t}`
 
 export type Team = ReturnType<typeof openTeam>
 
@@ -93,7 +90,6 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     const isThere = (name: string, wanted: readonly TeamPatch[]) =>
       files.isWhole(name) && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
     if (!files.isHere()) throw files.away()
-    if (files.isDamaged(SNAPSHOT)) await files.write(SNAPSHOT, files.last(SNAPSHOT)!)
     if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
       await files.write(oldChangeFile(memberId), { ...author(), patches: old })
     }
@@ -106,6 +102,7 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
       })
     }
     member.sent = last
+    await files.mend()
   }
 
   /** Something was read that is not in the merged state yet. */
@@ -179,6 +176,10 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
         await files.write(SNAPSHOT, compact(snapshot, changes, cutoff))
         return true
       }),
+
+    /** Nobody renews the files of who has left: the last changes stand in both. */
+    leave: (): Promise<void> =>
+      inTurn(() => files.write(oldChangeFile(memberId), { ...author(), patches: journal.patches })),
 
     /** Whether this computer alone has changes of its user. */
     hasUnsent: (): boolean => (journal.patches.at(-1)?.t ?? 0) > member.sent,
