@@ -177,10 +177,12 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       if (!link) return false
       const { dir } = link
       // Own changes that only this computer has would be gone, unless the user keeps them in the copy.
-      await team?.look().catch(failure => {
-        if (!keepCopy && !evenIfLost && team?.hasUnsent()) throw failure
-      })
-      await team?.leave().catch(() => {})
+      await team
+        ?.look()
+        .then(team.leave)
+        .catch(failure => {
+          if (!keepCopy && !evenIfLost && team?.hasUnsent()) throw failure
+        })
       if (keepCopy && team?.current()) await takeDocuments(dir)
       // What was changed until now belongs to the copy.
       const data = keepCopy ? team?.current() : undefined

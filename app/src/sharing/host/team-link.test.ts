@@ -4,7 +4,7 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
 import type { Database } from '../../database.ts'
-import { database } from '../../welding/testing/records.ts'
+import { database, weld } from '../../welding/testing/records.ts'
 import { member } from '../testing/member.ts'
 import { SNAPSHOT } from './team-files.ts'
 import { documentsIn, readLink, writeLink } from './team-link.ts'
@@ -48,5 +48,28 @@ test('a copied user-data folder joins as a member of its own, and a computer wit
   assert.notEqual(copied.memberId, memberId)
   assert.equal(copied.data.actions[0]?.description, 'Only here')
   assert.equal(copied.data.members.find(({ id }) => id === copied.memberId)?.role, 'inspector')
+  rmSync(place, { recursive: true })
+})
+
+test('who belongs to a former team of the same folder changes nothing in the new one', async () => {
+  const place = mkdtempSync(join(tmpdir(), 'anew-'))
+  const [home, other] = ['home', 'other'].map(name => join(place, name)) as [string, string]
+  for (const folder of [home, other]) mkdirSync(folder)
+  const [ann, bob] = [member(home, place), member(other, place)]
+  const share = async (notes: string) => {
+    const data = database({ welds: [weld('1', { notes })] }) as Database
+    await ann['team:create']({ name: 'Ann', teamName: '', data })
+    return ann['team:load']()
+  }
+  await share('first')
+  await bob['team:join']('Bob')
+  await bob['team:load']()
+  await bob['team:save']([{ c: 'welds', id: '1', set: { notes: 'second' } }])
+  // After whatever the host does with the folder by itself.
+  await bob['team:compact']()
+  rmSync(join(place, 'Tolvex Team Data'), { recursive: true })
+  await share('third')
+  await assert.rejects(async () => member(other, place)['team:load'](), /another team/)
+  assert.equal((await member(home, place)['team:load']())?.data.welds[0]?.notes, 'third')
   rmSync(place, { recursive: true })
 })

@@ -16,6 +16,8 @@ export interface TeamLink {
   computer: string
   /** …nor this mark of the folder. A name alone tells little: some computers get another one in each network. */
   place: string
+  /** When the team began: another one may lie in the same place later. */
+  team?: string
   /** The latest time of any change that this computer has met. */
   seen: number
   /** The time of the last own change that the folder has. */

@@ -18,8 +18,8 @@ const MOST_EACH_TIME = 500
 /** Clocks that nobody sets right differ by minutes. */
 const CLOCKS_DIFFER = 10 * 60_000
 
-/** This computer as a member of the team. The two times are kept up to date. */
-type Member = Pick<TeamLink, 'memberId' | 'name' | 'seen' | 'sent'>
+/** This computer as a member of the team. All but the id and the name is kept up to date. */
+type Member = Pick<TeamLink, 'memberId' | 'name' | 'team' | 'seen' | 'sent'>
 
 interface Merged {
   snapshot: TeamSnapshot
@@ -112,6 +112,10 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     isBehind = true
     const found = await files.read()
     const { snapshot, changes } = found
+    member.team ??= snapshot.created
+    // Its data may hold the own changes already, and later ones: sent again, they would win.
+    if (snapshot.created !== member.team)
+      throw new Error('The folder now holds another team. Stop sharing on this computer, then join that team.')
     ahead = changes
       .map(({ memberId: author, name, clock = 0 }) => ({ name, by: author === memberId ? 0 : clock - Date.now() }))
       .filter(({ by }) => by > CLOCKS_DIFFER)
