@@ -324,3 +324,55 @@ test('what somebody changed who is no longer there outlasts their files', async 
     assert.deepEqual(await weldsFor(ann!), ['1', '2', '3'])
   })
 })
+
+test('whoever corrects what a colleague just set wins, also with a clock that is behind', async () => {
+  await withTeam(['ann', 'bob'], async members => {
+    const [ann, bob] = members.map(({ team }) => team) as [Team, Team]
+    ann.save([{ c: 'welds', id: 'a', set: { no: '1' }, add: true }])
+    await settle(members)
+    mock.timers.enable({ apis: ['Date'], now: Date.now() - 3_600_000 })
+    bob.save([{ c: 'welds', id: 'a', set: { no: '2' } }])
+    mock.timers.reset()
+    await settle(members)
+    for (const { team } of members) assert.equal(weldsOf(team.current())[0]!.no, '2')
+  })
+})
+
+test('change files are tidied up only when all of them are there', async () => {
+  await withTeam(['ann', 'bob', 'newcomer'], async ([ann, bob, newcomer], dir) => {
+    const day = 86_400_000
+    const now = Date.now()
+    const at = async (daysAgo: number, work: () => unknown) => {
+      mock.timers.enable({ apis: ['Date'], now: now - daysAgo * day })
+      await work()
+      mock.timers.reset()
+    }
+    const weld = (id: string) => ({ c: 'welds', id, set: { no: id }, add: true as const })
+    await at(30, () => bob!.team.save([weld('1')]))
+    await at(20, () => ann!.team.save([weld('2')]))
+    await settle([ann!, bob!])
+    await at(10, async () => assert.equal(await ann!.team.compact(), true))
+    await settle([ann!, bob!])
+
+    const compact = async () => {
+      rmSync(newcomer!.home, { recursive: true })
+      mkdirSync(newcomer!.home)
+      start(newcomer!, dir)
+      return newcomer!.team.compact()
+    }
+    const [first, second, other] = ['bob', 'bob_old', 'other'].map(name => join(dir, `changes/${name}.json`)) as [
+      string,
+      string,
+      string,
+    ]
+    writeFileSync(other, '{"patches":')
+    assert.equal(await compact(), false, 'one is damaged')
+    rmSync(other)
+    renameSync(second, `${second}-away`)
+    assert.equal(await compact(), false, 'the second one is missing')
+    renameSync(first, `${first}-away`)
+    assert.equal(await compact(), false, 'both are missing')
+    for (const file of [first, second]) renameSync(`${file}-away`, file)
+    assert.equal(await compact(), true)
+  })
+})

@@ -1,0 +1,43 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { build, compact } from './merge.ts'
+import type { TeamChangeFile, TeamPatch, TeamSnapshot } from './records.ts'
+
+const snapshot = (weld: object, folded = {}): TeamSnapshot => ({
+  format: 1,
+  teamName: '',
+  created: '',
+  at: 0,
+  data: { welds: [{ id: 'w', ...weld }] },
+  tombs: {},
+  folded,
+})
+
+const file = (by: string, ...changes: Partial<TeamPatch>[]): TeamChangeFile => ({
+  memberId: by,
+  name: by,
+  patches: changes.map(change => ({ c: 'welds', id: 'w', t: 1, by, who: '', ...change })),
+})
+
+const welds = (from: TeamSnapshot, ...files: TeamChangeFile[]) => build(from, files).data.welds
+
+test('of two changes the later one wins, however late the other arrives', () => {
+  const ann = file('ann', { t: 20, set: { visual: 'Accept' } })
+  const bob = file('bob', { t: 10, set: { visual: 'Reject', notes: 'undercut' } })
+  const merged = [{ id: 'w', visual: 'Accept', notes: 'undercut' }]
+  assert.deepEqual(welds(snapshot({}), ann, bob), merged)
+  const tidied = compact(snapshot({}), [ann], 30)
+  assert.deepEqual([tidied.folded, build(tidied, [ann]).patches], [{ ann: 20 }, []])
+  assert.deepEqual(welds(tidied, ann, bob), merged)
+  assert.deepEqual(welds(compact(tidied, [ann, bob], 40)), merged)
+})
+
+test('a deletion is final for all but who takes it back, and then the record has what others changed', () => {
+  const ann = file('ann', { t: 1, del: true })
+  const bob = file('bob', { t: 2, set: { notes: 'undercut' } })
+  const again = { t: 3, add: true as const, set: { size: '6' } }
+  assert.deepEqual(welds(snapshot({ size: '4' }), ann, bob, file('cleo', again)), [])
+  assert.deepEqual(welds(snapshot({ size: '4' }), ann, bob, file('cleo', { ...again, back: true })), [
+    { id: 'w', size: '6', notes: 'undercut' },
+  ])
+})

@@ -1,0 +1,36 @@
+import assert from 'node:assert/strict'
+import { mkdirSync, mkdtempSync, rmSync, utimesSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { copiesIn } from './copies.ts'
+import { changeFile, SNAPSHOT, teamFiles } from './team-files.ts'
+
+test('what could not be read, or came beside an own save, is read at the next look', async () => {
+  const dir = mkdtempSync(join(tmpdir(), 'files-'))
+  mkdirSync(join(dir, 'changes'))
+  const file = (name: string, content: unknown) => {
+    writeFileSync(join(dir, name), typeof content === 'string' ? content : JSON.stringify(content))
+    utimesSync(join(dir, name), 1, 1)
+  }
+  file(SNAPSHOT, { data: {}, tombs: {}, folded: {} })
+  const bob = JSON.stringify({ memberId: 'bob', patches: [] })
+  file(changeFile('bob'), bob)
+  const files = teamFiles(dir, 'ann', copiesIn(join(dir, 'copies')))
+  await files.read()
+  assert.equal(await files.hasChanged(), false)
+
+  file(changeFile('cleo'), bob.replace('bob', 'cleo'))
+  await files.write(changeFile('ann'), { memberId: 'ann', patches: [] })
+  assert.equal(await files.hasChanged(), true)
+  assert.equal((await files.read()).changes.length, 3)
+
+  // A scanner holds it, and lets go of it as it was.
+  file(changeFile('bob'), `${bob} `)
+  await files.read()
+  file(changeFile('bob'), bob.replace('{', '?'))
+  assert.equal((await files.read()).missed, true)
+  file(changeFile('bob'), bob)
+  assert.equal(await files.hasChanged(), true)
+  rmSync(dir, { recursive: true })
+})
