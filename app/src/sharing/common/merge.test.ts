@@ -36,8 +36,8 @@ test('a deletion is final for all but who takes it back, and then the record has
   const ann = file('ann', { t: 1, del: true })
   const bob = file('bob', { t: 2, set: { notes: 'undercut' } })
   const again = { t: 3, add: true as const, set: { size: '6' } }
-  assert.deepEqual(welds(snapshot({ size: '4' }), ann, bob, file('cleo', again)), [])
-  assert.deepEqual(welds(snapshot({ size: '4' }), ann, bob, file('cleo', { ...again, back: true })), [
-    { id: 'w', size: '6', notes: 'undercut' },
+  assert.deepEqual(welds(snapshot({ size: '4', heat: 'H1' }), ann, bob, file('cleo', again)), [])
+  assert.deepEqual(welds(snapshot({ size: '4', heat: 'H1' }), ann, bob, file('cleo', { ...again, back: true })), [
+    { id: 'w', size: '6', heat: 'H1', notes: 'undercut' },
   ])
 })

@@ -3,8 +3,7 @@
 import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 
-export interface Copy {
-  name: string
+interface Copy {
   /** Which version of the file it is. */
   stamp: string
   text: string
@@ -17,18 +16,18 @@ export const placeOfCopies = (folder: string): string => join(folder, 'team-copi
 export function copiesIn(place: string) {
   const fileOf = (name: string): string => join(place, encodeURIComponent(name))
   return {
-    async all(): Promise<Copy[]> {
-      const found = (await readdir(place).catch(() => [])).filter(file => file.endsWith('.json'))
-      return Promise.all(
-        found.map(async file => {
-          const content = await readFile(join(place, file), 'utf8')
-          const end = content.indexOf('\n')
-          return { name: decodeURIComponent(file), stamp: content.slice(0, end), text: content.slice(end + 1) }
-        }),
-      )
+    async names(): Promise<string[]> {
+      const files = await readdir(place).catch(() => [])
+      return files.filter(file => file.endsWith('.json')).map(decodeURIComponent)
     },
 
-    async keep({ name, stamp, text }: Copy): Promise<void> {
+    async read(name: string): Promise<Copy> {
+      const content = await readFile(fileOf(name), 'utf8')
+      const end = content.indexOf('\n')
+      return { stamp: content.slice(0, end), text: content.slice(end + 1) }
+    },
+
+    async keep(name: string, { stamp, text }: Copy): Promise<void> {
       await mkdir(place, { recursive: true })
       await writeFile(`${fileOf(name)}.tmp`, `${stamp}\n${text}`)
       await rename(`${fileOf(name)}.tmp`, fileOf(name))

@@ -104,8 +104,9 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
 
   /** As it was last read, before this computer was started again. */
   async function recall(): Promise<void> {
-    for (const { name, stamp, text } of await copies.all()) {
+    for (const name of await copies.names()) {
       try {
+        const { stamp, text } = await copies.read(name)
         known.set(name, { stamp, content: contentOf(name, text) })
       } catch {
         // A damaged copy is as good as none.
@@ -116,12 +117,12 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
   const away = () =>
     new Error('The team folder is not there. Connect to the network, or start the program that synchronises it.')
 
-  const patchesBeside = (name: string): Set<string> =>
-    new Set(
-      [...known]
-        .filter(([other]) => other !== name && other !== SNAPSHOT && !isDamaged(other))
-        .flatMap(([, { content }]) => (content as TeamChangeFile).patches.map(nameOf)),
-    )
+  /** Whether no other file has some of these changes. */
+  function isOnlyIn(name: string, { patches }: TeamChangeFile): boolean {
+    const others = [...known].filter(([other]) => other !== name && other !== SNAPSHOT && !isDamaged(other))
+    const beside = new Set(others.flatMap(([, { content }]) => (content as TeamChangeFile).patches.map(nameOf)))
+    return patches.some(patch => !beside.has(nameOf(patch)))
+  }
 
   /** From now on it counts as it is. */
   async function forget(name: string): Promise<void> {
@@ -155,7 +156,7 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
           if (hasLost(name, content)) throw new Error('an older version has come back.')
           known.set(name, { stamp, content })
           lost.delete(name)
-          await copies.keep({ name, stamp, text }).catch(() => {})
+          await copies.keep(name, { stamp, text }).catch(() => {})
         } catch (failure) {
           missed = true
           if (!lost.has(name)) lost.set(name, Date.now())
@@ -195,21 +196,16 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
     },
 
     /**
-     * What is damaged for good is renewed as it was last read. The snapshot may be written by all; what an author's file
-     * has lost goes into one of our own.
+     * Brings back what the folder has lost for good. Anybody may write the snapshot; what a colleague's file has lost
+     * goes into one of our own, as no file of changes has two writers.
      */
     async mend(): Promise<void> {
+      const own = `-${memberId}.json`
       for (const [name, { content }] of [...known].filter(([name]) => isDamaged(name))) {
-        if (name === SNAPSHOT) {
-          await this.write(name, content as object)
-          continue
-        }
-        const own = `-${memberId}.json`
-        const copy = name.endsWith(own) ? name : name.replace('.json', own)
-        const isThere = patchesBeside(name)
-        const { patches } = content as TeamChangeFile
-        if (patches.some(patch => !isThere.has(nameOf(patch)))) await this.write(copy, content as object)
-        if (copy !== name) await forget(name)
+        const target = name === SNAPSHOT || name.endsWith(own) ? name : name.replace('.json', own)
+        const isWanted = name === SNAPSHOT || isOnlyIn(name, content as TeamChangeFile)
+        if (isWanted) await this.write(target, content as object)
+        if (!isWanted || target !== name) await forget(name)
       }
     },
 
@@ -219,8 +215,6 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
 
     /** Whether a file stands in the folder as it was last read. */
     isWhole: (name: string): boolean => Boolean(known.get(name)?.stamp),
-
-    isDamaged,
 
     /** What was last read of a file. */
     last: <Content>(name: string): Content | undefined => known.get(name)?.content as Content | undefined,
