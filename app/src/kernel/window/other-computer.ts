@@ -1,9 +1,9 @@
 // A user who is signed in at two computers can have one data file on both. The later save would win, unseen:
 // he says which state goes on, and the other one stays in a dated file.
 import { askConfirm } from '../../page/dialogs.ts'
+import { localTime } from '../common/days.ts'
 import { emptyDb, replaceDb } from './database.ts'
 import { qc } from './qc.ts'
-import { dayAndTime } from './saved-state.ts'
 import { keepState, storeData } from './saving.ts'
 import { commit } from './screen.ts'
 
@@ -13,7 +13,7 @@ async function askWhichState(saved: string): Promise<void> {
   if (isAsking) return
   isAsking = true
   const takeOther = await askConfirm(
-    `Another computer has saved this data, ${dayAndTime(saved)}.\nWhich state do you go on with? The other one stays in a dated file beside the data file.`,
+    `Another computer has saved this data, ${localTime(saved)}.\nWhich state do you go on with? The other one stays in a dated file beside the data file.`,
     { ok: 'The other computer’s', cancel: 'The one shown here' },
   )
   isAsking = false

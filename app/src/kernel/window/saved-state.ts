@@ -1,6 +1,7 @@
 // What a backup or a copy of the data file holds, in words.
 import type { Database } from '../../database.ts'
 import type { SavedState } from '../common/channels.ts'
+import { localTime } from '../common/days.ts'
 import { plural } from '../common/text.ts'
 
 /** Some other program's file may have lists of these names as well. */
@@ -22,9 +23,6 @@ const areRecords = (list: unknown): list is Record<string, unknown>[] =>
 export const contents = ({ projects, welds }: Database): string =>
   `${plural(welds.length, 'weld')} in ${plural(projects.length, 'project')}`
 
-/** "15 welds in 2 projects, saved 30 Dec 2026, 14:05" */
+/** "15 welds in 2 projects, saved 2026-12-30 14:05" */
 export const whatIsIn = ({ saved }: SavedState, data: Database): string =>
-  `${contents(data)}, saved ${dayAndTime(saved)}`
-
-export const dayAndTime = (time: string): string =>
-  new Date(time).toLocaleString([], { dateStyle: 'medium', timeStyle: 'short' })
+  `${contents(data)}, saved ${localTime(saved)}`

@@ -6,6 +6,7 @@ import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { unsavedIn } from '../../page/patch.ts'
 import { showFailure } from '../../page/toast.ts'
+import { localNow } from '../common/days.ts'
 import { atOnce } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
@@ -86,7 +87,7 @@ async function save(inSteps: boolean): Promise<void> {
   }
   lastFailure = ''
   savedRevision = Math.max(savedRevision, sent)
-  if (!saveTimer) showSaved(new Date().toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' }))
+  if (!saveTimer) showSaved(localNow().slice(11))
 }
 
 /** Keeps the data as they are now in a dated file, before others take their place. */

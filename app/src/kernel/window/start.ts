@@ -4,11 +4,12 @@ import { askConfirm, closeModal, modal } from '../../page/dialogs.ts'
 import { extendable } from '../../page/extendable.ts'
 import { html } from '../../page/html.ts'
 import { showFailure } from '../../page/toast.ts'
+import { localTime } from '../common/days.ts'
 import { restoreBackup } from './backup.ts'
 import { emptyDb, replaceDb } from './database.ts'
 import { qc } from './qc.ts'
 import { EXT } from './registry.ts'
-import { dayAndTime, isDatabase, whatIsIn } from './saved-state.ts'
+import { isDatabase, whatIsIn } from './saved-state.ts'
 import { holdSaving, markSaved } from './saving.ts'
 import { commit, render } from './screen.ts'
 
@@ -49,7 +50,7 @@ async function tellMended(): Promise<void> {
   if (!damaged) return
   const { file, kept, shown } = damaged
   showFailure(
-    `${file} was damaged. You see the state of ${dayAndTime(shown)}; the damaged file stays beside it as ${kept}.`,
+    `${file} was damaged. You see the state of ${localTime(shown)}; the damaged file stays beside it as ${kept}.`,
   )
 }
 

@@ -1,4 +1,5 @@
 // Photos that inspectors took of a weld with their phones, in the weld's drawer.
+import { localTime } from '../../kernel/common/days.ts'
 import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { modal } from '../../page/dialogs.ts'
@@ -7,7 +8,7 @@ import { type Html, html } from '../../page/html.ts'
 import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
 import type { PhotoRecord } from '../common/records.ts'
 
-const whenTaken = ({ by, at }: PhotoRecord): string[] => [by, at && new Date(at).toLocaleString()].filter(Boolean)
+const whenTaken = ({ by, at }: PhotoRecord): string[] => [by, at && localTime(at)].filter(Boolean)
 
 function photosOf(weldId: string): Html | '' {
   const photos = db.photos.filter(photo => photo.weldId === weldId).sort((a, b) => (a.at < b.at ? -1 : 1))

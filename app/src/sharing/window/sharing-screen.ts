@@ -1,5 +1,6 @@
 // Team sharing: starting it, joining it, and who is on the team.
 import { apply, clone, diff, type State } from '../../kernel/common/changes.ts'
+import { localTime, today } from '../../kernel/common/days.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
@@ -101,12 +102,7 @@ function recentLine(change: RecentChange): Html {
 }
 
 /** Today's times need no day. */
-function timeText(at: number): string {
-  const time = new Date(at)
-  const hours = time.toLocaleTimeString([], { hour: '2-digit', minute: '2-digit' })
-  if (time.toDateString() === new Date().toDateString()) return hours
-  return `${time.toLocaleDateString([], { month: 'short', day: 'numeric' })} ${hours}`
-}
+const timeText = (at: number): string => localTime(new Date(at).toISOString()).replace(`${today()} `, '')
 
 let isBusy = false
 
