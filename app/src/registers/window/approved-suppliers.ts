@@ -58,7 +58,7 @@ const columns = (): readonly Column<SupplierRecord>[] => {
     {
       label: 'Supplier',
       cell: ({ name, location }) => html`<b>${name}</b> <small class="muted">${location}</small>`,
-      style: 'whole',
+      style: 'wide',
     },
     { label: 'Scope', cell: ({ scopes }) => scopes.join(', '), style: 'wide' },
     { label: 'Status', cell: supStatusTag, style: 'whole' },

@@ -69,7 +69,7 @@ function drawWeld(): Html | null {
         <p class="muted">${[weld.drawing, weld.system].filter(Boolean).join(' · ')}</p></div>
     </div>
     <div class="drawer-body">
-      ${!isNew && html`<div class="card tight">${flags.length > 0 ? flags.map(flag => flagItem(flag)) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
+      ${!isNew && html`<div class="card tight findings">${flags.length > 0 ? flags.map(flag => flagItem(flag)) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
       ${prefillNote(weld)}
       ${papers(weld)}
       ${weldForm(weld, isNew)}
