@@ -119,7 +119,7 @@ export function reviewRows<Row extends ReviewRow>(
   const cellOf =
     ({ key, cell, choices, list, type, label: name, doubt }: RowColumn<Row>) =>
     (row: Row): Value => {
-      if (!key) return html`<span class="plain">${cell?.(row)}</span>`
+      if (!key) return cell?.(row)
       const value = String(row[key] ?? '')
       const why = doubt?.(row)
       const change = changeOf?.(row)

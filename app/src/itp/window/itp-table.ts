@@ -53,7 +53,7 @@ export function itpTable(itp: ItpRecord): Html {
       ? 'Edit any cell; rename, move or insert sections with the section bars, or drag sections and activities into place. Nothing is sent until you email it.'
       : 'Issued and approved revisions are locked — start a new revision to change it.'
   }</p>
-  <div class="table-box itp-table"><table class="${canEdit && 'grid'}"><thead><tr><th>#</th><th>Activity</th>${PARTIES.map(([, label]) => html`<th>${label}</th>`)}
+  <div class="table-box long itp-table"><table class="${canEdit && 'grid'}"><thead><tr><th>#</th><th>Activity</th>${PARTIES.map(([, label]) => html`<th>${label}</th>`)}
       ${TEXTS.map(([, label]) => html`<th>${label}</th>`)}<th>Source</th>${canEdit && html`<th><span class="unseen">Move, insert, delete</span></th>`}</tr></thead>
     <tbody>${insertBar(-1)}${sections.map(
       (section, at) =>

@@ -99,7 +99,7 @@ function trail(): Html {
     ${
       found.length === 0
         ? html`<p class="empty card">${own.length > 0 ? 'No entries match.' : 'Nothing logged yet. Changes are recorded from now on.'}</p>`
-        : html`<div class="table-box trail"><table><thead><tr><th>When</th><th>Who</th><th>Record</th><th>Action</th><th>Change</th></tr></thead>
+        : html`<div class="table-box long trail"><table><thead><tr><th>When</th><th>Who</th><th>Record</th><th>Action</th><th>Change</th></tr></thead>
           <tbody>${found.slice(-MOST_ENTRIES).reverse().map(entryRow)}</tbody></table></div>`
     }`
 }

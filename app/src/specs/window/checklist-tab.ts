@@ -33,7 +33,7 @@ export function checklistTab(spec: SpecRecord): Html {
       <select data-input="spec-status" aria-label="Status">${options([['all', 'All statuses'], ...VERIFICATION_STATUSES], sp.status)}</select>
     </div>
     <div class="toolbar">${chips('spec-cat', sp.category, [['all', 'All', spec.reqs.length], ...categories])}</div>
-    <div class="table-box"><table class="grid checklist-table"><thead><tr><th>Clause</th><th>Page</th><th>Category</th><th>Requirement</th><th>Status</th><th>Inspector / date</th><th>Notes</th></tr></thead>
+    <div class="table-box long"><table class="grid checklist-table"><thead><tr><th>Clause</th><th>Page</th><th>Category</th><th>Requirement</th><th>Status</th><th>Inspector / date</th><th>Notes</th></tr></thead>
       <tbody>${shown.slice(0, sp.limit).map(req => html`<tr id="req-${req.id}" data-id="${req.id}">${row(req, spec.pages)}</tr>`)}</tbody></table>
       ${shown.length === 0 && html`<p class="empty">No requirements match.</p>`}</div>
     ${

@@ -23,7 +23,7 @@ export function codesChecklist(): Html {
     return (
       ofCode.length > 0 &&
       html`<div class="section-head"><div><h2>${shortName(code)}</h2><p>${code.title}</p></div></div>
-        <div class="table-box"><table class="grid checklist-table"><thead><tr><th>Clause</th><th>Minimum requirement</th><th>Client spec</th><th>Status</th><th>Notes</th></tr></thead>
+        <div class="table-box long"><table class="grid checklist-table"><thead><tr><th>Clause</th><th>Minimum requirement</th><th>Client spec</th><th>Status</th><th>Notes</th></tr></thead>
         <tbody>${ofCode.map(item => html`<tr data-id="${item.id}">${row(item)}</tr>`)}</tbody></table></div>`
     )
   })}`

@@ -47,7 +47,7 @@ const proposalTable = (
   { applied, superseded }: SpecRecord,
   list: readonly Proposal[],
 ): Html => html`<p class="between">These changes would set this project up to the spec. Untick anything you don't want, then apply. Nothing changes until you do.</p>
-  <div class="table-box"><table><thead><tr><th><span class="unseen">Apply</span></th><th>Change</th><th>Now</th><th>From the spec</th><th>Clause</th></tr></thead>
+  <div class="table-box long"><table><thead><tr><th><span class="unseen">Apply</span></th><th>Change</th><th>Now</th><th>From the spec</th><th>Clause</th></tr></thead>
     <tbody>${list.map(
       (proposal, at) => html`<tr>
         <td><input type="checkbox" data-input="spec-proposal" data-i="${at}" aria-label="${proposal.label}" ${proposal.checked && html`checked`}></td>
