@@ -57,5 +57,5 @@ function afterLabel(line: string, label: RegExp): string | null {
 /** A person's name without the level, method or certificate written after it. */
 export const cleanName = (name: unknown): string =>
   String(name ?? '')
-    .replace(/\s(?:(?:Level|Lvl|SNT|ASNT|I{1,3}|RT|UT|MT|PT|VT|CWI)\b|Cert).*$/s, '')
+    .replace(/,?\s(?:(?:Level|Lvl|SNT|ASNT|I{1,3}|RT|UT|MT|PT|VT|CWI)\b|Cert).*$/s, '')
     .trim()

@@ -360,3 +360,27 @@ Item  Weld No  Drawing  Remarks       Result
   assert.deepEqual(report.rows, { 'ISO-101/W-1': 'Reject', 'ISO-101/W-13': 'Accept' })
   assert.deepEqual(report.unmatched, ['W-2'])
 })
+
+test('German reports, also with their English beside it', () => {
+  const radiographs = `Prüfbericht Durchstrahlungsprüfung nach DIN EN ISO 17636-1
+Bericht-Nr.:   RT-2026-0005      Prüfdatum:   14.12.2026
+Isometrie:     ISO-001           Bewertung nach:   DIN EN ISO 10675-1, Zulässigkeitsgrenze 1
+Naht-Nr.   Film   Schweißer   Befund           Bewertung
+1          0-1    K7          ohne Befund      erfüllt
+2          0-1    K7          401 Bindefehler  nicht erfüllt
+2          1-2    K7          ohne Befund      erfüllt
+Prüfer: Jörg Schäfer, RT Stufe 2`
+  const { rows, method, reportNo, date, technician } = read(radiographs, log('ISO-001/1', 'ISO-001/2'))
+  assert.deepEqual(rows, { 'ISO-001/1': 'Accept', 'ISO-001/2': 'Reject' })
+  assert.deepEqual([method, reportNo, date, technician], ['RT', 'RT-2026-0005', '2026-12-14', 'Jörg Schäfer'])
+
+  const dye = `Eindringprüfung – Prüfbericht / Penetrant Test Report
+Bericht-Nr. / Report No.   PT-021      Datum / Date   16.12.2026
+Naht-Nr. / Weld No.   Anzeigen / Indications   Ergebnis / Result
+S-002                 keine / none             e
+S-003                 lineare Anzeige 4 mm     ne
+Legende: e = erfüllt, ne = nicht erfüllt`
+  const bilingual = read(dye, log('/S-002', '/S-003'))
+  assert.deepEqual(bilingual.rows, { '/S-002': 'Accept', '/S-003': 'Reject' })
+  assert.deepEqual([bilingual.method, bilingual.reportNo, bilingual.date], ['PT', 'PT-021', '2026-12-16'])
+})

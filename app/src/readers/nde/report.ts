@@ -8,6 +8,7 @@ import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
+import { germanInEnglish } from './german.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { withKnownDrawings } from './misread-drawings.ts'
@@ -35,11 +36,14 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
   format?: 'table'
 }
 
-export function parseNDEReport(
-  read: unknown,
-  known: readonly KnownWeld[] = [],
-  pagesRead?: PageLayout | null,
-): NdeReport {
+export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
+  const report = readReport(text, known, layout)
+  // Many German reports have their English beside it.
+  const translated = report.rows.some(({ result }) => result) ? undefined : germanInEnglish(text, layout)
+  return translated ? readReport(translated[0], known, translated[1]) : report
+}
+
+function readReport(read: unknown, known: readonly KnownWeld[], pagesRead?: PageLayout | null): NdeReport {
   const { text, layout } = withKnownDrawings(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
