@@ -4,14 +4,12 @@ import { basename, extname } from 'node:path'
 import { sideBySide } from '../../kernel/common/turns.ts'
 import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import type { Host } from '../../kernel/host/host.ts'
-import type { readPdfText } from './pdf-text.ts'
 import { plainText } from './plain-text.ts'
 import { MOST_BYTES, TOO_LARGE } from './read-document.ts'
 import { readScan, textOfPage } from './scans.ts'
-import type { wordText } from './word-text.ts'
 
-const pagesInBackground = inBackground<typeof readPdfText>(import.meta.resolve('./pdf-text.ts'), 'readPdfText', FOREIGN)
-const wordInBackground = inBackground<typeof wordText>(import.meta.resolve('./word-text.ts'), 'wordText', FOREIGN)
+const { readPdfText } = inBackground<typeof import('./pdf-text.ts')>(import.meta.resolve('./pdf-text.ts'), FOREIGN)
+const { wordText } = inBackground<typeof import('./word-text.ts')>(import.meta.resolve('./word-text.ts'), FOREIGN)
 
 /** Long documents are read in parts of so many pages, on several threads. */
 const PART = 40
@@ -34,17 +32,17 @@ export async function documentText(
   if (statSync(file).size > MOST_BYTES) throw new Error(TOO_LARGE)
   const text =
     extension === '.docx'
-      ? await working(`Reading ${name}…`, wordInBackground(readFileSync(file)))
+      ? await working(`Reading ${name}…`, wordText(readFileSync(file)))
       : plainText(readFileSync(file))
   return { text, scans: [] }
 }
 
 async function pdfText(file: string, name: string, working: Host['working']): Promise<DocumentText> {
-  const first = await working(`Reading ${name}…`, pagesInBackground(file, 1, PART))
+  const first = await working(`Reading ${name}…`, readPdfText(file, 1, PART))
   const { pages } = first
   const starts = Array.from({ length: Math.ceil(pages / PART) - 1 }, (_, part) => (part + 1) * PART + 1)
   const others = await withProgress(
-    starts.map(from => () => pagesInBackground(file, from, from + PART - 1)),
+    starts.map(from => () => readPdfText(file, from, from + PART - 1)),
     done => `Reading ${name}: ${(done + 1) * PART} of ${pages} pages…`,
     working,
   )

@@ -4,11 +4,8 @@ import { readFileSync, statSync } from 'node:fs'
 import { extname } from 'node:path'
 import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import type { ReadDocument } from '../../readers/document.ts'
-import type { readPdfLayout } from './pdf-layout.ts'
 import { plainText } from './plain-text.ts'
-import type { readCells } from './read-book.ts'
 import { readScan, textOfPage } from './scans.ts'
-import type { readWord } from './word-document.ts'
 
 interface DocumentContent extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'sheets'> {
   /** Scanned pages that were too many, or could not be recognised. */
@@ -25,15 +22,15 @@ export async function readDocument(file: string): Promise<DocumentContent> {
     case '.pdf':
       return readPdf(file)
     case '.docx':
-      return wordInBackground(readFileSync(file))
+      return readWord(readFileSync(file))
     case '.xlsx':
     case '.xls':
     case '.xlsm':
     case '.csv':
-      return { text: '', sheets: await cellsInBackground(file) }
+      return { text: '', sheets: await readCells(file) }
     default: {
       const text = plainText(readFileSync(file))
-      return isTable(text) ? { text: '', sheets: await cellsInBackground(file) } : { text }
+      return isTable(text) ? { text: '', sheets: await readCells(file) } : { text }
     }
   }
 }
@@ -44,13 +41,15 @@ function isTable(text: string): boolean {
   return lines.length === 3 && ['\t', ';'].some(sign => lines.every(line => line.split(sign).length > 3))
 }
 
-const layoutInBackground = inBackground<typeof readPdfLayout>(
+const { readPdfLayout } = inBackground<typeof import('./pdf-layout.ts')>(
   import.meta.resolve('./pdf-layout.ts'),
-  'readPdfLayout',
   FOREIGN,
 )
-const wordInBackground = inBackground<typeof readWord>(import.meta.resolve('./word-document.ts'), 'readWord', FOREIGN)
-const cellsInBackground = inBackground<typeof readCells>(import.meta.resolve('./read-book.ts'), 'readCells', FOREIGN)
+const { readWord } = inBackground<typeof import('./word-document.ts')>(
+  import.meta.resolve('./word-document.ts'),
+  FOREIGN,
+)
+const { readCells } = inBackground<typeof import('./read-book.ts')>(import.meta.resolve('./read-book.ts'), FOREIGN)
 
 /** The places of texts are handed on for so many pages, as packages of certificates have; longer documents are books. */
 const MOST_WITH_LAYOUT = 100
@@ -58,7 +57,7 @@ const MOST_WITH_LAYOUT = 100
 const MOST_SCANNED = 100
 
 async function readPdf(file: string): Promise<DocumentContent> {
-  const { pages, read: layout, scans } = await layoutInBackground(file, 1, Number.POSITIVE_INFINITY)
+  const { pages, read: layout, scans } = await readPdfLayout(file, 1, Number.POSITIVE_INFINITY)
   // A page that cannot be recognised leaves the others as they are.
   const recognised = scans.slice(0, MOST_SCANNED).map(page => readScan(file, page).catch(() => undefined))
   const read = (await Promise.all(recognised)).filter(page => page !== undefined)

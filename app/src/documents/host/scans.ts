@@ -1,11 +1,9 @@
 // Pages of a PDF that hold a picture in place of texts. Their words are recognised on background threads.
 import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import type { LayoutPage } from '../../readers/document.ts'
-import type { readScannedPage } from './scanned-page.ts'
 
-export const readScan = inBackground<typeof readScannedPage>(
+export const { readScannedPage: readScan } = inBackground<typeof import('./scanned-page.ts')>(
   import.meta.resolve('./scanned-page.ts'),
-  'readScannedPage',
   FOREIGN,
 )
 

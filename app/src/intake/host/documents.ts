@@ -6,12 +6,10 @@ import { inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { keepCopy } from '../../kernel/host/keep-document.ts'
-import type { classify } from '../../readers/kinds/document-kind.ts'
 import type { IntakeChannels, KeptFile, SortedDocument } from '../common/channels.ts'
 
-const kindInBackground = inBackground<typeof classify>(
+const { classify } = inBackground<typeof import('../../readers/kinds/document-kind.ts')>(
   import.meta.resolve('../../readers/kinds/document-kind.ts'),
-  'classify',
   { seconds: 60 },
 )
 
@@ -21,7 +19,7 @@ export function intakeHandlers({ desktop, documents, working, log }: Host): Hand
       const path = await storedDocument(await documents(), stored)
       if (!path) throw new Error('its copy is not in the documents folder any more')
       const content = await readDocument(path)
-      const kind = await kindInBackground(content.text, file, content.sheets, content.layout)
+      const kind = await classify(content.text, file, content.sheets, content.layout)
       return { file, stored, ...content, kind }
     } catch (failure) {
       log(`reading ${stored}: ${(failure as Error).stack}`)

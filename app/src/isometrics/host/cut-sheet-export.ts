@@ -6,14 +6,14 @@ import { inBackground } from '../../kernel/host/background.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { spoolSheets } from '../common/spool-sheets.ts'
 import { numbered } from '../common/weld-numbers.ts'
-import type { cutListXlsx } from './cut-list-workbook.ts'
-import type { writeCutSheets } from './cut-sheets.ts'
 import { baseName, type ExportOptions } from './package-export.ts'
 import { AT_A_TIME, mapBytesFor, type SheetMap } from './sheet-maps.ts'
 import { readMaterials } from './weld-map-project.ts'
 
-const cutSheets = inBackground<typeof writeCutSheets>(import.meta.resolve('./cut-sheets.ts'), 'writeCutSheets')
-const cutList = inBackground<typeof cutListXlsx>(import.meta.resolve('./cut-list-workbook.ts'), 'cutListXlsx')
+const { writeCutSheets } = inBackground<typeof import('./cut-sheets.ts')>(import.meta.resolve('./cut-sheets.ts'))
+const { cutListXlsx } = inBackground<typeof import('./cut-list-workbook.ts')>(
+  import.meta.resolve('./cut-list-workbook.ts'),
+)
 
 interface ExportedCutSheets {
   /** Paths of the files. */
@@ -58,8 +58,8 @@ export async function exportCutSheets(
   const base = join(outDir, baseName(project))
   const pdf = `${base}_Spool-Cut-Sheets.pdf`
   const xlsx = `${base}_Spool-Cut-List.xlsx`
-  await cutSheets(pdf, sheets, { project: project.name, client, company }, maps)
-  await cutList(sheets, { title: `${client && `${client} - `}${project.name} - Spool Cut List` }, xlsx)
+  await writeCutSheets(pdf, sheets, { project: project.name, client, company }, maps)
+  await cutListXlsx(sheets, { title: `${client && `${client} - `}${project.name} - Spool Cut List` }, xlsx)
   return {
     pdf,
     xlsx,

@@ -10,12 +10,12 @@ import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import { sizesOf } from '../common/spools.ts'
 import { type NumberedRow, numbered } from '../common/weld-numbers.ts'
 import { coverSheet } from './cover-sheet.ts'
-import type { mergeFiles } from './merge-package.ts'
 import { AT_A_TIME, markInBackground, tagOf } from './sheet-maps.ts'
-import type { weldLogXlsx } from './weld-log-workbook.ts'
 
-const mergeInBackground = inBackground<typeof mergeFiles>(import.meta.resolve('./merge-package.ts'), 'mergeFiles')
-const writeWeldLog = inBackground<typeof weldLogXlsx>(import.meta.resolve('./weld-log-workbook.ts'), 'weldLogXlsx')
+const { mergeFiles } = inBackground<typeof import('./merge-package.ts')>(import.meta.resolve('./merge-package.ts'))
+const { weldLogXlsx } = inBackground<typeof import('./weld-log-workbook.ts')>(
+  import.meta.resolve('./weld-log-workbook.ts'),
+)
 
 export interface ExportOptions {
   onProgress?(text: string): void
@@ -66,11 +66,11 @@ export async function exportPackage(
 
   onProgress('Merging the package')
   const whole = `${base}_Weld-Map-Package.pdf`
-  await mergeInBackground(whole, [cover, ...maps], { title: info.title, author: info.brand })
+  await mergeFiles(whole, [cover, ...maps], { title: info.title, author: info.brand })
 
   onProgress('Writing the weld log')
   const log = `${base}_Weld-Log.xlsx`
-  await writeWeldLog(
+  await weldLogXlsx(
     {
       logTitle: settings.client ? `${settings.client} - Weld Log` : 'Weld Log',
       header: headerOf(project),

@@ -2,12 +2,11 @@
 import { inBackground } from '../../kernel/host/background.ts'
 import { unread } from '../common/iso-sheet.ts'
 import type { IsoSheet } from '../common/records.ts'
-import type { readSheets } from './read-isometric.ts'
 
 /** Pages that a thread reads at a time: enough to be worth opening the file, few enough for all threads to have some. */
 const PAGES = 8
 
-const inThread = inBackground<typeof readSheets>(import.meta.resolve('./read-isometric.ts'), 'readSheets', {
+const { readSheets } = inBackground<typeof import('./read-isometric.ts')>(import.meta.resolve('./read-isometric.ts'), {
   seconds: 240,
   megabytes: 1500,
 })
@@ -20,7 +19,7 @@ export async function readPackage(files: string[], tell: (done: number, all: num
     const failed = ({ message }: Error) => {
       return { sheets: [unread(from, false, `Could not read the drawing: ${message}`)], pages: from }
     }
-    const answer = await inThread(file, from, to).catch(failed)
+    const answer = await readSheets(file, from, to).catch(failed)
     done += answer.sheets.length
     if (from === 1) all += answer.pages - 1
     tell(done, all)

@@ -2,9 +2,11 @@
 import { inBackground } from '../../kernel/host/background.ts'
 import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
-import type { markSheet, SheetTag } from './mark-sheet.ts'
+import type { SheetTag } from './mark-sheet.ts'
 
-export const markInBackground = inBackground<typeof markSheet>(import.meta.resolve('./mark-sheet.ts'), 'markSheet')
+export const { markSheet: markInBackground } = inBackground<typeof import('./mark-sheet.ts')>(
+  import.meta.resolve('./mark-sheet.ts'),
+)
 
 export interface SheetMap {
   /** A PDF with this sheet alone. */

@@ -15,15 +15,13 @@ import type {
   WeldMapProject,
 } from '../common/records.ts'
 import { DEFAULT_SETTINGS } from '../common/weld-map-settings.ts'
-import type { readDrawing, readMaterialLists, readOrder, readTitles, SheetTitle } from './read-drawing.ts'
+import type { SheetTitle } from './read-drawing.ts'
 import { inShares } from './read-package.ts'
 
-const inThread = <Read extends (...input: never[]) => unknown>(name: string) =>
-  inBackground<Read>(import.meta.resolve('./read-drawing.ts'), name, { seconds: 240, megabytes: 1500 })
-const titlesOf = inThread<typeof readTitles>('readTitles')
-const factsOf = inThread<typeof readDrawing>('readDrawing')
-const materialsOf = inThread<typeof readMaterialLists>('readMaterialLists')
-const orderOf = inThread<typeof readOrder>('readOrder')
+const { readTitles, readDrawing, readMaterialLists, readOrder } = inBackground<typeof import('./read-drawing.ts')>(
+  import.meta.resolve('./read-drawing.ts'),
+  { seconds: 240, megabytes: 1500 },
+)
 
 /** 12 hexadecimal characters. */
 export const uid = (): string => randomBytes(6).toString('hex')
@@ -47,7 +45,7 @@ export async function addIsoFile(
   filePath: string,
   storeDir: string,
 ): Promise<WeldMapDrawing[]> {
-  const titles = await inShares((from, to) => titlesOf(filePath, from, to))
+  const titles = await inShares((from, to) => readTitles(filePath, from, to))
   const fileName = basename(filePath)
   const file = join(storeDir, `${uid()}-${fileName.replace(/[^\w.-]+/g, '_')}`)
   mkdirSync(storeDir, { recursive: true })
@@ -90,7 +88,7 @@ export async function detectDrawing(
   d: WeldMapDrawing,
   { replace = true } = {},
 ): Promise<Detection> {
-  const { found, line, lineBySize, bom, cuts } = await factsOf(d.file, d.page, d.number, project.settings.profile)
+  const { found, line, lineBySize, bom, cuts } = await readDrawing(d.file, d.page, d.number, project.settings.profile)
   d.lineBySize = { ...lineBySize, ...d.lineBySize }
   if (!Object.keys(d.lineBySize).length) d.line ||= line
   const joints = found.joints.map(newJoint)
@@ -151,13 +149,13 @@ export async function reorderDrawing(
 ): Promise<WeldMapDrawing> {
   const live = d.joints.filter(({ deleted }) => !deleted)
   const start = live.find(({ id }) => id === startJointId)?.pt
-  const order = await orderOf(d.file, d.page, live, start, settings.profile.gap)
+  const order = await readOrder(d.file, d.page, live, start, settings.profile.gap)
   d.joints = [...order.map(at => live[at]!), ...d.joints.filter(({ deleted }) => deleted)]
   return d
 }
 
 export async function readMaterials(_project: WeldMapProject, d: WeldMapDrawing): Promise<WeldMapDrawing> {
-  Object.assign(d, await materialsOf(d.file, d.page), { materialsReadAt: new Date().toISOString() })
+  Object.assign(d, await readMaterialLists(d.file, d.page), { materialsReadAt: new Date().toISOString() })
   return d
 }
 

@@ -2,7 +2,6 @@
 import { existsSync, mkdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
 import { renderPdf } from '../../desktop/printing.ts'
-import type { readBook } from '../../documents/host/read-book.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
 import { FOREIGN, inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
@@ -10,18 +9,15 @@ import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { openDraft } from '../../mail/host/drafts.ts'
 import { buildEml, mailName } from '../../mail/host/eml.ts'
-import type { workbook } from '../../reports/host/workbook.ts'
 import type { IssuedFiles, IssueRequest, ItpChannels } from '../common/channels.ts'
 
 const WORKBOOK = { name: 'Marked-up ITP', extensions: ['xlsx', 'xls', 'xlsm', 'csv'] }
 
-const workbookInBackground = inBackground<typeof workbook>(
+const { workbook: writeWorkbook } = inBackground<typeof import('../../reports/host/workbook.ts')>(
   import.meta.resolve('../../reports/host/workbook.ts'),
-  'workbook',
 )
-const bookInBackground = inBackground<typeof readBook>(
+const { readBook } = inBackground<typeof import('../../documents/host/read-book.ts')>(
   import.meta.resolve('../../documents/host/read-book.ts'),
-  'readBook',
   FOREIGN,
 )
 
@@ -37,7 +33,7 @@ export function itpHandlers(host: Host): Handlers<ItpChannels> {
       if (!file) return null
       // An attachment is shown under the name that it came with.
       const name = stored ? basename(file).replace(/^[a-z\d]+-\d+-/, '') : basename(file)
-      return { file: name, sheets: await working('Reading the markup…', bookInBackground(file)) }
+      return { file: name, sheets: await working('Reading the markup…', readBook(file)) }
     },
   }
 }
@@ -47,7 +43,7 @@ async function issue(host: Host, request: IssueRequest): Promise<IssuedFiles> {
   const { sheets, ...header } = workbook
   const files = [
     { name: mailName(pdf.name), bytes: await renderPdf(pdf.html, true) },
-    { name: mailName(workbook.name), bytes: await workbookInBackground(sheets, header) },
+    { name: mailName(workbook.name), bytes: await writeWorkbook(sheets, header) },
   ]
   const documents = await host.documents()
   const dir = newFolder(documents, mailName(request.folder))

@@ -5,7 +5,7 @@ import { inBackground, type Limits } from './background.ts'
 import type * as work from './testing/background-work.ts'
 
 const call = <Name extends keyof typeof work>(name: Name, limits?: Partial<Limits>) =>
-  inBackground<(typeof work)[Name]>(import.meta.resolve('./testing/background-work.ts'), name, limits)
+  inBackground<typeof work>(import.meta.resolve('./testing/background-work.ts'), limits)[name]
 
 test('the next call finds its module loaded', async () => {
   assert.deepEqual(await call('add')(1, 2), { sum: 3, calls: 1 })

@@ -1,6 +1,6 @@
 // Long calculations run on threads of their own, so that the host goes on answering the windows:
-//   const readWorkbook = inBackground<typeof read>(import.meta.resolve('./workbook.ts'), 'read', { seconds: 30 })
-//   const sheets = await working(`Reading ${at} of ${files.length}…`, readWorkbook(file))
+//   const { readBook } = inBackground<typeof import('./book.ts')>(import.meta.resolve('./book.ts'), { seconds: 30 })
+//   const sheets = await working(`Reading ${at} of ${files.length}…`, readBook(file))
 //
 // A thread stays for a while after its work, with the modules that it has loaded: the next file is read at once.
 import { once } from 'node:events'
@@ -38,17 +38,25 @@ const KEPT_MS = 30_000
 /** What is left of its last work would count for the next. */
 const MOST_KEPT_MB = 200
 
-/** The function that a module exports under `name`. Its input and result are copied: plain data and bytes. */
-export function inBackground<Work extends (...input: never[]) => unknown>(
+type InBackground<Module> = {
+  [Name in keyof Module]: Module[Name] extends (...input: infer Input) => infer Result
+    ? (...input: Input) => Promise<Awaited<Result>>
+    : never
+}
+
+/** The functions that a module exports. Their input and results are copied: plain data and bytes. */
+export function inBackground<Module extends object>(
   module: string,
-  name: string,
   { seconds = 600, megabytes = 4000 }: Partial<Limits> = {},
-): (...input: Parameters<Work>) => Promise<Awaited<ReturnType<Work>>> {
-  return (...input) =>
-    new Promise((resolve, reject) => {
-      waiting.push({ call: { module, name, input }, seconds, megabytes, resolve, reject })
-      startWaiting()
-    })
+): InBackground<Module> {
+  const call =
+    (name: string) =>
+    (...input: unknown[]) =>
+      new Promise((resolve, reject) => {
+        waiting.push({ call: { module, name, input }, seconds, megabytes, resolve, reject })
+        startWaiting()
+      })
+  return new Proxy({} as InBackground<Module>, { get: (_, name) => call(String(name)) })
 }
 
 const waiting: Task[] = []

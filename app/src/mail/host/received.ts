@@ -7,10 +7,9 @@ import { storedDocument } from '../../kernel/host/documents.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { keepCopy } from '../../kernel/host/keep-document.ts'
 import { DROPPED_KIND, type MailChannels, type MailFile, MOST_AT_ONCE, type ReadEntry } from '../common/channels.ts'
-import type { storeEmail } from './store-email.ts'
 
 /** The largest takes a few seconds; a damaged one would ask for minutes. */
-const storeInBackground = inBackground<typeof storeEmail>(import.meta.resolve('./store-email.ts'), 'storeEmail', {
+const { storeEmail } = inBackground<typeof import('./store-email.ts')>(import.meta.resolve('./store-email.ts'), {
   seconds: 20,
   megabytes: 1500,
 })
@@ -26,7 +25,7 @@ export function receivedHandlers({ desktop, documents, working }: Host): Handler
       if (isDropped) dropped = await storedDocument(await documents(), item.stored)
       const path = 'path' in item ? item.path : dropped
       if (!path) throw new Error('It is gone.')
-      return { ok: true, ...(await storeInBackground(await documents(), path, name)) }
+      return { ok: true, ...(await storeEmail(await documents(), path, name)) }
     } catch (failure) {
       return { ok: false, source: name, error: (failure as Error).message }
     } finally {

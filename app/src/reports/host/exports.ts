@@ -8,15 +8,13 @@ import type { Host } from '../../kernel/host/host.ts'
 import type { ReportChannels } from '../common/channels.ts'
 import { printWithContents } from './contents-pages.ts'
 import { gatherSections } from './gather-sections.ts'
-import type { writeBook } from './turnover-book.ts'
-import type { writeWorkbook } from './workbook.ts'
 
 const PDF = { name: 'PDF', extensions: ['pdf'] }
 const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
 
-const workbookInBackground = inBackground<typeof writeWorkbook>(import.meta.resolve('./workbook.ts'), 'writeWorkbook')
+const { writeWorkbook } = inBackground<typeof import('./workbook.ts')>(import.meta.resolve('./workbook.ts'))
 /** Thousands of scans, each of which was read by itself before. */
-const bookInBackground = inBackground<typeof writeBook>(import.meta.resolve('./turnover-book.ts'), 'writeBook', {
+const { writeBook } = inBackground<typeof import('./turnover-book.ts')>(import.meta.resolve('./turnover-book.ts'), {
   seconds: 3600,
   megabytes: 20_000,
 })
@@ -35,7 +33,7 @@ export function exportHandlers({ desktop, documents, working }: Host): Handlers<
     async 'export:xlsx'({ suggestedName, sheets, ...header }) {
       const file = await desktop.saveFile({ title: 'Export report', name: suggestedName, type: WORKBOOK })
       if (!file) return null
-      await working('Writing the workbook…', workbookInBackground(file, sheets, header))
+      await working('Writing the workbook…', writeWorkbook(file, sheets, header))
       desktop.showInFolder(file)
       return file
     },
@@ -57,7 +55,7 @@ export function exportHandlers({ desktop, documents, working }: Host): Handlers<
       if (!path) return null
       const gathered = gatherSections(parts, await documents())
       const { sections, skipped } = await working('Printing the sections of the book…', gathered)
-      const book = await working('Joining the book…', bookInBackground(path, sections, title || 'Turnover package'))
+      const book = await working('Joining the book…', writeBook(path, sections, title || 'Turnover package'))
       if (!process.env.QC_NO_OPEN) desktop.open(path)
       return { path, ...book, skipped: [...skipped, ...book.skipped] }
     },

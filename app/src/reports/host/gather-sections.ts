@@ -6,7 +6,7 @@ import { renderPdf } from '../../desktop/printing.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
 import type { BookPart, Skipped } from '../common/channels.ts'
-import { type tryPdf, UNREADABLE } from './filed-pdf.ts'
+import { UNREADABLE } from './filed-pdf.ts'
 import type { SectionFiles } from './turnover-book.ts'
 
 const MOST_SECTIONS = 60
@@ -53,8 +53,8 @@ async function whyNot(file: string | undefined): Promise<string> {
 async function isTooHeavy(file: string): Promise<boolean> {
   const size = statSync(file).size / 1e6
   const limits = { seconds: 20 + size / 5, megabytes: 500 + size * 4 }
-  const read = inBackground<typeof tryPdf>(import.meta.resolve('./filed-pdf.ts'), 'tryPdf', limits)
-  return read(file).then(
+  const { tryPdf } = inBackground<typeof import('./filed-pdf.ts')>(import.meta.resolve('./filed-pdf.ts'), limits)
+  return tryPdf(file).then(
     () => false,
     () => true,
   )

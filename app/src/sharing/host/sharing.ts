@@ -6,7 +6,6 @@ import type { Handlers } from '../../kernel/common/bridge.ts'
 import type { State } from '../../kernel/common/changes.ts'
 import { today } from '../../kernel/common/days.ts'
 import { inBackground } from '../../kernel/host/background.ts'
-import type { copyDocuments } from '../../kernel/host/copy-documents.ts'
 import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, fileError, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
@@ -21,9 +20,8 @@ import { type Watch, watchTeam } from './watch.ts'
 
 const TEAM_DIR_NAME = 'Tolvex Team Data'
 
-const copyInBackground = inBackground<typeof copyDocuments>(
+const { copyDocuments } = inBackground<typeof import('../../kernel/host/copy-documents.ts')>(
   import.meta.resolve('../../kernel/host/copy-documents.ts'),
-  'copyDocuments',
   { seconds: 86_400 },
 )
 
@@ -210,7 +208,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   /** Gigabytes can take an hour: the host goes on answering meanwhile. */
   async function bringDocuments(from: string, to: string, since?: number): Promise<string[]> {
     const [source, target] = [from, to].map(place => join(place, 'documents')) as [string, string]
-    return existsSync(source) ? working('Copying documents…', copyInBackground(source, target, since)) : []
+    return existsSync(source) ? working('Copying documents…', copyDocuments(source, target, since)) : []
   }
 }
 

@@ -9,12 +9,13 @@ import { readJson, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { keepCopy } from '../../kernel/host/keep-document.ts'
 import type { SpecChannels, SpecFile } from '../common/channels.ts'
-import type { parseSpec } from '../common/parse-spec.ts'
 
 const SPECIFICATION = { name: 'Specification', extensions: ['pdf', 'docx', 'txt'] }
 const LIBRARY = { name: 'Code library', extensions: ['json'] }
 
-const parseInBackground = inBackground<typeof parseSpec>(import.meta.resolve('../common/parse-spec.ts'), 'parseSpec')
+const { parseSpec } = inBackground<typeof import('../common/parse-spec.ts')>(
+  import.meta.resolve('../common/parse-spec.ts'),
+)
 
 export function specHandlers(host: Host): Handlers<SpecChannels> {
   const { desktop, documents, working } = host
@@ -43,7 +44,7 @@ export function specHandlers(host: Host): Handlers<SpecChannels> {
 
     'specs:read': read,
 
-    'specs:parse': text => working('Reading the requirements…', parseInBackground(text)),
+    'specs:parse': text => working('Reading the requirements…', parseSpec(text)),
 
     async 'library:save'(library) {
       const name = `code-library-${today()}.json`
