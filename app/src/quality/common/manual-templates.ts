@@ -198,7 +198,7 @@ export const MANUAL_TEMPLATES: Readonly<Record<string, ManualTemplate>> = {
       ],
       [
         'Fluid service and examination requirements',
-        'The owner designates the fluid service of each line (300(b)(1)). The extent of examination follows from it and from the engineering design: the project’s line classes hold it, and rejects lead to progressive examination (341.3.4, 341.4).',
+        'The owner designates the fluid service of each line. The extent of examination follows from it and from the engineering design: the project’s line classes hold it, and rejects lead to progressive examination (341.3.4, 341.4).',
         '',
       ],
       [
