@@ -25,8 +25,9 @@ function note(changes: readonly Change[]): void {
     const key = `${c}|${id}`
     if (AUDIT_COLLS[c] && !waiting.has(key)) waiting.set(key, { coll: c, id, before: before as Rec | undefined })
   }
+  delete db._unlogged
   if (!isTyping()) log()
-  // Saved with the change itself: the computer may fail before the field is left.
+  // Saved with the change itself, and with its time: the computer may fail before the field is left.
   else if (waiting.size > 0) db._unlogged = stamped(found())
 }
 
@@ -37,12 +38,13 @@ const isTyping = (): boolean =>
 /** Puts what is waiting into the log. */
 function log(): void {
   if (waiting.size === 0) return
-  const changed = found()
+  const typed = db._unlogged
+  const changed = typed ?? found()
   waiting.clear()
   delete db._unlogged
   if (changed.length === 0) return
   whenLogged(changed)
-  const entries = stamped(changed)
+  const entries = typed ?? stamped(changed)
   db.auditLog.push(...entries)
   if (db.auditLog.length > MOST_KEPT + SPARE) {
     db.auditLog = db.auditLog.slice(-MOST_KEPT)
