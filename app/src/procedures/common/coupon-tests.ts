@@ -74,6 +74,14 @@ export function wpqProblems(wpq: WpqRecord): Problem[] {
   ])
 }
 
+/** A coupon that was only welded qualifies nobody. */
+export function missingResults({ visual, method = '', ndeResult, bends = [] }: WpqRecord): string[] {
+  const byNde = /radio|ultra/i.test(method)
+  const isTested = byNde ? ndeResult : bends.length > 0 && bends.every(({ result }) => result)
+  const missing = [!visual && 'visual examination', !isTested && (byNde ? method.toLowerCase() : 'bend tests')]
+  return missing.flatMap(test => (test ? `The result of the ${test} is still missing.` : []))
+}
+
 function rejectedBends(bends: BendTest[] = []): Problem[] {
   const at = bends.findIndex(({ result }) => result === 'Reject')
   return at < 0 ? [] : [{ text: 'A bend test was rejected.', field: `bends.${at}.result` }]

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { diaRange } from '../../welding/common/diameter-range.ts'
-import { tensionOk, wbPqrResult, wpqProblems } from './coupon-tests.ts'
+import { missingResults, tensionOk, wbPqrResult, wpqProblems } from './coupon-tests.ts'
 import type { WpqRecord } from './records.ts'
 import { blankProc, pqrFromTemplate, type TemplateKey, wpqFromTemplate } from './templates.ts'
 import { welderRanges } from './welder-ranges.ts'
@@ -102,4 +102,11 @@ test('results that stand against a test', () => {
     wpqProblems(shot).map(({ field }) => field),
     ['method', 'ndeResult'],
   )
+  const untested = wpq('cs-pipe', { bends: [{ type: 'Face', result: 'Accept' }, { type: 'Root' }] })
+  const stillMissing = [
+    'The result of the visual examination is still missing.',
+    'The result of the bend tests is still missing.',
+  ]
+  assert.deepEqual(missingResults(untested), stillMissing)
+  assert.deepEqual(missingResults({ ...shot, visual: 'Accept' }), [])
 })

@@ -2,7 +2,7 @@
 import { type Html, html, type Value } from '../../page/html.ts'
 import { material } from '../common/base-metals.ts'
 import { codeOf } from '../common/codes.ts'
-import { wbPqrResult, wpqProblems } from '../common/coupon-tests.ts'
+import { missingResults, wbPqrResult, wpqProblems } from '../common/coupon-tests.ts'
 import { D11_MATCHING, d11Group } from '../common/d11-steels.ts'
 import { fmtIn } from '../common/measures.ts'
 import { type PqrRanges, wpsFromPqr } from '../common/pqr-ranges.ts'
@@ -48,11 +48,6 @@ export function wbPanel<K extends Kind>(kind: K, paper: PaperOf[K], problems: re
   const shown = lines.filter(line => !!line)
   return html`<aside class="card live-panel" aria-label="${title}" tabindex="0"><h2>${title}</h2>
     ${shown.length === 0 && html`<p class="muted">Fill in the coupon to see the ranges.</p>`}
-    <dl>${shown.map(
-      ({ label, value, basis }) =>
-        html`<div><dt>${label}</dt><dd>${value || '—'} ${basis && html`<small>${basis}</small>`}</dd></div>`,
-    )}</dl>
-    ${notes.map(note => html`<p class="small">• ${note}</p>`)}
     ${
       problems.length > 0
         ? html`<ul class="problems">${problems.map(
@@ -61,6 +56,11 @@ export function wbPanel<K extends Kind>(kind: K, paper: PaperOf[K], problems: re
           )}</ul>`
         : fine && html`<p class="fine">${fine}</p>`
     }
+    ${notes.map(note => html`<p class="small">• ${note}</p>`)}
+    <dl>${shown.map(
+      ({ label, value, basis }) =>
+        html`<div><dt>${label}</dt><dd>${value || '—'} ${basis && html`<small>${basis}</small>`}</dd></div>`,
+    )}</dl>
     <p class="muted small">Ranges are worked out from the clause shown, as short paraphrases. Check them against the edition in your contract before signing.</p>
   </aside>`
 }
@@ -183,5 +183,6 @@ function wpqPanel(wpq: WpqRecord): Panel {
       range.gas !== undefined && { label: 'Backing gas', value: range.gas },
       range.transfer !== undefined && { label: 'Transfer', value: range.transfer },
     ]),
+    notes: wpq.result === 'Accepted' ? missingResults(wpq) : [],
   }
 }
