@@ -24,7 +24,7 @@ const extraNde = EXTRA_NDE.flatMap(([method, all]) => {
   const named = (...ends: string[]) => names.flatMap(name => ends.map(end => `${name}${end}`)).join(', ')
   return [
     field(`x_${method}`, `${method} result (additional NDE)`, named('', ' result', ' status')),
-    field(`x_${method}_report`, `${method} report no.`, named(' report', ' report no', ' rpt')),
+    field(`x_${method}_report`, `${method} report no.`, named(' report', ' report no', ' rpt', ' chart')),
     field(`x_${method}_date`, `${method} date`, named(' date')),
   ]
 })

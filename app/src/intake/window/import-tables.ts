@@ -1,6 +1,7 @@
 // The tables of a document that can be imported, each with the columns that feed the fields.
 import { tables, toAoa } from '../../readers/layout-tables.ts'
 import { wideColumns } from '../../readers/sheets/continuity-columns.ts'
+import { monthOf } from '../../readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../readers/sheets/import-columns.ts'
 import { yearAbove } from '../../readers/sheets/table.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -26,7 +27,7 @@ export async function importTables(
   })
   const single = found.filter(({ rows }) => rows.length > 0)
   // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
-  const all = layout ? [...joined(single), ...single] : [...single, ...joined(single)]
+  const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
 }
@@ -37,15 +38,32 @@ const printedTables = (layout: SortedDocument['layout']) =>
     .map((table, at) => ({ name: `Page ${table.page} table ${at + 1}`, aoa: toAoa(table) }))
 
 /** Logs go on over many pages, or have a sheet for each area. */
-function joined(all: readonly ImportTable[]): ImportTable[] {
+function joined(kind: ImportKind, all: readonly ImportTable[]): ImportTable[] {
   const alike = Map.groupBy(all, ({ headers, above }) => JSON.stringify([headers, yearAbove(above)]))
-  return [...alike.values()].flatMap(([first, ...others]) => {
+  return [...alike.values()].flatMap(tables => {
+    const [first, ...others] = kind === IMPORT_KINDS.welds ? withSheetNames(tables) : tables
     if (!first || others.length === 0 || Object.keys(first.columns).length === 0) return []
     const { name, columns } = first
     const rows = [first, ...others].flatMap(table => table.rows)
     return { ...first, name: `${name} and ${others.length} more like it`, columns: { ...columns }, rows }
   })
 }
+
+/** Where only the tabs tell the isometric, weld 1 of one sheet must not take the place of weld 1 of another. */
+function withSheetNames(tables: ImportTable[]): ImportTable[] {
+  const isDrawing = ({ name, columns }: ImportTable) =>
+    !columns.drawing && /^\S*\d\S*$/.test(name) && !/^(?:sheet|page|table)/i.test(name) && !monthOf(name)
+  if (!tables.every(isDrawing)) return tables
+  return tables.map(({ name, headers, columns, rows, ...table }) => ({
+    ...table,
+    name,
+    headers: [...headers, SHEET],
+    columns: { ...columns, drawing: SHEET },
+    rows: rows.map(row => ({ ...row, [SHEET]: name })),
+  }))
+}
+
+const SHEET = 'Name of the sheet'
 
 /** Where months or processes stand across, each date is in a column of theirs. */
 function columnsOf(kind: ImportKind, headers: string[]): Record<string, string> {

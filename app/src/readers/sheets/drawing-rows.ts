@@ -29,6 +29,31 @@ export function withDrawings(headers: string[], rows: unknown[][]): { headers: s
   return { headers: own < 0 ? [...headers, 'Drawing'] : headers, grid }
 }
 
+const inTitle = (label: string): RegExp =>
+  new RegExp(
+    String.raw`^(?:${label})\b\.?\s*(?:(?:no\b\.?|number\b)?\s*[:#]|no\b\.?|number\b|(?=[a-z]\w*-))\s*(\S*\d\S*)`,
+    'im',
+  )
+const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
+  ['Drawing', DRAWING, inTitle('drawing|dwg|iso(?:metric)?')],
+  ['Line No.', /^line\b/i, inTitle('line')],
+]
+
+/** A log may have a sheet for each isometric, with "ISO: AM-4105-01" among its titles alone. */
+export function withTitles(headers: string[], rows: unknown[][], above: readonly string[]) {
+  const hasWelds = headers.some(header => /\b(?:weld|joint|jt)\b/i.test(header))
+  const said = TITLES.flatMap(([heading, own, title]) => {
+    const value = headers.some(header => own.test(header)) ? undefined : title.exec(above.join('\n'))?.[1]
+    return value ? [{ heading, value }] : []
+  })
+  if (!hasWelds || said.length === 0) return { headers, grid: rows }
+  const values = said.map(({ value }) => value)
+  return {
+    headers: [...headers, ...said.map(({ heading }) => heading)],
+    grid: rows.map(row => [...headers.map((_, at) => row[at]), ...values]),
+  }
+}
+
 /** Many rows say nothing, and no two say the same. */
 function isWrittenOnce(texts: readonly string[]): boolean {
   const filled = texts.filter(text => text !== '')

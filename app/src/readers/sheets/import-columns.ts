@@ -51,8 +51,8 @@ const EXAMINATIONS = [
   /\bnd[et]\b/i,
   /fit[ -]?up/i,
 ]
-/** Of one examination the date, the report and the result are different columns. */
-const DETAILS = [/\bdate\b/i, /\breport|\brpt\b/i]
+/** Of one examination the date, the report, the inspector and the result are different columns. */
+const DETAILS = [/\bdate\b/i, /\breport|\brpt\b|\bchart\b/i, /\bby\b/i]
 
 /** The smallest thickness that is qualified is no largest. */
 const LIMITS = [/\bmin\b/i, /\bmax\b/i]

@@ -88,6 +88,16 @@ test('a label that never says what it is about gets the name of its group', () =
   ])
 })
 
+test('a drawing and a line in the titles are those of all welds below', () => {
+  const ofTitles = (...titles: string[]) => {
+    const { rows } = table([titles, ['Weld No', 'Welder', 'Date'], ['1', 'K207', '2025-03-07']], ['Weld No', 'Welder'])
+    return [rows[0]?.Drawing, rows[0]?.['Line No.']]
+  }
+  assert.deepEqual(ofTitles('ISO: AM-4105-01', 'LINE: 4"-AM-4105-A2A', 'REV: 2'), ['AM-4105-01', '4"-AM-4105-A2A'])
+  assert.deepEqual(ofTitles('Weld log', 'Drawing No.', '4105'), ['4105', undefined])
+  assert.deepEqual(ofTitles('ISO 9001 certified', 'ISO 3834-2', 'Line class: A2', 'Iso rev: 2'), [undefined, undefined])
+})
+
 test('a drawing in a row of its own is that of the welds below it', () => {
   const { rows } = table(
     [

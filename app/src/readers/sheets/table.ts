@@ -1,7 +1,7 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
 import { fold, isName } from '../cell-kinds.ts'
 import { monthOf, toDate } from './dates.ts'
-import { withDrawings } from './drawing-rows.ts'
+import { withDrawings, withTitles } from './drawing-rows.ts'
 import { norm } from './headings.ts'
 
 /** Rows of cells as a workbook gives them; a row that is no list counts as an empty one. */
@@ -28,12 +28,16 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const data = rows
     .slice(headerRow + 1)
     .filter(row => row.some(cell => fold(cell) !== '') && !isTotal(row, names.length))
-  const { headers, grid } = withDrawings(names, data)
+  const above = rows
+    .slice(0, first)
+    .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
+  const drawn = withDrawings(names, data)
+  const { headers, grid } = withTitles(drawn.headers, drawn.grid, above)
   return {
     headerRow,
     headers,
     rows: grid.map(row => Object.fromEntries(headers.map((header, at) => [header, row[at] ?? '']))),
-    above: rows.slice(0, first).flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== '')),
+    above,
     twoRowHeader: joined !== undefined,
   }
 }
