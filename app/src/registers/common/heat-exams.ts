@@ -1,6 +1,7 @@
 // Records of heat treatments, hardness tests and PMI runs, each made for many welds at once.
 import { type HeatRequirement, highestReading } from '../../welding/common/heat-treatment.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import { num } from '../../welding/common/typed-values.ts'
 
 export type HeatMethod = 'PWHT' | 'HT' | 'PMI'
 
@@ -23,12 +24,21 @@ export function recordExam(weld: WeldRecord, exam: HeatExam): void {
 export const isTooHard = (exam: ExamEntry, { ht }: HeatRequirement): boolean =>
   highestReading({ exams: [exam] }, ht?.scale) > (ht?.max ?? Infinity)
 
-/** Of a soak temperature that a chart shows, when a rule gives its range in °F. */
+const RANGE = /(\d{3,4})\s*(?:[–-]|to)\s*(\d{3,4})\s*°?\s*([CF])/gi
+
+/** Of a soak temperature that a chart shows, when a rule gives its range. Without a unit it has that of the rule. */
 export function soakProblem(typed: string, requirements: readonly HeatRequirement[]): string | undefined {
-  const degrees = Number.parseFloat(typed.replace(',', ''))
+  const unit = /\d\s*°?\s*([CF])\b/i.exec(typed)?.[1]?.toUpperCase()
   for (const { pwht } of requirements) {
-    const [range, least, most] = /(\d{3,4})\s*(?:[–-]|to)\s*(\d{3,4})\s*°?\s*F/i.exec(pwht?.temp ?? '') ?? []
-    const isWithin = degrees >= Number(least) && degrees <= Number(most)
-    if (range && !isWithin) return `A soak at ${typed} is outside the ${range} that the rules ask for`
+    const ranges = [...(pwht?.temp ?? '').matchAll(RANGE)]
+    const range = ranges.find(([, , , other]) => other?.toUpperCase() === unit) ?? ranges[0]
+    if (!range) continue
+    const [words, least, most, other = ''] = range
+    const degrees = inUnit(num(typed) ?? Number.NaN, unit, other.toUpperCase())
+    if (!(degrees >= Number(least) && degrees <= Number(most)))
+      return `A soak at ${typed} is outside the ${words} that the rules ask for`
   }
 }
+
+const inUnit = (degrees: number, from: string | undefined, to: string): number =>
+  !from || from === to ? degrees : to === 'F' ? degrees * 1.8 + 32 : (degrees - 32) / 1.8

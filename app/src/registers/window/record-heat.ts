@@ -30,7 +30,7 @@ const METHODS: Record<HeatMethod, Recorded> = {
     report: 'Chart / report no.',
     instrument: 'Recorder / thermocouple ID',
     own: [
-      { k: 'temp', label: 'Soak temperature (°F)', hint: 'e.g. 1150' },
+      { k: 'temp', label: 'Soak temperature (°F)', hint: 'e.g. 1150, 620 °C' },
       { k: 'hold', label: 'Soak time (min)', hint: 'e.g. 60' },
       { k: 'how', label: 'Method', type: 'select', options: [LOCAL, 'Furnace', 'Induction'] },
     ],

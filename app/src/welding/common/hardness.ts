@@ -38,6 +38,8 @@ export function readings(text: string | undefined, scale: string): (number | und
   }
   const words = String(text ?? '')
     .toUpperCase()
+    // "22,5 HRC" is one reading, "185,192" are two.
+    .replace(/(\d),(?=\d(?!\d))/g, '$1.')
     // HV10 and HBW 10/3000 name the test's load.
     .replace(/(HV|HBW?)(?:\d\d?\b|\s*\d+\/\d+)/g, '$1 ')
   for (const [word] of words.matchAll(/\d+(?:\.\d+)?|\bH[A-Z]+|(?<=\d)H[A-Z]+/g)) {
