@@ -1,6 +1,6 @@
 // Compares what a mill test report says of a heat with what its specification allows.
 import type { MaterialRecord } from '../../welding/common/records.ts'
-import { num } from '../../welding/common/typed-values.ts'
+import { ksi, num } from '../../welding/common/typed-values.ts'
 import { type Element, type Limits, specificationOf } from './specifications.ts'
 
 interface HeatCheck {
@@ -42,12 +42,6 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
     return []
   })
   return { spec: known.key, specName: name, issues, checked: compared.length, ce }
-}
-
-/** Reports of other countries give MPa. */
-function ksi(strength: unknown): number | undefined {
-  const value = num(strength)
-  return value !== undefined && value > 200 ? Math.round((value / 6.894757) * 10) / 10 : value
 }
 
 function carbonEquivalent(chem: NonNullable<MaterialRecord['chem']>): number | undefined {

@@ -25,8 +25,10 @@ export function apiOdGroup(od: number | undefined): string {
 }
 
 /** By the specified yield strength, ksi. From 65 on each grade stands for itself. */
-export function apiMaterialGroup(smys: number | undefined): string {
-  if (smys === undefined) return ''
+export function apiMaterialGroup(strength: number | undefined): string {
+  if (strength === undefined) return ''
+  // Grade X42 is L290, and 290 MPa are 42.1 ksi.
+  const smys = Math.round(strength)
   if (smys <= 42) return 'SMYS 42 ksi or less'
   return smys < 65 ? 'SMYS over 42 and under 65 ksi' : `SMYS ${smys} ksi — this grade only`
 }

@@ -1,8 +1,8 @@
 // Whether the tests of a coupon were passed.
-import { num, r3 } from '../../welding/common/typed-values.ts'
+import { ksi, num, r3 } from '../../welding/common/typed-values.ts'
 import { isLargeEnough } from './api-ranges.ts'
 import { type CodeId, codeOf } from './codes.ts'
-import { inches } from './measures.ts'
+import { inches, pounds } from './measures.ts'
 import { lower } from './pqr-ranges.ts'
 import { found, type Problem } from './problems.ts'
 import { isShortCircuit } from './process-rows.ts'
@@ -15,8 +15,8 @@ export const sectionOf = ({ area, width, thk }: TensionTest): number | undefined
 /** Ultimate tensile strength in ksi, to two decimals; without a load that of the laboratory's report. */
 export function wbUts(test: TensionTest): number | undefined {
   const section = sectionOf(test)
-  const pounds = num(test.load)
-  return section && pounds ? Math.round(pounds / section / 10) / 100 : num(test.uts)
+  const load = pounds(test.load)
+  return section && load ? Math.round(load / section / 10) / 100 : ksi(test.uts)
 }
 
 /** The least strength that the coupon must reach, ksi: that of the weaker base metal. */

@@ -15,5 +15,12 @@ export function fmtIn(length: number | undefined): string {
   return length === Infinity ? 'Unlimited' : `${r3(length)}"`
 }
 
+/** "52,300", "232.5 kN", "232 500 N" */
+export function pounds(load = ''): number | undefined {
+  const force = num(load.replace(/(?<=\d)\s(?=\d{3})/g, ''))
+  const newtons = /\d\s*kN\b/i.test(load) ? 1000 : /\d\s*N\b/i.test(load) ? 1 : 0
+  return force && newtons ? (force * newtons) / 4.448222 : force
+}
+
 /** "300", "300°F", "150 °C" */
 export const fahrenheit = (typed: string | undefined): number | undefined => num(tempF(typed))

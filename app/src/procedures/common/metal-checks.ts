@@ -1,7 +1,7 @@
 // Whether the base metals of a WPS are those that its PQRs qualify, as each code counts them.
 import { nameKey } from '../../kernel/common/text.ts'
 import { type PNoPair, pairCovered } from '../../welding/common/p-numbers.ts'
-import { num } from '../../welding/common/typed-values.ts'
+import { ksi, num } from '../../welding/common/typed-values.ts'
 import { apiMaterialGroup } from './api-ranges.ts'
 import { material, pNoText } from './base-metals.ts'
 import { type CodeId, codeOf } from './codes.ts'
@@ -75,7 +75,7 @@ const groupsOf = ({ base1 = {}, base2 = {} }: Metals): string =>
     .join(' to ')
 
 const higherYield = ({ base1, base2 }: Metals): number | undefined => {
-  const known = [base1?.smys, base2?.smys].flatMap(strength => num(strength) ?? [])
+  const known = [base1?.smys, base2?.smys].flatMap(strength => ksi(strength) ?? [])
   return known.length ? Math.max(...known) : undefined
 }
 

@@ -1,5 +1,5 @@
 // What a procedure qualification record (PQR) qualifies: the limits of every WPS written from it.
-import { num } from '../../welding/common/typed-values.ts'
+import { ksi } from '../../welding/common/typed-values.ts'
 import { apiMaterialGroup, apiWtGroup } from './api-ranges.ts'
 import {
   asmeBaseRange,
@@ -141,6 +141,6 @@ export const lowerYield = ({ base1, base2 }: Partial<Pick<PqrRecord, 'base1' | '
 
 /** The lesser of two strengths in ksi, as far as known. */
 export function lower(...strengths: (string | undefined)[]): number | undefined {
-  const known = strengths.flatMap(strength => num(strength) ?? [])
+  const known = strengths.flatMap(strength => ksi(strength) ?? [])
   return known.length ? Math.min(...known) : undefined
 }

@@ -41,7 +41,7 @@ function unreadValues(record: ProcedureRecord): Problem[] {
     ...record.processes.map((_, at) => `processes.${at}.deposit`),
   ]
   return [
-    ...lengths.flatMap(path => unread(record, path, inches, 'a length in inches')),
+    ...lengths.flatMap(path => [...unread(record, path, inches, 'a length in inches'), ...withoutUnit(record, path)]),
     ...unread(record, 'preheat', fahrenheit, 'a temperature in °F'),
   ]
 }
@@ -54,4 +54,19 @@ function unread(
 ): Problem[] {
   const typed = String(readAt(record, field) ?? '').trim()
   return typed && read(typed) === undefined ? [{ text: `“${typed}” is not ${what}.`, field }] : []
+}
+
+/** No coupon and no procedure has more inches. */
+const MOST: Partial<Record<string, number>> = { 'coupon.od': 60, thkMax: 8 }
+const THICKEST = 4
+
+/** Millimetres taken for inches would qualify far more than was tested. */
+function withoutUnit(record: ProcedureRecord & { coupon?: Coupon }, field: string): Problem[] {
+  const typed = String(readAt(record, field) ?? '').trim()
+  const length = inches(typed) ?? 0
+  const ofPipe = field === 'coupon.thk' ? (inches(record.coupon?.od) ?? Infinity) / 2 : Infinity
+  const most = Math.min(MOST[field] ?? THICKEST, ofPipe)
+  return length > most && length < Infinity
+    ? [{ text: `“${typed}” counts as inches: write millimetres as “${typed} mm”.`, field }]
+    : []
 }

@@ -4,6 +4,7 @@ import { diaRange } from '../../welding/common/diameter-range.ts'
 import { missingResults, tensionOk, wbPqrResult, wpqProblems } from './coupon-tests.ts'
 import type { WpqRecord } from './records.ts'
 import { blankProc, pqrFromTemplate, type TemplateKey, wpqFromTemplate } from './templates.ts'
+import { typingErrors } from './typing-errors.ts'
 import { welderRanges } from './welder-ranges.ts'
 
 const wpq = (template: TemplateKey, fields: Partial<WpqRecord> = {}): WpqRecord => ({
@@ -109,4 +110,31 @@ test('results that stand against a test', () => {
   ]
   assert.deepEqual(missingResults(untested), stillMissing)
   assert.deepEqual(missingResults({ ...shot, visual: 'Accept' }), [])
+})
+
+test('a test in metric units is read with them, and told where they are missing', () => {
+  const tested = {
+    ...{ id: 'pqr', number: 'PQR-001', ...pqrFromTemplate('cs-pipe') },
+    base1: { uts: '460' },
+    base2: { uts: '460 MPa' },
+    tension: [
+      { width: '25,1 mm', thk: '8,2 mm', load: '105 kN' },
+      { width: '25,1 mm', thk: '8,2 mm', load: '92 000 N' },
+      { uts: '470' },
+    ],
+  }
+  assert.deepEqual(
+    wbPqrResult(tested).map(({ text }) => text),
+    ['Tension 2: 64.84 ksi is below the 66.7 ksi minimum.'],
+  )
+  const slips = (od: string, thk: string) => typingErrors(wpq('cs-pipe', { coupon: { od, thk }, processes: [] }))
+  assert.deepEqual(
+    slips('219,1', '8,2').map(({ field }) => field),
+    ['coupon.od', 'coupon.thk'],
+  )
+  assert.deepEqual(slips('219,1 mm', '8,2'), [
+    { text: '“8,2” counts as inches: write millimetres as “8,2 mm”.', field: 'coupon.thk' },
+  ])
+  assert.deepEqual(slips('219,1 mm', '8,2 mm'), [])
+  assert.deepEqual(slips('48', '1.5'), [])
 })

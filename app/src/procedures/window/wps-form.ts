@@ -6,6 +6,7 @@ import { processNames } from '../common/process-rows.ts'
 import type { WpsDocRecord } from '../common/records.ts'
 import { basisOf } from '../common/wps-checks.ts'
 import { type Form, fields } from './form-fields.ts'
+import { withUnit } from './ranges.ts'
 import { baseBlock, CODE_CHOICES, metalsText, PROGRESSION_CHOICES, procRows } from './shared-fields.ts'
 import { supportBlock, wbPrequalBlock, wbSwpsBlock } from './wps-basis.ts'
 
@@ -63,7 +64,7 @@ export function wbWpsForm(form: Form, wps: WpsDocRecord): Html {
   )}
   ${step(
     'Position, preheat, PWHT and gas',
-    [wps.positions, wps.preheat && `${wps.preheat}°F`, wps.pwht && `PWHT ${wps.pwht}`].filter(Boolean).join(' · '),
+    [wps.positions, withUnit(wps.preheat, '°F'), wps.pwht && `PWHT ${wps.pwht}`].filter(Boolean).join(' · '),
     fields(
       entry('positions', 'Positions', { hint: 'All' }),
       entry('progression', 'Progression', { choices: PROGRESSION_CHOICES }),

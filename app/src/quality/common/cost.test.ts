@@ -20,8 +20,8 @@ test('costs fall on the month of their record, at the rates of the project', () 
       welders: [{ id: 'w', stamp: 'A', name: '', company: '', quals: [{ process: 'GTAW', qualDate: '2026-05-31' }] }],
       audits: [{ planned: '2026-04-01', status: 'Cancelled' } as AuditRecord],
       ncrs: [
-        ncr({ date: '2026-05-03', raisedBy: "Client's QA lead", cost: '$2,000', hours: '8' }),
-        ncr({ date: '2026-05-04', causeCat: 'Supplier', cost: '100', hours: '1,5 h' }),
+        ncr({ date: '2026-05-03', raisedBy: "Client's QA lead", cost: '2.000 €', hours: '8' }),
+        ncr({ date: '2026-05-04', causeCat: 'Supplier', cost: '100,00 €', hours: '1,5 h' }),
         ncr({ date: '2026-05-05', causeCat: 'Supplier', cost: 'n/a' }),
         ncr({ date: '2025-05-05', cost: '9' }),
       ],

@@ -52,9 +52,12 @@ export interface CostOfQuality {
   accepted: number
 }
 
-/** 2500 for "$2,500", 1.5 for "1,5 h". What holds no number, or several, is 0. */
+/** 2500 for "$2,500" and "2.500 €", 1.5 for "1,5 h". What holds no number, or several, is 0. */
 function amount(typed: unknown): number {
-  const numbers = withPoints(String(typed ?? '').replace(/\s/g, '')).match(/-?\d*\.?\d+/g) ?? []
+  const text = String(typed ?? '')
+    .replace(/\s/g, '')
+    .replace(/(?<![\d.,])[1-9]\d{0,2}(?:\.\d{3})+(?![\d.])/g, thousands => thousands.replaceAll('.', ''))
+  const numbers = withPoints(text).match(/-?\d*\.?\d+/g) ?? []
   return numbers.length === 1 ? Number(numbers[0]) : 0
 }
 

@@ -61,6 +61,12 @@ export function wallOf(thickness: string | undefined): number | undefined {
   return millimetres ? Number((Number(millimetres.replace(',', '.')) / 25.4).toFixed(3)) : num(thickness)
 }
 
+/** A strength in ksi, also when it was given in MPa, as in most countries: no steel here has 200 ksi. */
+export function ksi(strength: unknown): number | undefined {
+  const value = num(strength)
+  return value !== undefined && value > 200 ? Math.round((value / 6.894757) * 10) / 10 : value
+}
+
 /** A percentage, with or without its sign; none when the text is empty or holds anything else. */
 export function percent(typed: unknown): number | undefined {
   const text = String(typed ?? '')

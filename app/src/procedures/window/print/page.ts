@@ -7,7 +7,7 @@ import { codeOf } from '../../common/codes.ts'
 import { filler } from '../../common/fillers.ts'
 import { fNoOf } from '../../common/process-rows.ts'
 import type { BaseMetalBlock, ProcedureRecord, ProcessRow } from '../../common/records.ts'
-import { withInchMark } from '../ranges.ts'
+import { withInchMark, withUnit } from '../ranges.ts'
 
 /** A label and its value; a row without a value at all is left out, an empty one shows a dash. */
 export type Line = readonly [label: string, value: Value]
@@ -77,8 +77,6 @@ export const kv = (lines: readonly (Line | false | undefined)[], wide = false): 
   html`<table class="values${wide && ' wide-values'}">${lines.map(
     line => line && line[1] !== undefined && html`<tr><td>${line[0]}</td><td>${line[1] || '—'}</td></tr>`,
   )}</table>`
-
-export const withUnit = (value: string | undefined, unit: string): string => (value?.trim() ? `${value}${unit}` : '')
 
 /** "A106 Gr B · P-No 1 Gr 1" */
 export const metalText = (metal: BaseMetalBlock = {}): string =>

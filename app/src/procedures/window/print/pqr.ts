@@ -7,8 +7,8 @@ import { leastTensile, sectionOf, tensionOk, wbUts } from '../../common/coupon-t
 import { fmtIn } from '../../common/measures.ts'
 import { wpsFromPqr } from '../../common/pqr-ranges.ts'
 import type { PqrRecord } from '../../common/records.ts'
-import { baseText, withInchMark } from '../ranges.ts'
-import { halves, kv, metalText, procTable, section, statement, wbShell, withUnit } from './page.ts'
+import { baseText, withInchMark, withUnit } from '../ranges.ts'
+import { halves, kv, metalText, procTable, section, statement, wbShell } from './page.ts'
 
 export function printedPqr(pqr: PqrRecord): string {
   const code = codeOf(pqr)

@@ -5,8 +5,8 @@ import { codeOf } from '../../common/codes.ts'
 import { withRevision } from '../../common/numbering.ts'
 import type { PqrRecord, WpsDocRecord } from '../../common/records.ts'
 import { basisOf } from '../../common/wps-checks.ts'
-import { withInchMark } from '../ranges.ts'
-import { halves, kv, type Line, metalText, procTable, section, wbShell, withUnit } from './page.ts'
+import { withInchMark, withUnit } from '../ranges.ts'
+import { halves, kv, type Line, metalText, procTable, section, wbShell } from './page.ts'
 
 export function printedWps(wps: WpsDocRecord, pqrs: PqrRecord[]): string {
   const code = codeOf(wps)
