@@ -84,9 +84,14 @@ test('in a table without lines, what wraps stays beside its row', async () => {
 })
 
 test('a scan is read to the last point, however it lay in the copier', async () => {
-  const scans: Scan[] = [{ dpi: 150 }, { turn: 91.6, isWorn: true }]
-  for (const [at, how] of scans.entries()) {
-    const { text, layout, ocr } = await read(`scan${at}.pdf`, await scan(ruled, how))
+  // In narrow cells nothing but the lines parts the headings.
+  const narrow = ruled.replace('5px 14px', '5px 3px')
+  const scans: [string, Scan][] = [
+    [ruled, { dpi: 150 }],
+    [narrow, { turn: 91.6, isWorn: true }],
+  ]
+  for (const [at, [paper, how]] of scans.entries()) {
+    const { text, layout, ocr } = await read(`scan${at}.pdf`, await scan(paper, how))
     const [found] = tables(layout)
     assert.deepEqual(found?.rows, HEATS.slice(1), JSON.stringify(how))
     assert.match(text ?? '', /Certificate No: NM-44821/)

@@ -1,7 +1,8 @@
 // Makes a scan ready to be read: its lines level, and without the rules of tables, which the OCR engine takes for letters.
+import type { Box } from '../common/drawn-page.ts'
 import { type GreyPicture, shadeAt } from './page-picture.ts'
 
-export const readyPicture = (picture: GreyPicture): GreyPicture => withoutRules(straightened(onWhite(picture)))
+export const levelPicture = (picture: GreyPicture): GreyPicture => straightened(onWhite(picture))
 
 const DARK = 140
 /** In points. No letter of a running text is as high, or as wide. */
@@ -90,20 +91,30 @@ function rotated({ width, height, grey, scale }: GreyPicture, angle: number): Gr
   return { width, height, grey: next, scale }
 }
 
-function withoutRules({ width, height, grey, scale }: GreyPicture): GreyPicture {
+/** The picture without its long lines, and where they were, in pixels: a thick one is several beside each other. */
+export function withoutRules({ width, height, grey, scale }: GreyPicture): { picture: GreyPicture; rules: Box[] } {
   const least = RULE * scale
   const next = grey.slice()
+  const rules: Box[] = []
   /** Whitens the long dark runs of a row or column, with the grey at their sides. */
-  const wipe = (start: number, step: number, length: number, aside: number) => {
+  const wipe = (
+    start: number,
+    step: number,
+    length: number,
+    aside: number,
+    boxOf: (from: number, to: number) => Box,
+  ) => {
     for (let from = 0, at = 0; at <= length; at++) {
       if (at < length && grey[start + at * step]! < DARK) continue
-      if (at - from >= least)
+      if (at - from >= least) {
+        rules.push(boxOf(from, at))
         for (let dot = start + from * step; dot < start + at * step; dot += step)
           next[dot - aside] = next[dot] = next[dot + aside] = 255
+      }
       from = at + 1
     }
   }
-  for (let y = 1; y < height - 1; y++) wipe(y * width, 1, width, width)
-  for (let x = 1; x < width - 1; x++) wipe(x, width, height, 1)
-  return { width, height, grey: next, scale }
+  for (let y = 1; y < height - 1; y++) wipe(y * width, 1, width, width, (from, to) => [from, y, to, y])
+  for (let x = 1; x < width - 1; x++) wipe(x, width, height, 1, (from, to) => [x, from, x, to])
+  return { picture: { width, height, grey: next, scale }, rules }
 }

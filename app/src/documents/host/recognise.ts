@@ -1,8 +1,9 @@
 // Reads the words of a picture with the OCR engine. One engine stays with each background thread.
 import { PSM, type Worker } from 'tesseract.js'
+import type { Box } from '../common/drawn-page.ts'
 import { pictureFile, startReader, startTurnFinder } from './ocr-engine.ts'
 import type { GreyPicture } from './page-picture.ts'
-import { readyPicture } from './ready-picture.ts'
+import { levelPicture, withoutRules } from './ready-picture.ts'
 import { turned } from './turned-picture.ts'
 
 export interface Word {
@@ -17,6 +18,11 @@ interface ReadPicture {
   confidence: number
 }
 
+/** With the lines of its tables, in pixels as well. */
+interface ReadScan extends ReadPicture {
+  rules: Box[]
+}
+
 const DARK = 128
 const LEAST_CONFIDENCE = 20
 /** Below it a page may lie on its side. */
@@ -25,11 +31,11 @@ const DOUBTFUL = 75
 const SURE_TURN = 2
 
 /** Reads a page also when it lies on its side or on its head. */
-export async function recognise(scan: GreyPicture): Promise<ReadPicture> {
-  const picture = readyPicture(scan)
+export async function recognise(scan: GreyPicture): Promise<ReadScan> {
+  const picture = levelPicture(scan)
   let best = await readWords(picture)
   if (best.confidence >= DOUBTFUL) return best
-  for (const quarters of await quarterTurns(picture)) {
+  for (const quarters of await quarterTurns(withoutRules(picture).picture)) {
     const read = await readWords(turned(picture, quarters))
     if (read.confidence > best.confidence) best = read
     if (best.confidence >= DOUBTFUL) break
@@ -38,11 +44,12 @@ export async function recognise(scan: GreyPicture): Promise<ReadPicture> {
 }
 
 /** One mode finds every word of a table and line, but not the lone crosses and figures, which the other one finds. */
-async function readWords(picture: GreyPicture): Promise<ReadPicture> {
+async function readWords(scan: GreyPicture): Promise<ReadScan> {
+  const { picture, rules } = withoutRules(scan)
   const first = await readOnce(picture, PSM.SPARSE_TEXT)
   const rest = withoutWords(picture, first.words)
   const second = rest && (await readOnce(rest, PSM.SINGLE_BLOCK))
-  return { ...first, words: withWholeFigures([...first.words, ...(second?.words ?? [])]) }
+  return { ...first, rules, words: withWholeFigures([...first.words, ...(second?.words ?? [])]) }
 }
 
 /** "0." and "19", or "2" and ".3", are one figure where they stand close. */

@@ -5,7 +5,7 @@ import { hangingTogether } from '../common/hanging-together.ts'
 import type { Cell } from './table-rows.ts'
 
 /** A drawn line along the page or across it. */
-interface Rule {
+export interface Rule {
   isLevel: boolean
   /** Its y when it is level, else its x. */
   at: number
@@ -29,8 +29,11 @@ const NEAR = 2.5
 const MOST_RULES = 2000
 
 /** The smallest first: a table may stand inside the frame of the page. Columns without lines are told by the texts. */
-export function ruledTables(paths: readonly DrawnPath[], texts: readonly Box[]): RuledTable[] {
-  const rules = joined(paths.flatMap(rulesOf))
+export const ruledTables = (paths: readonly DrawnPath[], texts: readonly Box[]): RuledTable[] =>
+  tablesBetween(paths.flatMap(rulesOf), texts)
+
+export function tablesBetween(lines: readonly Rule[], texts: readonly Box[]): RuledTable[] {
+  const rules = joined(lines)
   if (rules.length > MOST_RULES) return []
   const all = withBands(groups(rules))
   const open = openTables(all.flatMap(group => (group.length === 1 && group[0]!.isLevel ? group : [])))

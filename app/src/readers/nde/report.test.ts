@@ -330,6 +330,8 @@ test('welds listed in prose', () => {
     ['7   6"  SCH 40   NRI\nWeld No. 7: rejected', { '7': 'Reject' }],
     ['1   7   Accept', {}],
     ['W-1   NRI\nB   Porosity   Rej', { 'W-1': 'Reject' }],
+    // Undercut and porosity are fine, and who knows which column is ticked.
+    ['W-1   ok   ok   none   V', { 'W-1': '' }],
     ['W-1   NRI\nReviewed by   J. Roe   Rejected films are reshot', { 'W-1': 'Accept' }],
   ]
   for (const [text, results] of cases) {

@@ -36,7 +36,8 @@ function nameBelow(below: LayoutCell[][], label: LayoutCell): string {
   for (const cells of below) {
     const under = cells.find(cell => cell.x0 < label.x1 && cell.x1 > label.x0)
     const name = nameIn(under?.s.replace(/^name\s*:?\s*/i, ''))
-    if (name) return name
+    // A single word below may be the heading of a table.
+    if (name.includes(' ')) return name
   }
   return ''
 }

@@ -6,6 +6,8 @@ const WELD = /^([A-Z]{0,4}[-#]?)(\d{1,5})([A-Z]?(?:-?R\d?)?)$/
 export function weldsOfCell(cell: string, prefixes: ReadonlySet<string>): string[] {
   const text = cell
     .toUpperCase()
+    // What scanning left of the line beside it.
+    .replace(/^[\\|_'"“”‘’]+(?=\w)/, '')
     .replace(/^(?:WELD|WLD|JOINT|JT)S?\b\W*(?:NOS?\b)?\W*/, '')
     // "W- 13" and "W·13" are scanned; in "W-13 R1" a repair follows.
     .replace(/(?<=^|[\s,;&])([A-Z]{1,4})\s?[-–·]\s?(?=\d)/g, '$1-')
