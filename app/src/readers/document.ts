@@ -33,6 +33,8 @@ export interface LayoutLine {
   /** Points from the foot of the page; a reader uses it only when both lines it compares carry it. */
   y?: number
   h?: number
+  /** Tells the drawn tables of a page apart; none for a line that stands in none. */
+  table?: number
 }
 
 /** Edges in points from the left of the page. */

@@ -93,6 +93,9 @@ function coreLine(lines: Line[], at: number): number | undefined {
     const { cells } = lines[core]!
     if (core > at && !isClose(lines, core)) return undefined
     const score = labelScore(cells)
+    const after = lines[core + 1]
+    // "Radiographer   Ann Moss   Assistant   Jo Ruiz" ends the heading of a report, above the header of its table.
+    if (after && isOtherTable(lines[core]!.line, after.line) && labelScore(after.cells) > 0) return undefined
     const next = isClose(lines, core + 1) ? lines[core + 1]!.cells : []
     const isAbove =
       labelScore(next) > 0 &&
@@ -124,8 +127,12 @@ function areLabels(cells: LayoutCell[]): boolean {
 function isClose(lines: Line[], at: number): boolean {
   const [above, below] = [lines[at - 1]?.line, lines[at]?.line]
   if (!above || !below || !lines[at]!.cells.length) return false
+  if (isOtherTable(above, below)) return false
   return above.y === undefined || below.y === undefined || Math.abs(above.y - below.y) <= 22
 }
+
+const isOtherTable = ({ table }: LayoutLine, below: LayoutLine): boolean =>
+  table !== undefined && below.table !== undefined && table !== below.table
 
 /** Whether every label of a line stands as the upper part of a header does: over a group, over one word, or in a gap. */
 function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {

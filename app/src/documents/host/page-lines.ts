@@ -13,13 +13,13 @@ export const pageLines = (pieces: readonly Piece[], wordGap = CLOSE): LayoutLine
     rowsOf(pieces).map(row => row.sort((a, b) => a.x - b.x)),
     wordGap,
   ).map(row => {
-    const [{ y, height }] = row as [Piece]
+    const [{ y, height, table }] = row as [Piece]
     const isTyped = row.every(
       ({ text, width, height }) => Math.abs(width / text.length / height - TYPED_LETTER) < 0.015,
     )
     const gap = isTyped ? 1.4 * TYPED_LETTER : wordGap
     const text = isTyped ? textOf(row, (blank, height) => blank > gap * height) : textOf(row)
-    return { text, cells: cellsOf(row, gap), y: tenths(y), h: tenths(height) }
+    return { text, cells: cellsOf(row, gap), y: tenths(y), h: tenths(height), ...(table !== undefined && { table }) }
   })
 
 const tenths = (points: number) => Math.round(points * 10) / 10

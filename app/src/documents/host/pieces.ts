@@ -12,6 +12,8 @@ export interface Piece {
   height: number
   /** The drawn cell around it: texts of two cells are apart, however close they stand. */
   cell?: Cell
+  /** The place of its drawn table among those of the page. */
+  table?: number
 }
 
 export const boxOf = ({ x, y, width, height }: Piece): Box => [x, y, x + width, y + height]

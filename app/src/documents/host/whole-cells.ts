@@ -7,12 +7,12 @@ import type { Cell } from './table-rows.ts'
 /** Texts that stand in no table stay as they are. */
 export function withWholeCells(pieces: readonly Piece[], tables: readonly RuledTable[]): Piece[] {
   let left = new Set(pieces)
-  const inTables = tables.flatMap(table => {
+  const inTables = tables.flatMap((table, number) => {
     left = new Set(Array.from(left).flatMap(piece => partsIn(table, piece)))
     const inside = Map.groupBy(left, piece => cellOf(table, piece, piece.x + piece.width / 2))
     inside.delete(undefined)
     for (const piece of [...inside.values()].flat()) left.delete(piece)
-    return table.rows.flatMap(({ cells }, row) => {
+    const rows = table.rows.map(({ cells }, row) => {
       const own = cells.filter(cell => cell.rows[0] === row && inside.has(cell))
       // A box of running text keeps its lines.
       if (cells.length === 1) return own.flatMap(cell => inside.get(cell)!)
@@ -24,6 +24,7 @@ export function withWholeCells(pieces: readonly Piece[], tables: readonly RuledT
       // In a form labels stand below each other, with their values.
       return (texts.every(({ length }) => length === 1) ? onOneLine(texts.flat()) : texts.flat()).flat()
     })
+    return rows.flat().map(piece => ({ ...piece, table: number }))
   })
   return [...left, ...inTables]
 }

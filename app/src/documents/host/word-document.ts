@@ -6,7 +6,9 @@ import { tablesIn, type WordTable } from './word-table.ts'
 
 export function readWord(bytes: Uint8Array): { text: string; layout: LayoutPage[] } {
   const { margins, body } = wordContent(bytes)
-  const lines = [...margins.flat(), ...body].flatMap(part => (typeof part === 'string' ? linesIn(part) : rowsOf(part)))
+  const lines = [...margins.flat(), ...body].flatMap((part, at) =>
+    typeof part === 'string' ? linesIn(part) : rowsOf(part).map(line => ({ ...line, table: at })),
+  )
   return { text: lines.map(({ text }) => text).join('\n'), layout: [{ page: 1, lines }] }
 }
 

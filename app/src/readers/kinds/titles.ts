@@ -52,9 +52,10 @@ function isExamination(line: string): boolean {
   const cells = cellsOf(line)
   if (cells.length > 3) return false
   return cells.some(cell => {
-    const isShort = /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT$|^REPORT OF\b/.test(
-      cell,
-    )
+    const isShort =
+      /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY)?$|^REPORT OF\b/.test(
+        cell,
+      )
     const isLong =
       METHOD.test(cell) &&
       /\b(?:REPORT|RECORD|CHECKLIST|LOG)\b/.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)

@@ -8,6 +8,10 @@ export function examDate(text: unknown): Day {
   const report = inOneOrder(written, daysComeFirst([written]))
   return (
     labelledDate(report, /date\s*of\s*(?:exam|test|inspection)|(?:exam|examination|test|inspection)\s*date/i) ||
+    labelledDate(
+      report,
+      /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,
+    ) ||
     labelledDate(report, /(?<!\b(?:due|rev|rev\.|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i)
   )
 }

@@ -83,7 +83,7 @@ const VIEW = /^(?:view|film|side|station|location|area|zone|section)(?: ?no\.?)?
 
 const FOOTER = new RegExp(
   `^(?:${[
-    'abbreviations?|legend|key|notes?|results?|conclusion|totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
+    'abbreviations?|legend|key|notes?|results?|conclusion|(?:sub-?|grand )?totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
     'technician|radiographer|examiner|inspector|interpreter|evaluator|reviewer|witness|q[ac]',
     '(?:examin|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness)ed|(?:accept|reject)ed by',
   ].join('|')})\\b`,

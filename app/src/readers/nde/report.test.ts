@@ -246,6 +246,45 @@ Vent            FH-ISO-009-W2   Nil      X`
   assert.deepEqual(Object.values(read(byItem, known).rows), ['Accept', 'Reject', 'Accept'])
 })
 
+test('what is read below the table, or under other headings, accepts no weld by mistake', () => {
+  const cases: [string, string, Record<string, string>][] = [
+    // The next page has no header, and its columns stand elsewhere.
+    [
+      `Joint   View    Density   OK (Y/N)   Code\nW-1     0-6     2.4       Y\nW-2     0-6     2.4       Y\n\f\n
+RT-3381   Page 2 of 2\n        6-0                 2.5                       N           IP`,
+      'a page that goes on',
+      { '/W-1': 'Accept', '/W-2': '' },
+    ],
+    [
+      'Weld    Size    Result\nW-1     4       Accept\nW-2     4       Accept *\n\n* W-2 rejected until the inside was examined.',
+      'a note',
+      { '/W-1': 'Accept', '/W-2': '' },
+    ],
+    [
+      'Drawing   Weld No.   Films acc.   Films rej.\nISO-1     W-1        3            0\nTotal     2          3            1',
+      'a sum',
+      { '/W-1': 'Accept' },
+    ],
+    [
+      'Weld    VT      PT      RT\nW-1     Acc     Rej     -\nW-2     Acc     Acc     Acc',
+      'a column for each method',
+      { '/W-1': '', '/W-2': '' },
+    ],
+    [
+      'Weld    Sector   Code\nW-1     0-1      1\nW-2     0-1      2\n\nCodes: 1 = acceptable, 2 = repair',
+      'codes',
+      { '/W-1': 'Accept', '/W-2': 'Reject' },
+    ],
+    [
+      'Weld    Original result   New result\nW-1     Rejected          Accepted\nW-2     Rejected          Rejected',
+      'a repair',
+      { '/W-1': 'Repaired - Accept', '/W-2': 'Reject' },
+    ],
+  ]
+  const known = log('/W-1', '/W-2', '/2')
+  for (const [text, what, results] of cases) assert.deepEqual(read(`RT REPORT\n\n${text}`, known).rows, results, what)
+})
+
 test('what stands below the results rejects no weld', () => {
   const text = `
 Weld ID   Station   Discontinuity    Length   Disposition

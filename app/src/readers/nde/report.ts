@@ -10,6 +10,7 @@ import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { germanInEnglish } from './german.ts'
 import type { KnownWeld } from './known-welds.ts'
+import { withLooseRows } from './loose-rows.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { withKnownDrawings } from './misread-drawings.ts'
 import { otherDrawing } from './other-drawing.ts'
@@ -80,9 +81,10 @@ const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const reportNumber = (text: unknown): string =>
   [
-    /\b(?:report|rpt)\.?\s*(?:no\b|number\b|#)/i,
+    /\b(?:report|rpt)\.?\s*(?:no\b|number\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)/i,
     /\b(?:record|certificate)\s*(?:no\b|number\b|#)/i,
+    /\bour ref(?:erence)?\b\.?\s*(?:no\b)?/i,
   ]
     .map(label => labelled(text, label, NUMBERED))
     .find(value => value && !isDate(value)) ?? numberBelowTitle(text)
@@ -99,7 +101,10 @@ function weldResults(
   layout?: PageLayout | null,
 ) {
   const inTables = findingsInTables(all, layout, known)
-  if (inTables?.length) return { ...settle(withPageVerdicts(inTables, pages, all)), format: 'table' as const }
+  if (inTables?.length) {
+    const findings = withLooseRows(withPageVerdicts(inTables, pages, all), pages, all, known)
+    return { ...settle(findings), format: 'table' as const }
+  }
   const onSheets = findingsOnSheets(pages, all, known)
   if (onSheets?.some(({ verdict }) => verdict)) return settle(onSheets)
   const inLines = findingsInLines(text, known)

@@ -13,6 +13,8 @@ export interface ResultColumns {
   afterRepair: number[]
   /** The number of the repair that was examined: R1, or 1. */
   repair: number
+  /** Each has the results of another examination: "VT   PT   RT". */
+  areOfMethods: boolean
   /** Columns in which a result may hide when the others hold none. */
   remarks: number[]
   /** The film, side or length that a row is about. */
@@ -30,13 +32,13 @@ const WELD = [
 const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
 const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
-  /result|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
+  /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
-export const AFTER_REPAIR = /\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
+export const AFTER_REPAIR = /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
 
 const ACCEPT =
-  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^accept\w* (?:to|per)\b/i
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^accept\w* (?:to|per)\b|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
 const REJECT =
   /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
 const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
@@ -70,6 +72,8 @@ const VIEW = [
 ]
 const NOT_VIEW =
   /size|density|type|brand|class|sensitivity|length|welding|process|\bno\.? of\b|qty|result|defect|indication/i
+
+const METHOD = /^(VT|PT|MT|RT|UT|PAUT|PMI|HT|PWHT)(?: (?:results?|status|acc.*))?$/i
 
 /** "Weld No. / Type" and "Iso / Joint No." name the weld too. */
 export const weldColumn = (headers: readonly string[]): number =>
@@ -120,10 +124,14 @@ export function resultColumns(headers: readonly string[], weld: number): ResultC
     evaluations,
     afterRepair,
     repair: columnFor(headers, REPAIR),
+    areOfMethods: areOfMethods(results.length > 0 ? results.map(index => headers[index]!) : headers),
     remarks: where((header, index) => !stated.has(index) && REMARKS.test(header)),
     view: columnFor(headers, VIEW, (header, index) => index !== weld && !stated.has(index) && !NOT_VIEW.test(header)),
   }
 }
+
+const areOfMethods = (headers: readonly string[]): boolean =>
+  new Set(headers.map(header => METHOD.exec(header.trim())?.[1]).filter(Boolean)).size > 1
 
 function isPair(header: string, next = ''): boolean {
   const [yes = '', no = ''] = [header, next].map(text => text.toLowerCase().replace(/\.$/, '').split(' ').at(-1))

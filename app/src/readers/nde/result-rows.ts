@@ -45,6 +45,8 @@ export interface Place {
   isLettered?: boolean
 }
 
+const TOTAL = /^(?:sub-?|grand )?totals?\b/i
+
 type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
 /** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
@@ -66,6 +68,8 @@ export function rowReader(
     const line = cells.filter(Boolean).join('  ')
     const tokens = tokensOf(cells[columns.weld] ?? '', place)
     const isAlone = cells.filter(Boolean).length === 1
+    // Under "Weld No." it has the number of welds.
+    if (TOTAL.test(text)) return 'footer'
     const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place.drawing))
     const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
     if (subHeading) {
@@ -136,7 +140,8 @@ export function rowReader(
 }
 
 /** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick may say anything. */
-function resultInOthers(cells: string[], { weld, drawing, remarks }: Columns): Verdict {
+function resultInOthers(cells: string[], { weld, drawing, remarks, areOfMethods }: Columns): Verdict {
+  if (areOfMethods) return 'Unclear'
   const others = cells.map((cell, index) => (index === weld || index === drawing ? '' : cell))
   if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
   const result = resultInWords(others.join(' '))

@@ -5,8 +5,9 @@ import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findi
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { withDrawings, withoutWraps } from './merged-cells.ts'
-import { blocksOf } from './result-columns.ts'
+import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, rowReader, type TableRow } from './result-rows.ts'
+import type { Verdict } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
 interface TableResults {
@@ -30,12 +31,24 @@ export function findingsInTables(
   const runs = runsOf(all.flatMap(sideBySide))
   if (!runs.length) return undefined
   const findDrawing = drawingFinder(known)
-  const readRow = rowReader(known, findDrawing, legendOf(textOf(layout)))
-  return runs.flatMap(({ parts, columns }): Finding[] => {
+  const legend = legendOf(textOf(layout))
+  const readRow = rowReader(known, findDrawing, legend)
+  return runs.flatMap(({ parts, columns: named }): Finding[] => {
+    const columns = hasResults(named) ? named : { ...named, results: explainedColumns(parts, legend) }
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
     const read = (table: LayoutTable) =>
       withDrawings(withoutWraps(table.rows, columns), columns).map(cells => readRow(cells, columns, place))
     return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
+  })
+}
+
+/** "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair". */
+function explainedColumns(parts: readonly LayoutTable[], legend: ReadonlyMap<string, Verdict>): number[] {
+  const rows = parts.flatMap(table => table.rows)
+  return parts[0]!.headers.flatMap((header, at) => {
+    const cells = rows.map(row => row[at]).filter(Boolean)
+    const isExplained = /\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))
+    return isExplained ? [at] : []
   })
 }
 

@@ -8,6 +8,7 @@ test('reads the result out of the words of a report', () => {
     Accept: [
       ...['ACC', 'NRI', 'NAD', 'Acceptable', 'A', '0-20 A', 'SAT.', 'root pass OK', 'Accept - no repairs'],
       ...['No recordable indications', 'conforms', 'i.O.', 'Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
+      ...['Conforme', 'Aceptado', 'Goedgekeurd', 'Subtotal: 2 accepted, 0 rejected'],
     ],
     Reject: [
       ...['Rej.', 'R', 'R/W', 'CUTOUT', 'A A R', 'Repair', 'Reject - repair required', 'accepted, repaired, rejected'],
@@ -20,6 +21,7 @@ test('reads the result out of the words of a report', () => {
         'RJ',
         'does not conform',
         'Non-conforming',
+        ...['Non conforme', 'No aceptable', 'Afgekeurd', 'Nicht zulässig', 'À réparer', 'Refusé'],
       ],
     ],
     'Repaired - Accept': [

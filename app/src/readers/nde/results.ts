@@ -1,7 +1,7 @@
 // Turns the words of an NDE report into a weld's result. Which words count in a report is told here;
 // what they mean is decided where a weld log's words are read, so that both always agree.
 import type { ExamResult } from '../../welding/common/records.ts'
-import { normResult } from '../../welding/common/results.ts'
+import { normResult, resultInEnglish } from '../../welding/common/results.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
 
@@ -27,6 +27,7 @@ const NO_RESULT = new RegExp(
     '[□☐] ?(?:conditionally )?\\w+',
     '\\b(?:root|hot|fill|filler|cap|cover|weld|first|second|last|\\d(?:st|nd|rd|th)) pass\\b',
     '\\bno (?:\\w+ )?repairs?\\b',
+    '\\b0 (?:joints? |welds? |films? )?(?:rej|acc)\\w*',
     '\\b(?:accepted|rejected) by\\b',
     '\\b(?:film|side|type|method|class|grade|gr|group|view|rev|section|part|point|zone)\\.? [a-z]\\b',
   ].join('|'),
@@ -77,7 +78,7 @@ function plainWords(text: unknown): string {
   const words = tickedChoices(String(text ?? '')) ?? text
   return OTHER_WORDS.reduce(
     (plain, [word, meaning]) => plain.replace(word, meaning),
-    fold(words).replace(NO_RESULT, ' '),
+    resultInEnglish(fold(words)).replace(NO_RESULT, ' '),
   )
 }
 

@@ -8,6 +8,8 @@ export function verdictOfRow(
   columns: ResultColumns,
   legend?: ReadonlyMap<string, Verdict>,
 ): Verdict {
+  // Under one method, the result of another would stand as its own.
+  if (columns.areOfMethods) return 'Unclear'
   const remarks = columns.remarks.map(index => cells[index] ?? '').join('; ')
   const said = resultInWords(remarks)
   const stated = statedVerdict(cells, columns, legend)
@@ -53,11 +55,11 @@ function statedVerdict(
 
 /** A tick, or words: of "Acceptable: Yes" and "No" the second rejects, unless a column of its own does. */
 function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<string, Verdict>): Verdict {
-  if (/^(?:n|no)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
+  if (/^(?:n|non?|nein|nee|nei|nej|n[aã]o)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
   if (!isMarked(cell)) return ''
   // How many films were accepted, and none rejected.
   if (hasRejects && /^\d{1,3}(?: films?)?$/i.test(cell.trim())) return 'Accept'
-  if (/^(?:y|yes|[x✓✔√•●*1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
+  if (/^(?:y|yes|oui|s[ií]m?|ja|[x✓✔√•●*1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.
   return verdict === 'Unclear' && /^(?!n|tb|hld)[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict

@@ -5,9 +5,10 @@ import { cellsOf } from '../layout-tables.ts'
 
 /** The surest first: who reads a film may not have shot it, and who inspects may be the client's. */
 const LABELS = [
-  /\b(?:(?:examin|test|perform|conduct|scann|radiograph|inspect)ed|carried out|done)(?: (?:&|and|\/) \w+)? by\b|\b(?:ndt|nde|ut|rt|mt|pt)?[ -]?(?:technician|operator|examiner|radiographer)\b|\bndt tech\w*/i,
+  /\b(?:(?:examin|test|perform|conduct|scann|radiograph|inspect)ed|carried out|done)(?: (?:&|and|\/) \w+| on \S+(?: \S+){0,2})? by\b|\b(?:ndt|nde|ut|rt|mt|pt)?[ -]?(?:technician|operator|examiner|radiographer|analyst)\b|\bndt tech\w*/i,
   /(?<!(?:client|third party|tpi|authori[sz]ed|owner|qc|qa|welding)['’s]* )\b(?:inspector|tech|(?:film )?(?:interpreter|reader)|(?:interpret|evaluat|read)\w* by)\b/i,
   /\b(?:report(?:ed)?|prepared) by\b/i,
+  /^(?:nd[te] )?level (?:ii|2)$/i,
 ]
 
 const REST_OF_LABEL = /^(?:\s*(?:\([^)]*\)|['’]s\b|name|signature|sign\.?|print(?:ed)?)\b)*[\s:.#/_-]*/i
@@ -50,10 +51,11 @@ const NO_NAME =
 
 const isLabel = (text = '') => /:$/.test(text) || /\b(?:by|date|no)\.?$/i.test(text)
 
-const LEVEL = /,?\s*(?:[([]|\b(?:L(?:e?ve?l)?[ .-]*(?:I{1,3}|[123])|PCN|CSWIP|BINDT|CWI|SNT|ASNT|EN ISO|ISO)\b).*$/i
+const LEVEL =
+  /,?\s*(?:[([]|\b(?:(?:L(?:e?ve?l)?|Niv(?:el|eau|å)|Nível|Stufe|Livello)[ .-]*(?:I{1,3}|[123])|PCN|CSWIP|BINDT|CWI|SNT|ASNT|EN ISO|ISO)\b).*$/i
 
 function nameIn(text = ''): string {
   const plain = text.replace(LEVEL, '').trim()
   const found = NAME.exec(plain)?.[1] ?? ''
-  return NO_NAME.test(found) ? '' : cleanName(found)
+  return NO_NAME.test(found) || /-$/.test(found) ? '' : cleanName(found)
 }

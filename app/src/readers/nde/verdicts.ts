@@ -39,6 +39,8 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
   if (REJECT_CELL.test(text)) return 'Reject'
   if (ACCEPT_CELL.test(text)) return 'Accept'
+  // Printed to be struck out, and the line over one of them is not read.
+  if (/^rej\w*\.? acc\w*\.?$/i.test(text)) return 'Unclear'
   const result = resultOf(text)
   if (result === 'Accept' && DOUBT.test(text)) return 'Unclear'
   if (result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'

@@ -32,18 +32,39 @@ export function ndeHistoryAfter(weld: WeldRecord, next: Partial<WeldRecord>): We
 export const examText = ({ method, result, report }: ExamEntry): string =>
   [method, result || 'pending', report].filter(Boolean).join(' ')
 
+const GOOD_ABROAD =
+  'conformes?|acc?eptad[oa]s?|aceptables?|accepte[es]?|accettat[oa]|accettabile|apro[vb]ad[oa]s?|satisfaisante?|satisfatori[oa]|goedgekeurd|erfue?llt|zulassig|in ordnung|bestanden|godkjent|godkendt|godkand'
+const BAD_ABROAD =
+  'rechazad[oa]s?|refusee?s?|rejetee?s?|rifiutat[oa]|respint[oa]|scartat[oa]|repro[vb]ad[oa]s?|rejeitad[oa]s?|ina(?:c?ceptables?|ccettabile)|afgekeurd|abgelehnt|unzulassig|avvist|forkastet|underkand'
+
+const ABROAD: readonly [RegExp, string][] = [
+  [
+    new RegExp(`\\b(?:(?:non?|nao|pas|nicht|n\\.?|niet|ikke|inte|ej) ?(?:${GOOD_ABROAD})|${BAD_ABROAD})\\b`, 'gi'),
+    'reject',
+  ],
+  [new RegExp(`\\b(?:${GOOD_ABROAD})\\b`, 'gi'), 'accept'],
+  [/\b(?:[ad]a? )?r[ei]par(?:ar|are|er|ieren|eren|eres|eras)\b/gi, 'repair'],
+]
+
+/** "Non conforme", "goedgekeurd" and "à réparer" as "reject", "accept" and "repair". */
+export const resultInEnglish = (text: string): string =>
+  ABROAD.reduce(
+    (words, [abroad, english]) => words.replace(abroad, english),
+    text.normalize('NFD').replace(/\p{M}/gu, ''),
+  )
+
 type Verdict = 'none' | 'accept' | 'repaired' | 'repair' | 'reject'
 
 const GOOD = '(?:acc(?!ess|ord)|pass|ok|sat(?!ur)|good)'
 
-const IN_ORDER = '(?:i\\. ?o\\b|io$|in ordnung|erf(?:ü|ue)llt|bestanden)'
+const IN_ORDER = '(?:i\\. ?o\\b|io$)'
 
 /** What each word says of the weld. Of two that begin at one place, the upper row holds. */
 const WORDS: [Verdict, string][] = [
   ['none', '\\bn[./ ]?a\\b|\\breport'],
   ['accept', '\\bnri\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)'],
-  // German logs: in order or fulfilled, and not so.
-  ['reject', `\\b(?:n\\.?|nicht) ?${IN_ORDER}|^ne$`],
+  // German logs: in order, and not so.
+  ['reject', `\\b(?:n\\.?|nicht) ?${IN_ORDER}|^ne$|\\bnok\\b|^ng$`],
   ['accept', `\\b${IN_ORDER}|^e$`],
   ['reject', `\\b(?:not?|non|never|cannot)[ -]+(?:(?:yet|been|be|to|fully) )*${GOOD}`],
   ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],
@@ -59,7 +80,7 @@ const ANY_WORD = new RegExp(WORDS.map(([, words]) => `(${words})`).join('|'), 'g
 
 /** The result that a weld log's words mean; empty (pending) when they name none. */
 export function normResult(words: unknown): ExamResult {
-  const text = String(words ?? '')
+  const text = resultInEnglish(String(words ?? ''))
     .toLowerCase()
     .replace(/\s+/g, ' ')
   const verdicts = [...text.matchAll(ANY_WORD)]
