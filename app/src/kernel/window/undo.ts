@@ -84,8 +84,8 @@ export function installUndo(): void {
   })
   replaceDb.extend(next => (data, kind) => {
     next(data, kind)
-    // Other data lie there now. A colleague's changes, or a restored backup, leave the last operation as it was.
-    if (kind !== 'start' && kind !== 'support') return
+    // Undo takes a restored backup and a data fix back. Otherwise the last operation is not in these data.
+    if (kind === 'restore' || kind === 'fix') return
     last = undefined
     hideToast()
   })

@@ -60,6 +60,13 @@ test('a change that a role may not make goes back, with a sentence', async () =>
     assert.equal(await bob.page.$eval('[data-proj=client]', field => (field as HTMLInputElement).value), '')
     await ann.act('go', { v: 'sharing' })
     await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    await ann.page.select('#main tr:last-child [data-input=member-role]', 'viewer')
+    await bob.page.waitForSelector('#saveState ::-p-text(Viewer)')
+    await open(bob, '1')
+    await bob.act('del-weld')
+    await bob.page.waitForSelector('#failures ::-p-text(You can view this team’s data but not change it)')
+    assert.equal((await bob.texts('#weldTable tbody tr')).length, 2)
+    assert.deepEqual(await bob.texts('#toast'), [''], 'nothing is called deleted')
     writeFileSync(join(ann.folder, 'before-sharing.json'), JSON.stringify(WELDS))
     ann.dialogs.open = ['before-sharing.json']
     await ann.act('restore')

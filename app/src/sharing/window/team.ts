@@ -62,8 +62,10 @@ async function loadTeam(status: TeamStatus): Promise<Database | null> {
 
 /** Shows the team's data in place of others; false while the folder is out of reach. */
 export async function openTeam(status: TeamStatus): Promise<boolean> {
+  const open = db.currentProjectId
   const data = await loadTeam(status)
   if (!data) return false
+  if (data.projects.some(({ id }) => id === open)) data.currentProjectId = open
   replaceDb(data, 'team')
   markSaved()
   closeModal()
@@ -81,19 +83,21 @@ export function stopTeam(): void {
 /** Saves and news take turns: an answer then tells exactly what the host knew. */
 const inTurn = inTurns()
 
-async function saveToTeam(): Promise<void> {
-  if (!TEAM) return
+/** False when nothing was saved, as the user may not change this. */
+async function saveToTeam(): Promise<boolean> {
+  if (!TEAM) return true
   lastProject.set(db.currentProjectId)
   if (TEAM.isEmpty)
     return putBack('The team folder is not reachable, so nothing can be changed yet. Use Retry once it is back.')
   const sent = unsaved
-  if (sent.length === 0) return
+  if (sent.length === 0) return true
   const refused = refusal(sent)
   if (refused) return putBack(refused)
   unsaved = []
   showSaveState('Saving to team folder…', 'busy')
   try {
     await qc.teamSave(asOne(sent))
+    return true
   } catch (failure) {
     unsaved = [...sent, ...unsaved]
     throw failure
@@ -153,18 +157,21 @@ function refusal(changes: readonly Change[]): string | undefined {
 }
 
 /** Everything since the last save goes back, also what stood beside the refused change. */
-async function putBack(reason: string): Promise<void> {
+async function putBack(reason: string): Promise<false> {
   unsaved = []
   const open = db.currentProjectId
   const data = TEAM?.isEmpty ? null : await qc.teamLoad()
   replaceDb(data ? { ...data.data, currentProjectId: open } : emptyDb(), 'refused')
   unsaved = []
+  markSaved()
   closeDrawer()
   closeModal()
   // A field in use would keep what was refused.
   ;(document.activeElement as HTMLElement | null)?.blur()
   render()
+  paintTeam()
   showFailure(reason)
+  return false
 }
 
 /** Brings in what others have saved. */
@@ -222,11 +229,7 @@ export function installTeam(): void {
     })
     return data
   })
-  storeData.extend(next => async inSteps => {
-    if (!TEAM) return next(inSteps)
-    await inTurn(saveToTeam)
-    return true
-  })
+  storeData.extend(next => inSteps => (TEAM ? inTurn(saveToTeam) : next(inSteps)))
   showSaved.extend(next => time => {
     if (!TEAM) return next(time)
     TEAM.lastSaved = time
