@@ -30,6 +30,18 @@ interface TeamFiles {
   missed: boolean
 }
 
+const FULL = 'The disk with the team folder is full. Free some space there, or ask whoever looks after it.'
+const READ_ONLY = 'You can only read the team folder. Ask whoever looks after it for the right to change files there.'
+
+/** In words of the folder: its files mean nothing to users. */
+const REFUSALS: Record<string, string> = {
+  ENOSPC: FULL,
+  EDQUOT: FULL,
+  EROFS: READ_ONLY,
+  EACCES: READ_ONLY,
+  EPERM: READ_ONLY,
+}
+
 const unreadable = (failure: unknown): unknown =>
   failure instanceof SyntaxError
     ? new Error(
@@ -191,7 +203,8 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
         lost.delete(name)
       } catch (failure) {
         await rm(half, { force: true }).catch(() => {})
-        throw fileError(file, failure)
+        const refusal = REFUSALS[(failure as NodeJS.ErrnoException).code ?? '']
+        throw refusal ? new Error(refusal, { cause: failure }) : fileError(file, failure)
       }
     },
 

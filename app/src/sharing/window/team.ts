@@ -64,7 +64,10 @@ async function loadTeam(status: TeamStatus): Promise<Database | null> {
 export async function openTeam(status: TeamStatus): Promise<boolean> {
   const open = db.currentProjectId
   const data = await loadTeam(status)
-  if (!data) return false
+  if (!data) {
+    paintTeam()
+    return false
+  }
   if (data.projects.some(({ id }) => id === open)) data.currentProjectId = open
   replaceDb(data, 'team')
   markSaved()
@@ -86,9 +89,9 @@ const inTurn = inTurns()
 /** False when nothing was saved, as the user may not change this. */
 async function saveToTeam(): Promise<boolean> {
   if (!TEAM) return true
-  lastProject.set(db.currentProjectId)
   if (TEAM.isEmpty)
     return putBack('The team folder is not reachable, so nothing can be changed yet. Use Retry once it is back.')
+  lastProject.set(db.currentProjectId)
   const sent = unsaved
   if (sent.length === 0) return true
   const refused = refusal(sent)

@@ -19,7 +19,7 @@ export function tellWrongClocks(ahead: TeamStatus['ahead']): void {
     told.add(name)
     const [length, unit] = UNITS.find(([length]) => by >= length) ?? UNITS[3]
     showFailure(
-      `The clock of ${name}’s computer is ${plural(Math.round(by / length), unit)} ahead of this one. Set the wrong one right: of two changes of one field the later one wins.`,
+      `The clock of ${name}’s computer is ${plural(Math.round(by / length), unit)} ahead of this one. Set the one that is wrong: if two people change the same field, the later change wins.`,
     )
   }
 }
