@@ -25,8 +25,8 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
     service: serviceIn(opening),
     random: /random/i.test(req.text),
   }
-  return percentages(words).flatMap(percentage => {
-    if (isVisual(percentage.words)) return []
+  return percentages(words).flatMap((percentage, at) => {
+    if (isVisual(percentage.words) || (at === 0 && OF_VISUAL.test(welds))) return []
     const method = methodsIn(percentage.words) || ofAll.method
     if (!method) return []
     const lineClasses = lineClassesIn(percentage.words)
@@ -46,6 +46,9 @@ function extentsOfSentence(passage: Passage): NdeExtent[] {
 
 /** "100% VT and 10% RT" sets one extent. */
 const isVisual = (words: string): boolean => /\bVT\b|visual/i.test(words) && !methodsIn(words)
+
+/** "All welds shall be visually examined (100%) before any other NDE." */
+const OF_VISUAL = /\bvisual[^,;(]{0,40}\($/i
 
 /** "6.3 Radiography" above "10% of butt welds shall be examined." */
 const methodOfTitle = (words: string, title: string): string =>
