@@ -156,7 +156,7 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
   const lines = top.slice(0, text < 0 ? undefined : text).flatMap(line => line.cells)
   const candidates = lines.filter(isTitle)
   const chosen =
-    beside.find(line => isTitle(line) && (TOPIC.test(line) || KIND.test(line))) ||
+    beside.find(line => isTitle(line) && TOPIC.test(line)) ||
     candidates.find(line => KIND.test(line) && TOPIC.test(line)) ||
     candidates.find(line => TOPIC.test(line)) ||
     runningThrough(top).find(line => isTitle(line) && TOPIC.test(line)) ||
