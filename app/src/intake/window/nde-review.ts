@@ -181,8 +181,9 @@ function save(items: Item[]): Problem<Item> | undefined {
     rows.flatMap(row => {
       const weld = welds.get(row.weldId)
       if (!weld || !row.result) return []
+      const method = nameKey(row.method || data.method)
       applyNdeResult(proj(), weld, {
-        method: nameKey(row.method || data.method),
+        method,
         result: row.result,
         report: (row.reportNo || data.reportNo).trim(),
         date: row.date || data.date,
@@ -190,16 +191,18 @@ function save(items: Item[]): Problem<Item> | undefined {
         doc: document.stored,
         docName: document.file,
       })
-      return { weld, result: row.result }
+      return { weld, result: row.result, method }
     }),
   )
-  const rejects = applied.filter(({ result }) => result === 'Reject').length
+  const rejects = applied.filter(({ result }) => result === 'Reject')
+  // A hardness that is rejected calls for no more radiographs.
+  const isOfLot = rejects.some(({ weld, method }) => method === lotMethod(proj(), weld))
   closeReview()
   commit(...applied.map(({ weld }) => weld))
   showUndo(
     `NDE: ${plural(applied.length, 'weld result')} applied${
-      rejects > 0 ? ` — ${plural(rejects, 'reject')}: progressive examination is now flagged` : ''
-    }`,
+      rejects.length > 0 ? ` — ${plural(rejects.length, 'reject')}` : ''
+    }${isOfLot ? ': progressive examination is now flagged' : ''}`,
   )
   return undefined
 }

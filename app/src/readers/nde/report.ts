@@ -81,9 +81,9 @@ const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
 const reportNumber = (text: unknown): string =>
   [
-    /\b(?:report|rpt)\.?\s*(?:no\b|number\b|#|n[°º])/i,
+    /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:no\b|number\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)/i,
-    /\b(?:record|certificate)\s*(?:no\b|number\b|#)/i,
+    /\b(?:record|certificate|chart)\s*(?:no\b|number\b|#)/i,
     /\bour ref(?:erence)?\b\.?\s*(?:no\b)?/i,
   ]
     .map(label => labelled(text, label, NUMBERED))
