@@ -101,7 +101,9 @@ function installCodes(): void {
   EXT.ensure.push(({ projects, specs, codeLibEdits }) => {
     for (const project of projects) {
       if (Array.isArray(project.governingCodes)) continue
-      project.governingCodes = codesNamed(library(codeLibEdits), project, ofProject(specs, project.id))
+      const named = codesNamed(library(codeLibEdits), project, ofProject(specs, project.id))
+      // A new project has neither plan nor specification yet: the first that names codes decides.
+      if (named.length > 0) project.governingCodes = named
     }
   })
   EXT.demo.push(project => {

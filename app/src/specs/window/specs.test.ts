@@ -32,7 +32,8 @@ test('a specification sets the project up, and inspectors verify it line by line
   assert.match((await app.texts('#specCounts'))[0]!, /1 not compliant/)
 
   const { projects, specs } = await app.saved()
-  const { settings, plan } = projects[0] as (typeof projects)[0] & { plan: Record<string, string> }
+  const { settings, plan, governingCodes } = projects[0] as (typeof projects)[0] & { plan: Record<string, string> }
+  assert.ok(governingCodes?.includes('asme-b31.3'))
   assert.deepEqual(
     settings.lineClasses?.filter(({ lineClass }) => lineClass === 'D4').map(({ pct, method }) => [pct, method]),
     [[100, 'RT']],
