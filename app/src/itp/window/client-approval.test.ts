@@ -13,6 +13,7 @@ async function issue(app: TestApp): Promise<void> {
   await app.page.click('[data-act=save-fields]')
   assert.deepEqual(await app.texts('.field-error'), ['Enter the client email address'])
   await app.page.type('[name=to]', 'ann@client.example')
+  await app.page.locator('[name=due]').fill('2031-03-01')
   await app.page.click('[data-act=save-fields]')
 }
 
@@ -30,6 +31,7 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   const [draft = '', workbook = '', plan = ''] = readdirSync(folder).sort()
   assert.deepEqual(app.opened, [join(folder, draft)])
   const mail = await PostalMime.parse(readFileSync(join(folder, draft)))
+  assert.match(mail.text!, /confirm approval, by 2031-03-01\./)
   assert.deepEqual(mail.attachments.map(({ filename }) => filename).sort(), [workbook, plan])
 
   // The client changes a point, adds a row, and numbers another one by itself.

@@ -52,7 +52,8 @@ ${approver()}`
 }
 
 async function issue({ id, rev, status }: ItpRecord): Promise<void> {
-  const letter = await askFields<Letter>({
+  const draft = proposed(db.itps.find(itp => itp.id === id)!)
+  const typed = await askFields<Letter>({
     title: 'Email ITP to client for approval',
     fields: [
       { k: 'to', label: 'To (client)', full: true },
@@ -61,9 +62,9 @@ async function issue({ id, rev, status }: ItpRecord): Promise<void> {
       { k: 'body', label: 'Message', type: 'textarea', rows: 12, full: true },
       { k: 'due', label: 'Response due', type: 'date' },
     ],
-    values: proposed(db.itps.find(itp => itp.id === id)!),
-    check(typed) {
-      const to = typed.to.includes('@') ? overtaken({ id, rev, status }) : 'Enter the client email address'
+    values: draft,
+    check({ to: address }) {
+      const to = address.includes('@') ? overtaken({ id, rev, status }) : 'Enter the client email address'
       return to ? { to } : undefined
     },
     saveLabel: 'Create email draft',
@@ -71,11 +72,14 @@ async function issue({ id, rev, status }: ItpRecord): Promise<void> {
     wide: true,
   })
   const itp = db.itps.find(itp => itp.id === id)
-  if (!letter || !itp) return
+  if (!typed || !itp) return
 
   const name = `${itp.docNo} Rev ${itp.rev}`
   const { name: project, client } = proj()
-  const { to, cc, subject, body, due } = letter
+  const { due } = typed
+  // Whoever moves the day to answer moves it in the letter too.
+  const letter = { ...typed, body: typed.body.replace(draft.due, due || draft.due) }
+  const { to, cc, subject, body } = letter
   const writing = qc.issueItp({
     to,
     cc,
