@@ -20,8 +20,6 @@ interface Approval {
 }
 
 async function approve({ id, docNo, rev, status }: ItpRecord): Promise<void> {
-  const meaning = `ITP ${docNo} rev ${rev} approved`
-  if (needSig('itpApprove') && !(await signFlow({ type: 'itp', id, meaning }))) return
   const approval = await askFields<Approval>({
     title: 'Mark ITP approved',
     fields: [
@@ -36,8 +34,13 @@ async function approve({ id, docNo, rev, status }: ItpRecord): Promise<void> {
     },
     saveLabel: 'Approve',
   })
+  if (!approval) return
+  // Last, so that nobody has signed for an approval that was cancelled.
+  const meaning = `ITP ${docNo} rev ${rev} approved`
+  const isOpen = () => !overtaken({ id, rev, status })
+  if (needSig('itpApprove') && !(await signFlow({ type: 'itp', id, meaning, isOpen }))) return
   const itp = db.itps.find(itp => itp.id === id)
-  if (!approval || !itp) return
+  if (!itp) return
   const { approvedBy, approvedDate, note } = approval
   Object.assign(itp, { status: 'approved', approvedBy, approvedDate })
   const said = `Approved by ${approvedBy}${note && ` — ${note}`}`

@@ -63,12 +63,14 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   await said(app, 'Email draft opened')
   await addSigner(app)
   await app.act('itp-approve')
-  await sign(app)
-  await page.waitForSelector('[name=approvedBy]')
+  await page.keyboard.press('Escape')
+  await app.act('itp-approve')
   await page.type('[name=approvedBy]', 'A. Client')
   await page.keyboard.press('Enter')
-  await app.act('itp-apply')
-  const { client, itps, projects } = await app.saved()
+  await sign(app)
+  await page.locator('[data-act=itp-apply]').click()
+  const { client, itps, projects, signatures } = await app.saved()
+  assert.equal(signatures.length, 1, 'none for the approval that was cancelled')
   assert.deepEqual(
     client.map(({ ref, status, response, itpId }) => [ref, status, response, itpId === itps[0]!.id]),
     [
