@@ -58,7 +58,7 @@ export function readCell(cell: string): Cell {
     const behind = value.replace(/^\s*:?\s*(?:[–—-]+(?=\s)\s*)?/, '').replace(/[;,]?\s*$/, '')
     // "Temperature: Minimum   125 °C"
     const limit = LIMIT.exec(behind)
-    const words = inEnglish(label).flatMap(token =>
+    const words = label.flatMap(token =>
       isRemark(token) || BETWEEN.test(token.word) ? [] : (token.words ?? [token.word.toLowerCase()]),
     )
     return {
@@ -74,21 +74,16 @@ export function readCell(cell: string): Cell {
   return { text: cell, value, labels }
 }
 
-/** "Name des Schweißers / Welder's name" is the label "Welder's name". */
+/** "Name des Schweißers / Welder's name" is the label "Welder's name"; before a colon it may stand first. */
 function withoutTranslation(cell: string): string {
-  const [whole = '', other = '', label = ''] = /^([^\d:/]{3,60}) \/ ([^\d:/]{3,60})(?=:|$)/u.exec(cell) ?? []
+  const [whole = '', ...names] = /^([^\d:/]{3,60}) \/ ([^\d:/]{3,60})(?=:|$)/u.exec(cell) ?? []
   const isLabel = (text: string) => text.split(' ').every(word => labelWords(word) !== null || isRemarkOf(word))
-  return whole && isLabel(label) && !isLabel(other) ? label + cell.slice(whole.length) : cell
+  const [label, other] = names.filter(isLabel)
+  const isName = label && !other && (label === names[1] || cell[whole.length] === ':')
+  return isName ? label + cell.slice(whole.length) : cell
 }
 
 const isRemarkOf = (word: string) => /^\(.*\)$/.test(word) || UNIT.test(word)
-
-/** "Schweissprozess / Welding process:" has its label in two languages. */
-function inEnglish(label: Token[]): Token[] {
-  const slash = label.findIndex(({ word }) => word === '/')
-  if (slash < 0 || label.every(isPart)) return label
-  return [label.slice(slash + 1), label.slice(0, slash)].find(part => part.length && part.every(isPart)) ?? label
-}
 
 interface Place {
   from: number

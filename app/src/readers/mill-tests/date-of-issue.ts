@@ -1,5 +1,6 @@
 // Reads when a certificate was issued, among the dates of orders, tests and shipments.
 import type { Day } from '../../kernel/common/records.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike, toISO } from '../dates.ts'
 import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
@@ -23,23 +24,12 @@ const isOtherDate = (before: string, cell: string) =>
   )
 
 export function dateOfIssue(rows: TableLine[], text: string): Day {
-  const isDayFirst = daysComeFirst(text)
-  const read = (printed: string) => {
-    const date = dateLike(printed)
-    return toISO(isDayFirst ? date.replace(/^(\d{1,2})[-/](\d{1,2})[-/]/, '$1.$2.') : date)
-  }
+  const isDayFirst = isFromAbroad(text) || daysComeFirst([text])
+  const read = (printed: string) => toISO(inOneOrder(dateLike(printed), isDayFirst))
   return DATE_LABELS.map(label => labelledValue(rows, label, read, isOtherDate)).find(date => date) ?? ''
 }
 
-/**
- * A certificate with decimal commas, an Indian one ("Dt. 02/11/2023"), one with dates such as 05.03.2024, or with a
- * 21/08/2024 and no 08/21/2024, has the day first.
- */
-function daysComeFirst(text: string): boolean {
-  const decimalCommas = text.match(/(?<![\d.,])0,\d{2,3}(?![\d.,])/g) ?? []
-  if (decimalCommas.length > 2 || /\bdatum\b|\bdt\. ?\d/i.test(text) || /\b\d{1,2}\.\d{1,2}\.\d{4}/.test(text))
-    return true
-  const dates = Array.from(text.matchAll(/(?<![\d/-])(\d{1,2})([-/])(\d{1,2})\2(?:\d{4}|\d{2})(?![\d/-])/g))
-  const isOver12 = (index: 1 | 3) => dates.some(date => Number(date[index]) > 12)
-  return isOver12(1) && !isOver12(3)
-}
+/** Decimal commas, a German or an Indian date ("Dt. 02/11/2023"), or one such as 05.03.2024: the day stands first. */
+const isFromAbroad = (text: string): boolean =>
+  (text.match(/(?<![\d.,])0,\d{2,3}(?![\d.,])/g) ?? []).length > 2 ||
+  /\bdatum\b|\bdt\. ?\d|\b\d{1,2}\.\d{1,2}\.\d{4}/i.test(text)
