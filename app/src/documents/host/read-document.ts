@@ -51,8 +51,8 @@ const { readWord } = inBackground<typeof import('./word-document.ts')>(
 )
 const { readCells } = inBackground<typeof import('./read-book.ts')>(import.meta.resolve('./read-book.ts'), FOREIGN)
 
-/** The places of texts are handed on for so many pages, as packages of certificates have; longer documents are books. */
-const MOST_WITH_LAYOUT = 100
+/** The places of texts are handed on for so many pages, as a printed log of 12,000 welds has; longer ones are books. */
+const MOST_WITH_LAYOUT = 500
 /** Each takes some seconds. */
 const MOST_SCANNED = 100
 

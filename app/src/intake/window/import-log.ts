@@ -44,8 +44,12 @@ let open: Import | undefined
 /** Ends when the rows are in, or the user has cancelled. */
 export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedDocument): Promise<void> {
   const kind = IMPORT_KINDS[of]
-  const { file } = document
+  const { file, pages, layout } = document
   const { all: sheets, best: sheet } = await importTables(kind, document)
+  if (!sheet && pages && !layout)
+    return showFailure(
+      `${file} has ${plural(pages, 'page')}, too many to read its tables. Split it, or upload the workbook that it was printed from.`,
+    )
   if (!sheet) return showFailure(`${file}: no table could be read`)
   const item: Import = {
     ...{ document, kind, sheets, sheet, data: sheet.columns },
