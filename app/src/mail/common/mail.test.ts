@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { addressIn, isSameMail, quoted, waitingOn } from './messages.ts'
+import { addressIn, isAutoReply, isSameMail, quoted, waitingOn } from './messages.ts'
 import { newPart } from './new-part.ts'
 import { bareSubject, outSubject, recordFinder, refPattern } from './references.ts'
 
@@ -109,6 +109,19 @@ test('a reply shows what is new in it', () => {
   const started = performance.now()
   newPart('_____\n\nFrom: a\n> b\nOn x\n'.repeat(80_000))
   assert.ok(performance.now() - started < 3000)
+})
+
+test('an automatic reply is told from an answer', () => {
+  const away = [
+    'Automatic reply: NCR-001',
+    'Out of Office AutoReply: Repair',
+    'Réponse automatique : NCR',
+    'Automatic reply',
+  ]
+  for (const subject of away) assert.ok(isAutoReply(subject), subject)
+  for (const subject of ['RE: Automatic reply: NCR-001', 'Automatic welding of line 7', 'NCR-001: out of office hours'])
+    assert.ok(!isAutoReply(subject, 'auto-generated'), subject)
+  assert.ok(isAutoReply('NCR-001', 'auto-replied (vacation)'))
 })
 
 test('addresses, copies, and who owes the next message', () => {

@@ -25,6 +25,14 @@ export function isSameMail(a: Identity, b: Identity): boolean {
   )
 }
 
+/** As mail programs begin the subjects of what they answer while their user is away. */
+const AWAY =
+  /^(?:auto(?:matic|mated)?[ -]?(?:reply|response)|out of (?:the )?office|abwesenheitsnotiz|automatische antwort|r[ée]ponse automatique|respuesta autom[áa]tica|resposta autom[áa]tica|risposta automatica|automatisch antwoord|automatis(?:k|kt) svar|autosvar)\b[^:]{0,20}(?::|$)/i
+
+/** `submitted` is the header "Auto-Submitted". A system that writes "auto-generated" may pass on somebody's answer. */
+export const isAutoReply = (subject: string, submitted = ''): boolean =>
+  /^\s*auto-replied/i.test(submitted) || AWAY.test(subject.trim())
+
 export interface Waiting {
   /** Nobody on an empty thread. */
   who: 'us' | 'client' | ''

@@ -24,6 +24,8 @@ export interface Message {
   file: string
   /** Letters have "doc:" and their stored path. */
   messageId?: string
+  /** A program's reply while its user is away, which answers nothing. */
+  isAuto?: boolean
 }
 
 export interface MailRecord extends Message {

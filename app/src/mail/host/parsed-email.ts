@@ -10,6 +10,7 @@ export interface ParsedEmail {
   date: string
   messageId: string
   inReplyTo: string
+  isAuto: boolean
   text: string
   attachments: ReceivedFile[]
 }

@@ -1,5 +1,6 @@
 // Reads e-mails in the form in which they travel, as most mail programs save them (.eml).
 import PostalMime, { type Address, type Attachment, type Email } from 'postal-mime'
+import { isAutoReply } from '../common/messages.ts'
 import { htmlText } from './html-text.ts'
 import { addressText, isoTime, type ParsedEmail, type ReceivedFile } from './parsed-email.ts'
 
@@ -21,6 +22,7 @@ export async function readEml(bytes: Uint8Array): Promise<ParsedEmail> {
     date: isoTime(mail.date),
     messageId: mail.messageId ?? '',
     inReplyTo: mail.inReplyTo ?? '',
+    isAuto: isAutoReply(mail.subject ?? '', mail.headers.find(({ key }) => key === 'auto-submitted')?.value),
     text: isLocked ? ENCRYPTED : text,
     attachments,
   }

@@ -1,6 +1,7 @@
 // Reads e-mails as Outlook saves them (.msg).
 import msgreader, { type FieldsData } from '@kenjiuno/msgreader'
 import { addressParser, decodeWords } from 'postal-mime'
+import { isAutoReply } from '../common/messages.ts'
 import { htmlText } from './html-text.ts'
 import { addressText, isoTime, type ParsedEmail, type ReceivedFile } from './parsed-email.ts'
 import { attachmentsOf, parseMime, textOf } from './read-eml.ts'
@@ -27,7 +28,14 @@ async function read(bytes: Uint8Array): Promise<ParsedEmail> {
 
   const header = headersOf(message.headers)
   const { attachments, text } = await contentOf(reader, message)
-  const { subject = '', recipients = [], messageDeliveryTime, clientSubmitTime, creationTime } = message
+  const {
+    subject = '',
+    messageClass = '',
+    recipients = [],
+    messageDeliveryTime,
+    clientSubmitTime,
+    creationTime,
+  } = message
   const recipientsOf = (kind: string) =>
     recipients
       .filter(({ recipType = 'to' }) => recipType === kind)
@@ -41,6 +49,7 @@ async function read(bytes: Uint8Array): Promise<ParsedEmail> {
     date: isoTime([messageDeliveryTime, clientSubmitTime, creationTime].find(Boolean) ?? header('Date')),
     messageId: message.messageId || header('Message-ID'),
     inReplyTo: header('In-Reply-To'),
+    isAuto: /OofTemplate/i.test(messageClass) || isAutoReply(subject, header('Auto-Submitted')),
     text: (message.body?.trim() || htmlOf(message, letters) || text).trim(),
     attachments,
   }

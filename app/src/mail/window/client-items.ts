@@ -58,7 +58,7 @@ function closeAnswered(id: string): void {
   const item = db.client.find(one => one.id === id)
   if (!item) return
   const isOurs = originOf(item) === 'Us'
-  const answer = threadOf(`client:${id}`).findLast(({ dir }) => dir === (isOurs ? 'in' : 'out'))
+  const answer = threadOf(`client:${id}`).findLast(({ dir, isAuto }) => !isAuto && dir === (isOurs ? 'in' : 'out'))
   const day = answer?.date.slice(0, 10) ?? ''
   const words = newPart(answer?.text ?? '').slice(0, 2000)
   item.responded = validDate(day) ? day : today()

@@ -15,7 +15,7 @@ export interface Incoming extends Message {
 
 /** The caller commits. */
 export function fileMail(mail: Incoming, key: string): void {
-  const { date, from, to, cc, subject, text, attachments, file, messageId = '' } = mail
+  const { date, from, to, cc, subject, text, attachments, file, messageId = '', isAuto } = mail
   const record: MailRecord = {
     id: uid(),
     projectId: '',
@@ -31,6 +31,7 @@ export function fileMail(mail: Incoming, key: string): void {
     file,
     messageId,
     added: today(),
+    ...(isAuto && { isAuto }),
   }
   db.mail.push(record)
   putOn(record, key)
@@ -40,5 +41,5 @@ export function putOn(mail: MailRecord, key: string): void {
   const owner = ownerBy(key)
   Object.assign(mail, { recKey: key, projectId: owner?.record.projectId ?? proj().id })
   // A role may file e-mails and still not change the record that they are about.
-  if (owner && mail.dir === 'in' && mayChange(owner)) owner.kind.received?.(owner.record)
+  if (owner && mail.dir === 'in' && !mail.isAuto && mayChange(owner)) owner.kind.received?.(owner.record)
 }

@@ -18,7 +18,7 @@ const ncr = (id: string, ref: string, more = {}) =>
   newNcr({ id, projectId: 'p', ref, title: `Crack ${id}`, date: '2026-05-01', due: '2099-01-01', ...more })
 
 test('dropped e-mails find the thread of the record that they name', async () => {
-  const ncrs = [ncr('a', 'NCR-001', { status: 'Awaiting client' }), ncr('b', 'NCR-002')]
+  const ncrs = [ncr('a', 'NCR-001', { status: 'Awaiting client' }), ncr('b', 'NCR-002', { status: 'Awaiting client' })]
   await using app = await openApp({ data: { ...database({}), ncrs } })
   const { page } = app
   const own = '<img src=x onerror=alert(1)> accepted'
@@ -27,8 +27,9 @@ test('dropped e-mails find the thread of the record that they name', async () =>
     'b.eml': eml('[EXT] AW: a new crack', 'See weld 7.', 'Message-ID: <2@client.example>'),
     'c.eml': '%PDF',
     'd.eml': eml('RE: NCR 1', own),
+    'away.eml': eml('Automatic reply: NCR-002', 'I am back on Monday.'),
   })
-  await said(app, '1 email added to its thread · 1 email already loaded — skipped')
+  await said(app, '2 emails added to their threads · 1 email already loaded — skipped')
   assert.deepEqual(await app.texts('#failures span'), ["Couldn't read c.eml (it holds no e-mail)"])
   assert.match(
     (await app.texts('#modal .dialog-body'))[0]!,
@@ -54,11 +55,11 @@ test('dropped e-mails find the thread of the record that they name', async () =>
   )
   assert.deepEqual(
     mail.map(({ recKey }) => recKey),
-    ['ncr:a', `ncr:${stored[2]!.id}`],
+    ['ncr:a', 'ncr:b', `ncr:${stored[2]!.id}`],
   )
 
   await app.act('go', { v: 'mail' })
-  assert.deepEqual(await app.texts('.chip'), ['Reply needed 2', 'Waiting on client 0', 'All 2'])
+  assert.deepEqual(await app.texts('.chip'), ['Reply needed 2', 'Waiting on client 0', 'All 3'])
   await page.click('#threads tbody tr ::-p-text(NCR-001)')
   await page.waitForSelector('.mail')
   assert.deepEqual(await app.texts('.mail > .mail-text'), [own])

@@ -53,14 +53,14 @@ export function threadBlock(key: string): Html {
 }
 
 function message(mail: MailRecord): Html {
-  const { id, dir, draft, from, to, date, subject, text, attachments, file } = mail
+  const { id, dir, draft, isAuto, from, to, date, subject, text, attachments, file } = mail
   const isIn = dir === 'in'
   const own = newPart(text)
   const whole = text.trim()
   const link = (action: string, label: string) =>
     html`<button type="button" class="link" data-act="${action}" data-id="${id}">${label}</button>`
   return html`<article class="mail ${isIn && 'from-client'}">
-    <div class="mail-head"><span class="tag ${isIn && 'warn'}">${isIn ? 'From client' : draft ? 'Draft created' : 'Sent'}</span>
+    <div class="mail-head"><span class="tag ${isIn && !isAuto && 'warn'}">${isAuto ? 'Automatic reply' : isIn ? 'From client' : draft ? 'Draft created' : 'Sent'}</span>
       <b>${isIn ? from : to || from}</b> <span class="muted">${localTime(date)}</span>
       <span class="apart">${file && html`<button type="button" class="link" data-act="open-doc" data-doc="${file}">Open</button>`}
         ${link('mail-flip', isIn ? 'Sent by us?' : 'From the client?')} ${link('mail-move', 'Move')} ${link('mail-del', 'Remove')}</span></div>

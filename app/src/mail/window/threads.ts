@@ -110,9 +110,9 @@ const threads = (): Map<string, MailRecord[]> =>
     ),
   )
 
-/** A draft counts as ours, whatever it was marked as since. */
+/** A draft counts as ours, whatever it was marked as since; an automatic reply as nobody's. */
 export const waitingFor = (key: string): Waiting =>
-  waitingOn(threadOf(key).filter(({ dir, draft }) => !(dir === 'in' && draft)))
+  waitingOn(threadOf(key).filter(({ dir, draft, isAuto }) => !isAuto && !(dir === 'in' && draft)))
 
 const daysWaiting = ({ since }: Waiting): number => (since ? Math.max(0, daysBetween(since, today())) : 0)
 
