@@ -55,7 +55,9 @@ const ownView = (): Html => html`${screenHead('Team sharing', 'Right now everyth
   </ul></section>`
 
 function teamView(): Html {
-  const { teamName, dir, name, recent } = TEAM!
+  const { teamName, dir, name } = TEAM!
+  // The trail has an entry for each change that stands here already.
+  const recent = TEAM!.recent.filter(({ c }) => c !== 'auditLog')
   const isManager = myRole() === 'manager'
   const members = db.members.toSorted(
     (a, b) => Number(b.role === 'manager') - Number(a.role === 'manager') || NUMCMP(a.name, b.name),
