@@ -35,6 +35,8 @@ const plainWords = (text: string): string =>
     .replace(/\bnd[et] type\b/gi, 'nde method')
     .replace(/\bpipe (?=dia|thk|wall|size|outside)/gi, '')
     .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
+    // The app's own workbook has the day of the test under it.
+    .replace(/^qualified$/i, 'date qualified')
     .replace(/ ?#$/, ' no')
 
 /** A heading that only contains a field's name must not speak of another examination. */

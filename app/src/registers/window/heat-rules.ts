@@ -10,7 +10,7 @@ import { removeButton } from '../../page/grid.ts'
 import { type Html, html } from '../../page/html.ts'
 import { showUndo } from '../../page/toast.ts'
 import type { HeatRuleRow } from '../../welding/common/records.ts'
-import { wallOf } from '../../welding/common/typed-values.ts'
+import { limitDoubt } from '../../welding/common/weld-entry.ts'
 import { HEAT_PRESETS } from '../common/heat-presets.ts'
 
 export const heatRules = (): HeatRuleRow[] => proj().settings.heatRules ?? []
@@ -37,16 +37,11 @@ function ruleRow(rule: HeatRuleRow, at: number, welds: number): Html {
     html`data-input="heat-rule" data-rule="${key}" data-i="${at}" aria-label="${label}"`
   const text = (key: keyof HeatRuleRow, label: string, hint = '', unused = false, doubt = '') =>
     html`<input ${about(key, label)} value="${String(rule[key] ?? '')}" title="${doubt || String(rule[key] ?? '')}" class="${doubt && 'needs-value'}" placeholder="${hint}" ${unused && html`disabled`}>`
-  // Such a rule asks for nothing, and nobody would miss it.
-  const tooThick =
-    (wallOf(rule.thkOver) ?? 0) > 4
-      ? `No weld is thicker than ${rule.thkOver} inches. Millimetres? Write "${rule.thkOver} mm"`
-      : ''
   const tick = (key: keyof HeatRuleRow, label: string) =>
     html`<input type="checkbox" ${about(key, label)} ${rule[key] === true && html`checked`}>`
   return html`<tr class="${rule.off && 'off'}">
     <td>${text('label', 'Rule')}</td><td>${text('pNos', 'P-Nos', 'any')}</td>
-    <td>${text('thkOver', 'Thicker than (in)', 'any', false, tooThick)}</td><td>${text('lineClass', 'Line classes', 'all')}</td>
+    <td>${text('thkOver', 'Thicker than (in)', 'any', false, limitDoubt(rule.thkOver))}</td><td>${text('lineClass', 'Line classes', 'all')}</td>
     <td>${tick('pwht', 'PWHT required')}</td>
     <td><div class="in-line">${text('pwhtTemp', 'PWHT temperature', '1100–1200 °F', !rule.pwht)}${text('pwhtHold', 'Hold time', '1 hr/in', !rule.pwht)}</div></td>
     <td><div class="in-line">${tick('ht', 'Hardness test required')}${text('htMax', 'Highest hardness', '200', !rule.ht)}<select ${about('htScale', 'Hardness scale')} ${

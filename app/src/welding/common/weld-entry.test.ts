@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { SizeUnit } from './pipe-sizes.ts'
-import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, withoutUnit } from './weld-entry.ts'
+import { limitDoubt, lineClassFromRef, pNoFor, sizeFields, thicknessTyped, withoutUnit } from './weld-entry.ts'
 
 test('a typed size becomes a standard NPS, or an outside diameter when it is none', () => {
   const cases: [typed: string, unit: SizeUnit, size: string, od: string][] = [
@@ -52,6 +52,11 @@ test('a metric size or wall without its unit is told, where no pipe has it in in
     ['', '7,62', undefined],
   ]
   for (const [size, thk, told] of cases) assert.equal(withoutUnit({ size, thk })?.[0], told, `${size} ${thk}`)
+})
+
+test('a limit that holds back no weld lacks its unit', () => {
+  assert.equal(limitDoubt('16'), '16 inches thick? Write millimetres as "16 mm"')
+  for (const limit of ['16 mm', '0,75', '8', 'Unlimited', '', undefined]) assert.equal(limitDoubt(limit), '', limit)
 })
 
 test('a line class is found in a drawing number only as a whole part of it', () => {

@@ -46,6 +46,10 @@ export function withoutUnit(weld: Pick<WeldRecord, 'size' | 'od' | 'thk'>): ['si
     : undefined
 }
 
+/** Of a limit that lets every weld pass, because its unit was left out: no test qualifies more than 8 inches. */
+export const limitDoubt = (limit: string | undefined): string =>
+  (wallOf(limit) ?? 0) > 8 ? `${limit} inches thick? Write millimetres as "${limit} mm"` : ''
+
 /** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */
 export function lineClassFromRef(project: Project, reference: string | undefined): string {
   const parts = nameKey(reference).split(/[\s\-_/.,"″”]+/)

@@ -8,6 +8,7 @@ import type { Grid } from '../../page/grid.ts'
 import { toast } from '../../page/toast.ts'
 import { inCodes } from '../common/processes.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
+import { limitDoubt } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
 
 const VERIFIED_TIP =
@@ -62,6 +63,11 @@ function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) 
     values.stamp = stamp
   }
   if (values.quals) {
+    const doubt = values.quals
+      .flatMap(({ minThk, maxThk }) => [minThk, maxThk])
+      .map(limitDoubt)
+      .find(Boolean)
+    if (doubt) return { quals: doubt }
     values.quals = values.quals.flatMap(row =>
       row.process ? { ...row, process: inCodes(row.process).toUpperCase() } : [],
     )

@@ -5,6 +5,7 @@ import { EXT } from '../../kernel/window/registry.ts'
 import { toast } from '../../page/toast.ts'
 import { inCodes } from '../common/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
+import { limitDoubt } from '../common/weld-entry.ts'
 
 export const WPS_BASIS = ['PQR', 'SWPS', 'Prequalified']
 
@@ -37,7 +38,13 @@ async function editWps(id: string): Promise<void> {
     fields: FIELDS.map(field => (field.k === 'basis' && !basis ? { ...field, options: UNTOLD_BASIS } : field)),
     check(values) {
       if (values.process) values.process = inCodes(values.process)
-      return values.number === '' ? { number: 'WPS number is required' } : undefined
+      if (values.number === '') return { number: 'WPS number is required' }
+      const { thkMin = '', thkMax = '' } = values
+      return limitDoubt(thkMin)
+        ? { thkMin: limitDoubt(thkMin) }
+        : limitDoubt(thkMax)
+          ? { thkMax: limitDoubt(thkMax) }
+          : undefined
     },
     deleted: 'WPS deleted',
   })

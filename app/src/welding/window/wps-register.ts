@@ -5,7 +5,7 @@ import { uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { commit, screenHead } from '../../kernel/window/screen.ts'
+import { commit, redrawWhenLeft, screenHead } from '../../kernel/window/screen.ts'
 import { extendable } from '../../page/extendable.ts'
 import { options } from '../../page/fields.ts'
 import { removeButton } from '../../page/grid.ts'
@@ -13,6 +13,7 @@ import { type Html, html } from '../../page/html.ts'
 import { type Column, type Empty, enterRecord, register } from '../../page/register.ts'
 import { inCodes } from '../common/processes.ts'
 import type { WpsRecord } from '../common/records.ts'
+import { limitDoubt } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
 import { WPS_BASIS } from './wps-editor.ts'
 
@@ -26,14 +27,21 @@ const column = (key: keyof WpsRecord, label: string, more?: Html): Column<WpsRec
   cell: cell(key, label, more),
 })
 
+const limit = (key: 'thkMin' | 'thkMax', label: string): Column<WpsRecord> => ({
+  label,
+  cell: row => cell(key, label, limitDoubt(row[key]) ? html`class="needs-value"` : '')(row),
+  tip: row => limitDoubt(row[key]),
+  style: 'number',
+})
+
 const COLUMNS: readonly Column<WpsRecord>[] = [
   column('number', 'WPS no.'),
   column('revision', 'Rev'),
   // Without one, no welder is tested against the WPS.
   column('process', 'Process', html`class="needed" placeholder="e.g. GTAW"`),
   column('pNos', 'P-Nos'),
-  { ...column('thkMin', 'Min thk (in)'), style: 'number' },
-  { ...column('thkMax', 'Max thk (in)'), style: 'number' },
+  limit('thkMin', 'Min thk (in)'),
+  limit('thkMax', 'Max thk (in)'),
   { ...column('diaQual', 'Diameter qualified', html`placeholder="All"`), tip: row => diaTip(row.diaQual) },
   column('fNo', 'F-No'),
   column('positions', 'Positions'),
@@ -90,5 +98,6 @@ export function installWpsRegister(): void {
     const text = field.value.trim()
     Object.assign(row, { [field.dataset.wps ?? '']: field.dataset.wps === 'process' ? inCodes(text) : text })
     persist(row)
+    if (field.dataset.wps?.startsWith('thk')) redrawWhenLeft(field)
   }
 }
