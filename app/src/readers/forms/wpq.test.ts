@@ -129,6 +129,12 @@ test('what each process qualifies for', () => {
         'Pipe diameter qualified: 1 in. and over   F-No. 6',
       ['GTAW | 0.56 | 1 in. and over | All | 6'],
     ],
+    [
+      'Process: GTAW   Type: Manual\nPosition: 6G   Qualified: All positions\n' +
+        'Pipe Diameter: 2.375" OD   Qualified: 1" OD and over\nThickness Deposited: 0.218"   Qualified: 0.436" max.\n' +
+        'Filler Metal F-No.: 4   Range Qualified: 1 thru 4',
+      ['GTAW | 0.436 | 1" OD and over | All positions | 1–4'],
+    ],
     // All variables once for each process.
     [
       'Welding process(es)   GTAW   GTAW\nPipe (enter diameter if pipe or tube)   2.375 in.   1 in. O.D. and over\n' +

@@ -26,7 +26,8 @@ export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | '
 }
 
 export function parseWPQ(text: unknown): WpqFormResult {
-  const lines = formLines(text)
+  // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
+  const lines = formLines(text).map(line => line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''))
   const form = readForm(lines)
   const identity = identityOf(form, lines)
   const diaQual = diameterOf(lines)
