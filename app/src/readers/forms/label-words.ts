@@ -80,7 +80,7 @@ const SPELLINGS: Record<string, string> = {
   speed: '',
   travel: '',
   technique: '',
-  stamp: '',
+  stamp: 'stencil',
   symbol: '',
   mark: '',
   wps: '',

@@ -6,11 +6,13 @@ import { bareList, numList } from './values.ts'
 const P_NUMBER: readonly Wording[] = [['p-no', 'base metal material qualified']]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode qualified']]
 
+/** "P-No. / Gr." */
+const WITH_GROUP = /(?<=\bP-?\s?No\.?)\s*\/\s*(?:group|grp|gr)\b\.?(?:\s*no\b\.?)?/gi
 /** The group numbers stand between the P-numbers. */
 const GROUP = /\b(?:group|grp|gr)\b\.?\s*(?:nos?\.?)?\s*:?\s*\d(?:\s*(?:,|&|\/|or|and)\s*\d(?!\w))*/gi
 
 export function pNumbers(form: Form, lines: string[]): string {
-  const numbersIn = (text: string) => numList(withoutMaterials(text.replace(GROUP, ' ')), 'P')
+  const numbersIn = (text: string) => numList(withoutMaterials(text.replace(WITH_GROUP, '').replace(GROUP, ' ')), 'P')
   const labelled = together(rowsOf(form, P_NUMBER)).map(cells => `P-No. ${cells[0]}`)
   const start = lines.findIndex(line => /base\s+metals?|QW-403|base\s+material/i.test(line))
   return (

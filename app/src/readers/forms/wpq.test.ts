@@ -95,6 +95,7 @@ test('who was tested, and when', () => {
   const cases: [string, Partial<WpqFormResult>][] = [
     ["Welder's name: Lastname, Firstname   Identification no.: W-12", { name: 'Firstname Lastname', stamp: 'W-12' }],
     ['Stamp No.   OP 12', { stamp: 'OP 12' }],
+    ['Name: DOE, JANE R.   Stencil: T-25', { name: 'JANE R. DOE', stamp: 'T-25' }],
     ['Date of issue: 3/4/2022\nDate of test: 2/4/2022', { qualDate: '2022-02-04' }],
     ['Stamp No.   K207   WPS followed   WPS-14', { stamp: 'K207', wpsFollowed: 'WPS-14' }],
     ['Welder name   Stamp No.   K207', { name: '', stamp: 'K207' }],
