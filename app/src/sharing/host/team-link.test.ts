@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { cpSync, mkdirSync, mkdtempSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
@@ -71,5 +71,24 @@ test('who belongs to a former team of the same folder changes nothing in the new
   await share('third')
   await assert.rejects(async () => member(other, place)['team:load'](), /another team/)
   assert.equal((await member(home, place)['team:load']())?.data.welds[0]?.notes, 'third')
+  rmSync(place, { recursive: true })
+})
+
+test('nobody leaves with changes that no other has, unless a copy keeps them', async () => {
+  const place = mkdtempSync(join(tmpdir(), 'leaving-'))
+  const home = join(place, 'home')
+  const dir = join(place, 'Tolvex Team Data')
+  mkdirSync(home)
+  const ann = member(home, place)
+  await ann['team:create']({ name: 'Ann', teamName: '', data: database({ welds: [weld('1')] }) as Database })
+  await ann['team:load']()
+  await ann['team:compact']()
+  renameSync(dir, `${dir}-away`)
+  await ann['team:save']([{ c: 'welds', id: '1', set: { notes: 'Only here' } }])
+  await assert.rejects(async () => ann['team:leave'](false), /not there/)
+  assert.ok(await ann['team:status'](), 'still on the team')
+  assert.equal(await ann['team:leave'](true), true)
+  assert.equal(await ann['team:status'](), null)
+  assert.match(readFileSync(join(home, 'qc-data.json'), 'utf8'), /Only here/)
   rmSync(place, { recursive: true })
 })

@@ -4,15 +4,14 @@ import { localTime, today } from '../../kernel/common/days.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { NUMCMP } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
-import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
-import { closeDrawer } from '../../kernel/window/drawer.ts'
+import { db, emptyDb } from '../../kernel/window/database.ts'
 import { qc } from '../../kernel/window/qc.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { myRole } from '../../kernel/window/rights.ts'
-import { markSaved, persist, showSaved, storeData } from '../../kernel/window/saving.ts'
-import { commit, go, render, screenHead } from '../../kernel/window/screen.ts'
-import { askConfirm, cancelButton, closeModal, modal } from '../../page/dialogs.ts'
+import { persist, showSaved, storeData } from '../../kernel/window/saving.ts'
+import { commit, go, screenHead } from '../../kernel/window/screen.ts'
+import { askConfirm, cancelButton, modal } from '../../page/dialogs.ts'
 import { formData, part } from '../../page/dom.ts'
 import { field, fieldError, options, textInput } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
@@ -23,7 +22,7 @@ import { dataPlace } from '../../reports/window/data-screen.ts'
 import type { RecentChange, TeamStatus } from '../common/channels.ts'
 import type { MemberRecord } from '../common/records.ts'
 import { describe, ROLES } from '../common/rights.ts'
-import { openTeam, refreshTeam, stopTeam, TEAM } from './team.ts'
+import { openTeam, refreshTeam, showData, stopTeam, TEAM } from './team.ts'
 import { tellUnreachable } from './unreachable.ts'
 
 const MOST_RECENT = 60
@@ -189,11 +188,7 @@ async function leave(): Promise<void> {
   const isKept = await once(() => leaveFolder(keep))
   if (isKept === undefined) return
   stopTeam()
-  closeModal()
-  closeDrawer()
-  replaceDb((await qc.load()) ?? emptyDb(), 'start')
-  markSaved()
-  render()
+  showData((await qc.load()) ?? emptyDb(), 'start')
   showSaved('')
   toast(isKept ? 'Sharing stopped — a copy of the team data is on this computer' : 'Sharing stopped')
 }

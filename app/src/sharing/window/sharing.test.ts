@@ -111,3 +111,23 @@ test('a folder that takes nothing is told of until it does, and the work goes on
     await ann.page.waitForFunction(() => !document.querySelector('#main .note'))
   })
 })
+
+test('who stops sharing goes on with a copy, but the only QC manager stays with the team', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    const stop = async (app: TestApp) => {
+      await app.act('team-leave')
+      await app.page.locator('#modal [data-act=team-leave-go]').click()
+    }
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    await stop(ann)
+    await ann.page.waitForSelector('#failures ::-p-text(The team needs at least one QC manager)')
+    await bob.act('add-weld')
+    await bob.act('save-weld')
+    await stop(bob)
+    await bob.page.waitForSelector('#toast ::-p-text(a copy of the team data is on this computer)')
+    assert.equal((await bob.saved()).welds.length, 3)
+    await ann.act('go', { v: 'welds' })
+    await ann.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 3)
+  })
+})

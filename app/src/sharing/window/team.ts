@@ -60,20 +60,25 @@ async function loadTeam(status: TeamStatus): Promise<Database | null> {
   }
 }
 
+/** Shows other data, in the project that is open if they have it, too. */
+export function showData(data: Database, kind: 'team' | 'start'): void {
+  const open = db.currentProjectId
+  replaceDb(data, kind)
+  if (db.projects.some(({ id }) => id === open)) db.currentProjectId = open
+  markSaved()
+  closeModal()
+  closeDrawer()
+  render()
+}
+
 /** Shows the team's data in place of others; false while the folder is out of reach. */
 export async function openTeam(status: TeamStatus): Promise<boolean> {
-  const open = db.currentProjectId
   const data = await loadTeam(status)
   if (!data) {
     paintTeam()
     return false
   }
-  if (data.projects.some(({ id }) => id === open)) data.currentProjectId = open
-  replaceDb(data, 'team')
-  markSaved()
-  closeModal()
-  closeDrawer()
-  render()
+  showData(data, 'team')
   paintTeam()
   return true
 }
