@@ -78,9 +78,21 @@ export function wpqProblems(wpq: WpqRecord): Problem[] {
 export function missingResults({ visual, method = '', ndeResult, bends = [] }: WpqRecord): string[] {
   const byNde = /radio|ultra/i.test(method)
   const isTested = byNde ? ndeResult : bends.length > 0 && bends.every(({ result }) => result)
-  const missing = [!visual && 'visual examination', !isTested && (byNde ? method.toLowerCase() : 'bend tests')]
-  return missing.flatMap(test => (test ? `The result of the ${test} is still missing.` : []))
+  return missing(!visual && 'visual examination', !isTested && (byNde ? method.toLowerCase() : 'bend tests'))
 }
+
+/** API 1104 asks for other tests of each pipe size. */
+export function missingPqrResults(pqr: PqrRecord): string[] {
+  const { tension = [], bends = [] } = pqr
+  if (codeOf(pqr).id === 'api1104') return []
+  return missing(
+    !(tension.length > 0 && tension.every(wbUts)) && 'tension tests',
+    !(bends.length > 0 && bends.every(({ result }) => result)) && 'bend tests',
+  )
+}
+
+const missing = (...tests: (string | false)[]): string[] =>
+  tests.flatMap(test => (test ? `The result of the ${test} is still missing.` : []))
 
 function rejectedBends(bends: BendTest[] = []): Problem[] {
   const at = bends.findIndex(({ result }) => result === 'Reject')

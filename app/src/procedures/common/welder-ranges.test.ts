@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { diaRange } from '../../welding/common/diameter-range.ts'
-import { missingResults, tensionOk, wbPqrResult, wpqProblems } from './coupon-tests.ts'
+import { missingPqrResults, missingResults, tensionOk, wbPqrResult, wpqProblems } from './coupon-tests.ts'
 import type { WpqRecord } from './records.ts'
 import { blankProc, pqrFromTemplate, type TemplateKey, wpqFromTemplate } from './templates.ts'
 import { typingErrors } from './typing-errors.ts'
@@ -97,6 +97,7 @@ test('results that stand against a test', () => {
     { text: 'Tension 3: 58.2 ksi is below the 60 ksi minimum.', field: 'tension.2.load' },
     { text: 'A bend test was rejected.', field: 'bends.1.result' },
   ])
+  assert.deepEqual(missingPqrResults(tested), ['The result of the tension tests is still missing.'])
   const shortCircuit = { ...blankProc('GMAW'), transfer: 'Short circuit' }
   const shot = wpq('cs-pipe', { processes: [shortCircuit], method: 'Radiography', ndeResult: 'Reject' })
   assert.deepEqual(

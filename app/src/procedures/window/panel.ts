@@ -2,7 +2,7 @@
 import { type Html, html, type Value } from '../../page/html.ts'
 import { material } from '../common/base-metals.ts'
 import { codeOf } from '../common/codes.ts'
-import { missingResults, wbPqrResult, wpqProblems } from '../common/coupon-tests.ts'
+import { missingPqrResults, missingResults, wbPqrResult, wpqProblems } from '../common/coupon-tests.ts'
 import { D11_MATCHING, d11Group } from '../common/d11-steels.ts'
 import { fmtIn } from '../common/measures.ts'
 import { type PqrRanges, wpsFromPqr } from '../common/pqr-ranges.ts'
@@ -93,7 +93,7 @@ function pqrPanel(pqr: PqrRecord): Panel {
           { label: 'PWHT', value: pqr.pwht || 'None', basis: isAsme ? 'QW-407.1' : undefined },
           { label: 'Tests required', value: tests.join(', ') },
         ],
-    notes,
+    notes: pqr.result === 'Accepted' ? [...missingPqrResults(pqr), ...notes] : notes,
   }
 }
 
