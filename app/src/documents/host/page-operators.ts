@@ -30,6 +30,8 @@ interface PageFacts {
   isVisible(layer: unknown): boolean
   /** Of the units in which a font gives its widths. */
   fontScale(font: string): number
+  /** The outline of a letter, in the size 1; without it letters are no paths. */
+  outlineOf?(font: string, letter: string): Float32Array | undefined
 }
 
 export interface PlacedPicture {
@@ -47,7 +49,8 @@ export const cornersOf = ({ matrix }: PlacedPicture): Point[] => [
   mapped(matrix, 1, 1),
 ]
 
-type Glyph = number | { unicode: string; width: number; isSpace: boolean }
+/** A blank is not in its font, which would draw an empty box for it. */
+type Glyph = number | { unicode: string; fontChar: string; isInFont: boolean; width: number; isSpace: boolean }
 
 /** What `save` keeps and `restore` brings back. */
 interface State {
@@ -55,6 +58,7 @@ interface State {
   lineWidth: number
   /** As #rrggbb. */
   fillColor: string
+  font: string
   fontScale: number
   fontSize: number
   charSpacing: number
@@ -68,6 +72,7 @@ const START: State = {
   matrix: [1, 0, 0, 1, 0, 0],
   lineWidth: 1,
   fillColor: '#000000',
+  font: '',
   fontScale: 0.001,
   fontSize: 0,
   charSpacing: 0,
@@ -80,7 +85,7 @@ const START: State = {
 export function readOperators(
   { fnArray, argsArray }: { fnArray: number[]; argsArray: unknown[] },
   ops: typeof OPS,
-  { view, isVisible, fontScale }: PageFacts,
+  { view, isVisible, fontScale, outlineOf }: PageFacts,
 ): { paths: DrawnPath[]; texts: TextPiece[]; pictures: PlacedPicture[] } {
   const paths: DrawnPath[] = []
   const texts: TextPiece[] = []
@@ -103,7 +108,7 @@ export function readOperators(
     line = matrix
     lineX = lineY = along = 0
   }
-  const setFont = (font: string, fontSize: number) => set({ fontScale: fontScale(font), fontSize })
+  const setFont = (font: string, fontSize: number) => set({ font, fontScale: fontScale(font), fontSize })
   const moveText = (x: number, y: number) => {
     lineX += x
     lineY += y
@@ -133,6 +138,14 @@ export function readOperators(
       paths.push({ ...part, fill, stroke, lw, bbox: boxOf(part.pts) })
   }
 
+  function drawLetter(letter: string, matrix: Matrix): void {
+    const { font, fontSize, stretch, rise } = state
+    const outline = outlineOf?.(font, letter)
+    const place: Matrix = [fontSize * stretch, 0, 0, fontSize, lineX + along * stretch, lineY + rise]
+    for (const part of outline ? partsOf(outline, outline.length, product(matrix, place)) : [])
+      paths.push({ ...part, fill: true, stroke: false, lw: 0, bbox: boxOf(part.pts) })
+  }
+
   function showText(glyphs: Glyph[]): void {
     const { fontSize, stretch, charSpacing, wordSpacing } = state
     const matrix = product(state.matrix, line)
@@ -144,6 +157,7 @@ export function readOperators(
         along -= (glyph * fontSize) / 1000
         continue
       }
+      if (glyph.isInFont) drawLetter(glyph.fontChar, matrix)
       const width = glyph.width * state.fontScale * fontSize
       chars.push({ text: glyph.unicode, from: along - start, to: along - start + width })
       along += width + charSpacing + (glyph.isSpace ? wordSpacing : 0)
@@ -215,6 +229,7 @@ export function readOperators(
 const MOVE = 0
 const LINE = 1
 const CURVE = 2
+const QUADRATIC = 3
 const CLOSE = 4
 
 const CHORDS = 6
@@ -253,8 +268,11 @@ function partsOf(data: Float32Array, end: number, matrix: Matrix): Part[] {
         part = begin(to)
         at = to
       }
-    } else if (operator === CURVE) {
-      const [from, one, two, to] = [at, point(), point(), point()]
+    } else if (operator === CURVE || operator === QUADRATIC) {
+      const from = at
+      const one = point()
+      const two = operator === CURVE ? point() : one
+      const to = point()
       part ??= begin(from)
       for (let chord = 1; chord <= CHORDS; chord++) lineTo(onCurve([from, one, two, to], chord / CHORDS))
       part.pts.push(one, two, to)

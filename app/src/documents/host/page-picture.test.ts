@@ -25,7 +25,7 @@ async function scanned(kind: object): Promise<Uint8Array> {
 
 test('a scan is seen as it lies on the page, also a fax, which is a mask for black ink', async () => {
   for (const kind of [{ ColorSpace: 'DeviceGray' }, { ImageMask: true }]) {
-    const picture = await withPdf(await scanned(kind), async document => pagePicture(await document.getPage(1)))
+    const picture = await withPdf(await scanned(kind), async document => pagePicture(await document.getPage(1), false))
     const { width, height, grey } = picture!
     const at = (share: number) => grey[Math.round(share * height) * width + width / 2]
     assert.deepEqual([at(0.1), at(0.45), at(0.55), at(0.9)], [0, 0, 255, 255], JSON.stringify(kind))

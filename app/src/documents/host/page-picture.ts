@@ -1,5 +1,5 @@
-// A page without a text layer as a grey picture: all the scans that lie on it, wherever and however turned, and
-// letters that a program drew as outlines. It needs no drawing surface.
+// A page without readable texts as a grey picture: all the scans that lie on it, wherever and however turned, and
+// letters that a program drew as outlines, or a font. It needs no drawing surface.
 import type { PDFPageProxy } from 'pdfjs-dist'
 import type { DrawnPath } from '../common/drawn-page.ts'
 import { drawnOn } from './drawn-on-page.ts'
@@ -38,10 +38,10 @@ const LEAST_OUTLINES = 100
 /** In points. Larger shapes are grounds of cells. */
 const LARGEST_LETTER = 40
 
-/** Nothing for a page that has neither scans nor outlines worth reading. */
-export async function pagePicture(page: PDFPageProxy): Promise<GreyPicture | undefined> {
+/** Nothing for a page that has neither scans nor outlines worth reading. The letters of fonts are left out, or drawn. */
+export async function pagePicture(page: PDFPageProxy, withLetters: boolean): Promise<GreyPicture | undefined> {
   const { width, height, transform } = page.getViewport({ scale: 1 })
-  const { paths, pictures } = await drawnOn(page, transform as Matrix)
+  const { paths, pictures } = await drawnOn(page, transform as Matrix, withLetters)
   const scans = (await Promise.all(pictures.map(picture => scanOf(page, picture)))).filter(scan => scan !== undefined)
   const outlines = paths.filter(
     ({ fill, bbox: [x0, y0, x1, y1] }) => fill && x1 - x0 < LARGEST_LETTER && y1 - y0 < LARGEST_LETTER,

@@ -13,6 +13,12 @@ export async function textLayer(page: PDFPageProxy): Promise<PageText[]> {
   return items.filter(item => 'str' in item)
 }
 
+/** Some fonts do not tell which letters they draw: then codes that mean nothing stand in place of many of them. */
+export function isGibberish(texts: readonly PageText[]): boolean {
+  const signs = texts.map(({ str }) => str.replace(/\s/g, '')).join('')
+  return (signs.match(/[\p{Cc}\p{Co}\p{Cn}\ufffd]/gu) ?? []).length > signs.length / 10
+}
+
 export async function typedTexts(page: PDFPageProxy): Promise<PageText[]> {
   const seen = (await page.getAnnotations()).filter(({ annotationFlags = 0 }) => !(annotationFlags & HIDDEN))
   return seen.flatMap(annotation => {

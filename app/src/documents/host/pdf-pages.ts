@@ -4,13 +4,13 @@ import type { PDFPageProxy } from 'pdfjs-dist'
 import { drawnOn } from './drawn-on-page.ts'
 import { withPdf } from './open-pdf.ts'
 import type { Matrix } from './page-operators.ts'
-import { type PageText, textLayer } from './page-texts.ts'
+import { isGibberish, type PageText, textLayer } from './page-texts.ts'
 
 export interface ReadPages<Page> {
   /** Of the whole document. */
   pages: number
   read: Page[]
-  /** Numbers of those that hold a picture in place of texts. */
+  /** Numbers of those that hold a picture in place of texts, or texts that nobody can read. */
   scans: number[]
 }
 
@@ -41,7 +41,8 @@ const MOST_STAMPED = 400
 
 async function isScan(page: PDFPageProxy, texts: readonly PageText[]): Promise<boolean> {
   const signs = texts.reduce((sum, { str }) => sum + str.replace(/\s/g, '').length, 0)
-  if (signs < LEAST_TEXT || signs > MOST_STAMPED) return signs < LEAST_TEXT
+  if (signs < LEAST_TEXT || isGibberish(texts)) return true
+  if (signs > MOST_STAMPED) return false
   const { width, height, transform } = page.getViewport({ scale: 1 })
   const { pictures } = await drawnOn(page, transform as Matrix)
   const covered = pictures.reduce((sum, { matrix: [a, b, c, d] }) => sum + Math.abs(a * d - b * c), 0)

@@ -99,6 +99,13 @@ test('a scan is read to the last point, however it lay in the copier', async () 
   }
 })
 
+test('a page whose fonts do not tell their letters is read by its looks', async () => {
+  const pdf = Buffer.from(await renderPdf(ruled, false, true)).toString('latin1')
+  const { text, ocr } = await read('untold.pdf', Buffer.from(pdf.replaceAll('/ToUnicode', '/ToUnicodX'), 'latin1'))
+  assert.match(text ?? '', /^MILL TEST REPORT\nCertificate No: NM-44821\n/)
+  assert.equal(ocr, true)
+})
+
 test('what is typed into a form stands beside its labels, also on a scan', async () => {
   const form = `<style>p { margin: 0 0 14px; font: 14px Arial }</style><p>WELDER PERFORMANCE QUALIFICATION</p>
     <p>Name of the welder</p><p>Welding process</p><p>Result: Accept <span style="margin-left: 80px">Reject</span></p>`

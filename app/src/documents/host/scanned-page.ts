@@ -6,7 +6,7 @@ import { withPdf } from './open-pdf.ts'
 import { pageLines } from './page-lines.ts'
 import { type Matrix, mapped } from './page-operators.ts'
 import { pagePicture } from './page-picture.ts'
-import { type PageText, textLayer, typedTexts } from './page-texts.ts'
+import { isGibberish, type PageText, textLayer, typedTexts } from './page-texts.ts'
 import { boxOf, type Piece } from './pieces.ts'
 import { recognise, type Word } from './recognise.ts'
 import { type Rule, tablesBetween } from './ruled-tables.ts'
@@ -18,9 +18,11 @@ export async function readScannedPage(file: string, page: number): Promise<Layou
     const { transform } = scanned.getViewport({ scale: 1 })
     const seen = (texts: PageText[]) =>
       texts.filter(({ str }) => str.trim()).map(text => asSeen(text, transform as Matrix))
+    const texts = await textLayer(scanned)
+    const isDrawn = isGibberish(texts)
     return {
-      picture: await pagePicture(scanned),
-      own: seen(await textLayer(scanned)),
+      picture: await pagePicture(scanned, isDrawn),
+      own: isDrawn ? [] : seen(texts),
       typed: seen(await typedTexts(scanned)),
     }
   })
