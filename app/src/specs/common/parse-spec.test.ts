@@ -336,6 +336,7 @@ test('the extent of examination: each percentage of welds with its own method, j
     ['One weld in twenty shall be examined by UT.', ['5% UT']],
     ['Radiography is required on 1 of every 10 welds.', ['10% RT']],
     ['At least ten percent (10%) of welds shall receive RT, 100% VT.', ['10% RT']],
+    ['Minimum examination is as follows:\na. Air service: 5% RT. Socket welds are exempt from NDE.', ['5% RT']],
     ['All welds shall be visually examined (100%) before any other nondestructive examination.', []],
     ['Con\u00ADtractor shall do non\u2011destructive examination of 5\u202f% of \ufb01llet welds.', ['5% NDE fillet']],
     // A reject raises the percentage; that is not the extent that a lot starts with.
@@ -376,6 +377,7 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
     'Socket welds shall not be exempt from examination.',
     'Fillet welds shall be made under cover; preheat is not required.',
     'Socket welds need not be radiographed.',
+    'Minimum examination is as follows:\na. Stainless steel in air service: 5% RT. Socket welds are exempt from NDE.',
   ])
     assert.deepEqual(exempt(text), [], text)
 })

@@ -100,7 +100,16 @@ function askedBy(paragraph: Paragraph, items: readonly Paragraph[], asks: Asks):
   const { lead, row, text, isItem, isNote } = paragraph
   if (row || isNote) return [{ paragraph, words: text, text }]
   if (lead && asksFor(lead.text)) return []
-  if (lead && isExtent(`${lead.text} ${text}`)) return [{ paragraph, words: text, text: `${lead.text} ${text}` }]
+  if (lead && isExtent(`${lead.text} ${text}`)) {
+    // "5% RT. Socket welds are exempt from NDE."
+    const [first = '', ...others] = sentences(text)
+    const own = isExtent(`${lead.text} ${first}`) ? others.filter(asksFor) : []
+    const words = own.length > 0 ? first : text
+    return [
+      { paragraph, words, text: `${lead.text} ${words}` },
+      ...own.map(words => ({ paragraph, words, text: words })),
+    ]
+  }
   if (NOTE_TO_WRITER.test(text)) return []
   return sentences(text)
     .filter(sentence => asks(sentence, isItem) || (isItem && isShortOrder(sentence)))

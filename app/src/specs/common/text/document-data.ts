@@ -168,7 +168,7 @@ function titleOf(top: readonly PageLine[], docNo: string): string {
   const goesOn =
     lines.includes(chosen) &&
     next.length < 30 &&
-    next !== docNo &&
+    !(docNo && next.includes(docNo)) &&
     !/\b(?:19|20)\d\d\b/.test(next) &&
     isTitle(`${chosen} ${next}`) &&
     !isHeading(next) &&

@@ -18,14 +18,16 @@ const LIMIT =
 
 const VISUAL_ONLY = /\b(?:visual(?:ly)?(?: (?:examination|inspection|examined|inspected))? only|VT only|only visual)/i
 
-export function exemptionsOf({ req, words }: Passage): NdeExemption[] {
+export function exemptionsOf({ req, words, paragraph }: Passage): NdeExemption[] {
   const cue = EXEMPTION.exec(words)
-  if (!cue || !EXAMINATION.test(words) || LIMIT.test(words) || CONDITION.test(words.slice(0, cue.index))) return []
+  // "Instrument air service: 5% RT. Socket welds are exempt." exempts no others.
+  const scope = paragraph.lead ? paragraph.text : words
+  if (!cue || !EXAMINATION.test(words) || LIMIT.test(scope) || CONDITION.test(words.slice(0, cue.index))) return []
   if (ASKS.test(words.replace(cue[0], ''))) return []
   const { clause, page, text } = req
   return EXEMPT_JOINTS.filter(([, joint]) => joint.test(words)).map(([jointType]) => ({
     jointType,
-    lineClass: lineClassesIn(words)[0] ?? '',
+    lineClass: lineClassesIn(scope)[0] ?? '',
     visualOnly: VISUAL_ONLY.test(words),
     clause,
     page,
