@@ -29,3 +29,11 @@ test('a new record has the defaults of its own, and what the material library kn
   assert.deepEqual([pqr.number, pqr.pwht, pqr.processes.length, pqr.tension?.length], ['FS-31', 'None', 1, 2])
   assert.equal(pqr.base1.uts, '60')
 })
+
+test('the position or the metal tells whether a plate or a pipe was welded', () => {
+  const formOf = (text: string) => read(`PQR No. FS-31\n${text}`).data.coupon.form
+  assert.equal(formOf('Position   3G uphill\nThickness of test coupon   0.375 in.'), 'plate')
+  assert.equal(formOf('Position   6G'), 'pipe')
+  assert.equal(formOf('Position   2G\nMaterial Spec.   SA-516   Type or Grade   70'), 'plate')
+  assert.equal(formOf('Position   2G'), '')
+})

@@ -61,9 +61,22 @@ export function reviewItem(document: SortedDocument): PqrItem {
       ...FINDS.filter(([, find]) => !found[find]).map(([path]) => path),
       ...(read.code === 'asme' && !NAMES_ASME.test(text) ? ['code'] : []),
     ]),
-    data: { ...read, base1: withLibrary(base1), base2: withLibrary(base2) },
+    data: {
+      ...read,
+      coupon: { ...read.coupon, form: read.coupon.form || couponForm(read.position, base1.spec) },
+      base1: withLibrary(base1),
+      base2: withLibrary(base2),
+    },
     rows: (processes.length > 0 ? processes : [NO_PROCESS]).map((row, at) => ({ ...row, id: `${at}`, include: true })),
   }
+}
+
+/** Only a pipe is welded in 5G and 6G, and only a plate in 3G and 4G; else the metal tells. */
+function couponForm(position: string, spec?: string): 'pipe' | 'plate' | '' {
+  const [, number] = /^([3-6])G/i.exec(position) ?? []
+  if (number) return number < '5' ? 'plate' : 'pipe'
+  const { form = '' } = material(spec) ?? {}
+  return /plate/i.test(form) ? 'plate' : /pipe|tube/i.test(form) ? 'pipe' : ''
 }
 
 /** P-No and group as the document gives them, strengths as the specification does. */

@@ -41,6 +41,18 @@ test('a value that stands elsewhere on the card is left out and marked', () => {
   assert.deepEqual([api.issued, api.expires], ['2024-03-31', '2027-03-31'])
 })
 
+test('certificates run for whole years, which tells their dates apart', () => {
+  const periods: [string, string, string][] = [
+    ['Valid from 12/06/2023   Valid until 11/06/2028', '2023-06-12', '2028-06-11'],
+    ['Certification date: 03/01/2024   Expiration date: 03/01/2027', '2024-03-01', '2027-03-01'],
+    ['Original Certification Date: 06/30/2019\nCurrent Certification Date: 06/30/2025', '2025-06-30', ''],
+  ]
+  for (const [text, issued, expires] of periods) {
+    const card = parseCert(`API 570\n${text}`)
+    assert.deepEqual([card.issued, card.expires], [issued, expires], text)
+  }
+})
+
 test('the type and its level', () => {
   const cases: [string, string, string][] = [
     ['AMPP Coating Inspector Program, Level 2', 'NACE/AMPP CIP', '2'],

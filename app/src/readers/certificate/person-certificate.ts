@@ -1,6 +1,8 @@
 // Reads a person's certificate or wallet card: what it certifies, its number, its dates and the holder.
+import { addDays } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import type { ReaderResult } from '../document.ts'
 import { withFound } from '../found.ts'
@@ -23,9 +25,7 @@ export function parseCert(text?: string | null, file?: string | null): PersonCer
   const own = `${withoutSigners(card)}\n${String(file ?? '').replace(/[_-]+/g, ' ')}`
   const { type, level } = certifiedFor(own)
   const number = numberOf(own) || (/CWI|CAWI/.test(type) ? (/(?<!\d)\d{8}(?!\d)/.exec(card)?.[0] ?? '') : '')
-  const dated = card.replace(DATE_LABELS, '\n$&')
-  const issued = labelledDate(dated, ISSUED) || dateBelow(card, ISSUED)
-  const expires = labelledDate(dated, EXPIRES) || dateBelow(card, EXPIRES)
+  const { issued, expires } = periodOf(card)
   const values = { type, level, number, issued, expires, name: nameOf(card) }
   const marks = ['type', 'level', 'number', 'issued', 'expires', 'name'] as const
   return { ...withFound(values, marks), empty: card.trim() === '' }
@@ -55,7 +55,24 @@ function numberOf(text: string): string {
 const EXPIRES =
   /\b(?:(?:expires|expiration|expiry|exp)\b\.?(?:\s*date\b)?|(?:valid|certified)\s*(?:until|through|thru)\b|valid\s*to\b|recert(?:ification)?\s*(?:date|due)\b)/i
 const ISSUED =
-  /\b(?:issued?(?:\s*date)?\b|certified(?:\s*(?:on|date)\b|(?=:?\s*\d))|date\s*(?:of\s*(?:issue|certification)|certified|issued)\b|effective\b)/i
+  /\b(?:issued?(?:\s*date)?\b|valid\s*from\b|(?<!original\s)certification\s*date\b|certified(?:\s*(?:on|date)\b|(?=:?\s*\d))|date\s*(?:of\s*(?:issue|certification)|certified|issued)\b|effective\b)/i
+
+function periodOf(card: string): Record<'issued' | 'expires', Day> {
+  const read = (isDayFirst: boolean) => {
+    const text = inOneOrder(card, isDayFirst)
+    const dated = text.replace(DATE_LABELS, '\n$&')
+    const dateOf = (label: RegExp) => labelledDate(dated, label) || dateBelow(text, label)
+    return { issued: dateOf(ISSUED), expires: dateOf(EXPIRES) }
+  }
+  const monthFirst = read(false)
+  const dayFirst = read(true)
+  const isEuropean = daysComeFirst([card]) || (isOfWholeYears(dayFirst) && !isOfWholeYears(monthFirst))
+  return isEuropean ? dayFirst : monthFirst
+}
+
+/** From 12/06/2023 until 11/06/2028: as days of June that makes five years. */
+const isOfWholeYears = ({ issued, expires }: Record<'issued' | 'expires', Day>): boolean =>
+  issued !== '' && expires !== '' && [expires, addDays(expires, 1)].some(day => day.slice(5) === issued.slice(5))
 
 /** In a table of methods the dates stand below their headings; where they differ, the first to expire counts. */
 function dateBelow(card: string, label: RegExp): Day {

@@ -43,7 +43,7 @@ function joinPairs(line: string, cells: string[], isLabel: (cell: string) => boo
     // "Rework: cut out and weld again" is a value, "Date: 5 May" the next field.
     const [opening = '', ...others] = next.split(/:(?=\s|$)/)
     const isField = others.length > 0 && (isLabel(opening) || !others.join('').trim())
-    return isLabel(cell) && !/:$/.test(cell) && /\d|\S\s\S/.test(next) && !isLabel(next) && !isField
+    return !/:$/.test(cell) && isLabel(`${cell}:`) && /\d|\S\s\S/.test(next) && !isLabel(next) && !isField
   })
   if (!isPair.includes(true)) return line
   return cells

@@ -48,12 +48,12 @@ export const NCR_LABELS = [
   [
     'due',
     /(Target|Required) (Close|Closure|Completion) Date/,
-    /(Required )?Close-? out (By|Date Required)/,
+    /(Required )?Clos(e|ing)(-? out)? (By|Date Required)/,
     /(Due|Target) Date/,
     /Close By/,
   ],
   ['status', /(NCR )?Status/],
-  ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/],
+  ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/, /Verified (and|&) Closed/],
 ] as const satisfies readonly LabelRow[]
 
 type NcrLabel = (typeof NCR_LABELS)[number][0]

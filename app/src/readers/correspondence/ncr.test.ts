@@ -76,6 +76,17 @@ test('forms of other companies: ruled cells, a Word table read line by line, a s
   ])
 })
 
+test('a table whose first column names the fields', () => {
+  const text = `NONCONFORMITY REPORT
+Report no.   BC-NCR-12   Date   06.05.2026
+Nonconformity   Flange FL-2 was bolted without its gasket.
+Disposition   Rework: new gasket
+Verified and closed   08.05.2026   O. Berg`
+  reads([
+    [text, { description: 'Flange FL-2 was bolted without its gasket.', status: 'Closed', closedDate: '2026-05-08' }],
+  ])
+})
+
 test('the number is neither the form’s own nor what stands beside it', () => {
   reads([
     ['NCR No: NCR-014   PAGE 1 OF 2', { ref: 'NCR-014' }],

@@ -80,7 +80,7 @@ const SPELLINGS: Record<string, string> = {
   speed: '',
   travel: '',
   technique: '',
-  stamp: 'stencil',
+  stamp: 'stencil stempel',
   symbol: '',
   mark: '',
   wps: '',

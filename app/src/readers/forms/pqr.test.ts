@@ -175,6 +175,7 @@ test('single lines', () => {
     ['Side bend   No open discontinuities', { result: 'Accepted' }],
     ['Type and Figure   Side bend   Accepted', { bends: [], result: '' }],
     ['Face bend 1\nAcceptable\nRoot bend 1\nRejected', { result: 'Rejected' }],
+    ['Face QW-462.3(a)   Satisfactory\nSide 2   Rejected', { result: 'Rejected' }],
     ['Face bend   Accepted\nRoot bend   Accept / Reject', { result: '' }],
     ['Result: Acceptable', { result: 'Accepted' }],
     ['Result: not acceptable', { result: 'Rejected' }],

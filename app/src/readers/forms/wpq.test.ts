@@ -93,6 +93,7 @@ test('papers of other offices', () => {
 
 test('who was tested, and when', () => {
   const cases: [string, Partial<WpqFormResult>][] = [
+    ["Welder's name / Name   Erik Solberg   Stamp no. / Stempel   K21", { name: 'Erik Solberg', stamp: 'K21' }],
     ["Welder's name: Lastname, Firstname   Identification no.: W-12", { name: 'Firstname Lastname', stamp: 'W-12' }],
     ['Stamp No.   OP 12', { stamp: 'OP 12' }],
     ['Name: DOE, JANE R.   Stencil: T-25', { name: 'JANE R. DOE', stamp: 'T-25' }],

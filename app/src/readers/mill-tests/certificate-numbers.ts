@@ -21,9 +21,19 @@ export function certificateNumber(rows: TableLine[]): string {
   return (
     labelledValue(rows, CERTIFICATE_NUMBER, numberIn, isApproval) ||
     labelledValue(rows, CERTIFICATE_ALONE, numberIn, isApproval) ||
-    numberBesideTitle(rows)
+    numberBesideTitle(rows) ||
+    numberBelowTitle(rows)
   )
 }
+
+/** "MATERIAL TEST REPORT MTR-2210", or "No. A/26-331" on a line of its own in the letterhead. */
+function numberBelowTitle(rows: TableLine[]): string {
+  const cells = rows.slice(0, 10).flatMap(row => row.cells)
+  const found = cells.map(({ s }) => (AFTER_TITLE.exec(s) ?? NUMBER_ALONE.exec(s))?.[1])
+  return found.map(text => numberIn(text ?? '')).find(number => number) ?? ''
+}
+const AFTER_TITLE = /^(?:\w+ ){0,2}(?:certificate|report) ((?!(?:EN|ISO|DIN|ASTM|ASME)\b)[A-Z]{1,5}[-/]?\d[\w/-]*)$/i
+const NUMBER_ALONE = /^(?:no\b\.?|nr\b\.?|#) ?:? ?(\S+)$/i
 
 /** "CERTIFICATE OF TEST   NO. T-4410" */
 function numberBesideTitle(rows: TableLine[]): string {

@@ -12,6 +12,8 @@ test('the number, order, date and maker of a certificate', () => {
     ['certNo', 'ISO 9001 Certificate No. QS-1\nTest Certificate : HR/18-19/07', 'HR/18-19/07'],
     ['certNo', 'CERTIFICATE OF TEST   NO. T-4410', 'T-4410'],
     ['certNo', 'lnspection Certiflcate N0. GV-90417', 'GV-90417'],
+    ['certNo', 'MATERIAL TEST REPORT MTR-55A\nNo. of pieces 4', 'MTR-55A'],
+    ['certNo', 'Inspection certificate EN 10204\nNo. A/26-3317', 'A/26-3317'],
     ['poNo', 'Purchase Order: PO 4102', '4102'],
     ['poNo', "Customer's order number: 4500771", '4500771'],
     ['poNo', 'PO NBR   Our order no.\n4102     118-22', '4102'],

@@ -27,14 +27,14 @@ export function heatBelowLabel(rows: readonly TableLine[]): string {
   return label?.groups?.batch ? heat.split('/', 1)[0]! : heat
 }
 
-export function heatsLabelledOn(line: string): string[] {
-  const text = fold(line)
+export function heatsLabelledOn(...lines: string[]): string[] {
+  const text = lines.map(fold).join('\n')
   const labels = Array.from(text.matchAll(LABEL))
   // A fitting is marked with a code of its own: "Heat code: RK7   Mill heat: 99182".
   const isOfSteel = (label: RegExpExecArray) => /(?:mill|steel|raw material)\s$/i.test(text.slice(0, label.index))
   const own = labels.filter(label => !isOfSteel(label))
   const named = (own.length ? own : labels).map(label => label[1]!)
-  return [...named, AT_END.exec(text)?.[1] ?? '']
+  return [...named, ...lines.map(line => AT_END.exec(fold(line))?.[1] ?? '')]
     .map(heat => heat.toUpperCase())
     .filter(heat => isHeatLike(heat) && !keyOf(heat))
 }

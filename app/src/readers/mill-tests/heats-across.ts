@@ -1,4 +1,5 @@
 // Parts a list that prints several heats side by side, "Heat No.  A22817  A22818", into one list for each heat.
+import { isUnit } from '../cell-kinds.ts'
 import { startsWithLimit } from './limits.ts'
 import { placesUnder, type TableLine, tableLine } from './row-places.ts'
 import { isHeatLike } from './values.ts'
@@ -21,9 +22,9 @@ export function heatsAcross(lines: readonly TableLine[]): Map<string, TableLine[
     head.cells.forEach(({ s }, at) => {
       if (!isHeatLike(s)) return
       const heat = s.toUpperCase()
-      const own = row.cells.filter((_, cell) => cell > 0 && places?.[cell] === at)
+      const own = row.cells.filter(({ s }, cell) => cell > 0 && (places?.[cell] === at || isUnit(s)))
       const line = tableLine({ text: [label, ...own].map(cell => cell.s).join('   ') })
-      lists.set(heat, [...(lists.get(heat) ?? []), ...(own.length ? [line] : [])])
+      lists.set(heat, [...(lists.get(heat) ?? []), ...(own.some(({ s }) => !isUnit(s)) ? [line] : [])])
     })
   }
   return lists

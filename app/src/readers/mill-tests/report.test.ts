@@ -121,14 +121,29 @@ test('heats side by side, each with its own column of results', () => {
 C              0.19      0.20      0.35
 Mn             0.98      1.01      1.05
 P              0.011     0.012     0.035
-Yield (ksi)    43.1      44.0      60`
+Yield (ksi)    43.1      44.0      60
+Elongation     %      27        28        22`
   const [certificate] = readMTR({ text })
   assert.deepEqual(
-    certificate!.heats.map(({ heat, chem, ys }) => [heat, chem, ys]),
+    certificate!.heats.map(({ heat, chem, ys, elong }) => [heat, chem, ys, elong]),
     [
-      ['A22817', { C: 0.19, Mn: 0.98, P: 0.011 }, 43.1],
-      ['A22818', { C: 0.2, Mn: 1.01, P: 0.012 }, 44],
+      ['A22817', { C: 0.19, Mn: 0.98, P: 0.011 }, 43.1, 27],
+      ['A22818', { C: 0.2, Mn: 1.01, P: 0.012 }, 44, 28],
     ],
+  )
+})
+
+test('a flange has the code of its maker, and an analysis of its heat beside that of the product', () => {
+  const text = `CERTIFIED MATERIAL TEST REPORT   Heat Code: 7GK
+Mill heat number: 5120887
+Element      Requirement   Heat analysis   Product analysis
+Carbon       0.35 max      0.20            0.21
+Manganese    1.05 max      0.98            0.97
+Phosphorus   0.035 max     0.010           0.011`
+  const [certificate] = readMTR({ text })
+  assert.deepEqual(
+    certificate!.heats.map(({ heat, chem }) => [heat, chem]),
+    [['7GK', { C: 0.2, Mn: 0.98, P: 0.01 }]],
   )
 })
 

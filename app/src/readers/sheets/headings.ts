@@ -38,6 +38,9 @@ const GERMAN: [RegExp, string][] = [
   [/ergebnis(?:se)?/gi, 'result'],
   [/(?:pr(?:ü|ue)f)?bericht(?:s-?)?(?: ?n(?:r|ummer)\b\.?)?/gi, 'report no'],
   [/bemerkung(?:en)?/gi, 'remarks'],
+  // In every language.
+  [/[øØ⌀]( ?mm)?/g, 'dia$1'],
+  [/^t(?= ?[([]?mm[)\]]?$)/i, 'thickness'],
 ]
 export const inEnglish = (text: string): string =>
   GERMAN.reduce((english, [german, word]) => english.replace(german, word), text)

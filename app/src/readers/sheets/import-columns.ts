@@ -24,7 +24,7 @@ type Heading = ReturnType<typeof heading>
  */
 const plainWords = (text: string): string =>
   text
-    .replace(/[([](?:mm|in|inch|nps|dn)\.?[)\]]/gi, '')
+    .replace(/[([](?:mm|in|inch|nps|dn)\.?[)\]]| mm$/gi, '')
     .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
     .replace(/\bnumbers\b/gi, 'no')

@@ -251,6 +251,7 @@ test('each field gets the heading that fits it best, private ones none', () => {
     ...{ drawing: 'ISO Drawing No.', heat: 'Ht. # 1', material: "Mat'l Spec", size: 'Pipe Dia.' },
     ...{ result: 'NDE Acc/Rej', report: 'Radiography Report No.', welders: 'ROOT' },
   })
+  for (const heading of ['Ø', 'Ø mm', 'Ø (mm)']) assert.deepEqual(guessColumns(welds, [heading]), { size: heading })
   for (const heading of ['Line No.', 'Line No / ISO'])
     assert.deepEqual(guessColumns(welds, [heading]), { drawing: heading })
   const merged = ['Heat Numbers Comp. 1', 'Heat Numbers Comp. 2', 'Thickness Range Min']
