@@ -366,6 +366,7 @@ test('joints are exempt from NDE only without a condition, a limit or another ex
     parseSpec(text).values.ndeExcl.map(({ jointType, lineClass, visualOnly }) => [jointType, lineClass, visualOnly])
   assert.deepEqual(exempt('Socket welds shall not require radiography.'), [['SW', '', false]])
   assert.deepEqual(exempt('Radiography is not required for socket welds.'), [['SW', '', false]])
+  assert.deepEqual(exempt('Seal welds do not require NDE other than visual inspection.'), [['SEAL', '', true]])
   assert.deepEqual(exempt('Attachment welds shall be exempt from NDE in line class B2 (visual inspection only).'), [
     ['ATT', 'B2', true],
   ])
@@ -448,6 +449,7 @@ test('the other values that a project can be set up to', () => {
   ])
   assert.deepEqual(certs('Level III per SNT-TC-1A is required.'), ['NDE Technician: NDE Level III'])
   assert.deepEqual(certs('An AWS Certified Welding Inspector shall be on site as inspector.'), ['QC Inspector: CWI'])
+  assert.deepEqual(certs('The QC Manager shall be an AWS CWI certified inspector.'), ['QC Manager: CWI'])
   assert.deepEqual(certs('Inspectors shall be CWI certified; the quality manager shall be an SCWI.'), [
     'QC Inspector: CWI',
     'QC Manager: SCWI',

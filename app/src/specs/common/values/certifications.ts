@@ -20,9 +20,9 @@ export function certificatesIn(text: string): [role: string, cert: string][] {
   const role = ROLES.find(([, fits]) => fits(text))?.[0]
   if (/\bCWI\b|certified welding inspector/i.test(text)) {
     if (/QC Manager/i.test(text)) found.push(['QC Manager', 'CWI'])
-    // "Inspectors shall be CWIs, the QC Manager an inspector with …": what follows the manager is his.
-    if (/\b(?:inspectors?|visual examiners?)\b/i.test(text.replace(/QC Manager[^.]*$/i, '')))
-      found.push(['QC Inspector', 'CWI'])
+    // "The QC Manager shall be a certified inspector", "…, the QC Manager an inspector with …": that is himself.
+    const ofOthers = text.replace(/QC Manager(?: (?:shall|must) be)? an? [^,;]*inspector/i, '')
+    if (/\b(?:inspectors?|visual examiners?)\b/i.test(ofOthers)) found.push(['QC Inspector', 'CWI'])
   }
   if (/\bSCWI\b/.test(text)) found.push([role ?? 'QC Inspector', 'SCWI'])
 

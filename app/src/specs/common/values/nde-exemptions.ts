@@ -4,7 +4,7 @@ import type { Passage } from '../requirements.ts'
 import { EXEMPT_JOINTS, lineClassesIn } from './nde-words.ts'
 
 const EXEMPTION =
-  /\b(?:(?<!\bnot (?:be )?)(?:exempt|excluded)|not required|need not|shall not require|are not subject|no volumetric|no NDE|no radiograph)/i
+  /\b(?:(?<!\bnot (?:be )?)(?:exempt|excluded)|not required|need not|shall not require|(?<!\bthat )do not require|are not subject|no volumetric|no NDE|no radiograph)/i
 const EXAMINATION = /radiograph|volumetric|examination|\b(?:NDE|NDT|RT|UT)\b/i
 
 /** "Where radiography is not required, …" exempts nothing. */
@@ -16,7 +16,8 @@ const ASKS =
 const LIMIT =
   /\b(?:thick|thinner|diameter|NPS|DN|inch|inches|mm|psig?|bar|pressure|temperature|services?)\b|\b(?:under|over|below|above|than|up to)\s+(?:NPS|DN|\d)|\d\s?["”″]/i
 
-const VISUAL_ONLY = /\b(?:visual(?:ly)?(?: (?:examination|inspection|examined|inspected))? only|VT only|only visual)/i
+const VISUAL_ONLY =
+  /\b(?:visual(?:ly)?(?: (?:examination|inspection|examined|inspected))? only|VT only|only visual|other than visual)/i
 
 export function exemptionsOf({ req, words, paragraph }: Passage): NdeExemption[] {
   const cue = EXEMPTION.exec(words)
