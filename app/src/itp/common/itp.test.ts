@@ -52,6 +52,7 @@ test('words that mean something else call for no activity and no hold point', ()
     ['5.1 WPSs and PQRs shall be submitted for approval.', 'wps', { client: 'H' }],
     ['5.1 Leak tests\nHold point: do not backfill before the Engineer has left.', 'hydro', { client: 'H' }],
     ['5.1 The Owner shall witness: fit-up (W), hydrotest (H).', 'hydro', { client: 'H' }],
+    ['5.1 Minimum hold (H) and witness (W) points: fit-up (W), final documentation (H).', 'turn', { client: 'H' }],
     ["5.1 Points\nThe Owner's H points:\n- Pressure test", 'hydro', { client: 'H' }],
     [
       '5.1 Notify the Engineer 10 days before welding and 3 days before each pressure test.',

@@ -75,7 +75,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   dft: /dry film|DFT|coat(?!ed (?:\w+ )?(?:electrode|rod|wire))/i,
   ncr: /\bNCRs?\b|nonconform|disposition|deviation/i,
   final: /walkdown|\bpunch(?!ed)|final inspection|mechanical completion/i,
-  turn: TURNOVER,
+  turn: new RegExp(`${TURNOVER.source}|final documentation`, 'i'),
 }
 
 export const TEMPLATE: readonly Activity[] = ACTIVITIES.trim()

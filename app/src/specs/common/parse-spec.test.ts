@@ -243,6 +243,7 @@ test('number, revision and title, also from the header of each page', () => {
       '7',
       'Welding of Metallic Piping',
     ],
+    ['Technical requirement TR-21\nWelding of pipes\nRev. 03', 'TR-21', '03', 'Welding of pipes'],
     ['GS-114 Rev 5\nWELDING OF GAS PIPES', 'GS-114', '5', 'WELDING OF GAS PIPES'],
     ['XY-78 Rev 2 · Pipe welding · Page 1 of 6\nWelding of Process Pipes', 'XY-78', '2', 'Welding of Process Pipes'],
     ['KSS-W-011\nWELDING OF PIPES\nSee KSS-W-010.\nKSS-W-011', 'KSS-W-011', '', 'WELDING OF PIPES'],
@@ -411,6 +412,7 @@ test('the other values that a project can be set up to', () => {
   const inEurope =
     'The test pressure shall be 1,43 times the maximum allowable pressure PS. It shall be held for 30 minutes.'
   assert.deepEqual(read('hydro', inEurope), { factor: 1.43, holdMinutes: 30 })
+  assert.deepEqual(read('hydro', 'The test pressure shall be 1,43 x PS.'), { factor: 1.43 })
   const kept = 'The test pressure is 1.5 times of design pressure. It shall be kept for 10 minutes.'
   assert.deepEqual(read('hydro', kept), { factor: 1.5, holdMinutes: 10 })
   assert.deepEqual(read('hydro', 'Pressure tests\n8.1.1 The holding time is at least 30 min.'), { holdMinutes: 30 })
@@ -465,9 +467,9 @@ test('the other values that a project can be set up to', () => {
     ],
   )
   // Their four figures are no edition.
-  const standards = 'Work to API 1104, API 1169, EN ISO 5817 and EN ISO 9712:2021.'
+  const standards = 'Work to API 1104, API 1169, ASME IX, EN ISO 5817 and EN ISO 9712:2021.'
   assert.deepEqual(
     read('codes', standards).map(({ key }) => key),
-    ['API1104', 'API1169', 'ISO5817', 'ISO9712'],
+    ['ASMESECTIONIX', 'API1104', 'API1169', 'ISO5817', 'ISO9712'],
   )
 })

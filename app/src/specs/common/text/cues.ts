@@ -20,7 +20,7 @@ const CUES = new RegExp(
     /to be (?:\w+ly )?[\w-]+(?:ed|pt)(?!.* (?:is|are|was|were) )/,
     /will (?:not )?be (?:\w+ly )?\w+(?:ed|ne|en|de|ld|pt)/,
     /no (?:\w+ ){1,12}may/,
-    /(?:is|are) (?:a )?(?:hold|witness|[HW])[ -]points?|(?:hold|witness|[HW])[ -]points:/,
+    /(?:is|are) (?:a )?(?:hold|witness|[HW])[ -]points?|(?:hold|witness|[HW])(?: \([HW]\))?[ -]points:/,
     /(?:is|are) responsible for/,
     // "The limits are 200 HB for carbon steel"
     /(?:is|are) limited to|(?:limits?|ranges?|maximum|minimum) (?:is|are)(?= [^.;]{0,20}\d)/,

@@ -21,7 +21,7 @@ const NUMBER_LABELS = [
   .map(label => new RegExp(`${label}(${NUMBER})`, 'i'))
   // "CONSTRUCTION SPECIFICATION CS-610", "SECTION 33 11 13"
   .concat(
-    /\b(?:specification|standard)\s+([A-Z]{1,5}-\d[\w-]*)$/i,
+    /\b(?:specification|standard|requirements?)\s+([A-Z]{1,5}-\d[\w-]*)$/i,
     /(?:^|\s)SECTION\s+(\d\d \d\d \d\d(?:\.\d\d)?)(?!\d)/,
   )
 

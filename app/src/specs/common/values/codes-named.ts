@@ -25,6 +25,9 @@ const FORMS = [
 /** "section IX of the ASME Boiler and Pressure Vessel Code" */
 const REVERSED = /\bsection\s+([IVX]+)\s+of\s+the\s+(?:ASME\s+)?(?:Boiler and Pressure Vessel Code|BPVC)/gi
 
+/** "ASME IX" */
+const WITHOUT_SECTION = /\bASME\s+(?=(?:IX|VIII|V|II)\b)/g
+
 /** "American Society of Mechanical Engineers (ASME): B31.1, Power Piping; BPVC Section IX" */
 const WITHOUT_PUBLISHER = /(?<!ASME\s+)\b(?=B31\.\d|BPVC\s+Section\s|PCC-\d)/g
 
@@ -45,7 +48,10 @@ export function codesNamed(paragraphs: readonly Paragraph[]): NamedCode[] {
   const codes = new Map<string, NamedCode>()
   for (const { text, title, clause, page, isItem, row } of paragraphs) {
     if (/\bexclu/i.test(title)) continue
-    const plain = text.replace(REVERSED, 'ASME Section $1').replace(WITHOUT_PUBLISHER, 'ASME ')
+    const plain = text
+      .replace(REVERSED, 'ASME Section $1')
+      .replace(WITHOUT_SECTION, 'ASME Section ')
+      .replace(WITHOUT_PUBLISHER, 'ASME ')
     for (const form of FORMS) {
       for (const [written] of plain.matchAll(form)) {
         const key = codeKey(written)

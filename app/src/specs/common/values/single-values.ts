@@ -10,7 +10,7 @@ interface Rule {
   set: (values: KeyValues, value: number) => void
 }
 
-const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?(?:MA?OP|DP)\b|(?:the\s+)?MAWP\b`
+const PRESSURE = String.raw`(?:the\s+)?(?:system['’]?s?\s+|line['’]?s?\s+|specified\s+|internal\s+)?(?:maximum\s+)?(?:allowable\s+)?(?:design|working|operating)(?:\s+(?:working|operating))?\s+pressure|(?:the\s+)?maximum\s+allowable\s+pressure|(?:the\s+)?(?:MA?OP|DP|PS)\b|(?:the\s+)?MAWP\b`
 
 const RULES: readonly Rule[] = [
   {
