@@ -4,7 +4,7 @@ import { isDrawerOpen } from '../../kernel/window/drawer.ts'
 import { render, view } from '../../kernel/window/screen.ts'
 import { $, part } from '../../page/dom.ts'
 import { scrollToRow } from '../../page/rows-in-sight.ts'
-import { openWeld } from './weld-drawer.ts'
+import { openedWeld, openWeld } from './weld-drawer.ts'
 import { shownWelds, weldList, weldLog } from './weld-list.ts'
 import { markReached, WELD_TABLE } from './weld-rows.ts'
 
@@ -38,8 +38,23 @@ function move(step: 1 | -1): boolean {
   return true
 }
 
+/** From a field of the open weld to the same one of its neighbour, so that results can be typed in a row. */
+function toNeighbour({ key, ctrlKey, metaKey, target }: KeyboardEvent): boolean {
+  const { name } = target as HTMLInputElement
+  if (!(ctrlKey || metaKey) || !/^Arrow(Up|Down)$/.test(key) || !(target as Element).closest('#weldForm')) return false
+  move(key === 'ArrowDown' ? 1 : -1)
+  // Asked about unsaved changes, the user is still at the weld they came from.
+  if (openedWeld !== weldLog.at || !name) return true
+  const field = $(`#weldForm [name="${name}"]`)
+  field?.closest('details')?.setAttribute('open', '')
+  field?.focus()
+  return true
+}
+
 function onKey(event: KeyboardEvent): void {
-  if (view !== 'welds' || !isForScreen(event)) return
+  if (view !== 'welds') return
+  if (toNeighbour(event)) return event.preventDefault()
+  if (!isForScreen(event)) return
   const { key } = event
   // A button, link or tick box in use keeps its own Enter.
   if (key === 'Enter' && (event.target as Element).closest('button, a, input')) return
@@ -60,6 +75,8 @@ export function installWeldLogKeys(): void {
     { place: 20, keys: ['/'], meaning: 'Search the weld log' },
     { place: 30, keys: ['↑', '↓'], meaning: 'Move through the weld log (the open weld follows)' },
     { place: 40, keys: ['Enter'], meaning: 'Open the highlighted weld' },
+    { place: 42, keys: ['Ctrl', 'Enter'], meaning: 'Save the open weld; after a new one the next begins' },
+    { place: 44, keys: ['Ctrl', '↑', '↓'], meaning: 'From a field of the open weld to the same one of the next' },
     { place: 60, keys: ['N'], meaning: 'New weld (on the weld log)' },
   )
   // Ahead of the browser, which would empty the box, and of the kernel, which would close the drawer.

@@ -222,6 +222,27 @@ test('deleting more than five welds asks for the word, and Undo brings them back
   assert.equal((await app.saved()).welds.length, 7)
 })
 
+test('results are typed from weld to weld, each in the same field', async () => {
+  await using app = await openLog(welds(3))
+  const { page } = app
+  const results = async () => (await app.saved()).welds.map(weld => weld.ndeResult)
+  await page.click('#weldTable tbody tr')
+  await page.focus('#weldForm [name=ndeResult]')
+  for (const letter of ['R', 'A', 'R'] as const) {
+    await page.keyboard.press(letter)
+    await app.press('Control', 'Enter')
+    await app.press('Control', 'ArrowDown')
+  }
+  assert.deepEqual(await results(), ['Reject', 'Accept', 'Reject'])
+  await page.keyboard.press('ArrowUp')
+  await app.press('Control', 'ArrowUp')
+  await page.click('.question [value=stay]')
+  assert.deepEqual(await app.texts('.drawer h2'), ['Weld 3'], 'what is not saved is asked about')
+  await page.focus('#weldForm [name=ndeResult]')
+  await app.press('Control', 'Enter')
+  assert.deepEqual(await results(), ['Reject', 'Accept', 'Accept'])
+})
+
 test('the log and its welds are worked from the keyboard', async () => {
   await using app = await openLog(welds(4))
   const { page } = app
