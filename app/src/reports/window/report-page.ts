@@ -98,14 +98,15 @@ export const RPT_CSS = `
   header .client { font-size: 8.5pt; letter-spacing: .06em; text-transform: uppercase; color: #667080 }
   header p, header h1 { margin: 0 }
   header .project { margin-top: 2pt }
-  header .document { text-align: right; font-size: 8.5pt; white-space: nowrap }
+  /* Beside a long value the title keeps its room. */
+  header .document { max-width: 45%; text-align: right; font-size: 8.5pt }
   h1 { font-size: 18pt; line-height: 1.2 }
   .cover { flex-direction: column; height: 9.6in; margin: 0; border: 0; break-after: page }
   .cover > :first-child { margin: auto 0; padding-left: 18pt; border-left: 4.5pt solid #d97818 }
   .cover .client { font-size: 12pt }
   .cover h1 { margin: 12pt 0; font-size: 32pt }
   .cover .project { font-size: 15pt }
-  .cover .document { text-align: left; font-size: 10pt }
+  .cover .document { max-width: none; text-align: left; font-size: 10pt }
   .cover .meta { margin: 6pt 0 0 }
   .cover .meta td { padding: 2pt 18pt 2pt 0 }
   h2 { font-size: 12.5pt; margin: 18pt 0 6pt; padding-bottom: 3pt; border-bottom: 1pt solid #d97818; break-after: avoid }
@@ -136,6 +137,7 @@ export const RPT_CSS = `
   .short, td > .good, td > .bad { white-space: nowrap }
   .meta { width: auto; margin: 4pt 0 0 auto }
   .meta td { border: 0; padding: 1pt 0 1pt 9pt; color: #667080 }
+  .meta td:first-child { white-space: nowrap }
   .meta b { color: #1a1f26 }
   .sign { margin-top: 12pt; break-inside: avoid }
   .sign th:first-child { width: 20% }

@@ -38,8 +38,6 @@ const STYLE = `
   body { font-size: 9pt; line-height: 1.25 }
   header { margin-bottom: 4pt; padding-bottom: 6pt }
   header .company { font-variant: small-caps; font-size: 11pt; letter-spacing: .03em }
-  header .document { max-width: 45%; white-space: normal }
-  header .meta td:first-child { white-space: nowrap }
   h2 { display: flex; justify-content: space-between; margin: 5pt 0 0; padding: 1.5pt 4pt; border: .75pt solid #c4cad2; border-bottom: 0;
     background: #e4e8ed; font-size: 9.5pt; letter-spacing: .03em; text-transform: uppercase }
   h2 small { font-weight: normal; text-transform: none; letter-spacing: 0 }
