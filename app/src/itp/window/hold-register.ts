@@ -16,7 +16,7 @@ import { activityOf, isApplied, itpTabs, onItp } from './itp-state.ts'
 
 function holdTab(itp: ItpRecord): Html {
   if (!isApplied(itp))
-    return html`<section class="card"><p>Apply this ITP to the project to start the hold point register.</p></section>`
+    return html`<p class="empty card">Apply this ITP to the project to start the hold point register.</p>`
   const ofProject = mine('holds')
   const rows = itp.rows.filter(isHoldRow)
   const shown = new Set(rows.map(({ id }) => id))

@@ -42,6 +42,7 @@ export function itpList(): Html {
           ? 'Build one from the client spec above.'
           : 'Upload the client spec first (Client specs), or build one from the governing codes only.'
       }`,
+      buttons: specs.length ? [] : [['Build ITP from codes only', 'itp-build']],
     },
   })}`
 }

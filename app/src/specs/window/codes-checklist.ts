@@ -14,7 +14,7 @@ import { checkItems, checkOf, gov, governingCodes } from './codes-in-force.ts'
 import { shortName } from './codes-screen.ts'
 
 export function codesChecklist(): Html {
-  if (gov().length === 0) return html`<section class="card"><p>Select the governing codes first.</p></section>`
+  if (gov().length === 0) return html`<p class="empty card">Select the governing codes first.</p>`
   const items = checkItems()
   const silent = items.filter(({ specCovers }) => !specCovers).length
   return html`<p class="between">${items.length} code requirements from the governing codes. <b>${silent}</b> are subjects the client spec does not address, so the code minimum is the requirement. The others are covered by the spec; check them with the spec's inspector checklist and use this as the floor.</p>

@@ -65,7 +65,7 @@ function sectionsTab({ sections, pages, others = [] }: SpecRecord): Html {
   const shown = sections.filter(({ text, quality }) => text && (quality || sp.allSections))
   return html`<p class="between"><label class="tick"><input type="checkbox" data-input="spec-all-sections" ${sp.allSections && html`checked`}>
       Show sections with no quality content too</label></p>
-  ${shown.length === 0 && html`<section class="card"><p>No sections found. The file may be a scanned image.</p></section>`}
+  ${shown.length === 0 && html`<p class="empty card">No sections found. The file may be a scanned image.</p>`}
   ${shown.map(
     ({ num, title, page, cats, text }) => html`<section class="card spec-section">
       <h2>${num && `${num}. `}${title}</h2>
@@ -88,7 +88,7 @@ function valuesTab(spec: SpecRecord): Html {
   const rows = keyValueRows(spec)
   return html`${
     rows.length === 0
-      ? html`<section class="card"><p>No key values found.</p></section>`
+      ? html`<p class="empty card">No key values found.</p>`
       : html`<div class="table-box"><table><thead><tr><th>Item</th><th>Requirement</th><th>Clause</th></tr></thead><tbody>${rows.map(
           ({ item, requirement, clause }) =>
             html`<tr><td><b>${item}</b></td><td class="wrap"><span class="spec-text">${requirement}</span></td><td>${clause}</td></tr>`,
