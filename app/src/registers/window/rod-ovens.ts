@@ -8,6 +8,7 @@ import { type Html, html } from '../../page/html.ts'
 import { emptyCard } from '../../page/register.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
+import { num } from '../../welding/common/typed-values.ts'
 import { CONSUMABLE_DEFAULTS, holdingRange, isOutOfRange, readingsOf } from '../common/electrode-control.ts'
 import type { OvenReadingRecord, OvenRecord } from '../common/records.ts'
 import { instruments } from './instruments.ts'
@@ -25,6 +26,15 @@ const ovenFields = (): FieldDef<OvenRecord>[] => [
   { k: 'equip', label: 'Thermometer ID (equipment register)', list: instruments() },
 ]
 
+/** "130 °C" as the register keeps it. */
+const inFahrenheit = <Item extends object>(values: Item, ...fields: (keyof Item)[]): void => {
+  for (const field of fields) {
+    const typed = String(values[field] ?? '')
+    const degrees = /\d\s*°?\s*C\b/i.test(typed) && num(typed)
+    if (degrees) Object.assign(values, { [field]: String(Math.round(degrees * 1.8 + 32)) })
+  }
+}
+
 function editOven(id?: string) {
   const oven = db.ovens.find(one => one.id === id)
   return editRecord({
@@ -33,7 +43,10 @@ function editOven(id?: string) {
     title: oven ? `Rod oven ${oven.name}` : 'Add rod oven',
     fields: ovenFields(),
     deleted: 'Record deleted',
-    check: (values, before) => ((values.name ?? before?.name) ? undefined : { name: 'Name the oven' }),
+    check(values, before) {
+      inFahrenheit(values, 'minF', 'maxF')
+      return (values.name ?? before?.name) ? undefined : { name: 'Name the oven' }
+    },
   })
 }
 
@@ -56,6 +69,7 @@ function logReading(ovenId: string) {
       extra: staffNames,
       check(values) {
         if (!values.tempF) return { tempF: 'Enter the temperature' }
+        inFahrenheit(values, 'tempF')
         values.time = timeOfDay(values.time)
         return values.time === undefined ? { time: NO_TIME } : undefined
       },

@@ -73,6 +73,23 @@ test('electrodes go to a suspended welder only on purpose, and come back with th
   assert.deepEqual([issue?.stamp, issue?.disposition, issue?.retDate], ['D101', 'Back to oven', issue?.date])
 })
 
+test('an oven that is read in °C is held against limits in °F', async () => {
+  await using app = await openApp({ data: database({}) })
+  const { page } = app
+  await app.act('go', { v: 'consumables' })
+  const save = async (button: string, fields: Record<string, string>) => {
+    await page.click(`#main [data-act=${button}]`)
+    for (const [name, text] of Object.entries(fields)) await page.type(`#modal [name=${name}]`, text)
+    await page.click('#modal [data-act=save-record]')
+    await closed(app)
+  }
+  await save('oven-new', { name: 'Ofen 1', minF: '120 °C' })
+  await app.act('consumables-tab', { v: 'ovens' })
+  await save('oven-log', { tempF: '130,5 °C' })
+  const { ovens, ovenLogs } = await app.saved()
+  assert.deepEqual([ovens[0]?.minF, ovenLogs[0]?.tempF], ['248', '267'])
+})
+
 test('a delivery brings its heats to the welds; a rejected one brings none, and can become an NCR', async () => {
   await using app = await openApp({ data: database({ welds: [weld('1', { heat1: 'H-1' })] }) })
   const { page } = app
