@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { atOnce } from '../../kernel/common/steps.ts'
 import { guessColumns } from '../../readers/sheets/import-columns.ts'
 import { project, weld } from '../../welding/testing/records.ts'
-import { WELD_LOG, WPQ_LOG } from './import-fields.ts'
+import { WELD_LOG, WPQ_LOG, WPS_REGISTER } from './import-fields.ts'
 import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
 
 const classes = { lineClasses: [{ lineClass: 'A1' }, { lineClass: 'B2' }] }
@@ -147,6 +147,15 @@ test('the columns of a German log are found, also under merged headings', () => 
     notes: 'Bemerkungen',
   }
   assert.deepEqual(guessColumns(WELD_LOG, Object.values(headings)), headings)
+  const register = {
+    number: 'WPS-Nr.',
+    process: 'Schweißprozess',
+    thkMin: 'Dicke min [mm]',
+    thkMax: 'Dicke max [mm]',
+    diaQual: 'Rohrdurchmesser',
+    pqr: 'WPQR-Nr.',
+  }
+  assert.deepEqual(guessColumns(WPS_REGISTER, Object.values(register)), register)
   assert.equal(
     guessColumns(WPQ_LOG, ['Diameter Qualified', 'Qualified']).qualDate,
     'Qualified',

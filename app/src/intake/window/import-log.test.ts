@@ -99,6 +99,14 @@ test('a heading tells the unit of its cells, and welds that repeat are told befo
   const { welds } = await app.saved()
   assert.deepEqual([welds[0]?.size, welds[0]?.thk, welds[0]?.weldDate], ['2', '0.218', '2026-03-05'])
 
+  await drop(app, {
+    'wpq.csv': 'Stamp;Process;Thickness qualified (mm);Diameter qualified (mm)\nD7;141;12,5;≥ 25\n',
+  })
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
+  const [test] = (await app.saved()).welders.at(-1)!.quals
+  assert.deepEqual([test?.process, test?.maxThk, test?.diaQual], ['GTAW', '0.4921', '≥ 25 mm'])
+
   await drop(app, { 'sheets.csv': 'Weld no.;Welder;Date\n1;D101;2026-06-01\n1;D102;2026-06-02\n' })
   await app.page.waitForSelector('#review')
   assert.match(

@@ -51,7 +51,7 @@ function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]):
   return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
 }
 
-const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk']
+const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk', 'diaQual']
 
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
 function withItsUnit(key: string, heading: string, cell: string, isMetric: boolean): string {
