@@ -467,9 +467,10 @@ test('the other values that a project can be set up to', () => {
     ],
   )
   // Their four figures are no edition.
-  const standards = 'Work to API 1104, API 1169, ASME IX, EN ISO 5817 and EN ISO 9712:2021.'
+  const standards =
+    'Work to ASME BPVC Sections II and V, ASME IX, API 1104, API 1169, EN ISO 5817 and EN ISO 9712:2021.'
   assert.deepEqual(
     read('codes', standards).map(({ key }) => key),
-    ['ASMESECTIONIX', 'API1104', 'API1169', 'ISO5817', 'ISO9712'],
+    ['ASMESECTIONII', 'ASMESECTIONV', 'ASMESECTIONIX', 'API1104', 'API1169', 'ISO5817', 'ISO9712'],
   )
 })

@@ -28,6 +28,11 @@ const REVERSED = /\bsection\s+([IVX]+)\s+of\s+the\s+(?:ASME\s+)?(?:Boiler and Pr
 /** "ASME IX" */
 const WITHOUT_SECTION = /\bASME\s+(?=(?:IX|VIII|V|II)\b)/g
 
+/** "ASME BPVC Sections II, V and IX" */
+const SECTIONS =
+  /(?<=\b(?:ASME|BPVC|Vessel Code)\b.{0,12})\bSections?\s+([IVX]+(?:(?:,\s?|,?\s(?:and|or|&)\s)[IVX]+\b)+)/gi
+const eachSection = (_: string, list: string): string => list.replace(/[IVX]+/gi, number => `ASME Section ${number}`)
+
 /** "American Society of Mechanical Engineers (ASME): B31.1, Power Piping; BPVC Section IX" */
 const WITHOUT_PUBLISHER = /(?<!ASME\s+)\b(?=B31\.\d|BPVC\s+Section\s|PCC-\d)/g
 
@@ -50,13 +55,14 @@ export function codesNamed(paragraphs: readonly Paragraph[]): NamedCode[] {
     if (/\bexclu/i.test(title)) continue
     const plain = text
       .replace(REVERSED, 'ASME Section $1')
+      .replace(SECTIONS, eachSection)
       .replace(WITHOUT_SECTION, 'ASME Section ')
       .replace(WITHOUT_PUBLISHER, 'ASME ')
     for (const form of FORMS) {
       for (const [written] of plain.matchAll(form)) {
         const key = codeKey(written)
         if (codes.has(key)) continue
-        const isListed = isItem && !row && text.length < 140 && !/[:;]/.test(text)
+        const isListed = isItem && !row && text.includes(written) && text.length < 140 && !/[:;]/.test(text)
         codes.set(key, { key, code: withoutBookTitle(written), text: (isListed ? text : written).trim(), clause, page })
       }
     }
