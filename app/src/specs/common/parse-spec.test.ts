@@ -244,6 +244,7 @@ test('number, revision and title, also from the header of each page', () => {
       'Welding of Metallic Piping',
     ],
     ['Technical requirement TR-21\nWelding of pipes\nRev. 03', 'TR-21', '03', 'Welding of pipes'],
+    ['CONSTRUCTION SPECIFICATION CS-14\nWELDING OF GAS PIPES', 'CS-14', '', 'WELDING OF GAS PIPES'],
     ['GS-114 Rev 5\nWELDING OF GAS PIPES', 'GS-114', '5', 'WELDING OF GAS PIPES'],
     ['XY-78 Rev 2 · Pipe welding · Page 1 of 6\nWelding of Process Pipes', 'XY-78', '2', 'Welding of Process Pipes'],
     ['KSS-W-011\nWELDING OF PIPES\nSee KSS-W-010.\nKSS-W-011', 'KSS-W-011', '', 'WELDING OF PIPES'],
@@ -468,9 +469,9 @@ test('the other values that a project can be set up to', () => {
   )
   // Their four figures are no edition.
   const standards =
-    'Work to ASME BPVC Sections II and V, ASME IX, API 1104, API 1169, EN ISO 5817 and EN ISO 9712:2021.'
+    'Work to ASME BPVC Sections II and V, ASME IX, API 1104, API 1169, 49 CFR Part 192, EN ISO 5817 and EN ISO 9712:2021.'
   assert.deepEqual(
     read('codes', standards).map(({ key }) => key),
-    ['ASMESECTIONII', 'ASMESECTIONV', 'ASMESECTIONIX', 'API1104', 'API1169', 'ISO5817', 'ISO9712'],
+    ['ASMESECTIONII', 'ASMESECTIONV', 'ASMESECTIONIX', 'API1104', 'API1169', 'ISO5817', 'ISO9712', '49CFR192'],
   )
 })

@@ -47,6 +47,9 @@ const NO_REVISION = /^(?:by|no|of|in|to|on|is|as|or|and|the|for|log)$/i
 const NO_TITLE =
   /^(?:[Dd]ocument|DOCUMENT|[Dd]oc|DOC|[Ss]pec(?:ification|\.)? [Nn]o|[Rr]ev|REV|[Rr]evision|[Vv]ersion|[Dd]ate|DATE|[Pp]age|PAGE|[Ss]heet|[Ss]tatus|[Ii]ssued|ISSUED|[Ee]dition|[Vv]alid|[Ee]ffective)\b|\b(?:[Ll]td|[Ll]imited|Inc|LLC|LLP|PLC|GmbH|AG|AB|AS|BV|Corp|Corporation|Company|COMPANY|Department|DEPARTMENT|City of|CITY OF)\b|\b[Pp]age \d+ of \d/
 const KIND = /specification|procedure|requirements|standard\b/i
+/** It says what kind of document this is, and not what about. */
+const KIND_ALONE =
+  /^(?:construction|project|engineering|technical|general) (?:specification|standard|requirements?)(?: [A-Z]+-\d[\w-]*)?$/i
 const TOPIC = /weld|pip(?:e|ing)|pressure|inspection|examination|testing|fabrication|construction|coating|quality/i
 
 export function documentData(pages: readonly PageLine[][]): SpecMeta {
@@ -134,6 +137,7 @@ const isTitle = (line: string): boolean =>
   /^[A-Z“"(\d].{11,120}(?<![.,;:])$/.test(line) &&
   /[a-z]{4}/i.test(line) &&
   !NO_TITLE.test(line) &&
+  !KIND_ALONE.test(line) &&
   !isHeading(line) &&
   !clauseOf(line) &&
   !itemOf(line) &&

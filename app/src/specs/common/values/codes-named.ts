@@ -19,6 +19,7 @@ const FORMS = [
   /ISO\s+\d{3,5}(?:-\d{1,2}(?!\d))?(?::\d{4})?/g,
   /SSPC[-\s]SP\s?\d+/g,
   /(?:NACE|AMPP)\s+(?:SP|MR|RP)\d+/g,
+  /49\s+CFR\s+(?:Part\s+)?19[1-5]\b/g,
   /EN\s+\d{4,5}(?:-\d(?!\.\d))?(?!\d)/g,
 ]
 
@@ -44,7 +45,9 @@ const codeKey = (code: string): string =>
 
 /** In capitals: "ASME SECTION IX" for "ASME BPVC Sec. IX". */
 export const inOneSpelling = (text: string): string =>
-  withoutBookTitle(text.toUpperCase()).replace(/\bSEC(?:TION|\.)?(?=\s)/g, 'SECTION')
+  withoutBookTitle(text.toUpperCase())
+    .replace(/\bSEC(?:TION|\.)?(?=\s)/g, 'SECTION')
+    .replace(/\bCFR\s+PART\b/g, 'CFR')
 
 const withoutBookTitle = (code: string): string => code.replace(/(?:Boiler and Pressure Vessel Code|BPVC),?\s+/gi, '')
 
