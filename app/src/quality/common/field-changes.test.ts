@@ -36,6 +36,16 @@ test('each change within a long value is told by the names that people use', () 
   ])
 })
 
+test('the fields of a record come before what changed within them', () => {
+  const rows = [{ id: 'a', activity: 'Fit-up' }]
+  const before = { id: 'i', rows, status: 'draft' }
+  const after = { id: 'i', rows: [{ ...rows[0], client: 'H' }], status: 'approved' }
+  assert.deepEqual(
+    fieldChanges(before, after).map(([place]) => place),
+    ['status', 'rows · Fit-up · client'],
+  )
+})
+
 test('a short value is told whole, and of a long text what differs', () => {
   assert.deepEqual(changes({ mode: 'warn', rules: [] }, { mode: 'block', rules: [] }), [
     ['', '{"mode":"warn","rules":[]}', '{"mode":"block","rules":[]}'],

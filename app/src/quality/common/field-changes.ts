@@ -12,7 +12,7 @@ const LEAD = 40
 
 export function fieldChanges(before: Rec, after: Rec): FieldChange[] {
   const fields = [...new Set([...Object.keys(before), ...Object.keys(after)])]
-  return fields
+  const found = fields
     .filter(field => !SECRET.includes(field) && !field.startsWith('_'))
     .flatMap(field => {
       const [was, is] = [before[field], after[field]]
@@ -21,12 +21,14 @@ export function fieldChanges(before: Rec, after: Rec): FieldChange[] {
       // The beginning of a long value says nothing of a change at its end.
       return isShort && !isRows(is) ? changeOf(field, was, is) : changesIn(field, was, is)
     })
+  // Only so many are kept: the rows of a plan must not crowd out its status.
+  return found.toSorted(([a], [b]) => Number(a.includes(INSIDE)) - Number(b.includes(INSIDE)))
 }
+
+const INSIDE = ' · '
 
 /** The field that a change is about, or lies in. */
 export const fieldOf = ([place]: FieldChange): string => place.split(INSIDE)[0]!
-
-const INSIDE = ' · '
 
 /** Down to the single value: "settings · lineClasses · B2 · pct". */
 function changesIn(place: string, was: unknown, is: unknown): FieldChange[] {
