@@ -41,9 +41,9 @@ export function withoutUnit(weld: Pick<WeldRecord, 'size' | 'od' | 'thk'>): ['si
   if (nps > 80 || [15, 25, 65].includes(nps))
     return ['size', `There is no NPS ${weld.size}: write "${Number.isInteger(nps) ? `DN ${nps}` : `${weld.size} mm`}"`]
   const wall = wallOf(weld.thk) ?? 0
-  return wall > 0 && wall >= (odOfRec(weld) ?? Infinity) / 2
-    ? ['thk', `This pipe cannot have a wall of ${weld.thk} inches: write millimetres as "${weld.thk} mm"`]
-    : undefined
+  if (wall === 0 || wall < (odOfRec(weld) ?? Infinity) / 2) return undefined
+  const schedule = wallThickness(weld.size, weld.thk) === undefined ? '' : `"sch ${weld.thk}" or `
+  return ['thk', `This pipe cannot have a wall of ${weld.thk} inches: write ${schedule}"${weld.thk} mm"`]
 }
 
 /** Of a limit that lets every weld pass, because its unit was left out: no test qualifies more than 8 inches. */

@@ -110,7 +110,19 @@ function papers(weld: WeldRecord): Html | false {
 function weldTyped(): WeldRecord | undefined {
   const form = $<HTMLFormElement>('#weldForm')
   const weld = shownWeld()
-  return form && weld ? { ...weld, ...readForm(form, weld) } : undefined
+  if (!form || !weld) return undefined
+  const typed = { ...weld, ...readForm(form, weld) }
+  if (followsMaterial(weld, changedIn(form))) showPNo(form, typed.pNo)
+  return typed
+}
+
+const followsMaterial = ({ id }: WeldRecord, changed: ReadonlySet<string>): boolean =>
+  !changed.has('pNo') && (id === 'new' || changed.has('material'))
+
+/** As if the weld had been drawn with it: nobody typed it. */
+function showPNo(form: HTMLFormElement, pNo = ''): void {
+  const field = form.querySelector<HTMLInputElement>('[name="pNo"]')
+  if (field && field.value !== pNo) field.defaultValue = field.value = pNo
 }
 
 /**
@@ -131,7 +143,7 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
     ...typed,
     size,
     od,
-    pNo: changed.has('pNo') ? typed.pNo : pNoFor(typed.material, weld),
+    pNo: followsMaterial(weld, changed) ? pNoFor(typed.material, weld) : typed.pNo,
     thk: changed.has('thk') ? thicknessTyped(typed.thk ?? '', size) : typed.thk,
     ndeTier: Number(typed.ndeTier) as NdeTier,
   }
