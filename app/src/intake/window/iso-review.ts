@@ -71,7 +71,7 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
     intro:
       'The welds come from the drawing, drawing number, sheet and revision from the title block, line class, wall and material from the text. The wall is the nominal thickness for the pipe schedule of the bill of materials. Welds already in the log are skipped.',
     items,
-    card: (item, at) => card(item, at, inLog()),
+    card: (item, at) => card(item, at, elsewhere(items)),
     saveLabel: () => `Add ${plural(newWelds(items).length, 'weld')}`,
     save,
     edited(item, key, row) {
@@ -92,12 +92,30 @@ function inLog(): (drawing: string, weldNo: string) => boolean {
   return (drawing, weldNo) => known.has(numberOnDrawing({ drawing, weldNo }))
 }
 
-function newWelds(items: readonly Item[]): { item: Item; row: Row }[] {
+/** Where that weld of a card comes from, if not from the card; empty for a new one. */
+type Elsewhere = (item: Item, row: Row) => string
+
+/** A drawing may come twice, or in two revisions: the last one gives its welds. */
+function elsewhere(items: readonly Item[]): Elsewhere {
   const isLogged = inLog()
+  const keyOf = ({ data }: Item, { weldNo }: Row) => `${numberOnDrawing({ ...data, weldNo })} ${data.sheet}`
+  const ticked = items.filter(({ include }) => include)
+  const last = new Map(
+    ticked.flatMap(item => item.rows.filter(({ include }) => include).map(row => [keyOf(item, row), item] as const)),
+  )
+  return (item, row) => {
+    if (isLogged(item.data.drawing, row.weldNo)) return 'already in the log'
+    const other = last.get(keyOf(item, row))
+    return other && items.indexOf(other) > items.indexOf(item) ? `also in ${other.document.file}` : ''
+  }
+}
+
+function newWelds(items: readonly Item[]): { item: Item; row: Row }[] {
+  const from = elsewhere(items)
   return items
     .filter(({ include }) => include)
     .flatMap(item => item.rows.map(row => ({ item, row })))
-    .filter(({ item, row }) => row.include && row.weldNo.trim() && !isLogged(item.data.drawing, row.weldNo))
+    .filter(({ item, row }) => row.include && row.weldNo.trim() && !from(item, row))
 }
 
 const HEADER: [key: keyof IsoHeader, label: string][] = [
@@ -112,9 +130,9 @@ const HEADER: [key: keyof IsoHeader, label: string][] = [
   ['pNo', 'P-No'],
 ]
 
-function card(item: Item, at: number, isLogged: ReturnType<typeof inLog>): Html {
+function card(item: Item, at: number, from: Elsewhere): Html {
   const { data, rows, page, warnings, bom } = item
-  const added = rows.filter(({ weldNo }) => !isLogged(data.drawing, weldNo)).length
+  const added = rows.filter(row => !from(item, row)).length
   return reviewCard(
     item,
     at,
@@ -125,7 +143,7 @@ function card(item: Item, at: number, isLogged: ReturnType<typeof inLog>): Html 
       <div class="fields">${HEADER.map(([key, label]) => reviewField(item, at, key, label))}</div>
       ${
         rows.length > 0
-          ? reviewRows(at, 'Welds', rows, columns(item, isLogged))
+          ? reviewRows(at, 'Welds', rows, columns(item, from))
           : html`<p class="muted">No tagged weld numbers (W1, FW-2, SW-3…) were found. If the welds are plain circled numbers, add them here.</p>`
       }
       ${addRowButton(at, 'Add weld')}
@@ -141,7 +159,7 @@ function card(item: Item, at: number, isLogged: ReturnType<typeof inLog>): Html 
   )
 }
 
-function columns({ data }: Item, isLogged: ReturnType<typeof inLog>): RowColumn<Row>[] {
+function columns(item: Item, from: Elsewhere): RowColumn<Row>[] {
   return [
     { key: 'weldNo', label: 'Weld no.', doubt: ({ weldNo }) => !weldNo.trim() && 'Without a number it is not added' },
     { key: 'jointType', label: 'Joint', choices: ['BW', 'SW', 'BR', 'FW'] },
@@ -156,8 +174,7 @@ function columns({ data }: Item, isLogged: ReturnType<typeof inLog>): RowColumn<
     {
       label: 'In the log now',
       style: 'wide',
-      cell: ({ weldNo }) =>
-        isLogged(data.drawing, weldNo) ? html`<span class="tag">already in the log</span>` : 'new',
+      cell: row => (from(item, row) ? html`<span class="tag">${from(item, row)}</span>` : 'new'),
     },
   ]
 }

@@ -29,7 +29,7 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
   )
   assert.deepEqual(await app.texts('#failures p'), [
     "Couldn't read cut.pdf (it is damaged or no PDF: ask for it again)",
-    "Couldn't tell what photo.heic is — use the upload buttons for it.",
+    "Couldn't tell what photo.heic is — use the upload buttons for it. They take PDF, Word (docx), Excel and text files.",
   ])
   await app.act('review-save')
   assert.match((await app.said()) ?? '', /^NDE: 3 weld results applied — 1 reject: progressive examination/)

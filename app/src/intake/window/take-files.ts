@@ -54,8 +54,9 @@ function tellFailures(files: readonly File[], documents: readonly SortedDocument
     ...documents.filter(document => !document.error && !kindOf(document)).map(({ file }) => file),
   ]
   const [is, it] = unknown.length > 1 ? ['are', 'them'] : ['is', 'it']
+  const forms = unknown.every(name => READABLE.test(name)) ? '' : ' They take PDF, Word (docx), Excel and text files.'
   if (unknown.length > 0)
-    showFailure(`Couldn't tell what ${inShort(unknown)} ${is} — use the upload buttons for ${it}.`)
+    showFailure(`Couldn't tell what ${inShort(unknown)} ${is} — use the upload buttons for ${it}.${forms}`)
 }
 
 async function takeGroup(group: Group, project: string): Promise<void> {

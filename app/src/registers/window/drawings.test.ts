@@ -63,12 +63,12 @@ test('a later isometric raises the register, and a revision that is taken back s
 test('an isometric that is uploaded adds its drawing, and a later one raises it, also without a new weld', async () => {
   const sheet = (number: string, rev: string) =>
     printed(`<p>ISOMETRIC DRAWING</p><p>Drawing No: ${number}</p><p>Rev: ${rev}</p><p>W1 W2</p>`)
-  await using app = await openApp({ data: database({}), dialogs: { open: ['iso.pdf'] } })
+  await using app = await openApp({ data: database({}), dialogs: { open: ['iso.pdf', 'copy.pdf'] } })
   for (const [number, rev] of [
     ['ISO-1001', '1'],
     ['iso_1001', '2'],
   ] as const) {
-    writeFileSync(join(app.folder, 'iso.pdf'), await sheet(number, rev))
+    for (const file of app.dialogs.open) writeFileSync(join(app.folder, file), await sheet(number, rev))
     await app.act('iso-upload')
     await app.page.waitForSelector('#review')
     await app.act('review-save')
