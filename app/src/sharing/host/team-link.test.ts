@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
-import { cpSync, mkdirSync, mkdtempSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
-import { join } from 'node:path'
+import { dirname, join } from 'node:path'
 import test from 'node:test'
 import type { Database } from '../../database.ts'
 import { database, weld } from '../../welding/testing/records.ts'
@@ -90,5 +90,23 @@ test('nobody leaves with changes that no other has, unless a copy keeps them', a
   assert.equal(await ann['team:leave'](true), true)
   assert.equal(await ann['team:status'](), null)
   assert.match(readFileSync(join(home, 'qc-data.json'), 'utf8'), /Only here/)
+  rmSync(place, { recursive: true })
+})
+
+test('a team begins only once all documents are in its folder', async () => {
+  const place = mkdtempSync(join(tmpdir(), 'documents-'))
+  const home = join(place, 'home')
+  const documents = join(place, 'Tolvex Team Data', 'documents')
+  mkdirSync(join(home, 'documents'), { recursive: true })
+  writeFileSync(join(home, 'documents', 'mtr.pdf'), 'Heat 4711')
+  mkdirSync(dirname(documents))
+  writeFileSync(documents, 'in the way')
+  const ann = member(home, place)
+  const create = async () => ann['team:create']({ name: 'Ann', teamName: '', data: database({}) as Database })
+  await assert.rejects(create)
+  assert.deepEqual([await ann['team:status'](), readdirSync(dirname(documents))], [null, ['documents']])
+  rmSync(documents)
+  await create()
+  assert.equal(readFileSync(join(documents, 'mtr.pdf'), 'utf8'), 'Heat 4711')
   rmSync(place, { recursive: true })
 })

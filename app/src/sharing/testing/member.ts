@@ -11,4 +11,5 @@ export const member = (home: string, place: string): Handlers<SharingChannels> =
     desktop: { chooseFolder: async () => place },
     window: { notify() {} },
     log() {},
+    working: (_text: string, work: Promise<unknown>) => work,
   } as unknown as Host)

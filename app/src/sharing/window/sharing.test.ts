@@ -92,6 +92,13 @@ test('of two who change one record at once, each stands in the audit trail with 
     const lines = await ann.texts('.trail tbody tr')
     const whose = lines.filter(line => line.includes('site:')).map(line => /Ann|Bob/.exec(line)?.[0])
     assert.deepEqual(whose, ['Bob'])
+
+    // Who steps down may do so as the manager they were.
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.select('#main tr:first-child [data-input=member-role]', 'inspector')
+    await ann.page.waitForSelector('#saveState ::-p-text(Inspector · saved)')
+    await bob.act('go', { v: 'sharing' })
+    await bob.page.waitForFunction(() => document.querySelectorAll('#main option[value=manager]:checked').length === 1)
   })
 })
 
