@@ -126,9 +126,6 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
     }
   }
 
-  const away = () =>
-    new Error('The team folder is not there. Connect to the network, or start the program that synchronises it.')
-
   /** Whether no other file has some of these changes. */
   function isOnlyIn(name: string, { patches }: TeamChangeFile): boolean {
     const others = [...known].filter(([other]) => other !== name && other !== SNAPSHOT && !isDamaged(other))
@@ -177,7 +174,10 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
           else if (name === SNAPSHOT && isHere) throw fileError(join(dir, SNAPSHOT), unreadable(failure))
         }
       }
-      if (!isHere) throw away()
+      if (!isHere)
+        throw new Error(
+          'The team folder is not there. Connect to the network, or start the program that synchronises it.',
+        )
       const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(
         [...known].map(([name, { content }]) => [name, content]),
       )
@@ -223,8 +223,6 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
     },
 
     isHere: (): boolean => isHere,
-
-    away,
 
     /** Whether a file stands in the folder as it was last read. */
     isWhole: (name: string): boolean => Boolean(known.get(name)?.stamp),

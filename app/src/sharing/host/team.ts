@@ -89,7 +89,6 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
     const recent = patches.filter(({ t }) => t > cut)
     const isThere = (name: string, wanted: readonly TeamPatch[]) =>
       files.isWhole(name) && own(name).length === wanted.length && own(name).at(-1)?.t === wanted.at(-1)?.t
-    if (!files.isHere()) throw files.away()
     if (old.length > 0 && !isThere(oldChangeFile(memberId), old)) {
       await files.write(oldChangeFile(memberId), { ...author(), patches: old })
     }
