@@ -165,7 +165,9 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
           if (hasLost(name, content)) throw new Error('an older version has come back.')
           known.set(name, { stamp, content })
           lost.delete(name)
-          await copies.keep(name, { stamp, text }).catch(() => {})
+          const copied = copies.keep(name, { stamp, text }).catch(() => {})
+          // The snapshot is long, and somebody waits to see it.
+          if (name !== SNAPSHOT) await copied
         } catch (failure) {
           missed = true
           if (!lost.has(name)) lost.set(name, Date.now())
