@@ -165,9 +165,7 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
           if (hasLost(name, content)) throw new Error('an older version has come back.')
           known.set(name, { stamp, content })
           lost.delete(name)
-          const copied = copies.keep(name, { stamp, text }).catch(() => {})
-          // The snapshot is long, and somebody waits to see it.
-          if (name !== SNAPSHOT) await copied
+          await copies.keep(name, { stamp, text }).catch(() => {})
         } catch (failure) {
           missed = true
           if (!lost.has(name)) lost.set(name, Date.now())

@@ -9,6 +9,9 @@ import { member } from '../testing/member.ts'
 import { SNAPSHOT } from './team-files.ts'
 import { documentsIn, readLink, writeLink } from './team-link.ts'
 
+/** A host may be writing there still. */
+const WHOLE = { recursive: true, maxRetries: 5 }
+
 test('no document is kept elsewhere while the team folder is out of reach', async () => {
   const folder = mkdtempSync(join(tmpdir(), 'link-'))
   assert.equal(await documentsIn(folder), join(folder, 'documents'))
@@ -48,7 +51,7 @@ test('a copied user-data folder joins as a member of its own, and a computer wit
   assert.notEqual(copied.memberId, memberId)
   assert.equal(copied.data.actions[0]?.description, 'Only here')
   assert.equal(copied.data.members.find(({ id }) => id === copied.memberId)?.role, 'inspector')
-  rmSync(place, { recursive: true })
+  rmSync(place, WHOLE)
 })
 
 test('who belongs to a former team of the same folder changes nothing in the new one', async () => {
@@ -67,11 +70,11 @@ test('who belongs to a former team of the same folder changes nothing in the new
   await bob['team:save']([{ c: 'welds', id: '1', set: { notes: 'second' } }])
   // After whatever the host does with the folder by itself.
   await bob['team:compact']()
-  rmSync(join(place, 'Tolvex Team Data'), { recursive: true })
+  rmSync(join(place, 'Tolvex Team Data'), WHOLE)
   await share('third')
   await assert.rejects(async () => member(other, place)['team:load'](), /another team/)
   assert.equal((await member(home, place)['team:load']())?.data.welds[0]?.notes, 'third')
-  rmSync(place, { recursive: true })
+  rmSync(place, WHOLE)
 })
 
 test('nobody leaves with changes that no other has, unless a copy keeps them', async () => {
@@ -90,7 +93,7 @@ test('nobody leaves with changes that no other has, unless a copy keeps them', a
   assert.equal(await ann['team:leave'](true), true)
   assert.equal(await ann['team:status'](), null)
   assert.match(readFileSync(join(home, 'qc-data.json'), 'utf8'), /Only here/)
-  rmSync(place, { recursive: true })
+  rmSync(place, WHOLE)
 })
 
 test('a team begins only once all documents are in its folder', async () => {
@@ -108,5 +111,5 @@ test('a team begins only once all documents are in its folder', async () => {
   rmSync(documents)
   await create()
   assert.equal(readFileSync(join(documents, 'mtr.pdf'), 'utf8'), 'Heat 4711')
-  rmSync(place, { recursive: true })
+  rmSync(place, WHOLE)
 })
