@@ -20,5 +20,6 @@ test('a draft is an unsent e-mail that mail programs read as it was written', as
     [['ITP Rev 0.pdf', 'application/pdf', 100]],
   )
   assert.equal(mailName('Spool 12 – photo.jpg'), 'Spool 12 _ photo.jpg')
+  assert.equal(mailName('Prüfbericht Šiauliai.pdf'), 'Prufbericht Siauliai.pdf')
   assert.equal(mailName(`${'a'.repeat(200)}.docx`, 20), `${'a'.repeat(15)}.docx`)
 })

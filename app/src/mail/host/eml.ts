@@ -63,7 +63,8 @@ const extensionOf = (name: string): string => /\.([^.]+)$/.exec(name)?.[1]?.toLo
 
 /** ASCII alone, as mail programs want it; a name that is too long keeps its extension. */
 export function mailName(name: string, longest = 120): string {
-  const safe = name.replace(/[^\w.\- ()]+/g, '_')
+  const plain = name.replaceAll('ß', 'ss').normalize('NFD').replace(/\p{M}/gu, '')
+  const safe = plain.replace(/[^\w.\- ()]+/g, '_')
   const extension = /\.\w{1,8}$/.exec(safe)?.[0] ?? ''
   return safe.length > longest ? safe.slice(0, longest - extension.length).trimEnd() + extension : safe
 }

@@ -79,7 +79,7 @@ test('an e-mail is filed with the attachments that count', async () => {
     mail.attachments.map(({ name }) => name),
     ['weld7.jpg', 'attachment.ics', '../../Weld map – rev B.pdf'],
   )
-  assert.match(mail.file, /^mail\/2026-05\/\w+-Schwei_naht 7\.eml$/)
+  assert.match(mail.file, /^mail\/2026-05\/\w+-Schweissnaht 7\.eml$/)
   assert.match(mail.attachments[2]!.stored, /^mail\/2026-05\/\w+-2-[.]{2}_[.]{2}_Weld map _ rev B\.pdf$/)
   assert.equal(mail.written.length, 5)
 })
