@@ -45,12 +45,19 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
       await app.act('open-weld', { id: 'W-12' })
       await page.click('#drawer [data-act=weld-ncr]')
       await page.waitForSelector('#recordForm')
+      const description = page.locator('[name=description]')
+      assert.equal(
+        await description.map(field => (field as HTMLInputElement).value).wait(),
+        'Visual inspection rejected',
+      )
+      await description.fill('')
       await page.click('[data-act=save-record]')
       assert.deepEqual(await app.texts('.field-error'), ['Give the NCR a title or description'])
       await page.type('[name=title]', 'Undercut')
       await page.select('[name=disposition]', 'Repair')
       await page.click('[data-act=save-record]')
       await closed(app)
+      assert.deepEqual(await app.texts('#drawer [data-act=weld-ncr]'), ['NCR-001 · Open', 'Raise NCR'])
 
       await open(app)
       assert.equal(await page.$eval('[name=location]', field => (field as HTMLInputElement).value), 'ISO-100 / S3')
