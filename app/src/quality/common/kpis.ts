@@ -5,8 +5,8 @@ import type { Day, Project, QcFlag } from '../../kernel/common/records.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
 import { plural } from '../../kernel/common/text.ts'
 import type { CheckedRecords } from '../../welding/common/evaluate.ts'
-import { type NdeLot, requiredCount, startLots } from '../../welding/common/nde-lots.ts'
-import { isRandomSample } from '../../welding/common/progressive.ts'
+import { type NdeLot, startLots } from '../../welding/common/nde-lots.ts'
+import { sampledShare } from '../../welding/common/nde-selection.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { isClosed } from './actions.ts'
 import { competence } from './competence.ts'
@@ -99,7 +99,7 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     return { value: percentOf(rejects, examined), detail: `${rejects} of ${examined} examined welds rejected` }
   },
   ndeCompletion({ welds: { lots } }) {
-    const met = lots.filter(lot => lot.welds.filter(isRandomSample).length >= requiredCount(lot))
+    const met = lots.filter(lot => sampledShare(lot) === 100)
     return {
       value: percentOf(met.length, lots.length),
       detail: `${met.length} of ${lots.length} NDE lots have their random sample selected`,

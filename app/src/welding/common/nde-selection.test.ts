@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { database, weld, welds } from '../testing/records.ts'
-import { autoSelect, type NdePick } from './nde-selection.ts'
+import { autoSelect, type NdePick, sampledShare } from './nde-selection.ts'
 import type { WeldingSettings, WeldRecord } from './records.ts'
 import { seededRandom } from './seeded-random.ts'
 
@@ -59,6 +59,14 @@ test('a reject in the second tier selects the whole lot but what is on hold', ()
   const picks = select(log(6, { ...rejected, ndeTier: 2 }, { hold: true }))
   assert.deepEqual(tiers(picks), [3, 3, 3, 3])
   assert.ok(!picks.some(pick => pick.weldId === '2'))
+})
+
+test('a sample is complete once no weld is left for it', () => {
+  const share = (pct: number, ...first: Partial<WeldRecord>[]) =>
+    sampledShare({ welds: log(4, ...first), rule: { method: 'RT', pct } })
+  const progressive = { ndeSelected: true, ndeTier: 1 } as const
+  assert.deepEqual([share(0), share(50, accepted), share(50, accepted, progressive)], [100, 50, 50])
+  assert.equal(share(100, accepted, accepted, accepted, progressive), 100)
 })
 
 test('a reject by two welders is followed up in both their lots, and no weld is picked twice', () => {

@@ -55,6 +55,13 @@ export function autoSelect(
   return picks
 }
 
+/** How much of a lot's random sample is selected, in per cent: all of it once no weld is left to select. */
+export function sampledShare(lot: Pick<NdeLot, 'welds' | 'rule'>): number {
+  const required = requiredCount(lot)
+  const sampled = lot.welds.every(weld => weld.ndeSelected) ? required : lot.welds.filter(isRandomSample).length
+  return required === 0 ? 100 : Math.min(100, (sampled / required) * 100)
+}
+
 /** A welder's work of the same days is the likeliest to share the defect. */
 function nearestInTime(welds: WeldRecord[], lot: NdeLot, rejectId: string): WeldRecord[] {
   const rejected = lot.welds.find(weld => weld.id === rejectId)?.weldDate ?? ''

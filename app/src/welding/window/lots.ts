@@ -9,6 +9,7 @@ import { type Html, html } from '../../page/html.ts'
 import { type Column, register } from '../../page/register.ts'
 import { buildLots, LOT_DIMS, lotBy, lotLabel, type NdeLot, requiredCount } from '../common/nde-lots.ts'
 import { ndeRule } from '../common/nde-rules.ts'
+import { sampledShare } from '../common/nde-selection.ts'
 import { isRandomSample } from '../common/progressive.ts'
 import type { LotDimension } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
@@ -110,8 +111,8 @@ function standing(lot: NdeLot): Standing {
   }
 }
 
-function sampling({ required, random }: Standing): Html {
-  const share = required === 0 ? 100 : Math.min(100, (random / required) * 100)
+function sampling({ lot }: Standing): Html {
+  const share = sampledShare(lot)
   return html`<div class="bar${share < 100 && ' short'}" role="img" aria-label="${Math.round(share)}% of the random sample selected"><i style="width: ${share}%"></i></div>`
 }
 
