@@ -17,6 +17,8 @@ run('Lint', ['node_modules/@biomejs/biome/bin/biome', 'check', '--error-on-warni
 run('Tests', [
   '--test',
   '--test-timeout=300000',
+  // A test that ran out of time leaves its app open, and the run would never end.
+  '--test-force-exit',
   '--test-global-setup=app/src/desktop/testing/shared-browser.ts',
   ...(chosen.length ? chosen.flatMap(testsIn) : ['app/**/*.test.ts', 'tools/**/*.test.ts']),
 ])
