@@ -1,4 +1,5 @@
 // How the result of an NDE report gets into a weld's record.
+import { validDate } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, ExamResult, WeldRecord } from '../../welding/common/records.ts'
@@ -17,10 +18,9 @@ export function lotMethod(project: Project, weld: WeldRecord): string {
 export function mergeExams(project: Project, weld: WeldRecord, exams: readonly ExamEntry[]): void {
   const all = (weld.exams ?? []).map(exam => ({ ...exam }))
   for (const exam of exams) {
-    const isSame = (method = '', report = '') =>
-      method === exam.method && (!report || !exam.report || report === exam.report)
-    const known = all.find(({ method, report }) => isSame(method, report))
-    if (!known && weld.ndeResult && isSame(weld.ndeMethod, weld.ndeReport)) completeLot(weld, exam)
+    const known = sameExam(all, exam)
+    const lot = { method: weld.ndeMethod ?? '', report: weld.ndeReport ?? '' }
+    if (!known && weld.ndeResult && sameExam([lot], exam)) completeLot(weld, exam)
     else if (known) Object.assign(known, filled(exam))
     else all.push({ ...exam })
   }
@@ -38,6 +38,12 @@ export function mergeExams(project: Project, weld: WeldRecord, exams: readonly E
   }
   weld.exams = all
 }
+
+type Named = Pick<ExamEntry, 'method' | 'report'>
+
+/** The one that another report of the same number, or without one, is about. */
+export const sameExam = <Exam extends Named>(exams: readonly Exam[], { method, report }: Named): Exam | undefined =>
+  exams.find(exam => exam.method === method && (!exam.report || !report || exam.report === report))
 
 /** The examination is the one that gave the lot's result. */
 function completeLot(weld: WeldRecord, { result, report, date }: ExamEntry): void {
@@ -57,7 +63,10 @@ interface FoundResult extends ExamEntry {
   docName: string
 }
 
-/** The lot's own result, or one more examination beside it. */
+/**
+ * The lot's own result, or one more examination beside it. Reports come in any order: one that is older than the
+ * weld's joins its history.
+ */
 export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundResult): void {
   const lot = lotMethod(project, weld)
   if (lot && found.method !== lot) return mergeExams(project, weld, [found])
@@ -66,6 +75,11 @@ export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundR
     weld.ndeTier ??= 0
   }
   const { method, result, report, date, tech, doc, docName } = found
+  if (isOutdated(weld, found)) {
+    const isKept = weld.ndeHistory?.some(old => old.method === method && old.report === report && old.result === result)
+    if (!isKept) weld.ndeHistory = [...(weld.ndeHistory ?? []), { method, result, report, date }]
+    return
+  }
   const isReplaced = isReplacedBy(weld, found)
   if (isReplaced) {
     const { ndeMethod = '', ndeResult = '', ndeReport = '', ndeDate = '' } = weld
@@ -85,6 +99,12 @@ export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundR
     ndeDoc: doc,
     ndeDocName: docName,
   })
+}
+
+/** Whether the weld has the result of a later examination, which stays. */
+export function isOutdated(weld: WeldRecord, { report, date }: Pick<ExamEntry, 'report' | 'date'>): boolean {
+  const { ndeResult, ndeReport = '', ndeDate = '' } = weld
+  return Boolean(ndeResult) && ndeReport !== report && validDate(date) && validDate(ndeDate) && date < ndeDate
 }
 
 /** Another report replaces a result. A reject stays on record also when its own report is corrected. */

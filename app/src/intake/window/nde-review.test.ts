@@ -42,6 +42,41 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
   assert.deepEqual([third?.ndeResult, third?.exams?.[0]?.method, third?.exams?.[0]?.report], [undefined, 'PT', 'PT-7'])
 })
 
+test('reports count in the order of the examinations, not of their files', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
+  const report = (number: string, date: string, ...rows: [string, string][]) =>
+    printed(
+      ndeReport(
+        { number, date },
+        rows.map(([weldNo, result]) => [weldNo, 'ISO-1', 'D101', result]),
+      ),
+    )
+  const take = async (files: Record<string, Uint8Array>) => {
+    await drop(app, files)
+    await app.page.waitForSelector('#review')
+    const seen = (await app.texts('#review td')).join()
+    await app.act('review-save')
+    return seen
+  }
+  const seen = await take({
+    'a.pdf': await report('RT-12', '2026-06-09', ['W-1', 'Accept'], ['W-2', 'Reject']),
+    'b.pdf': await report('RT-9', '2026-06-02', ['W-1', 'Reject'], ['W-2', 'Accept']),
+  })
+  assert.match(seen, /two results/)
+  assert.match(
+    await take({ 'late.pdf': await report('RT-4', '2026-05-30', ['W-2', 'Accept']) }),
+    /Reject of 2026-06-09 stays/,
+  )
+  const { welds } = await app.saved()
+  assert.deepEqual(
+    welds.map(({ ndeResult, ndeReport, ndeHistory }) => [ndeResult, ndeReport, ndeHistory?.map(old => old.report)]),
+    [
+      ['Accept', 'RT-12', ['RT-9']],
+      ['Reject', 'RT-12', ['RT-9', 'RT-4']],
+    ],
+  )
+})
+
 test('a hundred results are checked with the keyboard alone', async () => {
   const rows = Array.from({ length: 100 }, (_, at) => [`W-${at + 1}`, 'ISO-1', 'D101', at === 60 ? '' : 'Accept'])
   await using app = await openApp({ data: database({ welds: rows.map(([weldNo = '']) => weld(weldNo)) }) })

@@ -1,5 +1,5 @@
 // NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
-import { nameKey, plural } from '../../kernel/common/text.ts'
+import { nameKey, plainOrder, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -10,9 +10,10 @@ import { parseNDEReport } from '../../readers/nde/report.ts'
 import { parseNDESheet } from '../../readers/nde/sheet.ts'
 import { NDE_METHODS } from '../../welding/common/nde-methods.ts'
 import type { ExamResult, WeldRecord } from '../../welding/common/records.ts'
+import { isReject } from '../../welding/common/results.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { applyNdeResult, lotMethod } from '../common/nde-results.ts'
+import { applyNdeResult, isOutdated, lotMethod, sameExam } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -92,7 +93,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     intro:
       "Weld numbers, results, report numbers and dates were read from the reports and matched to this project's weld log. Check them against each report, untick anything wrong, then apply. A copy of each report is kept with the welds.",
     items,
-    card,
+    card: (item, at) => card(item, at, contradicted(items)),
     saveLabel: () => `Apply ${plural(counted(items, hasResult), 'result')}`,
     save,
     // Whoever gives a result means it to be applied.
@@ -107,7 +108,22 @@ const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
 
 const hasResult = ({ result }: Row): boolean => result !== ''
 
-function card(item: Item, at: number): Html {
+const nameOf = (item: Item, row: Row): string => `${row.weldId} ${examOf(item, row).method}`
+
+/** Welds to which two reports give different results, such as a report and its revision. */
+function contradicted(items: readonly Item[]): ReadonlySet<string> {
+  const results = new Map<string, ExamResult>()
+  const twice = new Set<string>()
+  for (const item of items.filter(({ include }) => include))
+    for (const row of item.rows.filter(row => row.include && hasResult(row))) {
+      const name = nameOf(item, row)
+      if ((results.get(name) ?? row.result) !== row.result) twice.add(name)
+      results.set(name, row.result)
+    }
+  return twice
+}
+
+function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
   const { data, rows, unmatched, otherDrawing } = item
   const status = html`<span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'weld')} matched</span>`
   return reviewCard(
@@ -127,14 +143,14 @@ function card(item: Item, at: number): Html {
       }
       ${
         rows.length > 0
-          ? reviewRows(at, 'Results', rows, columns(item))
+          ? reviewRows(at, 'Results', rows, columns(item, contradicted))
           : html`<p class="muted">No welds from this project were found in this report.</p>`
       }
       ${unmatched.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unmatched.join(', ')}.</p>`}`,
   )
 }
 
-function columns(item: Item): RowColumn<Row>[] {
+function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[] {
   const own = (key: keyof Header, label: string): RowColumn<Row>[] =>
     item.rows.some(row => row[key] && item.document.sheets) ? [{ label, cell: row => row[key] }] : []
   const welds = weldsById()
@@ -153,17 +169,28 @@ function columns(item: Item): RowColumn<Row>[] {
     {
       label: 'In the log now',
       style: 'wide',
-      cell: row => inTheLog(welds.get(row.weldId), row.method || item.data.method),
+      cell: row =>
+        html`${inTheLog(welds.get(row.weldId), examOf(item, row))} ${
+          contradicted.has(nameOf(item, row)) &&
+          html`<span class="tag warn" title="Another report in this upload gives this weld another result. The later examination counts: untick the report that was replaced.">two results</span>`
+        }`,
     },
   ]
 }
 
-function inTheLog(weld: WeldRecord | undefined, method: string): Html | string {
+function inTheLog(weld: WeldRecord | undefined, found: ReturnType<typeof examOf>): Html | string {
   if (!weld) return 'deleted meanwhile'
   const lot = lotMethod(proj(), weld)
-  if (method && lot && method !== lot)
+  const { method } = found
+  const was = (result: string, report = '') => `was ${[result, report].filter(Boolean).join(' · ')}`
+  if (method && lot && method !== lot) {
+    const known = sameExam(weld.exams ?? [], found)
+    if (known?.result) return was(`${method} ${known.result}`, known.report)
     return html`<span class="tag">adds ${method} to the weld</span> <span class="muted">(lot NDE is ${lot})</span>`
-  if (weld.ndeResult) return `was ${[weld.ndeResult, weld.ndeReport].filter(Boolean).join(' · ')}`
+  }
+  if (isOutdated(weld, found))
+    return html`<span class="tag warn" title="The weld has a later examination, which stays. This one joins its history.">${weld.ndeResult} of ${weld.ndeDate} stays</span>`
+  if (weld.ndeResult) return was(weld.ndeResult, weld.ndeReport)
   return weld.ndeSelected ? 'pending' : 'not selected'
 }
 
@@ -177,26 +204,21 @@ function save(items: Item[]): Problem<Item> | undefined {
   }
   takeUndo('NDE results')
   const welds = new Map(db.welds.map(weld => [weld.id, weld]))
-  const applied = included.flatMap(({ item: { data, document }, rows }) =>
+  const found = included.flatMap(({ item, rows }) =>
     rows.flatMap(row => {
       const weld = welds.get(row.weldId)
-      if (!weld || !row.result) return []
-      const method = nameKey(row.method || data.method)
-      applyNdeResult(proj(), weld, {
-        method,
-        result: row.result,
-        report: (row.reportNo || data.reportNo).trim(),
-        date: row.date || data.date,
-        tech: (row.technician || data.technician).trim(),
-        doc: document.stored,
-        docName: document.file,
-      })
-      return { weld, result: row.result, method }
+      return weld && row.result ? { weld, ...examOf(item, row), result: row.result } : []
     }),
   )
+  // Files come by their names. Where the days do not tell, a reject outlives an accept, and a repair follows it.
+  const applied = [...Map.groupBy(found, ({ weld }) => weld).values()].flatMap(exams => {
+    const areDated = exams.every(({ date }) => date)
+    return exams.sort((a, b) => (areDated && plainOrder(a.date, b.date)) || ORDER[a.result] - ORDER[b.result])
+  })
+  for (const { weld, ...exam } of applied) applyNdeResult(proj(), weld, exam)
   const rejects = applied.filter(({ result }) => result === 'Reject')
   // A hardness that is rejected calls for no more radiographs.
-  const isOfLot = rejects.some(({ weld, method }) => method === lotMethod(proj(), weld))
+  const isOfLot = rejects.some(({ weld, method }) => isReject(weld) && method === lotMethod(proj(), weld))
   closeReview()
   commit(...applied.map(({ weld }) => weld))
   showUndo(
@@ -206,6 +228,17 @@ function save(items: Item[]): Problem<Item> | undefined {
   )
   return undefined
 }
+
+const ORDER = { Accept: 0, Reject: 1, 'Repaired - Accept': 2 }
+
+const examOf = ({ data, document }: Item, row: Row) => ({
+  method: nameKey(row.method || data.method),
+  report: (row.reportNo || data.reportNo).trim(),
+  date: row.date || data.date,
+  tech: (row.technician || data.technician).trim(),
+  doc: document.stored,
+  docName: document.file,
+})
 
 export function installNdeReview(): void {
   takeDocuments('nde', {
