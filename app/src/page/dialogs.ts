@@ -41,6 +41,10 @@ export function modal(draw: () => DialogContent | null): Promise<void> {
   if (!shown) return closed
   if (!dialog.open) {
     dialog.showModal()
+    // What is being asked stays above all.
+    const question = $<HTMLDialogElement>('.question')
+    question?.close()
+    question?.showModal()
     raiseFailures()
   }
   // A body that scrolls would take the keyboard itself.

@@ -60,12 +60,13 @@ test('closing the window asks while dropped files wait for their review', async 
   await using app = await openApp({ data: database({}) })
   const { page } = app
   await drop(app, { 'rosa.txt': card('Rosa Lind', 2203114) })
-  await page.waitForSelector('#review')
   const closed = new Promise(resolve => page.once('close', resolve))
   void page.close({ runBeforeUnload: true })
   const question = await page.waitForSelector('.question')
   assert.match(await question!.evaluate(({ textContent }) => textContent), /1 dropped file is not reviewed yet/)
-  await page.locator('.question [value=no]').click()
+  // The review that opens meanwhile does not cover the question.
+  await page.waitForSelector('#review')
+  await page.click('.question [value=no]')
   await page.keyboard.press('Escape')
   await page.waitForFunction(() => !document.querySelector('#review'))
   void page.close({ runBeforeUnload: true })

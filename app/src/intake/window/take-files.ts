@@ -73,11 +73,8 @@ async function takeGroup(group: Group, project: string): Promise<void> {
 }
 
 export function installTakeFiles(): void {
-  leftUndone.extend(
-    next => () =>
-      next() ||
-      (waiting > 0
-        ? `${plural(waiting, 'dropped file is', 'dropped files are')} not reviewed yet. Close the window all the same?`
-        : ''),
-  )
+  leftUndone.extend(next => () => [
+    ...next(),
+    ...(waiting > 0 ? [`${plural(waiting, 'dropped file is', 'dropped files are')} not reviewed yet.`] : []),
+  ])
 }

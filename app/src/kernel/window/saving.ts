@@ -104,8 +104,8 @@ export const showSaved = extendable((time: string): void => showSaveState(`Saved
 /** The last chance to put what a feature holds back into the data. */
 export const beforeClosing = extendable((): void => {})
 
-/** What would be lost beside the typed changes, as a sentence; empty when nothing would. */
-export const leftUndone = extendable((): string => '')
+/** What would be lost beside the typed changes, each as a sentence. */
+export const leftUndone = extendable((): string[] => [])
 
 const hasDrafts = (): boolean => unsavedIn(document.body).length > 0
 
@@ -135,12 +135,14 @@ export function installSaving(): void {
     beforeClosing()
     return isSaved() || saveNow()
   })
-  answer('has-drafts', () => hasDrafts() || leftUndone() !== '')
+  answer('has-drafts', () => hasDrafts() || leftUndone().length > 0)
   answer('close-unsaved', async () => {
-    if (hasDrafts() || leftUndone()) {
+    if (hasDrafts() || leftUndone().length > 0) {
       if (hasDrafts() && !(await mayLeave(document.body))) return false
       const undone = leftUndone()
-      if (undone && !(await askConfirm(undone, { ok: 'Close anyway', cancel: 'Keep it open' }))) return false
+      const question = [...undone, 'Close the window all the same?'].join(' ')
+      if (undone.length > 0 && !(await askConfirm(question, { ok: 'Close anyway', cancel: 'Keep it open' })))
+        return false
       if (isSaved() || (await saveNow())) return true
     }
     return askConfirm('The last changes could not be saved. Close the window and discard them?', {
@@ -155,6 +157,6 @@ export function installSaving(): void {
   // Without this the browser would close at once, and what is pending would be lost.
   window.addEventListener('beforeunload', event => {
     beforeClosing()
-    if (!isSaved() || hasDrafts() || leftUndone()) event.preventDefault()
+    if (!isSaved() || hasDrafts() || leftUndone().length > 0) event.preventDefault()
   })
 }

@@ -130,13 +130,10 @@ function raise(at: number): void {
 }
 
 export function installAskWhere(): void {
-  leftUndone.extend(
-    next => () =>
-      next() ||
-      (waiting.length > 0
-        ? `${plural(waiting.length, 'email is', 'emails are')} on no record yet. Close the window all the same?`
-        : ''),
-  )
+  leftUndone.extend(next => () => [
+    ...next(),
+    ...(waiting.length > 0 ? [`${plural(waiting.length, 'email is', 'emails are')} on no record yet.`] : []),
+  ])
   EXT.actions['mail-ask'] = askWhere
   EXT.actions['mail-ask-ok'] = () => {
     const { key } = formData(part('whereForm'))
