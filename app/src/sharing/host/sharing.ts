@@ -10,7 +10,7 @@ import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, fileError, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { SharingChannels, TeamStatus } from '../common/channels.ts'
-import type { MemberRecord, TeamPatch, TeamSnapshot } from '../common/records.ts'
+import type { TeamSnapshot } from '../common/records.ts'
 import { copiesIn, placeOfCopies } from './copies.ts'
 import { journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
@@ -35,29 +35,32 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
 
   /**
    * Opens the linked folder. What was copied from another computer goes on as a member of its own, with the changes
-   * that perhaps no other has.
+   * that perhaps no other has. It keeps the role: the only QC manager may have got a new computer.
    */
   function open(): Team {
     if (!link || !files) throw new Error('Not connected to a team folder')
     const here = thisComputer(folder)
     if (link.computer !== here.computer && link.place !== here.place)
-      enter({ ...link, ...here, memberId: newMemberId() }, 'inspector')
+      enterAnew({ ...link, ...here, memberId: newMemberId() })
     Object.assign(link, here)
     team ??= openTeam(link, files, openJournal(journalIn(folder)))
     return team
   }
 
-  /** Links this computer; a new member stands among the others from then on. */
-  function enter(next: TeamLink, role?: string): void {
-    const { memberId: id, name, seen } = next
+  /** Links this computer as a new member, who stands among the others from then on. */
+  function enterAnew(next: TeamLink): void {
+    const { memberId: id, name, role, seen } = next
     const t = Math.max(Date.now(), seen + 1)
     const set = { name, role, joined: today() }
-    const joined: TeamPatch = { c: 'members', id, set, add: true, t, seq: 0, by: id, who: name }
     // First of all: a member without a record could change nothing.
-    if (role) openJournal(journalIn(folder)).add([joined])
+    openJournal(journalIn(folder)).add([{ c: 'members', id, set, add: true, t, seq: 0, by: id, who: name }])
+    enter(next)
+  }
+
+  function enter(next: TeamLink): void {
     writeLink(folder, next)
     link = next
-    files = teamFiles(next.dir, id, copies)
+    files = teamFiles(next.dir, next.memberId, copies)
     team = undefined
     endWatch()
   }
@@ -141,12 +144,11 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       // Those that were added meanwhile.
       failures.push(...(await bringDocuments(folder, dir, began)))
       if (failures[0]) throw new Error(failures[0])
-      const memberId = newMemberId()
-      const manager: MemberRecord = { id: memberId, name: memberName(name), role: 'manager', joined: today() }
+      const manager = { memberId: newMemberId(), name: memberName(name), role: 'manager' } as const
       const snapshot = firstSnapshot(teamName, manager, data)
-      await teamFiles(dir, memberId, copies).write(SNAPSHOT, snapshot)
+      await teamFiles(dir, manager.memberId, copies).write(SNAPSHOT, snapshot)
       forgetFormerTeam()
-      enter({ dir, memberId, name: manager.name, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
+      enter({ dir, ...manager, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
       return status()
     },
 
@@ -156,10 +158,8 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       const dir = [place, join(place, TEAM_DIR_NAME)].find(one => existsSync(join(one, SNAPSHOT)))
       if (!dir) return 'No Tolvex team data in that folder. Pick the "Tolvex Team Data" folder your QC manager shared.'
       forgetFormerTeam()
-      enter(
-        { dir, memberId: newMemberId(), name: memberName(name), ...thisComputer(folder), seen: 0, sent: 0 },
-        'inspector',
-      )
+      const inspector = { memberId: newMemberId(), name: memberName(name), role: 'inspector' } as const
+      enterAnew({ dir, ...inspector, ...thisComputer(folder), seen: 0, sent: 0 })
       return status()
     },
 
@@ -212,7 +212,11 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   }
 }
 
-function firstSnapshot(teamName: string, manager: MemberRecord, data: Database): TeamSnapshot {
+function firstSnapshot(
+  teamName: string,
+  { memberId: id, name, role }: Pick<TeamLink, 'memberId' | 'name' | 'role'>,
+  data: Database,
+): TeamSnapshot {
   const { currentProjectId: _, ...shared } = data
   const at = Date.now()
   return {
@@ -220,7 +224,7 @@ function firstSnapshot(teamName: string, manager: MemberRecord, data: Database):
     teamName: teamName.trim() || 'Tolvex team',
     created: new Date(at).toISOString(),
     at,
-    data: { ...shared, members: [manager] } as unknown as State,
+    data: { ...shared, members: [{ id, name, role, joined: today() }] } as unknown as State,
     tombs: {},
     folded: {},
   }

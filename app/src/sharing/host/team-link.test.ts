@@ -19,7 +19,16 @@ test('no document is kept elsewhere while the team folder is out of reach', asyn
   const dir = join(folder, 'drive')
   mkdirSync(dir)
   writeFileSync(join(dir, SNAPSHOT), '{}')
-  writeLink(folder, { dir, memberId: 'ann', name: 'Ann', computer: 'desk', place: '', seen: 0, sent: 0 })
+  writeLink(folder, {
+    dir,
+    memberId: 'ann',
+    name: 'Ann',
+    role: 'manager',
+    computer: 'desk',
+    place: '',
+    seen: 0,
+    sent: 0,
+  })
   assert.equal(await documentsIn(folder), join(dir, 'documents'))
 
   renameSync(dir, `${dir}-away`)
@@ -50,7 +59,7 @@ test('a copied user-data folder joins as a member of its own, and a computer wit
   assert.equal(renamed.memberId, memberId)
   assert.notEqual(copied.memberId, memberId)
   assert.equal(copied.data.actions[0]?.description, 'Only here')
-  assert.equal(copied.data.members.find(({ id }) => id === copied.memberId)?.role, 'inspector')
+  assert.equal(copied.data.members.find(({ id }) => id === copied.memberId)?.role, 'manager')
   rmSync(place, WHOLE)
 })
 

@@ -3,6 +3,7 @@ import { rmSync, statSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
+import type { Role } from '../../kernel/common/roles.ts'
 import { readJson, writeWhole } from '../../kernel/host/files.ts'
 import { answered } from '../../kernel/host/silent-folder.ts'
 import { SNAPSHOT } from './team-files.ts'
@@ -16,6 +17,8 @@ export interface TeamLink {
   computer: string
   /** …nor this mark of the folder. A name alone tells little: some computers get another one in each network. */
   place: string
+  /** The member's role. On another computer, with a copy of this folder, the user goes on as that. */
+  role: Role
   /** When the team began: another one may lie in the same place later. */
   team?: string
   /** The latest time of any change that this computer has met. */
@@ -36,7 +39,15 @@ export function readLink(folder: string): TeamLink | undefined {
   try {
     const link = readJson(linkIn(folder)) as Partial<TeamLink>
     if (!link.dir || !link.memberId) return undefined
-    return { name: 'Unnamed', computer: hostname(), place: '', seen: 0, sent: 0, ...link } as TeamLink
+    return {
+      name: 'Unnamed',
+      role: 'inspector',
+      computer: hostname(),
+      place: '',
+      seen: 0,
+      sent: 0,
+      ...link,
+    } as TeamLink
   } catch {
     return undefined
   }

@@ -63,7 +63,11 @@ async function withTeam(names: string[], work: (members: Member[], dir: string) 
 function start(member: Member, dir: string): void {
   const { name, home } = member
   const files = teamFiles(dir, name, copiesIn(join(home, 'copies')))
-  member.team = openTeam({ memberId: name, name, seen: 0, sent: 0 }, files, openJournal(journalIn(home)))
+  member.team = openTeam(
+    { memberId: name, name, role: 'inspector', seen: 0, sent: 0 },
+    files,
+    openJournal(journalIn(home)),
+  )
 }
 
 async function settle(members: Member[]): Promise<void> {

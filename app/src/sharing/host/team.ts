@@ -2,6 +2,7 @@
 // the journal first; the folder gets a copy, renewed whenever it lacks any.
 import { diff, type Rec, type State } from '../../kernel/common/changes.ts'
 import { fieldOf } from '../../kernel/common/parts.ts'
+import type { Role } from '../../kernel/common/roles.ts'
 import { inTurns } from '../../kernel/common/turns.ts'
 import type { TeamActivity, TeamChange, TeamNews } from '../common/channels.ts'
 import { applyAll, build, compact, inOrder, pending } from '../common/merge.ts'
@@ -19,7 +20,7 @@ const MOST_EACH_TIME = 500
 const CLOCKS_DIFFER = 10 * 60_000
 
 /** This computer as a member of the team. All but the id and the name is kept up to date. */
-type Member = Pick<TeamLink, 'memberId' | 'name' | 'team' | 'seen' | 'sent'>
+type Member = Pick<TeamLink, 'memberId' | 'name' | 'role' | 'team' | 'seen' | 'sent'>
 
 interface Merged {
   snapshot: TeamSnapshot
@@ -120,6 +121,8 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
       .filter(({ by }) => by > CLOCKS_DIFFER)
     completeJournal(changes)
     take(snapshot, changes)
+    const members = (merged?.data.members ?? []) as Rec[]
+    member.role = (members.find(({ id }) => id === memberId)?.role as Role | undefined) ?? 'viewer'
     isBehind = false
     return found
   }
