@@ -121,9 +121,12 @@ function table<Row extends { id: string }>(given: Register<Row>): Html {
   </table>`
 }
 
-/** A long text in one line, which gives way first where the window is narrow. */
-const content = <Row>({ isGrid }: { isGrid?: boolean }, { cell, style }: Column<Row>, row: Row): Value =>
-  style === 'wide' && !isGrid ? html`<div class="cell-text">${cell(row)}</div>` : cell(row)
+/** Thousands are marked as everywhere else. A long text stands in one line, and gives way first in a narrow window. */
+function content<Row>({ isGrid }: { isGrid?: boolean }, { cell, style }: Column<Row>, row: Row): Value {
+  const value = cell(row)
+  if (Number.isInteger(value)) return value!.toLocaleString('en')
+  return style === 'wide' && !isGrid ? html`<div class="cell-text">${value}</div>` : value
+}
 
 const rowId = ({ id }: { id: string }, row: { id: string }): string => `${id}-${row.id}`
 

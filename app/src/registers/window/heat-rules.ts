@@ -48,7 +48,7 @@ function ruleRow(rule: HeatRuleRow, at: number, welds: number): Html {
       !rule.ht && html`disabled`
     }>${options(['HB', 'HV', 'HRC', 'HRB'], rule.htScale || 'HB')}</select></div></td>
     <td><div class="in-line">${tick('pmi', 'PMI required')}${text('pmiPct', 'PMI %', '100', !rule.pmi)}</div></td>
-    <td class="number">${welds}</td>
+    <td class="number">${welds.toLocaleString('en')}</td>
     <td class="number"><button class="button small" data-act="hr-toggle" data-i="${at}" title="${rule.off ? 'Turn on' : 'Turn off without deleting'}">${rule.off ? 'Off' : 'On'}</button>
       ${removeButton('hr-del', html`data-i="${at}"`)}</td></tr>`
 }
@@ -57,7 +57,7 @@ function addRule(rule: HeatRuleRow): void {
   const { settings } = proj()
   settings.heatRules = [...heatRules(), { ...rule }]
   commit(proj())
-  $(`[data-rule="label"][data-i="${settings.heatRules.length - 1}"]`)?.focus()
+  $<HTMLInputElement>(`[data-rule="label"][data-i="${settings.heatRules.length - 1}"]`)?.select()
 }
 
 export function installHeatRules(): void {

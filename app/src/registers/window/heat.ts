@@ -63,7 +63,7 @@ const STATES: Record<Exclude<HeatState, 'na'>, (label: string) => Html> = {
   reject: label => html`<span class="tag bad">✕ ${label}</span>`,
 }
 
-const state = (is: HeatState, label: string): Html | string => (is === 'na' ? '–' : STATES[is](label))
+const state = (is: HeatState, label: string): Html | string => (is === 'na' ? '—' : STATES[is](label))
 
 const COLUMNS: readonly Column<Row>[] = [
   ticked.column,

@@ -67,7 +67,7 @@ function ruleRow(rule: JointRuleRow, at: number): Html {
     <td><select ${mark('method', 'Method')} ${off}>${options(NDE_METHODS, rule.method || 'PT')}</select></td>
     <td class="number"><input type="number" min="0" max="100" ${mark('pct', 'Percentage')} value="${percent(rule.pct)}" placeholder="line" ${off}></td>
     <td><input ${mark('reason', 'Reason or clause')} value="${rule.reason}" placeholder="e.g. Client spec 6.4"></td>
-    <td class="number">${weldsOf(rule)}</td>
+    <td class="number">${weldsOf(rule).toLocaleString('en')}</td>
     <td class="number">${removeButton('del-jr', html`data-i="${at}"`)}</td></tr>`
 }
 
