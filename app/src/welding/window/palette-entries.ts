@@ -5,7 +5,7 @@ import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'
 import { enterRecord } from '../../page/register.ts'
 import { openWeld } from './weld-drawer.ts'
-import { hasOtherReport, pWelds } from './weld-list.ts'
+import { findsWords, hasOtherReport, pWelds } from './weld-list.ts'
 import { editWelder } from './welder-editor.ts'
 
 const MOST_WELDS = 8
@@ -37,6 +37,7 @@ function welds(text: string): Entry[] {
     const { weldNo, drawing, spool, welders, ndeReport } = weld
     return holds([weldNo, drawing, spool, welders, ndeReport].join('\n')) || hasOtherReport(weld, holds)
   })
+  if (found.length === 0 && text.includes(' ')) found.push(...pWelds().filter(findsWords(text)))
   const begins = (weldNo = '') => Number(!forSearch(weldNo).startsWith(text))
   return found
     .sort((a, b) => begins(a.weldNo) - begins(b.weldNo))

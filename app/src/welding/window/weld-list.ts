@@ -110,7 +110,27 @@ export function* searchInSteps(): Steps<void> {
     for (const weld of part) if (!wanted || isFound(weld)) found.push(weld)
     yield
   }
+  if (found.length === 0 && wanted.includes(' ')) {
+    const hasWords = findsWords(wanted)
+    for (const part of inParts(weldsInOrder())) {
+      found.push(...part.filter(hasWords))
+      yield
+    }
+  }
   last = { key, found }
+}
+
+/** "4101-01 9" is weld 9 on that drawing, where each drawing counts its welds anew: every word begins one of the weld's. */
+export function findsWords(text: string): (weld: WeldRecord) => boolean {
+  const plain = (value: string) =>
+    ` ${forSearch(value)
+      .replace(/[^\p{L}\d]+/gu, ' ')
+      .trim()}`
+  const words = text.split(' ').map(plain)
+  return weld => {
+    const all = plain(SEARCHED.map(field => weld[field] ?? '').join(' '))
+    return words.every(word => all.includes(word))
+  }
 }
 
 /** The project's welds by their numbers. */

@@ -54,6 +54,11 @@ test('search and filters find welds in natural order', async () => {
     return [id, value]
   })
   assert.deepEqual(inUse, ['weldSearch', 'rt-88?'])
+  // The drawing and the number on it.
+  await app.press('Control', 'a')
+  await app.page.keyboard.type('iso-1 3')
+  await app.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr[data-id]').length === 1)
+  assert.deepEqual(await listed(app), ['W-3'])
 })
 
 test('a long log is drawn as far as the user scrolls, and selected whole', async () => {
