@@ -37,8 +37,11 @@ test('two members edit one weld at once, and nothing of either is lost', async (
     await shows(bob, 'notes', 'Ann is typing')
 
     // Undo takes back the own deletion, and leaves what a colleague did meanwhile.
+    await open(bob, '2')
+    await bob.page.type('#weldForm [name=notes]', 'Undercut, 3 mm')
     await open(ann, '2')
     await ann.act('del-weld')
+    await bob.page.waitForSelector('#failures ::-p-text(You had typed: Undercut, 3 mm)')
     await bob.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 1)
     await bob.act('add-weld')
     await bob.act('save-weld')

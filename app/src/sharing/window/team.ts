@@ -22,6 +22,7 @@ import { mayResetPins } from '../../quality/window/signers.ts'
 import { teamName } from '../../quality/window/user.ts'
 import type { TeamActivity, TeamChange, TeamStatus } from '../common/channels.ts'
 import { blocked, labelOf, listsOf, ROLES } from '../common/rights.ts'
+import { keepTyped } from './deleted-while-typing.ts'
 import { tellUnreachable } from './unreachable.ts'
 import { tellWrongClocks } from './wrong-clocks.ts'
 
@@ -192,7 +193,7 @@ export const refreshTeam = (): Promise<void> =>
     takeIn(records, values, unsaved)
     // What others saved is safe already.
     if (unsaved.length === 0) markSaved()
-    render()
+    keepTyped(render)
     paintTeam()
   })
 

@@ -1,0 +1,16 @@
+// A colleague deletes the record in which this user is typing: its form closes, and a message keeps what was typed.
+import { changedIn, unsavedIn } from '../../page/patch.ts'
+import { showFailure } from '../../page/toast.ts'
+
+export function keepTyped(redraw: () => void): void {
+  const forms = unsavedIn(document.body)
+  redraw()
+  for (const form of forms) if (!form.isConnected) tell(form)
+}
+
+function tell(form: HTMLFormElement): void {
+  for (const secret of form.querySelectorAll<HTMLInputElement>('[type=password]')) secret.value = ''
+  const values = new FormData(form)
+  const typed = [...changedIn(form)].flatMap(name => values.getAll(name)).filter(Boolean)
+  showFailure(`A colleague has deleted the record that you had open. You had typed: ${typed.join(' · ')}`)
+}
