@@ -10,14 +10,14 @@ const jointTypesOf = ({ joints }: NdeExtent): string[] => joints.split(', ').fla
 const isOfJointTypes = (extent: NdeExtent): boolean =>
   extent.joints !== '' && jointTypesOf(extent).length === extent.joints.split(', ').length
 
+/** Some of the lines, whether by their material, their fluid or a class of their own. */
+const SOME_LINES =
+  /\b(?:services?|lines|systems|locations?|classes|(?:alloy|carbon|stainless) steel|for [A-Z]\d\w*|steam|condensate|feed ?water|fuel gas|hydrogen|oxygen|amine|caustic)\b| · /i
+
 /** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
 const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
   /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
-  (!lineClass &&
-    (service !== '' ||
-      /\b(?:services?|lines|systems|locations?|classes|(?:alloy|carbon|stainless) steel|for [A-Z]\d\w*)\b| · /i.test(
-        words,
-      )))
+  (!lineClass && (service !== '' || SOME_LINES.test(words)))
 
 /** "Branch welds over 19 mm", "NPS 2 and larger" */
 const OF_A_SIZE =

@@ -56,6 +56,7 @@ test('line classes and joint types get the extent that the specification sets', 
     ['100% RT of tie-in welds in line class A1 is required.', set('10'), []],
     ['100% MT of socket welds is required.', project(), ['nde-joint: line class rule → 100% MT']],
     ['100% MT of socket welds in steam lines is required.', project(), []],
+    ['100% MT of socket welds in main steam is required.', project(), []],
     ['100% RT/UT of socket welds is required.', project(), ['nde-joint: line class rule → 100% RT/UT (set as RT)']],
     ['10% RT of butt and socket welds is required.', project(), []],
     // A method wins over an exemption of the same joints, unless it is set already.
