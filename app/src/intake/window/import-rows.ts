@@ -1,4 +1,5 @@
 // The rows of a sheet as an import takes them in: each field with the text of its column.
+import { today } from '../../kernel/common/days.ts'
 import type { Steps } from '../../kernel/common/steps.ts'
 import { daysComeFirst, inOneOrder } from '../../readers/date-order.ts'
 import { withUnit } from '../../readers/forms/lines.ts'
@@ -33,7 +34,7 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const { months, procs } = wide
   if (months.length + procs.length === 0) return found
   const year = yearAbove(table.above) ?? new Date().getFullYear()
-  const { records } = expandWide(rows, headers, read, { year })
+  const { records } = expandWide(rows, headers, read, { year, today: today() })
   const nameOf = ({ stamp, process }: Record<string, string>) => (procs.length > 0 ? stamp : `${stamp}|${process}`)
   const dated = new Set(records.map(nameOf))
   // The register still learns of who has no date in the log.

@@ -52,12 +52,18 @@ function dayIn({ m, y }: Partial<MonthRef>, cell: unknown): Day {
   return monthOf(word)?.m === m ? toISO(`${day} ${word} ${y}`) : ''
 }
 
+/** A mark under the month that is not over yet tells of its days so far. */
+function markedDay(year: number, month: number, today = ''): Day {
+  const last = lastDayOf(year, month)
+  return last > today && last.slice(0, 7) === today.slice(0, 7) ? today : last
+}
+
 /** `base` reads the other columns of a row; `year` serves months that name none. */
 export function expandWide<Row extends Record<string, unknown>, Read extends object>(
   rows: readonly Row[],
   headers: readonly string[],
   base: (row: Row) => Read,
-  options: { year?: number } = {},
+  options: { year?: number; today?: Day } = {},
 ): WideExpansion<Read> {
   const { months, procs } = wideColumns(headers)
   let marks = 0
@@ -68,7 +74,7 @@ export function expandWide<Row extends Record<string, unknown>, Read extends obj
       const date = dayIn(isPeriod ? {} : { m: mo.m, y: year }, row[h])
       const isMarked = !date && !isPeriod && year !== undefined && isMark(row[h])
       if (isMarked) marks++
-      return date || isMarked ? [{ ...read, date: date || lastDayOf(year!, mo.m), month: h }] : []
+      return date || isMarked ? [{ ...read, date: date || markedDay(year!, mo.m, options.today), month: h }] : []
     })
     const ofProcesses = procs.flatMap(process => {
       const date = signedDate(row[process])

@@ -189,9 +189,12 @@ test('a continuity log with months and processes across', () => {
   ]
   const row = { Stamp: 'K207', Jan: '2025-01-14', Feb: 'X', Mar: '~', 'Feb-24': 'x', 'FCAW last used': '2025-03-02' }
   const base = ({ Stamp }: Record<string, string>) => ({ stamp: Stamp })
-  const dates = (year?: number) => expandWide([row], headers, base, { year }).records.map(record => record.date)
+  const dates = (year?: number, today?: string) =>
+    expandWide([row], headers, base, { year, today }).records.map(record => record.date)
   assert.deepEqual(dates(2025), ['2025-01-14', '2025-02-28', '2024-02-29', '2025-03-02'])
   assert.deepEqual(dates(), ['2025-01-14', '2024-02-29', '2025-03-02'])
+  // February is not over yet.
+  assert.equal(dates(2025, '2025-02-11')[1], '2025-02-11')
   const { records, marks, months } = expandWide([row], headers, base, { year: 2025 })
   assert.deepEqual(records.at(-1), {
     stamp: 'K207',
