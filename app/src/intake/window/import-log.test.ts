@@ -141,15 +141,18 @@ test('a log that is printed over several pages is one log', async () => {
 test('the sheets of a log that are named after their isometrics keep their welds apart', async () => {
   await using app = await openApp({ data: database({}) })
   const sheet = (stamp: string) => [
-    ['Weld No', 'Size', 'Welder', 'Weld Date'],
-    ['1', '4', stamp, '2026-06-01'],
-    ['2', '4', stamp, '2026-06-01'],
+    ['Weld No', 'Weld Type', 'Size', 'Welder', 'Weld Date'],
+    // Shop and field welds: no sockets are that large.
+    ['1', 'SW', '8', stamp, '2026-06-01'],
+    ['2', 'FW', '8', stamp, '2026-06-01'],
   ]
   await drop(app, { 'by-iso.xlsx': workbook({ 'CW-101-01': sheet('D101'), 'CW-102-01': sheet('D102') }) })
   await app.page.waitForSelector('#review .register')
   await app.act('review-save')
   assert.deepEqual(
-    (await app.saved()).welds.map(({ drawing, weldNo, welders }) => [drawing, weldNo, welders].join(' ')),
-    ['CW-101-01 1 D101', 'CW-101-01 2 D101', 'CW-102-01 1 D102', 'CW-102-01 2 D102'],
+    (await app.saved()).welds.map(({ drawing, weldNo, welders, jointType = '' }) =>
+      [drawing, weldNo, welders, jointType].join(' '),
+    ),
+    ['CW-101-01 1 D101 ', 'CW-101-01 2 D101 ', 'CW-102-01 1 D102 ', 'CW-102-01 2 D102 '],
   )
 })

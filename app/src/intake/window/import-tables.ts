@@ -23,13 +23,22 @@ export async function importTables(
   const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
   const found = await eachInTurn(sheets ?? printedTables(layout), (sheet): ImportTable => {
     const rows = sheetRows(sheet, names)
-    return { ...rows, name: sheet.name, columns: columnsOf(kind, rows.headers) }
+    const columns = columnsOf(kind, rows.headers)
+    if (tellsPlace(rows.rows, columns)) delete columns.jointType
+    return { ...rows, name: sheet.name, columns }
   })
   const single = found.filter(({ rows }) => rows.length > 0)
   // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
   const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
+}
+
+/** SW and FW alone, also on large pipe, are shop and field welds: no sockets and fillets. */
+function tellsPlace(rows: ImportTable['rows'], { jointType = '', size = '' }: ImportTable['columns']): boolean {
+  const types = rows.map(row => row[jointType] ?? '')
+  const isLarge = (row: ImportTable['rows'][number]) => /^(?:6|8|1[0268]|24)(?![\d/.-])/.test(row[size] ?? '')
+  return types.some(Boolean) && types.every(type => /^(?:[SF]W?|FFW|)$/i.test(type)) && rows.some(isLarge)
 }
 
 const printedTables = (layout: SortedDocument['layout']) =>
