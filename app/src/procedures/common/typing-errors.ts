@@ -19,12 +19,14 @@ function wrongFiller({ process, filler: cls }: ProcessRow, at: number): Problem 
   )
 }
 
+/** May be counted in with the weld metal. */
+export const REINFORCEMENT = 1 / 8
+
 /** A deposit of 1/2 in. makes a welder's thickness unlimited: it has to fit into the coupon. */
 function tooMuchWeldMetal({ coupon, processes }: ProcedureRecord & { coupon?: Coupon }): Problem | false {
   const thickness = inches(coupon?.thk)
   const deposits = processes.reduce((sum, { deposit }) => sum + (inches(deposit) ?? 0), 0)
-  // Reinforcement may be counted in.
-  if (!thickness || deposits <= thickness + 1 / 8) return false
+  if (!thickness || deposits <= thickness + REINFORCEMENT) return false
   const at = processes.findLastIndex(({ deposit }) => inches(deposit))
   return {
     text: `Deposits of ${fmtIn(deposits)} are more than the coupon holds (${fmtIn(thickness)}).`,

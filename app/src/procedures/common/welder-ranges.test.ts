@@ -139,3 +139,10 @@ test('a test in metric units is read with them, and told where they are missing'
   assert.deepEqual(slips('219,1 mm', '8,2 mm'), [])
   assert.deepEqual(slips('48', '1.5'), [])
 })
+
+test('a deposit that was left from the template qualifies no more than the coupon holds', () => {
+  const thickest = (coupon: WpqRecord['coupon']) =>
+    welderRanges(wpq('cs-plate-fcaw', { coupon })).map(({ thickness }) => thickness?.max)
+  assert.deepEqual(thickest({ form: 'plate', thk: '10 mm' }), [0.787])
+  assert.deepEqual(thickest({ form: 'plate', thk: '1' }), [Infinity])
+})

@@ -9,7 +9,8 @@ import { d11Range, d11ThinnestPipe, d11WelderDiameter } from './d11-ranges.ts'
 import { fmtIn, inches } from './measures.ts'
 import { ASME_POS, D11_POS, positionsFrom } from './positions.ts'
 import { apiFiller, fNoOf, isShortCircuit } from './process-rows.ts'
-import type { ProcessRow, WpqRecord } from './records.ts'
+import type { Coupon, ProcessRow, WpqRecord } from './records.ts'
+import { REINFORCEMENT } from './typing-errors.ts'
 
 interface WelderTestRange {
   process: string
@@ -64,6 +65,12 @@ function tested(rows: ProcessRow[]): Work[] {
 
 const sum = (a: number | undefined, b: number | undefined) => (a === undefined ? b : a + (b ?? 0))
 
+/** What is typed over a template's coupon may leave its deposit: none is thicker than the coupon that holds it. */
+const heldBy = ({ thk }: Coupon, deposit: number | undefined): number | undefined => {
+  const T = inches(thk) ?? Infinity
+  return deposit !== undefined && deposit > T + REINFORCEMENT ? T : deposit
+}
+
 type Rule = (wpq: WpqRecord, work: Work) => Omit<WelderTestRange, 'process' | 'filler' | 'fNo'>
 
 const RULES: Record<CodeId, Rule> = { asme: byAsme, d11: byD11, api1104: byApi }
@@ -71,7 +78,7 @@ const RULES: Record<CodeId, Rule> = { asme: byAsme, d11: byD11, api1104: byApi }
 function byAsme(wpq: WpqRecord, { row, deposit, layers, isRoot }: Work): ReturnType<Rule> {
   const { coupon, position, progression, backingGas } = wpq
   const open = isOpen(wpq, isRoot)
-  const most = asmeWelderDeposit(deposit, layers, isShortCircuit(row))
+  const most = asmeWelderDeposit(heldBy(coupon, deposit), layers, isShortCircuit(row))
   return {
     thickness: most && { ...most, text: upTo(most.max) },
     diameter: asmeWelderDiameter(inches(coupon.od), coupon.form),
@@ -93,7 +100,7 @@ function byAsme(wpq: WpqRecord, { row, deposit, layers, isRoot }: Work): ReturnT
 function byD11(wpq: WpqRecord, { row, deposit, isRoot }: Work): ReturnType<Rule> {
   const { coupon, position, progression } = wpq
   const T = inches(coupon.thk)
-  const range = d11Range(deposit ?? T, coupon.form === 'plate' ? undefined : d11ThinnestPipe.welder(T))
+  const range = d11Range(heldBy(coupon, deposit) ?? T, coupon.form === 'plate' ? undefined : d11ThinnestPipe.welder(T))
   return {
     thickness: range && { ...range, text: upTo(range.max) },
     diameter: d11WelderDiameter(inches(coupon.od), coupon.form),
