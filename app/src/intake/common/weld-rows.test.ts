@@ -48,6 +48,7 @@ test('cells become what the weld log keeps', () => {
     [{ size: '0.75' }, { size: '3/4', od: '' }],
     [{ size: '4" Sch 40' }, { size: '4', od: '', thk: '0.237' }],
     [{ size: '1 1/2"' }, { size: '1 1/2', od: '' }],
+    [{ size: '88,9 x 7,62' }, { size: '3', od: '', thk: '0.300' }],
     [{ od: '114.3' }, { size: '4', od: '' }],
     [{ od: '9.1 in' }, { od: '9.1' }],
     [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],

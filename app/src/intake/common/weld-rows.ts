@@ -12,7 +12,7 @@ import { ndeRule } from '../../welding/common/nde-rules.ts'
 import { fmtNps, read } from '../../welding/common/pipe-sizes.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
 import { normResult } from '../../welding/common/results.ts'
-import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped } from '../../welding/common/weld-entry.ts'
+import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { EXTRA_NDE } from './import-fields.ts'
 import { mergeExams } from './nde-results.ts'
@@ -195,7 +195,7 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
   } as Partial<WeldRecord> & { exams: ExamEntry[] }
   for (const key of ['weldDate', 'fitUpDate', 'visualDate'] as const) if (row[key]) values[key] = normDate(row[key])
   Object.assign(values, sizesOf(row))
-  const thickness = row.thk || (/\bsch.*/i.exec(row.size ?? '')?.[0] ?? '')
+  const thickness = row.thk || (/\bsch.*/i.exec(row.size ?? '')?.[0] ?? wallInSize(row.size))
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
   // Few logs have a column for it.
   const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })
@@ -239,7 +239,8 @@ function sizesOf({ size, od }: ImportedRow): Pick<WeldRecord, 'size' | 'od'> {
   if (size) {
     // A cell holds 0.75 where a drawing says 3/4.
     const written = /^\d*\.\d+$/.test(size) ? fmtNps(Number(size)) : size.replace(INCHES_AND_SCHEDULE, '')
-    const nominal = /mm|\bDN|\bO\.?D/i.test(size) ? sizeFields(size, 'nps') : { size: written, od: '' }
+    const typed = sizeFields(size, 'nps')
+    const nominal = typed.size === size ? { size: written, od: '' } : typed
     return measured.od ? { ...nominal, od: measured.od } : nominal
   }
   return { ...(size === '' && { size }), ...(od === '' && { od }), ...measured }

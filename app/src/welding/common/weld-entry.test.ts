@@ -16,6 +16,14 @@ test('a typed size becomes a standard NPS, or an outside diameter when it is non
     ['6 x 4 NPS', 'od', '6 x 4', ''],
     ['two', 'od', 'two', ''],
     ['  ', 'nps', '', ''],
+    ['60,3', 'nps', '2', ''],
+    ['33,7', 'nps', '1', ''],
+    ['10.75', 'nps', '10.75', ''],
+    ['88,9 x 7,62', 'nps', '3', ''],
+    ['12 x 1,5 mm', 'nps', '', '0.4724'],
+    ['6x1', 'nps', '6x1', ''],
+    ['DN 100 x 80', 'nps', '4x3', ''],
+    ['114,3 x 88,9 mm', 'odmm', '4x3', ''],
   ]
   for (const [typed, unit, size, od] of cases)
     assert.deepEqual(sizeFields(typed, unit), { size, od }, `${typed} (${unit})`)

@@ -2,7 +2,7 @@
 import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { pNoOf } from './p-numbers.ts'
-import { fmtNps, npsOf, numOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
+import { fmtNps, npsOf, npsOfDn, numOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
 import { isSchedule, wallOf } from './typed-values.ts'
@@ -13,13 +13,36 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
     .replace(/["”″]\s*$/, '')
     .trim()
   if (!text) return { size: '', od: '' }
-  const isReducing = /\d\s*[x×]\s*\d/i.test(text)
-  if (isReducing) return { size: text.replace(/\s*NPS$/i, ''), od: '' }
-  if (unit === 'nps' && !/mm|\bDN|\bO\.?D/i.test(text)) return { size: text, od: '' }
-  const { od } = read(text, unit)
+  if (wallInSize(text)) return sizeFields(`${numOf(text)} mm`, unit)
+  const ends = text.split(BETWEEN_ENDS)
+  if (ends.length > 1) return { size: reducingSize(text, ends), od: '' }
+  const isMetric = isOutsideDiameter(text)
+  if (unit === 'nps' && !isMetric && !/mm|\bDN|\bO\.?D/i.test(text)) return { size: text, od: '' }
+  const { od } = read(text, isMetric ? 'odmm' : unit)
   if (od === undefined) return { size: text, od: '' }
   const nps = npsOf(od)
   return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
+}
+
+const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
+
+/** "DN 100 x 80" and "114,3 x 88,9 mm" are 4x3. */
+function reducingSize(text: string, ends: string[]): string {
+  const inUnit = /\bDN/i.test(text) ? (end: string) => `DN ${numOf(end)}` : (end: string) => `${numOf(end)} mm`
+  const sizes = /\bDN|mm/i.test(text) ? ends.map(end => fmtNps(read(inUnit(end)).nps)) : ['']
+  return sizes.every(Boolean) ? sizes.join('x') : text.replace(/\s*NPS$/i, '')
+}
+
+/** 60.3 is no nominal size, but the diameter of a pipe in millimetres; those in inches with a fraction end at 12.75. */
+const isOutsideDiameter = (text: string): boolean =>
+  /^\d+[.,]\d+$/.test(text) && (numOf(text) ?? 0) > 13 && read(text, 'odmm').nps !== undefined
+
+/** The wall behind an outside diameter, "7,62 mm" of "88,9 x 7,62"; none in a reducing size, such as 6x1. */
+export function wallInSize(typed: string | undefined): string {
+  const parts = /^(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?$/i.exec(typed?.trim() ?? '')
+  const [text = '', od = '', wall = ''] = parts ?? []
+  const isMetric = /mm/i.test(text) || isOutsideDiameter(od)
+  return isMetric && (numOf(wall) ?? 0) < (numOf(od) ?? 0) / 4 ? `${wall} mm` : ''
 }
 
 /** "sch 80" on a 2-inch pipe is 0.218, 6.02 mm are 0.237; one for which the standards have no wall stays as typed. */
@@ -39,7 +62,7 @@ export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'm
 export function withoutUnit(weld: Pick<WeldRecord, 'size' | 'od' | 'thk'>): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
   if (nps > 80 || [15, 25, 65].includes(nps))
-    return ['size', `There is no NPS ${weld.size}: write "${Number.isInteger(nps) ? `DN ${nps}` : `${weld.size} mm`}"`]
+    return ['size', `There is no NPS ${weld.size}: write "${npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`}"`]
   const wall = wallOf(weld.thk) ?? 0
   if (wall === 0 || wall < (odOfRec(weld) ?? Infinity) / 2) return undefined
   const schedule = wallThickness(weld.size, weld.thk) === undefined ? '' : `"sch ${weld.thk}" or `

@@ -16,7 +16,7 @@ import { slot } from '../../page/slot.ts'
 import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
-import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, withoutUnit } from '../common/weld-entry.ts'
+import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
@@ -138,13 +138,14 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
       changed.has(name) ? value : weld[name as keyof WeldRecord] || value,
     ]),
   ) as Record<string, string>
+  const wall = changed.has('size') && !changed.has('thk') ? wallInSize(typed.size) : ''
   const { size = '', od = '' } = changed.has('size') ? sizeFields(typed.size, sizeUnit()) : weld
   return {
     ...typed,
     size,
     od,
     pNo: followsMaterial(weld, changed) ? pNoFor(typed.material, weld) : typed.pNo,
-    thk: changed.has('thk') ? thicknessTyped(typed.thk ?? '', size) : typed.thk,
+    thk: wall || changed.has('thk') ? thicknessTyped(wall || (typed.thk ?? ''), size) : typed.thk,
     ndeTier: Number(typed.ndeTier) as NdeTier,
   }
 }
@@ -183,7 +184,7 @@ function saveWeld(addAnother = false): void {
 function onlyChanged(form: HTMLFormElement, whole: Partial<WeldRecord>): Partial<WeldRecord> {
   const changed = changedIn(form)
   // What follows from another field.
-  if (changed.has('size')) changed.add('od')
+  if (changed.has('size')) changed.add('od').add('thk')
   if (changed.has('material')) changed.add('pNo')
   return Object.fromEntries(Object.entries(whole).filter(([name]) => changed.has(name)))
 }
