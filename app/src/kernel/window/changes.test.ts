@@ -32,6 +32,17 @@ test("a colleague's news leave what this user changed meanwhile, and are no chan
     ],
   )
   assert.deepEqual([db.teamRoles, takeChanges()], [{ nde: ['welds'] }, []])
+
+  const [open] = db.projects
+  takeIn(
+    [
+      ['projects', 'q', { ...open, id: 'q' }],
+      ['projects', open!.id, null],
+    ],
+    {},
+    [],
+  )
+  assert.equal(db.currentProjectId, 'q')
 })
 
 test('records of a backup that lack an id, or have the one of another, can be told apart from then on', () => {

@@ -14,8 +14,7 @@ import {
 } from '../common/changes.ts'
 import { partsThatDiffer, withOwn } from '../common/parts.ts'
 import { remember } from '../common/remember.ts'
-import { completeRecords, dataChanged, db, replaceDb } from './database.ts'
-import { EXT } from './registry.ts'
+import { completeProjects, completeRecords, dataChanged, db, replaceDb } from './database.ts'
 
 export interface Change extends Patch {
   /** The record as it was, unless it is new; of a single value `{ v }`. */
@@ -141,8 +140,8 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
     else state[key] = clone(value)
   }
   // What a feature adds to an older project is no change of this user's either.
+  completeProjects(db)
   completeRecords(db)
-  for (const project of db.projects) for (const complete of EXT.projects) complete(project)
   for (const [key, arrived] of Map.groupBy(records, ([list]) => list)) {
     know(
       key,

@@ -47,12 +47,18 @@ function ensureDb(data: Database): Database {
     Object.assign(data, { [key]: records })
     giveIds(data[key] as { id: string }[])
   }
-  const first = data.projects[0] ?? newProject('First project')
+  completeProjects(data)
+  completeRecords(data)
+  return data
+}
+
+/** One of them is always open. */
+export function completeProjects(data: Database): void {
+  // Where a team has deleted them all, every computer goes on with the same one.
+  const first = data.projects[0] ?? { ...newProject('First project'), id: 'first' }
   if (data.projects.length === 0) data.projects.push(first)
   if (!data.projects.some(({ id }) => id === data.currentProjectId)) data.currentProjectId = first.id
   for (const project of data.projects) for (const complete of EXT.projects) complete(project)
-  completeRecords(data)
-  return data
 }
 
 /** From every list, however deep. */

@@ -6,7 +6,7 @@ import { isNamed, partsThatDiffer, setLater, unset } from '../../kernel/common/p
 import type { Role } from '../../kernel/common/roles.ts'
 import { inTurns } from '../../kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
-import { db, emptyDb, replaceDb } from '../../kernel/window/database.ts'
+import { db, emptyDb, proj, replaceDb } from '../../kernel/window/database.ts'
 import { closeDrawer } from '../../kernel/window/drawer.ts'
 import { onNotice, qc } from '../../kernel/window/qc.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -190,7 +190,9 @@ export const refreshTeam = (): Promise<void> =>
     if (TEAM.isEmpty) return void (await openTeam(TEAM))
     const { records, values, ...news } = await qc.teamNews()
     Object.assign(TEAM, news)
+    const { id, name } = proj()
     takeIn(records, values, unsaved)
+    if (proj().id !== id) showFailure(`A colleague has deleted the project “${name}”.`)
     // What others saved is safe already.
     if (unsaved.length === 0) markSaved()
     keepTyped(render)
