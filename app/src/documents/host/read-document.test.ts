@@ -231,6 +231,13 @@ test('a first heading in quotes may hold the sign that parts the columns', async
   ])
 })
 
+test('a text file is a table when a program has written it as one', async () => {
+  const log = await read('log.txt', 'Weld,Drawing,Size,Result\nW-1,ISO-1,4,Acc\nW-2,ISO-1,4,Acc\n')
+  assert.equal(log.sheets?.[0]?.aoa?.length, 3)
+  const letter = await read('letter.txt', 'Dear Ann, Bob, Cy and Di,\n\nwelds 1, 2, 3, 4 and 5 are cut out.\n')
+  assert.equal(letter.sheets, undefined)
+})
+
 /** Ten branches, each with the same ten, and so on: a billion pages, as a file of some lines can have. */
 function endlessPages(): string {
   const branches = Array.from({ length: 9 }, (_, level) => {

@@ -35,10 +35,12 @@ export async function readDocument(file: string): Promise<DocumentContent> {
   }
 }
 
-/** A text file that a program has written as a table: its first lines are parted by tabs or semicolons. */
+/** A text file that a program has written as a table. Sentences have commas, too, but not as many in each line. */
 function isTable(text: string): boolean {
   const lines = text.split('\n', 3)
-  return lines.length === 3 && ['\t', ';'].some(sign => lines.every(line => line.split(sign).length > 3))
+  const isParted = (sign: string) => lines.every(line => line.split(sign).length > 3)
+  const commas = new Set(lines.map(line => line.split(',').length))
+  return lines.length === 3 && (isParted('\t') || isParted(';') || (isParted(',') && commas.size === 1))
 }
 
 const { readPdfLayout } = inBackground<typeof import('./pdf-layout.ts')>(
