@@ -174,10 +174,13 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
           else if (name === SNAPSHOT && isHere) throw fileError(join(dir, SNAPSHOT), unreadable(failure))
         }
       }
-      if (!isHere)
+      if (!isHere) {
+        // Each file has its time again once the folder is back.
+        lost.clear()
         throw new Error(
           'The team folder is not there. Connect to the network, or start the program that synchronises it.',
         )
+      }
       const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(
         [...known].map(([name, { content }]) => [name, content]),
       )
