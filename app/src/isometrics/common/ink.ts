@@ -4,6 +4,7 @@ import type { Box, DrawnPage, DrawnPath, Point, Segment } from '../../documents/
 import { boxOf, centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
 import { filledShapes, isSquare } from './filled-shapes.ts'
 import { hatching } from './hatching.ts'
+import { withDottedPairs } from './two-line-pipe.ts'
 import { heartsOfValves } from './weld-crosses.ts'
 
 /** A straight line with the width in which it is seen. */
@@ -56,11 +57,11 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
   const all = [...hatched.strokes, ...filled.strokes]
   const hearts = heartsOfValves(all)
   const isHeart = ({ box }: Spot) => hearts.some(heart => distance(heart, centreOf(box)) < 0.15 * (box[2] - box[0]))
-  return {
+  return withDottedPairs({
     strokes: all,
     spots: [...spots, ...hatched.spots, ...filled.spots].filter(spot => !isHeart(spot)),
     rings,
-  }
+  })
 }
 
 const around = ([x, y]: Point, r: number): Box => [x - r, y - r, x + r, y + r]

@@ -7,6 +7,7 @@ import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
 import { isLevel, isOnAxis, isSlanted, likePipe, VALVE } from './pipe-ways.ts'
 import type { Detection } from './records.ts'
+import { withClosedPairs } from './two-line-pipe.ts'
 import { crossesIn, crossesOn, withCross } from './weld-crosses.ts'
 import { arrowDots, dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
 
@@ -33,7 +34,11 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'hei
   if (ink.spots.length > MOST_SPOTS) return none
   const classes = widthClasses(strokes, ink.spots)
   const main = classes.find(one => one.isPipe)
-  if (!main || main.dots > MOST_DOTS) return none
+  if (!main) {
+    const closed = withClosedPairs(ink)
+    return closed ? findPipe(page, closed) : none
+  }
+  if (main.dots > MOST_DOTS) return none
   const heavy = classes.filter(one => one.isPipe).flatMap(one => one.strokes)
   const crosses = crossesIn(strokes)
   const arms = new Set(crosses.flatMap(cross => cross.arms))

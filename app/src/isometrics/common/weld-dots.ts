@@ -60,7 +60,7 @@ export function arrowDots(dots: Spot[], spots: Spot[], thin: Segment[]): Set<Spo
 }
 
 /** Distance from the line, however far it is drawn on. */
-const offLine = (point: Point, [from, to]: Segment): number =>
+export const offLine = (point: Point, [from, to]: Segment): number =>
   Math.abs(cross(direction(from, to), [point[0] - from[0], point[1] - from[1]]))
 
 /**

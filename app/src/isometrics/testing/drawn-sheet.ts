@@ -1,6 +1,7 @@
 // Draws a made-up isometric in the manner of an office, and knows the joints on it.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { direction, distance, middle } from '../../documents/common/geometry.ts'
+import { direction, distance, middle, segDist } from '../../documents/common/geometry.ts'
+import { across, add, drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
 import type { HouseStyle } from './house-styles.ts'
 import { type Fitting, type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
 import { type Plot, plotter } from './plot.ts'
@@ -41,17 +42,24 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
     const [into, out] = route.pipe.map(({ line }) => line).filter(line => line.some(end => distance(end, corner) < 0.1))
     return [into![0], corner, out![1]]
   })
-  for (const { line, size } of route.pipe.filter(({ line }) => style.bends !== 'round' || !isBend(line)))
-    drawPipe(sheet, line, size < main ? (style.pipe.branch ?? style.pipe.width) : style.pipe.width)
+  const widthOf = (size: number) => (size < main ? (style.pipe.branch ?? style.pipe.width) : style.pipe.width)
+  const hasWholeBends = style.bends === 'round' || hasSides(style)
+  for (const { line, size } of route.pipe) {
+    if (hasWholeBends && isBend(line)) continue
+    const run = hasSides(style) && route.pipe.find(other => isBranchOf(line, other.line))
+    drawPipe(sheet, run ? fromSideOf(run.line, widthOf(run.size), line) : line, widthOf(size))
+  }
   for (const fitting of route.fittings) drawFitting(sheet, fitting)
-  plot.pen(style.pipe.width)
-  if (style.bends === 'round') for (const [start, corner, end] of bends) plot.curve(start, corner, end)
+  if (hasWholeBends)
+    for (const bend of bends) drawBend(sheet, bend, widthOf(route.pipe.find(({ line }) => line[0] === bend[0])!.size))
+  const wayAt = (joint: Point) => direction(...route.pipe.find(({ line }) => segDist(joint, line).d < 0.1)!.line)
   plot.pen(style.line)
   route.joints.forEach((joint, at) => {
     const { x, y, kind } = joint
     if (style.field === 'open' && kind === 'FW') drawOpen(sheet, [x, y])
     else if (style.numbers === 'on pipe') drawNumber(sheet, [x, y], String(at + 11))
-    else if (style.numbers !== 'only' && (style.field !== 'bare cross' || kind !== 'FW')) drawDot(sheet, [x, y])
+    else if (style.numbers !== 'only' && (style.field !== 'bare cross' || kind !== 'FW'))
+      drawDot(sheet, [x, y], wayAt([x, y]))
     if (kind === 'FW' && style.field !== 'open') drawField(sheet, joint, at + 1)
     if (style.numbers && style.numbers !== 'on pipe')
       label(sheet, [x, y], String(at + 11), style.numberFrame ?? 'circle')
@@ -66,8 +74,6 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   return { bytes, width: height, height: width, joints }
 }
 
-const add = ([x, y]: Point, [ux, uy]: Point, by: number): Point => [x + ux * by, y + uy * by]
-const across = ([x, y]: Point): Point => [-y, x]
 const textSize = ({ scale, style }: Sheet): number => (style.text ?? 6.4) * scale
 
 function frame({ plot, style, scale }: Sheet): void {
@@ -94,40 +100,15 @@ function frame({ plot, style, scale }: Sheet): void {
   plot.pen(style.line)
 }
 
-function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number): void {
-  const way = direction(from, to)
-  const side = across(way)
-  const corners = [
-    add(from, side, w / 2),
-    add(to, side, w / 2),
-    add(to, side, -w / 2),
-    add(from, side, -w / 2),
-  ] as const
-  if (style.pipe.as === 'stroke') {
-    plot.pen(w)
-    plot.line([from, to])
-  } else if (style.pipe.as === 'outline') plot.fill([...corners])
-  else if (style.pipe.as === 'triangles') {
-    plot.fill([corners[0], corners[1], corners[2]])
-    plot.fill([corners[0], corners[2], corners[3]])
-  } else {
-    plot.pen(style.line)
-    const strokes = Math.ceil((w - style.line) / (0.8 * style.line)) + 1
-    for (let at = 0; at < strokes; at++) {
-      const off = (at / (strokes - 1) - 0.5) * (w - style.line)
-      plot.line([add(from, side, off), add(to, side, off)])
-    }
-  }
-}
-
-function drawDot(sheet: Sheet, at: Point): void {
+function drawDot(sheet: Sheet, at: Point, way: Point = [1, 0]): void {
   const { plot, style, scale } = sheet
   const r = (style.dot.size * scale) / 2
   const ring = (corners: number) =>
     Array.from({ length: corners }, (_, i) =>
       add(at, [Math.cos((2 * Math.PI * i) / corners), Math.sin((2 * Math.PI * i) / corners)], r),
     )
-  if (style.dot.as === 'cross') drawCross(sheet, at, r)
+  if (style.dot.as === 'bar') plot.line([add(at, across(way), r), add(at, across(way), -r)])
+  else if (style.dot.as === 'cross') drawCross(sheet, at, r)
   else if (style.dot.as === 'circle') plot.circle(at, r, 'f')
   else if (style.dot.as === 'polygon') plot.fill(ring(10))
   else if (style.dot.as === 'triangles') {

@@ -10,8 +10,11 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   /** Widths of the pen. */
   line: number
   frame?: number
-  pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes'; width: number; branch?: number }
-  dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen' | 'cross'; size: number }
+  pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes' | 'two lines'; width: number; branch?: number }
+  /** Between the two lines of the pipe. */
+  centreLine?: boolean
+  /** A bar closes pipe that is drawn as two lines. */
+  dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen' | 'cross' | 'bar'; size: number }
   /** Of a field weld: a symbol, or a text with its number. */
   field: 'cross' | 'bare cross' | 'ring' | 'flag' | 'open' | 'FW' | 'FW-' | 'F.W.'
   arrow: 'filled' | 'open' | 'dot'
@@ -208,4 +211,13 @@ export const HOUSE_STYLES: HouseStyle[] = [
   { ...usual, name: 'sizes-once', sizesOnce: true, marks: 'none', telling: 16 },
   { ...usual, name: 'line-by-line', isLineByLine: true, numbers: 'too', marks: 'diamond', arrow: 'open' },
   { ...usual, name: 'lying', turned: 90, isLying: true },
+  { ...usual, name: 'two-lines', pipe: { as: 'two lines', width: 5 }, dot: { as: 'circle', size: 6 }, field: 'FW-' },
+  {
+    ...usual,
+    name: 'two-lines-with-centre',
+    pipe: { as: 'two lines', width: 7, branch: 5 },
+    centreLine: true,
+    bends: 'round',
+  },
+  { ...usual, name: 'two-lines-with-bars', pipe: { as: 'two lines', width: 6 }, dot: { as: 'bar', size: 6 } },
 ]
