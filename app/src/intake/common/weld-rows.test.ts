@@ -37,6 +37,28 @@ test('a log that calls W-04 what the isometric calls 4 adds no second weld', () 
   assert.equal(summary('4', 'W-4'), 'Weld log: 1 added, 1 updated')
 })
 
+test('welders and procedures get the names of the registers', () => {
+  const registers = {
+    welders: ['T-11', 'T-14', 'T14', 'T-2'].map(stamp => ({ stamp })),
+    wps: [{ number: 'GT-SM-11' }],
+  }
+  const read = (welders: string, wps: string) => {
+    const welds: ReturnType<typeof weld>[] = []
+    atOnce(
+      applyWeldRows([{ weldNo: '1', welders, wps }], {
+        project: project(classes),
+        welds,
+        newId: () => 'w',
+        ...registers,
+      }),
+    )
+    return [welds[0]?.welders, welds[0]?.wps]
+  }
+  assert.deepEqual(read('T11 / t-11, T-2', 'gt sm 11'), ['T-11/T-2', 'GT-SM-11'])
+  // Of two alike nobody can tell which is meant, and a name of the register stays.
+  assert.deepEqual(read('T 14/T-9', 'gt-sm-11'), ['T14/T-9', 'gt-sm-11'])
+})
+
 test('cells become what the weld log keeps', () => {
   const read = (row: ImportedRow) => apply([{ weldNo: '1', drawing: 'D', ...row }]).welds[0]
   const cells: [ImportedRow, object][] = [

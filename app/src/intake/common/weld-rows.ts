@@ -3,6 +3,7 @@ import { addTo, ofProject } from '../../kernel/common/groups.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'
 import { inParts, type Steps } from '../../kernel/common/steps.ts'
+import { nameKey } from '../../kernel/common/text.ts'
 import { normDate } from '../../readers/forms/dates.ts'
 import { parseLength } from '../../readers/forms/values.ts'
 import { detectMethod } from '../../readers/nde/methods.ts'
@@ -10,8 +11,9 @@ import { joinStamps } from '../../readers/sheets/import-columns.ts'
 import { weldNumber } from '../../readers/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import { fmtNps, read } from '../../welding/common/pipe-sizes.ts'
-import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
+import type { ExamEntry, InspectionResult, WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { normResult } from '../../welding/common/results.ts'
+import { stamps } from '../../welding/common/typed-values.ts'
 import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { EXTRA_NDE } from './import-fields.ts'
@@ -35,14 +37,22 @@ export interface ImportResult {
 
 interface WeldLog {
   project: Project
+  /** The registers whose names the log may write in another way. */
+  welders?: readonly Pick<WelderRecord, 'stamp'>[]
+  wps?: readonly Pick<WpsRecord, 'number'>[]
   /** All of them; new ones are added. */
   welds: WeldRecord[]
   newId: () => string
 }
 
 /** A cell of a mapped column counts also when it is blank. */
-export function* applyWeldRows(rows: readonly ImportedRow[], { project, welds, newId }: WeldLog): Steps<ImportResult> {
+export function* applyWeldRows(
+  rows: readonly ImportedRow[],
+  { project, welds, newId, ...registers }: WeldLog,
+): Steps<ImportResult> {
   const find = yield* weldsOf(ofProject(welds, project.id), rows)
+  const stampOf = registeredName(registers.welders?.map(({ stamp }) => stamp))
+  const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
   const unread = new Map<string, ImportedRow>()
   for (const [at, row] of rows.entries()) {
@@ -50,6 +60,8 @@ export function* applyWeldRows(rows: readonly ImportedRow[], { project, welds, n
     if (!row.weldNo) continue
     const known = find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known)
+    if (row.welders) values.welders = joinStamps(stamps(values).map(stampOf))
+    if (row.wps) values.wps = wpsOf(row.wps)
     const weld = known ?? { id: newId(), projectId: project.id }
     if (known) {
       keepReject(known, values)
@@ -83,6 +95,17 @@ export function* applyWeldRows(rows: readonly ImportedRow[], { project, welds, n
       const counts = [`${added} added`, `${taken.length - added} updated`, ...skipped(taken.length)]
       return `Weld log: ${counts.join(', ')}${inferred > 0 ? ` · line class read from the drawing number on ${inferred}` : ''}`
     },
+  }
+}
+
+/** "T11" in a log is the welder T-11 of the register, unless it has a T11 as well. */
+function registeredName(names: readonly string[] = []): (written: string) => string {
+  const plain = (name: string) => nameKey(name).replace(/[^\p{L}\d]/gu, '')
+  const known = new Set(names.map(nameKey))
+  const alike = Map.groupBy(names, plain)
+  return written => {
+    const [only, other] = alike.get(plain(written)) ?? []
+    return !only || other || known.has(nameKey(written)) ? written : only
   }
 }
 
