@@ -27,7 +27,7 @@ test('days and numbers are typed as people write them', async () => {
     '12/30/2026': '2026-12-30',
     '03/12/2026': '2026-03-12',
     '30122026': '2026-12-30',
-    '5.11.26': '2026-11-05',
+    '5,11,26': '2026-11-05',
     '2026-02-03': '2026-02-03',
   }
   for (const [text, kept] of Object.entries(typed)) {

@@ -22,8 +22,9 @@ export function installOwnTyping(): void {
     'keydown',
     event => {
       if (!isOfType(event.target, 'date') || event.key === 'Shift') return
-      if (/^[\d./-]$/.test(event.key)) {
-        typed += event.key
+      if (/^[\d.,/-]$/.test(event.key)) {
+        // Many number pads have a comma and no point.
+        typed += event.key.replace(',', '.')
         // With two digits the year may still be on its way.
         if (/\d{4}$/.test(typed) && takeDay(event.target)) event.preventDefault()
         return

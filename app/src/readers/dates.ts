@@ -2,9 +2,10 @@
 import type { Day } from '../kernel/common/records.ts'
 
 const MONTHS = ['JAN', 'FEB', 'MAR', 'APR', 'MAY', 'JUN', 'JUL', 'AUG', 'SEP', 'OCT', 'NOV', 'DEC']
-/** Whole, or its usual short form: "Marvin 5, 2025" is no day of March. */
+/** In English or German, whole or in its usual short form: "Marvin 5, 2025" is no day of March. */
 const MONTH =
-  '(jan(?:uary)?|feb(?:ruary)?|mar(?:ch)?|apr(?:il)?|may|june?|july?|aug(?:ust)?|sept?(?:ember)?|oct(?:ober)?|nov(?:ember)?|dec(?:ember)?)(?![a-z])\\.?'
+  '(jan(?:uary?)?|feb(?:ruary?)?|mar(?:ch)?|mär(?:z)?|mrz|apr(?:il)?|ma[iy]|jun[ei]?|jul[iy]?|aug(?:ust)?|sept?(?:ember)?|o[ck]t(?:ober)?|nov(?:ember)?|de[cz](?:ember)?)(?![a-z])\\.?'
+const GERMAN: Record<string, string> = { MÄR: 'MAR', MRZ: 'MAR', MAI: 'MAY', OKT: 'OCT', DEZ: 'DEC' }
 const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 
 // None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45. A scan's "l4/03/2026"
@@ -61,7 +62,10 @@ function withMonthWord(text: string): Day {
   return monthFirst ? isoDay(Number(monthFirst[3]), monthNumber(monthFirst[1]!), Number(monthFirst[2])) : ''
 }
 
-const monthNumber = (word: string) => MONTHS.indexOf(word.slice(0, 3).toUpperCase()) + 1
+function monthNumber(word: string): number {
+  const short = word.slice(0, 3).toUpperCase()
+  return MONTHS.indexOf(GERMAN[short] ?? short) + 1
+}
 
 /** Records of the last century are still in use: 3/14/98 is of 1998. */
 export function fullYear(written: string): number {
