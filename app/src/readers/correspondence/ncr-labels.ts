@@ -51,6 +51,8 @@ export const NCR_LABELS = [
     /(Required )?Clos(e|ing)(-? out)? (By|Date Required)/,
     /(Due|Target) Date/,
     /Close By/,
+    /(Response|Reply|Answer) ((Required|Requested|Needed|Due) )?By/,
+    /Response (Due|Required)( Date)?/,
   ],
   ['status', /(NCR )?Status/],
   ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/, /Verified (and|&) Closed/],

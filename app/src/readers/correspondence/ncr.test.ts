@@ -108,6 +108,10 @@ test('the day it was raised is not the day to close it by', () => {
     ['Date: 05.11.2011\nDate Raised: 12.03.2026', { date: '2026-03-12' }],
     ['NCR No: 7\n12.03.2026\nApproved by: M. Ruiz   Date: 17.03.2026', { date: '2026-03-12' }],
     ['NCR No: 7\nDue Date: 28.03.2026\n12.03.2026', { date: '2026-03-12', due: '2026-03-28' }],
+    [
+      'Date: 12/28/2026\nDisposition: Repair\nResponse required by: 01/04/2027',
+      { due: '2027-01-04', dispositionNote: '' },
+    ],
   ])
 })
 
