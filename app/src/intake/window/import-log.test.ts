@@ -115,6 +115,18 @@ test('a heading tells the unit of its cells, and welds that repeat are told befo
   )
 })
 
+test('a log comes before the reports that were dropped with it, which then find its welds', async () => {
+  await using app = await openApp({ data: database({}) })
+  await drop(app, {
+    'a report.txt': 'MT REPORT\nReport No: MT-1\n\nWeld No   Drawing   Result\nW-9       ISO-1     Accept\n',
+    'the log.csv': 'Weld no.;ISO No;Welder;Date\nW-9;ISO-1;D101;2026-06-01\n',
+  })
+  await app.page.waitForSelector('#dialogTitle ::-p-text(Upload weld log)')
+  await app.act('review-save')
+  await app.page.waitForSelector('#dialogTitle ::-p-text(Review NDE results)')
+  assert.match((await app.texts('#review')).join(), /1 weld matched/)
+})
+
 test('the weld log that the app exports comes back without a change', async () => {
   await using app = await openApp({ dialogs: { save: 'log.xlsx' } })
   await app.act('demo')

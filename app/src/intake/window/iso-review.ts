@@ -228,6 +228,7 @@ export function installIsoReview(): void {
   takeDocuments('iso', {
     name: 'isometric',
     title: 'Upload isometric drawings',
+    hasWelds: true,
     extensions: ['pdf'],
     take: reviewIsometrics,
   })

@@ -40,6 +40,7 @@ export function installLogs(): void {
     name: 'weld log',
     screen: 'data',
     title: 'Import weld log',
+    hasWelds: true,
     extensions: TABLES,
     take: oneByOne(document => importLog('welds', document)),
   })

@@ -18,6 +18,18 @@ type Group = [kind: string, documents: SortedDocument[]]
 
 /** Dropped files that are being read, or whose review has not ended. */
 let waiting = 0
+let whenTaken: (() => void)[] = []
+
+/** Until no dropped file is being read or reviewed. */
+export const untilTaken = (): Promise<void> =>
+  waiting === 0 ? Promise.resolve() : new Promise(resolve => whenTaken.push(resolve))
+
+function taken(count: number): void {
+  waiting -= count
+  if (waiting > 0) return
+  for (const resolve of whenTaken) resolve()
+  whenTaken = []
+}
 
 export async function takeDropped(files: readonly File[]): Promise<void> {
   const readable = files.filter(({ name, size }) => READABLE.test(name) && size > 0 && size <= MOST_BYTES)
@@ -26,13 +38,15 @@ export async function takeDropped(files: readonly File[]): Promise<void> {
   const { id } = proj()
   const documents = await readFiles(readable)
   const groups = Map.groupBy(documents, kindOf)
-  waiting -= groups.get('')?.length ?? 0
+  taken(groups.get('')?.length ?? 0)
   groups.delete('')
   tellFailures(files, documents)
   if (groups.size > 0) toast(`Found ${[...groups].map(counted).join(', ')}`)
   // What asks nothing need not wait for open dialogs, but may open one with a question.
   for (const group of groups) if (documentKinds[group[0]]!.isFiled) await takeGroup(group, id)
-  for (const group of groups) if (!documentKinds[group[0]]!.isFiled) void inTurn(() => takeGroup(group, id))
+  const reviewed = [...groups].filter(([kind]) => !documentKinds[kind]!.isFiled)
+  const place = ([kind]: Group) => (documentKinds[kind]!.hasWelds ? 0 : 1)
+  for (const group of reviewed.sort((a, b) => place(a) - place(b))) void inTurn(() => takeGroup(group, id))
 }
 
 function kindOf(document: SortedDocument): string {
@@ -69,7 +83,7 @@ async function takeGroup(group: Group, project: string): Promise<void> {
   } catch (failure) {
     showFailure(`${counted(group)} could not be taken in: ${(failure as Error).message}`)
   }
-  waiting -= documents.length
+  taken(documents.length)
 }
 
 export function installTakeFiles(): void {

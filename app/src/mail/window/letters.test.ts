@@ -31,11 +31,16 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
     ],
   )
 
-  await drop(app, { 'ncr.txt': paper('ncr/word-form.txt') })
+  // What names an NCR of the same folder waits for its review, and asks nothing.
+  await drop(app, {
+    'ncr.txt': paper('ncr/word-form.txt'),
+    'reply.eml': 'From: ann@client.example\nSubject: RE: NCR-2026-031\n\nWe look into it.',
+  })
   await page.waitForSelector('#review')
   await page.click('[data-act=review-save]')
-  await page.waitForSelector('#toast ::-p-text(NCR register: 1 added)')
+  await page.waitForSelector('#toast ::-p-text(1 email added to its thread)')
   const [ncr] = (await app.saved()).ncrs
+  assert.equal((await app.saved()).mail.at(-1)?.recKey, `ncr:${ncr!.id}`)
   assert.deepEqual([ncr!.docName, ncr!.status], ['ncr.txt', 'Awaiting client'])
 
   // Chosen for a record, papers that name no other way to it join its thread, too.
@@ -45,5 +50,5 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   await app.act('mail-add', { key: `ncr:${ncr!.id}` })
   await page.waitForFunction(() => document.querySelector('#ncr-register')?.textContent.includes('Reply needed'))
   await app.act('mail-go', { id: `ncr:${ncr!.id}` })
-  await page.waitForSelector('.thread ::-p-text(2 emails)')
+  await page.waitForSelector('.thread ::-p-text(3 emails)')
 })

@@ -1,5 +1,6 @@
 // E-mails that were read join the thread of the record that they name. Those that name none, or several alike,
 // wait for the user to say where they belong.
+import { untilTaken } from '../../intake/window/take-files.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { commit } from '../../kernel/window/screen.ts'
@@ -45,6 +46,25 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
     known > 0 && `${plural(known, 'email')} already loaded — skipped`,
   ]
   if (filed + known > 0) toast(said.filter(Boolean).join(' · '))
+  void askForOthers()
+}
+
+/** The NCR that a letter names may have been dropped with it, and be in its review still. */
+async function askForOthers(): Promise<void> {
+  await untilTaken()
+  const find = recordFinder(owners())
+  const named = waiting.flatMap(entry => {
+    const [key, other] = namedBy(entry.mail, find)
+    return key && !other ? [{ entry, key }] : []
+  })
+  for (const { entry, key } of named) {
+    waiting.splice(waiting.indexOf(entry), 1)
+    fileMail(entry.mail, key)
+  }
+  if (named.length > 0) {
+    commit()
+    toast(plural(named.length, 'email added to its thread', 'emails added to their threads'))
+  }
   askWhere()
 }
 
