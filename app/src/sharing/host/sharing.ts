@@ -66,7 +66,9 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
   }
 
   function forgetFormerTeam(): void {
-    for (const former of [journalIn(folder), placeOfCopies(folder)]) rmSync(former, { recursive: true, force: true })
+    // A last look at the folder may still be writing copies.
+    for (const former of [journalIn(folder), placeOfCopies(folder)])
+      rmSync(former, { recursive: true, force: true, maxRetries: 5 })
   }
 
   const status = (): TeamStatus => {
@@ -188,6 +190,11 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       endWatch()
       removeLink(folder)
       link = files = team = undefined
+      try {
+        forgetFormerTeam()
+      } catch {
+        // Whoever joins again forgets it then.
+      }
       return data !== undefined
     },
 

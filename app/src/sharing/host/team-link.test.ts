@@ -102,6 +102,7 @@ test('nobody leaves with changes that no other has, unless a copy keeps them', a
   assert.equal(await ann['team:leave'](true), true)
   assert.equal(await ann['team:status'](), null)
   assert.match(readFileSync(join(home, 'qc-data.json'), 'utf8'), /Only here/)
+  assert.deepEqual(readdirSync(home), ['qc-data.json'], 'nothing else of the team stays')
   rmSync(place, WHOLE)
 })
 
