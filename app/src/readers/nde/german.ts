@@ -20,6 +20,9 @@ const WORDS: [RegExp, string][] = [
   [/\b(?:ohne befund|keine? (?:anzeigen?|befunde?))\b/gi, 'No indications'],
   [/\b(?:befunde?|anzeigen?)\b/gi, 'Indication'],
   [/\breparatur\b/gi, 'Repair'],
+  [/\bgepr(?:ü|ue)ft(?: von)?\b/gi, 'Examined by'],
+  [/\bja\b/gi, 'Yes'],
+  [/\bnein\b/gi, 'No'],
 ]
 
 /** "Bericht-Nr. / Report No." has become the same twice. */

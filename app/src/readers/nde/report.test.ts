@@ -415,6 +415,18 @@ Prüfer: Jörg Schäfer, RT Stufe 2`
   assert.deepEqual(rows, { 'ISO-001/1': 'Accept', 'ISO-001/2': 'Reject' })
   assert.deepEqual([method, reportNo, date, technician], ['RT', 'RT-2026-0005', '2026-12-14', 'Jörg Schäfer'])
 
+  // Its results are understood as they stand.
+  const visual = read(
+    `Prüfprotokoll Sichtprüfung
+Protokoll-Nr.   VT-003   Datum der Prüfung   16.12.2026
+Naht   Schweißer   Ergebnis
+W-01   K7          i.O.
+W-05   K7          n.i.O.`,
+    log('/W-01', '/W-05'),
+  )
+  assert.deepEqual(visual.rows, { '/W-01': 'Accept', '/W-05': 'Reject' })
+  assert.deepEqual([visual.method, visual.reportNo, visual.date], ['VT', 'VT-003', '2026-12-16'])
+
   const dye = `Eindringprüfung – Prüfbericht / Penetrant Test Report
 Bericht-Nr. / Report No.   PT-021      Datum / Date   16.12.2026
 Naht-Nr. / Weld No.   Anzeigen / Indications   Ergebnis / Result

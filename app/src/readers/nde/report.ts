@@ -39,10 +39,17 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
 
 export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
   const report = readReport(text, known, layout)
-  // Many German reports have their English beside it.
-  const translated = report.rows.some(({ result }) => result) ? undefined : germanInEnglish(text, layout)
-  return translated ? readReport(translated[0], known, translated[1]) : report
+  const [german, pages] = germanInEnglish(text, layout) ?? []
+  if (!german) return report
+  const translated = readReport(german, known, pages)
+  // Many German reports have their English beside it, or results that need none.
+  const { found, ...values } = report.rows.some(({ result }) => result) ? report : translated
+  for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
+    Object.assign(values, { [key]: values[key] || translated[key] })
+  return { ...values, found: marksOf(values, MARKS) }
 }
+
+const MARKS = ['method', 'reportNo', 'date', 'technician', 'rows'] as const
 
 function readReport(read: unknown, known: readonly KnownWeld[], pagesRead?: PageLayout | null): NdeReport {
   const { text, layout } = withKnownDrawings(read, pagesRead, known)
@@ -60,7 +67,7 @@ function readReport(read: unknown, known: readonly KnownWeld[], pagesRead?: Page
   const all = tables(layout)
   const results = weldResults(text, known, pages, all, layout)
   const values = { ...header, ...results, otherDrawing: results.rows.length ? otherDrawing(text, all, known) : '' }
-  const found = marksOf(values, ['method', 'reportNo', 'date', 'technician', 'rows'])
+  const found = marksOf(values, MARKS)
   return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
 }
 
