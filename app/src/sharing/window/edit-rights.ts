@@ -21,7 +21,7 @@ const COLUMNS = (Object.keys(ROLES) as Role[]).filter(role => role !== 'manager'
 
 const rights = (): Html => html`<section class="card between"><h2>Edit rights by role</h2>
   <p class="muted">What each role may change. Everyone can read everything; the QC manager can change everything. Everyone always records their own signatures and the audit trail. These are guardrails for a shared folder, not security.</p>
-  <div class="table-box"><table class="edit-rights"><thead><tr><th>Records</th>${COLUMNS.map(
+  <div class="table-box long"><table class="edit-rights"><thead><tr><th>Records</th>${COLUMNS.map(
     role =>
       html`<th>${ROLES[role].label}${
         db.teamRoles[role] && html` <button class="link" data-act="trole-reset" data-v="${role}">reset</button>`
