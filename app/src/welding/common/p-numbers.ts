@@ -1,15 +1,16 @@
-// The P-Numbers of base metals, and which of them a procedure may join (ASME IX, QW-422 and QW-424.1). P-Numbers count in pairs: a test that
-// joined P-No 1 to P-No 8 says nothing of a weld between two metals of P-No 8.
+// The P-Numbers of base metals, and which of them a procedure may join (ASME IX, QW-422 and QW-424.1). P-Numbers count
+// in pairs: a test that joined P-No 1 to P-No 8 says nothing of a weld between two metals of P-No 8.
 import { remember } from '../../kernel/common/remember.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { codeList } from './typed-values.ts'
 
-/** The grade goes first: A182 is F11 and F51 as well as F316. */
+/** The grade goes first: A182 is F11 and F51 as well as F316. "P1" alone would be a P-Number, not the grade of A335. */
 const OF_METALS: readonly [named: RegExp, pNo: string][] = [
-  [/\b(?:P|F|WP) ?[12]\b/i, '3'],
+  [/\bA ?(?:182|234|335|336)\b.*\b(?:P|F|WP) ?[12]\b/i, '3'],
   [/\b(?:P|F|WP) ?1[12]\b/i, '4'],
   [/\b(?:P|F|WP) ?2[12]\b/i, '5A'],
   [/\b(?:P|F|WP) ?[59]\b/i, '5B'],
+  [/\bA ?182 F ?6\b/i, '6'],
   [/\b(?:P|F|WP) ?9[12]\b/i, '15E'],
   [/\bA ?(?:333 Gr|350 LF|420 WPL) ?3\b/i, '9B'],
   [/\bA ?(?:790|815)\b|\bS3(?:1803|2205)\b|\bA ?182 F ?(?:51|60)\b/i, '10H'],

@@ -97,6 +97,9 @@ test('the P-Number goes with the material, until somebody enters another', () =>
     ['1.4462', '10H'],
     ['A312 TP304L', '8'],
     ['A182 F316', '8'],
+    ['A182 F6a', '6'],
+    ['A335 P1', '3'],
+    ['A106 B, P1', '1'],
     ['A790 S31803', '10H'],
     ['Inconel', ''],
   ]
