@@ -5,13 +5,13 @@ import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
 import { cancelButton, closeModal, modal } from '../../page/dialogs.ts'
 import { formData, part } from '../../page/dom.ts'
-import { field, hasHalfDay, select, textInput } from '../../page/fields.ts'
+import { field, fieldError, hasHalfDay, select, textInput } from '../../page/fields.ts'
 import { html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { isSchedule } from '../common/typed-values.ts'
-import { pNoFor, sizeFields } from '../common/weld-entry.ts'
+import { pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
 import { heatPicker } from './heat-picker.ts'
 import { pick, picked, selectedWelds } from './selection.ts'
 import { sizeSel, sizeUnit } from './size-unit.ts'
@@ -53,7 +53,8 @@ function editSelected(): void {
 function applyToSelected(): void {
   const form = part<HTMLFormElement>('bulkForm')
   if (hasHalfDay(form)) return
-  const { visual, hold, size, thk, ...texts } = formData(form) as Record<string, string>
+  const { visual, hold, size, thk: typed, ...texts } = formData(form) as Record<string, string>
+  const thk = typed || wallInSize(size)
   const changes: Partial<WeldRecord> = Object.fromEntries(Object.entries(texts).filter(([, value]) => value))
   if (size) Object.assign(changes, sizeFields(size, sizeUnit()))
   if (visual) changes.visual = visual === 'Clear' ? '' : (visual as 'Accept' | 'Reject')
@@ -64,11 +65,13 @@ function applyToSelected(): void {
     return toast('Give a size too, so the schedule can be turned into a wall thickness')
   }
   // A wall that the standards do not list leaves each weld's thickness as it was.
-  const wall = schedule ? wallThickness(changes.size, schedule)?.toFixed(3) : thk
+  const wall = schedule ? wallThickness(changes.size, schedule)?.toFixed(3) : thicknessTyped(thk, '')
   if (wall) changes.thk = wall
   if (Object.keys(changes).length === 0) return toast('Nothing to change — fill in at least one field')
 
   const welds = selectedWelds()
+  const wrong = (size || wall) && welds.map(weld => withoutUnit({ ...weld, ...changes })).find(Boolean)
+  if (wrong) return fieldError(form, ...wrong)
   takeUndo('Bulk edit')
   for (const weld of welds) {
     Object.assign(weld, changes.material && { pNo: pNoFor(changes.material, weld) }, changes)

@@ -154,6 +154,8 @@ test('a bulk edit changes the fields that are filled in, and can be undone', asy
     [{ thk: 'XXS', size: '2' }, '2 welds updated Undo', { thk: '0.436', size: '2', od: '' }],
     // No such wall is listed: each weld keeps its own.
     [{ thk: 'sch 5000', size: '2' }, '2 welds updated Undo', { size: '2', od: '' }],
+    [{ size: '88,9 x 7,62' }, '2 welds updated Undo', { thk: '0.300', size: '3', od: '' }],
+    [{ thk: '6,02 mm' }, '2 welds updated Undo', { thk: '0.237' }],
     [{ hold: 'off', visual: 'Clear' }, '2 welds updated Undo', { hold: false, visual: '' }],
     [{ welders: 'd102', heat1: 'K207' }, '2 welds updated Undo', { welders: 'd102', heat1: 'K207' }],
   ]
