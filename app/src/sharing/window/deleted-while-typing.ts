@@ -12,5 +12,6 @@ function tell(form: HTMLFormElement): void {
   for (const secret of form.querySelectorAll<HTMLInputElement>('[type=password]')) secret.value = ''
   const values = new FormData(form)
   const typed = [...changedIn(form)].flatMap(name => values.getAll(name)).filter(Boolean)
-  showFailure(`A colleague has deleted the record that you had open. You had typed: ${typed.join(' · ')}`)
+  const kept = typed.length > 0 ? ` You had typed: ${typed.join(' · ')}` : ''
+  showFailure(`A colleague has deleted the record that you had open.${kept}`)
 }
