@@ -4,7 +4,6 @@ import {
   existsSync,
   mkdirSync,
   mkdtempSync,
-  readdirSync,
   readFileSync,
   renameSync,
   rmSync,
@@ -74,7 +73,7 @@ async function settle(members: Member[]): Promise<void> {
   for (let round = 0; round < 3; round++) for (const { team } of members) await team.look()
 }
 
-test('members who edit, crash and lose their folder show the same in the end, with every saved change', async () => {
+test('members who edit, crash, leave and lose their folder show the same in the end, with every saved change', async () => {
   for (let seed = 1; seed <= 30; seed++) {
     await withTeam(['ann', 'bob', 'cleo'], async (members, dir) => {
       const random = seededRandom(seed)
@@ -83,8 +82,14 @@ test('members who edit, crash and lose their folder show the same in the end, wi
       const gone = new Set<string>()
       const away = `${dir}-away`
       let isAway = false
+      const here = [...members]
       for (let step = 0; step < 60; step++) {
-        const member = pick(members)
+        if (step === 40 && !isAway) {
+          const { team } = here.pop()!
+          await team.look()
+          await team.leave()
+        }
+        const member = pick(here)
         const [known] = weldsOf(member.team.current()).filter(() => random() < 0.3)
         const value = `${seed}-${step}`
         const roll = random()
@@ -105,16 +110,16 @@ test('members who edit, crash and lose their folder show the same in the end, wi
           await member.team.load()
         } else if (!isAway) {
           // An older version of a change file comes back, as synchronising tools and servers do.
-          const file = join(dir, 'changes', `${member.name}.json`)
-          if (readdirSync(join(dir, 'changes')).includes(`${member.name}.json`)) {
+          const file = join(dir, 'changes', `${pick(members).name}.json`)
+          if (existsSync(file)) {
             const content = JSON.parse(readFileSync(file, 'utf8'))
             writeFileSync(file, JSON.stringify({ ...content, patches: content.patches.slice(0, -2) }))
           }
         }
       }
       if (isAway) renameSync(away, dir)
-      await settle(members)
-      const [first, ...others] = members.map(({ team }) => weldsOf(team.current()))
+      await settle(here)
+      const [first, ...others] = here.map(({ team }) => weldsOf(team.current()))
       for (const other of others) assert.deepEqual(other, first, `seed ${seed}: computers differ`)
       for (const [id, value] of latest) {
         if (gone.has(id)) continue
