@@ -7,7 +7,7 @@ import { type AppWindow, closeWindows, openWindow } from './src/desktop/app-wind
 import { hasDisplay } from './src/desktop/browser.ts'
 import type { Desktop } from './src/desktop/desktop.ts'
 import { dialogsInTurn } from './src/desktop/dialogs-in-turn.ts'
-import { holdFolder } from './src/desktop/one-instance.ts'
+import { holdFolder, leaveFolders } from './src/desktop/one-instance.ts'
 import { buildPage } from './src/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/desktop/page-server.ts'
 import { systemDesktop } from './src/desktop/system-desktop.ts'
@@ -109,6 +109,8 @@ async function startApp(): Promise<void> {
   }
   await window.closed
   await closeWindows()
+  server.close()
+  leaveFolders()
   process.exit()
 }
 

@@ -6,7 +6,7 @@ import { connect } from 'node:net'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
-import { holdFolder, meetingPoint } from './one-instance.ts'
+import { holdFolder, leaveFolders, meetingPoint } from './one-instance.ts'
 
 const newFolder = () => mkdtempSync(join(tmpdir(), 'one-'))
 
@@ -19,7 +19,7 @@ test('of many starts at once one holds the folder, and each other brings it to t
   assert.equal(await holdFolder(newFolder(), () => {}), true)
 })
 
-test('a copy that was killed holds nothing', async () => {
+test('a copy that was killed, or is about to end, holds nothing', async () => {
   const folder = newFolder()
   const script = `import(${JSON.stringify(import.meta.resolve('./one-instance.ts'))})
     .then(({ holdFolder }) => holdFolder(process.argv[1], () => {})).then(held => { console.log(held); setInterval(() => {}, 1000) })`
@@ -28,6 +28,8 @@ test('a copy that was killed holds nothing', async () => {
   assert.equal(await holdFolder(folder, () => {}), false)
   other.kill('SIGKILL')
   await once(other, 'close')
+  assert.equal(await holdFolder(folder, () => {}), true)
+  leaveFolders()
   assert.equal(await holdFolder(folder, () => {}), true)
 })
 

@@ -2,7 +2,7 @@
 // A later start asks the running one to come to the front, and ends.
 import { createHash } from 'node:crypto'
 import { realpathSync, rmSync } from 'node:fs'
-import { connect, createServer } from 'node:net'
+import { connect, createServer, type Server } from 'node:net'
 import { join } from 'node:path'
 import { DatabaseSync } from 'node:sqlite'
 import { setTimeout } from 'node:timers/promises'
@@ -33,6 +33,12 @@ export function meetingPoint(folder: string): string {
   return `\\\\.\\pipe\\tolvex-zod-${hash}`
 }
 
+/** The program may take minutes to end, as while a network drive hangs: its next start must not wait for that. */
+export function leaveFolders(): void {
+  for (const held of [...locks.splice(0), ...meetings.splice(0)]) held.close()
+}
+
+const meetings: Server[] = []
 const locks: DatabaseSync[] = []
 const BUSY = 5
 
@@ -64,6 +70,7 @@ function listen(name: string, comeForward: () => void): Promise<void> {
     server.once('error', () => resolve())
     server.listen(name, resolve)
     server.unref()
+    meetings.push(server)
   })
 }
 
