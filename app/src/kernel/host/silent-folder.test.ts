@@ -18,6 +18,6 @@ test('a slow folder is waited for, one that hangs only for a while', async t => 
     t.mock.timers.tick(1000)
     await soon()
   }
-  const silent = 'The documents folder does not answer. Have a look at the network.'
+  const silent = 'The folder on the network does not answer. Check the connection and try again.'
   assert.deepEqual(told, ['a', 'b', 'c', `hangs: ${silent}`, `behind: ${silent}`])
 })

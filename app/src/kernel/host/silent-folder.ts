@@ -1,5 +1,5 @@
-// Documents may lie on a network drive, and one that is gone leaves a look at it unanswered for minutes. Whoever asked
-// is told after a while, and the app goes on.
+// Documents and the team's files may lie on a network drive, and one that is gone leaves a look at it unanswered for
+// minutes. Whoever asked is told after a while, and the app goes on.
 import { inTurns } from '../common/turns.ts'
 
 const SILENT_MS = 10_000
@@ -10,7 +10,7 @@ let answers = 0
 
 const aWhile = () => new Promise<void>(resolve => void setTimeout(resolve, SILENT_MS).unref())
 
-/** Fails when the documents folder does not answer. */
+/** Fails when the folder does not answer. */
 export async function answered<Answer>(look: () => Promise<Answer>): Promise<Answer> {
   const answer = inTurn(() => look().finally(() => answers++))
   for (let before = -1; before !== answers; ) {
@@ -18,5 +18,5 @@ export async function answered<Answer>(look: () => Promise<Answer>): Promise<Ans
     const first = await Promise.race([answer.then(value => ({ value })), aWhile()])
     if (first) return first.value
   }
-  throw new Error('The documents folder does not answer. Have a look at the network.')
+  throw new Error('The folder on the network does not answer. Check the connection and try again.')
 }

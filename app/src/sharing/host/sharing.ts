@@ -1,5 +1,6 @@
 // The host's part of team sharing: the link to the team folder, the watch on it, and who joins or leaves.
 import { copyFileSync, existsSync, mkdirSync, rmSync } from 'node:fs'
+import { stat } from 'node:fs/promises'
 import { join } from 'node:path'
 import type { Database } from '../../database.ts'
 import type { Handlers } from '../../kernel/common/bridge.ts'
@@ -9,6 +10,7 @@ import { inBackground } from '../../kernel/host/background.ts'
 import { dataFileIn } from '../../kernel/host/data-file.ts'
 import { asJson, fileError, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
+import { answered } from '../../kernel/host/silent-folder.ts'
 import type { SharingChannels, TeamStatus } from '../common/channels.ts'
 import type { TeamSnapshot } from '../common/records.ts'
 import { copiesIn, placeOfCopies } from './copies.ts'
@@ -109,6 +111,8 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
     async 'team:load'() {
       if (!link) return null
       try {
+        const { dir } = link
+        await answered(() => stat(dir).catch(() => {}))
         const data = await open().load()
         return { ...status(), ...open().activity(), data: data as unknown as Database }
       } finally {
