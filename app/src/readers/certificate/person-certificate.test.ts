@@ -72,3 +72,16 @@ test('the type and its level', () => {
   const scan = parseCert(null, 'CWI_12345.pdf')
   assert.deepEqual([scan.type, scan.number, scan.empty], ['CWI', '', true])
 })
+
+test('a German certificate', () => {
+  const { type, level, number, issued, expires, name } =
+    parseCert(`Zertifikat über die Qualifizierung in der zerstörungsfreien Prüfung
+nach DIN EN ISO 9712
+Name: Schäfer, Jörg
+Zertifikat-Nr.: ZP-123-456
+Verfahren: RT, PT   Stufe: 2
+Ausstellungsdatum: 12.05.2024
+Gültig bis: 11.05.2029`)
+  assert.deepEqual([type, level, number, name], ['NDE Level II', 'RT, PT', 'ZP-123-456', 'Jörg Schäfer'])
+  assert.deepEqual([issued, expires], ['2024-05-12', '2029-05-11'])
+})

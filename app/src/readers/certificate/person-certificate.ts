@@ -21,7 +21,7 @@ export interface PersonCertificate extends ReaderResult<'type' | 'number' | 'exp
 
 /** The file's name may tell the type of a scan whose text was not read. */
 export function parseCert(text?: string | null, file?: string | null): PersonCertificate {
-  const card = String(text ?? '')
+  const card = GERMAN.reduce((words, [german, english]) => words.replace(german, english), String(text ?? ''))
   const own = `${withoutSigners(card)}\n${String(file ?? '').replace(/[_-]+/g, ' ')}`
   const { type, level } = certifiedFor(own)
   const number = numberOf(own) || (/CWI|CAWI/.test(type) ? (/(?<!\d)\d{8}(?!\d)/.exec(card)?.[0] ?? '') : '')
@@ -30,6 +30,16 @@ export function parseCert(text?: string | null, file?: string | null): PersonCer
   const marks = ['type', 'level', 'number', 'issued', 'expires', 'name'] as const
   return { ...withFound(values, marks), empty: card.trim() === '' }
 }
+
+/** As certificates to ISO 9712 say it. The name stands there as "Schäfer, Jörg". */
+const GERMAN: [RegExp, string][] = [
+  [/\bZertifikats?-? ?(?:Nr|Nummer)\b\.?/gi, 'Certificate No.'],
+  [/\bgültig bis\b/gi, 'Valid until'],
+  [/\b(?:Ausstellungsdatum|ausgestellt am|Datum der Ausstellung)\b/gi, 'Date of issue'],
+  [/\bStufe(?=:? *(?:\d|I))/gi, 'Level'],
+  [/\bzerstörungsfreien? (?:Werkstoff)?prüfung\b/gi, 'nondestructive testing'],
+  [/^(Name: )(\p{Lu}[\p{L}-]+), (\p{Lu}[\p{L}-]+)$/gmu, '$1$3 $2'],
+]
 
 /** A Level II card is signed by a Level III, often with a number of his own. */
 const withoutSigners = (card: string) =>
