@@ -1,6 +1,6 @@
 // The pipe as a net of lines that meet at points, with its breaks at valves and fittings bridged.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
+import { cross, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import { linesNear } from './near-lines.ts'
 import type { Pipe } from './pipe.ts'
 
@@ -28,12 +28,15 @@ export const reachOfJoints = (joints: readonly Point[], segs: readonly Segment[]
 const MEETING = 2.5
 /** Breaks this short are fittings, whatever their direction. */
 const FITTING = 30
+/** Branch fittings are no longer. */
+const OLET = 15
 
 export function pipeGraph({ segs, links }: Pick<Pipe, 'segs' | 'links'>, gap: number): PipeGraph {
   const graph: PipeGraph = { nodes: [], cells: new Map(), segs: [], drawn: 0, steps: [], ends: [] }
-  for (const segment of splitAtBranches(segs)) add(graph, ...nodesOf(graph, segment), segment)
+  const olets = acrossOlets(segs)
+  for (const segment of splitAtBranches(segs, olets)) add(graph, ...nodesOf(graph, segment), segment)
   graph.drawn = graph.segs.length
-  for (const link of links) add(graph, ...nodesOf(graph, link), link)
+  for (const link of [...links, ...olets]) add(graph, ...nodesOf(graph, link), link)
   const free = new Set(looseEnds(graph))
   bridge(graph, free, inLineBreaks(graph, [...free], gap))
   bridge(graph, free, shortBreaks(graph, [...free]))
@@ -41,11 +44,36 @@ export function pipeGraph({ segs, links }: Pick<Pipe, 'segs' | 'links'>, gap: nu
   return graph
 }
 
+/** A branch fitting is drawn between the run and the pipe that leaves it. Answers the lines from such pipe to the run. */
+function acrossOlets(pipe: Segment[]): Segment[] {
+  const near = linesNear(pipe)
+  const isMet = (end: Point, own: number) =>
+    near(end, MEETING).some(at => at !== own && segDist(end, pipe[at]!).d < MEETING)
+  return pipe.flatMap((line, own) =>
+    [line, [line[1], line[0]] as Segment].flatMap(([from, end]): Segment[] => {
+      if (distance(from, end) < OLET || isMet(end, own)) return []
+      const way = direction(from, end)
+      const ahead = (by: number): Point => [end[0] + by * way[0], end[1] + by * way[1]]
+      const feet = near(end, OLET).flatMap(at => {
+        const run = pipe[at]!
+        const [d, across] = [segDist(end, run).d, Math.abs(cross(way, direction(...run)))]
+        const foot = ahead(d / across)
+        // Plates of flanges stand square on the pipe; on an isometric a branch does not.
+        const isRun = across > 0.4 && across < 0.95 && distance(...run) > OLET
+        return isRun && d / across < OLET && segDist(foot, run).d < 0.5 ? [foot] : []
+      })
+      // Pipe that passes behind another goes on beyond it.
+      const [foot] = feet.filter(foot => !isMet(ahead(2 * distance(end, foot)), own))
+      return foot ? [[end, foot]] : []
+    }),
+  )
+}
+
 /** A branch ends on the middle of the run: there the run becomes two lines. */
-function splitAtBranches(pipe: Segment[]): Segment[] {
+function splitAtBranches(pipe: Segment[], olets: Segment[]): Segment[] {
   const near = linesNear(pipe)
   const cuts = pipe.map((): number[] => [])
-  pipe.forEach((branch, at) => {
+  ;[...pipe, ...olets].forEach((branch, at) => {
     for (const end of branch) {
       for (const other of near(end, MEETING)) {
         if (other === at) continue

@@ -1,0 +1,36 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { Point } from '../../documents/common/drawn-page.ts'
+import { plotter } from '../testing/plot.ts'
+import { readIsoPdf } from './read-isometric.ts'
+
+test('a branch has its own size up to the run, and the run keeps its own', async () => {
+  const plot = await plotter({ width: 1191, height: 842 })
+  const onRun = (by: number, up = 0): Point => [100 + 0.866 * by, 200 + 0.5 * by - up]
+  const pipe = (from: Point, to: Point) => {
+    plot.pen(1.6)
+    plot.line([from, to])
+    plot.pen(0.5)
+  }
+  const label = (text: string, at: Point) => {
+    plot.text(text, [at[0] + 20, at[1] - 30], 6.5)
+    plot.line([[at[0] + 22, at[1] - 28], at])
+  }
+  // 6" to a valve, a tee for the 2" branch behind it, and the 1" of a branch fitting with a body of its own.
+  pipe(onRun(0), onRun(100))
+  plot.line([onRun(100, 5), onRun(118, -5), onRun(118, 5), onRun(100, -5)], true)
+  pipe(onRun(118), onRun(400))
+  pipe(onRun(200), onRun(200, 70))
+  plot.line([onRun(296), onRun(298, 7), onRun(302, 7), onRun(304)])
+  pipe(onRun(300, 7), onRun(300, 70))
+  const welds = [onRun(100), onRun(118), onRun(190), onRun(210), onRun(300), onRun(300, 7), onRun(200, 10)]
+  for (const weld of welds) plot.circle(weld, 2.2, 'f')
+  label('6"NB', onRun(50))
+  label('2"NB', onRun(200, 40))
+  label('1"NB', onRun(300, 40))
+  const [sheet] = await readIsoPdf(await plot.save())
+  assert.deepEqual(
+    sheet!.welds.map(({ size }) => size),
+    [6, 6, 6, 6, 1, 1, 2],
+  )
+})
