@@ -47,14 +47,21 @@ test('each sheet is a card, with joints, walls and notes as a welder needs them'
 test('a weld has the wall of its own size', () => {
   const [card] = isoCards(document, [sheet(1, [joint()])], [])
   assert.deepEqual(
-    ['', '2', '3', '5'].map(size => wallOf(size, card!.header)),
+    ['', '2', '3', '5'].map(size => wallOf(size, card!.header, card!.bom)),
     ['0.218', '0.218', '0.300', ''],
   )
   const typed = { ...card!.header, thk: '0.250' }
   assert.deepEqual(
-    ['', '2', '3'].map(size => wallOf(size, typed)),
+    ['', '2', '3'].map(size => wallOf(size, typed, card!.bom)),
     ['0.250', '0.250', '0.300'],
   )
+})
+
+test('a branch has the wall of its own schedule', () => {
+  const text = '6"-P-1001-A1A\n6" PIPE API 5L GR.B SCH 40\n2" PIPE A106 GR.B SCH 80'
+  const [card] = isoCards({ ...document, text }, [sheet(1, [joint({ size: 6 }), joint({ size: 6 }), joint()])], [])
+  const { material, thk } = card!.header
+  assert.deepEqual([material, thk, wallOf('2', card!.header, card!.bom)], ['API 5L B', '0.280', '0.218'])
 })
 
 test('a sheet has the wall of its own pipe, not that of the first in its bill of materials', () => {

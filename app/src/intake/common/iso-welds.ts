@@ -1,5 +1,6 @@
 // What an isometric drawing proposes for the weld log: a card for each sheet, with its welds.
 import type { IsoSheet, IsoWeld } from '../../isometrics/common/records.ts'
+import { pipeFor } from '../../readers/isometric/bill-of-materials.ts'
 import { type IsometricDrawing, parseIso } from '../../readers/isometric/drawing.ts'
 import { pNoOf } from '../../welding/common/p-numbers.ts'
 import { fmtNps } from '../../welding/common/pipe-sizes.ts'
@@ -76,13 +77,15 @@ export function isoCards(
   const hasSockets = /\bSOCKET WELD|\bS\.?W\b\.?(?!-)/i.test(text)
   return sheets.map((sheet, at) => {
     const size = mainSize(sheet.welds) || header.size
+    const ownSchedule = scheduleOf(size, read.bom) || schedule
     const own = {
       drawing: sheet.drawing || `${header.drawing}${sheets.length > 1 ? ` p${sheet.page}` : ''}`,
       sheet: sheet.sheet || header.sheet || (pages.length > 1 ? `${sheet.page} of ${pages.length}` : ''),
       revision: sheet.revision || header.revision,
       size,
       // The text may tell the wall of another pipe, and no size.
-      thk: standardWall(size, schedule) || wallOf(size, header),
+      thk: standardWall(size, ownSchedule) || wallOf(size, header, read.bom),
+      schedule: ownSchedule,
     }
     const found = (key: string) => key in own && Boolean(own[key as keyof typeof own])
     return {
@@ -90,7 +93,7 @@ export function isoCards(
       header: { ...header, ...own },
       missing: new Set([...missing].filter(key => !found(key))),
       rows: sheet.welds.map(weld => rowOf(weld, hasSockets)),
-      bom: at === 0 ? read.bom : [],
+      bom: read.bom,
       page: sheet.page,
       // A page that gave nothing is told on the first card, or it would vanish without a word.
       warnings: [...sheet.warnings, ...(at === 0 ? others.flatMap(warningsOf) : [])],
@@ -105,11 +108,14 @@ const scheduleIn = (text: string): string =>
 /** Empty for a size or schedule that the standards do not list. */
 export const standardWall = (size: string, schedule: string): string => wallThickness(size, schedule)?.toFixed(3) ?? ''
 
-/** Of one weld: the wall of its sheet holds only for the size of its sheet. */
-export function wallOf(weldSize: string, { size, thk, schedule }: IsoHeader): string {
+/** Of one weld: the wall of its sheet holds only for the size of its sheet, and a branch may have another schedule. */
+export function wallOf(weldSize: string, { size, thk, schedule }: IsoHeader, bom: IsoCard['bom']): string {
   const isOther = weldSize && size && nps(weldSize) !== nps(size)
-  return (!isOther && thk) || standardWall(weldSize || size, schedule)
+  const own = weldSize || size
+  return (!isOther && thk) || standardWall(own, scheduleOf(own, bom) || schedule)
 }
+
+const scheduleOf = (size: string, bom: IsoCard['bom']): string => pipeFor(size, bom).schedule
 
 /** The size of most welds. */
 function mainSize(welds: readonly IsoWeld[]): string {

@@ -14,15 +14,7 @@ import { nextWeldNo } from '../../welding/common/weld-numbers.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import {
-  type IsoCard,
-  type IsoHeader,
-  type IsoRow,
-  isoCards,
-  numberWelds,
-  standardWall,
-  wallOf,
-} from '../common/iso-welds.ts'
+import { type IsoCard, type IsoHeader, type IsoRow, isoCards, numberWelds, wallOf } from '../common/iso-welds.ts'
 import { numberOnDrawing } from '../common/weld-rows.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -77,7 +69,7 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
     edited(item, key, row) {
       if (key === 'thk') withOwnWall.add(item)
       else if (key === 'size' && !row && !withOwnWall.has(item))
-        item.data.thk = standardWall(item.data.size, item.data.schedule)
+        item.data.thk = wallOf(item.data.size, { ...item.data, thk: '' }, item.bom)
     },
     newRow: ({ rows }) => ({
       ...{ id: uid(), include: true, weldNo: nextWeldNo(rows.map(({ weldNo }) => weldNo)) || String(rows.length + 1) },
@@ -208,7 +200,7 @@ const sourceOf = ({ data, document }: Item): IsoSource => ({
 })
 
 function weldOf(item: Item, { weldNo, jointType, place, size, note }: Row): WeldRecord {
-  const { data } = item
+  const { data, bom } = item
   const { sheet, lineClass, material, pNo } = data
   return {
     id: uid(),
@@ -217,7 +209,7 @@ function weldOf(item: Item, { weldNo, jointType, place, size, note }: Row): Weld
     ...sourceOf(item),
     ...{ sheet, lineClass, material, pNo },
     size: size || data.size,
-    thk: wallOf(size, data),
+    thk: wallOf(size, data, bom),
     jointType: jointType || 'BW',
     visual: '',
     notes: note || (place === 'Shop' ? '' : place === 'Field' ? 'Field weld' : 'Field fit weld'),
