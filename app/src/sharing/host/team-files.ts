@@ -32,14 +32,17 @@ interface TeamFiles {
 
 const FULL = 'The disk with the team folder is full. Free some space there, or ask whoever looks after it.'
 const READ_ONLY = 'You can only read the team folder. Ask whoever looks after it for the right to change files there.'
+/** Windows says the same of both. */
+const HELD =
+  'Either you can only read the team folder, or another program holds its files. If this stays, ask whoever looks after the folder.'
 
 /** In words of the folder: its files mean nothing to users. */
 const REFUSALS: Record<string, string> = {
   ENOSPC: FULL,
   EDQUOT: FULL,
   EROFS: READ_ONLY,
-  EACCES: READ_ONLY,
-  EPERM: READ_ONLY,
+  EACCES: HELD,
+  EPERM: HELD,
 }
 
 const unreadable = (failure: unknown): unknown =>
