@@ -19,6 +19,8 @@ test('low-hydrogen classes are told from all others', () => {
     [],
   )
   assert.deepEqual(['', ...other.split(' ')].filter(isLowHyd), [])
+  const european = ['E 42 5 B 42 H5', 'E 46 6 Mn1Ni B 32 H5', 'E 42 0 RR 12', 'E 38 2 RB 12', 'E 42 2 C 25']
+  assert.deepEqual(european.filter(isLowHyd), european.slice(0, 2))
 })
 
 test('a lot has to suit the WPS, be in date and have its certificate', () => {

@@ -13,8 +13,12 @@ export const FILLER_CLASSES = [
   ...['E71T-1C', 'E71T-8', 'E81T1-Ni1C'],
 ]
 
-/** Coverings that take up moisture: EXX15, 16, 18, 28 and 48, and whatever carries a hydrogen designator. */
-const LOW_HYDROGEN = /^E\d\d(?:15|16|18|28|48)(?:$|-)|^E\d{3}1[568]|(?:[789]|1[01])018|-H[48]/
+/**
+ * Coverings that take up moisture: EXX15, 16, 18, 28 and 48, whatever carries a hydrogen designator, and the basic ones
+ * of ISO 2560-A, "E 42 5 B 42 H5".
+ */
+const LOW_HYDROGEN =
+  /^E\d\d(?:15|16|18|28|48)(?:$|-)|^E\d{3}1[568]|(?:[789]|1[01])018|-H[48]|^E\d\d\w*(?<!R)B\d\d(?:H\d+)?$/
 
 export const isLowHyd = (cls: string | undefined): boolean => LOW_HYDROGEN.test(nameKey(cls).replace(/\s/g, ''))
 
