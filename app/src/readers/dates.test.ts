@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { daysComeFirst } from './date-order.ts'
 import { toISO } from './dates.ts'
 
 test('reads dates in their written forms', () => {
@@ -46,4 +47,16 @@ test('leaves out what is no day, and never reads a date from the middle of a num
     assert.equal(toISO(written), '', written)
   }
   assert.equal(toISO(null), '')
+})
+
+test('other dates tell whether the day stands first; without them it is as the reader writes it', () => {
+  const cases: [dates: string[], usual: boolean, isDayFirst: boolean][] = [
+    [['05/03/2026', '25/03/2026'], false, true],
+    [['05/03/2026', '03/25/2026'], true, false],
+    [['25/03/2026', '03/25/2026'], true, false],
+    [['05/03/2026'], true, true],
+    [['05/03/2026'], false, false],
+    [['Date (dd/mm/yyyy)', '05/03/2026'], false, true],
+  ]
+  for (const [dates, usual, isDayFirst] of cases) assert.equal(daysComeFirst(dates, usual), isDayFirst, dates.join())
 })

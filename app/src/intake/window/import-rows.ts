@@ -47,7 +47,10 @@ const isDate = (key: string) => /date$|^released$/i.test(key)
 function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]): Record<string, string>[] {
   const dates = Object.entries(columns).flatMap(([key, heading]) => (isDate(key) && heading ? heading : []))
   const dated = [...dates, ...wide]
-  if (!daysComeFirst([...dated, ...rows.flatMap(row => dated.map(heading => row[heading] ?? ''))])) return rows
+  const texts = [...dated, ...rows.flatMap(row => dated.map(heading => row[heading] ?? ''))]
+  // In London all of them are, where people write 31/03/2026 themselves.
+  const isUsual = new Date(2026, 2, 31).toLocaleDateString(navigator.language).startsWith('31/')
+  if (!daysComeFirst(texts, isUsual)) return rows
   const read = (row: Record<string, string>) => dated.map(heading => [heading, inOneOrder(row[heading] ?? '', true)])
   return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
 }
