@@ -114,6 +114,6 @@ test('a revision that is being issued ends when a colleague deletes the drawing,
     await bob.act('drawings-edit', { id: 'd' })
     await bob.act('delete-record')
     await ann.page.waitForFunction(() => !document.querySelector('#modal[open]'))
-    assert.equal(await ann.said(), 'This record was deleted meanwhile')
+    assert.match((await ann.said()) ?? '', /deleted the record that you had open\. You had typed: Support moved/)
   })
 })
