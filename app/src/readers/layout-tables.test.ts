@@ -137,6 +137,17 @@ W-4    6"     Accept
   )
 })
 
+test('a letter that scanning took for a digit is known by its column', () => {
+  const text = 'Weld   Heat   Result\nEl     K7     Accept\nE2     K8     Reject\nElO    KB     OIL'
+  const [page] = printed(text.replace(/ {3}/g, '        '))
+  const [table] = tables([{ ...page!, ocr: true }])
+  assert.deepEqual(table?.rows, [
+    ['E1', 'K7', 'Accept'],
+    ['E2', 'K8', 'Reject'],
+    ['E10', 'KB', 'OIL'],
+  ])
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -4,6 +4,7 @@ import { fold, isAnswer, isName, isNum } from './cell-kinds.ts'
 import { boxesOf } from './column-boxes.ts'
 import type { LayoutCell, LayoutLine, LayoutPage, PageLayout } from './document.ts'
 import { isAligned, type LayoutColumn } from './header-columns.ts'
+import { withLikeDigits } from './scan-errors.ts'
 import { headWords, isForm, type Line, labelScore, namesItsSubject, readHeader } from './table-header.ts'
 
 export type { LayoutColumn }
@@ -53,7 +54,8 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     const { rows, sources, end } = readRows(lines, start, cols, boxesOf(cols, rowsBelow(lines, start)))
     if (rows.length) {
       const headers = cols.map(col => col.label)
-      found.push({ page: page.page, headers, cols, rows, lines: sources, ocr: page.ocr === true })
+      const ocr = page.ocr === true
+      found.push({ page: page.page, headers, cols, rows: ocr ? withLikeDigits(rows) : rows, lines: sources, ocr })
     }
     at = rows.length ? end : at + 1
   }

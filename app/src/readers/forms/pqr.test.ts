@@ -176,6 +176,7 @@ test('single lines', () => {
     ['Type and Figure   Side bend   Accepted', { bends: [], result: '' }],
     ['Face bend 1\nAcceptable\nRoot bend 1\nRejected', { result: 'Rejected' }],
     ['Face QW-462.3(a)   Satisfactory\nSide 2   Rejected', { result: 'Rejected' }],
+    ['Root   180°   not acceptable', { bends: [{ type: 'Root', result: 'Reject', remarks: '' }] }],
     ['Face bend   Accepted\nRoot bend   Accept / Reject', { result: '' }],
     ['Result: Acceptable', { result: 'Accepted' }],
     ['Result: not acceptable', { result: 'Rejected' }],

@@ -31,7 +31,8 @@ export function heatsLabelledOn(...lines: string[]): string[] {
   const text = lines.map(fold).join('\n')
   const labels = Array.from(text.matchAll(LABEL))
   // A fitting is marked with a code of its own: "Heat code: RK7   Mill heat: 99182".
-  const isOfSteel = (label: RegExpExecArray) => /(?:mill|steel|raw material)\s$/i.test(text.slice(0, label.index))
+  const isOfSteel = (label: RegExpExecArray) =>
+    /(?:mill|steel|raw material)\s$/i.test(text.slice(Math.max(0, label.index - 14), label.index))
   const own = labels.filter(label => !isOfSteel(label))
   const named = (own.length ? own : labels).map(label => label[1]!)
   return [...named, ...lines.map(line => AT_END.exec(fold(line))?.[1] ?? '')]
