@@ -18,7 +18,7 @@ import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
 import { sizeLabels } from './size-labels.ts'
 import { usualView, type View } from './usual-view.ts'
 import { weldNumbersOn } from './weld-numbers-on-sheet.ts'
-import { orderAlongPipe } from './weld-order.ts'
+import { byNumber, orderAlongPipe } from './weld-order.ts'
 
 export function analyse(page: DrawnPage, profile: Partial<DetectionProfile> = {}): Detection {
   const view = usualView(page)
@@ -114,19 +114,6 @@ function inOrder(joints: DetectedJoint[], graph: PipeGraph): DetectedJoint[] {
   const order = orderAlongPipe(places, graph, start?.at ?? start?.pt).map(at => joints[at]!)
   const isNumbered = order.filter(({ existing }) => existing).length >= 0.8 * order.length
   return isNumbered ? byNumber(order) : order
-}
-
-/** Numbers on the sheet set the order; a joint without one stays behind the joint before it. */
-function byNumber(joints: DetectedJoint[]): DetectedJoint[] {
-  let last = -Infinity
-  const keys = new Map(
-    joints.map((joint, at) => {
-      const [, whole, part] = /(\d+)(?:-(\d+))?/.exec(joint.existing ?? '') ?? []
-      if (whole) last = Number(whole) + Number(part ?? 0) / 1000
-      return [joint, whole ? last : last + 0.000001 * (at + 1)]
-    }),
-  )
-  return joints.toSorted((a, b) => keys.get(a)! - keys.get(b)! || 0)
 }
 
 const ISOMETRIC =

@@ -2,6 +2,7 @@
 import type { Point } from '../../documents/common/drawn-page.ts'
 import { direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import { type PipeGraph, reachOfJoints } from './pipe-graph.ts'
+import type { DetectedJoint } from './records.ts'
 
 /** A joint farther from the pipe lies on none. */
 const ON_PIPE = 8
@@ -76,4 +77,30 @@ function walk(graph: PipeGraph, start: Point): Step[] {
     walkFrom(node)
   })
   return way
+}
+
+/**
+ * Numbers on the sheet set the order; a joint without one stays behind the joint before it. So do field welds that are
+ * counted by themselves, F1 beside S1.
+ */
+export function byNumber<Joint extends Pick<DetectedJoint, 'existing'>>(joints: Joint[]): Joint[] {
+  const numbered = joints.map(joint => {
+    const [, series, whole, part] = /^(\D*)(\d+)(?:-(\d+))?/.exec(joint.existing ?? '') ?? []
+    return { joint, series, number: whole ? Number(whole) + Number(part ?? 0) / 1000 : undefined }
+  })
+  const counted = numbered.filter(({ number }) => number !== undefined)
+  const isOneCount = new Set(counted.map(({ number }) => number)).size === counted.length
+  const largest = Map.groupBy(counted, ({ series }) => series)
+    .values()
+    .reduce((a, b) => (b.length > a.length ? b : a), [] as typeof counted)
+  const leading = new Set(isOneCount ? counted : largest)
+  let last = -Infinity
+  const keys = new Map(
+    numbered.map((one, at) => {
+      const leads = leading.has(one)
+      if (leads) last = one.number!
+      return [one.joint, leads ? last : last + 0.000001 * (at + 1)]
+    }),
+  )
+  return joints.toSorted((a, b) => keys.get(a)! - keys.get(b)! || 0)
 }
