@@ -196,6 +196,10 @@ function sizeOf(joint: number, joints: Point[], all: Run[], branchSize?: number)
   const sizes = [...new Set(pipes.map(({ size }) => size!))]
   if (!sizes.length) return { size: null, sizeSure: false, sizeNote: NOT_LABELLED }
   if (sizes.length === 1) return { size: sizes[0]!, sizeSure: true }
+  // A branch is smaller than its run without any reducer.
+  const tee = pipes.find(run => isBranchOf(run, joint, joints))
+  const out = tee && pipes.find(run => run !== tee && !run.isGap)
+  if (out && out.size! < tee.size!) return { size: out.size!, sizeSure: true }
   // The pipe tells the size; the fitting beside it is a reducer that nobody labelled.
   const { size } = pipes.reduce((a, b) => (b.length > a.length ? b : a)) as { size: number }
   const [small, large] = [Math.min(...sizes), Math.max(...sizes)]

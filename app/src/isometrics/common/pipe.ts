@@ -79,6 +79,9 @@ function isPartOf({ line }: Stroke, { box }: Spot): boolean {
   return lengthOf(line) < radius && line.every(isOnRim)
 }
 
+/** Of the lines of valves, in points. */
+const LONGEST_SYMBOL = 30
+
 interface WidthClass {
   width: number
   area: boolean
@@ -96,12 +99,13 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
     else classes.push({ width: stroke.width, area: stroke.area, strokes: [stroke], dots: 0, isPipe: false })
   }
   for (const one of classes) one.width = one.strokes[Math.floor(one.strokes.length / 2)]!.width
-  const reach = new Map(classes.map(one => [one, longest(one.strokes.filter(({ line }) => isSlanted(line)))]))
+  const reach = new Map(classes.map(one => [one, longest(dotted(one.strokes, spots).filter(isOnAxis))]))
   for (const one of classes) {
-    // Valves have dots too. Their lines are short beside those of the pipe, which is wider.
-    const isSymbol = classes.some(
-      other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(40, 2.5 * reach.get(one)!),
-    )
+    // Valves have dots too. Their lines are short, also beside those of the pipe, which is wider.
+    const own = reach.get(one)!
+    const isSymbol =
+      own < LONGEST_SYMBOL &&
+      classes.some(other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(40, 2.5 * own))
     one.dots = isSymbol ? 0 : dotsOn(likePipe(one.strokes, spots), spots).length
   }
   classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
