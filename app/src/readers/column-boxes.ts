@@ -18,6 +18,9 @@ export function boxesOf(cols: LayoutColumn[], rows: readonly LayoutCell[][]): La
 
 /** -1 when values stand to the left of their labels' middles, 1 to the right, 0 when neither holds for most. */
 function sideOf(cols: LayoutColumn[], cells: LayoutCell[]): number {
+  // Labels and values begin at the same edge, and a long drawing number reaches under the next label.
+  const aligned = cells.filter(cell => cols.some(col => Math.abs(col.x0 - cell.x0) <= 2))
+  if (aligned.length > 0.8 * cells.length) return 0
   const sides = cells.flatMap(cell => {
     if (cell.x1 < cols[0]!.x0) return [-1]
     if (cell.x0 > cols.at(-1)!.x1) return [1]

@@ -137,6 +137,21 @@ W-4    6"     Accept
   )
 })
 
+test('a long value under a short label stays in its column', () => {
+  const cell = (s: string, x0: number) => ({ s, x0, x1: x0 + 6 * s.length })
+  const line = (...cells: ReturnType<typeof cell>[]) => ({ text: cells.map(({ s }) => s).join('   '), cells })
+  const lines = [
+    line(cell('Weld No', 7), cell('Dwg', 69), cell('Repair (Y/N)', 162), cell('Remarks', 247)),
+    line(cell('W-1', 7), cell('HP-STM-2201-X', 69), cell('N', 162)),
+    line(cell('W-2', 7), cell('HP-STM-2201-X', 69), cell('Y', 162), cell('slag', 247)),
+  ]
+  const [table] = tables([{ page: 1, lines }])
+  assert.deepEqual(table?.rows, [
+    ['W-1', 'HP-STM-2201-X', 'N', ''],
+    ['W-2', 'HP-STM-2201-X', 'Y', 'slag'],
+  ])
+})
+
 test('a letter that scanning took for a digit is known by its column', () => {
   const text = 'Weld   Heat   Result\nEl     K7     Accept\nE2     K8     Reject\nElO    KB     OIL'
   const [page] = printed(text.replace(/ {3}/g, '        '))

@@ -271,6 +271,21 @@ RT-3381   Page 2 of 2\n        6-0                 2.5                       N  
       { '/W-1': '', '/W-2': '' },
     ],
     [
+      'Weld    Film quality   Defect           Length\nW-1     Accepted       Lack of fusion   45\nW-2     Accepted       None',
+      'a film that is fine',
+      { '/W-1': '', '/W-2': '' },
+    ],
+    [
+      'Weld    Repair (Y/N)   Remarks\nW-1     N\nW-2     Y              porosity',
+      'a question',
+      { '/W-1': '', '/W-2': 'Reject' },
+    ],
+    [
+      'Weld    Initial result   Final result\nW-1     Accept           Accept\nW-2     Reject           Accept',
+      'two results',
+      { '/W-1': 'Accept', '/W-2': 'Repaired - Accept' },
+    ],
+    [
       'Weld    Sector   Code\nW-1     0-1      1\nW-2     0-1      2\n\nCodes: 1 = acceptable, 2 = repair',
       'codes',
       { '/W-1': 'Accept', '/W-2': 'Reject' },

@@ -17,6 +17,8 @@ export interface ResultColumns {
   areOfMethods: boolean
   /** Columns in which a result may hide when the others hold none. */
   remarks: number[]
+  /** What was fine before the weld was judged: the film, its density, the surface. */
+  conditions: number[]
   /** The film, side or length that a row is about. */
   view: number
 }
@@ -35,6 +37,7 @@ const RESULT =
   /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
+const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR = /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
 
 const ACCEPT =
@@ -66,6 +69,7 @@ const LETTERS = [
 
 const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]
 const REMARKS = /remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
+const CONDITION = /quality|\biqi\b|density|sensitivity|penetrameter|surface|criteria|standard|prepar|fit-?up/i
 const VIEW = [
   /\b(?:film|view|exposure|shot|section|segment|area|station|zone|interval|marker|scan)s?\b/i,
   /\b(?:location|position|side|from|part|ident\w*)\b/i,
@@ -90,7 +94,10 @@ export function resultColumns(headers: readonly string[], weld: number): ResultC
   const where = (fits: (header: string, index: number) => boolean) =>
     headers.flatMap((header, index) => (index !== weld && fits(header.trim(), index) ? [index] : []))
   const pairs = where((header, index) => isPair(header, headers[index + 1]))
-  const afterRepair = where(header => AFTER_REPAIR.test(header))
+  const hasFirst = headers.some(header => FIRST_RESULT.test(header.trim()))
+  const afterRepair = where(
+    header => AFTER_REPAIR.test(header) || (hasFirst && /^final (?:result|status)$/i.test(header)),
+  )
   const rejects = [
     ...pairs.map(index => index + 1),
     ...where((header, index) => ticks(header) === 'reject' && !afterRepair.includes(index)),
@@ -126,6 +133,7 @@ export function resultColumns(headers: readonly string[], weld: number): ResultC
     repair: columnFor(headers, REPAIR),
     areOfMethods: areOfMethods(results.length > 0 ? results.map(index => headers[index]!) : headers),
     remarks: where((header, index) => !stated.has(index) && REMARKS.test(header)),
+    conditions: where((header, index) => !stated.has(index) && CONDITION.test(header)),
     view: columnFor(headers, VIEW, (header, index) => index !== weld && !stated.has(index) && !NOT_VIEW.test(header)),
   }
 }

@@ -140,9 +140,9 @@ export function rowReader(
 }
 
 /** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick may say anything. */
-function resultInOthers(cells: string[], { weld, drawing, remarks, areOfMethods }: Columns): Verdict {
+function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, areOfMethods }: Columns): Verdict {
   if (areOfMethods) return 'Unclear'
-  const others = cells.map((cell, index) => (index === weld || index === drawing ? '' : cell))
+  const others = cells.map((cell, index) => ([weld, drawing, ...conditions].includes(index) ? '' : cell))
   if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
   const result = resultInWords(others.join(' '))
   // One film to be shot again leaves the weld open.

@@ -49,7 +49,7 @@ function statedVerdict(
   const repaired = afterRepair.map(index => verdictOf(cells[index], legend))
   return [
     ...others.filter(other => !isSure || other !== 'Unclear'),
-    ...repaired.map(verdict => (verdict === 'Accept' ? 'Repaired - Accept' : verdict)),
+    ...repaired.map(later => (later === 'Accept' && verdict !== 'Accept' ? 'Repaired - Accept' : later)),
   ].reduce(standing, verdict)
 }
 
@@ -58,7 +58,7 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   if (/^(?:n|non?|nein|nee|nei|nej|n[aã]o)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
   if (!isMarked(cell)) return ''
   // How many films were accepted, and none rejected.
-  if (hasRejects && /^\d{1,3}(?: films?)?$/i.test(cell.trim())) return 'Accept'
+  if (hasRejects && /^\d{1,3}(?: films?| ?%)?$/i.test(cell.trim())) return 'Accept'
   if (/^(?:y|yes|oui|s[ií]m?|ja|[x✓✔√•●*1v]|[☒☑■]|\[ ?x ?\]|\( ?x ?\))$/i.test(cell.trim())) return 'Accept'
   const verdict = verdictOf(cell, legend)
   // Some tick with their initials; "TBD" and "NR" are none.
@@ -68,4 +68,4 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
 const TICK = /^[x✓✔√☒☑■]$/i
 
 /** Ticked, crossed or filled in. */
-const isMarked = (cell = '') => !isBlank(cell) && !/^(?:na|no|none|nil)$/i.test(cell.trim())
+const isMarked = (cell = '') => !isBlank(cell) && !/^(?:na?|non?e?|nein|nil)$/i.test(cell.trim())

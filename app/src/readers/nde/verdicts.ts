@@ -49,7 +49,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
 
 /** An empty field often holds a dash, a zero, a box or "N/A". */
 export const isBlank = (text: string): boolean =>
-  /^(?:|n\.?\/a\.?|[-–—._~*|/\\]+|0|[□☐]|\[ ?\]|\( ?\))$/i.test(text.trim())
+  /^(?:|n\.?\/a\.?|[-–—._~*|/\\]+|0 ?%?|[□☐]|\[ ?\]|\( ?\))$/i.test(text.trim())
 
 /** What holds for a weld that is listed twice: a reject outlives a plain accept, and a later repair replaces it. */
 export function standing(earlier: Verdict, later: Verdict): Verdict {
