@@ -11,7 +11,7 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
     weld('W-2', { ndeSelected: true, ndeMethod: 'RT' }),
     weld('W-3'),
   ]
-  await using app = await openApp({ data: database({ welds }) })
+  await using app = await openApp({ data: database({ welds }), size: { width: 1300, height: 450 } })
   const rt = printed(
     ndeReport({}, [
       ['W-1', 'ISO-1', 'D101', 'Accept'],
@@ -23,6 +23,11 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
   await drop(app, { 'rt.pdf': await rt, 'pt.pdf': await pt, 'cut.pdf': '%PDF-1.7', 'photo.heic': 'x' })
   await app.page.waitForSelector('#review')
   assert.deepEqual(await app.texts('.review-head b'), ['RT RT-101', 'PT PT-7'])
+  // The page beside the values is that of the card in sight.
+  await app.page.$eval('dialog .dialog-body', body => body.scrollTo(0, body.scrollHeight))
+  await app.page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.endsWith('-pt.pdf')),
+  )
   assert.match(
     (await app.texts('#review')).join(),
     /was Reject · RT-90.*pending.*so not applied: W-9.*adds PT to the weld/,

@@ -1,4 +1,4 @@
-// The document beside the values that were read from it. It follows the keyboard from card to card:
+// The document beside the values that were read from it. It follows the keyboard and the wheel from card to card:
 // each card says with `paperOf` which pages it is about.
 import { EXT } from '../../kernel/window/registry.ts'
 import { closeModal, redrawDialog } from '../../page/dialogs.ts'
@@ -25,6 +25,16 @@ export const paper = (documents: readonly KeptFile[]): Html | false =>
 export const paperButton = (documents: readonly KeptFile[]): Html | false =>
   documents.some(isPdf) &&
   html`<button type="button" class="button" data-act="paper" aria-pressed="${String(isWanted.get())}">${isWanted.get() ? 'Hide' : 'Show'} the page</button>`
+
+/** Whoever scrolls on with the wheel reads another card than that in use. */
+function showPaperInSight(body: Element): void {
+  const box = body.getBoundingClientRect()
+  const inSight = [...body.querySelectorAll<HTMLElement>('[data-paper]')].filter(card => {
+    const { top, bottom } = card.getBoundingClientRect()
+    return bottom > box.top + box.height / 3 && top < box.bottom
+  })
+  showPaper(inSight.find(card => card.matches(':focus-within')) ?? inSight[0])
+}
 
 /** That of the card in use, or of the first one. */
 export function showPaper(card = $('#modal [data-paper]:focus-within') ?? $('#modal [data-paper]')): void {
@@ -62,6 +72,13 @@ export function installPaper(): void {
     const card = (event.target as Element).closest<HTMLElement>('#modal [data-paper]')
     if (card) showPaper(card)
   })
+  document.addEventListener(
+    'scrollend',
+    ({ target }) => {
+      if (target instanceof Element && target.matches('.dialog-body:has(> #paper)')) showPaperInSight(target)
+    },
+    { capture: true },
+  )
   // A click enlarges the page around that place, another one shows it whole again.
   document.addEventListener('click', event => {
     const sheet = event.target as Element
