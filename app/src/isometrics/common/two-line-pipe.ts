@@ -65,7 +65,7 @@ function pairsIn(strokes: Stroke[]): PairsAround {
     const pairs = close.flatMap(({ side, away }, at) =>
       close.slice(at + 1).flatMap(other => (Math.abs(other.away - away) < 0.3 ? (pairOf(side, other.side) ?? []) : [])),
     )
-    const around = pairs.filter(({ centre }) => segDist(point, centre).d < room && offLine(point, centre) < 0.15)
+    const around = pairs.filter(({ centre }) => segDist(point, centre).d < room && offLine(point, centre) < 0.2)
     if (!around.length) return []
     // Pipe that is one line has its dots on itself, whatever runs beside it.
     const pen = Math.max(...around.map(({ sides }) => sides[0].width))
@@ -78,8 +78,9 @@ function pairsIn(strokes: Stroke[]): PairsAround {
 const isWithin = (inner: TwoLines, outer: TwoLines): boolean =>
   1.1 * inner.width < outer.width && areParallel(inner.centre, outer.centre)
 
+/** Short lines that a plotter rounds to its dots lean a little. */
 const areParallel = (one: Segment, two: Segment): boolean =>
-  Math.abs(cross(direction(...one), direction(...two))) < 0.01
+  Math.abs(cross(direction(...one), direction(...two))) < 0.01 + 0.2 / Math.min(lengthOf(one), lengthOf(two))
 
 function pairOf(one: Stroke, two: Stroke): TwoLines | undefined {
   const [from, to] = one.line
