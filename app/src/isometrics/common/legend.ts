@@ -1,6 +1,6 @@
 // What the legend of a sheet says of its symbols: some offices draw shop welds as open circles and field welds as dots.
-import type { TextRun } from '../../documents/common/drawn-page.ts'
-import { centreOf, sidesOf } from '../../documents/common/geometry.ts'
+import type { Point, Segment, TextRun } from '../../documents/common/drawn-page.ts'
+import { centreOf, distance, lengthOf, middle, sidesOf } from '../../documents/common/geometry.ts'
 import type { Spot } from './ink.ts'
 import type { JointKind } from './records.ts'
 
@@ -27,4 +27,21 @@ function symbolBefore(run: TextRun, spots: Spot[]): Spot | undefined {
     const [x, y] = centreOf(box)
     return x < run.x0 && x > run.x0 - 10 * run.size && Math.abs(y - middle) < run.size
   })
+}
+
+const NAMES_WELD = /^(?:(?:SHOP|FIELD|SITE|BUTT|SOCKET)\s+)*WELDS?$/i
+
+/** Whether a line is no pipe but shows what welds look like: it is short, with a dot in its middle and its name behind. */
+export function isExample(line: Segment, dots: Point[], runs: TextRun[]): boolean {
+  const [x, y] = middle(line)
+  const end = Math.max(line[0][0], line[1][0])
+  return (
+    lengthOf(line) < 50 &&
+    dots.some(dot => distance(dot, [x, y]) < 1) &&
+    runs.some(run => {
+      const isBehind =
+        run.x0 > end && run.x0 < end + 4 * run.size && Math.abs((run.y0 + run.y1) / 2 - y) < 1.5 * run.size
+      return isBehind && NAMES_WELD.test(run.str.trim())
+    })
+  )
 }

@@ -4,6 +4,7 @@ import type { DrawnPage, Point, Segment } from '../../documents/common/drawn-pag
 import { centreOf, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
+import { isExample } from './legend.ts'
 import { linesNear } from './near-lines.ts'
 import { isLevel, isOnAxis, isSlanted, likePipe, VALVE } from './pipe-ways.ts'
 import type { Detection } from './records.ts'
@@ -149,7 +150,7 @@ function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {
 }
 
 /** Frames, tables and legends are often drawn as wide as the pipe, but with level lines, which it has only beside others. */
-function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'width' | 'height'>): Stroke[] {
+function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'runs' | 'width' | 'height'>): Stroke[] {
   const points = dots.map(({ box }) => centreOf(box))
   const groups = connected(
     strokes.map(({ line }) => line),
@@ -160,6 +161,7 @@ function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'w
   const isPipe = (group: number[]) => {
     const lines = linesOf(group)
     const level = lines.filter(isLevel)
+    if (lines.length === 1 && isExample(lines[0]!, points, page.runs)) return false
     if (isDotted(group)) return level.length < lines.length
     const isSloping = lines.some(line => isSlanted(line) && lengthOf(line) > 8)
     const isFrame = lines.some(line => lengthOf(line) > 0.6 * Math.max(page.width, page.height) && !isSlanted(line))

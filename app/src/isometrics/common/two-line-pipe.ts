@@ -26,6 +26,8 @@ interface TwoLines {
 
 /** Points from side to side. */
 const WIDEST = 24
+/** From its ends to the corner. */
+const WIDEST_BEND = 60
 
 /** Where weld dots lie between the two lines. */
 export function withDottedPairs(ink: Ink): Ink {
@@ -144,7 +146,8 @@ function asOneLine(ink: Ink, marked: TwoLines[], pairsAround: PairsAround): Ink 
     })
   // Dots stick out of pipe that is one line, but need not stick out of its two sides.
   const width = 0.7 * usualSize(ink.spots)
-  const lines = pipe.map(({ centre }): Stroke => ({ line: toItsRun(centre, pipe), width, area: false }))
+  const centres = [...pipe.map(({ centre }) => toItsRun(centre, pipe)), ...bendsOf(pipe)]
+  const lines = centres.map((line): Stroke => ({ line, width, area: false }))
   return { ...ink, strokes: [...ink.strokes.filter(stroke => !isPartOf(stroke)), ...lines] }
 }
 
@@ -161,4 +164,27 @@ function toItsRun(branch: Segment, pipe: TwoLines[]): Segment {
     return [end[0] + by * way[0], end[1] + by * way[1]]
   }
   return [led(from, direction(to, from)), led(to, direction(from, to))]
+}
+
+/** The sides of a round bend are no parallel lines. It joins two ends that look at one corner, as far from it. */
+function bendsOf(pipe: TwoLines[]): Segment[] {
+  const all = pipe.flatMap(({ centre: [a, b], width }) => [
+    { end: a, way: direction(b, a), width },
+    { end: b, way: direction(a, b), width },
+  ])
+  const open = all.filter(one => all.every(other => other === one || distance(other.end, one.end) > 1))
+  return open.flatMap((one, at) =>
+    open.slice(at + 1).flatMap((other): Segment[] => {
+      const between: Point = [other.end[0] - one.end[0], other.end[1] - one.end[1]]
+      const turn = cross(one.way, other.way)
+      const [far, otherFar] = [cross(between, other.way) / turn, cross(between, one.way) / turn]
+      const isBend = Math.abs(turn) > 0.2 && far > 1 && far < WIDEST_BEND && Math.abs(far - otherFar) < 0.1 * far
+      if (!isBend || Math.abs(one.width - other.width) > 0.1 * one.width) return []
+      const corner: Point = [one.end[0] + far * one.way[0], one.end[1] + far * one.way[1]]
+      return [
+        [one.end, corner],
+        [corner, other.end],
+      ]
+    }),
+  )
 }

@@ -155,16 +155,17 @@ function drawNumber(sheet: Sheet, at: Point, number: string): void {
 function legend(sheet: Sheet): void {
   const { plot, style, scale } = sheet
   const [x, y]: Point = [60 * scale, 0.93 * plot.height]
+  const [half, rise] = [20 * scale, style.legend === 'sloping' ? 20 * scale * Math.tan(Math.PI / 6) : 0]
   drawPipe(
     sheet,
     [
-      [x, y],
-      [x + 40 * scale, y],
+      [x, y + rise],
+      [x + 2 * half, y - rise],
     ],
     style.pipe.width,
   )
   plot.pen(style.line)
-  drawDot(sheet, [x + 20 * scale, y])
+  drawDot(sheet, [x + half, y])
   plot.text('SHOP WELD', [x + 50 * scale, y + 2 * scale], textSize(sheet))
 }
 

@@ -38,7 +38,7 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   /** Valves with a dot in their middle, as large as that of a weld. */
   globes?: boolean
   /** A piece of pipe with a dot that explains what dots are. */
-  legend?: boolean
+  legend?: 'level' | 'sloping'
   /** Weld numbers in circles, beside the dots or without any, or upon the pipe. */
   numbers?: 'too' | 'only' | 'on pipe'
   /** In place of the circles. */
@@ -178,10 +178,10 @@ export const HOUSE_STYLES: HouseStyle[] = [
     name: 'two-widths',
     telling: 7,
     pipe: { as: 'stroke', width: 2, branch: 1 },
-    legend: true,
+    legend: 'level',
     field: 'ring',
   },
-  { ...usual, name: 'open-circles', field: 'open', legend: true, arrow: 'open' },
+  { ...usual, name: 'open-circles', field: 'open', legend: 'sloping', arrow: 'open' },
   { ...usual, name: 'numbered', numbers: 'too', marks: 'diamond' },
   { ...usual, name: 'only-numbers', numbers: 'only', marks: 'box', field: 'FW-' },
   { ...usual, name: 'text-as-lines', texts: 'lines', line: 0.4, pipe: { as: 'stroke', width: 1.2 }, field: 'cross' },
@@ -222,7 +222,10 @@ export const HOUSE_STYLES: HouseStyle[] = [
   {
     ...usual,
     name: 'two-lines-with-centre',
-    pipe: { as: 'two lines', width: 7, branch: 5 },
+    telling: 17,
+    page: A1,
+    line: 1,
+    pipe: { as: 'two lines', width: 14, branch: 10 },
     centreLine: true,
     bends: 'round',
   },
