@@ -24,6 +24,7 @@ export function registerRow(wps: WpsDocRecord, pqrs: PqrRecord[]): Omit<WpsRecor
     diaQual: wps.diameter ?? '',
     fNo: distinct(wps.processes.map(fNoOf), ', '),
     positions: wps.positions ?? '',
+    code: codeOf(wps).short,
     ...{
       '': { basis: 'PQR', pqr: pqrs.map(({ number }) => number).join(', ') },
       swps: { basis: 'SWPS', pqr: `SWPS ${wps.swps?.designation ?? ''}`.trim() },

@@ -56,6 +56,17 @@ const oneWeld: [string, Partial<WeldRecord>, string[]][] = [
       'high WPS: Weld 7: 0.84" OD (NPS 1/2) is outside the diameter WPS WPS-1 qualifies (1 in. OD and over)',
     ],
   ],
+  ['a fillet weld is covered by any groove test', { jointType: 'Fillet', thk: '2', size: '1/2' }, []],
+  [
+    'but not under API 1104',
+    { jointType: 'FW', thk: '0.8', wps: 'sleeve' },
+    [
+      `critical Welder: Weld 7: 0.8" exceeds welder D101's GTAW qualified thickness 0.75"`,
+      'high WPS: Weld 7: thickness 0.8" is outside WPS sleeve range 0.0625"–0.75"',
+    ],
+  ],
+  ['a WPS that names its steels', { wps: 'steels' }, []],
+  ['or their group', { wps: 'group' }, []],
   ['a reducing size has no one diameter', { size: '1/2x1/4' }, []],
   ['no stamp', { welders: '' }, ['critical Welder: Weld 7 has no welder stamp']],
   [
@@ -108,6 +119,9 @@ for (const [name, fields, expected] of oneWeld) {
       wps('WPS-1', { pNos: '1, 8', thkMin: '', diaQual: '1 in. OD and over' }),
       wps('wps-1', { pNos: '5A' }),
       wps('metric', { thkMin: '1.6 mm', thkMax: '19 mm' }),
+      wps('sleeve', { code: 'API 1104' }),
+      wps('steels', { pNos: 'A572 Gr 50 to A36' }),
+      wps('group', { pNos: 'D1.1 Group II' }),
     ]
     const welders = [welder('D101', qualified('GTAW')), welder('M1', qualified('GTAW', { maxThk: '16 mm' }))]
     const flags = check({ welds: [weld(7, fields)], wps: register, welders }, { jointRules: [branchByMt] })

@@ -13,7 +13,7 @@ import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairR
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
 import { odOfRec } from './pipe-sizes.ts'
-import { type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
+import { isLimited, type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
 import { bestQualified, hasLapsed, type TeamMember, teamsOf, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
@@ -112,14 +112,16 @@ function weldChecker(
 
   return (weld, repeated, lapsed) => {
     const { stamps, teamsFor } = teamOf(weld.welders)
+    const named = wpsOf(weld.wps)
+    const limited = isLimited(weld, named)
     const subject: WeldCase = {
       weld,
       repeated,
       isAhead: validDate(weld.weldDate) && weld.weldDate! > today,
-      wps: wpsOf(weld.wps),
+      wps: named,
       stamps,
-      thickness: thicknessOf(weld.thk),
-      od: odOf(weld.size)(weld.od),
+      thickness: limited ? thicknessOf(weld.thk) : undefined,
+      od: limited ? odOf(weld.size)(weld.od) : undefined,
       rule: ruleOf(weld),
     }
     const about = { weldId: weld.id, weldNo: weld.weldNo }

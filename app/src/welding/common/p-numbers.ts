@@ -6,15 +6,17 @@ import { codeList } from './typed-values.ts'
 
 /** The grade goes first: A182 is F11 and F51 as well as F316. "P1" alone would be a P-Number, not the grade of A335. */
 const OF_METALS: readonly [named: RegExp, pNo: string][] = [
-  [/\bA ?(?:182|234|335|336)\b.*\b(?:P|F|WP) ?[12]\b/i, '3'],
-  [/\b(?:P|F|WP) ?1[12]\b/i, '4'],
-  [/\b(?:P|F|WP) ?2[12]\b/i, '5A'],
-  [/\b(?:P|F|WP) ?[59]\b/i, '5B'],
+  [/\bA ?(?:182|213|234|335|336)\b.*\b(?:(?:P|F|WP) ?|T)[12]\b|\bA ?387\D*2\b|\bA ?(?:204|209|302|533)\b/i, '3'],
+  [/\b(?:(?:P|F|WP) ?|T)1[12]\b|\bA ?387\D*1[12]\b/i, '4'],
+  [/\b(?:(?:P|F|WP) ?|T)2[12]\b|\bA ?387\D*2[12]\b/i, '5A'],
+  [/\b(?:(?:P|F|WP) ?|T)[59]\b|\bA ?387\D*[59]\b/i, '5B'],
   [/\bA ?182 F ?6\b/i, '6'],
-  [/\b(?:P|F|WP) ?9[12]\b/i, '15E'],
+  [/\b(?:(?:P|F|WP) ?|T)9[12]\b|\bA ?387\D*91\b/i, '15E'],
   [/\bA ?(?:333 Gr|350 LF|420 WPL) ?3\b/i, '9B'],
   [/\bA ?(?:790|815)\b|\bS3(?:1803|2205)\b|\bA ?182 F ?(?:51|60)\b/i, '10H'],
   [/\bA ?(?:53|105|106|234|333|350|420|516|694)\b|API ?5L|^CS$|\bcarbon steel\b/i, '1'],
+  // Plates, shapes and boiler tubes.
+  [/\bA ?(?:36|178|179|192|210|216|283|285|299|500|501|515|537|572|573|992)\b/i, '1'],
   [/\bA ?(?:312|403|182)\b|TP ?3|304|316|^SS$/i, '8'],
   // European steels by name and by number.
   [/\b16 Mo3\b|\b1\.5415\b/i, '3'],
@@ -61,6 +63,15 @@ export function pairOf(pNos: string | undefined): PNoPair {
 /** The entries of a register's list, each a P-No or a pair: "P1, 5A to 4" gives 1 and 5A/4. */
 export const pNoList = (list: string | undefined): string[] =>
   codeList(plainPNos(list).replace(/\s*(?:\/|\bTO\b)\s*/g, '/'))
+
+/**
+ * The same for a procedure to AWS D1.1, which knows no P-Numbers: its register names the steels, "A36 to A572 Gr 50", or
+ * their group, which tells nothing of P-Numbers.
+ */
+export const pNosOfMetals = (list = ''): string[] =>
+  /\bgroup\b/i.test(list)
+    ? []
+    : pNoList(list.replace(/\bS?A[ -]?\d(?:(?!\s+(?:to|and)\b)[^,;/&])*/gi, metal => pNoOf(metal) || metal))
 
 /** "P-No. 1, P4" is 1, 4. */
 export const plainPNos = (list: string | undefined): string =>

@@ -3,10 +3,13 @@
 // which the checks report by itself.
 import { validDate } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
+import { remember } from '../../kernel/common/remember.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { type DiameterRange, diaRange, inRange } from './diameter-range.ts'
-import { coversPair, pairOf, pNoList } from './p-numbers.ts'
-import type { QualificationRow, WelderRecord, WpsRecord } from './records.ts'
+import { jointCode } from './nde-rules.ts'
+import { coversPair, pairOf, pNosOfMetals } from './p-numbers.ts'
+
+import type { QualificationRow, WelderRecord, WeldRecord, WpsRecord } from './records.ts'
 import { procsOf, r3, wallOf } from './typed-values.ts'
 
 /** A weld's own values, read. */
@@ -16,6 +19,15 @@ export interface WeldSize {
   /** Outside diameter in inches. */
   od?: number
 }
+
+const isFillet = remember((jointType: string | undefined) => ['FW', 'SW'].includes(jointCode(jointType)))
+
+/**
+ * Whether walls and diameters limit who may make the weld, and by which procedure. A test of a groove weld covers fillet
+ * and socket welds of every size (ASME IX, QW-451.4 and QW-452.6; AWS D1.1, Tables 6.2 and 6.11), but not under API 1104.
+ */
+export const isLimited = ({ jointType }: Pick<WeldRecord, 'jointType'>, wps: WpsRange | undefined): boolean =>
+  !isFillet(jointType) || /1104/.test(wps?.row.code ?? '')
 
 interface Walls {
   thinnest?: number
@@ -35,7 +47,7 @@ export function wpsRange(row: WpsRecord): WpsRange {
   return {
     row,
     processes: [...new Set(procsOf(row))],
-    pNos: pNoList(row.pNos),
+    pNos: pNosOfMetals(row.pNos),
     fNos: fNosIn(row.fNo),
     thinnest: wallOf(row.thkMin),
     thickest: wallOf(row.thkMax),

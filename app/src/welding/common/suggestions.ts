@@ -9,6 +9,7 @@ import {
   coversDiameter,
   coversPNo,
   coversThickness,
+  isLimited,
   type WeldSize,
   type WpsRange,
   welderRanges,
@@ -51,11 +52,15 @@ export const suggest = (...asked: Asked): Suggestions => atOnce(suggestInSteps(.
 
 export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Suggestions> {
   const size: WeldSize = { thickness: wallOf(weld.thk), od: odOfRec(weld) }
+  const limitedBy = (wps: WpsRange): WeldSize => (isLimited(weld, wps) ? size : {})
   const register = new Map([...wpsByNumber(db.wps)].map(([number, row]) => [number, wpsRange(row)]))
 
   const { uses, lastWelds } = yield* lookBack(db.welds, projectId, weld)
   const fitting = [...register]
-    .filter(([, wps]) => coversPNo(wps, weld.pNo) && coversThickness(wps, size) && coversDiameter(wps, size))
+    .filter(
+      ([, wps]) =>
+        coversPNo(wps, weld.pNo) && coversThickness(wps, limitedBy(wps)) && coversDiameter(wps, limitedBy(wps)),
+    )
     .map(([number, { row }]) => ({ number: row.number, process: row.process, ...(uses.get(number) ?? UNUSED) }))
     .sort((a, b) => b.used - a.used || b.usedAll - a.usedAll || a.number.localeCompare(b.number))
 
@@ -64,7 +69,7 @@ export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Su
 
   const months = continuityMonths(db.projects.find(({ id }) => id === projectId))
   const clock = yield* continuityInSteps(db, months, asOf)
-  const problemsOf = welderJudge(clock, chosen, size, asOf)
+  const problemsOf = welderJudge(clock, chosen, limitedBy(chosen), asOf)
   const welders = db.welders
     .map(welder => {
       const problems = problemsOf(welder)

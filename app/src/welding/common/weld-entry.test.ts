@@ -60,6 +60,7 @@ test('a metric size or wall without its unit is told, where no pipe has it in in
     ['', '7,62', undefined],
   ]
   for (const [size, thk, told] of cases) assert.equal(withoutUnit({ size, thk })?.[0], told, `${size} ${thk}`)
+  assert.equal(withoutUnit({ size: '1/4', thk: '0.5', jointType: 'Fillet' }), undefined, 'the leg of a fillet on plate')
 })
 
 test('a limit that holds back no weld lacks its unit', () => {
@@ -101,6 +102,16 @@ test('the P-Number goes with the material, until somebody enters another', () =>
     ['A335 P1', '3'],
     ['A106 B, P1', '1'],
     ['A790 S31803', '10H'],
+    ['A992', '1'],
+    ['SA-516 Gr. 70', '1'],
+    ['SA-210 A1', '1'],
+    ['SA-209 T1a', '3'],
+    ['SA-387 Gr 11 Cl 2', '4'],
+    ['SA-213 T22', '5A'],
+    ['SA387-91-2', '15E'],
+    ['SA-387 Gr 2', '3'],
+    ['SA-240 304L', '8'],
+    ['A709 Gr 36', ''],
     ['Inconel', ''],
   ]
   for (const [material, pNo] of metals) assert.equal(pNoFor(material, {}), pNo, material)

@@ -1,6 +1,7 @@
 // What people type into a weld, turned into what the record keeps.
 import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
+import { jointCode } from './nde-rules.ts'
 import { pNoOf } from './p-numbers.ts'
 import { fmtNps, npsOf, npsOfDn, numOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
@@ -59,10 +60,14 @@ export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'm
 }
 
 /** The field in which a metric size or wall was typed without its unit, and what to write: no such pipe is made in inches. */
-export function withoutUnit(weld: Pick<WeldRecord, 'size' | 'od' | 'thk'>): ['size' | 'thk', string] | undefined {
+export function withoutUnit(
+  weld: Pick<WeldRecord, 'size' | 'od' | 'thk' | 'jointType'>,
+): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
   if (nps > 80 || [15, 25, 65].includes(nps))
     return ['size', `There is no NPS ${weld.size}: write "${npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`}"`]
+  // The size of a fillet weld between plates is its leg.
+  if (jointCode(weld.jointType) === 'FW' && (odOfRec(weld) ?? 0) <= 1.05) return undefined
   const wall = wallOf(weld.thk) ?? 0
   if (wall === 0 || wall < (odOfRec(weld) ?? Infinity) / 2) return undefined
   const schedule = wallThickness(weld.size, weld.thk) === undefined ? '' : `"sch ${weld.thk}" or `

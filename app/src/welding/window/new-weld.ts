@@ -19,9 +19,14 @@ export function newWeldDefaults(): NewWeld {
     weld.prefilledFrom = last.weldNo
     weld.weldNo = nextNumber(welds, last)
   }
-  const rule = ndeRule(proj(), weld)
-  weld.ndeMethod = (rule.excluded ? undefined : rule.method) ?? lineRule(proj(), weld.lineClass).method
+  weld.ndeMethod = methodByRule(weld)
   return weld
+}
+
+/** Also of an excluded weld, whose exclusion may be taken back. */
+export function methodByRule(weld: Partial<WeldRecord>): string {
+  const rule = ndeRule(proj(), weld)
+  return rule.excluded ? lineRule(proj(), weld.lineClass).method : rule.method
 }
 
 /** The next number on the drawing, or after all of the project's when that one is taken there. */

@@ -100,6 +100,33 @@ test('a weld with a result is one of those examined in its lot', async () => {
   assert.equal((await stored(app, 'W-1')).ndeSelected, false, 'and can be taken out again')
 })
 
+test('the method of a new weld goes with its line class, unless somebody picks another', async () => {
+  const settings = {
+    lineClasses: [
+      { lineClass: 'CJP-T', method: 'UT' },
+      { lineClass: 'FILLET', method: 'MT' },
+    ],
+  }
+  const welds = [weld('1', { lineClass: 'CJP-T' })]
+  await using app = await openApp({ data: database({ welds }, settings) })
+  await app.act('go', { v: 'welds' })
+  for (const [picked, method] of [
+    ['', 'MT'],
+    ['PT', 'PT'],
+  ] as const) {
+    await app.act('add-weld')
+    await unfold(app)
+    if (picked) await app.page.select(field('ndeMethod'), picked)
+    await type(app, 'lineClass', 'FILLET')
+    await app.page.click(field('ndeSelected'))
+    await app.act('save-weld')
+    assert.equal((await app.saved()).welds.at(-1)?.ndeMethod, method)
+    await type(app, 'lineClass', 'CJP-T')
+    await app.act('save-weld')
+    assert.equal((await app.saved()).welds.at(-1)?.ndeMethod, method, 'a selected weld keeps its method')
+  }
+})
+
 test('a size that nobody touched survives another unit and a save', async () => {
   const welds = [weld('tube', { size: '', od: '0.25' }), weld('odd', { size: '7' }), weld('reducer', { size: '6x4' })]
   await using app = await openApp({ data: database({ welds }) })

@@ -21,7 +21,7 @@ import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
 import { installHeatPicker } from './heat-picker.ts'
-import { type NewWeld, newWeldDefaults } from './new-weld.ts'
+import { methodByRule, type NewWeld, newWeldDefaults } from './new-weld.ts'
 import { onSizeUnit, sizeToEdit, sizeUnit } from './size-unit.ts'
 import { drawSuggestions, installSuggestions } from './suggestions.ts'
 import { weldForm } from './weld-form.ts'
@@ -113,11 +113,24 @@ function weldTyped(): WeldRecord | undefined {
   if (!form || !weld) return undefined
   const typed = { ...weld, ...readForm(form, weld) }
   if (followsMaterial(weld, changedIn(form))) showPNo(form, typed.pNo)
+  if (followsRule(weld, changedIn(form))) showMethod(form, typed.ndeMethod)
   return typed
 }
 
 const followsMaterial = ({ id }: WeldRecord, changed: ReadonlySet<string>): boolean =>
   !changed.has('pNo') && (id === 'new' || changed.has('material'))
+
+/** Until a weld is selected, its method is that of its line class and joint type, unless somebody picks another. */
+const followsRule = ({ id, ndeSelected, ndeResult }: WeldRecord, changed: ReadonlySet<string>): boolean =>
+  !changed.has('ndeMethod') &&
+  !ndeSelected &&
+  !ndeResult &&
+  (id === 'new' || changed.has('lineClass') || changed.has('jointType'))
+
+function showMethod(form: HTMLFormElement, method: string | undefined): void {
+  const options = form.querySelector<HTMLSelectElement>('[name="ndeMethod"]')?.options ?? []
+  for (const option of options) option.defaultSelected = option.selected = option.value === method
+}
 
 /** As if the weld had been drawn with it: nobody typed it. */
 function showPNo(form: HTMLFormElement, pNo = ''): void {
@@ -146,6 +159,7 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
     od,
     pNo: followsMaterial(weld, changed) ? pNoFor(typed.material, weld) : typed.pNo,
     thk: wall || changed.has('thk') ? thicknessTyped(wall || (typed.thk ?? ''), size) : typed.thk,
+    ndeMethod: followsRule(weld, changed) ? methodByRule(typed) : typed.ndeMethod,
     ndeTier: Number(typed.ndeTier) as NdeTier,
   }
 }
@@ -166,7 +180,8 @@ function saveWeld(addAnother = false): void {
   if (exams) data.exams = exams
   // With a result the lot counts the weld: a reject calls for further examinations.
   if (whole.ndeResult && !weld.ndeResult && !whole.ndeExcluded) data.ndeSelected = true
-  if (data.ndeSelected) data.ndeMethod = whole.ndeMethod
+  if (followsRule(weld, changedIn(form))) data.ndeMethod = methodByRule({ ...whole, ...data })
+  else if (data.ndeSelected) data.ndeMethod = whole.ndeMethod
   const clearsSelection = whole.ndeExcluded && whole.ndeSelected && !whole.ndeResult
   if (clearsSelection) Object.assign(data, { ndeSelected: false, ndeTier: 0 })
 
