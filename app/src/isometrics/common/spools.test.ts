@@ -33,6 +33,19 @@ test('a field weld begins the next spool, also the one of the next sheet', () =>
   assert.equal(spooled('Shop', { spoolPrefix: 'AB', spoolDigits: 2, spoolStart: 7 }), 'AB07')
 })
 
+test('a spool goes on to the next sheet of its line, not to that of another', () => {
+  const cases: [string, string][] = [
+    ['6"-P-1001-B1A', 'SP-002'],
+    ['8"-P-2002-A1A', 'SP-003'],
+  ]
+  for (const [line, spool] of cases) {
+    const first = drawing('ISO-1', [joint('a'), joint('b', { kind: 'FW' })], { lineBySize: { 8: '8"-P-1001-A1A' } })
+    const next = drawing('ISO-2', [joint('c')], { line })
+    autoSpool(project([first, next]))
+    assert.equal(next.joints[0]!.spool, spool)
+  }
+})
+
 test('only the wanted sheets are written, and clearing takes the typed ones too', () => {
   const package_ = project([
     drawing('ISO-1', [joint('a'), joint('b', { spool: 'X', spoolManual: true })]),

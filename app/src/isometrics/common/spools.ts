@@ -19,16 +19,16 @@ export function autoSpool(
 ): number {
   const written = new Set<string>()
   let n = (Number(settings.spoolStart) || 1) - 1
-  // A field weld that ends a sheet goes with the first spool of the next.
-  let carry = false
+  // A field weld that ends a sheet goes with the first spool of the next sheet of its line.
+  let carry: WeldMapDrawing | undefined
   for (const drawing of drawings.filter(({ excluded }) => !excluded)) {
     let open = false
     let hasShop = false
     let openedByField = false
     for (const joint of drawing.joints.filter(joint => !joint.deleted && !(joint.spoolManual && joint.spool))) {
       if (!open) {
-        if (!carry || joint.spoolBreak) n++
-        carry = false
+        if (!carry || joint.spoolBreak || areApart(carry, drawing)) n++
+        carry = undefined
         open = true
       } else if (joint.spoolBreak || (isField(joint.kind) && hasShop)) {
         n++
@@ -40,9 +40,17 @@ export function autoSpool(
       joint.spool = spoolName(settings, n)
       written.add(joint.spool)
     }
-    carry = open && openedByField && !hasShop
+    carry = open && openedByField && !hasShop ? drawing : undefined
   }
   return written.size
+}
+
+/** Whether sheets name lines, and none in common. Size and class may change along a line, its number does not. */
+function areApart(one: WeldMapDrawing, other: WeldMapDrawing): boolean {
+  const [numbers, others] = [one, other].map(({ line = '', lineBySize = {} }) =>
+    [line, ...Object.values(lineBySize)].flatMap(name => name.match(/\d{3,}/g) ?? []),
+  ) as [string[], string[]]
+  return numbers.length > 0 && others.length > 0 && !numbers.some(number => others.includes(number))
 }
 
 export function clearSpools({ drawings }: Pick<WeldMapProject, 'drawings'>): void {

@@ -38,6 +38,12 @@ test('templates take the short drawing number and the sheet, and keep tokens tha
   assert.equal(read!.label2, '8/2/001{nobody} 2')
 })
 
+test('a branch is on the line of its sheet, unless that names several', () => {
+  const lineOfBranch = (lineBySize: Record<string, string>) =>
+    numbered(project([drawing('ISO-1', [joint('a', { size: 1 })], { lineBySize })]))[0]!.line
+  assert.deepEqual([lineOfBranch({ 6: '6"-A' }), lineOfBranch({ 6: '6"-A', 2: '2"-B' })], ['6"-A', ''])
+})
+
 test('a row says what somebody has to look at, and takes what a joint does not name from its sheet and project', () => {
   const sheet = drawing(
     'ISO-1',

@@ -62,7 +62,7 @@ export function numbered(project: Pick<WeldMapProject, 'settings' | 'drawings'>)
             n,
             system: drawing.system || settings.system || '',
             spool: joint.spool || '',
-            line: joint.line || drawing.lineBySize?.[String(joint.size)] || drawing.line || '',
+            line: joint.line || drawing.lineBySize?.[String(joint.size)] || drawing.line || onlyLine(drawing),
             size: joint.size || '',
             material: drawing.material || settings.material || '',
             jointType: joint.jointType || settings.jointType || '',
@@ -78,6 +78,12 @@ export function numbered(project: Pick<WeldMapProject, 'settings' | 'drawings'>)
           return row
         }),
     )
+}
+
+/** Branches belong to the line of their sheet, where that names one alone. */
+function onlyLine({ lineBySize = {} }: WeldMapDrawing): string {
+  const [line = '', ...others] = Object.values(lineBySize)
+  return others.length ? '' : line
 }
 
 /** What a template can say of a drawing. */
