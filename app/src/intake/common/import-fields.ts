@@ -9,7 +9,7 @@ const field = (key: string, label: string, synonyms: string): ImportField => ({
 
 /** Examinations beside that of the lot, with the names that they have in headings. */
 export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = [
-  ['RT', 'rt, radiography'],
+  ['RT', 'rt, radiography, x-ray'],
   ['PT', 'pt, lpi, dpi, penetrant, dpt, lpt'],
   ['MT', 'mt, mpi, magnetic particle'],
   ['UT', 'ut, utt, ultrasonic'],

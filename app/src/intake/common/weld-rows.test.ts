@@ -76,6 +76,8 @@ test('cells become what the weld log keeps', () => {
     [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],
     [{ visual: 'Passed' }, { visual: 'Accept' }],
     [{ visual: 'n/a' }, { visual: '' }],
+    [{ ndeMethod: 'repair' }, { ndeMethod: 'RT', ndeResult: 'Reject', ndeSelected: true }],
+    [{ ndeMethod: 'UT ok' }, { ndeMethod: 'UT', ndeResult: 'Accept', ndeSelected: true }],
     [
       { fitUp: 'OK', fitUpDate: '12/1/26' },
       { fitUp: 'Accept', fitUpDate: '2026-12-01' },
@@ -179,6 +181,7 @@ test('the columns of a German log are found, also under merged headings', () => 
     pqr: 'WPQR-Nr.',
   }
   assert.deepEqual(guessColumns(WPS_REGISTER, Object.values(register)), register)
+  assert.equal(guessColumns(WELD_LOG, ['Weld #', 'Xray', 'Report']).x_RT, 'Xray')
   assert.equal(
     guessColumns(WPQ_LOG, ['Diameter Qualified', 'Qualified']).qualDate,
     'Qualified',

@@ -55,8 +55,9 @@ export function* applyWeldRows(
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
   const unread = new Map<string, ImportedRow>()
-  for (const [at, row] of rows.entries()) {
+  for (const [at, written] of rows.entries()) {
     if (at % ROWS_A_STEP === 0) yield
+    const row = withNdeResult(written)
     if (!row.weldNo) continue
     const known = find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known)
@@ -186,6 +187,15 @@ function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): 
     yield
   }
   return groups
+}
+
+/** Under "NDE" some logs have the method, others "OK" or "RT repair". */
+function withNdeResult(row: ImportedRow): ImportedRow {
+  const { ndeMethod = '', ndeResult } = row
+  if (ndeResult || !resultOf(ndeMethod)) return row
+  const { ndeMethod: _, ...others } = row
+  const method = detectMethod(ndeMethod)
+  return { ...others, ...(method && { ndeMethod: method }), ndeResult: ndeMethod }
 }
 
 /** By which a weld of a drawing, or of another log, is one that the log has already. */
