@@ -343,3 +343,10 @@ test('suggestions fill the form as if typed', async () => {
   await pick('D101', 'Control')
   assert.deepEqual(await shown(app, 'welders'), ['D102'])
 })
+
+test('a finding of the opened weld leads to the register where it is put right', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('1', { welders: 'X9' })] }) })
+  await openWeld(app, '1')
+  await app.page.locator('.drawer .flag ::-p-text(X9 is not in the welder register)').click()
+  assert.deepEqual(await app.texts('h1'), ['Welders'])
+})

@@ -1,4 +1,5 @@
 // The drawer in which one weld is made, viewed and edited.
+import type { QcFlag } from '../../kernel/common/records.ts'
 import { command } from '../../kernel/window/commands.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { closeDrawer, isDrawerOpen, openDrawer } from '../../kernel/window/drawer.ts'
@@ -69,7 +70,7 @@ function drawWeld(): Html | null {
         <p class="muted">${[weld.drawing, weld.system].filter(Boolean).join(' · ')}</p></div>
     </div>
     <div class="drawer-body">
-      ${!isNew && html`<div class="card tight findings">${flags.length > 0 ? flags.map(flag => flagItem(flag)) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
+      ${!isNew && html`<div class="card tight findings">${flags.length > 0 ? flags.map(flagOfShown) : html`<p class="flag">No issues on this weld.</p>`}</div>`}
       ${prefillNote(weld)}
       ${papers(weld)}
       ${weldForm(weld, isNew)}
@@ -81,6 +82,9 @@ function drawWeld(): Html | null {
       <button class="button main-action" data-act="save-weld" form="weldForm">${isNew ? 'Add weld' : 'Save'}</button>
     </div>`
 }
+
+/** Its weld is open already: it leads on to the register or the lot where it is put right. */
+const flagOfShown = ({ weldId: _, ...flag }: QcFlag): Html => flagItem({ ...flag, ...flag.groupTo })
 
 const prefillNote = (weld: WeldRecord): Html | false =>
   'prefilledFrom' in weld &&
