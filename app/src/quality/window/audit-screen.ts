@@ -5,12 +5,13 @@ import { forSearch, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { render, screenHead } from '../../kernel/window/screen.ts'
+import { afterHeading, render, screenHead } from '../../kernel/window/screen.ts'
 import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { type Column, register } from '../../page/register.ts'
 import { exportX } from '../../reports/window/export.ts'
+import { isDemo } from '../../welding/window/demo-removal.ts'
 import { AUDIT_COLLS, SHARED_COLLS } from '../common/audited.ts'
 import type { AuditEntry, SignatureRecord, SignatureRule } from '../common/records.ts'
 import { CHANGED, isValid, needSig, signedLabel } from './signatures.ts'
@@ -56,6 +57,12 @@ function youCard(): Html {
     <p class="muted">Either way, a signature on a changed record shows “record changed after signing” here and on the record.</p>
   </section>`
 }
+
+/** A trail that does not know who made the changes is worth little to an auditor, and few open this screen first. */
+const askName = (): Html | '' =>
+  !myName() && db.auditLog.length > 0 && !isDemo(proj())
+    ? html`<p class="between">Your changes are logged under “unnamed user”. <button class="link" data-act="go" data-v="audit">Enter your name</button></p>`
+    : ''
 
 const SIGNATURE_COLUMNS: Column<SignatureRecord>[] = [
   { label: 'When', cell: ({ at }) => localTime(at) },
@@ -155,6 +162,7 @@ export function installAuditScreen(): void {
     section: 'Quality management',
     place: 150,
   }
+  afterHeading.add(screen => (screen === 'dashboard' ? askName() : ''))
   EXT.actions['audit-export'] = () => exportX('Audit trail', sheets())
   EXT.inputs['my-name'] = ({ value }) => setMyName(value)
   EXT.inputs['sig-rule'] = ({ dataset, checked }) => {
