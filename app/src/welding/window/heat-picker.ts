@@ -31,7 +31,7 @@ function control(name: HeatField, heat: string, weld?: WeldRecord, typing = fals
     const hint = weld ? 'No MTRs in the log yet — type the heat' : ''
     return html`<input ${named} value="${heat}" autocomplete="off" placeholder="${hint}" title="${hint}">`
   }
-  const known = materials.some(material => sameHeat(material, heat))
+  const known = heat && materials.find(material => sameHeat(material, heat))
   if (typing || (heat && !known)) {
     return html`<div class="buttons"><input ${named} value="${heat}" autocomplete="off" list="${list}" placeholder="Heat number">
         <button type="button" class="button small" data-act="heat-list" title="Pick from the MTR log">MTR log ▾</button></div>
@@ -39,10 +39,18 @@ function control(name: HeatField, heat: string, weld?: WeldRecord, typing = fals
       <datalist id="${list}">${materials.map(material => html`<option value="${material.heat}">${heatTxt(material)}</option>`)}</datalist>`
   }
   const option = (material: MaterialRecord) =>
-    html`<option value="${material.heat}" ${sameHeat(material, heat) && html`selected`}>${heatTxt(material)}</option>`
+    html`<option value="${material.heat}" ${material === known && html`selected`}>${heatTxt(material)}</option>`
+  // Thousands of heats take longer to draw than the rest of the drawer: they come with the keyboard or the mouse.
+  const isInUse = $(`[data-heat-field="${name}"] select:focus`) !== null
   return html`<select ${named} data-input="heat-choice">
     <option value="">${weld ? '— none —' : '— leave —'}</option>
-    ${groups(name, materials, weld).map(([title, members]) => html`<optgroup label="${title}">${members.map(option)}</optgroup>`)}
+    ${
+      isInUse
+        ? groups(name, materials, weld).map(
+            ([title, members]) => html`<optgroup label="${title}">${members.map(option)}</optgroup>`,
+          )
+        : known && option(known)
+    }
     <option value="${TYPE_IT}">Type a heat not in the MTR log…</option>
   </select>`
 }
@@ -84,18 +92,22 @@ function heatTxt(material: MaterialRecord): string {
 }
 
 export function installHeatPicker(weldTyped: () => WeldRecord | undefined): void {
-  const redraw = (within: HTMLElement, typing: boolean) => {
+  const redraw = (within: HTMLElement, heat = '', typing = false) => {
     const place = within.closest<HTMLElement>('[data-heat-field]')
     if (!place) return
     const weld = place.closest('#weldForm') ? weldTyped() : undefined
     const label = place.querySelector('span')?.textContent
-    patch(place, html`<span>${label}</span>${control(place.dataset.heatField as HeatField, '', weld, typing)}`)
+    patch(place, html`<span>${label}</span>${control(place.dataset.heatField as HeatField, heat, weld, typing)}`)
     $('input, select', place)?.focus()
   }
-  EXT.actions['heat-list'] = button => redraw(button, false)
+  document.addEventListener('focusin', ({ target }) => {
+    const list = target as HTMLSelectElement
+    if (list.matches('[data-heat-field] select') && !$('optgroup', list)) redraw(list, list.value)
+  })
+  EXT.actions['heat-list'] = button => redraw(button)
   EXT.inputs['heat-choice'] = field => {
     const { value, form } = field
-    if (value === TYPE_IT) redraw(field, true)
+    if (value === TYPE_IT) redraw(field, '', true)
     else if (value && form?.id === 'weldForm') fillFrom(form, value)
   }
 }

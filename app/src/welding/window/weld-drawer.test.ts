@@ -291,13 +291,16 @@ test('heats are picked from the mill test reports, or typed', async () => {
   await using app = await openApp({ data: database({ welds: [weld('W-1', { material: '' })], materials }) })
   const { page } = app
   await openWeld(app, 'W-1')
-  const groups = (name: string) =>
-    page.$$eval(`${field(name)} optgroup`, found =>
+  const groups = async (name: string) => {
+    await page.click(field(name))
+    await page.keyboard.press('Escape')
+    return page.$$eval(`${field(name)} optgroup`, found =>
       (found as HTMLOptGroupElement[]).map(({ label, children }) => [
         label,
         ...[...children].map(option => option.getAttribute('value')),
       ]),
     )
+  }
   assert.deepEqual(await groups('heat1'), [
     ['Size matches this weld', 'P4'],
     ['Pipe', 'P3'],
