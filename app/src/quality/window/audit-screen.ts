@@ -5,11 +5,13 @@ import { forSearch, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { persist } from '../../kernel/window/saving.ts'
-import { afterHeading, render, screenHead } from '../../kernel/window/screen.ts'
+import { afterHeading, render, screenHead, whenDrawn } from '../../kernel/window/screen.ts'
+import { $, part } from '../../page/dom.ts'
 import { field, options } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { icon } from '../../page/icons.ts'
 import { type Column, register } from '../../page/register.ts'
+import { whenNear } from '../../page/when-near.ts'
 import { exportX } from '../../reports/window/export.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
 import { AUDIT_COLLS, SHARED_COLLS } from '../common/audited.ts'
@@ -30,8 +32,13 @@ const RULES: [SignatureRule, string][] = [
   ['punchClose', 'Closing punch items'],
 ]
 
+/** Rows that are drawn at a time: a browser needs long to lay out such texts. */
+const BATCH = 50
+const SEARCH_PAUSE_MS = 140
+
 let search = ''
 let coll = ''
+let drawn = BATCH
 
 const auditView = (): Html => html`${screenHead(
   'Audit trail & signatures',
@@ -85,8 +92,10 @@ function signatureList(): Html {
 }
 
 /** Those of the open project, and of the registers that all projects share. */
-const ofProject = (): AuditEntry[] =>
-  db.auditLog.filter(entry => !entry.projectId || entry.projectId === proj().id || SHARED_COLLS.includes(entry.coll))
+function ofProject(): AuditEntry[] {
+  const { id } = proj()
+  return db.auditLog.filter(({ projectId, coll }) => !projectId || projectId === id || SHARED_COLLS.includes(coll))
+}
 
 function matches({ by, label, action, changes = [] }: AuditEntry, text: string): boolean {
   return forSearch([by, label, action, ...changes.flat()].join(' ')).includes(text)
@@ -107,7 +116,7 @@ function trail(): Html {
       found.length === 0
         ? html`<p class="empty card">${own.length > 0 ? 'No entries match.' : 'Nothing logged yet. Changes are recorded from now on.'}</p>`
         : html`<div class="table-box long trail"><table><thead><tr><th>When</th><th>Who</th><th>Record</th><th>Action</th><th>Change</th></tr></thead>
-          <tbody>${found.slice(-MOST_ENTRIES).reverse().map(entryRow)}</tbody></table></div>`
+          <tbody>${found.slice(-drawn).reverse().map(entryRow)}</tbody></table></div>`
     }`
 }
 
@@ -170,12 +179,24 @@ export function installAuditScreen(): void {
     settings.sigs = { ...settings.sigs, [dataset.rule ?? '']: checked }
     persist(proj())
   }
+  let pause: ReturnType<typeof setTimeout> | undefined
   EXT.inputs['audit-search'] = ({ value }) => {
     search = value
-    render()
+    drawn = BATCH
+    clearTimeout(pause)
+    pause = setTimeout(render, SEARCH_PAUSE_MS)
   }
   EXT.inputs['audit-coll'] = ({ value }) => {
     coll = value
+    drawn = BATCH
     render()
   }
+  const drawMore = whenNear(() => {
+    drawn += BATCH
+    render()
+  })
+  whenDrawn.extend(next => () => {
+    next()
+    drawMore(part('main'), drawn < MOST_ENTRIES && $('.trail tr:last-child'))
+  })
 }

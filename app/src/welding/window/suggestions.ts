@@ -5,7 +5,7 @@ import { nameKey, plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { whenDrawn } from '../../kernel/window/screen.ts'
-import { finish } from '../../kernel/window/steps.ts'
+import { finish, frameShown, workOn } from '../../kernel/window/steps.ts'
 import { $, typeInto } from '../../page/dom.ts'
 import { type Html, html } from '../../page/html.ts'
 import { patch } from '../../page/patch.ts'
@@ -15,6 +15,7 @@ import { type Suggestions, suggestInSteps } from '../common/suggestions.ts'
 import { stamps, wallOf } from '../common/typed-values.ts'
 
 const PAUSE_MS = 180
+const AT_ONCE_MS = 16
 const SCHEDULES = ['10', '40', '80', '160', 'XXS']
 const SAME_WALL = 0.0005
 
@@ -22,7 +23,8 @@ const SAME_WALL = 0.0005
 export function drawSuggestions(weldTyped: () => WeldRecord | undefined): void {
   const steps = suggestSteps(weldTyped)
   latest = steps
-  void finish(steps, () => latest !== steps)
+  // On a large project they take a moment: the weld itself shows first.
+  if (!workOn(steps, AT_ONCE_MS)) void frameShown().then(() => finish(steps, () => latest !== steps))
 }
 
 let latest: Steps<void>

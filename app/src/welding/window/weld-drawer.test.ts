@@ -341,7 +341,7 @@ test('suggestions fill the form as if typed', async () => {
   await pick('D101')
   await pick('D102', 'Control')
   assert.deepEqual(await shown(app, 'thk', 'welders'), ['0.237', 'D101, D102'])
-  await page.waitForSelector('.suggestions [aria-pressed=true] ::-p-text(Sch 40)')
+  await page.waitForSelector('.suggestions [aria-pressed=true] ::-p-text(D102)')
   assert.deepEqual(await app.texts('.suggestions .warning'), [])
   await pick('D101', 'Control')
   assert.deepEqual(await shown(app, 'welders'), ['D102'])

@@ -13,6 +13,7 @@ import { icon } from '../../page/icons.ts'
 import { patch } from '../../page/patch.ts'
 import { type Empty, emptyCard } from '../../page/register.ts'
 import { scrollToRow } from '../../page/rows-in-sight.ts'
+import { whenNear } from '../../page/when-near.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { columnStyle } from './column-choice.ts'
 import { picked, refreshSelBar, selBar } from './selection.ts'
@@ -122,23 +123,12 @@ function showMore(): void {
   refreshWeldTable()
 }
 
+const drawMore = whenNear(showMore)
+
 function afterTable(): void {
-  wireWeldMore()
-  markReached()
-}
-
-let atEnd: IntersectionObserver | undefined
-
-/** Draws more rows shortly before the user scrolls to the last one. */
-function wireWeldMore(): void {
-  atEnd?.disconnect()
   const line = $('#weldsMore')
-  if (!line?.querySelector('button')) return
-  atEnd = new IntersectionObserver(seen => seen.some(entry => entry.isIntersecting) && showMore(), {
-    root: $('#weldTable'),
-    rootMargin: '400px',
-  })
-  atEnd.observe(line)
+  drawMore($('#weldTable'), line?.querySelector('button') ? line : null)
+  markReached()
 }
 
 let searching: ReturnType<typeof setTimeout> | undefined
