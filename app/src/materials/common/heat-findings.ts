@@ -49,10 +49,11 @@ export function* heatFindings(materials: readonly MaterialRecord[], welds: reado
       const { id: weldId, weldNo, pNo } = weld
       if (!pNo) continue
       for (const heat of heatsOf(weld)) {
-        const known = specifications.get(heat)
+        const { name = '' } = specifications.get(heat) ?? {}
+        const ofHeat = pNoOf(name)
         // A weld between two metals records both.
-        if (!known || pairOf(pNo).includes(pNoOf(known.name))) continue
-        const message = `Weld ${weldNo}: heat ${heat} is ${known.name} (P-No ${pNoOf(known.name)}) but the weld records P-No ${pNo}`
+        if (!ofHeat || pairOf(pNo).includes(ofHeat)) continue
+        const message = `Weld ${weldNo}: heat ${heat} is ${name} (P-No ${ofHeat}) but the weld records P-No ${pNo}`
         flags.push({ severity: 'high', category: 'Material', message, weldId, weldNo })
       }
     }

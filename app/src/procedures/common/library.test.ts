@@ -26,7 +26,7 @@ test('a base metal is found however it is written, a filler by its class', () =>
 })
 
 test('drawings and heats have the P-No. of the metal that procedures are written for', () => {
-  for (const { spec, p } of MATERIALS) assert.ok([p, ''].includes(pNoOf(spec)), spec)
+  for (const { spec, p } of MATERIALS) assert.equal(pNoOf(spec), p, spec)
 })
 
 test('lengths as people type them', () => {
