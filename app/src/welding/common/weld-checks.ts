@@ -60,6 +60,9 @@ export const WPS_CHECKS: Check<WeldCase>[] = [
     category: 'WPS',
     when: ({ weld }) => !nameKey(weld.wps),
     message: ({ weld }) => `Weld ${no(weld)} has no WPS recorded`,
+    // Many a weld log has no column for it.
+    group: () => 'no-wps',
+    groupMsg: () => '{n} weld(s) have no WPS recorded',
   },
   {
     basis: 'ASME B31.3, 328.2',
