@@ -28,6 +28,7 @@ test('a line class has its own method and percentage, or the project defaults', 
       { lineClass: 'A1', pct: 0 },
       { lineClass: 'C3', pct: 'all' },
       { lineClass: 'D4', pct: 1000 },
+      { lineClass: 'E5', method: 'x-ray', pct: 5 },
     ],
   })
   const rules: [string | undefined, string, number][] = [
@@ -36,6 +37,7 @@ test('a line class has its own method and percentage, or the project defaults', 
     ['A1', 'UT', 0],
     ['C3', 'UT', 10],
     ['D4', 'UT', 100],
+    ['E5', 'RT', 5],
     ['unlisted', 'UT', 10],
     [undefined, 'UT', 10],
   ]
