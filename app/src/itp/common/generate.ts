@@ -6,13 +6,14 @@ import { extentInWords } from '../../specs/common/extent-words.ts'
 import type { ProjectToSetUp } from '../../specs/common/project-setup.ts'
 import type { KeyValues, NdeExtent, SpecNotice, SpecRequirement } from '../../specs/common/records.ts'
 import { HOLD_POINT, isHoldPoint, WITNESS_POINT } from '../../specs/common/text/points.ts'
+import { kindOfWork } from './kind-of-work.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
 import { type Activity, OWNED, TEMPLATE } from './template.ts'
 
 export interface ItpBasis {
   spec?: SpecInForce
-  project: ProjectToSetUp
+  project: ProjectToSetUp & { industry?: string }
   lib?: CodeLibrary
   /** Ids of the governing codes. */
   governing?: readonly string[]
@@ -20,12 +21,14 @@ export interface ItpBasis {
 
 export function generate({ spec, project, lib = library(), governing = [] }: ItpBasis): ItpRow[] {
   const required = inForce(lib, project, spec ? [spec] : [], governing)
+  const { isOpen } = kindOfWork(governing, project.industry)
   const rows = TEMPLATE.flatMap(activity => {
     const matched = (spec?.reqs ?? []).filter(req => isAbout(req, activity) && isOwnedBy(req, activity.key))
     const provisions = lib.provisions.filter(
       ({ code, topic }) => governing.includes(code) && activity.topics.includes(topic),
     )
-    if (!matched.length && !provisions.length && !activity.always) return []
+    const isUsual = activity.always && !(isOpen && activity.phase === 'Testing')
+    if (!matched.length && !provisions.length && !isUsual) return []
 
     const texts = matched.map(req => req.text)
     const text = texts.join(' ')

@@ -25,6 +25,19 @@ test('without specification and codes the plan holds what every plan needs', () 
   )
 })
 
+test('steelwork holds no pressure: its plan has no pressure test', () => {
+  const tested = (governing: string[], industry = '') =>
+    generate({ project: { ...project(), industry }, governing }).some(row => row.phase === 'Testing')
+  const cases: [governing: string[], industry: string, tested: boolean][] = [
+    [['aws-d1.1'], '', false],
+    [[], 'd11', false],
+    [['aws-d1.1', 'asme-b31.3'], 'd11', true],
+    [['asme-section-viii-div-1'], 'd11', true],
+  ]
+  for (const [governing, industry, wanted] of cases)
+    assert.equal(tested(governing, industry), wanted, `${governing} ${industry}`)
+})
+
 test('the specification sets clauses, points, notices, criteria and extents', () => {
   const text = readFileSync(join(import.meta.dirname, '../../specs/fixtures/operator-numbered-clauses.txt'), 'utf8')
   const row = draft(text, { governing: ['asme-b31.3'] })

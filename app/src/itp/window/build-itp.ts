@@ -10,6 +10,7 @@ import { toast } from '../../page/toast.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import { gov, lib } from '../../specs/window/codes-in-force.ts'
 import { generate } from '../common/generate.ts'
+import { kindOfWork } from '../common/kind-of-work.ts'
 import type { ItpRecord } from '../common/records.ts'
 import { showItp } from './itp-state.ts'
 
@@ -17,7 +18,7 @@ export function buildItp(specId = ''): void {
   const spec = db.specs.find(({ id }) => id === specId)
   const rows = generate({ ...(spec && { spec }), project: proj(), lib: lib(), governing: gov() })
   const source = spec ? specTag(spec) : 'governing codes'
-  const subject = spec ? spec.meta.title || 'piping' : 'piping fabrication and installation'
+  const subject = spec ? spec.meta.title || 'piping' : kindOfWork(gov(), proj().industry).subject
   const itp: ItpRecord = {
     id: uid(),
     projectId: proj().id,

@@ -15,6 +15,8 @@ test('a typed size becomes a standard NPS, or an outside diameter when it is non
     ['60.3', 'odmm', '2', ''],
     ['6 x 4 NPS', 'od', '6 x 4', ''],
     ['two', 'od', 'two', ''],
+    ['120"', 'nps', '', '120'],
+    ['96 in', 'odmm', '', '96'],
     ['  ', 'nps', '', ''],
     ['60,3', 'nps', '2', ''],
     ['33,7', 'nps', '1', ''],

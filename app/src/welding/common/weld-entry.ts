@@ -14,6 +14,9 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
     .replace(/["”″]\s*$/, '')
     .trim()
   if (!text) return { size: '', od: '' }
+  // The shell of a vessel or tank: no pipe is as wide.
+  const [, shell = ''] = /^(\d+(?:\.\d+)?)\s*(?:["”″]|in\b)/i.exec(typed?.trim() ?? '') ?? []
+  if (Number(shell) > WIDEST_PIPE) return { size: '', od: shell }
   if (wallInSize(text)) return sizeFields(`${numOf(text)} mm`, unit)
   const ends = text.split(BETWEEN_ENDS)
   if (ends.length > 1) return { size: reducingSize(text, ends), od: '' }
@@ -24,6 +27,9 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   const nps = npsOf(od)
   return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
 }
+
+/** NPS. */
+const WIDEST_PIPE = 80
 
 const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
 
@@ -64,8 +70,11 @@ export function withoutUnit(
   weld: Pick<WeldRecord, 'size' | 'od' | 'thk' | 'jointType'>,
 ): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
-  if (nps > 80 || [15, 25, 65].includes(nps))
-    return ['size', `There is no NPS ${weld.size}: write "${npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`}"`]
+  if (nps > WIDEST_PIPE || [15, 25, 65].includes(nps))
+    return [
+      'size',
+      `There is no NPS ${weld.size}: write "${npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`}"${nps > WIDEST_PIPE ? `, or "${nps} in" for a shell` : ''}`,
+    ]
   // The size of a fillet weld between plates is its leg.
   if (jointCode(weld.jointType) === 'FW' && (odOfRec(weld) ?? 0) <= 1.05) return undefined
   const wall = wallOf(weld.thk) ?? 0
