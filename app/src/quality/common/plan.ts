@@ -98,12 +98,27 @@ export const blankPlan = (day: Day): QualityPlan => ({
   history: [],
 })
 
+const SECTION_IX = 'ASME Section IX, Welding, Brazing and Fusing Qualifications'
+const PROCESS_PIPING = ['ASME B31.3, Process Piping (edition per contract)', SECTION_IX]
+
+/** The codes of construction and of welding tests, by the industry template that the project began with. */
+const CODES_OF_WORK: Record<string, string[]> = {
+  b311: ['ASME B31.1, Power Piping (edition per contract)', SECTION_IX],
+  d11: ['AWS D1.1, Structural Welding Code: Steel (edition per contract)'],
+  pipe: [
+    'ASME B31.4 for liquids or ASME B31.8 for gas (edition per contract)',
+    'API 1104, Welding of Pipelines and Related Facilities',
+  ],
+  vessel: ['ASME Section VIII Div. 1, Pressure Vessels (edition per contract)', SECTION_IX],
+}
+
 /** A standard wording to start from. */
 export function planTemplate({
   name,
   client,
   site,
-}: Pick<Project, 'name' | 'client' | 'site'>): Record<PlanSection, string> {
+  industry = '',
+}: Pick<Project, 'name' | 'client' | 'site'> & { industry?: string }): Record<PlanSection, string> {
   const where = `${client && ` for ${client}`}${site && ` at ${site}`}`
   return {
     scope: `This plan covers the quality management of ${name}${where} through fabrication, welding, examination, testing and turnover of the work under contract.`,
@@ -116,8 +131,7 @@ export function planTemplate({
       'Turnover packages are complete at mechanical completion.',
     ].join('\n'),
     codes: [
-      'ASME B31.3, Process Piping (edition per contract)',
-      'ASME Section IX, Welding, Brazing and Fusing Qualifications',
+      ...(CODES_OF_WORK[industry] ?? PROCESS_PIPING),
       'ASME Section V, Nondestructive Examination',
       'ASNT SNT-TC-1A, Personnel Qualification in Nondestructive Testing',
       "The client's project specifications and approved drawings",
