@@ -37,7 +37,7 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
   const folder = mkdtempSync(join(tmpdir(), 'tolvex-ncr-'))
   try {
     {
-      const namesake = { ...weld('other'), weldNo: 'W-12', drawing: 'ISO-7' }
+      const namesake = { ...weld('other'), weldNo: 'W-12', drawing: 'ISO-10', visual: 'Reject' as const }
       await using app = await openApp({ folder, data: database({ welds: [namesake, rejected] }) })
       const { page } = app
       await addSigner(app)
@@ -58,6 +58,8 @@ test('an NCR of a rejected weld is closed with the client’s approval, and sign
       await page.click('[data-act=save-record]')
       await closed(app)
       assert.deepEqual(await app.texts('#drawer [data-act=weld-ncr]'), ['NCR-001 · Open', 'Raise NCR'])
+      await app.act('open-weld', { id: 'other' })
+      assert.deepEqual(await app.texts('#drawer [data-act=weld-ncr]'), ['Raise NCR'], 'W-12 of another drawing')
 
       await open(app)
       assert.equal(await page.$eval('[name=location]', field => (field as HTMLInputElement).value), 'ISO-100 / S3')

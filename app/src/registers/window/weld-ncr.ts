@@ -27,8 +27,11 @@ function rejections(weld: WeldRecord): string[] {
 }
 
 /** Each drawing may have a weld 4. */
-const ncrsOf = ({ weldNo, drawing = '' }: WeldRecord): NcrRecord[] =>
-  mine('ncrs').filter(ncr => ncr.weldNo === weldNo && ncr.location.includes(drawing))
+const ncrsOf = ({ weldNo, drawing }: WeldRecord): NcrRecord[] =>
+  mine('ncrs').filter(ncr => ncr.weldNo === weldNo && (!drawing || asWords(ncr.location).includes(asWords(drawing))))
+
+/** "ISO-100 / S3" names ISO-100, but not ISO-10. */
+const asWords = (place: string): string => ` ${place.split(/[\s,;/]+/).join(' ')} `
 
 export function installWeldNcr(): void {
   weldDrawerExtras.add((weld, isNew) => {
