@@ -10,17 +10,16 @@ export function revKey(rev: string | undefined): number | undefined {
 
 /** Of two revisions whose order nobody knows, each counts as older than the other. */
 export function revOlder(rev: string | undefined, than: string | undefined): boolean {
-  if (rev === than) return false
-  const [one, other] = [revKey(rev), revKey(than)]
-  return one === undefined || other === undefined ? nameKey(rev) !== nameKey(than) : one < other
+  const isOrdered = revKey(rev) !== undefined && revKey(than) !== undefined
+  return isOrdered ? isEarlier(rev, than) : nameKey(rev) !== nameKey(than)
 }
 
 /** Known to be older: it never goes back and forth between revisions that have no order. */
-export const isEarlier = (rev: string, than: string): boolean =>
-  revOlder(rev, than) && revKey(rev) !== undefined && revKey(than) !== undefined
+export const isEarlier = (rev: string | undefined, than: string | undefined): boolean =>
+  (revKey(rev) ?? Number.NaN) < (revKey(than) ?? Number.NaN)
 
-/** The one that is likely to follow: 3 after 2, C after B. */
-export function nextRev(rev: string): string {
+/** The one that is likely to follow: 3 after 2, C after B; empty after any other kind. */
+export function nextInOrder(rev: string): string {
   const key = nameKey(rev)
   if (/^\d+$/.test(key)) return String(Number(key) + 1)
   return /^[A-Y]$/.test(key) ? String.fromCharCode(key.charCodeAt(0) + 1) : ''

@@ -1,6 +1,6 @@
 // What the buttons of a paper do: open and leave it, add and remove rows, a new revision, its PDF, deleting.
 import { today } from '../../kernel/common/days.ts'
-import { nextRev, nextRevision } from '../../kernel/common/revisions.ts'
+import { nextInOrder, nextRevision } from '../../kernel/common/revisions.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { deleteRecords } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
@@ -77,7 +77,7 @@ function startRevision(): void {
   const wps = openPaper('wps')
   if (!wps) return
   const last = wps.rev || '0'
-  const rev = nextRev(last) || nextRevision(last)
+  const rev = nextInOrder(last) || nextRevision(last)
   const copy = structuredClone(wps)
   add('wps', { ...copy, id: uid(), rev, status: 'Draft', date: today(), approvedBy: '', approvedDate: '' })
   toast(`Revision ${rev} started`)

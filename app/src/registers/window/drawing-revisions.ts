@@ -1,6 +1,6 @@
 // A new revision of a drawing: issued with its file, and the welds of the one before checked against it.
 import { today } from '../../kernel/common/days.ts'
-import { nextRev } from '../../kernel/common/revisions.ts'
+import { nextInOrder } from '../../kernel/common/revisions.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
 import { mine } from '../../kernel/window/database.ts'
@@ -35,7 +35,7 @@ async function issueRevision(id: string): Promise<void> {
       { k: 'status', label: 'Status', type: 'select', options: DRAW_STATUS },
       { k: 'note', label: 'What changed', type: 'textarea', full: true },
     ],
-    values: { rev: nextRev(before.rev), revDate: today(), status: before.status || 'IFC' },
+    values: { rev: nextInOrder(before.rev), revDate: today(), status: before.status || 'IFC' },
     extra: html`<p class="muted">The current revision moves to the history. Welds recorded on the older revision are flagged until they are checked against the new one. You can attach the new drawing file next.</p>`,
     saveLabel: 'Issue revision',
     isThere: () => find(id) !== undefined,
