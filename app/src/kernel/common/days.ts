@@ -7,7 +7,10 @@ export const today = (): Day => localDay(new Date())
 export const inDays = (days: number): Day => addDays(today(), days)
 
 /** "2026-05-01T08:00" */
-export const localNow = (): string => `${today()}T${new Date().toTimeString().slice(0, 5)}`
+export const localNow = (): string => `${today()}T${timeNow()}`
+
+/** "08:00" */
+export const timeNow = (): string => new Date().toTimeString().slice(0, 5)
 
 /** Empty when the time is none. */
 export const localDay = (time: Date): Day =>

@@ -5,11 +5,12 @@ const order = new Intl.Collator('en', { numeric: true, sensitivity: 'base' })
 /** Natural order: W-2 before W-10, without regard to case or accents. */
 export const NUMCMP = (a: unknown, b: unknown): number => order.compare(String(a ?? ''), String(b ?? ''))
 
-/** In small letters without accents, as people type what they look for: "zukauskas" finds Žukauskas. */
-export function forSearch(text: unknown): string {
-  const small = String(text ?? '').toLowerCase()
-  return /[^ -~\s]/.test(small) ? small.normalize('NFD').replace(/\p{M}/gu, '').replaceAll('ß', 'ss') : small
-}
+/** "Prufbericht" for Prüfbericht. */
+export const withoutAccents = (text: string): string =>
+  /[^ -~\s]/.test(text) ? text.normalize('NFD').replace(/\p{M}/gu, '').replaceAll('ß', 'ss') : text
+
+/** As people type what they look for: "zukauskas" finds Žukauskas. */
+export const forSearch = (text: unknown): string => withoutAccents(String(text ?? '').toLowerCase())
 
 /** Order by the characters themselves: days from the earliest to the latest. */
 export const plainOrder = (a: string, b: string): number => (a < b ? -1 : Number(a > b))

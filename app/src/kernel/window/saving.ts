@@ -6,7 +6,7 @@ import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { unsavedIn } from '../../page/patch.ts'
 import { showFailure } from '../../page/toast.ts'
-import { localNow } from '../common/days.ts'
+import { timeNow } from '../common/days.ts'
 import { atOnce } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
@@ -87,7 +87,7 @@ async function save(inSteps: boolean): Promise<void> {
   }
   lastFailure = ''
   savedRevision = Math.max(savedRevision, sent)
-  if (!saveTimer) showSaved(localNow().slice(11))
+  if (!saveTimer) showSaved(timeNow())
 }
 
 /** Keeps the data as they are now in a dated file, before others take their place. */
@@ -108,6 +108,8 @@ export const beforeClosing = extendable((): void => {})
 export const leftUndone = extendable((): string[] => [])
 
 const hasDrafts = (): boolean => unsavedIn(document.body).length > 0
+
+const needsUser = (): boolean => hasDrafts() || leftUndone().length > 0
 
 const isSaved = (): boolean => held || savedRevision === revision
 
@@ -135,9 +137,9 @@ export function installSaving(): void {
     beforeClosing()
     return isSaved() || saveNow()
   })
-  answer('has-drafts', () => hasDrafts() || leftUndone().length > 0)
+  answer('has-drafts', needsUser)
   answer('close-unsaved', async () => {
-    if (hasDrafts() || leftUndone().length > 0) {
+    if (needsUser()) {
       if (hasDrafts() && !(await mayLeave(document.body))) return false
       const undone = leftUndone()
       const question = [...undone, 'Close the window all the same?'].join(' ')
@@ -157,6 +159,6 @@ export function installSaving(): void {
   // Without this the browser would close at once, and what is pending would be lost.
   window.addEventListener('beforeunload', event => {
     beforeClosing()
-    if (!isSaved() || hasDrafts() || leftUndone().length > 0) event.preventDefault()
+    if (!isSaved() || needsUser()) event.preventDefault()
   })
 }

@@ -1,4 +1,5 @@
 // An unsent e-mail as a file: mail programs that honour its marker open it ready to send.
+import { withoutAccents } from '../../kernel/common/text.ts'
 
 export interface DraftFile {
   /** A safe name, below. */
@@ -63,8 +64,7 @@ const extensionOf = (name: string): string => /\.([^.]+)$/.exec(name)?.[1]?.toLo
 
 /** ASCII alone, as mail programs want it; a name that is too long keeps its extension. */
 export function mailName(name: string, longest = 120): string {
-  const plain = name.replaceAll('ß', 'ss').normalize('NFD').replace(/\p{M}/gu, '')
-  const safe = plain.replace(/[^\w.\- ()]+/g, '_')
+  const safe = withoutAccents(name).replace(/[^\w.\- ()]+/g, '_')
   const extension = /\.\w{1,8}$/.exec(safe)?.[0] ?? ''
   return safe.length > longest ? safe.slice(0, longest - extension.length).trimEnd() + extension : safe
 }

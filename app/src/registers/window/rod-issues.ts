@@ -1,5 +1,5 @@
 // Electrodes and wire handed to welders, and how long they were out of the oven.
-import { localNow, NO_TIME, timeOfDay, today } from '../../kernel/common/days.ts'
+import { localNow, NO_TIME, timeNow, timeOfDay, today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { askFields } from '../../kernel/window/ask-fields.ts'
@@ -56,8 +56,6 @@ const RETURN_DEFS: FieldDef<RodIssueRecord>[] = [
     options: ['Back to oven', 'Re-baked', 'Scrapped', 'Used up'],
   },
 ]
-
-const timeNow = (): string => localNow().slice(11)
 
 const issueRods = () =>
   editRecord({

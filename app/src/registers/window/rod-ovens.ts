@@ -1,5 +1,5 @@
 // Rod ovens with their holding range and the readings of their thermometers.
-import { localNow, NO_TIME, timeOfDay, today } from '../../kernel/common/days.ts'
+import { NO_TIME, timeNow, timeOfDay, today } from '../../kernel/common/days.ts'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { db, mine, proj } from '../../kernel/window/database.ts'
 import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
@@ -65,7 +65,7 @@ function logReading(ovenId: string) {
       list: 'ovenLogs',
       title: `Oven reading — ${oven.name}`,
       fields: READING_DEFS,
-      preset: { ovenId, date: today(), time: localNow().slice(11), by: myName() },
+      preset: { ovenId, date: today(), time: timeNow(), by: myName() },
       extra: staffNames,
       check(values) {
         if (!values.tempF) return { tempF: 'Enter the temperature' }

@@ -1,5 +1,6 @@
 // Results of examinations: how words from weld logs become results, and how the rules count a weld.
 import { validDate } from '../../kernel/common/days.ts'
+import { withoutAccents } from '../../kernel/common/text.ts'
 import type { ExamEntry, ExamResult, WeldRecord } from './records.ts'
 
 /** A repaired weld stays a reject: for its welder's repair rate, and for the progressive examination it set off. */
@@ -48,10 +49,7 @@ const ABROAD: readonly [RegExp, string][] = [
 
 /** "Non conforme", "goedgekeurd" and "à réparer" as "reject", "accept" and "repair". */
 export const resultInEnglish = (text: string): string =>
-  ABROAD.reduce(
-    (words, [abroad, english]) => words.replace(abroad, english),
-    text.normalize('NFD').replace(/\p{M}/gu, ''),
-  )
+  ABROAD.reduce((words, [abroad, english]) => words.replace(abroad, english), withoutAccents(text))
 
 type Verdict = 'none' | 'accept' | 'repaired' | 'repair' | 'reject'
 
