@@ -2,7 +2,7 @@
 // change is brought in around what the user is typing.
 import type { Database } from '../../database.ts'
 import { today } from '../../kernel/common/days.ts'
-import { isNamed, partsThatDiffer, setLater, unset } from '../../kernel/common/parts.ts'
+import { isNamed } from '../../kernel/common/parts.ts'
 import type { Role } from '../../kernel/common/roles.ts'
 import { inTurns } from '../../kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../kernel/window/changes.ts'
@@ -20,9 +20,10 @@ import { remembered } from '../../page/remembered.ts'
 import { showFailure } from '../../page/toast.ts'
 import { mayResetPins } from '../../quality/window/signers.ts'
 import { teamName } from '../../quality/window/user.ts'
-import type { TeamActivity, TeamChange, TeamStatus } from '../common/channels.ts'
+import type { TeamActivity, TeamStatus } from '../common/channels.ts'
 import { blocked, labelOf, listsOf, ROLES } from '../common/rights.ts'
 import { keepTyped } from './deleted-while-typing.ts'
+import { asOne } from './own-changes.ts'
 import { tellUnreachable } from './unreachable.ts'
 import { tellWrongClocks } from './wrong-clocks.ts'
 
@@ -62,26 +63,24 @@ async function loadTeam(status: TeamStatus): Promise<Database | null> {
 }
 
 /** Shows other data, in the project that is open if they have it, too. */
-export function showData(data: Database, kind: 'team' | 'start'): void {
+export function showData(data: Database, kind: 'team' | 'start' | 'refused'): void {
   const open = db.currentProjectId
   replaceDb(data, kind)
   if (db.projects.some(({ id }) => id === open)) db.currentProjectId = open
   markSaved()
   closeModal()
   closeDrawer()
+  // A field in use would keep what was typed into the former data.
+  ;(document.activeElement as HTMLElement | null)?.blur()
   render()
 }
 
 /** Shows the team's data in place of others; false while the folder is out of reach. */
 export async function openTeam(status: TeamStatus): Promise<boolean> {
   const data = await loadTeam(status)
-  if (!data) {
-    paintTeam()
-    return false
-  }
-  showData(data, 'team')
+  if (data) showData(data, 'team')
   paintTeam()
-  return true
+  return data !== null
 }
 
 export function stopTeam(): void {
@@ -113,45 +112,6 @@ async function saveToTeam(): Promise<boolean> {
   }
 }
 
-/** Several changes of one record, as typing gives them, are one. */
-function asOne(changes: readonly Change[]): TeamChange[] {
-  const merged: TeamChange[] = []
-  const last = new Map<string, TeamChange>()
-  for (const { c, id, set = {}, unset: gone = [], add, del, back, before } of changes) {
-    const place = `${c} ${id}`
-    // Colleagues may have changed other parts between two of these changes: each knows its own alone.
-    const parts = add || c === '$' ? set : partsThatDiffer(set, before)
-    const earlier = last.get(place)
-    if (earlier?.set && !add && !del) {
-      for (const field of gone) unset(earlier.set, field)
-      setLater(earlier.set, parts)
-      const left = new Set([...(earlier.unset ?? []).filter(field => !(field in set)), ...gone])
-      if (left.size > 0) earlier.unset = [...left]
-      else delete earlier.unset
-      continue
-    }
-    if (del) deleted.set(place, before ?? {})
-    const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
-    if (gone.length > 0) change.unset = [...gone]
-    if (add) change.add = add
-    if (back) change.back = back
-    merged.push(change)
-    last.set(place, change)
-  }
-  return merged
-}
-
-/** Records as they were when this user deleted them. */
-const deleted = new Map<string, Record<string, unknown>>()
-
-/** What comes back takes the others' changes along: only what differs from the deleted record is this user's. */
-function sinceDeletion(place: string, set: Record<string, unknown>): Record<string, unknown> {
-  const was = deleted.get(place) ?? {}
-  return Object.fromEntries(
-    Object.entries(set).filter(([field, value]) => JSON.stringify(value) !== JSON.stringify(was[field])),
-  )
-}
-
 /** Why the member may not make these changes; nothing when they may. Their rights count as they were before. */
 function refusal(changes: readonly Change[]): string | undefined {
   const { memberId = '' } = TEAM ?? {}
@@ -167,17 +127,9 @@ function refusal(changes: readonly Change[]): string | undefined {
 
 /** Everything since the last save goes back, also what stood beside the refused change. */
 async function putBack(reason: string): Promise<false> {
+  const loaded = TEAM?.isEmpty ? null : await qc.teamLoad()
+  showData(loaded?.data ?? emptyDb(), 'refused')
   unsaved = []
-  const open = db.currentProjectId
-  const data = TEAM?.isEmpty ? null : await qc.teamLoad()
-  replaceDb(data ? { ...data.data, currentProjectId: open } : emptyDb(), 'refused')
-  unsaved = []
-  markSaved()
-  closeDrawer()
-  closeModal()
-  // A field in use would keep what was refused.
-  ;(document.activeElement as HTMLElement | null)?.blur()
-  render()
   paintTeam()
   showFailure(reason)
   return false
