@@ -1,6 +1,7 @@
 // Making, switching and deleting projects. The last project is emptied, never removed.
 import { confirmTyped, leaving } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
+import { extendable } from '../../page/extendable.ts'
 import { html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { showUndo } from '../../page/toast.ts'
@@ -83,14 +84,15 @@ function askToDelete(): void {
   })
 }
 
-function removeRecords(projectId: string): void {
+/** Features keep in it what other projects need. */
+export const removeRecords = extendable((projectId: string): void => {
   for (const [key, { ofProject }] of Object.entries(EXT.lists)) {
     if (!ofProject) continue
     const list = db[key as ListKey] as { projectId?: string }[]
     Object.assign(db, { [key]: list.filter(record => record.projectId !== projectId) })
   }
   for (const purge of EXT.purge) purge(projectId)
-}
+})
 
 function afterDeletion(): void {
   closeDrawer()

@@ -65,6 +65,36 @@ test('dropped e-mails find the thread of the record that they name', async () =>
   assert.deepEqual(await app.texts('.mail > .mail-text'), [own])
 })
 
+test('an answer finds the project that asked, also from another one with an NCR of the same number', async () => {
+  const data = database({})
+  data.projects.push({ ...data.projects[0]!, id: 'q', name: 'Vessel' })
+  const asked = {
+    ...{ id: 'm', projectId: 'q', recKey: 'ncr:b', dir: 'out' as const, date: '2026-05-04T10:12:00.000Z' },
+    ...{
+      added: '2026-05-04',
+      from: '',
+      to: '',
+      cc: '',
+      subject: '[NCR-001] Crack',
+      text: '',
+      attachments: [],
+      file: '',
+    },
+  }
+  const ncrs = [ncr('a', 'NCR-001'), ncr('b', 'NCR-001', { projectId: 'q' })]
+  await using app = await openApp({ data: { ...data, ncrs, mail: [asked] } })
+  await drop(app, { 'a.eml': eml('RE: [NCR-001] Crack', 'Accepted.'), 'b.eml': eml('NCR-001', 'Any news?') })
+  await said(app, '2 emails added to their threads')
+  const { mail } = await app.saved()
+  assert.deepEqual(
+    mail.slice(1).map(({ recKey, projectId }) => [recKey, projectId]),
+    [
+      ['ncr:b', 'q'],
+      ['ncr:a', 'p'],
+    ],
+  )
+})
+
 test('a message is moved, turned and removed without being lost', async () => {
   const text = 'Accepted.'
   const mail = [

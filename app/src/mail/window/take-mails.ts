@@ -9,11 +9,11 @@ import type { ReadEntry } from '../common/channels.ts'
 import { isSameMail } from '../common/messages.ts'
 import { newPart } from '../common/new-part.ts'
 import type { Message } from '../common/records.ts'
-import { recordFinder } from '../common/references.ts'
+import { bareSubject, recordFinder } from '../common/references.ts'
 import { askWhere, waiting } from './ask-where.ts'
 import { fileMail, type Incoming } from './file-mail.ts'
 import { showLatest } from './thread-block.ts'
-import { type Owner, owners } from './threads.ts'
+import { hasWritten, type Owner, owners } from './threads.ts'
 
 export type Entry = ({ ok: true } & Incoming) | Extract<ReadEntry, { ok: false }>
 
@@ -68,11 +68,15 @@ async function askForOthers(): Promise<void> {
   askWhere()
 }
 
-/** Keys of the threads: those of the open project, if there are any. One with a longer number than all others is meant. */
+/**
+ * Keys of the threads. Each project has its NCR-001: an answer to what we wrote belongs to that one, any other e-mail to
+ * that of the open project. One with a longer number than all others is meant.
+ */
 function namedBy({ subject, text }: Message, find: (texts: readonly string[]) => Owner[]): string[] {
   const hits = find([subject, newPart(text), text])
+  const answered = hits.filter(({ key }) => hasWritten(key, bareSubject(subject)))
   const own = hits.filter(({ record }) => record.projectId === proj().id)
-  const found = own.length > 0 ? own : hits
+  const found = answered.length === 1 ? answered : own.length > 0 ? own : hits
   const [first, second] = found
   return (first && second && first.ref.length > second.ref.length ? [first] : found).map(({ key }) => key)
 }

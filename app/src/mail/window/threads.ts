@@ -10,7 +10,7 @@ import { mayWrite } from '../../kernel/window/rights.ts'
 import { type Html, html, type Value } from '../../page/html.ts'
 import { type Waiting, waitingOn } from '../common/messages.ts'
 import type { MailRecord } from '../common/records.ts'
-import type { Named } from '../common/references.ts'
+import { bareSubject, type Named } from '../common/references.ts'
 
 /** A first e-mail about a record. */
 export interface Letter {
@@ -109,6 +109,10 @@ const threads = (): Map<string, MailRecord[]> =>
       ({ recKey }) => recKey,
     ),
   )
+
+/** Whether we wrote to the client under this subject, in whichever project. */
+export const hasWritten = (key: string, subject: string): boolean =>
+  db.mail.some(mail => mail.recKey === key && mail.dir === 'out' && bareSubject(mail.subject) === subject)
 
 /** A draft counts as ours, whatever it was marked as since; an automatic reply as nobody's. */
 export const waitingFor = (key: string): Waiting =>

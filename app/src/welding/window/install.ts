@@ -15,6 +15,7 @@ import { installDemoRemoval } from './demo-removal.ts'
 import { installExams } from './exam-grid.ts'
 import { installFirstSteps } from './first-steps.ts'
 import { installJointRules } from './joint-rules.ts'
+import { installContinuityKeeping } from './keep-continuity.ts'
 import { installLineClasses } from './line-classes.ts'
 import { installLotGrouping } from './lot-grouping.ts'
 import { installLots } from './lots.ts'
@@ -64,6 +65,7 @@ export function installWelding(): void {
   installWelders()
   installWelderEditor()
   installContinuityLog()
+  installContinuityKeeping()
   installWpsRegister()
   installWpsEditor()
   installClearRegisters()
