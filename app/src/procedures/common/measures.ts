@@ -1,7 +1,7 @@
 // Lengths and temperatures on procedures: typed in many ways, compared in inches and °F.
 import { parseLength, tempF } from '../../readers/forms/values.ts'
 import { spellFractions } from '../../welding/common/pipe-sizes.ts'
-import { isSchedule, num, r3 } from '../../welding/common/typed-values.ts'
+import { isSchedule, num, r3, withPoints } from '../../welding/common/typed-values.ts'
 
 /** 0.432, 3/8, 1-1/2", 11 mm; "Unlimited" has no end. A schedule is no length: "sch 80" must not count as 80 inches. */
 export function inches(typed = ''): number | undefined {
@@ -22,5 +22,5 @@ export function pounds(load = ''): number | undefined {
   return force && newtons ? (force * newtons) / 4.448222 : force
 }
 
-/** "300", "300°F", "150 °C" */
-export const fahrenheit = (typed: string | undefined): number | undefined => num(tempF(typed))
+/** "300", "300°F", "150 °C", "1,150 °F" */
+export const fahrenheit = (typed = ''): number | undefined => num(tempF(withPoints(typed)))

@@ -1,7 +1,7 @@
 // Records of heat treatments, hardness tests and PMI runs, each made for many welds at once.
+import { fahrenheit } from '../../procedures/common/measures.ts'
 import { type HeatRequirement, highestReading } from '../../welding/common/heat-treatment.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { num } from '../../welding/common/typed-values.ts'
 
 export type HeatMethod = 'PWHT' | 'HT' | 'PMI'
 
@@ -31,14 +31,12 @@ export function soakProblem(typed: string, requirements: readonly HeatRequiremen
   const unit = /\d\s*°?\s*([CF])\b/i.exec(typed)?.[1]?.toUpperCase()
   for (const { pwht } of requirements) {
     const ranges = [...(pwht?.temp ?? '').matchAll(RANGE)]
-    const range = ranges.find(([, , , other]) => other?.toUpperCase() === unit) ?? ranges[0]
+    // The limits are rounded in each unit.
+    const range = ranges.find(([, , , ofRule]) => ofRule?.toUpperCase() === unit) ?? ranges[0]
     if (!range) continue
-    const [words, least, most, other = ''] = range
-    const degrees = inUnit(num(typed) ?? Number.NaN, unit, other.toUpperCase())
-    if (!(degrees >= Number(least) && degrees <= Number(most)))
+    const [words, least, most, ofRule] = range
+    const soak = fahrenheit(unit ? typed : `${typed} ${ofRule}`) ?? 0
+    if (soak < fahrenheit(`${least} ${ofRule}`)! || soak > fahrenheit(`${most} ${ofRule}`)!)
       return `A soak at ${typed} is outside the ${words} that the rules ask for`
   }
 }
-
-const inUnit = (degrees: number, from: string | undefined, to: string): number =>
-  !from || from === to ? degrees : to === 'F' ? degrees * 1.8 + 32 : (degrees - 32) / 1.8

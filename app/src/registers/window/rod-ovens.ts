@@ -6,9 +6,9 @@ import { editRecord, type FieldDef } from '../../kernel/window/record-editor.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { type Html, html } from '../../page/html.ts'
 import { emptyCard } from '../../page/register.ts'
+import { fahrenheit } from '../../procedures/common/measures.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
-import { num } from '../../welding/common/typed-values.ts'
 import { CONSUMABLE_DEFAULTS, holdingRange, isOutOfRange, readingsOf } from '../common/electrode-control.ts'
 import type { OvenReadingRecord, OvenRecord } from '../common/records.ts'
 import { instruments } from './instruments.ts'
@@ -30,8 +30,7 @@ const ovenFields = (): FieldDef<OvenRecord>[] => [
 const inFahrenheit = <Item extends object>(values: Item, ...fields: (keyof Item)[]): void => {
   for (const field of fields) {
     const typed = String(values[field] ?? '')
-    const degrees = /\d\s*°?\s*C\b/i.test(typed) && num(typed)
-    if (degrees) Object.assign(values, { [field]: String(Math.round(degrees * 1.8 + 32)) })
+    if (/C\b/i.test(typed)) Object.assign(values, { [field]: String(fahrenheit(typed) ?? typed) })
   }
 }
 
