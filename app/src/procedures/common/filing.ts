@@ -43,7 +43,7 @@ export function missingLimit(test: WpqRecord): string | undefined {
   return test.date ? undefined : 'date of test'
 }
 
-/** The welder's qualification rows with those of this test: the newest test first, an earlier filing brought up to date. */
+/** The welder's rows with those of this test: the newest test first, an earlier filing brought up to date. */
 export function withTest(quals: QualificationRow[], test: WpqRecord): QualificationRow[] {
   const filed = new Set(quals.filter(({ builderId }) => builderId === test.id))
   const take = (matches: (row: QualificationRow) => boolean) => {
@@ -79,7 +79,7 @@ const qualificationRows = (test: WpqRecord): QualificationRow[] =>
     builderId: test.id,
   }))
 
-/** The weld log takes "over 24" as 24 and more, and forgives 0.005 in.: so 24 in. pipe would count as tested on plate. */
+/** The weld log takes "over 24" as 24 and more, and forgives 0.005 in.: 24 in. pipe would count as tested on plate. */
 const exactly = (diameters: string): string =>
   diameters
     .replace(/\bover ([\d.]+)" OD(?: only)?/i, (_, od) => `${r3(Number(od) + 0.01)}" OD and over`)

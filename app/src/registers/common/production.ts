@@ -1,4 +1,4 @@
-// Welding output in inches, from the weld dates of the weld log: for the job, for each welder, and what is left to weld.
+// Welding output in inches, from the dates of the weld log: for the job, for each welder, and what is left to weld.
 import { addDays, addMonths, daysBetween, isRealDay, mondayOf } from '../../kernel/common/days.ts'
 import type { Day } from '../../kernel/common/records.ts'
 import { remember } from '../../kernel/common/remember.ts'

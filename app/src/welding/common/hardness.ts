@@ -1,4 +1,4 @@
-// Hardness readings as people write them, "198, 205 HB" or "22HRC", in the scale of the limit that they are held against.
+// Hardness readings as people write them, "198, 205 HB" or "22HRC", in the scale of the limit that holds for them.
 
 /** Each scale beside Vickers, after ASTM E140, tables 1 and 2 (carbon and alloy steels). */
 // biome-ignore format: a table reads by its columns

@@ -69,8 +69,8 @@ export const pNoList = (list: string | undefined): string[] =>
   codeList(plainPNos(list).replace(/\s*(?:\/|\bTO\b)\s*/g, '/'))
 
 /**
- * The same for a procedure to AWS D1.1, which knows no P-Numbers: its register names the steels, "A36 to A572 Gr 50", or
- * their group, which tells nothing of P-Numbers.
+ * The same for a procedure to AWS D1.1, which knows no P-Numbers: its register names the steels, "A36 to A572 Gr 50",
+ * or their group, which tells nothing of P-Numbers.
  */
 export const pNosOfMetals = (list = ''): string[] =>
   /\bgroup\b/i.test(list)

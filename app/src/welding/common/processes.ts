@@ -24,7 +24,10 @@ export const processesInField = (text: unknown): string[] =>
 
 /** What was typed, with the codes in place of other names for them: "TIG + 111" is "GTAW + SMAW". */
 export const inCodes = (typed: string): string =>
-  typed.replace(/[^\s/,+&](?:[^/,+&]*[^\s/,+&])?/g, name => CODE_OF.get(name.toUpperCase()) ?? name)
+  typed
+    .split(/(^\s+|\s*[/,+&]\s*|\s+$)/)
+    .map(part => CODE_OF.get(part.toUpperCase()) ?? part)
+    .join('')
 
 /** The code first, then what welders and older forms call it. */
 const PROCESSES = [

@@ -8,7 +8,6 @@ import { nameKey } from '../../kernel/common/text.ts'
 import { type DiameterRange, diaRange, inRange } from './diameter-range.ts'
 import { jointCode } from './nde-rules.ts'
 import { coversPair, pairOf, pNosOfMetals } from './p-numbers.ts'
-
 import type { QualificationRow, WelderRecord, WeldRecord, WpsRecord } from './records.ts'
 import { procsOf, r3, wallOf } from './typed-values.ts'
 
@@ -23,8 +22,9 @@ export interface WeldSize {
 const isFillet = remember((jointType: string | undefined) => ['FW', 'SW'].includes(jointCode(jointType)))
 
 /**
- * Whether walls and diameters limit who may make the weld, and by which procedure. A test of a groove weld covers fillet
- * and socket welds of every size (ASME IX, QW-451.4 and QW-452.6; AWS D1.1, Tables 6.2 and 6.11), but not under API 1104.
+ * Whether walls and diameters limit who may make the weld, and by which procedure. A test of a groove weld covers
+ * fillet and socket welds of every size (ASME IX, QW-451.4 and QW-452.6; AWS D1.1, Tables 6.2 and 6.11), but not under
+ * API 1104.
  */
 export const isLimited = ({ jointType }: Pick<WeldRecord, 'jointType'>, wps: WpsRange | undefined): boolean =>
   !isFillet(jointType) || /1104/.test(wps?.row.code ?? '')
@@ -97,7 +97,7 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
   }))
 }
 
-/** F-Nos 1 to 4 include those below (ASME IX, QW-433). A WPS lists those of all its processes: one of them is enough. */
+/** F-Nos 1 to 4 include those below (ASME IX, QW-433). A WPS lists those of all its processes: one is enough. */
 export function coversFNo({ fNos }: Pick<WelderRange, 'fNos'>, wps: WpsRange): boolean {
   const covers = (tested: string) =>
     wps.fNos.some(used => used === tested || (Number(tested) <= 4 && Number(used) < Number(tested)))

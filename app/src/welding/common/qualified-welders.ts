@@ -23,7 +23,7 @@ export interface TeamMember {
   testsIn: (process: string) => WelderRange[]
 }
 
-/** Those who may have shared the processes of a WPS. Where there is one, or a welder has a test in none, he stands alone. */
+/** Those who may have shared the processes of a WPS. With one process, or a test in none, a welder stands alone. */
 export function teamsOf(members: TeamMember[], { processes }: WpsRange): TeamMember[][] {
   const isTested = ({ testsIn }: TeamMember) => processes.some(process => testsIn(process).length > 0)
   const together = processes.length > 1 ? members.filter(isTested) : []

@@ -53,14 +53,13 @@ export const suggest = (...asked: Asked): Suggestions => atOnce(suggestInSteps(.
 export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Suggestions> {
   const size: WeldSize = { thickness: wallOf(weld.thk), od: odOfRec(weld) }
   const limitedBy = (wps: WpsRange): WeldSize => (isLimited(weld, wps) ? size : {})
+  const fits = (wps: WpsRange) =>
+    coversPNo(wps, weld.pNo) && coversThickness(wps, limitedBy(wps)) && coversDiameter(wps, limitedBy(wps))
   const register = new Map([...wpsByNumber(db.wps)].map(([number, row]) => [number, wpsRange(row)]))
 
   const { uses, lastWelds } = yield* lookBack(db.welds, projectId, weld)
   const fitting = [...register]
-    .filter(
-      ([, wps]) =>
-        coversPNo(wps, weld.pNo) && coversThickness(wps, limitedBy(wps)) && coversDiameter(wps, limitedBy(wps)),
-    )
+    .filter(([, wps]) => fits(wps))
     .map(([number, { row }]) => ({ number: row.number, process: row.process, ...(uses.get(number) ?? UNUSED) }))
     .sort((a, b) => b.used - a.used || b.usedAll - a.usedAll || a.number.localeCompare(b.number))
 

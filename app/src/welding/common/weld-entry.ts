@@ -65,16 +65,16 @@ export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'm
   return isOwn ? before.pNo! : pNoOf(material ?? '')
 }
 
-/** The field in which a metric size or wall was typed without its unit, and what to write: no such pipe is made in inches. */
+/** The field in which millimetres stand without their unit, since no such pipe is made in inches, and what to write. */
 export function withoutUnit(
   weld: Pick<WeldRecord, 'size' | 'od' | 'thk' | 'jointType'>,
 ): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
-  if (nps > WIDEST_PIPE || [15, 25, 65].includes(nps))
-    return [
-      'size',
-      `There is no NPS ${weld.size}: write "${npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`}"${nps > WIDEST_PIPE ? `, or "${nps} in" for a shell` : ''}`,
-    ]
+  if (nps > WIDEST_PIPE || [15, 25, 65].includes(nps)) {
+    const metric = npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`
+    const orShell = nps > WIDEST_PIPE ? `, or "${nps} in" for a shell` : ''
+    return ['size', `There is no NPS ${weld.size}: write "${metric}"${orShell}`]
+  }
   // The size of a fillet weld between plates is its leg.
   if (jointCode(weld.jointType) === 'FW' && (odOfRec(weld) ?? 0) <= 1.05) return undefined
   const wall = wallOf(weld.thk) ?? 0

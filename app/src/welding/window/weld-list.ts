@@ -63,7 +63,7 @@ export const SEARCHED = [...WELD_FIELDS.map(([key]) => key), 'ndeReport'] as con
 
 type Test = (text: unknown) => boolean
 
-/** Whether a report on the weld is the one looked for: of another method, or with a result that a later one replaced. */
+/** Whether a further report on the weld is the one looked for: of another method, or one that a later one replaced. */
 export const hasOtherReport = ({ exams, ndeHistory }: WeldRecord, isWanted: Test): boolean =>
   Boolean(exams?.some(({ report }) => isWanted(report)) || ndeHistory?.some(({ report }) => isWanted(report)))
 
@@ -120,7 +120,7 @@ export function* searchInSteps(): Steps<void> {
   last = { key, found }
 }
 
-/** "4101-01 9" is weld 9 on that drawing, where each drawing counts its welds anew: every word begins one of the weld's. */
+/** Every word begins one of the weld's: "4101-01 9" is weld 9 on that drawing, where each counts its welds anew. */
 export function findsWords(text: string): (weld: WeldRecord) => boolean {
   const plain = (value: string) =>
     ` ${forSearch(value)

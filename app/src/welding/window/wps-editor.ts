@@ -39,12 +39,8 @@ async function editWps(id: string): Promise<void> {
     check(values) {
       if (values.process) values.process = inCodes(values.process)
       if (values.number === '') return { number: 'WPS number is required' }
-      const { thkMin = '', thkMax = '' } = values
-      return limitDoubt(thkMin)
-        ? { thkMin: limitDoubt(thkMin) }
-        : limitDoubt(thkMax)
-          ? { thkMax: limitDoubt(thkMax) }
-          : undefined
+      const wrong = (['thkMin', 'thkMax'] as const).find(limit => limitDoubt(values[limit]))
+      return wrong && { [wrong]: limitDoubt(values[wrong]) }
     },
     deleted: 'WPS deleted',
   })
