@@ -39,7 +39,7 @@ test('a log that calls W-04 what the isometric calls 4 adds no second weld', () 
 
 test('welders and procedures get the names of the registers', () => {
   const registers = {
-    welders: ['T-11', 'T-14', 'T14', 'T-2'].map(stamp => ({ stamp })),
+    welders: ['T-11', 'T-14', 'T14', 'T-2'].map(stamp => ({ stamp, name: stamp === 'T-2' ? 'Pete Miller' : 'Jo Li' })),
     wps: [{ number: 'GT-SM-11' }],
   }
   const read = (welders: string, wps: string) => {
@@ -55,7 +55,9 @@ test('welders and procedures get the names of the registers', () => {
     return [welds[0]?.welders, welds[0]?.wps]
   }
   assert.deepEqual(read('T11 / t-11, T-2', 'gt sm 11'), ['T-11/T-2', 'GT-SM-11'])
+  assert.deepEqual(read('T11 / pete miller', ''), ['T-11/T-2', ''])
   // Of two alike nobody can tell which is meant, and a name of the register stays.
+  assert.deepEqual(read('Jo Li', ''), ['JOLI', ''])
   assert.deepEqual(read('T 14/T-9', 'gt-sm-11'), ['T14/T-9', 'gt-sm-11'])
 })
 

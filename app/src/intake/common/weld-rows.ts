@@ -13,7 +13,7 @@ import { ndeRule } from '../../welding/common/nde-rules.ts'
 import { fmtNps, read } from '../../welding/common/pipe-sizes.ts'
 import type { ExamEntry, InspectionResult, WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { normResult } from '../../welding/common/results.ts'
-import { stamps } from '../../welding/common/typed-values.ts'
+import { stampsForNames } from '../../welding/common/typed-values.ts'
 import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { EXTRA_NDE } from './import-fields.ts'
@@ -38,7 +38,7 @@ export interface ImportResult {
 interface WeldLog {
   project: Project
   /** The registers whose names the log may write in another way. */
-  welders?: readonly Pick<WelderRecord, 'stamp'>[]
+  welders?: readonly Pick<WelderRecord, 'stamp' | 'name'>[]
   wps?: readonly Pick<WpsRecord, 'number'>[]
   /** All of them; new ones are added. */
   welds: WeldRecord[]
@@ -52,6 +52,7 @@ export function* applyWeldRows(
 ): Steps<ImportResult> {
   const find = yield* weldsOf(ofProject(welds, project.id), rows)
   const stampOf = registeredName(registers.welders?.map(({ stamp }) => stamp))
+  const inStamps = stampsForNames(registers.welders ?? [])
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
   const unread = new Map<string, ImportedRow>()
@@ -61,7 +62,12 @@ export function* applyWeldRows(
     if (!row.weldNo) continue
     const known = find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known)
-    if (row.welders) values.welders = joinStamps(stamps(values).map(stampOf))
+    if (row.welders)
+      values.welders = joinStamps(
+        joinStamps([inStamps(row.welders)])
+          .split('/')
+          .map(stampOf),
+      )
     if (row.wps) values.wps = wpsOf(row.wps)
     const weld = known ?? { id: newId(), projectId: project.id }
     if (known) {
@@ -233,7 +239,6 @@ function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldR
   // Few logs have a column for it.
   const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })
   if (pNo) values.pNo = pNo
-  if (row.welders) values.welders = joinStamps([row.welders])
   for (const key of ['fitUp', 'visual'] as const) if (row[key]) values[key] = inspected(row[key])
   // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.
   if (row.ndeMethod && !/[/,+&]/.test(row.ndeMethod)) values.ndeMethod = detectMethod(row.ndeMethod) || row.ndeMethod

@@ -1,7 +1,7 @@
 // Weld logs and registers are typed by people. These functions read such a text as the checks need it.
 import { nameKey } from '../../kernel/common/text.ts'
 import { fractionOf } from './pipe-sizes.ts'
-import type { WeldRecord, WpsRecord } from './records.ts'
+import type { WelderRecord, WeldRecord, WpsRecord } from './records.ts'
 
 /** The welders of a weld in the order typed: "d101/ d102" gives D101 and D102. */
 export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {
@@ -13,6 +13,18 @@ export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {
 /** Each welder of a weld once: a log may name him for the root and again for the cap. */
 export function weldersOf(names: WeldRecord['welders']): string[] {
   return [...new Set(stamps({ welders: names }))]
+}
+
+/** Whom somebody calls by his name gets his stamp of the register: "Pete Miller, D101" is J1, D101. */
+export function stampsForNames(register: readonly Pick<WelderRecord, 'stamp' | 'name'>[]): (typed: string) => string {
+  const known = new Set(register.map(({ stamp }) => nameKey(stamp)))
+  const byName = Map.groupBy(register, ({ name }) => nameKey(name))
+  const stampOf = (written: string) => {
+    const name = nameKey(written)
+    const [only, other] = byName.get(name) ?? []
+    return !name || !only || other || known.has(name) ? written : only.stamp
+  }
+  return typed => typed.replace(/[^\s,;/&+](?:[^,;/&+\n]*[^\s,;/&+])?/g, stampOf)
 }
 
 /** The processes of a WPS, each of which a welder must be qualified for: "GTAW/SMAW" gives two. */

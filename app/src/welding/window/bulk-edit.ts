@@ -1,5 +1,6 @@
 // Editing all selected welds at once: only the fields that are filled in change.
 import { plural } from '../../kernel/common/text.ts'
+import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
@@ -10,7 +11,7 @@ import { html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { nps, wallThickness } from '../common/pipe-walls.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { isSchedule } from '../common/typed-values.ts'
+import { isSchedule, stampsForNames } from '../common/typed-values.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
 import { heatPicker } from './heat-picker.ts'
 import { pick, picked, selectedWelds } from './selection.ts'
@@ -57,6 +58,7 @@ function applyToSelected(): void {
   const thk = typed || wallInSize(size)
   const changes: Partial<WeldRecord> = Object.fromEntries(Object.entries(texts).filter(([, value]) => value))
   if (size) Object.assign(changes, sizeFields(size, sizeUnit()))
+  if (changes.welders) changes.welders = stampsForNames(db.welders)(changes.welders)
   if (visual) changes.visual = visual === 'Clear' ? '' : (visual as 'Accept' | 'Reject')
   if (hold) changes.hold = hold === 'on'
 

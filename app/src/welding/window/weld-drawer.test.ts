@@ -77,13 +77,16 @@ test('a redraw takes nothing from who is typing', async () => {
 test('saving stores the form in the terms of the weld log, and shows what it stored', async () => {
   const settings = { lineClasses: [{ lineClass: 'A1' }] }
   const welds = [weld('W-1', { lineClass: '', ndeMethod: 'UT/PAUT', isoRev: '2' })]
-  await using app = await openApp({ data: database({ welds }, settings) })
+  const welders = [{ ...welder('D101'), name: 'Pete Miller' }]
+  await using app = await openApp({ data: database({ welds, welders }, settings) })
   await openWeld(app, 'W-1')
   await type(app, 'drawing', '8-CW-2210-A1')
+  await type(app, 'welders', 'X9, pete miller')
   await type(app, 'thk', 'sch 80')
   await type(app, 'size', ' 60.3 mm ')
   await app.press('Control', 'Enter')
   assert.deepEqual(await shown(app, 'size', 'thk', 'lineClass', 'ndeMethod'), ['2', '0.218', 'A1', 'UT/PAUT'])
+  assert.deepEqual(await shown(app, 'welders'), ['X9, D101'])
   const { size, od, thk, lineClass, ndeMethod, isoRev } = await stored(app, 'W-1')
   assert.deepEqual([size, od, thk, lineClass, ndeMethod, isoRev], ['2', '', '0.218', 'A1', 'UT/PAUT', '2'])
 })

@@ -17,6 +17,7 @@ import { slot } from '../../page/slot.ts'
 import { toast } from '../../page/toast.ts'
 import type { NdeTier, WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
+import { stampsForNames } from '../common/typed-values.ts'
 import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
@@ -162,6 +163,7 @@ function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> 
     size,
     od,
     pNo: followsMaterial(weld, changed) ? pNoFor(typed.material, weld) : typed.pNo,
+    welders: stampsForNames(db.welders)(typed.welders ?? ''),
     thk: wall || changed.has('thk') ? thicknessTyped(wall || (typed.thk ?? ''), size) : typed.thk,
     ndeMethod: followsRule(weld, changed) ? methodByRule(typed) : typed.ndeMethod,
     ndeTier: Number(typed.ndeTier) as NdeTier,
