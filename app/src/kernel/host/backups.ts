@@ -25,7 +25,9 @@ export function backupHandlers({ desktop }: Host): Handlers<Pick<QcChannels, 'ba
         return { file: basename(file), saved: savedAt(file), data: readJson(file) }
       } catch (failure) {
         if (!(failure instanceof SyntaxError)) throw fileError(file, failure)
-        throw new Error(`${basename(file)} is no backup of ${PRODUCT}.`)
+        throw new Error(
+          `${basename(file)} is no backup of ${PRODUCT}. Drop logs and reports on the window to read them.`,
+        )
       }
     },
   }
