@@ -25,7 +25,14 @@ test('reads the result out of the words of a report', () => {
       ],
     ],
     'Repaired - Accept': [
-      ...['rejected, repaired, then accepted', 'R1 reshot ACC', 'R1 repair OK', 'Accepted after repair', 'Repaired'],
+      ...[
+        'rejected, repaired, then accepted',
+        'R1 reshot ACC',
+        'R1 repair OK',
+        'Accepted after repair',
+        'Accepted, after repair',
+        'Repaired',
+      ],
     ],
     '': [
       ...['', 'accepted/rejected', '□ Accept □ Conditionally Accept □ Reject', 'root pass', 'see acceptance criteria'],

@@ -13,7 +13,7 @@ const REJECT =
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
 const RESULT_WORDS = new RegExp(
   `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:\\w+ ){0,2})?\\b(?:` +
-    `(?:${ACCEPT})\\b(?:(?: after| following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
+    `(?:${ACCEPT})\\b(?:(?:,? after|,? following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
   'gi',
 )
 
