@@ -33,16 +33,27 @@ export function ndeHistoryAfter(weld: WeldRecord, next: Partial<WeldRecord>): We
 export const examText = ({ method, result, report }: ExamEntry): string =>
   [method, result || 'pending', report].filter(Boolean).join(' ')
 
-const GOOD_ABROAD =
-  'conformes?|acc?eptad[oa]s?|aceptables?|accepte[es]?|accettat[oa]|accettabile|apro[vb]ad[oa]s?|satisfaisante?|satisfatori[oa]|goedgekeurd|erfue?llt|zulassig|in ordnung|bestanden|godkjent|godkendt|godkand'
-const BAD_ABROAD =
-  'rechazad[oa]s?|refusee?s?|rejetee?s?|rifiutat[oa]|respint[oa]|scartat[oa]|repro[vb]ad[oa]s?|rejeitad[oa]s?|ina(?:c?ceptables?|ccettabile)|afgekeurd|abgelehnt|unzulassig|avvist|forkastet|underkand'
+/** Of Spanish and Portuguese, French, Italian, German, Dutch and Scandinavian logs, without accents. */
+const GOOD_ABROAD = [
+  'conformes?|acc?eptad[oa]s?|aceptables?|apro[vb]ad[oa]s?|satisfatori[oa]',
+  'accepte[es]?|satisfaisante?',
+  'accettat[oa]|accettabile',
+  'erfue?llt|zulassig|in ordnung|bestanden',
+  'goedgekeurd',
+  'godkjent|godkendt|godkand',
+].join('|')
+const BAD_ABROAD = [
+  'rechazad[oa]s?|repro[vb]ad[oa]s?|rejeitad[oa]s?|inac?ceptables?',
+  'refusee?s?|rejetee?s?',
+  'rifiutat[oa]|respint[oa]|scartat[oa]|inaccettabile',
+  'abgelehnt|unzulassig',
+  'afgekeurd',
+  'avvist|forkastet|underkand',
+].join('|')
+const NOT_ABROAD = 'non?|nao|pas|nicht|n\\.?|niet|ikke|inte|ej'
 
 const ABROAD: readonly [RegExp, string][] = [
-  [
-    new RegExp(`\\b(?:(?:non?|nao|pas|nicht|n\\.?|niet|ikke|inte|ej) ?(?:${GOOD_ABROAD})|${BAD_ABROAD})\\b`, 'gi'),
-    'reject',
-  ],
+  [new RegExp(`\\b(?:(?:${NOT_ABROAD}) ?(?:${GOOD_ABROAD})|${BAD_ABROAD})\\b`, 'gi'), 'reject'],
   [new RegExp(`\\b(?:${GOOD_ABROAD})\\b`, 'gi'), 'accept'],
   [/\b(?:[ad]a? )?r[ei]par(?:ar|are|er|ieren|eren|eres|eras)\b/gi, 'repair'],
 ]
