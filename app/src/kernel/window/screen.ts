@@ -60,8 +60,10 @@ export function drawFromTop(): void {
  * For a field that saves as one types: what depends on it follows when the user leaves it. A redraw that takes the
  * field away makes them leave it, too, and has to end first.
  */
-export const redrawWhenLeft = (field: HTMLElement): void =>
-  field.addEventListener('change', () => queueMicrotask(render), { once: true })
+export const redrawWhenLeft = (field: HTMLElement): void => field.addEventListener('change', redrawSoon, { once: true })
+
+/** One function for all keys that are typed into a field: the browser keeps it once. */
+const redrawSoon = (): void => queueMicrotask(render)
 
 /** The screen as it is now; on a large project its flags follow a moment later. */
 const draw = (): void => {
