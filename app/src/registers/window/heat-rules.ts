@@ -35,13 +35,16 @@ export const heatRulesCard = (covered: ReadonlyMap<HeatRuleRow, number>): Html =
 function ruleRow(rule: HeatRuleRow, at: number, welds: number): Html {
   const about = (key: keyof HeatRuleRow, label: string) =>
     html`data-input="heat-rule" data-rule="${key}" data-i="${at}" aria-label="${label}"`
-  const text = (key: keyof HeatRuleRow, label: string, hint = '', unused = false, doubt = '') =>
-    html`<input ${about(key, label)} value="${String(rule[key] ?? '')}" title="${doubt || String(rule[key] ?? '')}" class="${doubt && 'needs-value'}" placeholder="${hint}" ${unused && html`disabled`}>`
+  const text = (key: keyof HeatRuleRow, label: string, hint = '', unused = false) => {
+    const value = String(rule[key] ?? '')
+    const doubt = key === 'thkOver' && limitDoubt(value)
+    return html`<input ${about(key, label)} value="${value}" title="${doubt || value}" class="${doubt && 'needs-value'}" placeholder="${hint}" ${unused && html`disabled`}>`
+  }
   const tick = (key: keyof HeatRuleRow, label: string) =>
     html`<input type="checkbox" ${about(key, label)} ${rule[key] === true && html`checked`}>`
   return html`<tr class="${rule.off && 'off'}">
     <td>${text('label', 'Rule')}</td><td>${text('pNos', 'P-Nos', 'any')}</td>
-    <td>${text('thkOver', 'Thicker than (in)', 'any', false, limitDoubt(rule.thkOver))}</td><td>${text('lineClass', 'Line classes', 'all')}</td>
+    <td>${text('thkOver', 'Thicker than (in)', 'any')}</td><td>${text('lineClass', 'Line classes', 'all')}</td>
     <td>${tick('pwht', 'PWHT required')}</td>
     <td><div class="in-line">${text('pwhtTemp', 'PWHT temperature', '1100–1200 °F', !rule.pwht)}${text('pwhtHold', 'Hold time', '1 hr/in', !rule.pwht)}</div></td>
     <td><div class="in-line">${tick('ht', 'Hardness test required')}${text('htMax', 'Highest hardness', '200', !rule.ht)}<select ${about('htScale', 'Hardness scale')} ${
