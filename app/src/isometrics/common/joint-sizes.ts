@@ -143,6 +143,7 @@ function carry(runs: Run[], joints: Point[]): void {
       const beyond = sizeAt(at, run, joints)
       for (const next of meeting) {
         if (next.size !== undefined || next === run || (branch && (next === branch || run === branch))) continue
+        // A tee has the size of its run, from wherever that is known, before that of its branch.
         const fromBranch = isBranchOf(next, at, joints) ? REDUCING : 0
         open.push({ run: next, size: beyond, cost: cost + costOf(next) + fromBranch, by: at })
       }
@@ -164,15 +165,15 @@ function goesThrough(tee: Run, one: number, two: number, joints: Point[]): boole
   return all.length > 2 && all.every(a => all.every(b => distance(joints[a]!, joints[b]!) <= length + 0.5))
 }
 
-/** A tee has the size of its run, from wherever that is known, before that of its branch. */
-const REDUCING = 3
-
 const isBranchOf = (tee: Run, joint: number, joints: Point[]): boolean =>
   tee.joints.size > 2 && ![...tee.joints].some(other => other !== joint && goesThrough(tee, joint, other, joints))
 
+/** The cost of what may change the size. */
+const REDUCING = 3
+
 /** What stands in a gap and is no valve is most likely a reducer; a short run of pipe may be one too. */
 function costOf({ isGap, isValve, length }: Run): number {
-  if (isGap && !isValve) return 3
+  if (isGap && !isValve) return REDUCING
   return isGap || length < 45 ? 0.3 : 0.05
 }
 
