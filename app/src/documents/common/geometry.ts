@@ -48,11 +48,17 @@ export const sidesOf = ({ x0, y0, x1, y1 }: Pick<TextRun, 'x0' | 'y0' | 'x1' | '
 
 export const centreOf = ([x0, y0, x1, y1]: Box): Point => [(x0 + x1) / 2, (y0 + y1) / 2]
 
+/** The square that holds a circle. */
+export const around = ([x, y]: Point, radius: number): Box => [x - radius, y - radius, x + radius, y + radius]
+
 /** Unit vector from the first point to the second. */
 export function direction(from: Point, to: Point): Point {
   const length = distance(from, to) || 1
   return [(to[0] - from[0]) / length, (to[1] - from[1]) / length]
 }
+
+/** Where one comes who goes so far in a direction. */
+export const ahead = ([x, y]: Point, [ux, uy]: Point, by: number): Point => [x + by * ux, y + by * uy]
 
 export const dot = (a: Point, b: Point): number => a[0] * b[0] + a[1] * b[1]
 

@@ -1,7 +1,7 @@
 // What is seen on a page, however the drawing program wrote it: a wide line can be a stroke, a filled outline,
 // a row of triangles or many thin strokes side by side, and so can a dot.
 import type { Box, DrawnPage, DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { boxOf, centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
+import { around, boxOf, centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
 import { filledShapes, isSquare } from './filled-shapes.ts'
 import { hatching } from './hatching.ts'
 import { withDottedPairs } from './two-line-pipe.ts'
@@ -63,8 +63,6 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
     rings,
   })
 }
-
-const around = ([x, y]: Point, r: number): Box => [x - r, y - r, x + r, y + r]
 
 /** A dot that the pen makes: where it is only set down, or goes round a hole that is smaller than itself. */
 function penDot(path: DrawnPath): Box | undefined {

@@ -1,6 +1,6 @@
 // The pipe as a net of lines that meet at points, with its breaks at valves and fittings bridged.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { cross, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
+import { ahead, cross, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import { linesNear } from './near-lines.ts'
 import type { Pipe } from './pipe.ts'
 
@@ -53,17 +53,16 @@ function acrossOlets(pipe: Segment[]): Segment[] {
     [line, [line[1], line[0]] as Segment].flatMap(([from, end]): Segment[] => {
       if (distance(from, end) < OLET || isMet(end, own)) return []
       const way = direction(from, end)
-      const ahead = (by: number): Point => [end[0] + by * way[0], end[1] + by * way[1]]
       const feet = near(end, OLET).flatMap(at => {
         const run = pipe[at]!
         const [d, across] = [segDist(end, run).d, Math.abs(cross(way, direction(...run)))]
-        const foot = ahead(d / across)
+        const foot = ahead(end, way, d / across)
         // Plates of flanges stand square on the pipe; on an isometric a branch does not.
         const isRun = across > 0.4 && across < 0.95 && distance(...run) > OLET
         return isRun && d / across < OLET && segDist(foot, run).d < 0.5 ? [foot] : []
       })
       // Pipe that passes behind another goes on beyond it.
-      const [foot] = feet.filter(foot => !isMet(ahead(2 * distance(end, foot)), own))
+      const [foot] = feet.filter(foot => !isMet(ahead(end, way, 2 * distance(end, foot)), own))
       return foot ? [[end, foot]] : []
     }),
   )

@@ -1,7 +1,7 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
 import type { DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { centreOf, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { around, centreOf, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { isExample } from './legend.ts'
@@ -29,17 +29,26 @@ export interface Pipe {
 const MOST_DOTS = 500
 const MOST_SPOTS = 5000
 
-export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'height'>, ink: Ink = inkOf(page)): Pipe {
+type Sheet = Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'height'>
+
+export function findPipe(page: Sheet, ink: Ink = inkOf(page)): Pipe {
+  if (ink.spots.length > MOST_SPOTS) return noPipe(ink)
+  const pipe = pipeIn(ink, page)
+  if (pipe) return pipe
+  const closed = withClosedPairs(ink)
+  return (closed && pipeIn(closed, page)) ?? noPipe(ink)
+}
+
+const noPipe = ({ strokes }: Ink): Pipe => {
+  return { format: '', width: null, segs: [], links: [], thin: strokes.map(({ line }) => line), dots: [] }
+}
+
+function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   const strokes = ink.strokes.filter(({ line }) => lengthOf(line) >= 0.3)
-  const none: Pipe = { format: '', width: null, segs: [], links: [], thin: strokes.map(({ line }) => line), dots: [] }
-  if (ink.spots.length > MOST_SPOTS) return none
   const classes = widthClasses(strokes, ink.spots)
   const main = classes.find(one => one.isPipe)
-  if (!main) {
-    const closed = withClosedPairs(ink)
-    return closed ? findPipe(page, closed) : none
-  }
-  if (main.dots > MOST_DOTS) return none
+  if (!main) return
+  if (main.dots > MOST_DOTS) return noPipe(ink)
   const heavy = classes.filter(one => one.isPipe).flatMap(one => one.strokes)
   const crosses = crossesIn(strokes)
   const arms = new Set(crosses.flatMap(cross => cross.arms))
@@ -55,10 +64,9 @@ export function findPipe(page: Pick<DrawnPage, 'paths' | 'runs' | 'width' | 'hei
   const thin = strokes.filter(stroke => !pipe.has(stroke)).map(({ line }) => line)
   const arrows = arrowDots(onPipe, ink.spots, thin)
   if (arrows.size && arrows.size < ink.spots.length)
-    return findPipe(page, { ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) })
+    return pipeIn({ ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) }, page)
   const links = linksToFittings(onPipe, ink.spots, [...pipe])
-  const radius = usualSize(onPipe) / 2
-  const linked = links.map(([, [x, y]]): Spot => ({ box: [x - radius, y - radius, x + radius, y + radius] }))
+  const linked = links.map(([, weld]): Spot => ({ box: around(weld, usualSize(onPipe) / 2) }))
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,
@@ -87,27 +95,26 @@ interface WidthClass {
   width: number
   area: boolean
   strokes: Stroke[]
+  /** Those of them that run as pipe does and carry weld dots. */
+  dotted: Stroke[]
   dots: number
   isPipe: boolean
 }
 
 /** Strokes by their width, the likeliest pipe first. */
 function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
-  const classes: WidthClass[] = []
-  for (const stroke of strokes.toSorted((a, b) => Number(a.area) - Number(b.area) || a.width - b.width)) {
-    const last = classes.at(-1)
-    if (last && last.area === stroke.area && stroke.width <= 1.12 * last.width + 0.02) last.strokes.push(stroke)
-    else classes.push({ width: stroke.width, area: stroke.area, strokes: [stroke], dots: 0, isPipe: false })
-  }
-  for (const one of classes) one.width = one.strokes[Math.floor(one.strokes.length / 2)]!.width
-  const reach = new Map(classes.map(one => [one, longest(dotted(one.strokes, spots).filter(isOnAxis))]))
+  const classes = alike(strokes).map((strokes): WidthClass => {
+    const { width, area } = strokes[Math.floor(strokes.length / 2)]!
+    return { width, area, strokes, ...dotted(strokes, spots), isPipe: false }
+  })
+  const reach = new Map(classes.map(one => [one, longest(one.dotted.filter(isOnAxis))]))
   for (const one of classes) {
     // Valves have dots too. Their lines are short, also beside those of the pipe, which is wider.
     const own = reach.get(one)!
     const isSymbol =
       own < LONGEST_SYMBOL &&
       classes.some(other => other.width > 1.15 * one.width && reach.get(other)! > Math.max(40, 2.5 * own))
-    one.dots = isSymbol ? 0 : dotsOn(likePipe(one.strokes, spots), spots).length
+    if (isSymbol) one.dots = 0
   }
   classes.sort((a, b) => b.dots - a.dots || b.width - a.width)
   const [main] = classes
@@ -115,23 +122,33 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   // Dimensions, leaders and tables are most of the lines; a bend of the pipe has many short ones.
   const lines = ({ strokes }: WidthClass) => strokes.filter(({ line }) => lengthOf(line) > 8).length
   const linework = classes.reduce((a, b) => (lines(b) > lines(a) ? b : a))
-  const pipe = dotted(main.strokes, spots)
   /** Some spots lie on thin lines by chance. */
   const isWide = (one: WidthClass) =>
-    one.width > 1.3 * linework.width && runsOnAxes(one.strokes) && lengthIn(one.strokes) > lengthIn(pipe)
+    one.width > 1.3 * linework.width && runsOnAxes(one.strokes) && lengthIn(one.strokes) > lengthIn(main.dotted)
   if (main === linework && classes.some(isWide)) main.dots = 0
   else if (main === linework) {
-    return [{ ...main, strokes: pipe, isPipe: main.dots > 1 && pipe.some(({ line }) => isSlanted(line)) }]
+    return [{ ...main, strokes: main.dotted, isPipe: main.dots > 1 && main.dotted.some(({ line }) => isSlanted(line)) }]
   }
   for (const one of classes) {
     // Without any dots, the pipe is what is clearly wider and runs on the axes.
     const isHeavy = !main.dots && runsOnAxes(one.strokes) && one.width > 1.3 * linework.width
     const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
     // Branches may be drawn thinner than the run, and have few welds.
-    const isBranch = one.dots > 0 && lengthIn(dotted(one.strokes, spots)) > 0.5 * lengthIn(one.strokes)
+    const isBranch = one.dots > 0 && lengthIn(one.dotted) > 0.5 * lengthIn(one.strokes)
     one.isPipe = isWider && (one.dots > 0.2 * main.dots || isBranch || isHeavy)
   }
   return classes
+}
+
+/** Strokes of one kind and nearly one width, the thinnest first. */
+function alike(strokes: Stroke[]): Stroke[][] {
+  const groups: Stroke[][] = []
+  for (const stroke of strokes.toSorted((a, b) => Number(a.area) - Number(b.area) || a.width - b.width)) {
+    const [first] = groups.at(-1) ?? []
+    if (first?.area === stroke.area && stroke.width <= 1.12 * first.width + 0.02) groups.at(-1)!.push(stroke)
+    else groups.push([stroke])
+  }
+  return groups
 }
 
 const lengthIn = (strokes: Stroke[]): number => strokes.reduce((sum, { line }) => sum + lengthOf(line), 0)
@@ -143,14 +160,14 @@ const runsOnAxes = (strokes: Stroke[]): boolean =>
 const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ line }) => lengthOf(line)))
 
 /** Where the pipe is as thin as all other lines, it is what runs on an axis from dot to dot, or ends in one. */
-function dotted(strokes: Stroke[], spots: Spot[]): Stroke[] {
+function dotted(strokes: Stroke[], spots: Spot[]): Pick<WidthClass, 'dotted' | 'dots'> {
   const lines = likePipe(strokes, spots)
   const dots = dotsOn(lines, spots).map(({ box }) => centreOf(box))
-  return lines.filter(({ line }) => dots.some(point => segDist(point, line).d < 1))
+  return { dotted: lines.filter(({ line }) => dots.some(point => segDist(point, line).d < 1)), dots: dots.length }
 }
 
 /** Frames, tables and legends are often drawn as wide as the pipe, but with level lines, which it has only beside others. */
-function withoutFrames(strokes: Stroke[], dots: Spot[], page: Pick<DrawnPage, 'runs' | 'width' | 'height'>): Stroke[] {
+function withoutFrames(strokes: Stroke[], dots: Spot[], page: Sheet): Stroke[] {
   const points = dots.map(({ box }) => centreOf(box))
   const groups = connected(
     strokes.map(({ line }) => line),

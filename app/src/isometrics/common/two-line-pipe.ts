@@ -2,6 +2,8 @@
 // middle between them, or closed by cross lines, are one pipe: it is read as if it were drawn as one line.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
 import {
+  ahead,
+  around,
   centreOf,
   cross,
   direction,
@@ -47,10 +49,7 @@ export function withClosedPairs(ink: Ink): Ink | undefined {
   const widths = bars.flatMap(({ pairs }) => pairs.filter(({ centre }) => isSlanted(centre)).map(({ width }) => width))
   const isAlike = ({ width }: TwoLines) => widths.some(other => Math.abs(other - width) < 0.1 * width)
   const welds = bars.filter(({ line, pairs }) => pairs.some(isAlike) && goesOn(middle(line), pairs, ink.strokes))
-  const spots = welds.map(({ line, pairs }): Spot => {
-    const [[x, y], r] = [middle(line), pairs[0]!.width / 2]
-    return { box: [x - r, y - r, x + r, y + r] }
-  })
+  const spots = welds.map(({ line, pairs }): Spot => ({ box: around(middle(line), pairs[0]!.width / 2) }))
   const pairs = welds.flatMap(weld => weld.pairs)
   return asOneLine({ ...ink, spots }, pairs, pairsAround)
 }
@@ -120,12 +119,11 @@ function goesOn(bar: Point, pairs: TwoLines[], strokes: Stroke[]): boolean {
   const ends = pairs.flatMap(pair => pair.centre.map(along))
   return [-1, 1].every(side => {
     if (ends.some(end => side * end > 1.5)) return true
-    const at = (by: number): Point => [bar[0] + side * by * way[0], bar[1] + side * by * way[1]]
-    const ahead: Segment = [at(0.5), at(2.5 * width)]
+    const next: Segment = [ahead(bar, way, side * 0.5), ahead(bar, way, side * 2.5 * width)]
     const corners = sides.flatMap(({ line }) => line.filter(end => Math.abs(along(end)) < 1))
     return strokes.some(({ line }) => {
       const starts = corners.some(corner => line.some(end => distance(end, corner) < 0.5))
-      return doCross(ahead, line) || (starts && line.some(end => side * along(end) > 0.8 * lengthOf(line)))
+      return doCross(next, line) || (starts && line.some(end => side * along(end) > 0.8 * lengthOf(line)))
     })
   })
 }
@@ -160,8 +158,7 @@ function toItsRun(branch: Segment, pipe: TwoLines[]): Segment {
       return d > 0.3 && d < width / 2 + 1 && t > 0 && t < 1 && Math.abs(cross(way, direction(...centre))) > 0.3
     })
     if (!run) return end
-    const by = segDist(end, run.centre).d / Math.abs(cross(way, direction(...run.centre)))
-    return [end[0] + by * way[0], end[1] + by * way[1]]
+    return ahead(end, way, segDist(end, run.centre).d / Math.abs(cross(way, direction(...run.centre))))
   }
   return [led(from, direction(to, from)), led(to, direction(from, to))]
 }
@@ -180,7 +177,7 @@ function bendsOf(pipe: TwoLines[]): Segment[] {
       const [far, otherFar] = [cross(between, other.way) / turn, cross(between, one.way) / turn]
       const isBend = Math.abs(turn) > 0.2 && far > 1 && far < WIDEST_BEND && Math.abs(far - otherFar) < 0.1 * far
       if (!isBend || Math.abs(one.width - other.width) > 0.1 * one.width) return []
-      const corner: Point = [one.end[0] + far * one.way[0], one.end[1] + far * one.way[1]]
+      const corner = ahead(one.end, one.way, far)
       return [
         [one.end, corner],
         [corner, other.end],

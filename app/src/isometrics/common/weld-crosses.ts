@@ -1,6 +1,15 @@
 // Many offices mark a field weld by a cross on the pipe, without any dot.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import {
+  around,
+  centreOf,
+  direction,
+  distance,
+  dot,
+  lengthOf,
+  middle,
+  segDist,
+} from '../../documents/common/geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 
@@ -97,8 +106,7 @@ export function crossesOn(pipe: Stroke[], crosses: Cross[], dots: Spot[]): Spot[
       .filter(({ line, width }) => lengthOf(line) > 0.8 * r && segDist(centre, line).d < width / 2 + 0.15 * r)
     const isOver = under.length > 0 && under.every(({ line }) => arms.every(arm => isAcross(arm, line)))
     const isMarked = dots.some(({ box }) => distance(centreOf(box), centre) < 0.3 * r)
-    const [x, y] = centre
-    return isOver && !isMarked ? { box: [x - r, y - r, x + r, y + r], isCross: true } : []
+    return isOver && !isMarked ? { box: around(centre, r), isCross: true } : []
   })
 }
 

@@ -2,7 +2,7 @@
 // so that all readers show it alike. Points here are those of the PDF page: y grows upwards.
 import { type PDFFont, PDFHexString, type PDFObject, type PDFPage, PDFString } from '@cantoo/pdf-lib'
 import type { Box, Point } from '../../documents/common/drawn-page.ts'
-import { boxOf } from '../../documents/common/geometry.ts'
+import { around, boxOf } from '../../documents/common/geometry.ts'
 import { drawable, widthIn } from './printed-text.ts'
 
 /** Red, green and blue, from 0 to 1. */
@@ -47,7 +47,7 @@ const put = (values: number[], operator: string): string => `${values.map(short)
 const CIRCLE = 2.6
 const LINE = 1.8
 
-export function circle([x, y]: Point, radius: number, color: Color, lines: string[]): Markup {
+export function circle(centre: Point, radius: number, color: Color, lines: string[]): Markup {
   const half = radius + CIRCLE
   const bend = 0.5523 * radius
   const at = (...offsets: number[]) =>
@@ -57,7 +57,7 @@ export function circle([x, y]: Point, radius: number, color: Color, lines: strin
     )
   return {
     code: 'c',
-    rect: [x - half, y - half, x + half, y + half],
+    rect: around(centre, half),
     drawing: [
       'q',
       put(color, 'RG'),

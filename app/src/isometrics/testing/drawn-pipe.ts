@@ -1,6 +1,6 @@
 // Draws pipe in the manner of an office: as one wide line, however it is written, or as its two sides.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { cross, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
+import { ahead, cross, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import type { HouseStyle } from './house-styles.ts'
 import type { Plot } from './plot.ts'
 
@@ -9,7 +9,6 @@ interface Sheet {
   style: HouseStyle
 }
 
-export const add = ([x, y]: Point, [ux, uy]: Point, by: number): Point => [x + ux * by, y + uy * by]
 export const across = ([x, y]: Point): Point => [-y, x]
 
 export const hasSides = ({ pipe }: HouseStyle): boolean => pipe.as === 'two lines'
@@ -18,10 +17,10 @@ export function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number)
   const way = direction(from, to)
   const side = across(way)
   const corners = [
-    add(from, side, w / 2),
-    add(to, side, w / 2),
-    add(to, side, -w / 2),
-    add(from, side, -w / 2),
+    ahead(from, side, w / 2),
+    ahead(to, side, w / 2),
+    ahead(to, side, -w / 2),
+    ahead(from, side, -w / 2),
   ] as const
   if (style.pipe.as === 'stroke') {
     plot.pen(w)
@@ -35,7 +34,7 @@ export function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number)
     const strokes = Math.ceil((w - style.line) / (0.8 * style.line)) + 1
     for (let at = 0; at < strokes; at++) {
       const off = (at / (strokes - 1) - 0.5) * (w - style.line)
-      plot.line([add(from, side, off), add(to, side, off)])
+      plot.line([ahead(from, side, off), ahead(to, side, off)])
     }
   } else {
     plot.pen(style.line)
@@ -43,7 +42,7 @@ export function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number)
     plot.line([corners[3], corners[2]])
     if (!style.centreLine) return
     const long = distance(from, to)
-    for (let at = 0; at < long; at += 9) plot.line([add(from, way, at), add(from, way, Math.min(at + 6, long))])
+    for (let at = 0; at < long; at += 9) plot.line([ahead(from, way, at), ahead(from, way, Math.min(at + 6, long))])
   }
 }
 
@@ -51,11 +50,11 @@ export function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number)
 export function drawBend({ plot, style }: Sheet, [start, corner, end]: [Point, Point, Point], w: number): void {
   const [into, out] = [across(direction(start, corner)), across(direction(corner, end))]
   // Where the sides before and behind the corner meet.
-  const bisector = add(into, out, 1)
+  const bisector: Point = [into[0] + out[0], into[1] + out[1]]
   const side = (off: number): [Point, Point, Point] => [
-    add(start, into, off),
-    add(corner, bisector, (2 * off) / dot(bisector, bisector)),
-    add(end, out, off),
+    ahead(start, into, off),
+    ahead(corner, bisector, (2 * off) / dot(bisector, bisector)),
+    ahead(end, out, off),
   ]
   const sides = hasSides(style) ? [side(w / 2), side(-w / 2)] : [side(0)]
   plot.pen(hasSides(style) ? style.line : w)
@@ -68,5 +67,5 @@ export const isBranchOf = ([from]: Segment, run: Segment): boolean =>
 /** A branch starts at the side of its run. */
 export function fromSideOf(run: Segment, runWidth: number, [from, to]: Segment): Segment {
   const way = direction(from, to)
-  return [add(from, way, runWidth / 2 / Math.abs(cross(way, direction(...run)))), to]
+  return [ahead(from, way, runWidth / 2 / Math.abs(cross(way, direction(...run)))), to]
 }

@@ -1,7 +1,7 @@
 // Draws a made-up isometric in the manner of an office, and knows the joints on it.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { direction, distance, middle, segDist } from '../../documents/common/geometry.ts'
-import { across, add, drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
+import { ahead, direction, distance, middle, segDist } from '../../documents/common/geometry.ts'
+import { across, drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
 import type { HouseStyle } from './house-styles.ts'
 import { type Fitting, type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
 import { type Plot, plotter } from './plot.ts'
@@ -105,9 +105,9 @@ function drawDot(sheet: Sheet, at: Point, way: Point = [1, 0]): void {
   const r = (style.dot.size * scale) / 2
   const ring = (corners: number) =>
     Array.from({ length: corners }, (_, i) =>
-      add(at, [Math.cos((2 * Math.PI * i) / corners), Math.sin((2 * Math.PI * i) / corners)], r),
+      ahead(at, [Math.cos((2 * Math.PI * i) / corners), Math.sin((2 * Math.PI * i) / corners)], r),
     )
-  if (style.dot.as === 'bar') plot.line([add(at, across(way), r), add(at, across(way), -r)])
+  if (style.dot.as === 'bar') plot.line([ahead(at, across(way), r), ahead(at, across(way), -r)])
   else if (style.dot.as === 'cross') drawCross(sheet, at, r)
   else if (style.dot.as === 'circle') plot.circle(at, r, 'f')
   else if (style.dot.as === 'polygon') plot.fill(ring(10))
@@ -198,7 +198,7 @@ function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle['marks'
   const tries = Array.from({ length: 30 }, (_, at) => {
     const angle = random() * 2 * Math.PI
     const out: Point = [Math.cos(angle), Math.sin(angle)]
-    return { out, start: add(to, out, (20 + 20 * random() + at) * scale) }
+    return { out, start: ahead(to, out, (20 + 20 * random() + at) * scale) }
   })
   const isFree = (place: Point) =>
     sheet.texts.every(
@@ -242,8 +242,8 @@ function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle['marks'
 }
 
 function arrow({ plot, style, scale }: Sheet, tip: Point, way: Point): void {
-  const back = add(tip, way, -6 * scale)
-  const barbs = [add(back, across(way), 1.2 * scale), add(back, across(way), -1.2 * scale)] as const
+  const back = ahead(tip, way, -6 * scale)
+  const barbs = [ahead(back, across(way), 1.2 * scale), ahead(back, across(way), -1.2 * scale)] as const
   if (style.arrow === 'dot') plot.circle(tip, 1.4 * scale, 'f')
   else if (style.arrow === 'filled') plot.fill([tip, ...barbs])
   else for (const barb of barbs) plot.line([barb, tip])
@@ -253,29 +253,34 @@ function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitting): v
   const { plot, style, scale } = sheet
   plot.pen(style.heavyFittings ? style.pipe.width : style.line)
   const side = across(way)
-  const [start, end] = [add(at, way, -length / 2), add(at, way, length / 2)]
-  const plate = (place: Point, half: number) => plot.line([add(place, side, half), add(place, side, -half)])
+  const [start, end] = [ahead(at, way, -length / 2), ahead(at, way, length / 2)]
+  const plate = (place: Point, half: number) => plot.line([ahead(place, side, half), ahead(place, side, -half)])
   const bow = (from: Point, to: Point) =>
     plot.line(
-      [add(from, side, 5 * scale), add(from, side, -5 * scale), add(to, side, 5 * scale), add(to, side, -5 * scale)],
+      [
+        ahead(from, side, 5 * scale),
+        ahead(from, side, -5 * scale),
+        ahead(to, side, 5 * scale),
+        ahead(to, side, -5 * scale),
+      ],
       true,
     )
   if (kind === 'valve') bow(start, end)
   if (kind === 'flanged valve') {
     for (const place of [3, 5]) {
-      plate(add(start, way, place * scale), 6 * scale)
-      plate(add(end, way, -place * scale), 6 * scale)
+      plate(ahead(start, way, place * scale), 6 * scale)
+      plate(ahead(end, way, -place * scale), 6 * scale)
     }
-    bow(add(start, way, 6 * scale), add(end, way, -6 * scale))
+    bow(ahead(start, way, 6 * scale), ahead(end, way, -6 * scale))
   }
   if (style.globes && kind.endsWith('valve')) drawDot(sheet, at)
   if (kind === 'reducer')
     plot.line(
       [
-        add(start, side, 5 * scale),
-        add(end, side, 3 * scale),
-        add(end, side, -3 * scale),
-        add(start, side, -5 * scale),
+        ahead(start, side, 5 * scale),
+        ahead(end, side, 3 * scale),
+        ahead(end, side, -3 * scale),
+        ahead(start, side, -5 * scale),
       ],
       true,
     )
@@ -296,19 +301,19 @@ function dimension(sheet: Sheet, [from, to]: Segment): void {
   const way = direction(from, to)
   // Extension lines run along another axis of the drawing.
   const out: Point = Math.abs(way[0]) < 0.1 ? [0.866, 0.5] : [0, 1]
-  const [a, b] = [add(from, out, 34 * scale), add(to, out, 34 * scale)]
-  for (const end of [from, to]) plot.line([add(end, out, 5 * scale), add(end, out, 38 * scale)])
+  const [a, b] = [ahead(from, out, 34 * scale), ahead(to, out, 34 * scale)]
+  for (const end of [from, to]) plot.line([ahead(end, out, 5 * scale), ahead(end, out, 38 * scale)])
   const [cx, cy] = middle([a, b])
   const gap = 14 * scale
-  plot.line([a, add([cx, cy], way, -gap)])
-  plot.line([add([cx, cy], way, gap), b])
+  plot.line([a, ahead([cx, cy], way, -gap)])
+  plot.line([ahead([cx, cy], way, gap), b])
   arrow(sheet, a, [-way[0], -way[1]])
   arrow(sheet, b, way)
   const turned = way[0] < -0.01 || (Math.abs(way[0]) < 0.01 && way[1] > 0) ? -1 : 1
   const angle = (Math.atan2(way[1] * turned, way[0] * turned) * 180) / Math.PI
   const text = String(Math.round(17 * distance(from, to)))
   const size = textSize(sheet)
-  plot.text(text, add([cx, cy], [way[0] * turned, way[1] * turned], -plot.widthOf(text, size) / 2), size, angle)
+  plot.text(text, ahead([cx, cy], [way[0] * turned, way[1] * turned], -plot.widthOf(text, size) / 2), size, angle)
 }
 
 /** Sizes beside the pipe, and its numbers in the bill of materials. */
@@ -332,11 +337,11 @@ function instruments(sheet: Sheet, pipe: { line: Segment }[]): void {
   const size = textSize(sheet)
   for (const { line } of pipe.filter(({ line }) => distance(...line) > 60 * sheet.scale).slice(0, 3)) {
     const at = middle(line)
-    const centre = add(at, [0.6, -0.8], 45 * sheet.scale)
+    const centre = ahead(at, [0.6, -0.8], 45 * sheet.scale)
     plot.circle(centre, 1.8 * size)
     plot.text('PI', [centre[0] - 0.5 * size, centre[1] - 0.2 * size], size)
     plot.text('7401', [centre[0] - plot.widthOf('7401', size) / 2, centre[1] + 0.9 * size], size)
-    plot.line([add(centre, [-0.6, 0.8], 1.8 * size), at])
+    plot.line([ahead(centre, [-0.6, 0.8], 1.8 * size), at])
   }
 }
 

@@ -1,6 +1,6 @@
 // Made-up pipe for test drawings: a run on the three isometric axes with fittings, branches and its welds in order.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { distance, segDist } from '../../documents/common/geometry.ts'
+import { ahead, distance, segDist } from '../../documents/common/geometry.ts'
 import type { JointKind } from '../common/records.ts'
 
 export interface KnownJoint {
@@ -49,8 +49,6 @@ export function randomFrom(seed: number): Random {
 
 const pick = <T>(random: Random, all: readonly T[]): T => all[Math.floor(random() * all.length)]!
 
-const along = ([x, y]: Point, [ux, uy]: Point, by: number): Point => [x + ux * by, y + uy * by]
-
 /** `scale` is 1 on a page as large as A3. The last leg is turned off its axis by `offset` degrees. */
 export function pipeRoute(random: Random, width: number, height: number, scale: number, offset = 0): Route {
   for (;;) {
@@ -69,7 +67,7 @@ function tryRoute(random: Random, width: number, height: number, scale: number, 
     const [x, y] = AXES[axis]!.map(part => part * sign) as Point
     const [cos, sin] = leg === 1 ? [Math.cos(offset), Math.sin(offset)] : [1, 0]
     const way: Point = [x * cos - y * sin, x * sin + y * cos]
-    corners.push(along(corners.at(-1)!, way, (90 + 190 * random()) * scale))
+    corners.push(ahead(corners.at(-1)!, way, (90 + 190 * random()) * scale))
     ways.push(way)
   }
   const isInside = ([x, y]: Point) =>
@@ -91,7 +89,7 @@ function comesClose(lines: Segment[], gap: number): boolean {
     lines.slice(i + 1).some(other => {
       if (one.some(a => other.some(b => distance(a, b) < 1)) || other.some(b => segDist(b, one).d < 1)) return false
       const steps = Array.from({ length: 21 }, (_, step) =>
-        along(one[0], [one[1][0] - one[0][0], one[1][1] - one[0][1]], step / 20),
+        ahead(one[0], [one[1][0] - one[0][0], one[1][1] - one[0][1]], step / 20),
       )
       return steps.some(point => segDist(point, other).d < gap)
     }),
@@ -114,12 +112,12 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) 
     let at = leg ? bend : 0
     const end = length - (leg < legs.length - 1 ? bend : 0)
     const pipeTo = (next: number) => {
-      if (next - at > 0.5) route.pipe.push({ line: [along(from, way, at), along(from, way, next)], size })
+      if (next - at > 0.5) route.pipe.push({ line: [ahead(from, way, at), ahead(from, way, next)], size })
       at = next
     }
     const fit = (kind: Fitting['kind'], long: number, sizes: number[], direction = way) =>
-      route.fittings.push({ kind, at: along(from, way, at + long / 2), way: direction, length: long, sizes })
-    if (leg) weld(along(from, way, at), size)
+      route.fittings.push({ kind, at: ahead(from, way, at + long / 2), way: direction, length: long, sizes })
+    if (leg) weld(ahead(from, way, at), size)
     for (
       let next = at + (28 + 30 * random()) * scale;
       next < end - 62 * scale;
@@ -129,27 +127,27 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) 
       const feature = pick(random, ['weld', 'flanged valve', 'valve', 'reducer', 'tee', 'olet', 'none'] as const)
       pipeTo(next)
       if (feature === 'none') continue
-      weld(along(from, way, at), feature === 'olet' ? smaller : size)
+      weld(ahead(from, way, at), feature === 'olet' ? smaller : size)
       if (feature === 'weld') continue
       const branchWay = branchFor(way, ways[leg - 1], ways[leg + 1])
       if (feature === 'olet' || feature === 'tee') {
         const reach = feature === 'tee' ? 11 * scale : 0
-        const centre = along(from, way, at + reach)
+        const centre = ahead(from, way, at + reach)
         const branchSize = feature === 'tee' ? size : smaller
-        const tip = along(centre, branchWay, (55 + 35 * random()) * scale)
+        const tip = ahead(centre, branchWay, (55 + 35 * random()) * scale)
         if (feature === 'tee') fit('tee', 2 * reach, [size], branchWay)
         else fit('olet', 0, [size, smaller], branchWay)
         if (feature === 'tee') {
-          route.pipe.push({ line: [along(from, way, at), along(from, way, at + 2 * reach)], size })
-          route.pipe.push({ line: [centre, along(centre, branchWay, reach)], size })
+          route.pipe.push({ line: [ahead(from, way, at), ahead(from, way, at + 2 * reach)], size })
+          route.pipe.push({ line: [centre, ahead(centre, branchWay, reach)], size })
           at += 2 * reach
-          weld(along(from, way, at), size)
+          weld(ahead(from, way, at), size)
         }
         const own: KnownJoint[] = []
-        if (feature === 'tee') weld(along(centre, branchWay, reach), size, own)
-        weld(along(centre, branchWay, 38 * scale), branchSize, own)
+        if (feature === 'tee') weld(ahead(centre, branchWay, reach), size, own)
+        weld(ahead(centre, branchWay, 38 * scale), branchSize, own)
         branchJoints.push(own)
-        route.pipe.push({ line: [along(centre, branchWay, reach), tip], size: branchSize })
+        route.pipe.push({ line: [ahead(centre, branchWay, reach), tip], size: branchSize })
         branches.push([centre, tip])
         continue
       }
@@ -157,13 +155,13 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) 
       fit(feature, long, feature === 'reducer' ? [size, smaller] : [size])
       at += long
       if (feature === 'reducer') size = smaller
-      weld(along(from, way, at), size)
+      weld(ahead(from, way, at), size)
     }
     pipeTo(end)
     if (leg < legs.length - 1) {
-      weld(along(from, way, end), size)
+      weld(ahead(from, way, end), size)
       const next = ways[leg + 1]!
-      const [start, stop] = [along(to, way, -bend), along(to, next, bend)]
+      const [start, stop] = [ahead(to, way, -bend), ahead(to, next, bend)]
       route.fittings.push({ kind: 'elbow', at: to, way, length: bend, sizes: [size] })
       route.pipe.push({ line: [start, to], size }, { line: [to, stop], size })
     }
