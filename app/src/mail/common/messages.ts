@@ -1,6 +1,6 @@
 // What e-mails tell of themselves: who wrote, whether we have them already, and who owes the next one.
 import type { Day } from '../../kernel/common/records.ts'
-import { plainOrder } from '../../kernel/common/text.ts'
+import { plainOrder, withoutAccents } from '../../kernel/common/text.ts'
 import type { MailRecord } from './records.ts'
 
 /** The address in "Ann Lee <Ann@client.example>", in small letters; empty without one. */
@@ -25,13 +25,27 @@ export function isSameMail(a: Identity, b: Identity): boolean {
   )
 }
 
-/** As mail programs begin the subjects of what they answer while their user is away. */
-const AWAY =
-  /^(?:auto(?:matic|mated)?[ -]?(?:reply|response)|out of (?:the )?office|abwesenheitsnotiz|automatische antwort|r[ée]ponse automatique|respuesta autom[áa]tica|resposta autom[áa]tica|risposta automatica|automatisch antwoord|automatis(?:k|kt) svar|autosvar)\b[^:]{0,20}(?::|$)/i
+/** How mail programs begin the subjects of what they answer while their user is away, without accents. */
+const AWAY_WORDS = [
+  'auto(?:matic|mated)?[ -]?(?:reply|response)',
+  'out of (?:the )?office',
+  'abwesenheitsnotiz',
+  'automatische antwort',
+  'reponse automatique',
+  'respuesta automatica',
+  'resposta automatica',
+  'risposta automatica',
+  'automatisch antwoord',
+  'automatisk svar',
+  'automatiskt svar',
+  'autosvar',
+]
+/** "Out of Office AutoReply: Repair" */
+const AWAY = new RegExp(`^(?:${AWAY_WORDS.join('|')})\\b[^:]{0,20}(?::|$)`, 'i')
 
 /** `submitted` is the header "Auto-Submitted". A system that writes "auto-generated" may pass on somebody's answer. */
 export const isAutoReply = (subject: string, submitted = ''): boolean =>
-  /^\s*auto-replied/i.test(submitted) || AWAY.test(subject.trim())
+  /^\s*auto-replied/i.test(submitted) || AWAY.test(withoutAccents(subject.trim()))
 
 export interface Waiting {
   /** Nobody on an empty thread. */

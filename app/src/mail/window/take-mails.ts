@@ -23,49 +23,48 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
   if (failed.length > 0)
     showFailure(`Couldn't read ${failed.map(({ source, error }) => `${source} (${error})`).join(', ')}`)
 
-  const find = recordFinder(key ? [] : owners())
   let filed = 0
   let known = 0
-  for (const entry of entries) {
-    if (!entry.ok) continue
-    const earlier = [...db.mail, ...waiting.map(({ mail }) => mail)]
-    if (earlier.some(mail => isSameMail(mail, entry))) {
-      known++
-      continue
-    }
-    const named = key ? [key] : namedBy(entry, find)
-    if (named.length === 1) {
-      fileMail(entry, named[0]!)
+  for (const mail of entries) {
+    if (!mail.ok) continue
+    const earlier = [...db.mail, ...waiting.map(entry => entry.mail)]
+    if (earlier.some(one => isSameMail(one, mail))) known++
+    else if (key) {
+      fileMail(mail, key)
       filed++
-    } else waiting.push({ mail: entry, named })
+    } else waiting.push({ mail, named: [] })
   }
-  if (filed > 0) commit()
+  tell(filed + fileNamed(), known)
   if (filed > 0 && key) showLatest(key)
-  const said = [
-    filed > 0 && plural(filed, 'email added to its thread', 'emails added to their threads'),
-    known > 0 && `${plural(known, 'email')} already loaded — skipped`,
-  ]
-  if (filed + known > 0) toast(said.filter(Boolean).join(' · '))
   void askForOthers()
 }
 
 /** The NCR that a letter names may have been dropped with it, and be in its review still. */
 async function askForOthers(): Promise<void> {
   await untilTaken()
-  const find = recordFinder(owners())
-  const named = waiting.flatMap(entry => {
-    const [key, other] = namedBy(entry.mail, find)
-    return key && !other ? [{ entry, key }] : []
-  })
-  for (const { entry, key } of named) {
-    waiting.splice(waiting.indexOf(entry), 1)
-    fileMail(entry.mail, key)
-  }
-  if (named.length > 0) {
-    commit()
-    toast(plural(named.length, 'email added to its thread', 'emails added to their threads'))
-  }
+  tell(fileNamed())
   askWhere()
+}
+
+/** Of those that wait, each that names one record joins its thread. */
+function fileNamed(): number {
+  const find = recordFinder(owners())
+  for (const entry of waiting) entry.named = namedBy(entry.mail, find)
+  const clear = waiting.filter(({ named }) => named.length === 1)
+  for (const entry of clear) {
+    waiting.splice(waiting.indexOf(entry), 1)
+    fileMail(entry.mail, entry.named[0]!)
+  }
+  return clear.length
+}
+
+function tell(filed: number, known = 0): void {
+  if (filed > 0) commit()
+  const said = [
+    filed > 0 && plural(filed, 'email added to its thread', 'emails added to their threads'),
+    known > 0 && `${plural(known, 'email')} already loaded — skipped`,
+  ].filter(Boolean)
+  if (said.length > 0) toast(said.join(' · '))
 }
 
 /**
