@@ -44,7 +44,7 @@ export function installOwnTyping(): void {
 }
 
 /** ISO text; nothing for a day that the field reads rightly by itself, and for what is none. */
-export function dayTyped(typed: string, language: string): string | undefined {
+function dayTyped(typed: string, language: string): string | undefined {
   // "26-12-30" begins with its year.
   const parts = /^(\d\d?)([./-])(\d\d?)\2(\d{4}|(?<!-)\d\d)$/.exec(typed) ?? /^(\d\d)()(\d\d)(20\d\d)$/.exec(typed)
   if (!parts) return undefined

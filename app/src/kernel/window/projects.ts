@@ -1,10 +1,11 @@
 // Making, switching and deleting projects. The last project is emptied, never removed.
-import { confirmTyped, leaving } from '../../page/dialogs.ts'
+import { leaving } from '../../page/dialogs.ts'
 import { $, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { html } from '../../page/html.ts'
 import { slot } from '../../page/slot.ts'
 import { showUndo } from '../../page/toast.ts'
+import { confirmTyped } from '../../page/typed-confirmation.ts'
 import type { Project } from '../common/records.ts'
 import { plural } from '../common/text.ts'
 import { askFields } from './ask-fields.ts'

@@ -4,9 +4,9 @@ import { db } from '../../kernel/window/database.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit } from '../../kernel/window/screen.ts'
 import { takeUndo } from '../../kernel/window/undo.ts'
-import { confirmTyped } from '../../page/dialogs.ts'
 import { html } from '../../page/html.ts'
 import { showUndo, toast } from '../../page/toast.ts'
+import { confirmTyped } from '../../page/typed-confirmation.ts'
 
 interface Register {
   name: string
