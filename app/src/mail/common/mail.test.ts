@@ -105,10 +105,10 @@ const NEW_PARTS: Record<string, [text: string, own: string]> = {
 
 test('a reply shows what is new in it', () => {
   for (const [name, [text, own]] of Object.entries(NEW_PARTS)) assert.equal(newPart(text), own, name)
-  // 2 MB of lines that could each begin something.
-  const started = performance.now()
+  // 2 MB of lines that could each begin something. Other programs do not count.
+  const before = process.cpuUsage()
   newPart('_____\n\nFrom: a\n> b\nOn x\n'.repeat(80_000))
-  assert.ok(performance.now() - started < 3000)
+  assert.ok(process.cpuUsage(before).user < 3_000_000)
 })
 
 test('an automatic reply is told from an answer', () => {
