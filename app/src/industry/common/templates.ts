@@ -37,6 +37,9 @@ const presets = (...positions: number[]): HeatRuleRow[] =>
 /** P-No 1, 3, 4, 5A, 5B and 15E. */
 const PIPING_STEELS = presets(1, 2, 3, 4, 5, 10)
 
+/** Findings quote the rule by its label: a boiler's piping must not be held to the code of process piping. */
+const POWER_STEELS = PIPING_STEELS.map(rule => ({ ...rule, label: rule.label?.replace('B31.3', 'Power piping') }))
+
 /** Thick alloy steel is held far longer than carbon steel: 4 in take 4 hours, not 2 1/2. */
 const HOLD = {
   carbon: '1 hr/in to 2 in, then 2 hr + 15 min/in over 2 in',
@@ -89,7 +92,7 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
       ['HP', 'Normal', 'RT', 100, '> 750 °F or > 1,025 psig — butt welds RT/UT (Table 136.4)'],
       ['LP', 'Normal', 'VT', 0, 'Lower service — visual; add RT/UT per design'],
     ),
-    heatRules: PIPING_STEELS,
+    heatRules: POWER_STEELS,
     signing: [['hold', 'CWI']],
     testCode: 'B31.1',
     manual: 'asme',

@@ -106,7 +106,7 @@ const CODES_OF_WORK: Record<string, string[]> = {
   b311: ['ASME B31.1, Power Piping (edition per contract)', SECTION_IX],
   d11: ['AWS D1.1, Structural Welding Code: Steel (edition per contract)'],
   pipe: [
-    'ASME B31.4 for liquids or ASME B31.8 for gas (edition per contract)',
+    'ASME B31.8, Gas Transmission and Distribution Piping (edition per contract)',
     'API 1104, Welding of Pipelines and Related Facilities',
   ],
   vessel: ['ASME Section VIII Div. 1, Pressure Vessels (edition per contract)', SECTION_IX],

@@ -57,10 +57,11 @@ test('a record shows its size in the unit picked', () => {
     [{ size: '6x4' }, 'nps', '6'],
     [{ size: '6x4' }, 'od', '6x4 NPS'],
     [{ size: '7' }, 'od', '7 NPS'],
+    [{ size: 'W14x90' }, 'odmm', 'W14x90'],
     [{ od: '2.5' }, 'nps', '2.5 OD'],
     [{ od: '1.9' }, 'nps', '1-1/2'],
     [{}, 'od', ''],
   ]
   for (const [record, unit, text] of shown) assert.equal(Sizes.show(record, unit), text, JSON.stringify(record) + unit)
-  assert.equal(Sizes.odOfRec({ size: '6x4' }), undefined)
+  for (const size of ['6x4', 'PL 1/2', 'HEB 200']) assert.equal(Sizes.odOfRec({ size }), undefined, size)
 })

@@ -130,13 +130,17 @@ export function npsOf(od: number | undefined): number | undefined {
 }
 
 export function npsOfRec(record: Sized): number | undefined {
-  return numOf(record.size) ?? npsOf(numOf(record.od))
+  return isProfile(record.size) ? undefined : (numOf(record.size) ?? npsOf(numOf(record.od)))
 }
 
 /** A reducing size such as 6x4 has no single outside diameter. */
 export function odOfRec(record: Sized): number | undefined {
-  return numOf(record.od) ?? (isReducing(record.size) ? undefined : odOf(numOf(record.size)))
+  return numOf(record.od) ?? (isReducing(record.size) || isProfile(record.size) ? undefined : odOf(numOf(record.size)))
 }
+
+/** W14x90, HEB 200, PL 1/2: steelwork names its beams and plates where piping has a size. */
+export const isProfile = (size: string | undefined): boolean =>
+  /^\s*(?:WT?|M?C|HP|HSS|[SR]HS|PL(?:ATE)?|FL|L|HE[ABM]?|IP[EN]|UP[EN]|U[BC])[ -]*\d/i.test(String(size ?? ''))
 
 export const isReducing = (size: string | undefined): boolean => /[x×]/i.test(String(size ?? ''))
 
@@ -144,6 +148,7 @@ export const isReducing = (size: string | undefined): boolean => /[x×]/i.test(S
 export function show(record: Sized | undefined, unit: SizeUnit = 'nps'): string {
   if (!record) return ''
   const size = String(record.size ?? '').trim()
+  if (isProfile(size)) return size
   if (unit !== 'nps') {
     const od = odOfRec(record)
     if (od !== undefined) return fmtOd(od, unit === 'odmm')

@@ -15,6 +15,7 @@ test('a typed size becomes a standard NPS, or an outside diameter when it is non
     ['60.3', 'odmm', '2', ''],
     ['6 x 4 NPS', 'od', '6 x 4', ''],
     ['two', 'od', 'two', ''],
+    ['HEB 200', 'odmm', 'HEB 200', ''],
     ['120"', 'nps', '', '120'],
     ['96 in', 'odmm', '', '96'],
     ['  ', 'nps', '', ''],
@@ -60,6 +61,7 @@ test('a metric size or wall without its unit is told, where no pipe has it in in
     ['25', '0.2', 'size'],
     ['36', '', undefined],
     ['', '7,62', undefined],
+    ['UB 305x165x40', '0.5', undefined],
   ]
   for (const [size, thk, told] of cases) assert.equal(withoutUnit({ size, thk })?.[0], told, `${size} ${thk}`)
   assert.equal(withoutUnit({ size: '1/4', thk: '0.5', jointType: 'Fillet' }), undefined, 'the leg of a fillet on plate')
