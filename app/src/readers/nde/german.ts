@@ -1,4 +1,5 @@
 // German reports in the words that all others use, so that one reader does for both.
+import { resultInEnglish } from '../../welding/common/result-words.ts'
 import type { LayoutLine, PageLayout } from '../document.ts'
 import { cellsOf } from '../layout-tables.ts'
 import { inEnglish } from '../sheets/headings.ts'
@@ -15,11 +16,8 @@ const WORDS: [RegExp, string][] = [
   [/\bstufe (?=\d|I)/gi, 'Level '],
   [/\b(?:bewertung nach|bewertungsgruppe|zul(?:ä|ae)ssigkeit(?:sgrenze)?)/gi, 'Criteria'],
   [/\b(?:bewertung|beurteilung)\b/gi, 'Result'],
-  [/\bnicht (?:erf(?:ü|ue)llt|zul(?:ä|ae)ssig|bestanden|in ordnung|i\. ?o\b\.?)|\bunzul(?:ä|ae)ssig/gi, 'Rejected'],
-  [/\b(?:erf(?:ü|ue)llt|zul(?:ä|ae)ssig|bestanden|in ordnung)/gi, 'Accepted'],
   [/\b(?:ohne befund|keine? (?:anzeigen?|befunde?))\b/gi, 'No indications'],
   [/\b(?:befunde?|anzeigen?)\b/gi, 'Indication'],
-  [/\breparatur\b/gi, 'Repair'],
   [/\bgepr(?:ü|ue)ft(?: von)?\b/gi, 'Examined by'],
   [/\bja\b/gi, 'Yes'],
   [/\bnein\b/gi, 'No'],
@@ -32,8 +30,10 @@ const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]*)\.? ?\/ ?\1(?!\p{L})/giu
 export function germanInEnglish(read: unknown, layout?: PageLayout | null): [string, PageLayout?] | undefined {
   const text = String(read ?? '')
   if (!IS_GERMAN.test(text)) return undefined
-  const translated = (written: string) =>
-    inEnglish(WORDS.reduce((words, [german, english]) => words.replace(german, english), written)).replace(TWICE, '$1')
+  const translated = (written: string) => {
+    const words = WORDS.reduce((words, [german, english]) => words.replace(german, english), written)
+    return inEnglish(resultInEnglish(words)).replace(TWICE, '$1')
+  }
   const inLine = (line: LayoutLine): LayoutLine => ({
     ...line,
     text: translated(line.text),

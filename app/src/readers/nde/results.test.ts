@@ -22,6 +22,7 @@ test('reads the result out of the words of a report', () => {
         'does not conform',
         'Non-conforming',
         ...['Non conforme', 'No aceptable', 'Afgekeurd', 'Nicht zulässig', 'À réparer', 'Refusé'],
+        ...['nicht i.O.', 'niet OK', 'No es aceptable', "n'est pas acceptable", 'was not found to be acceptable'],
       ],
     ],
     'Repaired - Accept': [
@@ -35,7 +36,8 @@ test('reads the result out of the words of a report', () => {
       ],
     ],
     '': [
-      ...['', 'accepted/rejected', '□ Accept □ Conditionally Accept □ Reject', 'root pass', 'see acceptance criteria'],
+      ...['', 'accepted/rejected', 'Fail / Pass', 'Rechazado / Aceptado', 'exceeds acceptable limits'],
+      ...['□ Accept □ Conditionally Accept □ Reject', 'root pass', 'see acceptance criteria', 'nicht ganz erfüllt'],
       ...['A 106 pipe', 'A crack was looked for', 'Type II, Method A', 'Film A', 'pending', 'Rejected by: ____'],
     ],
   }

@@ -1,34 +1,32 @@
 // Turns the words of an NDE report into a weld's result. Which words count in a report is told here;
 // what they mean is decided where a weld log's words are read, so that both always agree.
 import type { ExamResult } from '../../welding/common/records.ts'
-import { normResult, resultInEnglish } from '../../welding/common/results.ts'
+import { normResult, resultInEnglish } from '../../welding/common/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
 
 const ACCEPT =
-  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good|i\\. ?o'
-const REJECT =
-  'rej|reject|rejects|rejected|rejectable|unsat|unsatisfactory|unacceptable|fail|fails|failed|n\\. ?i\\. ?o'
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
+const REJECT = 'rej|reject|rejects|rejected|rejectable|fail|fails|failed'
 
 /** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
 const RESULT_WORDS = new RegExp(
-  `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:\\w+ ){0,2})?\\b(?:` +
+  `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:[\\p{L}\\d]+ ){0,3})?\\b(?:` +
     `(?:${ACCEPT})\\b(?:(?:,? after|,? following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
-  'gi',
+  'giu',
 )
 
 /** What has the look of a result and is none. */
 const NO_RESULT = new RegExp(
   [
-    // Printed choices: "accepted/rejected" with the wrong word to be struck out, boxes without a tick.
-    '\\bacc\\w*\\.? ?/ ?rej\\w*',
     '\\ba ?/ ?r\\b',
-    '\\bpass ?/ ?fail\\b',
+    // Boxes without a tick.
     '[□☐] ?(?:conditionally )?\\w+',
     '\\b(?:root|hot|fill|filler|cap|cover|weld|first|second|last|\\d(?:st|nd|rd|th)) pass\\b',
     '\\bno (?:\\w+ )?repairs?\\b',
     '\\b0 (?:joints? |welds? |films? )?(?:rej|acc)\\w*',
     '\\b(?:accepted|rejected) by\\b',
+    '\\b(?:exceed\\w*|beyond|outside) (?:the )?accept\\w*',
     '\\b(?:film|side|type|method|class|grade|gr|group|view|rev|section|part|point|zone)\\.? [a-z]\\b',
   ].join('|'),
   'gi',
@@ -46,6 +44,7 @@ export function resultInWords(text: unknown): ExamResult {
   if (words.some(word => /repair/i.test(word))) return normResult(words.join(', '))
   if (results.indexOf('Accept') < results.lastIndexOf('Reject')) return 'Reject'
   const isReshotAfterRepair = /\bR\d*\b/.test(plain) && /\bre-?(?:shot|test)/i.test(plain)
+  if (results.includes('')) return ''
   return isReshotAfterRepair ? 'Repaired - Accept' : 'Accept'
 }
 
@@ -55,7 +54,7 @@ const SEEN =
 
 /** What offices write in place of accept and reject. */
 const OTHER_WORDS: [RegExp, string][] = [
-  [/\b(un|non)-? ?(?=acc|sat)/gi, 'un'],
+  [/\b(?:un|non)-? ?(?=acc|sat)/gi, 'not '],
   [
     /\b(?:do(?:es)?|did) ?n(?:o|['’])t (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,
     'Reject',
@@ -75,12 +74,15 @@ export const statedInWords = (text: string): ExamResult =>
   resultInWords(text.replace(SEEN, ' ').replace(/\bnri\b/gi, ' '))
 
 function plainWords(text: unknown): string {
-  const words = tickedChoices(String(text ?? '')) ?? text
-  return OTHER_WORDS.reduce(
-    (plain, [word, meaning]) => plain.replace(word, meaning),
-    resultInEnglish(fold(words)).replace(NO_RESULT, ' '),
+  const words = resultInEnglish(fold(tickedChoices(String(text ?? '')) ?? text)).replace(NO_RESULT, ' ')
+  return OTHER_WORDS.reduce((plain, [word, meaning]) => plain.replace(word, meaning), words).replace(CHOICES, said =>
+    new Set(said.split('/').map(normResult)).size > 1 ? ' ' : said,
   )
 }
+
+const CHOICE = '\\b(?:not )?(?:acc|rej|sat|pass|fail|ok|rep)\\w*\\.?'
+/** Printed with the wrong word to be struck out: "accepted/rejected", "Fail / Pass". */
+const CHOICES = new RegExp(`${CHOICE}(?: ?/ ?${CHOICE})+`, 'gi')
 
 /** Of several views, "A  A  R", one reject rejects the weld. An A before a word or number is an article or a material. */
 function loneLetter(text: string): ExamResult {

@@ -1,5 +1,6 @@
 // Reads what stands in the cell of a result: a result, a film to be shot again, or something that a person must see.
 import type { ExamResult } from '../../welding/common/records.ts'
+import { isDoubtful } from '../../welding/common/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'
 import { resultOf } from './results.ts'
@@ -12,10 +13,6 @@ export type Verdict = ExamResult | 'Retake' | 'Unclear'
 
 const RETAKE =
   /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|radiograph|exam|test|inspect|run|do)\w*|\bRS\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
-
-/** "Accepted subject to …", "Acceptable?" */
-const DOUBT =
-  /\?|\b(?:condition|subject to|pending|provisional|hold|await|tb[adc]\b|information|info\b|doubt|unless|except)/i
 
 /** "Re]ect" and "REJ." are scanned as they look, "ACCEPTED" as "ACCEPTEO". */
 const withoutScanErrors = (text: string) =>
@@ -42,7 +39,7 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   // Printed to be struck out, and the line over one of them is not read.
   if (/^rej\w*\.? acc\w*\.?$/i.test(text)) return 'Unclear'
   const result = resultOf(text)
-  if (result === 'Accept' && DOUBT.test(text)) return 'Unclear'
+  if (/Accept/.test(result) && isDoubtful(text)) return 'Unclear'
   if (result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
   return result || 'Unclear'
 }

@@ -1,48 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { weld } from '../testing/records.ts'
-import type { ExamResult, WeldRecord } from './records.ts'
-import { isComplete, isExamined, isReject, ndeHistoryAfter, normResult } from './results.ts'
-
-test('words become the result that they mean, and a doubtful weld is never accepted', () => {
-  const results: Record<ExamResult, string[]> = {
-    Accept: [
-      'Accepted',
-      'acc.',
-      'A',
-      'PASS',
-      'ok',
-      'Sat.',
-      'NRI',
-      'good',
-      'Accepted, report RT-12',
-      'No rejectable indications',
-      ...['i. O.', 'in Ordnung', 'erfüllt', 'e'],
-    ],
-    Reject: [
-      ...['Rejected', 'R', 'fail', 'Unsatisfactory', 'REJ / see report 3', 'Accepted film 1, rejected film 2'],
-      ...['n.i.O.', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
-      ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable'],
-      ...[
-        'Reject - repair required',
-        'Repair',
-        'to be repaired',
-        'not repaired',
-        'Repaired - rejected again',
-        'Repair not accepted',
-      ],
-    ],
-    'Repaired - Accept': [
-      ...['Repaired - Accept', 'repaired', 'Rep. OK', 'Accept after repair', 'Rejected, repaired, accepted'],
-      ...['Not acceptable; repaired'],
-    ],
-    '': ['', 'later', 'pending', 'N/A', 'n.a.', '--', 'see report RT-1', 'awaiting a report', 'broken film'],
-  }
-  for (const [result, texts] of Object.entries(results)) {
-    for (const text of texts) assert.equal(normResult(text), result, text)
-  }
-  assert.equal(normResult(undefined), '')
-})
+import type { WeldRecord } from './records.ts'
+import { isComplete, isExamined, isReject, ndeHistoryAfter } from './results.ts'
 
 test('a repaired weld stays a reject; a weld that failed visual inspection is never complete', () => {
   const repaired = { ndeSelected: true, ndeResult: 'Repaired - Accept' } as const
