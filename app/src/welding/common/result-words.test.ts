@@ -20,10 +20,10 @@ test('words become the result that they mean, and a doubtful weld is never accep
     ],
     Reject: [
       ...['Rejected', 'R', 'fail', 'Unsatisfactory', 'REJ / see report 3', 'Accepted film 1, rejected film 2'],
-      ...['n.i.O.', 'niO', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'unzulässig', 'ne'],
-      ...['No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado', 'niet OK', 'ej godkänd'],
+      ...['n.i.O.', 'niO', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
+      ...['unzulässig', 'No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable', 'no longer acceptable'],
-      ...['not considered acceptable', 'repaired, awaiting RT'],
+      ...['niet OK', 'ej godkänd', 'not considered acceptable', 'repaired, awaiting RT'],
       ...[
         'Reject - repair required',
         'Repair',
