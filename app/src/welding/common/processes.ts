@@ -30,7 +30,7 @@ export const inCodes = (typed: string): string =>
     .join('')
 
 /** The code first, then what welders and older forms call it. */
-const PROCESSES = [
+const PROCESSES: readonly [code: string, ...names: string[]][] = [
   ['GTAW', 'TIG', 'WIG', 'GTA', 'HELIARC', 'GAS TUNGSTEN ARC', 'TUNGSTEN INERT GAS'],
   ['SMAW', 'STICK', 'SMA', 'MMA', 'MMAW', 'SHIELDED METAL ARC', 'MANUAL METAL ARC'],
   ['GMAW', 'MIG', 'MAG', 'GMA', 'GAS METAL ARC', 'METAL INERT GAS', 'METAL ACTIVE GAS'],
@@ -41,7 +41,7 @@ const PROCESSES = [
   ['OFW', 'OXY FUEL', 'OXY ACETYLENE'],
   ['EBW', 'ELECTRON BEAM'],
   ['LBW', 'LASER BEAM'],
-] as const
+]
 
 // Letters alone bound a name: "GTAW-SMAW" and "2GTAW" hold processes, "MAGNETIC" does not.
 const FINDERS = PROCESSES.map(names => ({
@@ -78,5 +78,5 @@ const isoCode = (number: string) => ISO_4063[number] ?? number
 
 const CODE_OF = new Map([
   ...Object.entries(ISO_4063),
-  ...PROCESSES.flatMap(([code, ...names]) => names.map(name => [name as string, code as string] as const)),
+  ...PROCESSES.flatMap(([code, ...names]) => names.map(name => [name, code] as const)),
 ])
