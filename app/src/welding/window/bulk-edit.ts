@@ -72,7 +72,10 @@ function applyToSelected(): void {
   if (Object.keys(changes).length === 0) return toast('Nothing to change — fill in at least one field')
 
   const welds = selectedWelds()
-  const wrong = (size || wall) && welds.map(weld => withoutUnit({ ...weld, ...changes })).find(Boolean)
+  // What stood wrong in a weld before keeps nobody from changing another field.
+  const wrong = welds
+    .map(weld => withoutUnit({ ...weld, ...changes }))
+    .find(found => found && (size || found[0] in changes))
   if (wrong) return fieldError(form, ...wrong)
   takeUndo('Bulk edit')
   for (const weld of welds) {

@@ -159,7 +159,8 @@ test('a bulk edit changes the fields that are filled in, and can be undone', asy
     [{ hold: 'off', visual: 'Clear' }, '2 welds updated Undo', { hold: false, visual: '' }],
     [{ welders: 'd102', heat1: 'K207' }, '2 welds updated Undo', { welders: 'd102', heat1: 'K207' }],
   ]
-  const before = [weld('1', { hold: true }), weld('2', { thk: '0.5' }), weld('3')]
+  // The size of weld 2 lacks its unit.
+  const before = [weld('1', { hold: true }), weld('2', { thk: '0.5', size: '150' }), weld('3')]
   await using app = await openLog(before)
   for (const [typed, said, changed] of cases) {
     await pick(app, '1', '2')
