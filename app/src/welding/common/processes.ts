@@ -1,5 +1,6 @@
 // The welding processes that a text names, as the standard codes that every
 // register uses: "TIG/Stick" is GTAW and SMAW.
+import { renamed } from './typed-values.ts'
 
 /** Codes in the order in which the text names them; none when it names no process. */
 export function normProcesses(text: unknown): string[] {
@@ -23,11 +24,7 @@ export const processesInField = (text: unknown): string[] =>
   )
 
 /** What was typed, with the codes in place of other names for them: "TIG + 111" is "GTAW + SMAW". */
-export const inCodes = (typed: string): string =>
-  typed
-    .split(/(^\s+|\s*[/,+&]\s*|\s+$)/)
-    .map(part => CODE_OF.get(part.toUpperCase()) ?? part)
-    .join('')
+export const inCodes = (typed: string): string => renamed(typed, name => CODE_OF.get(name.toUpperCase()) ?? name)
 
 /** The code first, then what welders and older forms call it. */
 const PROCESSES: readonly [code: string, ...names: string[]][] = [

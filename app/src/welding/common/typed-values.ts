@@ -24,8 +24,15 @@ export function stampsForNames(register: readonly Pick<WelderRecord, 'stamp' | '
     const [only, other] = byName.get(name) ?? []
     return !name || !only || other || known.has(name) ? written : only.stamp
   }
-  return typed => typed.replace(/[^\s,;/&+](?:[^,;/&+\n]*[^\s,;/&+])?/g, stampOf)
+  return typed => renamed(typed, stampOf)
 }
+
+/** Another name for each of a typed list, with all between them as it was. */
+export const renamed = (list: string, nameOf: (name: string) => string): string =>
+  list
+    .split(/(^\s+|\s*[,;/&+\n]\s*|\s+$)/)
+    .map((part, at) => (at % 2 === 0 ? nameOf(part) : part))
+    .join('')
 
 /** The processes of a WPS, each of which a welder must be qualified for: "GTAW/SMAW" gives two. */
 export function procsOf(wps: Pick<WpsRecord, 'process'> | undefined): string[] {
