@@ -28,10 +28,13 @@ export function hasHalfDay(form: HTMLElement): boolean {
   return half !== undefined
 }
 
+let errors = 0
+
 function errorAt(control: Field, form: HTMLElement, text: string): void {
   for (const earlier of form.querySelectorAll('.field-error')) earlier.remove()
   const line = document.createElement('span')
-  Object.assign(line, { className: 'field-error', id: `${control.name || control.dataset.k}-error`, textContent: text })
+  // By its own id a redraw takes it for no other line.
+  Object.assign(line, { className: 'field-error', id: `error-${++errors}`, textContent: text })
   line.setAttribute('role', 'alert')
   control.after(line)
   control.closest('details')?.setAttribute('open', '')
