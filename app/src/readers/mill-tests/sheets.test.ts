@@ -37,6 +37,21 @@ test('a distributor’s list of heats, grouped by certificate', () => {
   )
 })
 
+test('a shop’s own list of heats', () => {
+  const [certificate] = readMtrSheet([
+    ['Heat', 'Item', 'Size', 'Material'],
+    ['A123', 'pipe', '4 sch 40', 'A106 B'],
+    ['B77', 'elbow', '1-1/2', 'A234 WPB'],
+  ])
+  assert.deepEqual(
+    certificate!.heats.map(({ heat, size, schedule }) => [heat, size, schedule]),
+    [
+      ['A123', '4', '40'],
+      ['B77', '1-1/2', ''],
+    ],
+  )
+})
+
 test('columns of limits are passed over', () => {
   const [certificate] = readMtrSheet([
     ['Heat No.', 'Cert. No.', 'C', 'C max', 'Yield min (ksi)', 'Yield (ksi)'],

@@ -23,7 +23,7 @@ export function readMtrSheet(
   const certificates = new Map<string, Certificate>()
   for (const row of grid.slice(head + 1)) {
     const cellOf = (key: SheetKey) => fold(row[columns.get(key)?.[0]?.at ?? -1])
-    if (!isHeatLike(cellOf('heat'))) continue
+    if (!isHeatLike(cellOf('heat')) && !LIKE_A_SPEC.test(cellOf('heat'))) continue
     const certNo = cellOf('certNo')
     const certificate = certificates.get(certNo) ?? newCertificate(certNo, cellOf('manufacturer'), cellOf('poNo'))
     certificates.set(certNo, certificate)
@@ -41,6 +41,9 @@ function gridOf(sheet: Grid | readonly Readonly<Record<string, unknown>>[]): Gri
 }
 
 type SheetKey = 'certNo' | 'spec' | 'wall' | 'manufacturer' | 'poNo' | 'description' | ColumnKey
+
+/** Elsewhere A123 is a specification; in the column of the heats it is one of them. */
+const LIKE_A_SPEC = /^A\d{2,3}$/i
 
 const HEAT = /^(?:heat(?: ?(?:no\.?|number|#|code))?|cast(?: ?no)?|melt|heat\/lot)$/i
 

@@ -30,8 +30,9 @@ export function sizeOf(description: unknown): PrintedSize {
  * 50, which is a DN.
  */
 export function sizeCell(cell: string, header: string): string {
-  const isNominal = /^(?:size|nps)\b(?!.*mm)/i.test(header) && /^(?:\d{1,2}(?:[ -]\d\/\d)?|\d\/\d)$/.test(cell)
-  const isOther = /^\d+$/.test(cell) && !STANDARD_ODS.some(([nps]) => nps === Number(cell))
+  const [size] = /^(?:\d{1,2}(?:[ -]\d\/\d)?|\d\/\d)(?=$| ?sch)/i.exec(cell) ?? []
+  const isNominal = size !== undefined && /^(?:size|nps)\b(?!.*mm)/i.test(header)
+  const isOther = /^\d+$/.test(size ?? '') && !STANDARD_ODS.some(([nps]) => nps === Number(size))
   return isNominal && !isOther ? `NPS ${cell}` : cell
 }
 
