@@ -64,7 +64,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'welders',
     'Welder stamp(s)',
-    'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil',
+    'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil, welded by',
   ),
   field('weldDate', 'Weld date', 'weld date, date welded, welded, weld complete, date'),
   field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, fit-up result, fit up result, fit-up inspection'),
@@ -100,7 +100,7 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field(
     'thkMin',
     'Min thickness',
-    'thickness min, min thickness, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range',
+    'thickness min, min thickness, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range, thickness, thk',
   ),
   field('thkMax', 'Max thickness', 'thickness max, max thickness, thk max, max thk, max, thickness to'),
   field(
@@ -122,7 +122,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'qualDate',
     'Test date',
-    'test date, qualification date, date qualified, qual date, date tested, date welded, date',
+    'test date, qualification date, date qualified, qual date, date tested, tested, date welded, date',
   ),
   field(
     'maxThk',

@@ -78,6 +78,11 @@ test('cells become what the weld log keeps', () => {
     [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],
     [{ visual: 'Passed' }, { visual: 'Accept' }],
     [{ visual: 'n/a' }, { visual: '' }],
+    // For an examination a tick may mean no more than that it is wanted.
+    [
+      { fitUp: '✓', x_PT: '✓' },
+      { fitUp: 'Accept', exams: [{ method: 'PT', result: '', report: '', date: '' }] },
+    ],
     [{ ndeMethod: 'repair' }, { ndeMethod: 'RT', ndeResult: 'Reject', ndeSelected: true }],
     [{ ndeMethod: 'UT ok' }, { ndeMethod: 'UT', ndeResult: 'Accept', ndeSelected: true }],
     [
@@ -183,7 +188,8 @@ test('the columns of a German log are found, also under merged headings', () => 
     pqr: 'WPQR-Nr.',
   }
   assert.deepEqual(guessColumns(WPS_REGISTER, Object.values(register)), register)
-  assert.equal(guessColumns(WELD_LOG, ['Weld #', 'Xray', 'Report']).x_RT, 'Xray')
+  const plain = { weldNo: 'Weld #', welders: 'Welded by', weldDate: 'Date welded', x_RT: 'Xray' }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(plain)), plain)
   assert.equal(
     guessColumns(WPQ_LOG, ['Diameter Qualified', 'Qualified']).qualDate,
     'Qualified',

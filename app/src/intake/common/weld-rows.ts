@@ -127,6 +127,9 @@ const withoutNothing = (values: Partial<WeldRecord>, known: WeldRecord): Partial
 export const saysNothing = (text = ''): boolean =>
   /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
 
+/** A tick, also as Excel keeps the one of the font Wingdings. */
+const TICK = /^[✓✔☑√ü]$/i
+
 const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
   Object.fromEntries(
     (['weldDate', 'fitUp', 'visual', 'ndeResult'] as const).flatMap(key => {
@@ -254,7 +257,7 @@ const resultOf = remember(normResult)
 
 /** Of a fit-up or a visual inspection: a weld that was repaired is sound now. */
 function inspected(words: string): InspectionResult {
-  const result = resultOf(words)
+  const result = TICK.test(words.trim()) ? 'Accept' : resultOf(words)
   return result === 'Repaired - Accept' ? 'Accept' : result
 }
 
@@ -299,7 +302,8 @@ function examsOf(row: ImportedRow): ExamEntry[] {
   return EXTRA_NDE.flatMap(([method]) => {
     const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
     const result = resultOf(written)
-    if (!result && !report && !ASKED_FOR.test(written.trim())) return []
+    const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
+    if (!result && !report && !isAskedFor) return []
     return { method, result, report, date: normDate(date) }
   })
 }
