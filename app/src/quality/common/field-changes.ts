@@ -13,7 +13,7 @@ const LEAD = 40
 export function fieldChanges(before: Rec, after: Rec): FieldChange[] {
   const fields = [...new Set([...Object.keys(before), ...Object.keys(after)])]
   const found = fields
-    .filter(field => !SECRET.includes(field) && !field.startsWith('_'))
+    .filter(field => before[field] !== after[field] && !SECRET.includes(field) && !field.startsWith('_'))
     .flatMap(field => {
       const [was, is] = [before[field], after[field]]
       if (isSame(was, is)) return []

@@ -1,11 +1,12 @@
 // Welds, welders and WPSs in the command palette.
 import { forSearch } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
+import { memoData } from '../../kernel/window/flags.ts'
 import { type Entry, finders } from '../../kernel/window/palette.ts'
 import { go, render } from '../../kernel/window/screen.ts'
 import { enterRecord } from '../../page/register.ts'
 import { openWeld } from './weld-drawer.ts'
-import { findsWords, hasOtherReport, pWelds } from './weld-list.ts'
+import { findsWords, pWelds } from './weld-list.ts'
 import { editWelder } from './welder-editor.ts'
 
 const MOST_WELDS = 8
@@ -31,12 +32,18 @@ const welders = (text: string): Entry[] =>
       },
     }))
 
+/** As they are searched at every key. */
+const weldTexts = () =>
+  memoData('welds in the palette', () =>
+    pWelds().map(weld => {
+      const { weldNo, drawing, spool, welders, ndeReport, exams, ndeHistory } = weld
+      const reports = [...(exams ?? []), ...(ndeHistory ?? [])].map(({ report }) => report)
+      return { weld, text: forSearch([weldNo, drawing, spool, welders, ndeReport, ...reports].join('\n')) }
+    }),
+  )
+
 function welds(text: string): Entry[] {
-  const holds = (value: unknown) => forSearch(value).includes(text)
-  const found = pWelds().filter(weld => {
-    const { weldNo, drawing, spool, welders, ndeReport } = weld
-    return holds([weldNo, drawing, spool, welders, ndeReport].join('\n')) || hasOtherReport(weld, holds)
-  })
+  const found = weldTexts().flatMap(one => (one.text.includes(text) ? one.weld : []))
   if (found.length === 0 && text.includes(' ')) found.push(...pWelds().filter(findsWords(text)))
   const begins = (weldNo = '') => Number(!forSearch(weldNo).startsWith(text))
   return found
