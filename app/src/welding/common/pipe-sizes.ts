@@ -94,8 +94,12 @@ export function npsOfDn(text: string): number | undefined {
 // A mixed number (2-3/8 or 2 3/8), a fraction, or a decimal number.
 const NUMBER = /(?:(\d+)(?:\s+|\s*-\s*))?(\d+)\s*\/\s*([1-9]\d*)|\d+(?:\.\d+)?|\.\d+/
 
+/** W14x90, HEB 200, PL 1/2: steelwork names its beams and plates where piping has a size. */
+const PROFILE = /^\s*(?:WT?|M?C|HP|HSS|[SR]HS|PL(?:ATE)?|FL|L|HE[ABM]?|IP[EN]|UP[EN]|U[BC])[ -]*\d/i
+
 /** The first number of a size: 1.5 for "1-1/2 in.", 6 for the reducing size "6x4". Converts no unit. */
 export function numOf(size: string | undefined): number | undefined {
+  if (PROFILE.test(size ?? '')) return undefined
   const text = String(size ?? '')
     .replace(/(?<=\d),(?=\d)/g, '.')
     .replace(/["″”]/g, '')
@@ -130,17 +134,13 @@ export function npsOf(od: number | undefined): number | undefined {
 }
 
 export function npsOfRec(record: Sized): number | undefined {
-  return isProfile(record.size) ? undefined : (numOf(record.size) ?? npsOf(numOf(record.od)))
+  return numOf(record.size) ?? npsOf(numOf(record.od))
 }
 
 /** A reducing size such as 6x4 has no single outside diameter. */
 export function odOfRec(record: Sized): number | undefined {
-  return numOf(record.od) ?? (isReducing(record.size) || isProfile(record.size) ? undefined : odOf(numOf(record.size)))
+  return numOf(record.od) ?? (isReducing(record.size) ? undefined : odOf(numOf(record.size)))
 }
-
-/** W14x90, HEB 200, PL 1/2: steelwork names its beams and plates where piping has a size. */
-export const isProfile = (size: string | undefined): boolean =>
-  /^\s*(?:WT?|M?C|HP|HSS|[SR]HS|PL(?:ATE)?|FL|L|HE[ABM]?|IP[EN]|UP[EN]|U[BC])[ -]*\d/i.test(String(size ?? ''))
 
 export const isReducing = (size: string | undefined): boolean => /[x×]/i.test(String(size ?? ''))
 
@@ -148,11 +148,10 @@ export const isReducing = (size: string | undefined): boolean => /[x×]/i.test(S
 export function show(record: Sized | undefined, unit: SizeUnit = 'nps'): string {
   if (!record) return ''
   const size = String(record.size ?? '').trim()
-  if (isProfile(size)) return size
   if (unit !== 'nps') {
     const od = odOfRec(record)
     if (od !== undefined) return fmtOd(od, unit === 'odmm')
-    return size && !/NPS/i.test(size) ? `${size} NPS` : size
+    return numOf(size) === undefined || /NPS/i.test(size) ? size : `${size} NPS`
   }
   const nps = npsOfRec(record)
   if (nps !== undefined) return size && !isReducing(size) ? size : fmtNps(nps)

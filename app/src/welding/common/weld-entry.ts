@@ -3,7 +3,7 @@ import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { jointCode } from './nde-rules.ts'
 import { pNoOf } from './p-numbers.ts'
-import { fmtNps, isProfile, npsOf, npsOfDn, numOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
+import { fmtNps, npsOf, npsOfDn, numOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
 import { isSchedule, wallOf } from './typed-values.ts'
@@ -13,7 +13,7 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   const text = String(typed ?? '')
     .replace(/["”″]\s*$/, '')
     .trim()
-  if (!text || isProfile(text)) return { size: text, od: '' }
+  if (!text) return { size: '', od: '' }
   // The shell of a vessel or tank: no pipe is as wide.
   const [, shell = ''] = /^(\d+(?:\.\d+)?)\s*(?:["”″]|in\b)/i.exec(typed?.trim() ?? '') ?? []
   if (Number(shell) > WIDEST_PIPE) return { size: '', od: shell }
@@ -69,7 +69,7 @@ export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'm
 export function withoutUnit(
   weld: Pick<WeldRecord, 'size' | 'od' | 'thk' | 'jointType'>,
 ): ['size' | 'thk', string] | undefined {
-  const nps = isProfile(weld.size) ? 0 : (numOf(weld.size) ?? 0)
+  const nps = numOf(weld.size) ?? 0
   if (nps > WIDEST_PIPE || [15, 25, 65].includes(nps)) {
     const metric = npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`
     const orShell = nps > WIDEST_PIPE ? `, or "${nps} in" for a shell` : ''
