@@ -190,6 +190,9 @@ test('the columns of a German log are found, also under merged headings', () => 
   assert.deepEqual(guessColumns(WPS_REGISTER, Object.values(register)), register)
   const plain = { weldNo: 'Weld #', welders: 'Welded by', weldDate: 'Date welded', x_RT: 'Xray' }
   assert.deepEqual(guessColumns(WELD_LOG, Object.values(plain)), plain)
+  const steelwork = { weldNo: 'Weld No', spool: 'Piece Mark', material: 'Base Metal', thk: 'Plate Thk' }
+  assert.deepEqual(guessColumns(WELD_LOG, [...Object.values(steelwork), 'Fillet Size', 'Weld Size']), steelwork)
+  assert.deepEqual(guessColumns(WELD_LOG, ['Weld No', 'Weld Size']), { weldNo: 'Weld No', size: 'Weld Size' })
   assert.equal(
     guessColumns(WPQ_LOG, ['Diameter Qualified', 'Qualified']).qualDate,
     'Qualified',

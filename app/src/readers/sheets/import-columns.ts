@@ -12,6 +12,13 @@ export interface ImportField {
 const isPrivate = (header: string): boolean =>
   /hire|birth|social|(?<![a-z])ss[n#]/i.test(header) || /SS[N#]/.test(header)
 
+const STEELWORK = /\b(?:piece ?mark|plate|member|beam)\b/i
+
+/** The leg of a fillet weld is no size of pipe; nor is any weld size in a log of steelwork. */
+const isLeg = (header: string, headers: readonly string[]): boolean =>
+  /\b(?:fillet|leg|throat)\b.*\bsize\b/i.test(header) ||
+  (/\bweld size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
+
 function heading(text: string) {
   const english = inEnglish(text)
   return { text, english, norm: norm(text), loose: loose(english), plain: loose(plainWords(english)) }
@@ -33,7 +40,7 @@ const plainWords = (text: string): string =>
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')
     .replace(/\bnd[et] type\b/gi, 'nde method')
-    .replace(/\bpipe (?=dia|thk|wall|size|outside)/gi, '')
+    .replace(/\b(?:pipe|plate) (?=dia|thk|thick|wall|size|outside)/gi, '')
     .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
     // The app's own workbook has the day of the test under it.
     .replace(/^qualified$/i, 'date qualified')
@@ -92,7 +99,7 @@ const PASS_NAME = /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?pass)?(?: ?(?:w
 /** From a field's key to its heading; fields without one are absent. */
 export function guessColumns(fields: readonly ImportField[], headers: readonly string[]): Record<string, string> {
   const wanted = fields.map(({ key, synonyms }) => ({ key, synonyms: synonyms.map(heading) }))
-  const free = headers.filter(header => !isPrivate(header)).map(heading)
+  const free = headers.filter(header => !isPrivate(header) && !isLeg(header, headers)).map(heading)
   const guessed: Record<string, string> = {}
   const hasDrawing = headers.some(header => DRAWING.test(header))
   const mayBe = (header: Heading, synonyms: readonly Heading[]) =>
