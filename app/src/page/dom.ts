@@ -30,3 +30,6 @@ export type Field = HTMLInputElement | HTMLSelectElement | HTMLTextAreaElement
 
 export const isField = (element: unknown): element is Field =>
   element instanceof HTMLInputElement || element instanceof HTMLSelectElement || element instanceof HTMLTextAreaElement
+
+/** A day that lacks a part, or still has a year like 0202, reads as none. */
+export const isHalfDay = ({ type, validity }: HTMLInputElement): boolean => type === 'date' && !validity.valid

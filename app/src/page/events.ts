@@ -1,7 +1,7 @@
 // Clicks, typing and keys, for every window. Screens wire nothing: an element names its action in `data-act`,
 // a field that saves as one types names its handler in `data-input`. A form names in `data-submit` what saves it;
 // with more than one field it needs a button for Enter, inside the form or named to it by `form="…"`.
-import { isField, part } from './dom.ts'
+import { isField, isHalfDay, part } from './dom.ts'
 import { noteTyping } from './patch.ts'
 import { registry } from './registry.ts'
 import { showFailure } from './toast.ts'
@@ -109,9 +109,8 @@ export function installEvents(): void {
     const field = event.target as HTMLInputElement
     noteTyping(field)
     const name = field.dataset.input
-    // Half a day reads as none, and would take the place of the one that is being changed.
-    const isHalfDay = field.type === 'date' && !field.validity.valid
-    if (name && !isHalfDay) void perform(INPUTS, name, field, event)
+    // It would take the place of the day that is being changed.
+    if (name && !isHalfDay(field)) void perform(INPUTS, name, field, event)
   })
 
   // While a cell is typed into it keeps its width: to lay out its whole table at every key would take too long.

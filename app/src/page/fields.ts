@@ -1,5 +1,5 @@
 // Labelled fields of forms, and what is wrong with them.
-import { $, type Field, isField } from './dom.ts'
+import { $, type Field, isField, isHalfDay } from './dom.ts'
 import { type Html, html, type Value } from './html.ts'
 import { unlessDrawn } from './patch.ts'
 
@@ -14,16 +14,16 @@ export const formSection = (heading: string, fields: Value, open = true, inShort
   html`<details class="form-section" ${open && html`open`}><summary ${open && html`tabindex="-1"`}>${heading} <span class="muted">${inShort}</span></summary>
     <div class="fields">${fields}</div></details>`
 
-/** Says under a field why the form was not saved, and puts the keyboard there. The next key in the field takes it back. */
+/** Says under a field why the form was not saved, and puts the keyboard there. The next key clears the message. */
 export function fieldError(form: HTMLElement, name: string, text: string): void {
   const control = $(`[name="${name}"], [data-grid="${name}"] [data-k]`, form)
   if (!isField(control)) throw new Error(`The form has no field "${name}"`)
   errorAt(control, form, text)
 }
 
-/** A day that lacks a part reads as none, and saving would lose the one that stood there: says so in place of it. */
+/** Saving half a day would lose the one that stood there: says so in place of it. */
 export function hasHalfDay(form: HTMLElement): boolean {
-  const half = [...form.querySelectorAll<HTMLInputElement>('[type="date"]')].find(({ validity }) => !validity.valid)
+  const half = [...form.querySelectorAll('input')].find(isHalfDay)
   if (half) errorAt(half, form, half.validity.badInput ? 'This date is not complete' : 'Check the year of this date')
   return half !== undefined
 }
