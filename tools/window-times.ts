@@ -4,7 +4,7 @@ import type { TestApp } from '../app/src/desktop/testing/open-app.ts'
 
 const RUNS = 6
 
-/** The best of several runs. From Save in the drawer to the weld log, which is open, with the new value and its flag. */
+/** The best of several runs, from Save in the drawer to the open weld log with the new value and its flag. */
 export async function saveTime(page: Page): Promise<number> {
   const times: number[] = []
   for (let run = 0; run < RUNS; run++) times.push(await page.evaluate(saveWeld, run))

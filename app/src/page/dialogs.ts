@@ -129,7 +129,7 @@ interface AnswerButton {
 
 let decline: (() => void) | undefined
 
-/** Answers what was chosen: the last button on Enter, nothing on Escape. A question that replaces another declines that one. */
+/** Answers what was chosen: the last button on Enter, nothing on Escape, nor when another question takes its place. */
 function ask(message: string, title: string | undefined, buttons: AnswerButton[]): Promise<string | undefined> {
   decline?.()
   const dialog = document.createElement('dialog')
@@ -207,7 +207,7 @@ async function leaveAsked(place: Element, goOn: () => void): Promise<void> {
   if (mayGoOn) for (const step of steps) step()
 }
 
-/** False when the user stays in the form, or what they typed could not be saved: it says why, and waits to be mended. */
+/** False when the user stays in the form, or what they typed could not be saved: the form then says why. */
 export async function mayLeave(place: Element): Promise<boolean> {
   const answer = await ask('Save the changes that you typed here?', undefined, [
     { answer: 'drop', label: 'Don’t save', style: 'apart' },

@@ -3,7 +3,7 @@
 // - A field in use keeps its text.
 // - In a form marked `data-draft`, every field that the user changed keeps it, until `settle`.
 //   One that is made of several elements, or changes its kind, is marked `data-whole`.
-//   `data-draft="passing"` keeps it as well, but nobody is asked to save it: what is typed there, such as a PIN, is of no use later.
+//   `data-draft="passing"` keeps it as well, but nobody is asked to save it: a PIN, for example, is of no use later.
 // - What is said to be wrong with a field stays, and so does a folded part of a form.
 // - What stands in an element marked `data-drawn-apart` is left to whoever draws it.
 import { Idiomorph } from 'idiomorph'
@@ -62,7 +62,7 @@ function showsStored(part: Element): boolean {
 /** In a draft only what was typed is kept: a value that arrived beside it must show, or saving would undo it. */
 const isInUse = (field: Element): boolean => field === document.activeElement && !kept(field)
 
-/** The markup of parts that often stay as they are: as each stands on the page, and as those will that are being drawn. */
+/** The markup of parts that often stay as they are: as each stands on the page, and as it is being drawn. */
 const drawnAs = new WeakMap<Element, string>()
 const drawing = new Map<string, string>()
 

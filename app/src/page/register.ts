@@ -181,7 +181,7 @@ function isCut(cell: Element): boolean {
   return cell.scrollWidth > cell.clientWidth || (text !== null && text.scrollHeight > text.clientHeight)
 }
 
-/** In these fields the arrow keys choose a value. In a list marked `data-by-letter` letters do, and nothing changes unseen. */
+/** In all others the arrows choose a value. A list marked `data-by-letter` changes by letters, and never unseen. */
 const hasFreeArrows = (target: HTMLElement): boolean =>
   !target.matches('select:not([data-by-letter]), textarea, [type="date"], [type="number"], [list]')
 

@@ -41,7 +41,7 @@ export function raiseFailures(): void {
   if (list.childElementCount > 0) raise(list)
 }
 
-/** Say which file or record it was, and what the user can do: "log.xlsx is open in Excel. Close it there and export again." */
+/** Say what it was about and what the user can do: "log.xlsx is open in Excel. Close it there and export again." */
 export function showFailure(text: string): void {
   const list = part('failures')
   for (const earlier of list.children) if (earlier.textContent?.trim() === text) earlier.remove()

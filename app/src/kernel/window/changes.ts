@@ -115,7 +115,7 @@ export function installChanges(): void {
 /** By list and id, a record as a colleague left it; null when it is gone. */
 type Arrived = [list: string, id: string, record: Record<string, unknown> | null]
 
-/** Brings in what others changed. It is no change of this user's, and leaves alone what they changed meanwhile (`own`). */
+/** Brings in what others changed. It is no change of this user's, and leaves what they changed meanwhile (`own`). */
 export const takeIn = extendable(bringIn)
 
 function bringIn(records: readonly Arrived[], values: Record<string, unknown>, own: readonly Change[]): void {

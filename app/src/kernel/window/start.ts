@@ -13,7 +13,7 @@ import { isDatabase, whatIsIn } from './saved-state.ts'
 import { holdSaving, markSaved } from './saving.ts'
 import { commit, render } from './screen.ts'
 
-/** The data that the window opens with; none on the first day. From the data file, unless a feature keeps them elsewhere. */
+/** What the window opens with; nothing on the first day. From the data file, unless a feature keeps it elsewhere. */
 export const loadData = extendable((): Promise<Database | null> => qc.load())
 
 export async function start(): Promise<void> {

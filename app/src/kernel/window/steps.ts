@@ -28,7 +28,7 @@ export async function finish(steps: Steps<unknown>, isStale: () => boolean): Pro
 /** Lets keys and clicks through. */
 export const pause = (): Promise<void> => new Promise(resolve => setTimeout(resolve))
 
-/** Lets the user see what was drawn: it stands on the screen when the next frame begins. A hidden window has no frames. */
+/** Lets the user see what was drawn: it is on the screen when the next frame begins. A hidden window has no frames. */
 export const frameShown = (): Promise<void> =>
   new Promise(resolve => {
     requestAnimationFrame(() => requestAnimationFrame(() => setTimeout(resolve)))

@@ -68,8 +68,8 @@ function tell(filed: number, known = 0): void {
 }
 
 /**
- * Keys of the threads. Each project has its NCR-001: an answer to what we wrote belongs to that one, any other e-mail to
- * that of the open project. One with a longer number than all others is meant.
+ * Keys of the threads. Each project has its NCR-001: an answer to what we wrote belongs to that one, any other e-mail
+ * to that of the open project. One with a longer number than all others is meant.
  */
 function namedBy({ subject, text }: Message, find: (texts: readonly string[]) => Owner[]): string[] {
   const hits = find([subject, newPart(text), text])

@@ -105,7 +105,7 @@ const linesIn = (value: unknown, width: number): number =>
 const LONGEST_TEXT = 32_767
 const CUT = ' … (cut: a cell holds no more)'
 
-/** An empty text would count as a value in Excel's formulas; one that is longer than Excel allows fails the workbook. */
+/** An empty text would count as a value in Excel's formulas; one longer than Excel allows fails the workbook. */
 export function contentOf<Value>(value: Value): Value | string | undefined {
   if (value === '' || value === null) return undefined
   if (typeof value !== 'string') return value

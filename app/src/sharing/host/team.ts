@@ -77,8 +77,8 @@ export function openTeam(member: Member, files: ReturnType<typeof teamFiles>, jo
   const touch = ({ c, id }: { c: string; id: string }): void => void touched.add(`${c} ${id}`)
 
   /**
-   * Renews the folder's copy of the own changes when it lacks any. What is folded in moves to a second file, and so does
-   * an import: the first one is written at each save.
+   * Renews the folder's copy of the own changes when it lacks any. What is folded in moves to a second file, and so
+   * does an import: the first one is written at each save.
    */
   async function publish(): Promise<void> {
     const { patches } = journal

@@ -1,4 +1,4 @@
-// Says an extent of examination that belongs to no line class in the words of its clause: "100% RT, flammable gas lines".
+// Says an extent of examination of no line class in the words of its clause: "100% RT, flammable gas lines".
 import type { NdeExtent } from './records.ts'
 import { jointsIn } from './values/nde-words.ts'
 import { isWithoutWelds } from './values/percentages.ts'

@@ -1,4 +1,4 @@
-// The library of codes and standards as it stands with the user's changes, and where a text names its codes and clauses.
+// The library of codes and standards with the user's changes, and where a text names its codes and clauses.
 import { FACTS, LIBRARY_AS_OF } from './facts.ts'
 import { type CodeLibEdits, type CodeLibrary, type CodeRecord, PROVISION_UNITS, type Provision } from './records.ts'
 

@@ -60,7 +60,7 @@ export const PLAN_SECTION = Object.fromEntries(CATEGORIES.map(([name, section]) 
   PlanSectionKey
 >
 
-/** Cues are whole words in either case. Of the examinations the short forms stand in capitals: "rt" and "pt." are none. */
+/** Cues are whole words in either case, but short forms of examinations stand in capitals: "rt" and "pt." are none. */
 const CUES = CATEGORIES.map(([name, , cues]) => ({ name, cues: new RegExp(`(?<!\\w)(?:${cues.source})(?!\\w)`, 'i') }))
 const NDE_SHORT = /(?<!\w)(?:NDE|NDT|RT|UT|PAUT|MT|PT)(?!\w)/
 

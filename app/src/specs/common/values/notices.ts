@@ -6,7 +6,7 @@ import { plainNumbers } from './numbers.ts'
 
 const UNIT = '((?:working |business |calendar )?days?|hours?|weeks?)'
 const IN_ADVANCE = '(?:in advance|before|prior to|ahead|beforehand)'
-/** "48 hours' advance notice"; then, only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
+/** "48 hours' advance notice"; only in sentences on a notice: "a minimum of 5 days", "24 hours before the test". */
 const NOTICE = new RegExp(
   `\\b(\\d{1,3})\\s*${UNIT}(?:['’]s?)?\\s*(?:advance |prior |written |advanced )*(?:notice|notification|for (?:\\w+ ){0,2}(?:hold|witness))`,
   'gi',
