@@ -100,9 +100,9 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field(
     'thkMin',
     'Min thickness',
-    'thickness min, min thickness, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range, thickness, thk',
+    'thickness min, min thickness, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range',
   ),
-  field('thkMax', 'Max thickness', 'thickness max, max thickness, thk max, max thk, max, thickness to'),
+  field('thkMax', 'Max thickness', 'thickness max, max thickness, thk max, max thk, max, thickness to, thickness, thk'),
   field(
     'diaQual',
     'Diameter qualified',

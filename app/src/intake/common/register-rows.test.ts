@@ -33,6 +33,8 @@ test('a WPS register updates by number, and a blank cell changes nothing', () =>
   assert.equal(second?.process, 'GTAW/SMAW')
   atOnce(applyWpsRows([{ number: 'WPS-03', thkMin: '3/16" to 1-1/2"' }], 'register.xlsx', given))
   assert.deepEqual([given.wps[2]?.thkMin, given.wps[2]?.thkMax], ['0.1875', '1.5'])
+  atOnce(applyWpsRows([{ number: 'WPS-04', thkMin: 'up to 3/4' }], 'register.xlsx', given))
+  assert.deepEqual([given.wps[3]?.thkMin, given.wps[3]?.thkMax], ['', '0.75'])
 })
 
 test('each process of a welder test is a qualification, and an older test changes nothing', () => {

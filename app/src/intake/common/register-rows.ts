@@ -51,10 +51,13 @@ export function upsertWps(
   return { outcome: known ? 'updated' : 'added', record }
 }
 
-/** Many registers have one column for both: 3/16" to 1-1/2". */
-function thicknesses({ thkMin = '', thkMax }: ImportedRow): Partial<WpsRecord> {
-  const range = thkMax === undefined ? thicknessRange(thkMin) : null
-  return range ? { thkMin: range[0], thkMax: range[1] } : {}
+/** Many registers have one column for both: 3/16" to 1-1/2", or up to 3/4". */
+function thicknesses({ thkMin, thkMax }: ImportedRow): Partial<WpsRecord> {
+  const both = thkMin ?? thkMax
+  if (!both || (thkMin !== undefined && thkMax !== undefined)) return {}
+  const range = thicknessRange(both)
+  if (range) return { thkMin: range[0], thkMax: range[1] }
+  return /^\s*(?:up to|max|[≤<])/i.test(both) ? { thkMin: '', thkMax: both } : {}
 }
 
 export function* applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
