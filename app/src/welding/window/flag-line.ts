@@ -12,8 +12,8 @@ export function flagItem(flag: QcFlag, drawing: Html | '' = ''): Html {
   return target ? html`<button class="flag" ${target}>${line}</button>` : html`<div class="flag">${line}</div>`
 }
 
-function drawingOf({ weldId }: QcFlag): Html | '' {
-  const drawing = weldId && weldsById().get(weldId)?.drawing
+function drawingOf({ weldId, weldNo }: QcFlag): Html | '' {
+  const drawing = weldId && weldNo && weldsById().get(weldId)?.drawing
   return drawing ? html` <small class="muted">${drawing}</small>` : ''
 }
 
