@@ -8,24 +8,24 @@ import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { commit, commitShown, render, view } from '../../kernel/window/screen.ts'
 import { isDialogOpen, leaving } from '../../page/dialogs.ts'
-import { $, formData, part } from '../../page/dom.ts'
+import { $, part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { fieldError, hasHalfDay } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
-import { changedIn, settle } from '../../page/patch.ts'
+import { settle } from '../../page/patch.ts'
 import { slot } from '../../page/slot.ts'
 import { toast } from '../../page/toast.ts'
-import type { NdeTier, WeldRecord } from '../common/records.ts'
+import type { WeldRecord } from '../common/records.ts'
 import { ndeHistoryAfter } from '../common/results.ts'
-import { stampsForNames } from '../common/typed-values.ts'
-import { lineClassFromRef, pNoFor, sizeFields, thicknessTyped, wallInSize, withoutUnit } from '../common/weld-entry.ts'
+import { sizeFields, withoutUnit } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
 import { flagItem } from './flag-line.ts'
 import { installHeatPicker } from './heat-picker.ts'
-import { methodByRule, type NewWeld, newWeldDefaults } from './new-weld.ts'
-import { onSizeUnit, sizeToEdit, sizeUnit } from './size-unit.ts'
+import { type NewWeld, newWeldDefaults } from './new-weld.ts'
+import { onSizeUnit, sizeToEdit } from './size-unit.ts'
 import { drawSuggestions, installSuggestions } from './suggestions.ts'
+import { onlyChanged, readForm, weldAsTyped } from './weld-as-typed.ts'
 import { weldForm } from './weld-form.ts'
 import { weldLog } from './weld-list.ts'
 
@@ -111,63 +111,10 @@ function papers(weld: WeldRecord): Html | false {
   </div>`
 }
 
-/** The weld as it stands in the form now. */
 function weldTyped(): WeldRecord | undefined {
   const form = $<HTMLFormElement>('#weldForm')
   const weld = shownWeld()
-  if (!form || !weld) return undefined
-  const typed = { ...weld, ...readForm(form, weld) }
-  if (followsMaterial(weld, changedIn(form))) showPNo(form, typed.pNo)
-  if (followsRule(weld, changedIn(form))) showMethod(form, typed.ndeMethod)
-  return typed
-}
-
-const followsMaterial = ({ id }: WeldRecord, changed: ReadonlySet<string>): boolean =>
-  !changed.has('pNo') && (id === 'new' || changed.has('material'))
-
-/** Until a weld is selected, its method is that of its line class and joint type, unless somebody picks another. */
-const followsRule = ({ id, ndeSelected, ndeResult }: WeldRecord, changed: ReadonlySet<string>): boolean =>
-  !changed.has('ndeMethod') &&
-  !ndeSelected &&
-  !ndeResult &&
-  (id === 'new' || changed.has('lineClass') || changed.has('jointType'))
-
-function showMethod(form: HTMLFormElement, method: string | undefined): void {
-  const options = form.querySelector<HTMLSelectElement>('[name="ndeMethod"]')?.options ?? []
-  for (const option of options) option.defaultSelected = option.selected = option.value === method
-}
-
-/** As if the weld had been drawn with it: nobody typed it. */
-function showPNo(form: HTMLFormElement, pNo = ''): void {
-  const field = form.querySelector<HTMLInputElement>('[name="pNo"]')
-  if (field && field.value !== pNo) field.defaultValue = field.value = pNo
-}
-
-/**
- * A field that nobody changed keeps what the record says: its text does not always give that back, as with a size in
- * another unit, or a day that was stored as 12/05/2026.
- */
-function readForm(form: HTMLFormElement, weld: WeldRecord): Partial<WeldRecord> {
-  const changed = changedIn(form)
-  const shown = formData(form)
-  const typed = Object.fromEntries(
-    Object.entries(shown).map(([name, value]) => [
-      name,
-      changed.has(name) ? value : weld[name as keyof WeldRecord] || value,
-    ]),
-  ) as Record<string, string>
-  const wall = changed.has('size') && !changed.has('thk') ? wallInSize(typed.size) : ''
-  const { size = '', od = '' } = changed.has('size') ? sizeFields(typed.size, sizeUnit()) : weld
-  return {
-    ...typed,
-    size,
-    od,
-    pNo: followsMaterial(weld, changed) ? pNoFor(typed.material, weld) : typed.pNo,
-    welders: stampsForNames(db.welders)(typed.welders ?? ''),
-    thk: wall || changed.has('thk') ? thicknessTyped(wall || (typed.thk ?? ''), size) : typed.thk,
-    ndeMethod: followsRule(weld, changed) ? methodByRule(typed) : typed.ndeMethod,
-    ndeTier: Number(typed.ndeTier) as NdeTier,
-  }
+  return form && weld ? weldAsTyped(form, weld) : undefined
 }
 
 function saveWeld(addAnother = false): void {
@@ -178,16 +125,14 @@ function saveWeld(addAnother = false): void {
   const whole = readForm(form, weld)
   if (!whole.weldNo) return fieldError(form, 'weldNo', 'Weld number is required')
 
-  const data = weld.id === 'new' ? whole : onlyChanged(form, whole)
+  const data = weld.id === 'new' ? whole : onlyChanged(form, weld, whole)
   const wrong = withoutUnit(whole)
   if (wrong && wrong[0] in data) return fieldError(form, ...wrong)
-  if (!whole.lineClass) data.lineClass = lineClassFromRef(proj(), whole.drawing)
   const exams = takeExams(weld)
   if (exams) data.exams = exams
   // With a result the lot counts the weld: a reject calls for further examinations.
   if (whole.ndeResult && !weld.ndeResult && !whole.ndeExcluded) data.ndeSelected = true
-  if (followsRule(weld, changedIn(form))) data.ndeMethod = methodByRule({ ...whole, ...data })
-  else if (data.ndeSelected) data.ndeMethod = whole.ndeMethod
+  if (data.ndeSelected) data.ndeMethod = whole.ndeMethod
   const clearsSelection = whole.ndeExcluded && whole.ndeSelected && !whole.ndeResult
   if (clearsSelection) Object.assign(data, { ndeSelected: false, ndeTier: 0 })
 
@@ -199,15 +144,6 @@ function saveWeld(addAnother = false): void {
     commitShown(weld)
   }
   toast(clearsSelection ? 'Excluded from NDE — selection cleared' : weld.id === 'new' ? 'Weld added' : 'Saved')
-}
-
-/** A field that nobody touched keeps its value, also one that it cannot show, such as a date in another form. */
-function onlyChanged(form: HTMLFormElement, whole: Partial<WeldRecord>): Partial<WeldRecord> {
-  const changed = changedIn(form)
-  // What follows from another field.
-  if (changed.has('size')) changed.add('od').add('thk')
-  if (changed.has('material')) changed.add('pNo')
-  return Object.fromEntries(Object.entries(whole).filter(([name]) => changed.has(name)))
 }
 
 function storeNew(data: Partial<WeldRecord>, addAnother: boolean): void {
