@@ -85,14 +85,13 @@ function askToDelete(): void {
   })
 }
 
-/** Features keep in it what other projects need. */
+/** Features keep what other projects need, and take along what belongs to no list of this one. */
 export const removeRecords = extendable((projectId: string): void => {
   for (const [key, { ofProject }] of Object.entries(EXT.lists)) {
     if (!ofProject) continue
     const list = db[key as ListKey] as { projectId?: string }[]
     Object.assign(db, { [key]: list.filter(record => record.projectId !== projectId) })
   }
-  for (const purge of EXT.purge) purge(projectId)
 })
 
 function afterDeletion(): void {

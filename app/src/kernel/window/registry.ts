@@ -72,6 +72,4 @@ export const EXT = {
   /** Registers that the full QC workbook holds. */
   sheets: [] as (() => Sheet[])[],
   firstSteps: [] as FirstStep[],
-  /** What goes with a project beside the records of its lists. */
-  purge: [] as ((projectId: string) => void)[],
 }

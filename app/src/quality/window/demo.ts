@@ -7,7 +7,7 @@ import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { DEMO_COMPANY } from '../../welding/window/demo.ts'
-import { isDemo } from '../../welding/window/demo-removal.ts'
+import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
 import { BLANK_ACTION } from '../common/actions.ts'
 import { newManual } from '../common/manual.ts'
 import { planTemplate } from '../common/plan.ts'
@@ -267,7 +267,8 @@ function removeSharedDemo(projectId: string): void {
 
 export function installQualityDemo(): void {
   EXT.demo.push(addQualityDemo)
-  EXT.purge.push(id => {
-    if (db.projects.some(project => project.id === id && isDemo(project))) removeSharedDemo(id)
+  removeDemoEntries.extend(next => id => {
+    next(id)
+    removeSharedDemo(id)
   })
 }

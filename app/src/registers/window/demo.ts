@@ -8,7 +8,7 @@ import { db } from '../../kernel/window/database.ts'
 import { uid } from '../../kernel/window/ids.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
-import { isDemo } from '../../welding/window/demo-removal.ts'
+import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
 import { weldLots } from '../common/filler-metal.ts'
 import type { FillerLotRecord, SupplierRecord } from '../common/records.ts'
 
@@ -100,7 +100,8 @@ function removeDemoRecords(): void {
 
 export function installRegisterDemo(): void {
   EXT.demo.push(addDemoRecords)
-  EXT.purge.push(id => {
-    if (db.projects.some(project => project.id === id && isDemo(project))) removeDemoRecords()
+  removeDemoEntries.extend(next => id => {
+    next(id)
+    removeDemoRecords()
   })
 }

@@ -2,8 +2,8 @@
 import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { db } from '../../kernel/window/database.ts'
-import { goesAlong } from '../../kernel/window/projects.ts'
-import { EXT } from '../../kernel/window/registry.ts'
+import { goesAlong, removeRecords } from '../../kernel/window/projects.ts'
+import { extendable } from '../../page/extendable.ts'
 import type { ContinuityEntry, WelderRecord, WpsRecord } from '../common/records.ts'
 import { weldersOf } from '../common/typed-values.ts'
 import { DEMO_COMPANY, DEMO_SOURCE } from './demo.ts'
@@ -17,18 +17,19 @@ export function isFromDemo(entry: WelderRecord | WpsRecord | ContinuityEntry): b
   return 'source' in entry ? entry.source === DEMO_SOURCE : 'number' in entry && entry.number.startsWith('DEMO-WPS-')
 }
 
-/** Keeps what the welds of another project name. */
-function removeDemoEntries(): void {
+/** Each feature takes along what it added to the registers that all projects share. Here, what no other welds name. */
+export const removeDemoEntries = extendable((_projectId: string): void => {
   const stamps = new Set(db.welds.flatMap(weld => weldersOf(weld.welders)))
   const numbers = new Set(db.welds.map(weld => nameKey(weld.wps)))
   db.welders = db.welders.filter(welder => !isFromDemo(welder) || stamps.has(nameKey(welder.stamp)))
   db.wps = db.wps.filter(wps => !isFromDemo(wps) || numbers.has(nameKey(wps.number)))
   db.continuity = db.continuity.filter(entry => !isFromDemo(entry) || stamps.has(nameKey(entry.stamp)))
-}
+})
 
 export function installDemoRemoval(): void {
-  EXT.purge.push(id => {
-    if (db.projects.some(project => project.id === id && isDemo(project))) removeDemoEntries()
+  removeRecords.extend(next => id => {
+    next(id)
+    if (db.projects.some(project => project.id === id && isDemo(project))) removeDemoEntries(id)
   })
   goesAlong.add(project => isDemo(project) && ' Those that came with the demo go with it.')
 }
