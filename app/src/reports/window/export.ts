@@ -24,8 +24,11 @@ export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
 }
 
 /** An absent value would be lost on the way to the host, and its column with it. */
-const withEveryColumn = (row: SheetRow): SheetRow =>
-  Object.fromEntries(Object.entries(row).map(([heading, value]) => [heading, value ?? null]))
+function withEveryColumn(row: SheetRow): SheetRow {
+  const whole = { ...row }
+  for (const heading in whole) whole[heading] ??= null
+  return whole
+}
 
 interface ExportButton {
   action: string
