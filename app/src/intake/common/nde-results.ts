@@ -2,7 +2,7 @@
 import { validDate } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
-import type { ExamEntry, ExamResult, WeldRecord } from '../../welding/common/records.ts'
+import type { ExamEntry, ExamResult, NdeHistoryEntry, WeldRecord } from '../../welding/common/records.ts'
 import { ndeHistoryAfter } from '../../welding/common/results.ts'
 
 /** The method of the weld's lot: the weld's own once it is selected, else that of its rule. */
@@ -19,8 +19,7 @@ export function mergeExams(project: Project, weld: WeldRecord, exams: readonly E
   const all = (weld.exams ?? []).map(exam => ({ ...exam }))
   for (const exam of exams) {
     const known = sameExam(all, exam)
-    const lot = { method: weld.ndeMethod ?? '', report: weld.ndeReport ?? '' }
-    if (!known && weld.ndeResult && sameExam([lot], exam)) completeLot(weld, exam)
+    if (!known && weld.ndeResult && sameExam([lotResult(weld)], exam)) completeLot(weld, exam)
     else if (known) Object.assign(known, filled(exam))
     else all.push({ ...exam })
   }
@@ -75,19 +74,9 @@ export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundR
     weld.ndeTier ??= 0
   }
   const { method, result, report, date, tech, doc, docName } = found
-  if (isOutdated(weld, found)) {
-    const isKept = weld.ndeHistory?.some(old => old.method === method && old.report === report && old.result === result)
-    if (!isKept) weld.ndeHistory = [...(weld.ndeHistory ?? []), { method, result, report, date }]
-    return
-  }
+  if (isOutdated(weld, found)) return keepInHistory(weld, { method, result, report, date })
   const isReplaced = isReplacedBy(weld, found)
-  if (isReplaced) {
-    const { ndeMethod = '', ndeResult = '', ndeReport = '', ndeDate = '' } = weld
-    weld.ndeHistory = [
-      ...(weld.ndeHistory ?? []),
-      { method: ndeMethod, result: ndeResult, report: ndeReport, date: ndeDate },
-    ]
-  }
+  if (isReplaced) keepInHistory(weld, lotResult(weld))
   // A new result must not stand under the report and the day of the old one.
   const kept = (next: string, before = '') => next || (isReplaced ? '' : before)
   Object.assign(weld, {
@@ -99,6 +88,18 @@ export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundR
     ndeDoc: doc,
     ndeDocName: docName,
   })
+}
+
+/** As the weld's history keeps it. */
+export const lotResult = ({ ndeMethod, ndeResult, ndeReport, ndeDate }: WeldRecord): NdeHistoryEntry => {
+  return { method: ndeMethod ?? '', result: ndeResult ?? '', report: ndeReport ?? '', date: ndeDate ?? '' }
+}
+
+/** Once, also when a report or a log that tells of it is taken in again. Without a number, its day tells a report. */
+export function keepInHistory(weld: WeldRecord, exam: NdeHistoryEntry): void {
+  const nameOf = ({ method, result, report, date }: NdeHistoryEntry) => [method, result, report || date].join()
+  const history = weld.ndeHistory ?? []
+  if (!history.some(old => nameOf(old) === nameOf(exam))) weld.ndeHistory = [...history, exam]
 }
 
 /** Whether the weld has the result of a later examination, which stays. */
