@@ -4,6 +4,7 @@ import { wideColumns } from '../../readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../readers/sheets/import-columns.ts'
 import { yearAbove } from '../../readers/sheets/table.ts'
+import { nps } from '../../welding/common/pipe-walls.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -37,9 +38,12 @@ export async function importTables(
 /** SW and FW alone, also on large pipe, are shop and field welds: no sockets and fillets. */
 function tellsPlace(rows: ImportTable['rows'], { jointType = '', size = '' }: ImportTable['columns']): boolean {
   const types = rows.map(row => row[jointType] ?? '')
-  const isLarge = (row: ImportTable['rows'][number]) => /^(?:6|8|1[0268]|24)(?![\d/.-])/.test(row[size] ?? '')
+  const isLarge = (row: ImportTable['rows'][number]) => LARGE.has(nps(row[size]) ?? 0)
   return types.some(Boolean) && types.every(type => /^(?:[SF]W?|FFW|)$/i.test(type)) && rows.some(isLarge)
 }
+
+/** In inches. A 20 may be millimetres. */
+const LARGE = new Set([6, 8, 10, 12, 14, 16, 18, 24])
 
 const printedTables = (layout: SortedDocument['layout']) =>
   tables(layout)

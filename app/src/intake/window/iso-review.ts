@@ -58,12 +58,13 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
     }),
   )
   const withOwnWall = new Set<Item>()
-  await review<Item>({
+  await review<Item, Elsewhere>({
     title: () => `Review isometrics (${items.length})`,
     intro:
       'The welds come from the drawing, drawing number, sheet and revision from the title block, line class, wall and material from the text. The wall is the nominal thickness for the pipe schedule of the bill of materials. Welds already in the log are skipped.',
     items,
-    card: (item, at) => card(item, at, elsewhere(items)),
+    inCommon: () => elsewhere(items),
+    card,
     saveLabel: () => `Add ${plural(newWelds(items).length, 'weld')}`,
     save,
     edited(item, key, row) {

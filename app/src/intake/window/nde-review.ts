@@ -88,12 +88,13 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     }
   }
 
-  await review<Item>({
+  await review<Item, ReadonlySet<string>>({
     title: () => `Review NDE results (${plural(items.length, 'file')})`,
     intro:
       "Weld numbers, results, report numbers and dates were read from the reports and matched to this project's weld log. Check them against each report, untick anything wrong, then apply. A copy of each report is kept with the welds.",
     items,
-    card: (item, at) => card(item, at, contradicted(items)),
+    inCommon: () => contradicted(items),
+    card,
     saveLabel: () => `Apply ${plural(counted(items, hasResult), 'result')}`,
     save,
     // Whoever gives a result means it to be applied.

@@ -13,11 +13,13 @@ import { untilNoDialog } from './in-turn.ts'
 import { installPaper, paper, paperButton, showPaper } from './paper.ts'
 import { type ReviewItem, type ReviewRow, unfolded } from './review-card.ts'
 
-export interface Review<Item extends ReviewItem> {
+export interface Review<Item extends ReviewItem, Common = unknown> {
   title: () => string
   intro: Value
   items: Item[]
-  card: (item: Item, at: number) => Html
+  /** What the cards tell of all items together. It is worked out once for all cards that are drawn. */
+  inCommon?: () => Common
+  card: (item: Item, at: number, inCommon: Common) => Html
   /** "Save 3 heats" */
   saveLabel: () => string
   /** Answers what is wrong, and in which item, and then stores nothing; else it stores the items that are included. */
@@ -41,20 +43,24 @@ let open: Review<ReviewItem> | undefined
 let reviews = 0
 
 /** Ends when the dialog is closed, saved or not. */
-export async function review<Item extends ReviewItem>(given: Review<Item>): Promise<void> {
+export async function review<Item extends ReviewItem, Common = unknown>(given: Review<Item, Common>): Promise<void> {
   const shown = given as unknown as Review<ReviewItem>
-  const { title, intro, items, card, saveLabel, extra } = shown
+  const { title, intro, items, inCommon, card, saveLabel, extra } = shown
   const documents = items.map(({ document }) => document)
   // Reading may have taken a while.
   await untilNoDialog()
   // The second click of a double click must not save the next review, whose button comes under the mouse.
   const number = ++reviews
   startCards()
+  const cards = () => {
+    const common = inCommon?.()
+    return items.map((item, at) => cardInSight(at, () => card(item, at, common)))
+  }
   const closed = modal(() => ({
     title: title(),
     wide: true,
     body: html`<p class="muted">${intro}</p>
-      <form id="review" data-draft data-submit="review-save">${items.map((item, at) => cardInSight(at, () => card(item, at)))}</form>${paper(documents)}${extra?.()}`,
+      <form id="review" data-draft data-submit="review-save">${cards()}</form>${paper(documents)}${extra?.()}`,
     foot: html`<span class="muted apart">${items.some(({ rows }) => rows?.length) && KEYS}</span>
       ${paperButton(documents)}${cancelButton}<button class="button main-action" data-act="review-save" data-id="${number}" title="Ctrl+Enter">${saveLabel()}</button>`,
   }))

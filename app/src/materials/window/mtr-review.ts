@@ -68,12 +68,13 @@ interface Item extends ReviewItem<Certificate, Row> {
 async function reviewMtrs(documents: readonly SortedDocument[]): Promise<void> {
   const items = (await eachInTurn(documents, itemsOf)).flat()
   const heats = () => items.reduce((sum, { rows }) => sum + rows.length, 0)
-  await review<Item>({
+  await review<Item, ReadonlySet<string>>({
     title: () => `Review mill test reports (${plural(items.length, 'certificate')}, ${plural(heats(), 'heat')})`,
     intro:
       'Heat numbers and values were read from the certificates. Check each against its certificate, then save: the welds that carry a heat trace to its MTR.',
     items,
-    card: (item, at) => card(item, at, repeated(items)),
+    inCommon: () => repeated(items),
+    card,
     saveLabel: () =>
       `Save ${plural(
         counted(items, ({ heat }) => heat.trim() !== ''),
