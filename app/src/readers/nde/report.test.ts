@@ -286,6 +286,26 @@ RT-3381   Page 2 of 2\n        6-0                 2.5                       N  
       { '/W-1': 'Accept', '/W-2': 'Repaired - Accept' },
     ],
     [
+      'Soudure   Qualité film   Défaut      Décision\nW-1       conforme       fissure\nW-2       conforme       fissure     refusé',
+      'a film that is fine, under headings in French',
+      { '/W-1': '', '/W-2': '' },
+    ],
+    [
+      'Prüfbericht\nNaht    Oberfläche   Befund\nW-1     i.O.         keiner\nW-2     i.O.         Riss 4 mm',
+      'a surface that is fine, in German',
+      { '/W-1': '', '/W-2': '' },
+    ],
+    [
+      'Weld    Undercut   Misalignment   Overall\nW-1     OK         OK             OK\nW-2     Yes        OK',
+      'a checklist',
+      { '/W-1': 'Accept', '/W-2': '' },
+    ],
+    [
+      'Weld    Undercut   Misalignment   Whole\nW-1     OK         OK             OK\nW-2     Yes        OK',
+      'a checklist whose last column may be anything',
+      { '/W-1': '', '/W-2': '' },
+    ],
+    [
       'Weld    Sector   Code\nW-1     0-1      1\nW-2     0-1      2\n\nCodes: 1 = acceptable, 2 = repair',
       'codes',
       { '/W-1': 'Accept', '/W-2': 'Reject' },
@@ -380,6 +400,9 @@ test('welds listed in prose', () => {
     ['Accepted: W-1, W-2. Rejected: W-3.', { 'W-1': 'Accept', 'W-2': 'Accept', 'W-3': 'Reject' }],
     ['W-1, W-2 and W-3 rejected', { 'W-1': 'Reject', 'W-2': 'Reject', 'W-3': 'Reject' }],
     ['W-1 Reject\nW-1-R1 Accept\nW-1 Accept', { 'W-1': 'Repaired - Accept' }],
+    ['All welds except W-2 are acceptable', { 'W-2': '' }],
+    ['None of the welds W-1, W-2 was accepted', { 'W-1': '', 'W-2': '' }],
+    ["W-1 is acceptable subject to grinding, W-2 isn't acceptable", { 'W-1': '', 'W-2': 'Reject' }],
     ['All 7 welds accepted\nPage 7 of 7 OK', {}],
     ['7   6"  SCH 40   NRI\nWeld No. 7: rejected', { '7': 'Reject' }],
     ['1   7   Accept', {}],

@@ -43,7 +43,8 @@ export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], 
   if (!german) return report
   const translated = readReport(german, known, pages)
   // Many German reports have their English beside it, or results that need none.
-  const { found, ...values } = report.rows.some(({ result }) => result) ? report : translated
+  const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
+  const { found, ...values } = decided(translated) > decided(report) ? translated : report
   for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
     Object.assign(values, { [key]: values[key] || translated[key] })
   return { ...values, found: marksOf(values, MARKS) }

@@ -1,4 +1,5 @@
 // Tells which columns of a result table hold the weld, its drawing and its result.
+import { withoutAccents } from '../../kernel/common/text.ts'
 
 /** Places among the headers; -1 for a column that the table lacks. */
 export interface ResultColumns {
@@ -35,7 +36,8 @@ const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|con
 const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
   /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
-const EVALUATION = /final|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
+const EVALUATION =
+  /final|overall|eval|status|interpretation|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
 const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR = /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
@@ -69,7 +71,8 @@ const LETTERS = [
 
 const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]
 const REMARKS = /remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
-const CONDITION = /quality|\biqi\b|density|sensitivity|penetrameter|surface|criteria|standard|prepar|fit-?up/i
+const CONDITION =
+  /quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
 const VIEW = [
   /\b(?:film|view|exposure|shot|section|segment|area|station|zone|interval|marker|scan)s?\b/i,
   /\b(?:location|position|side|from|part|ident\w*)\b/i,
@@ -90,7 +93,9 @@ export const weldColumn = (headers: readonly string[]): number =>
 export const drawingColumn = (headers: readonly string[], weld: number): number =>
   columnFor(headers, DRAWING, (_, index) => index !== weld)
 
-export function resultColumns(headers: readonly string[], weld: number): ResultColumns {
+export function resultColumns(written: readonly string[], weld: number): ResultColumns {
+  // "Résultat"
+  const headers = written.map(withoutAccents)
   const where = (fits: (header: string, index: number) => boolean) =>
     headers.flatMap((header, index) => (index !== weld && fits(header.trim(), index) ? [index] : []))
   const pairs = where((header, index) => isPair(header, headers[index + 1]))

@@ -18,6 +18,7 @@ import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, rowReader, type Place as TablePlace } from './result-rows.ts'
 import { resultInWords, statedInWords } from './results.ts'
 import { weldsNamed } from './running-text.ts'
+import { isOfWeld, isOwnAccept } from './unknown-columns.ts'
 import { isBlank, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -145,7 +146,7 @@ function isPairOfHeaders(texts: string[]): boolean {
 }
 
 /** A line of so many cells is taken for a row, header or not. */
-const ROW_CELLS = 4
+const ROW_CELLS = 3
 
 /** Reads prose, and rows of a table that have blank cells. */
 function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, legend: ReadonlyMap<string, Verdict>) {
@@ -221,18 +222,7 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
 function verdictOfPart(cells: string[], table: Table | undefined, legend: ReadonlyMap<string, Verdict>): Verdict {
   // "R = Reject" explains a letter.
   const said = cells.map(cell => (/^\S+ ?=/.test(cell) ? '' : statedInWords(cell)))
-  const accepts = cells
-    .filter((cell, at) => said[at] === 'Accept' && OWN_CELL.test(cell))
-    .map(cell => cell.toLowerCase())
-  const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || OWN_CELL.test(cells[at]!))))
-  if (words.size > 1) return 'Unclear'
-  // "ok   ok   none   V" tells of undercut and porosity as well, and nobody knows which one is the result.
-  const isChecklist = accepts.length > new Set(accepts).size || (accepts.length > 0 && cells.some(isTick))
-  if (words.size) return isChecklist ? 'Unclear' : [...words][0]!
+  const words = new Set(said.filter((result, at) => result && (result !== 'Accept' || isOwnAccept(cells[at]!))))
+  if (words.size) return words.size > 1 || (words.has('Accept') && !isOfWeld(cells)) ? 'Unclear' : [...words][0]!
   return table?.endsWithResult ? verdictOf(cells.at(-1), legend) : ''
 }
-
-const isTick = (cell: string) => /^[vx✓✔√]{1,2}$/i.test(cell)
-
-/** "surface OK" is a remark. */
-const OWN_CELL = /^(?:acc|sat|pass|ok|good|compl|conf|meet|\[x|☒|☑)/i

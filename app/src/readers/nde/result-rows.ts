@@ -6,6 +6,7 @@ import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColum
 import { resultInWords, statedInWords } from './results.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { weldsNamed } from './running-text.ts'
+import { isOfWeld } from './unknown-columns.ts'
 import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
@@ -147,6 +148,7 @@ function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, a
   const result = resultInWords(others.join(' '))
   // One film to be shot again leaves the weld open.
   if (result !== 'Reject' && others.some(cell => /^\S+$/.test(cell) && verdictOf(cell) === 'Retake')) return 'Retake'
-  if (others.some(cell => /^\w+\.?$/.test(cell) && statedInWords(cell) === 'Accept')) return result
+  if (others.some(cell => /^\w+\.?$/.test(cell) && statedInWords(cell) === 'Accept'))
+    return result !== 'Accept' || isOfWeld(others) ? result : 'Unclear'
   return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result
 }

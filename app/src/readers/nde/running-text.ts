@@ -1,9 +1,10 @@
 // Finds the welds that a line of running text names, and what it says of each: a weld takes what stands between
 // it and the next one.
-import type { ExamResult } from '../../welding/common/records.ts'
+import { isDoubtful } from '../../welding/common/result-words.ts'
 import { repairedResult } from './findings.ts'
 import { weldPrefix } from './known-welds.ts'
 import { resultOf, statedInWords } from './results.ts'
+import type { Verdict } from './verdicts.ts'
 import { rangeOf, weldsOfCell } from './weld-cell.ts'
 
 /** A weld number with its letters: W-12, "W 13", FW7A, W-14-R1. */
@@ -23,7 +24,7 @@ export function weldsNamed(
   text: string,
   prefixes: ReadonlySet<string>,
   isRow = false,
-): { token: string; result: ExamResult }[] {
+): { token: string; result: Verdict }[] {
   const line = text
     .replace(RANGE, range => rangeOf(range.toUpperCase())?.join(', ') ?? range)
     .replace(/\S+(?: \S+)*/g, cell => {
@@ -57,29 +58,40 @@ function tokensIn(line: string, prefixes: ReadonlySet<string>): Token[] {
 }
 
 interface Reading {
-  resultOf: (text: string) => ExamResult
+  resultOf: (text: string) => Verdict
   /** Behind the weld's number: this was the examination of its repair. */
   repair: RegExp
 }
 
-const PROSE: Reading = { resultOf, repair: /\bR[1-9]\b/ }
+const PROSE: Reading = { resultOf: sureResultOf, repair: /\bR[1-9]\b/ }
 const ROW: Reading = { resultOf: statedInWords, repair: /^ ?R[1-9]\b/ }
 
-function resultsOn(line: string, welds: Token[], { resultOf, repair }: Reading): ExamResult[] {
+/** "W-3 is acceptable subject to grinding" accepts nothing yet. */
+function sureResultOf(text: string): Verdict {
+  const result = resultOf(text)
+  return /Accept/.test(result) && isDoubtful(text) ? 'Unclear' : result
+}
+
+/** "All welds except W-3 are acceptable", "None of the welds W-1, W-2 was accepted" */
+const EXCEPTION = /\b(?:except|excluding|other than|apart from|but|none|neither|no (?:weld|joint)s?)\b/i
+
+function resultsOn(line: string, welds: Token[], reading: Reading): Verdict[] {
+  const isException = EXCEPTION.test(line.slice(0, welds[0]?.start))
+  return resultsAfter(line, welds, reading).map(result => (isException && /Accept/.test(result) ? 'Unclear' : result))
+}
+
+function resultsAfter(line: string, welds: Token[], { resultOf, repair }: Reading): Verdict[] {
   const after = welds.map((weld, index) => line.slice(weld.end, welds[index + 1]?.start))
   const results = after.map((text, index) => {
     const { token } = welds[index]!
     return repairedResult(repair.test(text) ? `${token}-R1` : token, resultOf(text))
   })
-  if (welds.length === 1) {
-    const isException = /\b(?:except|excluding|other than|apart from|but)\b/i.test(line.slice(0, welds[0]!.start))
-    return [results[0] || (isException ? '' : repairedResult(welds[0]!.token, resultOf(line)))]
-  }
+  if (welds.length === 1) return [results[0] || repairedResult(welds[0]!.token, resultOf(line))]
 
   // "Accepted: W-12, W-13. Rejected: W-14."
   const first = welds.length ? resultOf(line.slice(0, welds[0]!.start)) : ''
   if (first && !results.at(-1)) {
-    let heading: ExamResult = first
+    let heading: Verdict = first
     return welds.map(({ token }, index) => {
       heading = (index > 0 && resultOf(after[index - 1]!)) || heading
       return repairedResult(token, heading)

@@ -49,7 +49,7 @@ const ANY_WORD = new RegExp(WORDS.map(([, words]) => `(${words})`).join('|'), 'g
 export const isDoubtful = (text: string): boolean => DOUBT.test(resultInEnglish(text))
 
 const DOUBT =
-  /\?|\b(?:condition|subject to|to be accepted|pending|provisional|hold|await|tb[adc]\b|information|info\b|doubt|unless|until|except)/i
+  /\?|\b(?:condition|subject to|to be accepted|pending|provisional|hold|await|tb[adc]\b|information|info\b|doubt|if|would|unless|until|except)/i
 
 const REPAIR = 'r[eéi]par(?:atur|ations?|aci[oó]n|azione|atie|a[cç][aã]o|asjon|ar|are|er|ieren|eren|eres|eras)'
 
@@ -78,6 +78,9 @@ const ABROAD: [english: string, words: string][] = [
 
 const ANY_ABROAD = new RegExp(`(?<!\\p{L})(?:${ABROAD.map(([, words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
 
-/** "Non conforme", "goedgekeurd" and "à réparer" as "non accept", "accept" and "repair". */
+/** "Non conforme", "goedgekeurd" and "à réparer" as "non accept", "accept" and "repair", "isn't" as "is not". */
 export const resultInEnglish = (text: string): string =>
-  text.normalize('NFC').replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![0])
+  text
+    .normalize('NFC')
+    .replace(/n['’]t\b/gi, ' not')
+    .replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![0])
