@@ -51,7 +51,8 @@ export function move(id: string): void {
 
 function ask(entry: Waiting): Promise<void> {
   asked = entry
-  return modal(() => dialog(entry))
+  // A record that it names may have come meanwhile, and the e-mail joined its thread.
+  return modal(() => (entry.moved || waiting.includes(entry) ? dialog(entry) : null))
 }
 
 const SHOWN = 1200
