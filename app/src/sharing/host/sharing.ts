@@ -112,6 +112,7 @@ export function sharingHandlers(host: Host): Handlers<SharingChannels> {
       if (!link) return null
       try {
         const { dir } = link
+        // Where it hangs, the window would stay empty for minutes.
         await answered(() => stat(dir).catch(() => {}))
         const data = await open().load()
         return { ...status(), ...open().activity(), data: data as unknown as Database }
