@@ -197,6 +197,6 @@ export function installAuditScreen(): void {
   })
   whenDrawn.extend(next => () => {
     next()
-    drawMore(part('main'), drawn < MOST_ENTRIES && $('.trail tr:last-child'))
+    drawMore(part('main'), drawn < MOST_ENTRIES && $('.trail tbody tr:last-child'))
   })
 }
