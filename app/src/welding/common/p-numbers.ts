@@ -69,14 +69,24 @@ export const pNoList = (list: string | undefined): string[] =>
   codeList(plainPNos(list).replace(/\s*(?:\/|\bTO\b)\s*/g, '/'))
 
 /**
- * The same for a procedure to AWS D1.1, which knows no P-Numbers: its register names the steels, "A36 to A572 Gr 50",
- * or their group, which tells nothing of P-Numbers.
+ * What a WPS register says of P-Numbers. Procedures to AWS D1.1 and API 1104 know none: they name the steels, "A36 to
+ * A572 Gr 50", or their group. What cannot be read limits nothing.
  */
-export const pNosOfMetals = (list = ''): string[] =>
-  /\bgroup\b/i.test(list)
-    ? []
-    : pNoList(list.replace(/\bS?A[ -]?\d(?:(?!\s+(?:to|and)\b)[^,;/&])*/gi, metal => pNoOf(metal) || metal))
+export function pNosOfMetals(list = ''): string[] {
+  const numbers = pNoList(list)
+  if (numbers.every(entry => entry.split('/').every(isPNo))) return numbers
+  return nameKey(list)
+    .split(/[,;&]|\s-\s|\b(?:AND|OR|THRU)\b/)
+    .map(entry => entry.split(/\/|\bTO\b/).map(pNoNamed))
+    .flatMap(sides => (sides.every(Boolean) ? sides.join('/') : []))
+}
 
-/** "P-No. 1, P4" is 1, 4. */
+const pNoNamed = (metal: string): string => (isPNo(plainPNos(metal)) ? plainPNos(metal) : pNoOf(metal))
+
+const isPNo = (text: string): boolean => /^\d{1,2}[A-H]?$/.test(text)
+
+/** "P-No. 1 Gr. 2, P4" is 1, 4. */
 export const plainPNos = (list: string | undefined): string =>
-  nameKey(list).replace(/\bP(?:[ -]?NO\b\.?)?[ -]*(?=\d)/g, '')
+  nameKey(list)
+    .replace(/\bP(?:[ -]?NO\b\.?)?[ -]*(?=\d)/g, '')
+    .replace(/(?<=\b\d{1,2}[A-H]?)\s+GR(?:OUP)?\b\.?\s*\d+/g, '')
