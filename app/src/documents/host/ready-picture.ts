@@ -1,5 +1,5 @@
 // Makes a scan ready to be read: its lines level, and without the rules of tables, which the OCR engine takes for letters.
-import type { Box } from '../common/drawn-page.ts'
+import type { Box, Point } from '../common/drawn-page.ts'
 import { type GreyPicture, shadeAt } from './page-picture.ts'
 
 export const levelPicture = (picture: GreyPicture): GreyPicture => straightened(onWhite(picture))
@@ -96,25 +96,20 @@ export function withoutRules({ width, height, grey, scale }: GreyPicture): { pic
   const least = RULE * scale
   const next = grey.slice()
   const rules: Box[] = []
+  const placeOf = (dot: number): Point => [dot % width, Math.floor(dot / width)]
   /** Whitens the long dark runs of a row or column, with the grey at their sides. */
-  const wipe = (
-    start: number,
-    step: number,
-    length: number,
-    aside: number,
-    boxOf: (from: number, to: number) => Box,
-  ) => {
+  const wipe = (start: number, step: number, length: number, aside: number) => {
     for (let from = 0, at = 0; at <= length; at++) {
       if (at < length && grey[start + at * step]! < DARK) continue
       if (at - from >= least) {
-        rules.push(boxOf(from, at))
+        rules.push([...placeOf(start + from * step), ...placeOf(start + (at - 1) * step)])
         for (let dot = start + from * step; dot < start + at * step; dot += step)
           next[dot - aside] = next[dot] = next[dot + aside] = 255
       }
       from = at + 1
     }
   }
-  for (let y = 1; y < height - 1; y++) wipe(y * width, 1, width, width, (from, to) => [from, y, to, y])
-  for (let x = 1; x < width - 1; x++) wipe(x, width, height, 1, (from, to) => [x, from, x, to])
+  for (let y = 1; y < height - 1; y++) wipe(y * width, 1, width, width)
+  for (let x = 1; x < width - 1; x++) wipe(x, width, height, 1)
   return { picture: { width, height, grey: next, scale }, rules }
 }
