@@ -1,4 +1,5 @@
 // Isometric drawings: their welds, found on the drawing itself, become new welds of the log.
+import { isEarlier } from '../../kernel/common/revisions.ts'
 import { plural } from '../../kernel/common/text.ts'
 import { db, proj } from '../../kernel/window/database.ts'
 import { memoData } from '../../kernel/window/flags.ts'
@@ -88,18 +89,20 @@ function inLog(): (drawing: string, weldNo: string) => boolean {
 /** Where that weld of a card comes from, if not from the card; empty for a new one. */
 type Elsewhere = (item: Item, row: Row) => string
 
-/** A drawing may come twice, or in two revisions: the last one gives its welds. */
+/** A drawing may come twice, or in two revisions: the newest gives its welds, of two alike the last. */
 function elsewhere(items: readonly Item[]): Elsewhere {
   const isLogged = inLog()
   const keyOf = ({ data }: Item, { weldNo }: Row) => `${numberOnDrawing({ ...data, weldNo })} ${data.sheet}`
-  const ticked = items.filter(({ include }) => include)
-  const last = new Map(
-    ticked.flatMap(item => item.rows.filter(({ include }) => include).map(row => [keyOf(item, row), item] as const)),
-  )
+  const newest = new Map<string, Item>()
+  for (const item of items.filter(({ include }) => include))
+    for (const row of item.rows.filter(({ include }) => include)) {
+      const key = keyOf(item, row)
+      if (!isEarlier(item.data.revision, newest.get(key)?.data.revision)) newest.set(key, item)
+    }
   return (item, row) => {
     if (isLogged(item.data.drawing, row.weldNo)) return 'already in the log'
-    const other = last.get(keyOf(item, row))
-    return other && items.indexOf(other) > items.indexOf(item) ? `also in ${other.document.file}` : ''
+    const other = newest.get(keyOf(item, row))
+    return other && other !== item ? `also in ${other.document.file}` : ''
   }
 }
 

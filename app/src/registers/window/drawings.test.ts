@@ -63,12 +63,13 @@ test('a later isometric raises the register, and a revision that is taken back s
 test('an isometric that is uploaded adds its drawing, and a later one raises it, also without a new weld', async () => {
   const sheet = (number: string, rev: string) =>
     printed(`<p>ISOMETRIC DRAWING</p><p>Drawing No: ${number}</p><p>Rev: ${rev}</p><p>W1 W2</p>`)
-  await using app = await openApp({ data: database({}), dialogs: { open: ['iso.pdf', 'copy.pdf'] } })
-  for (const [number, rev] of [
-    ['ISO-1001', '1'],
-    ['iso_1001', '2'],
+  await using app = await openApp({ data: database({}), dialogs: { open: ['iso.pdf', 'other.pdf'] } })
+  for (const [number, ...revisions] of [
+    ['ISO-1001', '1', '0'],
+    ['iso_1001', '2', '2'],
   ] as const) {
-    for (const file of app.dialogs.open) writeFileSync(join(app.folder, file), await sheet(number, rev))
+    for (const [at, rev] of revisions.entries())
+      writeFileSync(join(app.folder, app.dialogs.open[at]!), await sheet(number, rev))
     await app.act('iso-upload')
     await app.page.waitForSelector('#review')
     await app.act('review-save')
@@ -79,7 +80,13 @@ test('an isometric that is uploaded adds its drawing, and a later one raises it,
     drawings.map(({ number, rev, history }) => [number, rev, history.map(({ rev }) => rev)]),
     [['ISO-1001', '2', ['1']]],
   )
-  assert.equal(welds.length, 2)
+  assert.deepEqual(
+    welds.map(({ weldNo, isoRev }) => [weldNo, isoRev]),
+    [
+      ['W1', '1'],
+      ['W2', '1'],
+    ],
+  )
   await app.act('undo')
   assert.equal((await app.saved()).drawings[0]?.rev, '1')
 })
