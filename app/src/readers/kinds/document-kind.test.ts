@@ -79,6 +79,7 @@ test('a spreadsheet is known by its headers', () => {
     ['continuity', ['Stamp', 'Welder', 'Joint Type', 'Last Used']],
     ['continuity', ['Date', 'Stamp', 'Process', 'Job / Reference']],
     ['weldlog', ['Date', 'Welder', 'Process', 'ISO No', 'Seam']],
+    ['weldlog', ['Iso', 'Weld', 'Welder', '5-Mar', '6-Mar', '7-Mar']],
     ['', ['Name', 'Phone']],
   ]
   for (const [kind, heads] of cases) {

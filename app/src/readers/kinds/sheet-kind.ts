@@ -36,7 +36,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
 
   const title = titleKind(sheets.flatMap(titlesOf))
   const isOfWelders = has(/STAMP|STENCIL|WELDER/)
-  const isOfWelds = has(/WELD NO|WELD #|JOINT(?! (?:TYPE|DESIGN))/)
+  const isOfWelds = has(/WELD NO|WELD #|(?:^|\| )WELD(?= \||$)|JOINT(?! (?:TYPE|DESIGN))/)
   if (isOfWelders && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
   if (isOfWelders && !isOfWelds && !has(/DRAWING/) && (has(QUALIFICATION) || follows(heads, /MAX/, /TH/))) {

@@ -8,8 +8,12 @@ const DRAWING_ABOVE =
 /** Its first letters belong to it. */
 const DRAWING_NUMBER = /^(?:iso|dwg|line)-\S*\d\S*$/i
 
-/** `headers` and the rows below them, with the drawing in each row. */
-export function withDrawings(headers: string[], rows: unknown[][]): { headers: string[]; grid: unknown[][] } {
+/** `headers` and the rows below them, with the drawing in each row; that of the first can stand above the headers. */
+export function withDrawings(
+  headers: string[],
+  rows: unknown[][],
+  titles: unknown[][],
+): { headers: string[]; grid: unknown[][] } {
   const drawingOn = (row: unknown[]) => {
     const [text = '', ...others] = row.map(fold).filter(cell => cell !== '')
     if (others.length > 0) return undefined
@@ -20,7 +24,7 @@ export function withDrawings(headers: string[], rows: unknown[][]): { headers: s
   const isAbove = rows.some(drawingOn) || isWrittenOnce(rows.map(row => fold(row[own])))
   if (!hasWelds || headers.length < 3 || !isAbove) return { headers, grid: rows }
   const column = own < 0 ? headers.length : own
-  let drawing = ''
+  let drawing = titles.map(drawingOn).findLast(Boolean) ?? ''
   const grid = rows.flatMap(row => {
     const named = drawingOn(row)
     drawing = named ?? (fold(row[own]) || drawing)

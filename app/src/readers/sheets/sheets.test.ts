@@ -130,6 +130,18 @@ test('a drawing in a row of its own is that of the welds below it', () => {
   assert.deepEqual(drawingsOf('ISO-1', 'ISO-1', '', ''), ['ISO-1', 'ISO-1', '', ''])
 })
 
+test('a paper log that was typed off: blocks with headers of their own, and ditto marks', () => {
+  const header = ['Weld', 'Size', 'Welder']
+  const { rows } = table(
+    [['Drawing: ISO-1'], header, ['1', '2', 'JS'], ['2', '"', 'ditto'], ['Drawing: ISO-2'], header, ['1', '3', 'PM']],
+    ['Weld', 'Welder'],
+  )
+  assert.deepEqual(
+    rows.map(row => Object.values(row).join(' ')),
+    ['1 2 JS ISO-1', '2 2 JS ISO-1', '1 3 PM ISO-2'],
+  )
+})
+
 test('headings on two rows, and sums below the table', () => {
   const names = (...rows: string[][]) => table(rows, ['Stamp', 'Weld No', 'Date', 'Result'])
   const years = names(

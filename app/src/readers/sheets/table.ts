@@ -25,13 +25,14 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const joined = subHeader(rows, first)
   const headerRow = joined ? first + 1 : first
   const names = uniqueNames(joined ?? namesUnderGroups(rows[first - 1], rows[first]))
+  const heading = textsOf(rows[headerRow])
   const data = rows
     .slice(headerRow + 1)
-    .filter(row => row.some(cell => fold(cell) !== '') && !isTotal(row, names.length))
+    .filter(row => !['', heading].includes(textsOf(row)) && !isTotal(row, names.length))
   const above = rows
     .slice(0, first)
     .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
-  const drawn = withDrawings(names, data)
+  const drawn = withDrawings(names, withoutDittos(data), rows.slice(0, first))
   const { headers, grid } = withTitles(drawn.headers, drawn.grid, above)
   return {
     headerRow,
@@ -40,6 +41,18 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
     above,
     twoRowHeader: joined !== undefined,
   }
+}
+
+/** A log in blocks repeats its header above each. */
+const textsOf = (row: unknown[] = []): string => row.map(fold).join(' ').trim()
+
+/** Whoever keeps a log on paper writes what stays the same once, and a ditto mark below it. */
+function withoutDittos(rows: unknown[][]): unknown[][] {
+  let above: unknown[] = []
+  return rows.map(row => {
+    above = row.map((cell, at) => (/^(?:["”″〃]|''|ditto)$/i.test(fold(cell)) ? above[at] : cell))
+    return above
+  })
 }
 
 /** "Totals   50", or the sum alone below its column. */
