@@ -18,7 +18,7 @@ export function readRow(row: ImportedRow, known: WeldRecord | undefined): Partia
   } as Partial<WeldRecord> & { exams: ExamEntry[] }
   for (const key of ['weldDate', 'fitUpDate', 'visualDate'] as const) if (row[key]) values[key] = normDate(row[key])
   Object.assign(values, sizesOf(row))
-  const thickness = row.thk || (/\bsch.*/i.exec(row.size ?? '')?.[0] ?? wallInSize(row.size))
+  const thickness = row.thk || wallInSize(row.size)
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
   // Few logs have a column for it.
   const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })
@@ -55,17 +55,13 @@ function wallOf(thickness: string, size: string): string {
   return String(parseLength(thickness) ?? thickness)
 }
 
-/** '4" Sch 40' */
-const INCHES_AND_SCHEDULE = /(?<=\d) ?(?:["”″]|in(?:ch(?:es)?)?\b\.?)?(?: ?x? ?sch.*)?$/i
-
 /** The size says more than an outside diameter, unless that belongs to no standard size. */
 function sizesOf({ size, od }: ImportedRow): Pick<WeldRecord, 'size' | 'od'> {
   const measured = od ? ofDiameter(od) : {}
   if (size) {
-    // A cell holds 0.75 where a drawing says 3/4.
-    const written = /^\d*\.\d+$/.test(size) ? fmtNps(Number(size)) : size.replace(INCHES_AND_SCHEDULE, '')
     const typed = sizeFields(size, 'nps')
-    const nominal = typed.size === size ? { size: written, od: '' } : typed
+    // A cell holds 0.75 where a drawing says 3/4.
+    const nominal = /^\d*\.\d+$/.test(typed.size) ? { size: fmtNps(Number(typed.size)), od: '' } : typed
     return measured.od ? { ...nominal, od: measured.od } : nominal
   }
   return { ...(size === '' && { size }), ...(od === '' && { od }), ...measured }

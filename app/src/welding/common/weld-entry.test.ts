@@ -27,6 +27,12 @@ test('a typed size becomes a standard NPS, or an outside diameter when it is non
     ['6x1', 'nps', '6x1', ''],
     ['DN 100 x 80', 'nps', '4x3', ''],
     ['114,3 x 88,9 mm', 'odmm', '4x3', ''],
+    ['114.3 x 88.9', 'nps', '4x3', ''],
+    ['4" x 3"', 'od', '4 x 3', ''],
+    ['Ø 60.3', 'nps', '2', ''],
+    ['4 in. sch 40', 'nps', '4', ''],
+    ['2"', 'odmm', '2', ''],
+    ['2.375"', 'odmm', '2', ''],
   ]
   for (const [typed, unit, size, od] of cases)
     assert.deepEqual(sizeFields(typed, unit), { size, od }, `${typed} (${unit})`)

@@ -3,7 +3,7 @@ import type { Project } from '../../kernel/common/records.ts'
 import { nameKey } from '../../kernel/common/text.ts'
 import { jointCode } from './nde-rules.ts'
 import { pNoOf } from './p-numbers.ts'
-import { fmtNps, npsOf, npsOfDn, numOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
+import { fmtNps, npsOf, npsOfDn, numOf, odOf, odOfRec, read, type SizeUnit } from './pipe-sizes.ts'
 import { wallThickness } from './pipe-walls.ts'
 import type { WeldRecord } from './records.ts'
 import { isSchedule, wallOf } from './typed-values.ts'
@@ -11,12 +11,13 @@ import { isSchedule, wallOf } from './typed-values.ts'
 /** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
 export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {
   const text = String(typed ?? '')
-    .replace(/["”″]\s*$/, '')
+    .replace(BESIDE_SIZE, '')
     .trim()
   if (!text) return { size: '', od: '' }
+  const isInInches = /["”″]|\d ?in/i.test(typed ?? '')
   // The shell of a vessel or tank: no pipe is as wide.
-  const [, shell = ''] = /^(\d+(?:\.\d+)?)\s*(?:["”″]|in\b)/i.exec(typed?.trim() ?? '') ?? []
-  if (Number(shell) > WIDEST_PIPE) return { size: '', od: shell }
+  if (isInInches && Number(text) > WIDEST_PIPE) return { size: '', od: text }
+  if (isInInches && unit === 'odmm') return sizeFields(text, odOf(numOf(text)) ? 'nps' : 'od')
   if (wallInSize(text)) return sizeFields(`${numOf(text)} mm`, unit)
   const ends = text.split(BETWEEN_ENDS)
   if (ends.length > 1) return { size: reducingSize(text, ends), od: '' }
@@ -28,15 +29,19 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
 }
 
+/** 'Ø 60.3', '4 in', '4" x sch 40' */
+const BESIDE_SIZE = /^\s*[Øø⌀]|["”″]|(?<=\d) ?in(?:ch(?:es)?)?\b\.?| ?x? ?\bsch.*/gi
+
 /** NPS. */
 const WIDEST_PIPE = 80
 
 const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
 
-/** "DN 100 x 80" and "114,3 x 88,9 mm" are 4x3. */
+/** "DN 100 x 80" and "114,3 x 88,9" are 4x3. */
 function reducingSize(text: string, ends: string[]): string {
   const inUnit = /\bDN/i.test(text) ? (end: string) => `DN ${numOf(end)}` : (end: string) => `${numOf(end)} mm`
-  const sizes = /\bDN|mm/i.test(text) ? ends.map(end => fmtNps(read(inUnit(end)).nps)) : ['']
+  const sizes =
+    /\bDN|mm/i.test(text) || ends.every(isOutsideDiameter) ? ends.map(end => fmtNps(read(inUnit(end)).nps)) : ['']
   return sizes.every(Boolean) ? sizes.join('x') : text.replace(/\s*NPS$/i, '')
 }
 
@@ -44,9 +49,11 @@ function reducingSize(text: string, ends: string[]): string {
 const isOutsideDiameter = (text: string): boolean =>
   /^\d+[.,]\d+$/.test(text) && (numOf(text) ?? 0) > 13 && read(text, 'odmm').nps !== undefined
 
-/** The wall behind an outside diameter, "7,62 mm" of "88,9 x 7,62"; none in a reducing size, such as 6x1. */
+/** The wall that stands behind a size, "sch 40" or "7,62 mm" of "88,9 x 7,62"; none in a reducing size, such as 6x1. */
 export function wallInSize(typed: string | undefined): string {
-  const parts = /^(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?$/i.exec(typed?.trim() ?? '')
+  const schedule = /\bsch.*/i.exec(typed ?? '')?.[0]
+  if (schedule) return schedule
+  const parts = /^[Øø⌀]? ?(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?$/i.exec(typed?.trim() ?? '')
   const [text = '', od = '', wall = ''] = parts ?? []
   const isMetric = /mm/i.test(text) || isOutsideDiameter(od)
   return isMetric && (numOf(wall) ?? 0) < (numOf(od) ?? 0) / 4 ? `${wall} mm` : ''
