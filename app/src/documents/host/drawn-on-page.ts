@@ -1,8 +1,9 @@
 // What is drawn on a page of a PDF besides its text layer: the lines of tables, letters as outlines, and scans.
 import type { PDFPageProxy } from 'pdfjs-dist'
 import type { DrawnPath } from '../common/drawn-page.ts'
+import type { Matrix } from './matrix.ts'
 import { lib } from './open-pdf.ts'
-import { type Matrix, type PlacedPicture, readOperators } from './page-operators.ts'
+import { type PlacedPicture, readOperators } from './page-operators.ts'
 
 /** `withLetters`: the outlines of those that fonts draw are among the paths. */
 export async function drawnOn(

@@ -2,26 +2,8 @@
 import type { OPS } from 'pdfjs-dist'
 import type { DrawnPath, Point, TextPiece } from '../common/drawn-page.ts'
 import { boxOf } from '../common/geometry.ts'
-
-/** Maps (x, y) to (a·x + c·y + e, b·x + d·y + f). */
-export type Matrix = [a: number, b: number, c: number, d: number, e: number, f: number]
-
-export const mapped = ([a, b, c, d, e, f]: Matrix, x: number, y: number): Point => [
-  a * x + c * y + e,
-  b * x + d * y + f,
-]
-
-/** Applies the second first. */
-const product = ([a, b, c, d, e, f]: Matrix, [g, h, i, j, k, l]: Matrix): Matrix => [
-  a * g + c * h,
-  b * g + d * h,
-  a * i + c * j,
-  b * i + d * j,
-  a * k + c * l + e,
-  b * k + d * l + f,
-]
-
-const scaleOf = ([a, b, c, d]: Matrix): number => Math.sqrt(Math.abs(a * d - b * c)) || 1
+import { type Matrix, mapped, product, scaleOf } from './matrix.ts'
+import { CLOSE, partsOf } from './path-parts.ts'
 
 interface PageFacts {
   /** From PDF units to the page as seen. */
@@ -141,8 +123,9 @@ export function readOperators(
   function drawLetter(letter: string, matrix: Matrix): void {
     const { font, fontSize, stretch, rise } = state
     const outline = outlineOf?.(font, letter)
+    if (!outline) return
     const place: Matrix = [fontSize * stretch, 0, 0, fontSize, lineX + along * stretch, lineY + rise]
-    for (const part of outline ? partsOf(outline, outline.length, product(matrix, place)) : [])
+    for (const part of partsOf(outline, outline.length, product(matrix, place)))
       paths.push({ ...part, fill: true, stroke: false, lw: 0, bbox: boxOf(part.pts) })
   }
 
@@ -223,71 +206,4 @@ export function readOperators(
     effects[operator]?.(...((argsArray[i] as unknown[] | null) ?? []))
   })
   return { paths, texts, pictures }
-}
-
-// How the library writes a path: these numbers, each followed by its points.
-const MOVE = 0
-const LINE = 1
-const CURVE = 2
-const QUADRATIC = 3
-const CLOSE = 4
-
-const CHORDS = 6
-
-type Part = Pick<DrawnPath, 'pts' | 'segs' | 'closed' | 'curves'>
-
-/** The parts of a path, each begun by a move. */
-function partsOf(data: Float32Array, end: number, matrix: Matrix): Part[] {
-  const parts: Part[] = []
-  let part: Part | undefined
-  let at: Point = [0, 0]
-  const begin = (point: Point): Part => {
-    const begun = { pts: [point], segs: [], closed: false, curves: 0 }
-    parts.push(begun)
-    return begun
-  }
-  const lineTo = (point: Point) => {
-    part!.segs.push([at, point])
-    at = point
-  }
-  for (let i = 0; i < end; ) {
-    const operator = data[i++]
-    const point = (): Point => {
-      i += 2
-      return mapped(matrix, data[i - 2]!, data[i - 1]!)
-    }
-    if (operator === MOVE) {
-      at = point()
-      part = begin(at)
-    } else if (operator === LINE) {
-      const to = point()
-      if (part) {
-        lineTo(to)
-        part.pts.push(to)
-      } else {
-        part = begin(to)
-        at = to
-      }
-    } else if (operator === CURVE || operator === QUADRATIC) {
-      const from = at
-      const one = point()
-      const two = operator === CURVE ? point() : one
-      const to = point()
-      part ??= begin(from)
-      for (let chord = 1; chord <= CHORDS; chord++) lineTo(onCurve([from, one, two, to], chord / CHORDS))
-      part.pts.push(one, two, to)
-      part.curves++
-    } else if (operator === CLOSE && part) {
-      const [start] = part.pts
-      if (at[0] !== start![0] || at[1] !== start![1]) lineTo(start!)
-      part.closed = true
-    }
-  }
-  return parts
-}
-
-function onCurve([a, b, c, d]: [Point, Point, Point, Point], t: number): Point {
-  const s = 1 - t
-  const [i, j, k, l] = [s * s * s, 3 * s * s * t, 3 * s * t * t, t * t * t]
-  return [i * a[0] + j * b[0] + k * c[0] + l * d[0], i * a[1] + j * b[1] + k * c[1] + l * d[1]]
 }

@@ -3,7 +3,8 @@
 import type { PDFPageProxy } from 'pdfjs-dist'
 import type { DrawnPath } from '../common/drawn-page.ts'
 import { drawnOn } from './drawn-on-page.ts'
-import { cornersOf, type Matrix, type PlacedPicture } from './page-operators.ts'
+import type { Matrix } from './matrix.ts'
+import { cornersOf, type PlacedPicture } from './page-operators.ts'
 
 /** One byte for each pixel, 0 is black. */
 export interface GreyPicture {

@@ -2,8 +2,8 @@
 import { readFileSync } from 'node:fs'
 import type { PDFPageProxy } from 'pdfjs-dist'
 import { drawnOn } from './drawn-on-page.ts'
+import type { Matrix } from './matrix.ts'
 import { withPdf } from './open-pdf.ts'
-import type { Matrix } from './page-operators.ts'
 import { isGibberish, type PageText, textLayer } from './page-texts.ts'
 
 export interface ReadPages<Page> {

@@ -1,7 +1,7 @@
 // The texts of a PDF page by the direction that they are written in. Tables are often printed sideways: each
 // direction is turned upright, and the one with most texts comes first.
 import type { Point } from '../common/drawn-page.ts'
-import { type Matrix, mapped } from './page-operators.ts'
+import { type Matrix, mapped } from './matrix.ts'
 import type { PageText } from './page-texts.ts'
 import type { Piece } from './pieces.ts'
 import { withSymbols } from './symbol-fonts.ts'
