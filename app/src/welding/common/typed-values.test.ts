@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { codeList, num, percent, procsOf, stamps } from './typed-values.ts'
+import { codeList, ksi, num, percent, procsOf, stamps } from './typed-values.ts'
 
 test('stamps, processes and codes are told apart however they are joined', () => {
   assert.deepEqual(stamps({ welders: 'd101/ d102 & j7' }), ['D101', 'D102', 'J7'])
@@ -40,4 +40,5 @@ test('numbers are read as people write them', () => {
     ['10% RT', undefined],
   ]
   for (const [typed, number] of percentages) assert.equal(percent(typed), number, String(typed))
+  assert.deepEqual(['52', '355 MPa', '52,000 psi', ''].map(ksi), [52, 51.5, 52, undefined])
 })

@@ -80,10 +80,11 @@ export function wallOf(thickness: string | undefined): number | undefined {
   return millimetres ? Number((Number(millimetres.replace(',', '.')) / 25.4).toFixed(3)) : num(thickness)
 }
 
-/** A strength in ksi, also when it was given in MPa, as in most countries: no steel here has 200 ksi. */
+/** A strength in ksi, also when it was given in MPa or psi: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
 export function ksi(strength: unknown): number | undefined {
   const value = num(strength)
-  return value !== undefined && value > 200 ? Math.round((value / 6.894757) * 10) / 10 : value
+  if (value === undefined || value <= 200) return value
+  return value >= 1000 ? value / 1000 : Math.round((value / 6.894757) * 10) / 10
 }
 
 /** A percentage, with or without its sign; none when the text is empty or holds anything else. */
