@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { pNoOf } from '../../welding/common/p-numbers.ts'
 import { MATERIALS, material } from './base-metals.ts'
 import { filler } from './fillers.ts'
-import { fmtIn, inches } from './measures.ts'
+import { fahrenheit, fmtIn, inches } from './measures.ts'
 import { posText } from './positions.ts'
 
 const written: Record<string, string | undefined> = {
@@ -29,7 +29,11 @@ test('drawings and heats have the P-No. of the metal that procedures are written
   for (const { spec, p } of MATERIALS) assert.equal(pNoOf(spec), p, spec)
 })
 
-test('lengths as people type them', () => {
+test('lengths and temperatures as people type them', () => {
+  assert.deepEqual(['300', '1,150 °F', '150 °C', '100–150 °C', '-29 °C', 'RT'].map(fahrenheit), [
+    ...[300, 1150, 302, 212, -20],
+    undefined,
+  ])
   const typed = ['0.375 in', '3/8', '1-1/2"', '1 1/2', '1½', '12.7 mm', 'Unlimited']
   assert.deepEqual(typed.map(inches), [0.375, 0.375, 1.5, 1.5, 1.5, 0.5, Infinity])
   for (const none of ['', 'TBD', 'sch 80', '80S', '6" SCH80']) assert.equal(inches(none), undefined, none)

@@ -22,5 +22,6 @@ export function pounds(load = ''): number | undefined {
   return force && newtons ? (force * newtons) / 4.448222 : force
 }
 
-/** "300", "300°F", "150 °C", "1,150 °F" */
-export const fahrenheit = (typed = ''): number | undefined => num(tempF(withPoints(typed)))
+/** "300", "300°F", "150 °C", "1,150 °F"; of "100–150 °C" the lower one. */
+export const fahrenheit = (typed = ''): number | undefined =>
+  num(tempF(withPoints(typed).replace(/(?<=\d)\s*(?:[-–/]|to)\s*\d+(?:\.\d+)?/, '')))
