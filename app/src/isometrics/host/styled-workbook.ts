@@ -2,7 +2,7 @@
 // prints one page wide.
 import type { Cell, Style, Workbook, Worksheet } from '@cj-tech-master/excelts'
 import { writeWhole } from '../../kernel/host/files.ts'
-import { contentOf, nameFilters } from '../../reports/host/workbook.ts'
+import { bytesOf, contentOf } from '../../reports/host/workbook.ts'
 
 const NAVY = 'FF1F3A5F'
 const GREY = 'FF555555'
@@ -116,7 +116,6 @@ export const linesIn = (text: string, width: number): number =>
   text.split('\n').reduce((sum, line) => sum + Math.max(1, Math.ceil((1.15 * line.length) / width)), 0)
 
 export async function saveWorkbook(book: Workbook, file: string): Promise<string> {
-  nameFilters(book)
-  writeWhole(file, new Uint8Array(await book.xlsx.writeBuffer()))
+  writeWhole(file, await bytesOf(book))
   return file
 }

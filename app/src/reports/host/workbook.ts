@@ -36,12 +36,17 @@ export async function workbook(sheets: Sheet[], header: PrintHeader): Promise<Ui
     }
     sheet.autoFilter = `A1:${sheet.getColumn(headings.length).letter}${rows.length + 1}`
   })
+  return bytesOf(book)
+}
+
+export async function bytesOf(book: Workbook): Promise<Uint8Array> {
   nameFilters(book)
-  return new Uint8Array(await book.xlsx.writeBuffer())
+  // The library would read it all again to check its own work, which takes as long as writing it.
+  return new Uint8Array(await book.xlsx.writeBuffer({ validate: false }))
 }
 
 /** LibreOffice shows a filter only with this name. */
-export function nameFilters(book: Workbook): void {
+function nameFilters(book: Workbook): void {
   book.definedNames.model = book.worksheets.flatMap(({ name, autoFilter }, localSheetId) => {
     if (!autoFilter) return []
     const cells = String(autoFilter).replace(/[A-Z]+|\d+/g, '$$$&')
