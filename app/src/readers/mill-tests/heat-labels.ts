@@ -27,7 +27,7 @@ export function heatBelowLabel(rows: readonly TableLine[]): string {
   return label?.groups?.batch ? heat.split('/', 1)[0]! : heat
 }
 
-export function heatsLabelledOn(...lines: string[]): string[] {
+export function heatsLabelledOn(lines: readonly string[]): string[] {
   const text = lines.map(fold).join('\n')
   const labels = Array.from(text.matchAll(LABEL))
   // A fitting is marked with a code of its own: "Heat code: RK7   Mill heat: 99182".

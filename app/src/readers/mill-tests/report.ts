@@ -101,7 +101,7 @@ function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): Mtr
 }
 
 function addLabelledHeats(heats: Heats, lines: TableLine[]): void {
-  const labelled = heatsLabelledOn(...lines.map(line => line.text))
+  const labelled = heatsLabelledOn(lines.map(line => line.text))
   const below = heats.size || labelled.length ? '' : heatBelowLabel(lines)
   for (const heat of below ? [below] : labelled) {
     if (!heats.has(heat)) heats.set(heat, emptyHeat(heat))

@@ -89,7 +89,7 @@ function rowOn(line: TableLine, header: TableHeader, columns: TableColumn[]): Ta
     tokens,
     isPlaced: placed !== undefined,
     heat,
-    labelled: heat ? undefined : heatsLabelledOn(line.text)[0],
+    labelled: heat ? undefined : heatsLabelledOn([line.text])[0],
     type: tokens.find(token => analysisOf(token) && !NAMES.test(colFor(columns, token)?.key ?? '')),
     pieces: piecesOn(tokens, columns),
   }

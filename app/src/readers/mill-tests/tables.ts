@@ -27,7 +27,7 @@ export function readTables(lines: TableLine[], context: ReadContext, only?: Heat
   while (at < lines.length) {
     const header = readHeader(lines, at, start)
     if (header) {
-      const above = new Set(lines.slice(start, header.end).flatMap(line => heatsLabelledOn(line.text)))
+      const above = new Set(lines.slice(start, header.end).flatMap(line => heatsLabelledOn([line.text])))
       if (above.size) labelled = above.size === 1 ? heatOf(known.heats, [...above][0]!) : only
       start = readTable(lines, header, known, context, labelled)
     }

@@ -12,7 +12,6 @@ const WORDS: [RegExp, string][] = [
   [/pr(?:ü|ue)f(?:bericht|protokoll)/gi, 'Test Report'],
   [/pr(?:ü|ue)fdatum|(?:datum|tag) der pr(?:ü|ue)fung/gi, 'Exam Date'],
   [/\bpr(?:ü|ue)fer(?:in)?\b/gi, 'Examiner'],
-  [/\b(?:schwei(?:ß|ss))?naht\b(?!-? ?n)/gi, 'Weld'],
   [/\bauftraggeber\b/gi, 'Client'],
   [/\bstufe (?=\d|I)/gi, 'Level '],
   [/\b(?:bewertung nach|bewertungsgruppe|zul(?:ä|ae)ssigkeit(?:sgrenze)?)/gi, 'Criteria'],

@@ -55,7 +55,7 @@ function statedVerdict(
 
 /** A tick, or words: of "Acceptable: Yes" and "No" the second rejects, unless a column of its own does. */
 function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<string, Verdict>): Verdict {
-  if (/^(?:n|non?|nein|nee|nei|nej|n[aã]o)\.?$/i.test(cell.trim())) return hasRejects ? '' : 'Reject'
+  if (NO.test(cell.trim())) return hasRejects ? '' : 'Reject'
   if (!isMarked(cell)) return ''
   // How many films were accepted, and none rejected.
   if (hasRejects && /^\d{1,3}(?: films?| ?%)?$/i.test(cell.trim())) return 'Accept'
@@ -65,7 +65,8 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   return verdict === 'Unclear' && /^(?!n|tb|hld)[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
 }
 
+const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o)\.?$/i
 const TICK = /^[x✓✔√☒☑■]$/i
 
 /** Ticked, crossed or filled in. */
-const isMarked = (cell = '') => !isBlank(cell) && !/^(?:na?|non?e?|nein|nil)$/i.test(cell.trim())
+const isMarked = (cell = '') => !isBlank(cell) && !NO.test(cell.trim()) && !/^(?:na|none|nil)$/i.test(cell.trim())

@@ -1,10 +1,10 @@
 // Gives each weld of a log its drawing, where that stands once for many: "Drawing: ISO-102" in a row of its own above
 // its welds, or beside the first of them only. Without it two welds 1 would be one.
 import { fold } from '../cell-kinds.ts'
-import { DRAWING } from './headings.ts'
+import { DRAWING, inEnglish } from './headings.ts'
 
 const DRAWING_ABOVE =
-  /^(?:drawing|dwg|iso(?:metric)?|line)\b\.?(?:\s*(?:no\b\.?|number\b|#))?\s*[:#-]?\s*(?=.*\d)(\S.*)$/i
+  /^(?:drawing|dwg|iso(?:metri[ce])?|line|zeichnungs?)\b\.?(?:[\s-]*(?:n[or]\b\.?|number\b|#))?\s*[:#-]?\s*(?=.*\d)(\S.*)$/i
 /** Its first letters belong to it. */
 const DRAWING_NUMBER = /^(?:iso|dwg|line)-\S*\d\S*$/i
 
@@ -19,10 +19,9 @@ export function withDrawings(
     if (others.length > 0) return undefined
     return DRAWING_NUMBER.test(text) ? text : DRAWING_ABOVE.exec(text)?.[1]
   }
-  const own = headers.findIndex(header => DRAWING.test(header))
-  const hasWelds = headers.some(header => /\b(?:weld|joint|jt)\b/i.test(header))
+  const own = headers.findIndex(header => DRAWING.test(inEnglish(header)))
   const isAbove = rows.some(drawingOn) || isWrittenOnce(rows.map(row => fold(row[own])))
-  if (!hasWelds || headers.length < 3 || !isAbove) return { headers, grid: rows }
+  if (!nameWelds(headers) || headers.length < 3 || !isAbove) return { headers, grid: rows }
   const column = own < 0 ? headers.length : own
   let drawing = titles.map(drawingOn).findLast(Boolean) ?? ''
   const grid = rows.flatMap(row => {
@@ -33,24 +32,24 @@ export function withDrawings(
   return { headers: own < 0 ? [...headers, 'Drawing'] : headers, grid }
 }
 
+const nameWelds = (headers: readonly string[]): boolean =>
+  headers.some(header => /\b(?:weld|joint|jt)\b/i.test(inEnglish(header)))
+
+const NO = String.raw`(?:-?n[or]\b\.?|number\b)`
 const inTitle = (label: string): RegExp =>
-  new RegExp(
-    String.raw`^(?:${label})\b\.?\s*(?:(?:no\b\.?|number\b)?\s*[:#]|no\b\.?|number\b|(?=[a-z]\w*-))\s*(\S*\d\S*)`,
-    'im',
-  )
+  new RegExp(String.raw`^(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*(\S*\d\S*)`, 'im')
 const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
-  ['Drawing', DRAWING, inTitle('drawing|dwg|iso(?:metric)?')],
+  ['Drawing', DRAWING, inTitle('drawing|dwg|iso(?:metri[ce])?|zeichnungs?')],
   ['Line No.', /^line\b/i, inTitle('line')],
 ]
 
 /** A log may have a sheet for each isometric, with "ISO: AM-4105-01" among its titles alone. */
 export function withTitles(headers: string[], rows: unknown[][], above: readonly string[]) {
-  const hasWelds = headers.some(header => /\b(?:weld|joint|jt)\b/i.test(header))
   const said = TITLES.flatMap(([heading, own, title]) => {
-    const value = headers.some(header => own.test(header)) ? undefined : title.exec(above.join('\n'))?.[1]
+    const value = headers.some(header => own.test(inEnglish(header))) ? undefined : title.exec(above.join('\n'))?.[1]
     return value ? [{ heading, value }] : []
   })
-  if (!hasWelds || said.length === 0) return { headers, grid: rows }
+  if (!nameWelds(headers) || said.length === 0) return { headers, grid: rows }
   const values = said.map(({ value }) => value)
   return {
     headers: [...headers, ...said.map(({ heading }) => heading)],

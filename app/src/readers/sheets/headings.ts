@@ -20,6 +20,7 @@ const GERMAN: [RegExp, string][] = [
   [/(?:rohr)?au(?:ß|ss)endurchmesser/gi, 'outside diameter'],
   [/(?:rohr)?durchmesser/gi, 'diameter'],
   [/\b(?:schwei(?:ß|ss))?naht-? ?n(?:r|ummer)\b\.?/gi, 'weld no'],
+  [/\b(?:schwei(?:ß|ss))?naht\b/gi, 'weld'],
   [/schwei(?:ß|ss)datum/gi, 'weld date'],
   [/(?:schwei(?:ß|ss))?(?:prozess|verfahren)\b/gi, 'process'],
   [/(?:schwei(?:ß|ss)er)?(?:stempel|(?:kenn)?zeichen)\b/gi, 'stamp'],

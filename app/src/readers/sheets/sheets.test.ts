@@ -96,6 +96,7 @@ test('a drawing and a line in the titles are those of all welds below', () => {
   assert.deepEqual(ofTitles('ISO: AM-4105-01', 'LINE: 4"-AM-4105-A2A', 'REV: 2'), ['AM-4105-01', '4"-AM-4105-A2A'])
   assert.deepEqual(ofTitles('Weld log', 'Drawing No.', '4105'), ['4105', undefined])
   assert.deepEqual(ofTitles('ISO 9001 certified', 'ISO 3834-2', 'Line class: A2', 'Iso rev: 2'), [undefined, undefined])
+  assert.deepEqual(ofTitles('ISO-AM-4105'), [undefined, undefined])
 })
 
 test('a drawing in a row of its own is that of the welds below it', () => {
@@ -125,6 +126,20 @@ test('a drawing in a row of its own is that of the welds below it', () => {
       [['ISO No', 'Weld No', 'Welder'], ...drawings.map((drawing, at) => [drawing, String(at), 'K207'])],
       ['Weld No', 'Welder'],
     ).rows.map(row => row['ISO No'])
+  const german = table(
+    [
+      ['Zeichnungs-Nr.: 4105', '', ''],
+      ['Naht-Nr.', 'Schweißer', 'Datum'],
+      ['1', 'K207', '2025-03-07'],
+      ['Isometrie: 4106', '', ''],
+      ['1', 'K208', '2025-03-08'],
+    ],
+    ['Weld No', 'Welder'],
+  )
+  assert.deepEqual(
+    german.rows.map(row => row.Drawing),
+    ['4105', '4106'],
+  )
   // Written once, beside the first weld of each.
   assert.deepEqual(drawingsOf('ISO-1', '', '', 'ISO-2', ''), ['ISO-1', 'ISO-1', 'ISO-1', 'ISO-2', 'ISO-2'])
   assert.deepEqual(drawingsOf('ISO-1', 'ISO-1', '', ''), ['ISO-1', 'ISO-1', '', ''])
