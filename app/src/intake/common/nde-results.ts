@@ -4,6 +4,7 @@ import type { Project } from '../../kernel/common/records.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, ExamResult, NdeHistoryEntry, WeldRecord } from '../../welding/common/records.ts'
 import { ndeHistoryAfter } from '../../welding/common/results.ts'
+import { filled } from './filled.ts'
 
 /** The method of the weld's lot: the weld's own once it is selected, else that of its rule. */
 export function lotMethod(project: Project, weld: WeldRecord): string {
@@ -50,9 +51,6 @@ function completeLot(weld: WeldRecord, { result, report, date }: ExamEntry): voi
   const ndeHistory = ndeHistoryAfter(weld, { ndeReport: weld.ndeReport, ...next })
   Object.assign(weld, next, ndeHistory && { ndeHistory })
 }
-
-const filled = <Values extends object>(values: Values): Partial<Values> =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => value)) as Partial<Values>
 
 /** What a report says of one weld. */
 interface FoundResult extends ExamEntry {

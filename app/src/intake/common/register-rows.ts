@@ -8,10 +8,8 @@ import { toDate } from '../../readers/sheets/dates.ts'
 import { processesInField } from '../../welding/common/processes.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
+import { filled } from './filled.ts'
 import { type ImportedRow, type ImportResult, saysNothing } from './weld-rows.ts'
-
-const filled = <Values extends object>(values: Values): Partial<Values> =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => value)) as Partial<Values>
 
 /** A length in inches; what is none stays as it was written. */
 const length = (text: string): string => String(parseLength(text) ?? text.trim())
