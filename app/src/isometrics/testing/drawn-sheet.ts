@@ -1,9 +1,12 @@
 // Draws a made-up isometric in the manner of an office, and knows the joints on it.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
 import { ahead, direction, distance, middle, segDist } from '../../documents/common/geometry.ts'
-import { across, drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
+import { drawFitting } from './drawn-fitting.ts'
+import { arrow, label, textSize } from './drawn-labels.ts'
+import { drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
+import { drawDot, drawField, drawNumber, drawOpen } from './drawn-welds.ts'
 import type { HouseStyle } from './house-styles.ts'
-import { type Fitting, type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
+import { type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
 import { type Plot, plotter } from './plot.ts'
 
 export interface DrawnSheet {
@@ -13,7 +16,7 @@ export interface DrawnSheet {
   joints: KnownJoint[]
 }
 
-interface Sheet {
+export interface Sheet {
   plot: Plot
   style: HouseStyle
   random: Random
@@ -74,8 +77,6 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   return { bytes, width: height, height: width, joints }
 }
 
-const textSize = ({ scale, style }: Sheet): number => (style.text ?? 6.4) * scale
-
 function frame({ plot, style, scale }: Sheet): void {
   const { width, height } = plot
   plot.pen(style.frame ?? style.line)
@@ -100,58 +101,6 @@ function frame({ plot, style, scale }: Sheet): void {
   plot.pen(style.line)
 }
 
-function drawDot(sheet: Sheet, at: Point, way: Point = [1, 0]): void {
-  const { plot, style, scale } = sheet
-  const r = (style.dot.size * scale) / 2
-  const ring = (corners: number) =>
-    Array.from({ length: corners }, (_, i) =>
-      ahead(at, [Math.cos((2 * Math.PI * i) / corners), Math.sin((2 * Math.PI * i) / corners)], r),
-    )
-  if (style.dot.as === 'bar') plot.line([ahead(at, across(way), r), ahead(at, across(way), -r)])
-  else if (style.dot.as === 'cross') drawCross(sheet, at, r)
-  else if (style.dot.as === 'circle') plot.circle(at, r, 'f')
-  else if (style.dot.as === 'polygon') plot.fill(ring(10))
-  else if (style.dot.as === 'triangles') {
-    const rim = ring(12)
-    rim.forEach((point, i) => {
-      plot.fill([at, point, rim[(i + 1) % rim.length]!])
-    })
-  } else if (style.dot.as === 'thick ring') {
-    plot.pen(r)
-    plot.circle(at, r / 2)
-    plot.pen(style.line)
-  } else if (style.dot.as === 'pen') {
-    plot.pen(2 * r)
-    plot.line([at, at])
-    plot.pen(style.line)
-  } else {
-    plot.line(ring(8), true)
-    for (let y = -r; y <= r; y += 0.7 * style.line) {
-      const half = Math.sqrt(r * r - y * y)
-      plot.line([
-        [at[0] - half, at[1] + y],
-        [at[0] + half, at[1] + y],
-      ])
-    }
-  }
-}
-
-/** White inside, so that the pipe does not show. */
-function drawOpen({ plot, style, scale }: Sheet, at: Point): void {
-  plot.color(1)
-  plot.circle(at, (style.dot.size * scale) / 2, 'B')
-  plot.color(0)
-}
-
-function drawNumber(sheet: Sheet, at: Point, number: string): void {
-  const { plot } = sheet
-  const size = 0.8 * textSize(sheet)
-  plot.color(1)
-  plot.circle(at, size, 'B')
-  plot.color(0)
-  plot.text(number, [at[0] - plot.widthOf(number, size) / 2, at[1] + 0.3 * size], size)
-}
-
 function legend(sheet: Sheet): void {
   const { plot, style, scale } = sheet
   const [x, y]: Point = [60 * scale, 0.93 * plot.height]
@@ -167,133 +116,6 @@ function legend(sheet: Sheet): void {
   plot.pen(style.line)
   drawDot(sheet, [x + half, y])
   plot.text('SHOP WELD', [x + 50 * scale, y + 2 * scale], textSize(sheet))
-}
-
-function drawCross({ plot }: Sheet, [x, y]: Point, r: number): void {
-  for (const way of [1, -1])
-    plot.line([
-      [x - r, y - way * r],
-      [x + r, y + way * r],
-    ])
-}
-
-function drawField(sheet: Sheet, { x, y }: KnownJoint, tag: number): void {
-  const { plot, style, scale } = sheet
-  const r = 1.6 * style.dot.size * scale
-  if (style.field === 'flag') {
-    const top: Point = [x, y - 3 * r]
-    plot.line([[x, y], top])
-    plot.fill([top, [x + 2 * r, y - 2.6 * r], [x, y - 2.2 * r]])
-  } else if (style.field === 'cross' || style.field === 'bare cross') {
-    drawCross(sheet, [x, y], r)
-  } else if (style.field === 'ring') plot.circle([x, y], r)
-  else label(sheet, [x, y], style.field === 'FW' ? 'FW' : `${style.field}${tag}`)
-}
-
-/** A text with a leader to a point, and a frame where the office draws one. */
-function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle['marks']): void {
-  const { plot, random, scale } = sheet
-  const size = textSize(sheet)
-  const width = plot.widthOf(text, size)
-  const tries = Array.from({ length: 30 }, (_, at) => {
-    const angle = random() * 2 * Math.PI
-    const out: Point = [Math.cos(angle), Math.sin(angle)]
-    return { out, start: ahead(to, out, (20 + 20 * random() + at) * scale) }
-  })
-  const isFree = (place: Point) =>
-    sheet.texts.every(
-      other => Math.abs(other[1] - place[1]) > 2.5 * size || Math.abs(other[0] - place[0]) > 2 * width + size,
-    )
-  const { out, start } = tries.find(one => isFree(one.start)) ?? tries[0]!
-  sheet.texts.push(start)
-  const room = frame && frame !== 'none' ? 0.9 * size : 0.35 * size
-  // The leader meets the middle of the side that looks at the pipe.
-  const isSide = Math.abs(out[0]) > 0.6
-  const half: Point = frame === 'circle' || frame === 'diamond' ? [size, size] : [width / 2 + room, 0.5 * size + room]
-  const centre: Point = isSide
-    ? [start[0] + Math.sign(out[0]) * half[0], start[1]]
-    : [start[0], start[1] + Math.sign(out[1]) * half[1]]
-  plot.text(text, [centre[0] - width / 2, centre[1] + 0.28 * size], size)
-  plot.line([start, to])
-  arrow(sheet, to, direction(start, to))
-  const [cx, cy] = centre
-  const [w, h] = half
-  if (frame === 'box')
-    plot.line(
-      [
-        [cx - w, cy - h],
-        [cx + w, cy - h],
-        [cx + w, cy + h],
-        [cx - w, cy + h],
-      ],
-      true,
-    )
-  if (frame === 'circle') plot.circle(centre, size)
-  if (frame === 'diamond')
-    plot.line(
-      [
-        [cx - w, cy],
-        [cx, cy - h],
-        [cx + w, cy],
-        [cx, cy + h],
-      ],
-      true,
-    )
-}
-
-function arrow({ plot, style, scale }: Sheet, tip: Point, way: Point): void {
-  const back = ahead(tip, way, -6 * scale)
-  const barbs = [ahead(back, across(way), 1.2 * scale), ahead(back, across(way), -1.2 * scale)] as const
-  if (style.arrow === 'dot') plot.circle(tip, 1.4 * scale, 'f')
-  else if (style.arrow === 'filled') plot.fill([tip, ...barbs])
-  else for (const barb of barbs) plot.line([barb, tip])
-}
-
-function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitting): void {
-  const { plot, style, scale } = sheet
-  plot.pen(style.heavyFittings ? style.pipe.width : style.line)
-  const side = across(way)
-  const [start, end] = [ahead(at, way, -length / 2), ahead(at, way, length / 2)]
-  const plate = (place: Point, half: number) => plot.line([ahead(place, side, half), ahead(place, side, -half)])
-  const bow = (from: Point, to: Point) =>
-    plot.line(
-      [
-        ahead(from, side, 5 * scale),
-        ahead(from, side, -5 * scale),
-        ahead(to, side, 5 * scale),
-        ahead(to, side, -5 * scale),
-      ],
-      true,
-    )
-  if (kind === 'valve') bow(start, end)
-  if (kind === 'flanged valve') {
-    for (const place of [3, 5]) {
-      plate(ahead(start, way, place * scale), 6 * scale)
-      plate(ahead(end, way, -place * scale), 6 * scale)
-    }
-    bow(ahead(start, way, 6 * scale), ahead(end, way, -6 * scale))
-  }
-  if (style.globes && kind.endsWith('valve')) drawDot(sheet, at)
-  if (kind === 'reducer')
-    plot.line(
-      [
-        ahead(start, side, 5 * scale),
-        ahead(end, side, 3 * scale),
-        ahead(end, side, -3 * scale),
-        ahead(start, side, -5 * scale),
-      ],
-      true,
-    )
-  plot.pen(style.line)
-  if (sizes.length === 2 && !style.sizesOnce)
-    label(
-      sheet,
-      at,
-      sizes
-        .map(size => style.sizes(size))
-        .join('x')
-        .replace(/[A-Z ]+x/, 'x'),
-    )
 }
 
 function dimension(sheet: Sheet, [from, to]: Segment): void {
