@@ -8,7 +8,7 @@ test('reads the result out of the words of a report', () => {
     Accept: [
       ...['ACC', 'NRI', 'NAD', 'Acceptable', 'A', '0-20 A', 'SAT.', 'root pass OK', 'Accept - no repairs'],
       ...['No recordable indications', 'conforms', 'i.O.', 'Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
-      ...['Conforme', 'Aceptado', 'Goedgekeurd', 'Subtotal: 2 accepted, 0 rejected'],
+      ...['found to be acceptable', 'Conforme', 'Aceptado', 'Goedgekeurd', 'Subtotal: 2 accepted, 0 rejected'],
     ],
     Reject: [
       ...['Rej.', 'R', 'R/W', 'CUTOUT', 'A A R', 'Repair', 'Reject - repair required', 'accepted, repaired, rejected'],
@@ -22,7 +22,7 @@ test('reads the result out of the words of a report', () => {
         'does not conform',
         'Non-conforming',
         ...['Non conforme', 'No aceptable', 'Afgekeurd', 'Nicht zulässig', 'À réparer', 'Refusé'],
-        ...['nicht i.O.', 'niet OK', 'No es aceptable', "n'est pas acceptable", 'was not found to be acceptable'],
+        ...['Accepted: No', 'nicht i.O.', 'niet OK', 'No es aceptable', "n'est pas acceptable", 'not found acceptable'],
       ],
     ],
     'Repaired - Accept': [

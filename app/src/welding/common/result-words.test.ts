@@ -23,7 +23,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
       ...['n.i.O.', 'niO', 'nicht i.O.', 'nicht in Ordnung', 'nicht erfüllt', 'nicht bestanden', 'ne'],
       ...['unzulässig', 'No es aceptable', 'non è conforme', "n'est pas acceptable", 'não foi aprovado'],
       ...['Unacceptable', 'Not OK', 'not yet accepted', 'no good', 'Non-acceptable', 'no longer acceptable'],
-      ...['niet OK', 'ej godkänd', 'not considered acceptable', 'repaired, awaiting RT'],
+      ...['niet OK', 'ej godkänd', 'not considered acceptable', 'repaired, awaiting RT', 'Accepted: No', 'cut out'],
       ...[
         'Reject - repair required',
         'Repair',
@@ -39,6 +39,7 @@ test('words become the result that they mean, and a doubtful weld is never accep
     ],
     '': [
       ...['', 'later', 'pending', 'N/A', 'n.a.', '--', 'see report RT-1', 'awaiting a report', 'broken film'],
+      ...['2 of 3 films accepted', 'Accepted (superseded)'],
       ...['Acceptable?', 'to be accepted', 'exceeds acceptable limits', 'nicht ganz erfüllt', 'bedingt zulässig'],
     ],
   }

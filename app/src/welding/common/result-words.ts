@@ -37,8 +37,8 @@ const WORDS: [Verdict, string][] = [
   // "Not all accepted", "exceeds acceptable limits": whatever else it says, it accepts no weld.
   ['none', `\\b(?:not|never|cannot|exceed\\w*|beyond|outside) (?:(?!rej|rep|fail)\\p{L}+ ){0,3}${GOOD}`],
   ['repaired', '\\brepaired'],
-  ['repair', '\\brep'],
-  ['reject', 'rej|fail|\\br\\b'],
+  ['repair', '\\brep|\\brework'],
+  ['reject', 'rej|fail|\\br\\b|\\bcut[- ]?out'],
   // The letter alone is a result; before another word it is an article: "awaiting a report".
   ['accept', `\\b${GOOD}|\\ba\\b(?! [a-z])`],
 ]
@@ -49,13 +49,13 @@ const ANY_WORD = new RegExp(WORDS.map(([, words]) => `(${words})`).join('|'), 'g
 export const isDoubtful = (text: string): boolean => DOUBT.test(resultInEnglish(text))
 
 const DOUBT =
-  /\?|\b(?:condition|subject to|to be accepted|pending|provisional|hold|await|tb[adc]\b|information|info\b|doubt|if|would|unless|until|except)/i
+  /\?|\d of \d|\b(?:part(?:ial)?ly|condition|subject to|to be (?:accepted|reviewed|confirmed|examined)|pending|provisional|hold|await|tb[adc]\b|info|doubt|if\b|would|unless|until|except|void\b|cancel|supersed)/i
 
 const REPAIR = 'r[eéi]par(?:atur|ations?|aci[oó]n|azione|atie|a[cç][aã]o|asjon|ar|are|er|ieren|eren|eres|eras)'
 
 /** With their accents: a whole report is put into English so, and the names in it keep theirs. */
 const ABROAD: [english: string, words: string][] = [
-  ['no', 'keine?'],
+  ['no', 'keine?|nein'],
   ['not', 'n(?:o|on|[aã]o) (?:es|est[aá]|fue|foi|ha sido|[eéè]|risulta)|n[aã]o'],
   ['not', 'nicht|niet|ikke|inte|ej(?= godk)|pas(?= (?:accept(?:a|é|er)|conf|satisf))'],
   ['not accept', 'n\\.? ?(?:i\\. ?o\\b\\.?|erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig)|^(?:n|nicht )io$'],
@@ -78,9 +78,10 @@ const ABROAD: [english: string, words: string][] = [
 
 const ANY_ABROAD = new RegExp(`(?<!\\p{L})(?:${ABROAD.map(([, words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
 
-/** "Non conforme", "goedgekeurd" and "à réparer" as "non accept", "accept" and "repair", "isn't" as "is not". */
+/** "Goedgekeurd" and "à réparer" as "accept" and "repair", "isn't" as "is not", "Accepted: No" as "not Accepted". */
 export const resultInEnglish = (text: string): string =>
   text
     .normalize('NFC')
     .replace(/n['’]t\b/gi, ' not')
     .replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![0])
+    .replace(/^((?:acc|ok|pass|sat)\w*)\W+(?:n|non?)\.?$/i, 'not $1')
