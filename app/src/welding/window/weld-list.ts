@@ -64,7 +64,7 @@ export const SEARCHED = [...WELD_FIELDS.map(([key]) => key), 'ndeReport'] as con
 type Test = (text: unknown) => boolean
 
 /** Whether a further report on the weld is the one looked for: of another method, or one that a later one replaced. */
-export const hasOtherReport = ({ exams, ndeHistory }: WeldRecord, isWanted: Test): boolean =>
+const hasOtherReport = ({ exams, ndeHistory }: WeldRecord, isWanted: Test): boolean =>
   Boolean(exams?.some(({ report }) => isWanted(report)) || ndeHistory?.some(({ report }) => isWanted(report)))
 
 const FILTERS: Record<WeldFilter, () => (weld: WeldRecord) => boolean> = {
@@ -105,19 +105,18 @@ export function* searchInSteps(): Steps<void> {
   const wanted = forSearch(weldLog.search)
   const holds: Test = text => forSearch(text).includes(wanted)
   const isFound = (weld: WeldRecord) => SEARCHED.some(field => holds(weld[field])) || hasOtherReport(weld, holds)
+  let found = yield* inSteps(wanted ? isFound : () => true)
+  if (found.length === 0 && wanted.includes(' ')) found = yield* inSteps(findsWords(wanted))
+  last = { key, found }
+}
+
+function* inSteps(isWanted: (weld: WeldRecord) => boolean): Steps<WeldRecord[]> {
   const found: WeldRecord[] = []
   for (const part of inParts(weldsInOrder())) {
-    for (const weld of part) if (!wanted || isFound(weld)) found.push(weld)
+    found.push(...part.filter(isWanted))
     yield
   }
-  if (found.length === 0 && wanted.includes(' ')) {
-    const hasWords = findsWords(wanted)
-    for (const part of inParts(weldsInOrder())) {
-      found.push(...part.filter(hasWords))
-      yield
-    }
-  }
-  last = { key, found }
+  return found
 }
 
 /** Every word begins one of the weld's: "4101-01 9" is weld 9 on that drawing, where each counts its welds anew. */
