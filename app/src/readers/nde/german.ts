@@ -15,7 +15,6 @@ const WORDS: [RegExp, string][] = [
   [/\bauftraggeber\b/gi, 'Client'],
   [/\bstufe (?=\d|I)/gi, 'Level '],
   [/\b(?:bewertung nach|bewertungsgruppe|zul(?:ä|ae)ssigkeit(?:sgrenze)?)/gi, 'Criteria'],
-  [/\b(?:bewertung|beurteilung)\b/gi, 'Result'],
   [/\b(?:ohne befund|keine? (?:anzeigen?|befunde?))\b/gi, 'No indications'],
   [/\b(?:befunde?|anzeigen?)\b/gi, 'Indication'],
   [/\bgepr(?:ü|ue)ft(?: von)?\b/gi, 'Examined by'],

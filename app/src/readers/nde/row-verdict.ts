@@ -10,11 +10,14 @@ export function verdictOfRow(
 ): Verdict {
   // Under one method, the result of another would stand as its own.
   if (columns.areOfMethods) return 'Unclear'
-  const remarks = columns.remarks.map(index => cells[index] ?? '').join('; ')
+  const remarks = columns.remarks.flatMap(index => cells[index] || []).join('; ')
   const said = resultInWords(remarks)
   const stated = statedVerdict(cells, columns, legend)
   // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
-  if (stated === '') return said === 'Reject' || !hasResults(columns) ? said : ''
+  if (stated === '') {
+    const isResult = !hasResults(columns) && (said !== 'Accept' || /^\w+\.?$/.test(remarks))
+    return said === 'Reject' || isResult ? said : ''
+  }
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
   if (stated !== 'Accept') return stated
   const isRepaired = isRepair(cells, columns) || said === 'Repaired - Accept'

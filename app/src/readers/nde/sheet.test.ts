@@ -96,3 +96,12 @@ test('a date that can only begin with its day tells how the others are written',
   assert.deepEqual(daysOf('05/03/2026', '25/03/2026'), ['2026-03-05', '2026-03-25'])
   assert.deepEqual(daysOf('05/03/2026', '05/25/2026'), ['2026-05-03', '2026-05-25'])
 })
+
+test('headings in German; a remark on something else accepts no weld', () => {
+  const results = (...records: Record<string, string>[]) =>
+    parseNDESheet(records, known).rows.map(row => `${row.method} ${row.result}`.trim())
+  const german = (weld: string, result: string) => ({ 'Naht-Nr.': weld, Prüfverfahren: 'RT', Bewertung: result })
+  assert.deepEqual(results(german('W-1', 'erfüllt'), german('W-2', 'nicht i.O.')), ['RT Accept', 'RT Reject'])
+  const remark = (weld: string, text: string) => ({ Weld: weld, Remarks: text })
+  assert.deepEqual(results(remark('W-1', 'OK'), remark('W-2', 'surface OK, undercut')), ['Accept', ''])
+})

@@ -3,6 +3,7 @@ import type { Day } from '../../kernel/common/records.ts'
 import type { ExamResult } from '../../welding/common/records.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
+import { inEnglish } from '../sheets/headings.ts'
 import { repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
@@ -99,7 +100,7 @@ function recordReader(isDayFirst: boolean): (record: Record<string, unknown>) =>
     const keys = Object.keys(record)
     if (keys.length !== headers.length || keys.some((key, at) => key !== headers[at])) {
       headers = keys
-      columns = sheetColumns(headers)
+      columns = sheetColumns(headers.map(inEnglish))
     }
     const cells = headers.map(header => String(record[header] ?? '').trim())
     return {
