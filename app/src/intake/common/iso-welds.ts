@@ -106,7 +106,7 @@ const scheduleIn = (text: string): string =>
   /\bPIPE\b[^\n]{0,40}?,\s*(\d{2,3}S?|STD|XXS|XS)\s*,/i.exec(text)?.[1]?.toUpperCase() ?? ''
 
 /** Empty for a size or schedule that the standards do not list. */
-export const standardWall = (size: string, schedule: string): string => wallThickness(size, schedule)?.toFixed(3) ?? ''
+const standardWall = (size: string, schedule: string): string => wallThickness(size, schedule)?.toFixed(3) ?? ''
 
 /** Of one weld: the wall of its sheet holds only for the size of its sheet, and a branch may have another schedule. */
 export function wallOf(weldSize: string, { size, thk, schedule }: IsoHeader, bom: IsoCard['bom']): string {
