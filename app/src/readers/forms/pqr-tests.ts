@@ -1,4 +1,5 @@
 // The mechanical tests of a procedure qualification: tension, bends and the verdict.
+import { resultInWords } from '../nde/results.ts'
 import { cols } from './lines.ts'
 import { ticked } from './tick-boxes.ts'
 
@@ -111,7 +112,7 @@ function breakIn(text: string): TensionTestRead['breakIn'] {
   return /base|parent/i.test(text) ? 'Base metal' : ''
 }
 
-/** In a table of bends the type may stand alone in its cell, or with a figure or a number: "Face QW-462.3(a)", "Side 2". */
+/** In a table of bends the type stands alone in its cell, or with a figure or a number: "Face QW-462.3(a)", "Side 2". */
 const BEND =
   /\b(face|root|side)(?:\s*bend|(?=(?: \S{1,16})?(?:\s{3}\d+ ?°)?\s{3}(?:acc|pass|sat|ok|rej|fail|unsat|unacc|not?\b)))/gi
 const TYPES = { face: 'Face', root: 'Root', side: 'Side' } as const
@@ -137,18 +138,14 @@ function bendsOn(line: string): BendTestRead[] {
   })
 }
 
-const REJECT = /\b(?:reject|fail|unsat|unaccept|non?-?\s?accept|not\s+(?:\w+\s+)?(?:accept|satisf|pass))/i
-const ACCEPT = /\b(?:accept|pass|satisf)|\bno\s+open/i
-
 function verdict(text: string): BendTestRead['result'] {
-  // Both words are printed, and one is struck out by hand.
-  const written = ticked(text).replace(/accept\w*\s*\/\s*reject\w*/gi, ' ')
-  if (REJECT.test(written)) return 'Reject'
-  return ACCEPT.test(written) ? 'Accept' : ''
+  // "No open defects"
+  const result = resultInWords(ticked(text).replace(/\bno open\b/gi, 'accept'))
+  return result === 'Repaired - Accept' ? 'Accept' : result
 }
 
 /** "Result   Pass No." is a table's heading. */
-const STATED = /\bresults?\s*[:-]?\s*(?!pass\s*(?:no|\d|process))((?:not\s+)?\w+)/i
+const STATED = /\bresults?\s*[:-]?\s*(?!pass\s*(?:no|\d|process))(\S.*)/i
 
 /** A rejected bend decides; without one, all bends must be accepted or the form must say that the result is. */
 export function overallResult(lines: string[], bends: BendTestRead[]): 'Accepted' | 'Rejected' | '' {

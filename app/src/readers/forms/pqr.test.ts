@@ -180,6 +180,8 @@ test('single lines', () => {
     ['Face bend   Accepted\nRoot bend   Accept / Reject', { result: '' }],
     ['Result: Acceptable', { result: 'Accepted' }],
     ['Result: not acceptable', { result: 'Rejected' }],
+    ['Side bend   cannot be accepted', { result: 'Rejected' }],
+    ['Result: Pass / Fail', { result: '' }],
     ['Side bend   Accept ☐   Reject ☒', { result: 'Rejected' }],
     ['Side bend   ☒ Accept   ☐ Reject', { result: 'Accepted' }],
     ['Side bend   Non-acceptable', { result: 'Rejected' }],

@@ -84,4 +84,4 @@ export const resultInEnglish = (text: string): string =>
     .normalize('NFC')
     .replace(/n['’]t\b/gi, ' not')
     .replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![0])
-    .replace(/^((?:acc|ok|pass|sat)\w*)\W+(?:n|non?)\.?$/i, 'not $1')
+    .replace(/\b((?:acc|ok|pass|sat)\w*)(?: ?[:=?] ?|(?<=^\w+)\W+)(?:n|non?)\b(?!\.? ?\w)/i, 'not $1')
