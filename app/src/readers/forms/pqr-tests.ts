@@ -112,7 +112,7 @@ function breakIn(text: string): TensionTestRead['breakIn'] {
   return /base|parent/i.test(text) ? 'Base metal' : ''
 }
 
-/** In a table of bends the type stands alone in its cell, or with a figure or a number: "Face QW-462.3(a)", "Side 2". */
+/** In a table of bends the type stands alone in its cell or with a figure or number: "Face QW-462.3(a)", "Side 2". */
 const BEND =
   /\b(face|root|side)(?:\s*bend|(?=(?: \S{1,16})?(?:\s{3}\d+ ?°)?\s{3}(?:acc|pass|sat|ok|rej|fail|unsat|unacc|not?\b)))/gi
 const TYPES = { face: 'Face', root: 'Root', side: 'Side' } as const

@@ -140,7 +140,7 @@ export function rowReader(
   }
 }
 
-/** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick may say anything. */
+/** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick says nothing. */
 function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, areOfMethods }: Columns): Verdict {
   if (areOfMethods) return 'Unclear'
   const others = cells.map((cell, index) => ([weld, drawing, ...conditions].includes(index) ? '' : cell))

@@ -84,7 +84,7 @@ const CHOICE = '\\b(?:not )?(?:acc|rej|sat|pass|fail|ok|rep)\\w*\\.?'
 /** Printed with the wrong word to be struck out: "accepted/rejected", "Fail / Pass". */
 const CHOICES = new RegExp(`${CHOICE}(?: ?/ ?${CHOICE})+`, 'gi')
 
-/** Of several views, "A  A  R", one reject rejects the weld. An A before a word or number is an article or a material. */
+/** Of several views, "A A R", one reject rejects the weld. Before a word or number an A is an article or a material. */
 function loneLetter(text: string): ExamResult {
   const letters: string[] = text.match(/(?<!\S)(?:R|A(?! [a-z\d]))(?!\S)/g) ?? []
   if (letters.includes('R')) return 'Reject'
