@@ -39,7 +39,13 @@ test('words become the result that they mean, and a doubtful weld is never accep
     ],
     '': [
       ...['', 'later', 'pending', 'N/A', 'n.a.', '--', 'see report RT-1', 'awaiting a report', 'broken film'],
-      ...['2 of 3 films accepted', 'Accepted (superseded)'],
+      ...[
+        '2 of 3 films accepted',
+        'Accepted (superseded)',
+        'accepted in error',
+        'unable to accept',
+        'far from acceptable',
+      ],
       ...['Acceptable?', 'to be accepted', 'exceeds acceptable limits', 'nicht ganz erfüllt', 'bedingt zulässig'],
     ],
   }

@@ -35,7 +35,10 @@ const WORDS: [Verdict, string][] = [
   ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],
   ['repair', '\\b(?:not|to|be)(?: yet| be| been)* repaired|\\bunrepaired'],
   // "Not all accepted", "exceeds acceptable limits": whatever else it says, it accepts no weld.
-  ['none', `\\b(?:not|never|cannot|exceed\\w*|beyond|outside) (?:(?!rej|rep|fail)\\p{L}+ ){0,3}${GOOD}`],
+  [
+    'none',
+    `\\b(?:not|never|cannot|unable|far from|exceed\\w*|beyond|outside) (?:(?!rej|rep|fail)\\p{L}+ ){0,3}${GOOD}`,
+  ],
   ['repaired', '\\brepaired'],
   ['repair', '\\brep|\\brework'],
   ['reject', 'rej|fail|\\br\\b|\\bcut[- ]?out'],
@@ -49,7 +52,7 @@ const ANY_WORD = new RegExp(WORDS.map(([, words]) => `(${words})`).join('|'), 'g
 export const isDoubtful = (text: string): boolean => DOUBT.test(resultInEnglish(text))
 
 const DOUBT =
-  /\?|\d of \d|\b(?:part(?:ial)?ly|condition|subject to|to be (?:accepted|reviewed|confirmed|examined)|pending|provisional|hold|await|tb[adc]\b|info|doubt|if\b|would|unless|until|except|void\b|cancel|supersed)/i
+  /\?|\d of \d|\b(?:part(?:ial)?ly|condition|subject to|to be (?:accepted|reviewed|confirmed|examined)|pending|provisional|hold|await|tb[adc]\b|info|doubt|if\b|would|unless|until|except|void\b|cancel|supersed|(?:in|by) (?:error|mistake))/i
 
 const REPAIR = 'r[eéi]par(?:atur|ations?|aci[oó]n|azione|atie|a[cç][aã]o|asjon|ar|are|er|ieren|eren|eres|eras)'
 
