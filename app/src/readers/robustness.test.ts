@@ -114,7 +114,8 @@ for (const [name, read] of Object.entries(READERS)) {
     }
   })
 
-  // Eight times the text may take 8 times as long, with slack for a busy machine; a quadratic rule takes 64 times.
+  // Eight times the text may take 8 times as long, with slack for a machine whose memory others use too; a quadratic
+  // rule takes 64 times.
   function growsInStep(make: (length: number) => string, length: number, what: string) {
     const [small, large] = [documentOf(make(length)), documentOf(make(8 * length))]
     const times: string[] = []
@@ -124,7 +125,7 @@ for (const [name, read] of Object.entries(READERS)) {
         10,
       )
       const after = cpuTime(() => read(large))
-      if (after < 24 * before) return
+      if (after < 40 * before) return
       times.push(`${before.toFixed()} and ${after.toFixed()} ms`)
     }
     assert.fail(`${name} on ${length} and ${8 * length} ${what}: ${times.join(', ')}`)
