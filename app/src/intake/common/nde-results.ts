@@ -3,7 +3,7 @@ import { validDate } from '../../kernel/common/days.ts'
 import type { Project } from '../../kernel/common/records.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, ExamResult, NdeHistoryEntry, WeldRecord } from '../../welding/common/records.ts'
-import { ndeHistoryAfter } from '../../welding/common/results.ts'
+import { historyWith, lotResult, ndeHistoryAfter } from '../../welding/common/results.ts'
 import { filled } from './filled.ts'
 
 /** The method of the weld's lot: the weld's own once it is selected, else that of its rule. */
@@ -88,16 +88,8 @@ export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundR
   })
 }
 
-/** As the weld's history keeps it. */
-export const lotResult = ({ ndeMethod, ndeResult, ndeReport, ndeDate }: WeldRecord): NdeHistoryEntry => {
-  return { method: ndeMethod ?? '', result: ndeResult ?? '', report: ndeReport ?? '', date: ndeDate ?? '' }
-}
-
-/** Once, also when a report or a log that tells of it is taken in again. Without a number, its day tells a report. */
 export function keepInHistory(weld: WeldRecord, exam: NdeHistoryEntry): void {
-  const nameOf = ({ method, result, report, date }: NdeHistoryEntry) => [method, result, report || date].join()
-  const history = weld.ndeHistory ?? []
-  if (!history.some(old => nameOf(old) === nameOf(exam))) weld.ndeHistory = [...history, exam]
+  weld.ndeHistory = historyWith(weld.ndeHistory, exam)
 }
 
 /** Whether the weld has the result of a later examination, which stays. */
