@@ -2,8 +2,8 @@
 //   node tools/draw-isometrics.ts FOLDER [SHEETS OF EACH STYLE]
 import { mkdirSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { drawnSheet } from '../app/src/isometrics/testing/drawn-sheet.ts'
-import { HOUSE_STYLES } from '../app/src/isometrics/testing/house-styles.ts'
+import { drawnSheet } from '../app/src/papers/isometrics/testing/drawn-sheet.ts'
+import { HOUSE_STYLES } from '../app/src/papers/isometrics/testing/house-styles.ts'
 
 const [folder, sheets = '4'] = process.argv.slice(2)
 if (!folder) {

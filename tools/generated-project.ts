@@ -1,12 +1,13 @@
 // A large project for benchmarks: a boiler house with as many welds as asked, 200 welders and
 // 200 WPSs. Most of it is in order; about one weld in fifteen has a problem that the checks find.
 // The same call gives the same data.
+
+import { addMonths } from '../app/src/base/kernel/common/days.ts'
+import type { Project } from '../app/src/base/kernel/common/records.ts'
 import type { Database } from '../app/src/database.ts'
-import { addMonths } from '../app/src/kernel/common/days.ts'
-import type { Project } from '../app/src/kernel/common/records.ts'
-import { autoSelect } from '../app/src/welding/common/nde-selection.ts'
-import type { WelderRecord, WeldRecord, WpsRecord } from '../app/src/welding/common/records.ts'
-import { seededRandom } from '../app/src/welding/common/seeded-random.ts'
+import { autoSelect } from '../app/src/features/welding/common/nde-selection.ts'
+import type { WelderRecord, WeldRecord, WpsRecord } from '../app/src/features/welding/common/records.ts'
+import { seededRandom } from '../app/src/features/welding/common/seeded-random.ts'
 
 const LINE_CLASSES = ['A1', 'A2', 'B1', 'B2', 'C1', 'D1', 'F1', 'S1']
 const SYSTEMS = ['Main Steam', 'Feedwater', 'Condensate', 'Lube Oil', 'Fuel Gas', 'Service Air', 'Cooling Water']

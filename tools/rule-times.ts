@@ -1,7 +1,7 @@
 // How long the QC checks take, measured where they run: in the page of a window.
 import { build } from 'esbuild'
 import type { Page } from 'puppeteer-core'
-import type { evaluate } from '../app/src/welding/common/evaluate.ts'
+import type { evaluate } from '../app/src/features/welding/common/evaluate.ts'
 import type { generatedProject } from './generated-project.ts'
 
 interface Rules {
@@ -21,7 +21,7 @@ interface RuleTimes {
 
 export async function ruleTimes(page: Page, welds: number): Promise<RuleTimes> {
   const contents = `
-    export { evaluate } from '../app/src/welding/common/evaluate.ts'
+    export { evaluate } from '../app/src/features/welding/common/evaluate.ts'
     export { generatedProject } from './generated-project.ts'`
   const { outputFiles } = await build({
     stdin: { contents, resolveDir: import.meta.dirname },

@@ -5,11 +5,11 @@
 // The last line tells how the weld maps of these sheets would come out.
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
-import { useBrowser } from '../app/src/desktop/testing/shared-browser.ts'
-import { analyse } from '../app/src/isometrics/common/analyse.ts'
-import type { DetectedJoint } from '../app/src/isometrics/common/records.ts'
-import { readPdf } from '../app/src/isometrics/host/read-pages.ts'
-import { type MapFaults, mapFaults } from '../app/src/isometrics/testing/map-faults.ts'
+import { useBrowser } from '../app/src/base/desktop/testing/shared-browser.ts'
+import { type MapFaults, mapFaults } from '../app/src/features/weld-maps/testing/map-faults.ts'
+import { analyse } from '../app/src/papers/isometrics/common/analyse.ts'
+import type { DetectedJoint } from '../app/src/papers/isometrics/common/records.ts'
+import { readPdf } from '../app/src/papers/isometrics/host/read-pages.ts'
 import { drawMarks, drawPage, type Mark, picture, preparePage } from './drawn-pages.ts'
 
 interface Known {

@@ -96,7 +96,7 @@ function versionOfNode() {
 }
 
 async function provideBrowser() {
-  const { BROWSER_SETTING, findBrowser, noBrowser } = await import('../app/src/desktop/browser.ts')
+  const { BROWSER_SETTING, findBrowser, noBrowser } = await import('../app/src/base/desktop/browser.ts')
   if (findBrowser()) return
   if (!process.env[BROWSER_SETTING]) installFromDebian('chromium', 'whose engine shows the windows')
   if (!findBrowser()) fail(noBrowser())
@@ -104,7 +104,7 @@ async function provideBrowser() {
 
 /** Without them nothing can be opened or exported; the app says so, and what to install. */
 async function provideDialogs() {
-  const { lacksDialogs } = await import('../app/src/desktop/file-dialogs.ts')
+  const { lacksDialogs } = await import('../app/src/base/desktop/file-dialogs.ts')
   if (lacksDialogs()) installFromDebian('zenity', 'whose dialogs choose files')
 }
 

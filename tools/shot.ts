@@ -8,7 +8,7 @@
 //   --wait MS
 //   npm run shot -- welds drawer.png --click 'tbody tr' --type '#f_dia=4'
 import type { KeyInput } from 'puppeteer-core'
-import { openApp, type TestApp } from '../app/src/desktop/testing/open-app.ts'
+import { openApp, type TestApp } from '../app/src/base/desktop/testing/open-app.ts'
 
 const STEPS: Record<string, (app: TestApp, what: string) => Promise<unknown>> = {
   act(app, what) {

@@ -1,5 +1,5 @@
 // `npm test`: types, lint, then every test. Names after it run these test files alone:
-//   npm test -- app/src/welding
+//   npm test -- app/src/features/welding
 import { spawnSync } from 'node:child_process'
 import { globSync, mkdtempSync, rmSync, statSync } from 'node:fs'
 import { tmpdir } from 'node:os'
@@ -19,7 +19,7 @@ run('Tests', [
   '--test-timeout=300000',
   // A test that ran out of time leaves its app open, and the run would never end.
   '--test-force-exit',
-  '--test-global-setup=app/src/desktop/testing/shared-browser.ts',
+  '--test-global-setup=app/src/base/desktop/testing/shared-browser.ts',
   ...(chosen.length ? chosen.flatMap(testsIn) : ['app/**/*.test.ts', 'tools/**/*.test.ts']),
 ])
 

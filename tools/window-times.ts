@@ -1,6 +1,6 @@
 // How long a user waits in the real window, in milliseconds: for a saved weld, and for a key while the app is busy.
 import type { Page } from 'puppeteer-core'
-import type { TestApp } from '../app/src/desktop/testing/open-app.ts'
+import type { TestApp } from '../app/src/base/desktop/testing/open-app.ts'
 
 const RUNS = 6
 

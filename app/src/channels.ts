@@ -1,15 +1,16 @@
 // Everything that passes between the host and the main window, joined from its features.
 // A channel is a function: what the window asks, and what the host answers.
 // Only plain data crosses.
-import type { IntakeChannels } from './intake/common/channels.ts'
-import type { IsometricChannels } from './isometrics/common/channels.ts'
-import type { ItpChannels } from './itp/common/channels.ts'
-import type { AppChannels, AppNotices, ClosingQuestions } from './kernel/common/channels.ts'
-import type { MailChannels } from './mail/common/channels.ts'
-import type { MaterialChannels } from './materials/common/channels.ts'
-import type { ReportChannels } from './reports/common/channels.ts'
-import type { SharingChannels, SharingNotices } from './sharing/common/channels.ts'
-import type { SpecChannels } from './specs/common/channels.ts'
+
+import type { AppChannels, AppNotices, ClosingQuestions } from './base/kernel/common/channels.ts'
+import type { ReportChannels } from './base/reports/common/channels.ts'
+import type { IntakeChannels } from './features/intake/common/channels.ts'
+import type { ItpChannels } from './features/itp/common/channels.ts'
+import type { MailChannels } from './features/mail/common/channels.ts'
+import type { MaterialChannels } from './features/materials/common/channels.ts'
+import type { SharingChannels, SharingNotices } from './features/sharing/common/channels.ts'
+import type { SpecChannels } from './features/specs/common/channels.ts'
+import type { IsometricChannels } from './papers/isometrics/common/channels.ts'
 
 /** What the window asks the host. A cancelled dialog answers null. */
 export interface QcChannels

@@ -1,16 +1,17 @@
 // The whole database as one type: every feature's records, joined here and nowhere else.
-import type { CompletionRecords } from './completion/common/records.ts'
-import type { IndustryProjectRecords, IndustrySettings } from './industry/common/records.ts'
-import type { ItpProjectRecords, ItpRecords, ItpSettings } from './itp/common/records.ts'
-import type { CoreRecords } from './kernel/common/records.ts'
-import type { MailProjectRecords, MailRecords, MailSettings } from './mail/common/records.ts'
-import type { ProcedureRecords } from './procedures/common/records.ts'
-import type { QualityProjectRecords, QualityRecords, QualitySettings } from './quality/common/records.ts'
-import type { NcrRecords } from './registers/common/ncrs.ts'
-import type { RegisterRecords, RegisterSettings } from './registers/common/records.ts'
-import type { SharingRecords } from './sharing/common/records.ts'
-import type { SpecProjectRecords, SpecRecords } from './specs/common/records.ts'
-import type { WeldingRecords, WeldingSettings } from './welding/common/records.ts'
+
+import type { CoreRecords } from './base/kernel/common/records.ts'
+import type { CompletionRecords } from './features/completion/common/records.ts'
+import type { IndustryProjectRecords, IndustrySettings } from './features/industry/common/records.ts'
+import type { ItpProjectRecords, ItpRecords, ItpSettings } from './features/itp/common/records.ts'
+import type { MailProjectRecords, MailRecords, MailSettings } from './features/mail/common/records.ts'
+import type { NcrRecords } from './features/ncrs/common/ncrs.ts'
+import type { ProcedureRecords } from './features/procedures/common/records.ts'
+import type { QualityProjectRecords, QualityRecords, QualitySettings } from './features/quality/common/records.ts'
+import type { RegisterRecords, RegisterSettings } from './features/registers/common/records.ts'
+import type { SharingRecords } from './features/sharing/common/records.ts'
+import type { SpecProjectRecords, SpecRecords } from './features/specs/common/records.ts'
+import type { WeldingRecords, WeldingSettings } from './features/welding/common/records.ts'
 
 export interface Database
   extends CoreRecords,

@@ -5,11 +5,11 @@ import { readFileSync } from 'node:fs'
 import { createRequire } from 'node:module'
 import { test } from 'node:test'
 import type { AxeResults } from 'axe-core'
-import { openApp, type TestApp } from './desktop/testing/open-app.ts'
-import { drop } from './intake/testing/papers.ts'
-import type { ListKey, RecordOf } from './kernel/window/registry.ts'
-import { newNcr } from './registers/common/ncrs.ts'
-import { database, exam, qualified, weld, welder, wps } from './welding/testing/records.ts'
+import { openApp, type TestApp } from './base/desktop/testing/open-app.ts'
+import type { ListKey, RecordOf } from './base/kernel/window/registry.ts'
+import { drop } from './features/intake/testing/papers.ts'
+import { newNcr } from './features/ncrs/common/ncrs.ts'
+import { database, exam, qualified, weld, welder, wps } from './features/welding/testing/records.ts'
 
 /** The screen, then what is clicked on it, one after the other. */
 const PLACES: Record<string, [screen: string, ...clicked: string[]]> = {

@@ -1,0 +1,71 @@
+// The channels of the frame itself: the data file, backups, and what only the operating system can do.
+import type { Database } from '../../../database.ts'
+
+export interface AppChannels {
+  'db:load': () => Database | null
+  /** Fails when another computer has written the data file since: `db:other` tells when. */
+  'db:save': (db: Database) => true
+  /** What the last load made up for; null when the data file was sound. */
+  'db:damaged': () => DamagedFile | null
+  /** The state before the last save, when the data file itself is gone. */
+  'db:copy': () => SavedState | null
+  /** When another computer wrote the data file, since this one last read or wrote it. */
+  'db:other': () => Time | null
+  /** Lets the next save go over what the other computer wrote, which stays in a dated file. */
+  'db:replace-other': () => void
+  /** Keeps a state that is about to be replaced in a dated file beside the data file. Answers its path. */
+  'db:keep': (db: Database) => string
+  'db:location': () => string
+  'db:reveal': () => void
+  'backup:save': (db: Database) => string | null
+  'backup:open': () => SavedState | null
+  'app:version': () => string
+  'open:web': (address: string) => void
+  /** A stored document, by its path in the documents folder; false when it is not there. */
+  'doc:open': (stored: string) => boolean
+  'doc:reveal': (stored: string) => boolean
+  /** Asks for a file and keeps a copy among the documents of its kind; null when the user cancels. */
+  'doc:attach': (kind: string) => AttachedFile | null
+}
+
+export interface AttachedFile {
+  /** The file's own name. */
+  name: string
+  stored: string
+}
+
+/** ISO text with date and time. */
+type Time = string
+
+export interface SavedState {
+  /** The file's own name. */
+  file: string
+  saved: Time
+  /** Whatever the file holds: the window looks whether it is a database. */
+  data: unknown
+}
+
+export interface DamagedFile {
+  file: string
+  /** The name under which it stays, beside the data file. */
+  kept: string
+  /** When the state was saved that is shown in its place. */
+  shown: Time
+}
+
+export interface AppNotices {
+  /** What the host is busy with, such as writing a workbook; empty when it is done. */
+  working: (what: string) => void
+  /** What the user must know, though the window's request may have gone well. */
+  failed: (sentence: string) => void
+}
+
+/** What the page of every window answers. */
+export interface ClosingQuestions {
+  /** Before the window closes: write what is not saved yet; false when that failed. */
+  'save-now': () => boolean
+  /** Whether something was typed and not saved yet, or dropped and not reviewed. */
+  'has-drafts': () => boolean
+  /** One of both: whether the user closes the window all the same. */
+  'close-unsaved': () => boolean
+}

@@ -1,0 +1,34 @@
+// Backups that the user places, and reading one back.
+import { basename } from 'node:path'
+import type { QcChannels } from '../../../channels.ts'
+import { PRODUCT } from '../../product.ts'
+import type { Handlers } from '../common/bridge.ts'
+import { today } from '../common/days.ts'
+import { savedAt } from './data-file.ts'
+import { asJson, fileError, readJson, writeWhole } from './files.ts'
+import type { Host } from './host.ts'
+
+const BACKUP = { name: 'QC backup', extensions: ['json'] }
+
+export function backupHandlers({ desktop }: Host): Handlers<Pick<QcChannels, 'backup:save' | 'backup:open'>> {
+  return {
+    async 'backup:save'(db) {
+      const day = today()
+      const file = await desktop.saveFile({ title: 'Save backup', name: `qc-backup-${day}.json`, type: BACKUP })
+      if (file) writeWhole(file, asJson(db))
+      return file
+    },
+    async 'backup:open'() {
+      const [file] = await desktop.openFiles({ title: 'Restore backup', type: BACKUP })
+      if (!file) return null
+      try {
+        return { file: basename(file), saved: savedAt(file), data: readJson(file) }
+      } catch (failure) {
+        if (!(failure instanceof SyntaxError)) throw fileError(file, failure)
+        throw new Error(
+          `${basename(file)} is no backup of ${PRODUCT}. Drop logs and reports on the window to read them.`,
+        )
+      }
+    },
+  }
+}

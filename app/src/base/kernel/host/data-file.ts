@@ -1,0 +1,108 @@
+// The data file: the whole database as JSON, with the state before the last save beside it as ".bak".
+// At any moment, also in the middle of a save, each of the two is whole. What is not the app's own last state,
+// such as a damaged file, is never written over: it stays beside them under a dated name.
+import { constants, copyFileSync, existsSync, mkdirSync, renameSync, statSync } from 'node:fs'
+import { basename, dirname, join } from 'node:path'
+import type { QcChannels } from '../../../channels.ts'
+import type { Database } from '../../../database.ts'
+import type { Handlers } from '../common/bridge.ts'
+import type { DamagedFile } from '../common/channels.ts'
+import { asJson, copyWhole, readJson, writeWhole } from './files.ts'
+import type { Host } from './host.ts'
+
+export const dataFileIn = (folder: string): string => join(folder, 'qc-data.json')
+
+type DataFileChannels = Pick<
+  QcChannels,
+  | 'db:load'
+  | 'db:save'
+  | 'db:damaged'
+  | 'db:copy'
+  | 'db:other'
+  | 'db:replace-other'
+  | 'db:keep'
+  | 'db:location'
+  | 'db:reveal'
+>
+
+export function dataFileHandlers({ folder, desktop, log }: Host): Handlers<DataFileChannels> {
+  const file = dataFileIn(folder)
+  const copy = `${file}.bak`
+  let damaged: DamagedFile | null = null
+  /** Neither the file nor its copy could be read. */
+  let unreadable = false
+  /** When the file was written that this app last read or wrote; nothing before the first load. */
+  let known: number | undefined
+
+  const written = () => (existsSync(file) ? statSync(file).mtimeMs : 0)
+  const isFromOther = () => known !== undefined && written() !== 0 && written() !== known
+
+  return {
+    'db:load'() {
+      damaged = null
+      unreadable = false
+      known = written()
+      if (!known) return null
+      try {
+        return readDatabase(file)
+      } catch (failure) {
+        log(`data file damaged, reading ${copy}: ${(failure as Error).message}`)
+        unreadable = true
+        if (!existsSync(copy)) throw failure
+        const data = readDatabase(copy)
+        unreadable = false
+        const kept = datedName(file, 'damaged')
+        renameSync(file, kept)
+        copyWhole(copy, file)
+        known = written()
+        damaged = { file, kept: basename(kept), shown: savedAt(copy) }
+        return data
+      }
+    },
+    'db:save'(db) {
+      mkdirSync(dirname(file), { recursive: true })
+      if (isFromOther()) throw new Error('Another computer has saved the data since.')
+      if (unreadable) renameSync(file, datedName(file, 'damaged'))
+      if (existsSync(file)) copyWhole(file, copy)
+      // The data file is gone, which the user was told of: its copy may be all that is left.
+      else if (existsSync(copy)) renameSync(copy, datedName(file, 'copy'))
+      writeWhole(file, asJson(db))
+      unreadable = false
+      known = written()
+      return true
+    },
+    'db:damaged': () => damaged,
+    'db:copy'() {
+      if (existsSync(file) || !existsSync(copy)) return null
+      try {
+        return { file: basename(copy), saved: savedAt(copy), data: readDatabase(copy) }
+      } catch {
+        return null
+      }
+    },
+    'db:other': () => (isFromOther() ? savedAt(file) : null),
+    'db:replace-other'() {
+      copyFileSync(file, datedName(file, 'other-computer'), constants.COPYFILE_EXCL)
+      known = written()
+    },
+    'db:keep'(db) {
+      const kept = datedName(file, 'replaced')
+      writeWhole(kept, asJson(db))
+      return kept
+    },
+    'db:location': () => file,
+    'db:reveal': () => desktop.showInFolder(file),
+  }
+}
+
+export const savedAt = (file: string): string => statSync(file).mtime.toISOString()
+
+/** "qc-data-damaged-2026-05-01T14-05-09.123.json", which the dialog for backups offers too. */
+const datedName = (file: string, why: string): string =>
+  file.replace(/\.json$/, `-${why}-${new Date().toISOString().slice(0, -1).replaceAll(':', '-')}.json`)
+
+function readDatabase(file: string): Database {
+  const data = readJson(file)
+  if (!data || typeof data !== 'object' || Array.isArray(data)) throw new Error('It holds no database.')
+  return data as Database
+}

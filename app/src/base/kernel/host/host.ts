@@ -1,0 +1,19 @@
+// What every feature's host part is given: where the data lives, and the way to the user's computer.
+import type { QcNotices, QcQuestions } from '../../../channels.ts'
+import type { Desktop } from '../../desktop/desktop.ts'
+import type { Hearer } from '../common/bridge.ts'
+
+export interface Host {
+  /** The user-data folder: all that the app keeps is in it. */
+  folder: string
+  version: string
+  desktop: Desktop
+  /** The main window: what it is told, and what it is asked. A window that is closed hears nothing. */
+  window: Hearer<QcNotices, QcQuestions>
+  /** The folder of the stored documents, as it is now: it moves when the user joins a team. Fails while it is away. */
+  documents(): Promise<string>
+  /** Writes a line to the support log; never fails. */
+  log(message: unknown): void
+  /** Shows in the window what takes a while, until the work ends. */
+  working<Result>(what: string, work: Promise<Result>): Promise<Result>
+}

@@ -1,0 +1,100 @@
+// The window's end of the bridge: asks the host, hears its notices, answers its questions.
+// The host's end is base/desktop/page-server.ts.
+import type { Answer, Handlers, Message, Payload } from '../kernel/common/bridge.ts'
+import { PRODUCT } from '../product.ts'
+
+export interface Bridge<Channels, Notices, Questions> {
+  /** A function that asks the host; it fails with the host's own sentence. */
+  request<Name extends keyof Channels & string>(
+    channel: Name,
+  ): (...payload: Payload<Channels[Name]>) => Promise<Answer<Channels[Name]>>
+  /** The same for a single value, which its sender has written in its own time. */
+  requestWritten<Name extends keyof Channels & string>(
+    channel: Name,
+  ): (value: WrittenJson) => Promise<Answer<Channels[Name]>>
+  /** Each listener stays as long as the page. */
+  onNotice<Name extends keyof Notices & string>(
+    notice: Name,
+    listener: (...payload: Payload<Notices[Name]>) => void,
+  ): void
+  /** Says what the page answers when the host asks; one answer for each question. */
+  answer<Name extends keyof Questions & string>(question: Name, give: Handlers<Questions>[Name]): void
+}
+
+/** JSON in UTF-8, in pieces. */
+export type WrittenJson = Uint8Array<ArrayBuffer>[]
+
+/** What the user reads when the host answers nothing. */
+export const GONE = `${PRODUCT} is no longer running. Start it again.`
+
+type AnyFunction = (...payload: never[]) => unknown
+
+/** Connects when it is first used, so that loading a module does nothing. */
+export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notices, Questions> {
+  const listeners: Record<string, AnyFunction[]> = {}
+  const answers: Record<string, AnyFunction> = {}
+  let listening = false
+
+  function listen(): void {
+    if (listening) return
+    listening = true
+    new EventSource('notices').onmessage = event => {
+      const message: Message = JSON.parse(event.data)
+      if ('question' in message) void reply(message.id, answers[message.question], message.payload)
+      else for (const listener of listeners[message.notice] ?? []) listener(...(message.payload as never[]))
+    }
+  }
+
+  async function reply(id: number, answer: AnyFunction | undefined, payload: unknown[]): Promise<void> {
+    try {
+      if (!answer) throw new Error('The window has no answer to this question.')
+      await post(`answer/${id}`, [JSON.stringify({ answer: await answer(...(payload as never[])) })])
+    } catch (failure) {
+      await post(`answer/${id}`, [JSON.stringify({ failure: (failure as Error).message })])
+    }
+  }
+
+  return {
+    request:
+      channel =>
+      (...payload) =>
+        post(`call/${channel}`, [JSON.stringify(payload)]) as Promise<never>,
+    requestWritten: channel => value => post(`call/${channel}`, ['[', ...value, ']']) as Promise<never>,
+    onNotice(notice, listener) {
+      listeners[notice] = [...(listeners[notice] ?? []), listener as AnyFunction]
+      listen()
+    },
+    answer(question, give) {
+      answers[question] = give as AnyFunction
+      listen()
+    },
+  }
+}
+
+/** From a worker, since a request of 10 MB would hold the page up for half a second. */
+function post(path: string, json: (string | Uint8Array<ArrayBuffer>)[]): Promise<unknown> {
+  const id = ++lastRequest
+  return new Promise((resolve, reject) => {
+    waiting.set(id, { resolve, reject })
+    // Large pieces are handed over; copying them would take a tenth of a second.
+    const handedOver = json.flatMap(piece => (typeof piece === 'string' ? [] : piece.buffer))
+    sender().postMessage({ id, path, json }, handedOver)
+  })
+}
+
+let lastRequest = 0
+const waiting = new Map<number, { resolve(answer: unknown): void; reject(failure: Error): void }>()
+let worker: Worker | undefined
+
+function sender(): Worker {
+  if (worker) return worker
+  worker = new Worker('bridge-worker.js')
+  worker.onmessage = ({ data }: MessageEvent<{ id: number; ok?: boolean; answer?: ArrayBuffer }>) => {
+    const request = waiting.get(data.id)!
+    waiting.delete(data.id)
+    const text = new TextDecoder().decode(data.answer)
+    if (data.ok) request.resolve(text ? JSON.parse(text) : undefined)
+    else request.reject(new Error(text || GONE))
+  }
+  return worker
+}

@@ -1,0 +1,92 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
+import { database, exam, project, weld, welds } from '../../welding/testing/records.ts'
+import { heatReq, heatStatus } from './heat-treatment.ts'
+import { heatFlags } from './treatment-checks.ts'
+
+const required = (rules: HeatRuleRow[], fields: Partial<WeldRecord> = {}) =>
+  heatReq(project({ heatRules: rules }), weld(1, { thk: '0.875', ...fields }))
+
+test('a rule covers its materials, line classes and thicknesses', () => {
+  const thick: HeatRuleRow = { pNos: '1; 3', lineClass: 'b2 F1', thkOver: '3/4', pwht: true }
+  const covers = (rule: HeatRuleRow, fields?: Partial<WeldRecord>) => required([rule], fields).rules.length === 1
+  assert.equal(covers(thick), true)
+  assert.equal(covers(thick, { thk: '0.75' }), false)
+  assert.equal(covers(thick, { thk: '' }), false)
+  assert.equal(covers(thick, { pNo: '4' }), false)
+  assert.equal(covers(thick, { pNo: '' }), false)
+  assert.equal(covers(thick, { lineClass: 'A1' }), false)
+  assert.equal(covers({ pwht: true }, { thk: '', pNo: '' }), true)
+  assert.equal(covers({ ...thick, off: true }), false)
+})
+
+test('of several rules the strictest holds', () => {
+  const hardness = (...limits: string[]) => required(limits.map(htMax => ({ ht: true, htMax, label: htMax }))).ht
+  assert.deepEqual(hardness('225', '', '200', '200 HB'), { max: 200, scale: 'HB', rule: '200' })
+  const scales = required([
+    { ht: true, htMax: '225' },
+    { ht: true, htMax: '18', htScale: 'HRC' },
+    { ht: true, htMax: '22', htScale: 'HRC' },
+  ])
+  assert.equal(scales.ht?.scale, 'HB')
+  assert.deepEqual(hardness('', 'none'), { max: undefined, scale: 'HB', rule: '' })
+  const pmi = required([
+    { pmi: true, pmiPct: '10', label: 'some' },
+    { pmi: true, label: 'all' },
+  ]).pmi
+  assert.deepEqual(pmi, { pct: 100, rule: 'all' })
+  const pwht = required([
+    { pwht: true, pwhtTemp: '1100', label: 'first' },
+    { pwht: true, label: 'second' },
+  ]).pwht
+  assert.deepEqual(pwht, { temp: '1100', hold: '', rule: 'first' })
+})
+
+const rules: HeatRuleRow[] = [{ label: 'P1', pwht: true, ht: true, htMax: '225' }]
+
+test('where a weld stands, from its records', () => {
+  const state = (...exams: ExamEntry[]) => {
+    const { pwht, ht, pmi } = heatStatus(project({ heatRules: rules }), weld(1, { exams }))
+    return [pwht, ht, pmi].join(' ')
+  }
+  assert.equal(state(), 'due due na')
+  assert.equal(state(exam('PWHT', 'Accept'), exam('HT', '')), 'done due na')
+  assert.equal(state(exam('PWHT', 'Reject'), exam('HT', 'Accept', { readings: '198, 225 HB' })), 'reject done na')
+  assert.equal(state(exam('HT', 'Accept', { readings: '198, 235' })), 'due reject na')
+  assert.equal(state(exam('HT', 'Repaired - Accept', { readings: '240' })), 'due done na')
+})
+
+test('hardness is asked for once the heat treatment is recorded', () => {
+  const told = (heatRules: HeatRuleRow[], ...exams: ExamEntry[]) =>
+    heatFlags(database({ welds: [weld(1, { exams }), weld(2, { weldDate: '' })] }, { heatRules }), 'p').map(
+      ({ severity, message }) => `${severity} ${message}`,
+    )
+  const treated = exam('PWHT', 'Accept')
+  assert.deepEqual(told(rules), ['high Weld 1 needs PWHT (P1) — none recorded'])
+  assert.deepEqual(told(rules, treated), ['medium Weld 1 needs a hardness test (max 225 HB) — none recorded'])
+  assert.deepEqual(told(rules, treated, exam('HT', 'Accept', { readings: '198, 235' })), [
+    'high Weld 1: hardness 235 HB is over the 225 HB limit',
+  ])
+  assert.deepEqual(told(rules, treated, exam('HT', 'Accept', { readings: '25 HRC' })), [
+    'high Weld 1: hardness 253 HB is over the 225 HB limit',
+  ])
+  assert.deepEqual(told(rules, treated, exam('HT', 'Accept', { readings: '420 HLD' })), [
+    'medium Weld 1: hardness "420 HLD" cannot be compared with the 225 HB limit',
+  ])
+  assert.deepEqual(told([{ ht: true }], exam('HT', 'Reject')), ['high Weld 1: hardness  HB is over the ? HB limit'])
+})
+
+test('PMI is asked of a share of the welds under each rule', () => {
+  const short = (pmiPct: string, done: number) => {
+    const list = welds(10).map((record, index) => ({ ...record, exams: index < done ? [exam('PMI', 'Accept')] : [] }))
+    return heatFlags(database({ welds: list }, { heatRules: [{ pmi: true, pmiPct, label: 'alloy' }] }), 'p')
+  }
+  const [some] = short('10', 0)
+  assert.equal(some?.message, 'PMI (alloy): 0 of 1 required welds examined (10% of 10)')
+  assert.equal(some?.group, undefined)
+  assert.deepEqual(short('10', 1), [])
+  const [all] = short('', 2)
+  assert.equal(all?.message, 'PMI (alloy): 2 of 10 required welds examined (100% of 10)')
+  assert.equal(all?.group, 'pmi-due')
+})

@@ -1,0 +1,111 @@
+// Post-weld heat treatment, hardness tests and positive material identification (PMI): which welds
+// need them by the project's heat rules, and where each weld stands. A weld that matches several
+// rules needs everything that any of them asks.
+import { remember } from '../../../base/kernel/common/remember.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import { inScale, readings } from '../../../trade/hardness.ts'
+import { pairOf, plainPNos } from '../../../trade/p-numbers.ts'
+import { codeList, num, wallOf } from '../../../trade/typed-values.ts'
+import type { WithSettings } from '../../welding/common/nde-rules.ts'
+import type { HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
+
+export interface HeatRequirement {
+  pwht?: { temp: string; hold: string; rule: string }
+  /** Without `max` there is no limit. */
+  ht?: { max?: number; scale: string; rule: string }
+  pmi?: { pct: number; rule: string }
+  /** Every rule that matches. */
+  rules: HeatRuleRow[]
+}
+
+/** Not required; required and not accepted yet; accepted; rejected, or over the hardness limit. */
+export type HeatState = 'na' | 'due' | 'done' | 'reject'
+
+export interface HeatStatus {
+  req: HeatRequirement
+  pwht: HeatState
+  ht: HeatState
+  pmi: HeatState
+}
+
+type RuledWeld = Pick<WeldRecord, 'thk' | 'pNo' | 'lineClass'>
+type TreatedWeld = RuledWeld & Pick<WeldRecord, 'exams'>
+
+/** For a whole weld log: the welds of one material, line class and wall share their requirement. */
+export function heatReqs(project: WithSettings): (weld: RuledWeld) => HeatRequirement {
+  const reqs = remember((pNo: string | undefined) =>
+    remember((lineClass: string | undefined) =>
+      remember((thk: string | undefined) => heatReq(project, { pNo, lineClass, thk })),
+    ),
+  )
+  return weld => reqs(weld.pNo)(weld.lineClass)(weld.thk)
+}
+
+export function heatReq(project: WithSettings, weld: RuledWeld): HeatRequirement {
+  const rules = (project?.settings?.heatRules ?? []).filter(rule => rule && !rule.off && matches(rule, weld))
+  return { pwht: treatment(rules), ht: strictestHardness(rules), pmi: highestPmi(rules), rules }
+}
+
+/** A weld without a P-No or a thickness matches only rules that ask for none. */
+function matches(rule: HeatRuleRow, weld: RuledWeld): boolean {
+  const pNos = codeList(plainPNos(rule.pNos))
+  const lineClasses = codeList(rule.lineClass)
+  const over = wallOf(rule.thkOver)
+  return (
+    (!pNos.length || pairOf(weld.pNo).some(pNo => pNos.includes(pNo))) &&
+    (!lineClasses.length || lineClasses.includes(nameKey(weld.lineClass))) &&
+    (over === undefined || (wallOf(weld.thk) ?? -Infinity) > over)
+  )
+}
+
+function treatment(rules: HeatRuleRow[]): HeatRequirement['pwht'] {
+  const rule = rules.find(rule => rule.pwht)
+  return rule && { temp: rule.pwhtTemp ?? '', hold: rule.pwhtHold ?? '', rule: rule.label ?? '' }
+}
+
+/** The lowest limit holds, whatever its scale, and any limit before none. */
+function strictestHardness(rules: HeatRuleRow[]): HeatRequirement['ht'] {
+  const limits = rules
+    .filter(rule => rule.ht)
+    .map(rule => ({ max: num(rule.htMax), scale: rule.htScale || 'HB', rule: rule.label ?? '' }))
+  const inVickers = ({ max = Infinity, scale }: (typeof limits)[number]) => inScale(max, scale, 'HV') ?? max
+  return limits.filter(limit => limit.max !== undefined).sort((a, b) => inVickers(a) - inVickers(b))[0] ?? limits[0]
+}
+
+function highestPmi(rules: HeatRuleRow[]): HeatRequirement['pmi'] {
+  const shares = rules.filter(rule => rule.pmi).map(rule => ({ pct: num(rule.pmiPct) ?? 100, rule: rule.label ?? '' }))
+  return shares.sort((a, b) => b.pct - a.pct)[0]
+}
+
+export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatReq(project, weld)): HeatStatus {
+  const overLimit = highestReading(weld, req.ht?.scale) > (req.ht?.max ?? Infinity)
+  return {
+    req,
+    pwht: req.pwht ? recorded(weld, 'PWHT') : 'na',
+    ht: !req.ht ? 'na' : overLimit ? 'reject' : recorded(weld, 'HT'),
+    pmi: req.pmi ? recorded(weld, 'PMI') : 'na',
+  }
+}
+
+function recorded(weld: TreatedWeld, method: string): HeatState {
+  const results = examsBy(weld, method).map(exam => exam.result)
+  if (results.includes('Reject')) return 'reject'
+  return results.some(result => result === 'Accept' || result === 'Repaired - Accept') ? 'done' : 'due'
+}
+
+export function examsBy(weld: TreatedWeld, method: string) {
+  return (weld.exams ?? []).filter(exam => exam.method === method)
+}
+
+/** In the scale given; 0 without readings. */
+export function highestReading(weld: TreatedWeld, scale = 'HB'): number {
+  return Math.max(0, ...hardnessTests(weld).flatMap(exam => readings(exam.readings, scale).map(value => value ?? 0)))
+}
+
+/** What was noted of a test in a scale that cannot be held against the limit's. */
+export function unreadableHardness(weld: TreatedWeld, scale = 'HB'): string | undefined {
+  return hardnessTests(weld).find(exam => readings(exam.readings, scale).includes(undefined))?.readings
+}
+
+/** Those before an accepted repair no longer count. */
+const hardnessTests = (weld: TreatedWeld) => examsBy(weld, 'HT').filter(exam => exam.result !== 'Repaired - Accept')

@@ -1,0 +1,143 @@
+// What the checks find on heat treatment, hardness and PMI.
+import { validDate } from '../../../base/kernel/common/days.ts'
+import type { Project, QcFlag } from '../../../base/kernel/common/records.ts'
+import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
+import { type Check, runChecks } from '../../welding/common/checks.ts'
+import { shareOf } from '../../welding/common/nde-lots.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { no } from '../../welding/common/weld-checks.ts'
+import {
+  examsBy,
+  type HeatRequirement,
+  type HeatStatus,
+  heatReqs,
+  heatStatus,
+  highestReading,
+  unreadableHardness,
+} from './heat-treatment.ts'
+
+const category = 'PWHT / HT / PMI'
+/** The screen that deals with all of these. */
+const view = 'heat'
+
+interface HeatCase extends HeatStatus {
+  weld: WeldRecord
+}
+
+const HEAT_CHECKS: Check<HeatCase>[] = [
+  {
+    basis: 'ASME B31.3, 331: heat treatment by material and thickness',
+    severity: 'high',
+    category,
+    when: ({ pwht }) => pwht === 'due',
+    message: ({ weld, req }) => `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — none recorded`,
+    group: () => 'pwht-due',
+    groupMsg: () => '{n} weld(s) need PWHT and have none recorded',
+  },
+  {
+    basis: 'ASME B31.3, 331',
+    severity: 'high',
+    category,
+    when: ({ pwht }) => pwht === 'reject',
+    message: ({ weld }) => `Weld ${no(weld)}: PWHT record rejected — re-treat and record`,
+  },
+  {
+    basis: 'ASME B31.3, 331.1.7: hardness shows that the heat treatment did its work, so it is tested after it',
+    severity: 'medium',
+    category,
+    when: ({ ht, pwht }) => ht === 'due' && pwht !== 'due',
+    message: ({ weld, req }) => `Weld ${no(weld)} needs a hardness test (max ${limitText(req)}) — none recorded`,
+    group: () => 'ht-due',
+    groupMsg: () => '{n} weld(s) need hardness testing',
+  },
+  {
+    basis: 'ASME B31.3, 331.1.7',
+    severity: 'high',
+    category,
+    when: ({ ht }) => ht === 'reject',
+    message: ({ weld, req }) =>
+      `Weld ${no(weld)}: hardness ${threeDigits(highestReading(weld, req.ht?.scale)) || ''} ${req.ht?.scale} is over the ${limitText(req)} limit`,
+  },
+  {
+    basis: 'A reading in another scale tells nothing until it is converted',
+    severity: 'medium',
+    category,
+    when: ({ weld, req }) => req.ht?.max !== undefined && unreadableHardness(weld, req.ht.scale),
+    message: ({ weld, req }) =>
+      `Weld ${no(weld)}: hardness "${unreadableHardness(weld, req.ht?.scale)}" cannot be compared with the ${limitText(req)} limit`,
+  },
+  {
+    basis: 'The material is not the one that the design calls for',
+    severity: 'high',
+    category,
+    when: ({ pmi }) => pmi === 'reject',
+    message: ({ weld }) => `Weld ${no(weld)}: PMI shows the wrong material — NCR and replace`,
+  },
+]
+
+/** All welds under one PMI rule. */
+interface PmiCase {
+  rule: string
+  pct: number
+  count: number
+  /** Examined, whatever the result. */
+  done: number
+}
+
+const PMI_CHECKS: Check<PmiCase>[] = [
+  {
+    basis: 'The share of welds that the client specification asks for',
+    severity: 'medium',
+    category,
+    when: ({ done, count, pct }) => done < shareOf(count, pct),
+    message: ({ rule, done, count, pct }) =>
+      `PMI${rule && ` (${rule})`}: ${done} of ${shareOf(count, pct)} required welds examined (${pct}% of ${count})`,
+    // A sample that is short is a finding of its own.
+    group: ({ pct }) => (pct >= 100 ? 'pmi-due' : undefined),
+    groupMsg: () => '{n} PMI requirement(s) short',
+  },
+]
+
+interface HeatRecords {
+  projects: Project[]
+  welds: WeldRecord[]
+}
+
+export const heatFlags = (db: HeatRecords, projectId: string): QcFlag[] => atOnce(heatFlagsInSteps(db, projectId))
+
+export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcFlag[]> {
+  const project = db.projects.find(({ id }) => id === projectId)
+  if (!project?.settings.heatRules?.length) return []
+  const flags: QcFlag[] = []
+  const samples = new Map<string, PmiCase>()
+
+  const reqOf = heatReqs(project)
+
+  for (const part of inParts(db.welds)) {
+    yield
+    for (const weld of part) {
+      if (weld.projectId !== projectId || !validDate(weld.weldDate)) continue
+      const req = reqOf(weld)
+      if (req.rules.length === 0) continue
+      const status = heatStatus(project, weld, req)
+      runChecks(flags, HEAT_CHECKS, { weld, ...status }, { weldId: weld.id, weldNo: weld.weldNo, view })
+
+      const { pmi } = req
+      if (!pmi) continue
+      const key = `${pmi.pct}|${pmi.rule}`
+      const sample = samples.get(key) ?? { ...pmi, count: 0, done: 0 }
+      samples.set(key, sample)
+      sample.count++
+      if (examsBy(weld, 'PMI').some(exam => exam.result)) sample.done++
+    }
+  }
+  for (const sample of samples.values()) runChecks(flags, PMI_CHECKS, sample, { view })
+  return flags
+}
+
+/** 22.4 HRC is over a limit of 22, and has to read so; 252.6 HB is a converted value, and no better than 253. */
+const threeDigits = (hardness: number) => Number(hardness.toPrecision(3))
+
+const ruleName = (req: HeatRequirement) => req.rules.find(rule => rule.label)?.label ?? 'project heat rule'
+
+const limitText = (req: HeatRequirement) => `${req.ht?.max ?? '?'} ${req.ht?.scale}`

@@ -1,0 +1,42 @@
+// Records of heat treatments, hardness tests and PMI runs, each made for many welds at once.
+import { fahrenheit } from '../../../trade/measures.ts'
+import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import { type HeatRequirement, highestReading } from './heat-treatment.ts'
+
+export type HeatMethod = 'PWHT' | 'HT' | 'PMI'
+
+export type HeatExam = Required<Omit<ExamEntry, 'tech' | 'doc' | 'docName'>>
+
+/**
+ * Puts a record among the weld's exams. It completes the entry of the same number, or one that was only begun:
+ * unnumbered and without a result. What else stands there is another examination, and stays.
+ */
+export function recordExam(weld: WeldRecord, exam: HeatExam): void {
+  const exams = weld.exams ?? []
+  const ofMethod = exams.filter(({ method }) => method === exam.method)
+  const same =
+    ofMethod.find(({ report }) => exam.report && report === exam.report) ??
+    ofMethod.find(({ report, result }) => !report && !result)
+  weld.exams = same ? exams.map(one => (one === same ? { ...one, ...exam } : one)) : [...exams, exam]
+}
+
+/** A hardness over the limit is a reject, whatever result was chosen. */
+export const isTooHard = (exam: ExamEntry, { ht }: HeatRequirement): boolean =>
+  highestReading({ exams: [exam] }, ht?.scale) > (ht?.max ?? Infinity)
+
+const RANGE = /(\d{3,4})\s*(?:[–-]|to)\s*(\d{3,4})\s*°?\s*([CF])/gi
+
+/** Of a soak temperature that a chart shows, when a rule gives its range. Without a unit it has that of the rule. */
+export function soakProblem(typed: string, requirements: readonly HeatRequirement[]): string | undefined {
+  const unit = /\d\s*°?\s*([CF])\b/i.exec(typed)?.[1]?.toUpperCase()
+  for (const { pwht } of requirements) {
+    const ranges = [...(pwht?.temp ?? '').matchAll(RANGE)]
+    // The limits are rounded in each unit.
+    const range = ranges.find(([, , , ofRule]) => ofRule?.toUpperCase() === unit) ?? ranges[0]
+    if (!range) continue
+    const [words, least, most, ofRule] = range
+    const soak = fahrenheit(unit ? typed : `${typed} ${ofRule}`) ?? 0
+    if (soak < fahrenheit(`${least} ${ofRule}`)! || soak > fahrenheit(`${most} ${ofRule}`)!)
+      return `A soak at ${typed} is outside the ${words} that the rules ask for`
+  }
+}

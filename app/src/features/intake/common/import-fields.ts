@@ -1,0 +1,170 @@
+// The columns that an import looks for: what each feeds, and the headings under which logs have it.
+import type { ImportField } from '../../../papers/readers/sheets/import-columns.ts'
+
+const field = (key: string, label: string, synonyms: string): ImportField => ({
+  key,
+  label,
+  synonyms: synonyms.split(', '),
+})
+
+/** Examinations beside that of the lot, with the names that they have in headings. */
+export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = [
+  ['RT', 'rt, radiography, x-ray'],
+  ['PT', 'pt, lpi, dpi, penetrant, dpt, lpt'],
+  ['MT', 'mt, mpi, magnetic particle'],
+  ['UT', 'ut, utt, ultrasonic'],
+  ['PAUT', 'paut, phased array'],
+  ['PMI', 'pmi'],
+  ['HT', 'hardness, ht, bhn, hb'],
+  ['PWHT', 'pwht, heat treatment, stress relief'],
+]
+
+const extraNde = EXTRA_NDE.flatMap(([method, all]) => {
+  const names = all.split(', ')
+  const named = (...ends: string[]) => names.flatMap(name => ends.map(end => `${name}${end}`)).join(', ')
+  return [
+    field(`x_${method}`, `${method} result (additional NDE)`, named('', ' result', ' status')),
+    field(`x_${method}_report`, `${method} report no.`, named(' report', ' report no', ' rpt', ' chart')),
+    field(`x_${method}_date`, `${method} date`, named(' date')),
+  ]
+})
+
+export const WELD_LOG: readonly ImportField[] = [
+  field(
+    'weldNo',
+    'Weld no.',
+    'weld no, weld number, weld #, weld nr, weld, weld id, joint no, joint number, joint #, joint, jt no, jt #, w/n',
+  ),
+  field(
+    'drawing',
+    'Drawing / iso',
+    'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, line no',
+  ),
+  field('sheet', 'Sheet', 'sheet, page, sht'),
+  field('system', 'System', 'system, system name'),
+  field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark'),
+  field('lineClass', 'Line class', 'line class, class, piping class, pipe spec, spec'),
+  field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn, nb'),
+  field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od'),
+  field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, sch, sched, schedule'),
+  field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
+  field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
+  field(
+    'heat1',
+    'Heat no. 1 (pipe)',
+    'heat 1, heat no 1, heat #1, heat1, heat no. 1, pipe heat, heat pipe, heat (pipe), pipe heat no, heat no pipe, heat a, heat, heat no, heat number',
+  ),
+  field(
+    'heat2',
+    'Heat no. 2 (fitting)',
+    'heat 2, heat no 2, heat #2, heat2, heat no. 2, fitting heat, heat fitting, heat (fitting), fitting heat no, heat no fitting, heat b, component heat',
+  ),
+  field('jointType', 'Joint type', 'joint type, weld type, type'),
+  field('wps', 'WPS', 'wps, wps no, wps #, wps number, procedure, procedure no'),
+  field(
+    'welders',
+    'Welder stamp(s)',
+    'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil, welded by',
+  ),
+  field('weldDate', 'Weld date', 'weld date, date welded, welded, weld complete, date'),
+  field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, fit-up result, fit up result, fit-up inspection'),
+  field('fitUpDate', 'Fit-up date', 'fit-up date, fit up date, fitup date, date fit-up, date fit up'),
+  field('visual', 'Visual', 'visual, vt, visual result, vt result'),
+  field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt'),
+  field('ndeMethod', 'NDE method', 'nde method, nde, method'),
+  field('ndeResult', 'NDE result', 'nde result, result, rt result, ut result, nde status, final result'),
+  field(
+    'ndeReport',
+    'NDE report',
+    'nde report, nde rpt, report, report no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
+  ),
+  ...extraNde,
+  field('notes', 'Notes', 'notes, remarks, comments'),
+  field(
+    'ndeExcluded',
+    'Excluded from NDE',
+    'nde excluded, excluded from nde, no nde, nde exempt, exempt, excluded, nde not required',
+  ),
+  field(
+    'ndeExcludeReason',
+    'Exclusion reason',
+    'exclusion reason, exempt reason, nde exclusion reason, reason excluded',
+  ),
+]
+
+export const WPS_REGISTER: readonly ImportField[] = [
+  field('number', 'WPS no.', 'wps, wps no, wps number, wps #, procedure, procedure no, wps id'),
+  field('revision', 'Revision', 'rev, revision, rev no'),
+  field('process', 'Process', 'process, processes, welding process, process(es)'),
+  field('pNos', 'P-Nos', 'p-no, p no, pno, p-nos, p number, p numbers, base metal'),
+  field(
+    'thkMin',
+    'Min thickness',
+    'thickness min, min thickness, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range',
+  ),
+  field('thkMax', 'Max thickness', 'thickness max, max thickness, thk max, max thk, max, thickness to, thickness, thk'),
+  field(
+    'diaQual',
+    'Diameter qualified',
+    'diameter, diameter qualified, diameter range, pipe diameter, pipe dia, dia range, od range, od qualified, diameter limits',
+  ),
+  field('fNo', 'F-No', 'f-no, f no, fno, f number'),
+  field('positions', 'Positions', 'positions, position, positions qualified'),
+  field('pqr', 'Supporting PQR', 'pqr, pqr no, supporting pqr, pqrs, pqr number'),
+]
+
+export const WPQ_LOG: readonly ImportField[] = [
+  field('stamp', 'Welder stamp', 'stamp, welder stamp, welder id, id, stamp no, symbol, welder no, identification no'),
+  field('name', 'Welder name', 'name, welder name, welder'),
+  field('company', 'Company', 'company, employer, contractor'),
+  field('wpqNo', 'WPQ no.', 'wpq, wpq no, wpq number, qualification no, cert no, certificate'),
+  field('process', 'Process', 'process, processes, welding process'),
+  field(
+    'qualDate',
+    'Test date',
+    'test date, qualification date, date qualified, qual date, date tested, tested, date welded, date',
+  ),
+  field(
+    'maxThk',
+    'Max thickness qualified',
+    'thickness qualified, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness',
+  ),
+  field(
+    'diaQual',
+    'Diameter qualified',
+    'diameter qualified, diameter, diameter range, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified',
+  ),
+  field('positions', 'Positions qualified', 'position qualified, positions qualified, positions, position, pos'),
+  field('fNo', 'F-No', 'f-no, f no, fno, f number'),
+  field('wps', 'WPS followed', 'wps, wps followed, wps no'),
+]
+
+export const CONTINUITY_LOG: readonly ImportField[] = [
+  field(
+    'stamp',
+    'Welder stamp',
+    'stamp, welder stamp, welder id, id, stamp no, symbol, welder no, stencil, stencil (id), stencil id, welder stencil, stamp id',
+  ),
+  field('name', 'Welder name', 'name, welder name, welder, employee, employee name'),
+  field(
+    'process',
+    'Process',
+    'process, processes, welding process, process(es) qualified, processes qualified, process qualified, process(es)',
+  ),
+  field(
+    'date',
+    'Date used',
+    'date used, date, last weld, last used, date welded, continuity date, weld date, last activity, last date used, date of use',
+  ),
+  field(
+    'ref',
+    'Job / reference',
+    'job, reference, job / reference, job reference, project, ref, notes, remarks, report, job number, job no, job #',
+  ),
+  field(
+    'qualDate',
+    'Date tested (updates the WPQ)',
+    'date tested, test date, date qualified, qualification date, qualified date, qual date, wpq date',
+  ),
+  field('released', 'Date released', 'date released, released, release date, termination date, date terminated'),
+]

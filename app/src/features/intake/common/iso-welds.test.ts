@@ -1,0 +1,101 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { IsoSheet, IsoWeld } from '../../../papers/isometrics/common/records.ts'
+import { isoCards, numberWelds, wallOf } from './iso-welds.ts'
+
+const joint = (fields: Partial<IsoWeld> = {}): IsoWeld => ({
+  ...{ drawn: '', tag: '', kind: 'Shop', size: 2, sizeSure: true, hold: false, tieIn: '', note: '' },
+  ...fields,
+})
+const sheet = (page: number, welds: IsoWeld[], fields: Partial<IsoSheet> = {}): IsoSheet => ({
+  ...{ page, iso: true, vector: true, welds, warnings: [] },
+  ...fields,
+})
+const document = {
+  file: 'line 7.pdf',
+  stored: 'iso/x.pdf',
+  kind: 'iso',
+  text: 'PIPE, SMLS, 80, A106 GR B\nSOCKET WELDS PER B16.11',
+} as const
+
+test('each sheet is a card, with joints, walls and notes as a welder needs them', () => {
+  const welds = [
+    joint({ kind: 'FFW', tag: 'FFW1' }),
+    joint({ size: 3, hold: true, tieIn: 'ISO-9' }),
+    joint({ size: 0.75, sizeSure: false, note: 'two sizes near' }),
+  ]
+  const scanned = sheet(3, [], { iso: false, warnings: ['No vector drawing on this page'] })
+  const cards = isoCards(document, [sheet(1, welds), sheet(2, [joint()]), scanned], [])
+  assert.deepEqual(
+    cards.map(({ header, page }) => [header.drawing, header.sheet, page]),
+    [
+      ['line 7 p1', '1 of 3', 1],
+      ['line 7 p2', '2 of 3', 2],
+    ],
+  )
+  assert.deepEqual(cards[0]?.warnings, ['Page 3: No vector drawing on this page'])
+  assert.deepEqual(
+    cards[0]?.rows.map(({ jointType, size, place, note }) => [jointType, size, place, note]),
+    [
+      ['SW', '2', 'Field fit', 'Field fit weld'],
+      ['BW', '3', 'Shop', 'HOLD; Tie-in to ISO-9'],
+      ['SW', '3/4', 'Shop', 'Size: two sizes near'],
+    ],
+  )
+})
+
+test('a weld has the wall of its own size', () => {
+  const [card] = isoCards(document, [sheet(1, [joint()])], [])
+  assert.deepEqual(
+    ['', '2', '3', '5'].map(size => wallOf(size, card!.header, card!.bom)),
+    ['0.218', '0.218', '0.300', ''],
+  )
+  const typed = { ...card!.header, thk: '0.250' }
+  assert.deepEqual(
+    ['', '2', '3'].map(size => wallOf(size, typed, card!.bom)),
+    ['0.250', '0.250', '0.300'],
+  )
+})
+
+test('a branch has the wall of its own schedule', () => {
+  const text = '6"-P-1001-A1A\n6" PIPE API 5L GR.B SCH 40\n2" PIPE A106 GR.B SCH 80'
+  const [card] = isoCards({ ...document, text }, [sheet(1, [joint({ size: 6 }), joint({ size: 6 }), joint()])], [])
+  const { material, thk } = card!.header
+  assert.deepEqual([material, thk, wallOf('2', card!.header, card!.bom)], ['API 5L B', '0.280', '0.218'])
+})
+
+test('a sheet has the wall of its own pipe, not that of the first in its bill of materials', () => {
+  const text = '3"  PIPE SEAMLESS ASTM A106-B SCH STD\n2"  PIPE SEAMLESS ASTM A106-B SCH STD'
+  const [card] = isoCards({ ...document, text }, [sheet(1, [joint()])], [])
+  assert.deepEqual([card!.header.size, card!.header.thk], ['2', '0.154'])
+})
+
+test('welds without a number never share one, though sheets share a drawing', () => {
+  const cards = isoCards(
+    document,
+    [
+      sheet(1, [joint({ kind: 'FW', tag: 'FW' }), joint()], { drawing: 'ISO-7' }),
+      sheet(2, [joint(), joint({ drawn: 'W4' }), joint()], { drawing: 'ISO 7' }),
+    ],
+    [],
+  )
+  numberWelds(cards)
+  assert.deepEqual(
+    cards.map(({ rows }) => rows.map(({ weldNo }) => weldNo)),
+    [
+      ['1', '2'],
+      ['3', 'W4', '5'],
+    ],
+  )
+})
+
+test('the P-No. follows the grade, not only the specification', () => {
+  const pNo = (material: string) =>
+    isoCards({ ...document, text: `6"-P-1001-B2\nPIPE SMLS ${material}, 6", SCH 40` }, [sheet(1, [joint()])], [])[0]
+      ?.header.pNo
+  const materials = {
+    ...{ 'A106 GR B': '1', 'A312 TP316L': '8', 'A335 P11': '4', 'A790 S31803': '10H' },
+    ...{ 'A333 GR 6': '1', 'A333 GR 3': '9B', 'A234 WP5': '5B', 'A694 F60': '1' },
+  }
+  for (const [material, expected] of Object.entries(materials)) assert.equal(pNo(material), expected, material)
+})

@@ -1,0 +1,162 @@
+// What an isometric drawing proposes for the weld log: a card for each sheet, with its welds.
+import type { IsoSheet, IsoWeld } from '../../../papers/isometrics/common/records.ts'
+import { pipeFor } from '../../../papers/readers/isometric/bill-of-materials.ts'
+import { type IsometricDrawing, parseIso } from '../../../papers/readers/isometric/drawing.ts'
+import { pNoOf } from '../../../trade/p-numbers.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
+import { nps, wallThickness } from '../../../trade/pipe-walls.ts'
+import type { SortedDocument } from './channels.ts'
+import { numberOnDrawing } from './weld-rows.ts'
+
+export interface IsoHeader {
+  drawing: string
+  sheet: string
+  revision: string
+  system: string
+  lineClass: string
+  size: string
+  thk: string
+  material: string
+  pNo: string
+  schedule: string
+}
+
+export interface IsoRow {
+  weldNo: string
+  jointType: string
+  place: 'Shop' | 'Field' | 'Field fit'
+  size: string
+  note: string
+}
+
+export interface IsoCard {
+  document: SortedDocument
+  header: IsoHeader
+  /** What neither the drawing nor its text gave. */
+  missing: Set<string>
+  rows: IsoRow[]
+  bom: IsometricDrawing['bom']
+  /** Of the sheet in its file; none when the text alone was read. */
+  page?: number
+  warnings: string[]
+}
+
+export function isoCards(
+  document: SortedDocument,
+  pages: readonly IsoSheet[],
+  lineClasses: readonly string[],
+): IsoCard[] {
+  const text = document.text ?? ''
+  const read = parseIso(text, { lineClasses })
+  const schedule = read.schedule || scheduleIn(text)
+  const header: IsoHeader = {
+    drawing: read.drawing || document.file.replace(/\.pdf$/i, ''),
+    sheet: read.sheet,
+    revision: read.revision,
+    system: '',
+    lineClass: read.lineClass,
+    size: read.size,
+    thk: read.thk || standardWall(read.size, schedule),
+    material: read.material,
+    pNo: pNoOf(read.material),
+    schedule,
+  }
+  const given = { ...header, drawing: read.drawing }
+  const missing = new Set(
+    (['drawing', 'sheet', 'lineClass', 'size', 'thk', 'material'] as const).filter(key => !given[key]),
+  )
+  const sheets = pages.filter(({ iso, welds }) => iso && welds.length > 0)
+  const others = pages.filter(page => !sheets.includes(page))
+  const warningsOf = (sheet: IsoSheet) => sheet.warnings.map(warning => `Page ${sheet.page}: ${warning}`)
+  if (sheets.length === 0) {
+    const rows = read.welds.map(({ weldNo, jointType, field }): IsoRow => {
+      return { weldNo, jointType, place: field ? 'Field' : 'Shop', size: '', note: '' }
+    })
+    return [{ document, header, missing, rows, bom: read.bom, warnings: pages.flatMap(warningsOf) }]
+  }
+  const hasSockets = /\bSOCKET WELD|\bS\.?W\b\.?(?!-)/i.test(text)
+  return sheets.map((sheet, at) => {
+    const size = mainSize(sheet.welds) || header.size
+    const ownSchedule = scheduleOf(size, read.bom) || schedule
+    const own = {
+      drawing: sheet.drawing || `${header.drawing}${sheets.length > 1 ? ` p${sheet.page}` : ''}`,
+      sheet: sheet.sheet || header.sheet || (pages.length > 1 ? `${sheet.page} of ${pages.length}` : ''),
+      revision: sheet.revision || header.revision,
+      size,
+      // The text may tell the wall of another pipe, and no size.
+      thk: standardWall(size, ownSchedule) || wallOf(size, header, read.bom),
+      schedule: ownSchedule,
+    }
+    const found = (key: string) => key in own && Boolean(own[key as keyof typeof own])
+    return {
+      document,
+      header: { ...header, ...own },
+      missing: new Set([...missing].filter(key => !found(key))),
+      rows: sheet.welds.map(weld => rowOf(weld, hasSockets)),
+      bom: read.bom,
+      page: sheet.page,
+      // A page that gave nothing is told on the first card, or it would vanish without a word.
+      warnings: [...sheet.warnings, ...(at === 0 ? others.flatMap(warningsOf) : [])],
+    }
+  })
+}
+
+/** "PIPE, SMLS, 40S, A106" */
+const scheduleIn = (text: string): string =>
+  /\bPIPE\b[^\n]{0,40}?,\s*(\d{2,3}S?|STD|XXS|XS)\s*,/i.exec(text)?.[1]?.toUpperCase() ?? ''
+
+/** Empty for a size or schedule that the standards do not list. */
+const standardWall = (size: string, schedule: string): string => wallThickness(size, schedule)?.toFixed(3) ?? ''
+
+/** Of one weld: the wall of its sheet holds only for the size of its sheet, and a branch may have another schedule. */
+export function wallOf(weldSize: string, { size, thk, schedule }: IsoHeader, bom: IsoCard['bom']): string {
+  const isOther = weldSize && size && nps(weldSize) !== nps(size)
+  const own = weldSize || size
+  return (!isOther && thk) || standardWall(own, scheduleOf(own, bom) || schedule)
+}
+
+const scheduleOf = (size: string, bom: IsoCard['bom']): string => pipeFor(size, bom).schedule
+
+/** The size of most welds. */
+function mainSize(welds: readonly IsoWeld[]): string {
+  const sizes = Map.groupBy(
+    welds.filter(({ size }) => size !== null),
+    ({ size }) => size!,
+  )
+  const [most] = [...sizes].sort(([, a], [, b]) => b.length - a.length)
+  return most ? fmtNps(most[0]) : ''
+}
+
+/** Larger pipe has no sockets. */
+const LARGEST_SOCKET = 2
+
+function rowOf({ drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld, hasSockets: boolean): IsoRow {
+  const notes = [
+    kind === 'FFW' && 'Field fit weld',
+    kind === 'FW' && 'Field weld',
+    hold && 'HOLD',
+    tieIn && `Tie-in to ${tieIn}`,
+    !sizeSure && note && `Size: ${note}`,
+  ]
+  return {
+    // "FW" alone says what each field weld is, not which.
+    weldNo: /\d/.test(tag) ? tag : drawn,
+    jointType: hasSockets && size !== null && size <= LARGEST_SOCKET ? 'SW' : 'BW',
+    place: kind === 'FFW' ? 'Field fit' : kind === 'FW' ? 'Field' : 'Shop',
+    size: size === null ? '' : fmtNps(size),
+    note: notes.filter(Boolean).join('; '),
+  }
+}
+
+/** Welds without a number on the drawing take their place on the sheet, or the next number free on that drawing. */
+export function numberWelds(cards: readonly IsoCard[]): void {
+  const welds = cards.flatMap(({ header: { drawing }, rows }) => rows.map((row, at) => ({ drawing, row, at })))
+  const taken = new Set(welds.map(({ drawing, row: { weldNo } }) => numberOnDrawing({ drawing, weldNo })))
+  for (const { drawing, row, at } of welds) {
+    if (row.weldNo) continue
+    let number = at + 1
+    while (taken.has(numberOnDrawing({ drawing, weldNo: String(number) }))) number++
+    row.weldNo = String(number)
+    taken.add(numberOnDrawing({ drawing, weldNo: row.weldNo }))
+  }
+}

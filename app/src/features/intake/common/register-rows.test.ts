@@ -1,0 +1,103 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
+import type { ContinuityEntry } from '../../welding/common/records.ts'
+import { qualified, welder, wps } from '../../welding/testing/records.ts'
+import { applyContRows, applyWpqRows, applyWpsRows, upsertQual } from './register-rows.ts'
+import type { ImportedRow, ImportResult } from './weld-rows.ts'
+
+const summaryOf = (steps: Steps<ImportResult>): string => atOnce(steps).summary(() => true)
+
+const registers = () => {
+  let id = 0
+  return {
+    wps: [wps('WPS-01', { revision: '2' })],
+    welders: [welder('D101', qualified('GTAW'))],
+    newId: () => String(++id),
+  }
+}
+
+test('a WPS register updates by number, and a blank cell changes nothing', () => {
+  const given = registers()
+  const rows: ImportedRow[] = [
+    { number: 'wps-01', revision: '', process: 'tig', pNos: 'P-1', thkMin: '1/16 in.', thkMax: '38 mm' },
+    { number: 'WPS-02', process: '141 / 111' },
+    { number: '', process: 'GTAW' },
+  ]
+  assert.equal(
+    summaryOf(applyWpsRows(rows, 'register.xlsx', given)),
+    'WPS register: 1 added, 1 updated, 1 rows without a WPS number skipped',
+  )
+  const [first, second] = given.wps
+  assert.deepEqual([first?.revision, first?.process, first?.thkMin, first?.thkMax], ['2', 'GTAW', '0.0625', '1.4961'])
+  assert.equal(second?.process, 'GTAW/SMAW')
+  atOnce(applyWpsRows([{ number: 'WPS-03', thkMin: '3/16" to 1-1/2"' }], 'register.xlsx', given))
+  assert.deepEqual([given.wps[2]?.thkMin, given.wps[2]?.thkMax], ['0.1875', '1.5'])
+  atOnce(applyWpsRows([{ number: 'WPS-04', thkMin: 'up to 3/4' }], 'register.xlsx', given))
+  assert.deepEqual([given.wps[3]?.thkMin, given.wps[3]?.thkMax], ['', '0.75'])
+})
+
+test('each process of a welder test is a qualification, and an older test changes nothing', () => {
+  const given = registers()
+  const rows: ImportedRow[] = [
+    { stamp: 'k7', name: 'Jane Roe', process: 'GTAW/SMAW', fNo: '6, 4', qualDate: '3/4/2026', maxThk: 'Unlimited' },
+    { stamp: 'd101', process: 'GTAW', qualDate: '2020-01-01' },
+    { stamp: '', process: 'GTAW' },
+  ]
+  assert.equal(
+    summaryOf(applyWpqRows(rows, 'wpq.xlsx', given)),
+    'WPQ: 1 new welder, 2 qualifications added, 0 updated, 1 older records kept out, 1 rows skipped (no stamp or process)',
+  )
+  const added = given.welders.find(({ stamp }) => stamp === 'K7')
+  assert.deepEqual(
+    added?.quals.map(({ process, fNo, qualDate, maxThk }) => [process, fNo, qualDate, maxThk]),
+    [
+      ['GTAW', '6', '2026-03-04', 'Unlimited'],
+      ['SMAW', '4', '2026-03-04', 'Unlimited'],
+    ],
+  )
+  assert.equal(given.welders[0]?.quals[0]?.qualDate, '2026-01-12')
+})
+
+test('a test with other fillers stands beside the ones before, one with the same takes their place', () => {
+  const given = registers()
+  const tests: [fNo: string, qualDate: string, outcome: string][] = [
+    ['4', '2025-01-01', 'added'],
+    ['5', '2025-02-01', 'added'],
+    ['1–4', '2026-01-01', 'updated'],
+    ['F-No 3', '2026-02-01', 'added'],
+    ['5', '2024-02-01', 'older'],
+  ]
+  for (const [fNo, qualDate, outcome] of tests)
+    assert.equal(upsertQual({ stamp: 'D101' }, { process: 'SMAW', fNo, qualDate }, given).outcome, outcome, fNo)
+  assert.deepEqual(
+    given.welders[0]?.quals.flatMap(({ process, fNo }) => (process === 'SMAW' ? fNo : [])),
+    ['1–4', '5', 'F-No 3'],
+  )
+})
+
+test('a continuity log without test dates leaves the register as it is', () => {
+  const given = registers()
+  const continuity: ContinuityEntry[] = []
+  const rows: ImportedRow[] = [
+    { stamp: 'D101', process: 'GTAW', date: '2026-05-04', qualDate: '' },
+    { stamp: 'D101', process: 'GTAW', date: '2026-06-04' },
+    { stamp: 'N2', process: 'SMAW', date: '', qualDate: '2026-02-02' },
+    { stamp: '', process: '', date: '' },
+    { stamp: 'N2', process: '?', date: '2026-06-04' },
+    { stamp: 'N2', process: 'SMAW', date: 'last week' },
+    { stamp: 'N2', process: 'SMAW', date: 'n/a' },
+  ]
+  const addEntries = (entries: Omit<ContinuityEntry, 'id'>[]) => {
+    continuity.push(...entries.map((entry, at) => ({ ...entry, id: String(at) })))
+    return { added: entries.length, dup: 0 }
+  }
+  const { summary, undated } = atOnce(applyContRows(rows, 'log.xlsx', { ...given, continuity, addEntries }))
+  assert.deepEqual(undated, ['last week'])
+  assert.equal(
+    summary(() => true),
+    'Continuity log: 2 added, 1 row skipped (no welder stamp or process) · welder register: 1 new welder, 1 qualification added, 0 updated',
+  )
+  assert.equal(given.welders[0]?.quals[0]?.source, undefined)
+  assert.equal(continuity.length, 2)
+})

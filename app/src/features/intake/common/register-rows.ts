@@ -1,0 +1,263 @@
+// How rows of registers and forms get into the WPS register and the welder register.
+import type { Steps } from '../../../base/kernel/common/steps.ts'
+import { nameKey, plural } from '../../../base/kernel/common/text.ts'
+import { normDate } from '../../../papers/readers/forms/dates.ts'
+import { thicknessRange } from '../../../papers/readers/forms/thickness.ts'
+import { toDate } from '../../../papers/readers/sheets/dates.ts'
+import { processesInField } from '../../../trade/processes.ts'
+import { bareList, parseLength } from '../../../trade/written-values.ts'
+import { fNosIn } from '../../welding/common/qualified-ranges.ts'
+import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
+import { filled } from './filled.ts'
+import { type ImportedRow, type ImportResult, saysNothing } from './weld-rows.ts'
+
+/** A length in inches; what is none stays as it was written. */
+const length = (text: string): string => String(parseLength(text) ?? text.trim())
+
+const EMPTY_WPS = {
+  ...{ number: '', revision: '', process: '', pNos: '', thkMin: '', thkMax: '' },
+  ...{ diaQual: '', fNo: '', positions: '', pqr: '' },
+}
+
+export interface Registers {
+  wps: WpsRecord[]
+  welders: WelderRecord[]
+  newId: () => string
+}
+
+type Outcome = 'added' | 'updated' | 'skipped'
+
+/** A blank value leaves what the register says. */
+export function upsertWps(
+  read: Partial<WpsRecord>,
+  { wps, newId }: Registers,
+): { outcome: Outcome; record?: WpsRecord } {
+  const values = filled({
+    ...read,
+    number: read.number?.trim(),
+    process: processesInField(read.process).join('/') || nameKey(read.process),
+    pNos: read.pNos && bareList(read.pNos),
+    fNo: read.fNo && bareList(read.fNo),
+    thkMin: read.thkMin && length(read.thkMin),
+    thkMax: read.thkMax && length(read.thkMax),
+  })
+  if (!values.number) return { outcome: 'skipped' }
+  const known = wps.find(({ number }) => nameKey(number) === nameKey(values.number))
+  const record = known ?? { id: newId(), ...EMPTY_WPS }
+  if (!known) wps.push(record)
+  Object.assign(record, values)
+  return { outcome: known ? 'updated' : 'added', record }
+}
+
+/** Many registers have one column for both: 3/16" to 1-1/2", or up to 3/4". */
+function thicknesses({ thkMin, thkMax }: ImportedRow): Partial<WpsRecord> {
+  const both = thkMin ?? thkMax
+  if (!both || (thkMin !== undefined && thkMax !== undefined)) return {}
+  const range = thicknessRange(both)
+  if (range) return { thkMin: range[0], thkMax: range[1] }
+  return /^\s*(?:up to|max|[≤<])/i.test(both) ? { thkMin: '', thkMax: both } : {}
+}
+
+export function* applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
+  const results: ReturnType<typeof upsertWps>[] = []
+  for (const row of rows) {
+    results.push(upsertWps({ ...row, ...thicknesses(row), source }, registers))
+    yield
+  }
+  const skipped = results.filter(({ outcome }) => outcome === 'skipped').length
+  const kept = skipped > 0 ? [`${skipped} rows without a WPS number skipped`] : []
+  return {
+    kept,
+    summary(isTaken) {
+      const count = (wanted: Outcome) =>
+        results.filter(({ outcome, record }) => outcome === wanted && record && isTaken(record)).length
+      return `WPS register: ${[`${count('added')} added`, `${count('updated')} updated`, ...kept].join(', ')}`
+    },
+  }
+}
+
+const EMPTY_QUALIFICATION = {
+  ...{ process: '', wpqNo: '', maxThk: '', diaQual: '', positions: '', fNo: '', qualDate: '', wps: '', source: '' },
+}
+
+export type Who = Pick<WelderRecord, 'stamp' | 'name' | 'company'>
+/** "welder": he is new himself. "older": the register knows a later test. */
+type QualificationOutcome = Outcome | 'welder' | 'older'
+
+/**
+ * The test that another one of this process and F-No takes the place of. Tests with other fillers qualify for
+ * other welds, and stay.
+ */
+export function sameTest(
+  quals: readonly QualificationRow[],
+  { process, fNo }: Pick<QualificationRow, 'process' | 'fNo'>,
+): QualificationRow | undefined {
+  const tests = quals.filter(qual => nameKey(qual.process) === process)
+  const tested = testedFNo(fNo)
+  return (
+    tests.find(test => testedFNo(test.fNo) === tested) ?? tests.find(test => tested === 0 || testedFNo(test.fNo) === 0)
+  )
+}
+
+/** Who was tested with F-No 4 is qualified for "1–4" (ASME IX, QW-433). 0: nobody knows. */
+const testedFNo = (qualified: string | undefined): number => Math.max(0, ...fNosIn(qualified).map(Number))
+
+/** `read.process` is a code such as GTAW. */
+export function upsertQual(
+  who: Partial<Who>,
+  read: QualificationRow,
+  { welders, newId }: Registers,
+): { outcome: QualificationOutcome; welder?: WelderRecord } {
+  const stamp = nameKey(who.stamp)
+  if (!stamp || !read.process) return { outcome: 'skipped' }
+  const values = filled(read)
+  const known = welders.find(welder => nameKey(welder.stamp) === stamp)
+  if (!known) {
+    const qual = { ...EMPTY_QUALIFICATION, ...values }
+    const welder = { id: newId(), stamp, name: who.name ?? '', company: who.company ?? '', quals: [qual] }
+    welders.push(welder)
+    return { outcome: 'welder', welder }
+  }
+  known.name ||= who.name ?? ''
+  known.company ||= who.company ?? ''
+  const qual = sameTest(known.quals, read)
+  if (qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate) return { outcome: 'older', welder: known }
+  known.quals = qual
+    ? known.quals.map(one => (one === qual ? { ...one, ...values } : one))
+    : [...known.quals, { ...EMPTY_QUALIFICATION, ...values }]
+  return { outcome: qual ? 'updated' : 'added', welder: known }
+}
+
+/** Counts what happened to qualifications, and says it. */
+export function countQualifications() {
+  const changed = new Set<object>()
+  const counts = { welder: 0, added: 0, updated: 0, older: 0, skipped: 0 }
+  return {
+    changed,
+    counts,
+    add({ outcome, welder }: ReturnType<typeof upsertQual>): void {
+      counts[outcome]++
+      if (welder && outcome !== 'older') changed.add(welder)
+    },
+    newWelders: () => plural(counts.welder, 'new welder'),
+    /** "3 qualifications added, 1 updated" */
+    added: () => `${plural(counts.added + counts.welder, 'qualification')} added, ${counts.updated} updated`,
+  }
+}
+
+type QualificationResult = ReturnType<typeof upsertQual>
+
+const countOf = (results: readonly QualificationResult[], isTaken = (_record: { id: string }) => true) => {
+  const quals = countQualifications()
+  for (const result of results) if (!result.welder || isTaken(result.welder)) quals.add(result)
+  return quals
+}
+
+const dayOf = (text: string | undefined) => toDate(text) || normDate(text)
+
+const undatedIn = (rows: readonly ImportedRow[], fields: readonly string[]): string[] => [
+  ...new Set(rows.flatMap(row => fields.flatMap(key => (!saysNothing(row[key]) && !dayOf(row[key]) ? row[key]! : [])))),
+]
+
+/** "GTAW/SMAW" with the F-numbers "6, 4" gives each process its own. */
+export function* applyWpqRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
+  const results: QualificationResult[] = []
+  for (const row of rows) {
+    yield
+    const processes = processesInField(row.process)
+    const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
+    if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
+    else
+      for (const [at, process] of processes.entries()) {
+        const qual = {
+          process,
+          wpqNo: row.wpqNo,
+          qualDate: normDate(row.qualDate),
+          maxThk: row.maxThk && length(row.maxThk),
+          diaQual: row.diaQual,
+          positions: row.positions,
+          fNo: fNumbers[at] ?? fNumbers[0],
+          wps: row.wps,
+          source,
+        }
+        results.push(upsertQual(row, qual, registers))
+      }
+  }
+  const { older, skipped } = countOf(results).counts
+  const kept = [
+    ...(older > 0 ? [`${older} older records kept out`] : []),
+    ...(skipped > 0 ? [`${skipped} rows skipped (no stamp or process)`] : []),
+  ]
+  return {
+    kept,
+    undated: undatedIn(rows, ['qualDate']),
+    summary(isTaken) {
+      const quals = countOf(results, isTaken)
+      return `WPQ: ${[quals.newWelders(), quals.added(), ...kept].join(', ')}`
+    },
+  }
+}
+
+interface ContinuityRegisters extends Registers {
+  continuity: ContinuityEntry[]
+  addEntries: (entries: Omit<ContinuityEntry, 'id'>[], log: ContinuityEntry[]) => { added: number; dup: number }
+}
+
+/** Days on which welders used a process; a log that tells the test dates also completes the register. */
+export function* applyContRows(
+  rows: readonly ImportedRow[],
+  source: string,
+  { continuity, addEntries, ...registers }: ContinuityRegisters,
+): Steps<ImportResult> {
+  const results: QualificationResult[] = []
+  const entries: Omit<ContinuityEntry, 'id'>[] = []
+  const seen = new Set<string>()
+  let skipped = 0
+  const welderOf = (stamp: string) => registers.welders.find(welder => nameKey(welder.stamp) === nameKey(stamp))
+  for (const row of rows) {
+    yield
+    const { stamp = '', name = '', ref = '' } = row
+    const processes = processesInField(row.process)
+    const date = dayOf(row.date)
+    if (!stamp || processes.length === 0) {
+      if (stamp || date) skipped++
+      continue
+    }
+    for (const process of processes) {
+      const key = `${nameKey(stamp)}|${process}`
+      const qualDate = toDate(row.qualDate)
+      const known = welderOf(stamp)?.quals.find(qual => nameKey(qual.process) === process)
+      if (!seen.has(key) && (!known || (qualDate && qualDate !== known.qualDate)))
+        results.push(upsertQual({ stamp, name: name.trim() }, { process, qualDate, source }, registers))
+      seen.add(key)
+      if (date) entries.push({ stamp: stamp.trim(), process, date, ref, source })
+    }
+    const released = toDate(row.released)
+    const welder = welderOf(stamp)
+    if (released && welder) welder.released = released
+  }
+  const before = continuity.length
+  const { dup } = addEntries(entries, continuity)
+  const unknown = new Set(entries.map(entry => nameKey(entry.stamp)).filter(stamp => !welderOf(stamp)))
+  const kept = [
+    ...(dup > 0 ? [`${dup} already recorded`] : []),
+    ...(skipped > 0 ? [`${plural(skipped, 'row')} skipped (no welder stamp or process)`] : []),
+  ]
+  return {
+    kept,
+    undated: undatedIn(rows, ['date', 'qualDate', 'released']),
+    summary(isTaken) {
+      const quals = countOf(results, isTaken)
+      const { welder, added, updated } = quals.counts
+      return [
+        `Continuity log: ${continuity.slice(before).filter(isTaken).length} added`,
+        ...kept.map(said => `, ${said}`),
+        unknown.size > 0 && ` — ${plural(unknown.size, 'stamp')} not in the welder register`,
+        welder + added + updated > 0 &&
+          ` · welder register: ${welder > 0 ? `${quals.newWelders()}, ` : ''}${quals.added()}`,
+      ]
+        .filter(Boolean)
+        .join('')
+    },
+  }
+}

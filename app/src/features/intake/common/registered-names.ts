@@ -1,0 +1,26 @@
+// Logs write the names of welders and procedures in ways of their own: they become those of the registers.
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import { joinStamps } from '../../../papers/readers/sheets/import-columns.ts'
+import { stampsForNames } from '../../../trade/typed-values.ts'
+import type { WelderRecord } from '../../welding/common/records.ts'
+
+/** "t11, Pete Miller" becomes T-11/T-2. */
+export function registeredWelders(register: readonly Pick<WelderRecord, 'stamp' | 'name'>[] = []) {
+  const inStamps = stampsForNames(register)
+  const stampOf = registeredName(register.map(({ stamp }) => stamp))
+  return (written: string): string => {
+    const stamps = joinStamps([inStamps(written)]).split('/')
+    return joinStamps(stamps.map(stampOf))
+  }
+}
+
+/** "T11" in a log is the welder T-11 of the register, unless it has a T11 as well. */
+export function registeredName(names: readonly string[] = []): (written: string) => string {
+  const plain = (name: string) => nameKey(name).replace(/[^\p{L}\d]/gu, '')
+  const known = new Set(names.map(nameKey))
+  const alike = Map.groupBy(names, plain)
+  return written => {
+    const [only, other] = alike.get(plain(written)) ?? []
+    return !only || other || known.has(nameKey(written)) ? written : only
+  }
+}

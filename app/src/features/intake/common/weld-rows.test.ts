@@ -1,0 +1,201 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { atOnce } from '../../../base/kernel/common/steps.ts'
+import { guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
+import { project, weld } from '../../welding/testing/records.ts'
+import { WELD_LOG, WPQ_LOG, WPS_REGISTER } from './import-fields.ts'
+import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
+
+const classes = { lineClasses: [{ lineClass: 'A1' }, { lineClass: 'B2' }] }
+
+function apply(rows: ImportedRow[], ...known: ReturnType<typeof weld>[]) {
+  let id = 0
+  const welds = [...known]
+  const { summary } = atOnce(applyWeldRows(rows, { project: project(classes), welds, newId: () => `new${++id}` }))
+  return { summary: summary(() => true), welds }
+}
+
+test('the same weld is known however its drawing is written, and another never taken for it', () => {
+  const drawings = ['ISO-1-12', 'iso 1 12', 'ISO_1-12', 'ISO-11-2', 'ISO1-12']
+  const { summary, welds } = apply(drawings.map(drawing => ({ weldNo: '12', drawing })))
+  assert.equal(summary, 'Weld log: 2 added, 3 updated')
+  assert.deepEqual(
+    welds.map(({ drawing }) => drawing),
+    ['ISO1-12', 'ISO-11-2'],
+  )
+  // A log without drawings means the only weld of its number.
+  assert.equal(apply([{ weldNo: 'W1' }], weld('W-1')).summary, 'Weld log: 0 added, 1 updated')
+  assert.equal(apply([{ weldNo: '' }]).summary, 'Weld log: 0 added, 0 updated, 1 skipped')
+})
+
+test('a log that calls W-04 what the isometric calls 4 adds no second weld', () => {
+  const onIso = (weldNo: string) => ({ weldNo, drawing: 'ISO-1' })
+  const four = () => weld('4', { drawing: 'ISO-1' })
+  const summary = (...rows: string[]) => apply(rows.map(onIso), four()).summary
+  assert.equal(summary('W-04'), 'Weld log: 0 added, 1 updated')
+  assert.equal(summary('FW-4'), 'Weld log: 1 added, 0 updated')
+  assert.equal(summary('4', 'W-4'), 'Weld log: 1 added, 1 updated')
+})
+
+test('welders and procedures get the names of the registers', () => {
+  const registers = {
+    welders: ['T-11', 'T-14', 'T14', 'T-2'].map(stamp => ({ stamp, name: stamp === 'T-2' ? 'Pete Miller' : 'Jo Li' })),
+    wps: [{ number: 'GT-SM-11' }],
+  }
+  const read = (welders: string, wps: string) => {
+    const welds: ReturnType<typeof weld>[] = []
+    atOnce(
+      applyWeldRows([{ weldNo: '1', welders, wps }], {
+        project: project(classes),
+        welds,
+        newId: () => 'w',
+        ...registers,
+      }),
+    )
+    return [welds[0]?.welders, welds[0]?.wps]
+  }
+  assert.deepEqual(read('T11 / t-11, T-2', 'gt sm 11'), ['T-11/T-2', 'GT-SM-11'])
+  assert.deepEqual(read('T11 / pete miller', ''), ['T-11/T-2', ''])
+  // Of two alike nobody can tell which is meant, and a name of the register stays.
+  assert.deepEqual(read('Jo Li', ''), ['JOLI', ''])
+  assert.deepEqual(read('T 14/T-9', 'gt-sm-11'), ['T14/T-9', 'gt-sm-11'])
+})
+
+test('cells become what the weld log keeps', () => {
+  const read = (row: ImportedRow) => apply([{ weldNo: '1', drawing: 'D', ...row }]).welds[0]
+  const cells: [ImportedRow, object][] = [
+    [{ size: '2', thk: 'Sch 40' }, { thk: '0.154' }],
+    [{ size: '4', thk: '6.02 mm' }, { thk: '0.237' }],
+    [{ thk: 'Sch 40' }, { thk: 'Sch 40' }],
+    [{ thk: '3/8' }, { thk: '0.375' }],
+    [{ size: 'DN 50' }, { size: '2', od: '' }],
+    [{ size: '0.75' }, { size: '3/4', od: '' }],
+    [{ size: '4" Sch 40' }, { size: '4', od: '', thk: '0.237' }],
+    [{ size: '1 1/2"' }, { size: '1 1/2', od: '' }],
+    [{ size: '88,9 x 7,62' }, { size: '3', od: '', thk: '0.300' }],
+    [{ od: '114.3' }, { size: '4', od: '' }],
+    [{ od: '9.1 in' }, { od: '9.1' }],
+    [{ welders: 'd101 / D102, d101' }, { welders: 'D101/D102' }],
+    [{ visual: 'Passed' }, { visual: 'Accept' }],
+    [{ visual: 'n/a' }, { visual: '' }],
+    // For an examination a tick may mean no more than that it is wanted.
+    [
+      { fitUp: '✓', x_PT: '✓' },
+      { fitUp: 'Accept', exams: [{ method: 'PT', result: '', report: '', date: '' }] },
+    ],
+    [{ ndeMethod: 'repair' }, { ndeMethod: 'RT', ndeResult: 'Reject', ndeSelected: true }],
+    [{ ndeMethod: 'UT ok' }, { ndeMethod: 'UT', ndeResult: 'Accept', ndeSelected: true }],
+    [
+      { fitUp: 'OK', fitUpDate: '12/1/26' },
+      { fitUp: 'Accept', fitUpDate: '2026-12-01' },
+    ],
+    [{ ndeResult: 'Unacceptable' }, { ndeResult: 'Reject', ndeSelected: true, ndeMethod: 'RT' }],
+    [{ ndeMethod: 'Radiography' }, { ndeMethod: 'RT' }],
+    [{ ndeResult: 'Rejected - repair' }, { ndeResult: 'Reject' }],
+    [{ ndeResult: 'repaired, acc.' }, { ndeResult: 'Repaired - Accept' }],
+    [{ drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],
+    [{ x_line: '16"-PW-5166-B2-IH' }, { lineClass: 'B2' }],
+    [{ notes: 'On HOLD' }, { hold: true }],
+    [{ ndeExcluded: 'n/a' }, { ndeExcluded: true }],
+    [{ x_PT: 'yes' }, { exams: [{ method: 'PT', result: '', report: '', date: '' }] }],
+    [{ x_PT: 'no' }, {}],
+    [
+      { x_RT: 'x', x_UT: 'acc', x_UT_report: 'UT-4' },
+      { exams: [{ method: 'UT', result: 'Accept', report: 'UT-4', date: '' }] },
+    ],
+  ]
+  for (const [row, expected] of cells) {
+    const found = read(row) as unknown as Record<string, unknown>
+    assert.deepEqual(
+      Object.fromEntries(Object.keys(expected).map(key => [key, found[key]])),
+      expected,
+      JSON.stringify(row),
+    )
+  }
+  assert.equal(read({ x_PT: 'no' })?.exams, undefined)
+})
+
+test('an import overwrites with blank cells, but neither a line class nor the memory of a reject', () => {
+  const rejected = weld('W-1', {
+    ndeMethod: 'RT',
+    ndeResult: 'Reject',
+    ndeReport: 'RT-9',
+    ndeDate: '2026-05-20',
+    ndeDoc: 'inbox/rt-9.pdf',
+    lineClass: 'C3',
+    heat1: 'K1',
+  })
+  const row = { weldNo: 'W-1', drawing: 'ISO-1', heat1: '', lineClass: '', ndeResult: 'Acc', ndeReport: 'RT-10' }
+  const [updated] = apply([row], rejected).welds
+  assert.deepEqual([updated?.heat1, updated?.lineClass, updated?.ndeResult], ['', 'C3', 'Accept'])
+  assert.deepEqual(updated?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-9', date: '2026-05-20' }])
+  assert.deepEqual([updated?.ndeDate, updated?.ndeDoc], ['', ''], 'RT-10 has a day and a copy of its own')
+})
+
+test('a log that is imported again changes nothing', () => {
+  const onIso = { drawing: 'ISO-1' }
+  const logs: ImportedRow[][] = [
+    // The lot's own examination stands in a column of its method.
+    [{ weldNo: '1', ...onIso, x_RT: 'acc', x_RT_report: 'RT-1', x_RT_date: '2026-05-05' }],
+    [
+      { weldNo: '1', ...onIso, ndeResult: 'rej', ndeReport: 'RT-1', x_RT_date: '2026-05-05' },
+      { weldNo: '1', ...onIso, ndeResult: 'acc', ndeReport: 'RT-2', x_RT_date: '2026-05-09' },
+    ],
+    [{ weldNo: 'W-01', drawing: 'iso 1', notes: 'hold', visual: 'n/a', size: 'DN 80', thk: 'Sch 40' }],
+  ]
+  for (const rows of logs) {
+    const once = apply(rows, weld('1')).welds
+    assert.deepEqual(apply(rows, ...structuredClone(once)).welds, once)
+    assert.equal(once.length, 1)
+  }
+  const [rejected] = apply(
+    [{ weldNo: '1', ...onIso, x_RT: 'rej', x_RT_report: 'RT-1' }],
+    ...apply(logs[0]!).welds,
+  ).welds
+  assert.deepEqual([rejected?.ndeResult, rejected?.ndeDate, rejected?.exams], ['Reject', '2026-05-05', []])
+})
+
+test('the columns of a German log are found, also under merged headings', () => {
+  const headings = {
+    weldNo: 'Naht-Nr.',
+    drawing: 'Isometrie-Nr.',
+    sheet: 'Blatt',
+    lineClass: 'Rohr Rohrklasse',
+    od: 'Rohr Außendurchmesser [mm]',
+    thk: 'Rohr Wanddicke [mm]',
+    material: 'Rohr Werkstoff',
+    heat1: 'Schmelze Rohr',
+    heat2: 'Schmelze Formstück',
+    jointType: 'Nahtart',
+    wps: 'Schweißen WPS',
+    welders: 'Schweißen Schweißer',
+    weldDate: 'Schweißen Datum',
+    visual: 'Sichtprüfung (VT) Ergebnis',
+    ndeResult: 'Durchstrahlungsprüfung (RT) Ergebnis',
+    ndeReport: 'Durchstrahlungsprüfung (RT) Bericht-Nr.',
+    x_RT_date: 'Durchstrahlungsprüfung (RT) Datum',
+    x_PT: 'Eindringprüfung (PT) Ergebnis',
+    x_PT_report: 'Eindringprüfung (PT) Bericht-Nr.',
+    notes: 'Bemerkungen',
+  }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(headings)), headings)
+  const register = {
+    number: 'WPS-Nr.',
+    process: 'Schweißprozess',
+    thkMin: 'Dicke min [mm]',
+    thkMax: 'Dicke max [mm]',
+    diaQual: 'Rohrdurchmesser',
+    pqr: 'WPQR-Nr.',
+  }
+  assert.deepEqual(guessColumns(WPS_REGISTER, Object.values(register)), register)
+  const plain = { weldNo: 'Weld #', welders: 'Welded by', weldDate: 'Date welded', x_RT: 'Xray' }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(plain)), plain)
+  const steelwork = { weldNo: 'Weld No', spool: 'Piece Mark', material: 'Base Metal', thk: 'Plate Thk' }
+  assert.deepEqual(guessColumns(WELD_LOG, [...Object.values(steelwork), 'Fillet Size', 'Weld Size']), steelwork)
+  assert.deepEqual(guessColumns(WELD_LOG, ['Weld No', 'Weld Size']), { weldNo: 'Weld No', size: 'Weld Size' })
+  assert.equal(
+    guessColumns(WPQ_LOG, ['Diameter Qualified', 'Qualified']).qualDate,
+    'Qualified',
+    'as the app exports it',
+  )
+})

@@ -1,0 +1,191 @@
+// How the rows of a weld log get into the project's weld log.
+import { addTo, ofProject } from '../../../base/kernel/common/groups.ts'
+import type { Project } from '../../../base/kernel/common/records.ts'
+import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
+import { normDate } from '../../../papers/readers/forms/dates.ts'
+import { weldNumber } from '../../../trade/weld-key.ts'
+import { ndeRule } from '../../welding/common/nde-rules.ts'
+import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
+import { lotResult } from '../../welding/common/results.ts'
+import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
+import { weldIdentity } from '../../welding/common/weld-identity.ts'
+import { keepInHistory, mergeExams } from './nde-results.ts'
+import { registeredName, registeredWelders } from './registered-names.ts'
+import { readRow, withNdeResult } from './weld-log-cells.ts'
+
+/** A row of a sheet: each field that has a column, with the text of its cell. */
+export type ImportedRow = Readonly<Record<string, string>>
+
+export interface ImportResult {
+  /** What is said afterwards, of the records that were taken in. */
+  summary: (isTaken: (record: { id: string }) => boolean) => string
+  /** What is not taken in, such as "2 skipped". */
+  kept: readonly string[]
+  /** By the record's id: the cells whose text is no value of their field. */
+  unread?: ReadonlyMap<string, ImportedRow>
+  /** Texts of cells that should hold a day. */
+  undated?: readonly string[]
+  /** Rows that a later row of the same record replaces. */
+  repeated?: number
+}
+
+interface WeldLog {
+  project: Project
+  /** The registers whose names the log may write in another way. */
+  welders?: readonly Pick<WelderRecord, 'stamp' | 'name'>[]
+  wps?: readonly Pick<WpsRecord, 'number'>[]
+  /** All of them; new ones are added. */
+  welds: WeldRecord[]
+  newId: () => string
+}
+
+/** A cell of a mapped column counts also when it is blank. */
+export function* applyWeldRows(
+  rows: readonly ImportedRow[],
+  { project, welds, newId, ...registers }: WeldLog,
+): Steps<ImportResult> {
+  const find = yield* weldsOf(ofProject(welds, project.id), rows)
+  const weldersOf = registeredWelders(registers.welders)
+  const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
+  const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
+  const unread = new Map<string, ImportedRow>()
+  for (const [at, written] of rows.entries()) {
+    if (at % ROWS_A_STEP === 0) yield
+    const row = withNdeResult(written)
+    if (!row.weldNo) continue
+    const known = find(row)
+    const { exams, isInferred, ...values } = valuesFor(project, row, known)
+    if (row.welders) values.welders = weldersOf(row.welders)
+    if (row.wps) values.wps = wpsOf(row.wps)
+    const weld = known ?? { id: newId(), projectId: project.id }
+    if (known) {
+      keepReject(known, values)
+      leaveReport(known, values)
+    } else {
+      welds.push(weld)
+      find.add(Object.assign(weld, { drawing: values.drawing, weldNo: values.weldNo }))
+    }
+    Object.assign(weld, known ? withoutNothing(values, known) : values)
+    const rule = ndeRule(project, weld)
+    if (weld.ndeResult && !weld.ndeMethod && !rule.excluded) {
+      weld.ndeMethod = rule.method
+      weld.ndeTier ??= 0
+    }
+    // "Date" beside "Result" under "RT" is the day of that result.
+    const examined = row.ndeResult && !exams.some(({ method }) => method === weld.ndeMethod)
+    if (examined) weld.ndeDate = normDate(row[`x_${weld.ndeMethod}_date`]) || weld.ndeDate
+    if (exams.length > 0) mergeExams(project, weld, exams)
+    done.push({ weld, isNew: !known, isInferred })
+    unread.set(weld.id, unreadOf(row, values))
+  }
+  const skipped = (taken: number): string[] => (taken < rows.length ? [`${rows.length - taken} skipped`] : [])
+  return {
+    unread,
+    repeated: done.length - unread.size,
+    kept: skipped(done.length),
+    summary(isTaken) {
+      const taken = done.filter(({ weld }) => isTaken(weld))
+      const added = taken.filter(({ isNew }) => isNew).length
+      const inferred = taken.filter(({ isInferred }) => isInferred).length
+      const counts = [`${added} added`, `${taken.length - added} updated`, ...skipped(taken.length)]
+      return `Weld log: ${counts.join(', ')}${inferred > 0 ? ` · line class read from the drawing number on ${inferred}` : ''}`
+    },
+  }
+}
+
+/** They take a millisecond or two. */
+const ROWS_A_STEP = 50
+
+/** A blank cell over a blank value changes nothing. */
+const withoutNothing = (values: Partial<WeldRecord>, known: WeldRecord): Partial<WeldRecord> =>
+  Object.fromEntries(Object.entries(values).filter(([key, value]) => value || known[key as keyof WeldRecord]))
+
+/** A cell that is filled, and yet names no value. */
+export const saysNothing = (text = ''): boolean =>
+  /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
+
+const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
+  Object.fromEntries(
+    (['weldDate', 'fitUp', 'visual', 'ndeResult'] as const).flatMap(key => {
+      const text = row[key] ?? ''
+      return !saysNothing(text) && !values[key] ? [[key, text]] : []
+    }),
+  )
+
+/** What the row says of the weld, beside what the project's rules say already. */
+function valuesFor(project: Project, row: ImportedRow, known: WeldRecord | undefined) {
+  const values = { ...readRow(row, known), isInferred: false }
+  if (!values.lineClass) {
+    // What somebody entered is better than nothing, and than a guess.
+    delete values.lineClass
+    const ofLine = known?.lineClass ? '' : lineClassFromRef(project, row.x_line)
+    const named = known?.lineClass ? '' : ofLine || lineClassFromRef(project, row.drawing ?? known?.drawing)
+    if (named) Object.assign(values, { lineClass: named, isInferred: !ofLine })
+  }
+  // An exported log tells of welds that a rule leaves out: they must follow the rule when it changes.
+  if (values.ndeExcluded && ndeRule(project, { ...known, ...values, ndeExcluded: false }).excluded) {
+    delete values.ndeExcluded
+    delete values.ndeExcludeReason
+  }
+  return values
+}
+
+type WeldFinder = ((row: ImportedRow) => WeldRecord | undefined) & { add(weld: WeldRecord): void }
+
+/**
+ * By drawing and number; a log without drawings means the only weld of that number. An isometric may call 4 what the
+ * log calls W-04: that is one weld, unless either has two of them.
+ */
+function* weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow[]): Steps<WeldFinder> {
+  const known = yield* grouped(welds, numberOnDrawing)
+  const asked = yield* grouped(rows, numberOnDrawing)
+  const byIdentity = new Map<string, WeldRecord>()
+  const byNumber = new Map<string, WeldRecord[]>()
+  const add = (weld: WeldRecord) => {
+    byIdentity.set(weldIdentity(weld), weld)
+    addTo(byNumber, weldIdentity({ weldNo: weld.weldNo }), weld)
+  }
+  for (const part of inParts(welds)) {
+    part.forEach(add)
+    yield
+  }
+  const find = (row: ImportedRow) => {
+    const found = byIdentity.get(weldIdentity(row))
+    if (found) return found
+    if (row.drawing) {
+      const [alike, ...others] = known.get(numberOnDrawing(row)) ?? []
+      return others.length > 0 || asked.get(numberOnDrawing(row))?.length !== 1 ? undefined : alike
+    }
+    if (row.drawing !== undefined) return undefined
+    const [only, other] = byNumber.get(weldIdentity(row)) ?? []
+    return other ? undefined : only
+  }
+  return Object.assign(find, { add })
+}
+
+function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): Steps<Map<string, Item[]>> {
+  const groups = new Map<string, Item[]>()
+  for (const part of inParts(items)) {
+    for (const item of part) addTo(groups, keyOf(item), item)
+    yield
+  }
+  return groups
+}
+
+/** By which a weld of a drawing, or of another log, is one that the log has already. */
+export const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
+  weldIdentity({ drawing, weldNo: weldNumber(weldNo) })
+
+/** A log that knows only the last result must not wipe out a reject. */
+function keepReject(weld: WeldRecord, { ndeResult, ndeReport }: Partial<WeldRecord>): void {
+  const before = lotResult(weld)
+  const isSame = ndeResult === 'Reject' && (ndeReport ?? before.report) === before.report
+  if (before.result === 'Reject' && ndeResult !== undefined && !isSame) keepInHistory(weld, before)
+}
+
+/** The day, the technician and the copy of a report do not belong to the next one. */
+function leaveReport(weld: WeldRecord, { ndeReport }: Partial<WeldRecord>): void {
+  const plain = (report = '') => report.toUpperCase().replace(/\W/g, '')
+  if (!plain(ndeReport) || !plain(weld.ndeReport) || plain(ndeReport) === plain(weld.ndeReport)) return
+  for (const key of ['ndeDate', 'ndeTech', 'ndeDoc', 'ndeDocName'] as const) if (weld[key]) weld[key] = ''
+}

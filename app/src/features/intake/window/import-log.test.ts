@@ -1,0 +1,170 @@
+import assert from 'node:assert/strict'
+import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import { utils, write } from '@e965/xlsx'
+import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+import { drop, printed, tableOf } from '../testing/papers.ts'
+
+const workbook = (sheets: Record<string, string[][]>): Uint8Array => {
+  const book = utils.book_new()
+  for (const [name, rows] of Object.entries(sheets)) utils.book_append_sheet(book, utils.aoa_to_sheet(rows), name)
+  return new Uint8Array(write(book, { type: 'buffer', bookType: 'xlsx' }))
+}
+
+test('dropped logs are imported one after the other, each with one step back', async () => {
+  await using app = await openApp({
+    data: database({ welds: [weld('W-1', { heat1: 'K1' })] }, { lineClasses: [{ lineClass: 'B2' }] }),
+  })
+  const log = workbook({
+    Cover: [['Northmoor Energy'], ['Weld log']],
+    Welds: [
+      ['Weld log of unit 7'],
+      ['Cap Welder', 'JT #', 'ISO No', 'Root Welder', 'Heat No', 'Size', 'Date Welded', 'RT Result'],
+      ['D102', 'W-1', 'ISO-1', 'D101', '', '4', '2026-06-01', 'Acc'],
+      ['D102', 'W-2', 'ISO-1', 'D101', 'K2', '6', '2026-06-02', 'Rej'],
+    ],
+  })
+  const continuity = 'Welder stamp;Process;Date used;Job\nD101;GTAW;04.06.2026;J-7\nD101;GTAW;04.06.2026;J-7\n'
+  await drop(app, { 'log.xlsx': log, 'continuity.csv': continuity })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('#dialogTitle, #main h1'), ['Import / export', 'Upload weld log: log.xlsx'])
+  assert.match((await app.texts('dialog')).join(), /Rows found: 2 1 new, 1 changed.*Stamps from Cap Welder are added/)
+  await app.act('review-save')
+  assert.equal(await app.said(), 'Weld log: 1 added, 1 updated Undo')
+  const [first, second] = (await app.saved()).welds
+  assert.deepEqual([first?.heat1, first?.welders, first?.ndeResult], ['', 'D101/D102', 'Accept'])
+  assert.deepEqual([second?.weldNo, second?.weldDate, second?.ndeResult], ['W-2', '2026-06-02', 'Reject'])
+
+  await app.page.waitForFunction(() => document.querySelector('#dialogTitle')?.textContent?.includes('continuity'))
+  await app.act('review-save')
+  assert.equal(await app.said(), 'Continuity log: 1 added, 1 already recorded Undo')
+  await app.act('undo')
+  assert.deepEqual((await app.saved()).continuity, [])
+  assert.equal((await app.saved()).welds.length, 2)
+})
+
+test('every value that an import replaces is seen before, and a row can be left out', async () => {
+  const stored = [
+    weld('W-1', { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' }),
+    weld('W-2', { heat1: 'K1' }),
+    weld('W-3'),
+  ]
+  await using app = await openApp({ data: database({ welds: stored }, { lineClasses: [{ lineClass: 'B2' }] }) })
+  const log = `Weld no.;ISO No;Welder;Heat No;Weld date;NDE result
+W-3;ISO-1;D101;;2026-05-01;
+W-2;ISO-1;D102;;soon;
+W-1;ISO-1;D101;;2026-05-01;Rejected
+`
+  const rows = () => app.texts('#review .register tbody tr')
+  await drop(app, { 'log.csv': log })
+  await app.page.waitForSelector('#review .register')
+  assert.deepEqual(await app.texts('#review .chip'), [
+    ...['All 2', 'NDE result 1', 'Welder stamp(s) 1', 'Heat no. 1 (pipe) 1', 'Weld date 1'],
+    ...['Not understood 1', 'Emptied 1'],
+  ])
+  const [result, welder] = await rows()
+  assert.match(result!, /^W-1ISO-1Reject was Accept/)
+  assert.match(welder!, /D102 was D101blank was K1soon blank was 2026-05-01/)
+
+  // A column that was matched wrongly is seen, and corrected.
+  await app.page.select('#review [data-k="heat1"]', 'Welder')
+  assert.match((await rows()).join(), /W-3ISO-1.*D101/)
+  await app.page.select('#review [data-k="heat1"]', '')
+  assert.doesNotMatch((await rows()).join(), /K1/)
+  await app.page.focus('#review .register')
+  for (const key of ['ArrowDown', 'ArrowDown', 'Space'] as const) await app.press(key)
+  await app.press('Control', 'Enter')
+  assert.equal(await app.said(), 'Weld log: 0 added, 2 updated, 1 skipped Undo')
+  const { welds } = await app.saved()
+  assert.deepEqual([welds[0]?.ndeResult, welds[1]], ['Reject', stored[1]])
+
+  await drop(app, { 'log.csv': log.replace('W-2;ISO-1;D102;;soon', 'W-2;ISO-1;D101;K1;2026-05-01') })
+  await app.page.waitForFunction(() => document.querySelector('#review')?.textContent.includes('nothing changes'))
+  await app.press('Control', 'Enter')
+  assert.equal(await app.said(), 'Weld log: 0 added, 3 updated · nothing changed')
+  assert.deepEqual((await app.saved()).welds, welds)
+})
+
+test('a heading tells the unit of its cells, and welds that repeat are told beforehand', async () => {
+  await using app = await openApp({ data: database({}) })
+  await drop(app, {
+    // The second date shows that the first is of March.
+    'log.csv':
+      'Weld no.;ISO No;DN;Wall thickness (mm);Date\nW-9;ISO-1;50;5.54;05/03/2026\nW-8;ISO-1;50;5.54;25/03/2026\n',
+  })
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
+  const { welds } = await app.saved()
+  assert.deepEqual([welds[0]?.size, welds[0]?.thk, welds[0]?.weldDate], ['2', '0.218', '2026-03-05'])
+
+  await drop(app, {
+    'wpq.csv': 'Stamp;Process;Thickness qualified (mm);Diameter qualified (mm)\nD7;141;12,5;≥ 25\n',
+  })
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
+  const [test] = (await app.saved()).welders.at(-1)!.quals
+  assert.deepEqual([test?.process, test?.maxThk, test?.diaQual], ['GTAW', '0.4921', '≥ 25 mm'])
+
+  await drop(app, { 'sheets.csv': 'Weld no.;Welder;Date\n1;D101;2026-06-01\n1;D102;2026-06-02\n' })
+  await app.page.waitForSelector('#review')
+  assert.match(
+    (await app.texts('dialog')).join(),
+    /Rows found: 2 .* 1 row repeats a weld .* Match the column of the drawings/,
+  )
+})
+
+test('a log comes before the reports that were dropped with it, which then find its welds', async () => {
+  await using app = await openApp({ data: database({}) })
+  await drop(app, {
+    'a report.txt': 'MT REPORT\nReport No: MT-1\n\nWeld No   Drawing   Result\nW-9       ISO-1     Accept\n',
+    'the log.csv': 'Weld no.;ISO No;Welder;Date\nW-9;ISO-1;D101;2026-06-01\n',
+  })
+  await app.page.waitForSelector('#dialogTitle ::-p-text(Upload weld log)')
+  await app.act('review-save')
+  await app.page.waitForSelector('#dialogTitle ::-p-text(Review NDE results)')
+  assert.match((await app.texts('#review')).join(), /1 weld matched/)
+})
+
+test('the weld log that the app exports comes back without a change', async () => {
+  await using app = await openApp({ dialogs: { save: 'log.xlsx' } })
+  await app.act('demo')
+  const before = (await app.saved()).welds
+  await app.act('export-log')
+  await app.page.waitForFunction(() => document.querySelector('#toast')?.getAttribute('data-said') === 'Exported')
+  await drop(app, { 'log.xlsx': readFileSync(join(app.folder, 'log.xlsx')) })
+  await app.page.waitForSelector('#review')
+  await app.act('review-save')
+  assert.equal(await app.said(), `Weld log: 0 added, ${before.length} updated · nothing changed`)
+  assert.deepEqual((await app.saved()).welds, before)
+})
+
+test('a log that is printed over several pages is one log', async () => {
+  await using app = await openApp({ data: database({}) })
+  const rows = Array.from({ length: 80 }, (_, at) => [`W-${at + 1}`, 'ISO-1', 'D101', '2026-06-01'])
+  const table = tableOf([['Weld No', 'Drawing No', 'Welder', 'Weld Date'], ...rows])
+  await drop(app, { 'log.pdf': await printed(`<style>td { padding: 4px 14px }</style><h2>Weld Log</h2>${table}`) })
+  await app.page.waitForSelector('#review .register')
+  assert.match((await app.texts('#review')).join(), /^Rows found: 80 80 new/)
+  assert.equal((await app.texts('[data-input="import-sheet"] option'))[0], 'Page 1 table 1 and 2 more like it')
+})
+
+test('the sheets of a log that are named after their isometrics keep their welds apart', async () => {
+  await using app = await openApp({ data: database({}) })
+  const sheet = (stamp: string) => [
+    ['Weld No', 'Weld Type', 'Size', 'Welder', 'Weld Date'],
+    // Shop and field welds: no sockets are that large.
+    ['1', 'SW', '8', stamp, '2026-06-01'],
+    ['2', 'FW', '8', stamp, '2026-06-01'],
+  ]
+  await drop(app, { 'by-iso.xlsx': workbook({ 'CW-101-01': sheet('D101'), 'CW-102-01': sheet('D102') }) })
+  await app.page.waitForSelector('#review .register')
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).welds.map(({ drawing, weldNo, welders, jointType = '' }) =>
+      [drawing, weldNo, welders, jointType].join(' '),
+    ),
+    ['CW-101-01 1 D101 ', 'CW-101-01 2 D101 ', 'CW-102-01 1 D102 ', 'CW-102-01 2 D102 '],
+  )
+})

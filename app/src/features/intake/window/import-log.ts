@@ -1,0 +1,215 @@
+// Brings in a log or register that is a table: from a workbook, a text file, or printed in a document. The user sees
+// which column feeds what, and every value that changes, before anything is stored.
+import { apply, type Patch, type State } from '../../../base/kernel/common/changes.ts'
+import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
+import { inShort, plural } from '../../../base/kernel/common/text.ts'
+import { db, proj, revision } from '../../../base/kernel/window/database.ts'
+import { uid } from '../../../base/kernel/window/ids.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { commit, go } from '../../../base/kernel/window/screen.ts'
+import { finish, pause, workOn } from '../../../base/kernel/window/steps.ts'
+import { takeUndo } from '../../../base/kernel/window/undo.ts'
+import { redrawDialog } from '../../../base/page/dialogs.ts'
+import { field, options } from '../../../base/page/fields.ts'
+import { type Html, html } from '../../../base/page/html.ts'
+import { showFailure, showUndo, toast } from '../../../base/page/toast.ts'
+import { lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
+import { yearAbove } from '../../../papers/readers/sheets/table.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { type ImportLine, type ImportRecords, type Trial, tryImport } from '../common/import-trial.ts'
+import { changedLines, type LineGroup, labelsOf, lineGroups } from './import-changes.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import { rowsOf } from './import-rows.ts'
+import { type ImportTable, importTables, namelessFields, otherWelders, wideOf } from './import-tables.ts'
+import { closeReview, review } from './review.ts'
+import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
+
+interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
+  kind: ImportKind
+  sheets: ImportTable[]
+  /** The one that is imported; its columns are the item's data. */
+  sheet: ImportTable
+  /** Works out the trial; it is another one after each change of the columns or the data. */
+  work?: Steps<void>
+  /** Of the data that the trial was made on. */
+  revision?: number
+  trial?: Trial
+  groups: LineGroup[]
+  /** Key of the group that is shown. */
+  group: string
+}
+
+let open: Import | undefined
+
+/** Ends when the rows are in, or the user has cancelled. */
+export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedDocument): Promise<void> {
+  const kind = IMPORT_KINDS[of]
+  const { file, pages, layout } = document
+  const { all: sheets, best: sheet } = await importTables(kind, document)
+  if (!sheet && pages && !layout)
+    return showFailure(
+      `${file} has ${plural(pages, 'page')}, too many to read its tables. Split it, or upload the workbook that it was printed from.`,
+    )
+  if (!sheet) return showFailure(`${file}: no table could be read`)
+  const item: Import = {
+    ...{ document, kind, sheets, sheet, data: sheet.columns },
+    ...{ include: true, missing: new Set(namelessFields(kind, sheet)), rows: [], groups: [], group: '' },
+  }
+  await review<Import>({
+    title: () => `Upload ${kind.title}: ${file}`,
+    intro: 'Untick a row to leave what is there now as it is. Nothing is stored before you upload.',
+    items: [item],
+    card,
+    saveLabel: () => `Upload into ${kind.target()}`,
+    save,
+    edited(_item, _key, line) {
+      if (line) keepTogether(item, line as ImportLine)
+      else compare(item)
+    },
+  })
+  if (open === item) open = undefined
+}
+
+/** Several lines of one record are stored together, or not at all. */
+function keepTogether({ trial }: Import, { record, include }: ImportLine): void {
+  for (const line of trial?.lines ?? []) if (line.record === record) line.include = include
+}
+
+/** Tries the import anew, while the user goes on. */
+function compare(item: Import): void {
+  const work = tried(item)
+  item.work = work
+  item.revision = revision
+  if (workOn(work)) return
+  void pause()
+    .then(() => finish(work, () => item.work !== work))
+    .then(isDone => isDone && redrawDialog())
+}
+
+function* tried(item: Import): Steps<void> {
+  const { kind, document, sheet, trial: last } = item
+  const rows = yield* rowsOf(kind, sheet)
+  const target = { ...db, project: proj(), newId: uid }
+  const trial = yield* tryImport(copies => kind.apply(rows, document.file, copies), target, Object.keys(labelsOf(kind)))
+  // A welder has a line for each day.
+  const nameOf = ({ after }: ImportLine) => [...kind.names, 'date'].map(key => after[key]).join('|')
+  const leftOut = new Set(last?.lines.filter(({ include }) => !include).map(nameOf))
+  for (const line of trial.lines) line.include = !leftOut.has(nameOf(line))
+  item.trial = trial
+  item.groups = lineGroups(kind, trial.lines)
+  item.work = undefined
+}
+
+function card(item: Import, at: number): Html {
+  if (item.revision !== revision) compare(item)
+  open = item
+  const { kind, sheets, sheet, groups } = item
+  const shown = groups.find(({ key }) => key === item.group) ?? groups[0]
+  item.rows = [...(shown?.lines ?? [])]
+  const headings = [['', '— skip —'] as const, ...sheet.headers]
+  return reviewCard(
+    item,
+    at,
+    `Rows found: ${sheet.rows.length.toLocaleString('en')}`,
+    becomes(item),
+    html`${
+      sheets.length > 1 &&
+      html`<div class="fields">${field(
+        'Sheet',
+        html`<select data-input="import-sheet">${options(
+          sheets.map(({ name }, place) => [String(place), name] as const),
+          String(sheets.indexOf(sheet)),
+        )}</select>`,
+      )}</div>`
+    }
+      ${notes(item).map(line => html`<p class="muted">${line}</p>`)}
+      ${shown && shown.lines.length > 0 && changedLines(at, kind, groups, shown)}
+      <h3>Match columns</h3>
+      <div class="fields">${kind.fields.map(({ key, label }) => reviewField(item, at, key, label, { choices: headings }))}</div>
+      <p class="muted">${kind.note}</p>`,
+  )
+}
+
+function becomes({ trial, work }: Import): string {
+  if (!trial || work) return 'Comparing with what is there now…'
+  const changed = trial.lines.filter(({ differs }) => differs.length > 0)
+  const added = changed.filter(({ before }) => !before).length
+  const counts = [[added, 'new'] as const, [changed.length - added, 'changed'] as const]
+  const said = counts.flatMap(([count, what]) => (count > 0 ? `${count.toLocaleString('en')} ${what}` : []))
+  return [...(said.length > 0 ? said : ['nothing changes']), ...trial.kept].join(', ')
+}
+
+function notes({ kind, sheet, trial }: Import): string[] {
+  const { headerRow, twoRowHeader, above, headers, columns } = sheet
+  const { repeated = 0, undated = [] } = trial ?? {}
+  const { months, procs } = wideOf(kind, headers)
+  const wide = months.length > 0 ? months.map(({ h }) => h) : procs
+  const others = otherWelders(kind, sheet)
+  const year = yearAbove(above)
+  const used = new Set([...Object.values(columns), ...wide, ...others, lineColumn(headers)])
+  // Those without a heading are called by their place.
+  const unused = headers.filter(heading => !used.has(heading) && !/^Column \d+$/.test(heading))
+  return [
+    headerRow > 0 &&
+      `Header found on row ${headerRow + 1}${twoRowHeader ? ' (two header rows joined)' : ''} — the title rows above it are ignored.`,
+    wide.length > 0 &&
+      `${plural(wide.length, `${months.length > 0 ? 'month' : 'process'} column`)} found: ${wide.slice(0, 12).join(', ')}. Each date in them is recorded as a day the welder used the process.${
+        months.length > 0
+          ? ` An X or check mark counts as the last day of that month${year ? ` of ${year}` : ''}; a tilde or blank is skipped.`
+          : ''
+      } Leave "Date used" on skip.`,
+    // Welds of several drawings have the same numbers: without that column the last one would stand for all.
+    repeated > 0 &&
+      `${plural(repeated, 'row')} repeat${repeated === 1 ? 's' : ''} a weld that stands above: the last row of each holds.${
+        columns.drawing ? '' : ' Match the column of the drawings if there is one.'
+      }`,
+    undated.length > 0 && `No date could be read from ${inShort(undated.map(text => `“${text}”`))}.`,
+    others.length > 0 && `Stamps from ${others.join(', ')} are added to the welder stamps too.`,
+    unused.length > 0 && `Columns that are not used: ${unused.join(', ')}`,
+  ].filter(line => line !== false)
+}
+
+function save([item]: Import[]): undefined {
+  if (!item) return closeReview() as undefined
+  const { kind, document } = item
+  if (item.revision !== revision) item.work = tried(item)
+  if (item.work) atOnce(item.work)
+  const { changes, lines, summary } = item.trial!
+  const leftOut = new Set(lines.filter(({ include }) => !include).map(({ record }) => record))
+  const isTaken = ({ id }: { id: string }) => !leftOut.has(id)
+  const taken = changes.filter(isTaken)
+  const said = summary(isTaken)
+  closeReview()
+  if (taken.length === 0) {
+    go(kind.screen)
+    toast(`${said} · nothing changed`)
+    return
+  }
+  takeUndo(`Import of ${document.file}`)
+  apply(db as object as State, taken)
+  const followed = kind.follow?.()
+  commit(...recordsOf(taken), ...(followed?.changed ?? []))
+  go(kind.screen)
+  showUndo(said + (followed?.said ?? ''))
+}
+
+function recordsOf(changes: readonly Patch[]): object[] {
+  const ids = new Set(changes.map(({ id }) => id))
+  const lists = new Set(changes.map(({ c }) => c as keyof ImportRecords))
+  return [...lists].flatMap(list => (db[list] as { id: string }[]).filter(({ id }) => ids.has(id)))
+}
+
+export function installImport(): void {
+  EXT.actions['import-group'] = ({ dataset }) => {
+    if (open) open.group = dataset.v ?? ''
+    redrawDialog()
+  }
+  EXT.inputs['import-sheet'] = ({ value }) => {
+    if (!open) return
+    open.sheet = open.sheets[Number(value)] ?? open.sheet
+    open.data = open.sheet.columns
+    open.missing = new Set(namelessFields(open.kind, open.sheet))
+    compare(open)
+    redrawDialog()
+  }
+}

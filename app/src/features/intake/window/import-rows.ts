@@ -1,0 +1,72 @@
+// The rows of a sheet as an import takes them in: each field with the text of its column.
+import { today } from '../../../base/kernel/common/days.ts'
+import type { Steps } from '../../../base/kernel/common/steps.ts'
+import { daysComeFirst, inOneOrder } from '../../../papers/readers/date-order.ts'
+import { withUnit } from '../../../papers/readers/forms/lines.ts'
+import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts'
+import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
+import { yearAbove } from '../../../papers/readers/sheets/table.ts'
+import type { ImportedRow } from '../common/weld-rows.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import { type ImportTable, otherWelders, wideOf } from './import-tables.ts'
+
+export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
+  const { columns, headers } = table
+  const wide = wideOf(kind, headers)
+  const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
+  const others = otherWelders(kind, table)
+  const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
+  const isMetric = hasMetricSizes(table)
+  const mapped = Object.entries(columns).filter(([, heading]) => heading)
+  const read = (row: Record<string, string>): Record<string, string> => {
+    const record = Object.fromEntries(
+      mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading] ?? '', isMetric)]),
+    )
+    if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
+    if (line) record.x_line = row[line] ?? ''
+    return record
+  }
+  const found: Record<string, string>[] = []
+  for (const row of rows) {
+    found.push(read(row))
+    if (found.length % 200 === 0) yield
+  }
+  const { months, procs } = wide
+  if (months.length + procs.length === 0) return found
+  const year = yearAbove(table.above) ?? new Date().getFullYear()
+  const { records } = expandWide(rows, headers, read, { year, today: today() })
+  const nameOf = ({ stamp, process }: Record<string, string>) => (procs.length > 0 ? stamp : `${stamp}|${process}`)
+  const dated = new Set(records.map(nameOf))
+  // The register still learns of who has no date in the log.
+  return [...records, ...found.filter(row => !dated.has(nameOf(row)))]
+}
+
+const isDate = (key: string) => /date$|^released$/i.test(key)
+
+/** 25/03/2026 in one row tells that 05/03/2026 in another is of March. `wide` columns hold dates, too. */
+function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]): Record<string, string>[] {
+  const dates = Object.entries(columns).flatMap(([key, heading]) => (isDate(key) && heading ? heading : []))
+  const dated = [...dates, ...wide]
+  const texts = [...dated, ...rows.flatMap(row => dated.map(heading => row[heading] ?? ''))]
+  // In London all of them are, where people write 31/03/2026 themselves.
+  const isUsual = new Date(2026, 2, 31).toLocaleDateString(navigator.language).startsWith('31/')
+  if (!daysComeFirst(texts, isUsual)) return rows
+  const read = (row: Record<string, string>) => dated.map(heading => [heading, inOneOrder(row[heading] ?? '', true)])
+  return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
+}
+
+const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk', 'diaQual']
+
+/** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
+function withItsUnit(key: string, heading: string, cell: string, isMetric: boolean): string {
+  if (!LENGTHS.includes(key)) return cell
+  if (key === 'thk' && /\bsch/i.test(heading) && /^(?:\d+S?|STD|X{1,2}S)$/i.test(cell)) return `SCH ${cell}`
+  if (isMetric && key === 'size' && /^\d/.test(cell)) return `DN ${cell}`
+  // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
+  if (isMetric && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
+  return withUnit(cell, heading)
+}
+
+/** A nominal bore is in millimetres when it is none of the sizes in inches. */
+const hasMetricSizes = ({ columns: { size = '' }, rows }: ImportTable): boolean =>
+  /\bDN\b/.test(size) || (/\bNB\b/.test(size) && rows.some(row => /^(?:15|25|50|65|80|\d{3,})$/.test(row[size] ?? '')))

@@ -1,0 +1,103 @@
+// The tables of a document that can be imported, each with the columns that feed the fields.
+import { tables, toAoa } from '../../../papers/readers/layout-tables.ts'
+import { wideColumns } from '../../../papers/readers/sheets/continuity-columns.ts'
+import { monthOf } from '../../../papers/readers/sheets/dates.ts'
+import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
+import { yearAbove } from '../../../papers/readers/sheets/table.ts'
+import { nps } from '../../../trade/pipe-walls.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import { eachInTurn } from './pauses.ts'
+import { type SheetRows, sheetRows } from './sheet-rows.ts'
+
+export interface ImportTable extends SheetRows {
+  name: string
+  /** From a field's key to the heading of its column; empty for none. */
+  columns: Record<string, string>
+}
+
+/** Those with rows, and the one that looks most like what is imported. */
+export async function importTables(
+  kind: ImportKind,
+  { sheets, layout }: SortedDocument,
+): Promise<{ all: ImportTable[]; best?: ImportTable }> {
+  const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
+  const found = await eachInTurn(sheets ?? printedTables(layout), (sheet): ImportTable => {
+    const rows = sheetRows(sheet, names)
+    const columns = columnsOf(kind, rows.headers)
+    if (tellsPlace(rows.rows, columns)) delete columns.jointType
+    return { ...rows, name: sheet.name, columns }
+  })
+  const single = found.filter(({ rows }) => rows.length > 0)
+  // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
+  const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
+  const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
+  return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
+}
+
+/** SW and FW alone, also on large pipe, are shop and field welds: no sockets and fillets. */
+function tellsPlace(rows: ImportTable['rows'], { jointType = '', size = '' }: ImportTable['columns']): boolean {
+  const types = rows.map(row => row[jointType] ?? '')
+  const isLarge = (row: ImportTable['rows'][number]) => LARGE.has(nps(row[size]) ?? 0)
+  return types.some(Boolean) && types.every(type => /^(?:[SF]W?|FFW|)$/i.test(type)) && rows.some(isLarge)
+}
+
+/** In inches. A 20 may be millimetres. */
+const LARGE = new Set([6, 8, 10, 12, 14, 16, 18, 24])
+
+const printedTables = (layout: SortedDocument['layout']) =>
+  tables(layout)
+    .filter(({ rows }) => rows.length > 0)
+    .map((table, at) => ({ name: `Page ${table.page} table ${at + 1}`, aoa: toAoa(table) }))
+
+/** Logs go on over many pages, or have a sheet for each area. */
+function joined(kind: ImportKind, all: readonly ImportTable[]): ImportTable[] {
+  const alike = Map.groupBy(all, ({ headers, above }) => JSON.stringify([headers, yearAbove(above)]))
+  return [...alike.values()].flatMap(tables => {
+    const [first, ...others] = kind === IMPORT_KINDS.welds ? withSheetNames(tables) : tables
+    if (!first || others.length === 0 || Object.keys(first.columns).length === 0) return []
+    const { name, columns } = first
+    const rows = [first, ...others].flatMap(table => table.rows)
+    return { ...first, name: `${name} and ${others.length} more like it`, columns: { ...columns }, rows }
+  })
+}
+
+/** Where only the tabs tell the isometric, weld 1 of one sheet must not take the place of weld 1 of another. */
+function withSheetNames(tables: ImportTable[]): ImportTable[] {
+  const isDrawing = ({ name, columns }: ImportTable) =>
+    !columns.drawing && /^\S*\d\S*$/.test(name) && !/^(?:sheet|page|table)/i.test(name) && !monthOf(name)
+  if (!tables.every(isDrawing)) return tables
+  return tables.map(({ name, headers, columns, rows, ...table }) => ({
+    ...table,
+    name,
+    headers: [...headers, SHEET],
+    columns: { ...columns, drawing: SHEET },
+    rows: rows.map(row => ({ ...row, [SHEET]: name })),
+  }))
+}
+
+const SHEET = 'Name of the sheet'
+
+/** Where months or processes stand across, each date is in a column of theirs. */
+function columnsOf(kind: ImportKind, headers: string[]): Record<string, string> {
+  const guessed = guessColumns(kind.fields, headers)
+  const { months, procs } = wideOf(kind, headers)
+  const wide = new Set([...months.map(({ h }) => h), ...procs])
+  if (wide.size > 0) delete guessed.date
+  return Object.fromEntries(Object.entries(guessed).filter(([, heading]) => !wide.has(heading)))
+}
+
+/** Months or processes across the columns of a continuity log; nothing for any other. */
+export function wideOf(kind: ImportKind, headers: readonly string[]): ReturnType<typeof wideColumns> {
+  const found = wideColumns(headers)
+  const isWide = kind === IMPORT_KINDS.continuity && (found.months.length >= 2 || found.procs.length >= 1)
+  return isWide ? found : { months: [], procs: [] }
+}
+
+/** Columns that name the welders of further passes. */
+export const otherWelders = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
+  kind === IMPORT_KINDS.welds ? extraWelderColumns(headers, columns.welders) : []
+
+/** The fields that name what a row is about, and have no column. */
+export const namelessFields = (kind: ImportKind, { headers, columns }: ImportTable): string[] =>
+  kind.names.filter(key => !columns[key] && !(key === 'process' && wideOf(kind, headers).procs.length > 0))

@@ -1,0 +1,144 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import { word } from '../../../papers/documents/testing/word.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+import { drop, ndeReport, printed } from '../testing/papers.ts'
+
+test('dropped NDE reports are checked against the weld log and applied, an old reject stays on record', async () => {
+  const welds = [
+    weld('W-1', { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Reject', ndeReport: 'RT-90', ndeDate: '2026-05-20' }),
+    weld('W-2', { ndeSelected: true, ndeMethod: 'RT' }),
+    weld('W-3'),
+  ]
+  await using app = await openApp({ data: database({ welds }), size: { width: 1300, height: 450 } })
+  const rt = printed(
+    ndeReport({}, [
+      ['W-1', 'ISO-1', 'D101', 'Accept'],
+      ['W-2', 'ISO-1', 'D101', 'Reject'],
+      ['W-9', 'ISO-1', 'D101', 'Accept'],
+    ]),
+  )
+  const pt = printed(ndeReport({ method: 'Liquid Penetrant', number: 'PT-7' }, [['W-3', 'ISO-1', 'D101', 'Accept']]))
+  await drop(app, { 'rt.pdf': await rt, 'pt.pdf': await pt, 'cut.pdf': '%PDF-1.7', 'photo.heic': 'x' })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('.review-head b'), ['RT RT-101', 'PT PT-7'])
+  // The page beside the values is that of the card in sight.
+  await app.page.$eval('dialog .dialog-body', body => body.scrollTo(0, body.scrollHeight))
+  await app.page.waitForFunction(() =>
+    performance.getEntriesByType('resource').some(({ name }) => name.endsWith('-pt.pdf')),
+  )
+  assert.match(
+    (await app.texts('#review')).join(),
+    /was Reject · RT-90.*pending.*so not applied: W-9.*adds PT to the weld/,
+  )
+  assert.deepEqual(await app.texts('#failures p'), [
+    "Couldn't read cut.pdf (it is damaged or no PDF: ask for it again)",
+    "Couldn't tell what photo.heic is — use the upload buttons for it. They take PDF, Word (docx), Excel and text files.",
+  ])
+  await app.act('review-save')
+  assert.match((await app.said()) ?? '', /^NDE: 3 weld results applied — 1 reject: progressive examination/)
+
+  const [first, second, third] = (await app.saved()).welds
+  assert.deepEqual([first?.ndeResult, first?.ndeReport, first?.ndeTech], ['Accept', 'RT-101', 'Ann Moss'])
+  assert.deepEqual(first?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-90', date: '2026-05-20' }])
+  assert.match(first?.ndeDoc ?? '', /^inbox\/\w+-rt\.pdf$/)
+  assert.equal(second?.ndeResult, 'Reject')
+  assert.deepEqual([third?.ndeResult, third?.exams?.[0]?.method, third?.exams?.[0]?.report], [undefined, 'PT', 'PT-7'])
+})
+
+test('reports count in the order of the examinations, not of their files', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
+  const report = (number: string, date: string, ...rows: [string, string][]) =>
+    printed(
+      ndeReport(
+        { number, date },
+        rows.map(([weldNo, result]) => [weldNo, 'ISO-1', 'D101', result]),
+      ),
+    )
+  const take = async (files: Record<string, Uint8Array>) => {
+    await drop(app, files)
+    await app.page.waitForSelector('#review')
+    const seen = (await app.texts('#review td')).join()
+    await app.act('review-save')
+    return seen
+  }
+  const seen = await take({
+    'a.pdf': await report('RT-12', '2026-06-09', ['W-1', 'Accept'], ['W-2', 'Reject']),
+    'b.pdf': await report('RT-9', '2026-06-02', ['W-1', 'Reject'], ['W-2', 'Accept']),
+  })
+  assert.match(seen, /two results/)
+  assert.match(
+    await take({ 'late.pdf': await report('RT-4', '2026-05-30', ['W-2', 'Accept']) }),
+    /Reject of 2026-06-09 stays/,
+  )
+  const { welds } = await app.saved()
+  assert.deepEqual(
+    welds.map(({ ndeResult, ndeReport, ndeHistory }) => [ndeResult, ndeReport, ndeHistory?.map(old => old.report)]),
+    [
+      ['Accept', 'RT-12', ['RT-9']],
+      ['Reject', 'RT-12', ['RT-9', 'RT-4']],
+    ],
+  )
+})
+
+test('a hundred results are checked with the keyboard alone', async () => {
+  const rows = Array.from({ length: 100 }, (_, at) => [`W-${at + 1}`, 'ISO-1', 'D101', at === 60 ? '' : 'Accept'])
+  await using app = await openApp({ data: database({ welds: rows.map(([weldNo = '']) => weld(weldNo)) }) })
+  const { keyboard } = app.page
+  await drop(app, { 'rt.pdf': await printed(ndeReport({}, rows)) })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('dialog .main-action'), ['Apply 99 results'])
+  // From the first field past the header to the rows, then down to the one without a result.
+  const inUse = () => app.page.evaluate(() => document.activeElement?.closest('tr')?.textContent?.match(/W-\d+/)?.[0])
+  while ((await inUse()) !== 'W-1') await keyboard.press('Tab')
+  await keyboard.press('Space')
+  await keyboard.press('Tab')
+  for (let at = 1; at <= 60; at++) await keyboard.press('ArrowDown')
+  assert.equal(await inUse(), 'W-61')
+  await keyboard.press('r')
+  assert.deepEqual(await app.texts('dialog .main-action'), ['Apply 99 results'])
+  await app.press('Control', 'Enter')
+  assert.match((await app.said()) ?? '', /^NDE: 99 weld results applied — 1 reject/)
+  const { welds } = await app.saved()
+  assert.deepEqual([welds[0]?.ndeResult, welds[1]?.ndeResult, welds[60]?.ndeResult], [undefined, 'Accept', 'Reject'])
+})
+
+test('a log that names its method in the title, and a Word report, say which examination they are about', async () => {
+  const welds = ['W-1', 'W-2', 'W-3'].map(weldNo =>
+    weld(weldNo, { ndeSelected: true, ndeMethod: 'RT', ndeResult: 'Accept' }),
+  )
+  await using app = await openApp({ data: database({ welds }) })
+  const hardness = [
+    'Hardness test report HT-014;;;',
+    'Date: 2026-06-03;;;',
+    'Weld No;Drawing;Reading;Result',
+    'W-1;ISO-1;187;Acc',
+    'W-2;ISO-1;291;',
+  ]
+  const cell = (text: string) => `<w:tc><w:p><w:r><w:t>${text}</w:t></w:r></w:p></w:tc>`
+  const row = (...cells: string[]) => `<w:tr>${cells.map(cell).join('')}</w:tr>`
+  const report = word({
+    'word/header1.xml': '<w:p><w:r><w:t>Report No: MT-55</w:t></w:r></w:p>',
+    'word/document.xml': `<w:p><w:r><w:t>Magnetic Particle Examination Report</w:t></w:r></w:p>
+      <w:tbl>${row('Weld No', 'Drawing', 'Result')}${row('W-3', 'ISO-1', 'Rejected')}</w:tbl>`,
+  })
+  await drop(app, { 'hardness.csv': `${hardness.join('\n')}\n`, 'mt.docx': report })
+  await app.page.waitForSelector('#review')
+  assert.deepEqual(await app.texts('.review-head b'), ['HT HT-014', 'MT MT-55'])
+  // The weld without a result waits for somebody to look at the report.
+  assert.deepEqual(await app.texts('dialog .main-action'), ['Apply 2 results'])
+  await app.act('review-save')
+  const saved = (await app.saved()).welds
+  assert.deepEqual(
+    saved.map(({ ndeResult, exams }) => [
+      ndeResult,
+      exams?.map(({ method, result, report }) => [method, result, report]),
+    ]),
+    [
+      ['Accept', [['HT', 'Accept', 'HT-014']]],
+      ['Accept', undefined],
+      ['Accept', [['MT', 'Reject', 'MT-55']]],
+    ],
+  )
+})

@@ -1,0 +1,251 @@
+// NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
+import { nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
+import { db, proj } from '../../../base/kernel/window/database.ts'
+import { commit } from '../../../base/kernel/window/screen.ts'
+import { takeUndo } from '../../../base/kernel/window/undo.ts'
+import { datalist } from '../../../base/page/fields.ts'
+import { type Html, html } from '../../../base/page/html.ts'
+import { showUndo } from '../../../base/page/toast.ts'
+import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
+import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
+import { NDE_METHODS } from '../../../trade/nde-methods.ts'
+import type { ExamResult, WeldRecord } from '../../welding/common/records.ts'
+import { isReject } from '../../welding/common/results.ts'
+import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { applyNdeResult, isOutdated, lotMethod, sameExam } from '../common/nde-results.ts'
+import { titleFacts } from '../common/title-facts.ts'
+import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
+import { eachInTurn } from './pauses.ts'
+import { closeReview, counted, type Problem, review } from './review.ts'
+import { type ReviewItem, type ReviewRow, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
+import { sheetRows } from './sheet-rows.ts'
+
+interface Header {
+  method: string
+  reportNo: string
+  date: string
+  technician: string
+}
+
+/** What a row does not say itself, the report's header says for all. */
+interface Row extends ReviewRow, Partial<Header> {
+  weldId: string
+  weldNo: string
+  drawing: string
+  result: ExamResult
+}
+
+interface Item extends ReviewItem<Header, Row> {
+  rows: Row[]
+  /** Weld numbers that are not in the log. */
+  unmatched: string[]
+  /** The report names it, and the project has no such drawing. */
+  otherDrawing: string
+}
+
+const RESULTS = [['', '—'], 'Accept', 'Reject', 'Repaired - Accept'] as const
+const COLUMN_NAMES = [
+  ...['weld', 'weld no', 'weld #', 'joint', 'drawing', 'iso'],
+  ...['result', 'report', 'date', 'method', 'nde', 'technician'],
+]
+
+async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
+  const known = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
+  const items = await eachInTurn(documents, (document): Item => {
+    return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
+  })
+
+  function fromReport({ text, layout }: SortedDocument): Omit<Item, 'document' | 'include'> {
+    const { method, reportNo, date, technician, found, rows, unmatched, otherDrawing } = parseNDEReport(
+      text,
+      known,
+      layout,
+    )
+    return {
+      data: { method, reportNo, date, technician },
+      missing: new Set(KEYS.filter(key => !found[key])),
+      rows: rows.map(row => ({ ...row, id: row.weldId, include: !row.pending && !otherDrawing })),
+      unmatched: unmatched.map(({ token }) => token),
+      otherDrawing,
+    }
+  }
+
+  function fromSheets({ sheets }: SortedDocument): Omit<Item, 'document' | 'include'> {
+    const tables = (sheets ?? []).map(sheet => sheetRows(sheet, COLUMN_NAMES))
+    const data = titleFacts(tables.flatMap(({ above }) => above))
+    const { rows, unmatched } = parseNDESheet(
+      tables.flatMap(table => table.rows),
+      known,
+    )
+    const lacks = (key: keyof Header) => !data[key] && rows.some(row => !row[key])
+    return {
+      data,
+      missing: new Set(KEYS.filter(lacks)),
+      rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending })),
+      unmatched: unmatched.map(({ weldNo }) => weldNo),
+      otherDrawing: '',
+    }
+  }
+
+  await review<Item, ReadonlySet<string>>({
+    title: () => `Review NDE results (${plural(items.length, 'file')})`,
+    intro:
+      "Weld numbers, results, report numbers and dates were read from the reports and matched to this project's weld log. Check them against each report, untick anything wrong, then apply. A copy of each report is kept with the welds.",
+    items,
+    inCommon: () => contradicted(items),
+    card,
+    saveLabel: () => `Apply ${plural(counted(items, hasResult), 'result')}`,
+    save,
+    // Whoever gives a result means it to be applied.
+    edited(_item, key, row) {
+      if (row && key === 'result') row.include = hasResult(row as Row)
+    },
+    extra: () => datalist('ndeMethods', NDE_METHODS),
+  })
+}
+
+const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
+
+const hasResult = ({ result }: Row): boolean => result !== ''
+
+const nameOf = (item: Item, row: Row): string => `${row.weldId} ${examOf(item, row).method}`
+
+/** Welds to which two reports give different results, such as a report and its revision. */
+function contradicted(items: readonly Item[]): ReadonlySet<string> {
+  const results = new Map<string, ExamResult>()
+  const twice = new Set<string>()
+  for (const item of items.filter(({ include }) => include))
+    for (const row of item.rows.filter(row => row.include && hasResult(row))) {
+      const name = nameOf(item, row)
+      if ((results.get(name) ?? row.result) !== row.result) twice.add(name)
+      results.set(name, row.result)
+    }
+  return twice
+}
+
+function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
+  const { data, rows, unmatched, otherDrawing } = item
+  const status = html`<span class="tag ${rows.length > 0 && 'good'}">${plural(rows.length, 'weld')} matched</span>`
+  return reviewCard(
+    item,
+    at,
+    [data.method, data.reportNo].filter(Boolean).join(' '),
+    status,
+    html`<div class="fields">
+        ${reviewField(item, at, 'method', 'Method', { list: 'ndeMethods' })}
+        ${reviewField(item, at, 'reportNo', 'Report no.')}
+        ${reviewField(item, at, 'date', 'Exam date', { type: 'date' })}
+        ${reviewField(item, at, 'technician', 'Technician')}
+      </div>
+      ${
+        otherDrawing &&
+        html`<p class="problem">This report is on drawing ${otherDrawing}, which the weld log does not have. Tick the results only if these are the same welds.</p>`
+      }
+      ${
+        rows.length > 0
+          ? reviewRows(at, 'Results', rows, columns(item, contradicted))
+          : html`<p class="muted">No welds from this project were found in this report.</p>`
+      }
+      ${unmatched.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unmatched.join(', ')}.</p>`}`,
+  )
+}
+
+function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[] {
+  const own = (key: keyof Header, label: string): RowColumn<Row>[] =>
+    item.rows.some(row => row[key] && item.document.sheets) ? [{ label, cell: row => row[key] }] : []
+  const welds = weldsById()
+  return [
+    { label: 'Weld', cell: ({ weldNo }) => html`<b>${weldNo}</b>` },
+    { label: 'Drawing', cell: ({ drawing }) => drawing },
+    ...own('method', 'Method'),
+    ...own('reportNo', 'Report'),
+    ...own('date', 'Date'),
+    {
+      label: 'Result',
+      key: 'result',
+      choices: RESULTS,
+      doubt: row => !hasResult(row) && 'No sure result was read: look at the report',
+    },
+    {
+      label: 'In the log now',
+      style: 'wide',
+      cell: row =>
+        html`${inTheLog(welds.get(row.weldId), examOf(item, row))} ${
+          contradicted.has(nameOf(item, row)) &&
+          html`<span class="tag warn" title="Another report in this upload gives this weld another result. The later examination counts: untick the report that was replaced.">two results</span>`
+        }`,
+    },
+  ]
+}
+
+function inTheLog(weld: WeldRecord | undefined, found: ReturnType<typeof examOf>): Html | string {
+  if (!weld) return 'deleted meanwhile'
+  const lot = lotMethod(proj(), weld)
+  const { method } = found
+  const was = (result: string, report = '') => `was ${[result, report].filter(Boolean).join(' · ')}`
+  if (method && lot && method !== lot) {
+    const known = sameExam(weld.exams ?? [], found)
+    if (known?.result) return was(`${method} ${known.result}`, known.report)
+    return html`<span class="tag">adds ${method} to the weld</span> <span class="muted">(lot NDE is ${lot})</span>`
+  }
+  if (isOutdated(weld, found))
+    return html`<span class="tag warn" title="The weld has a later examination, which stays. This one joins its history.">${weld.ndeResult} of ${weld.ndeDate} stays</span>`
+  if (weld.ndeResult) return was(weld.ndeResult, weld.ndeReport)
+  return weld.ndeSelected ? 'pending' : 'not selected'
+}
+
+function save(items: Item[]): Problem<Item> | undefined {
+  const included = items.map(item => ({ item, rows: item.rows.filter(row => row.include && hasResult(row)) }))
+  const nameless = included.find(({ item, rows }) => !item.data.method && rows.some(({ method }) => !method))
+  // Under the wrong method a hardness test would stand as the weld's radiograph.
+  if (nameless) {
+    const { item } = nameless
+    return { item, key: 'method', text: `${item.document.file}: give the examination method first` }
+  }
+  takeUndo('NDE results')
+  const welds = new Map(db.welds.map(weld => [weld.id, weld]))
+  const found = included.flatMap(({ item, rows }) =>
+    rows.flatMap(row => {
+      const weld = welds.get(row.weldId)
+      return weld && row.result ? { weld, ...examOf(item, row), result: row.result } : []
+    }),
+  )
+  // Files come by their names. Where the days do not tell, a reject outlives an accept, and a repair follows it.
+  const applied = [...Map.groupBy(found, ({ weld }) => weld).values()].flatMap(exams => {
+    const areDated = exams.every(({ date }) => date)
+    return exams.sort((a, b) => (areDated && plainOrder(a.date, b.date)) || ORDER[a.result] - ORDER[b.result])
+  })
+  for (const { weld, ...exam } of applied) applyNdeResult(proj(), weld, exam)
+  const rejects = applied.filter(({ result }) => result === 'Reject')
+  // A hardness that is rejected calls for no more radiographs.
+  const isOfLot = rejects.some(({ weld, method }) => isReject(weld) && method === lotMethod(proj(), weld))
+  closeReview()
+  commit(...applied.map(({ weld }) => weld))
+  showUndo(
+    `NDE: ${plural(applied.length, 'weld result')} applied${
+      rejects.length > 0 ? ` — ${plural(rejects.length, 'reject')}` : ''
+    }${isOfLot ? ': progressive examination is now flagged' : ''}`,
+  )
+  return undefined
+}
+
+const ORDER = { Accept: 0, Reject: 1, 'Repaired - Accept': 2 }
+
+const examOf = ({ data, document }: Item, row: Row) => ({
+  method: nameKey(row.method || data.method),
+  report: (row.reportNo || data.reportNo).trim(),
+  date: row.date || data.date,
+  tech: (row.technician || data.technician).trim(),
+  doc: document.stored,
+  docName: document.file,
+})
+
+export function installNdeReview(): void {
+  takeDocuments('nde', {
+    name: 'NDE report',
+    title: 'Upload NDE reports',
+    extensions: PAPERS_AND_SHEETS,
+    take: reviewNde,
+  })
+}

@@ -1,0 +1,24 @@
+// Has the host read any number of files side by side, with progress in the top bar.
+import { sideBySide } from '../../../base/kernel/common/turns.ts'
+import { qc } from '../../../base/kernel/window/qc.ts'
+import { keepFile } from '../../../base/page/files.ts'
+import type { KeptFile, SortedDocument } from '../common/channels.ts'
+
+/** The browser sends six requests at a time: the others are for saving. */
+const AT_A_TIME = 4
+
+/** In their order. One that cannot be kept or read says so in its `error`, and the others go on. */
+export const readFiles = (files: readonly (KeptFile | File)[]): Promise<SortedDocument[]> =>
+  sideBySide(AT_A_TIME, files, (file, at) =>
+    readFile(file, files.length > 1 ? `Reading ${at + 1} of ${files.length} files…` : 'Reading the file…'),
+  )
+
+async function readFile(given: KeptFile | File, progress: string): Promise<SortedDocument> {
+  const file = given instanceof File ? given.name : given.file
+  try {
+    const stored = given instanceof File ? await keepFile('inbox', given) : given.stored
+    return await qc.readDocument({ file, stored }, progress)
+  } catch (failure) {
+    return { file, stored: '', text: '', kind: '', error: (failure as Error).message }
+  }
+}

@@ -1,0 +1,176 @@
+// Welders' tests on forms, checked before they join the welder register: a row for each process.
+import { db } from '../../../base/kernel/window/database.ts'
+import { uid } from '../../../base/kernel/window/ids.ts'
+import { commit, go } from '../../../base/kernel/window/screen.ts'
+import { takeUndo } from '../../../base/kernel/window/undo.ts'
+import { type Html, html } from '../../../base/page/html.ts'
+import { showUndo } from '../../../base/page/toast.ts'
+import { normDate } from '../../../papers/readers/forms/dates.ts'
+import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../../papers/readers/forms/wpq.ts'
+import { missingIn } from '../../../papers/readers/found.ts'
+import { processesInField } from '../../../trade/processes.ts'
+import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
+import type { SortedDocument } from '../common/channels.ts'
+import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
+import { registers } from './import-kinds.ts'
+import { takeDocuments } from './kinds.ts'
+import { eachInTurn } from './pauses.ts'
+import { closeReview, type Problem, review } from './review.ts'
+import {
+  addRowButton,
+  type ReviewItem,
+  type ReviewRow,
+  type RowColumn,
+  reviewCard,
+  reviewField,
+  reviewRows,
+} from './review-card.ts'
+import { type Change, changeBy, together, updatesOrAdds } from './what-stands.ts'
+import { INTRO, needs } from './wps-review.ts'
+
+type Test = Pick<WpqFormResult, 'stamp' | 'name' | 'wpqNo' | 'wpsFollowed' | 'qualDate'>
+
+interface TestRow extends ReviewRow, Omit<WpqProcessRow, 'found'> {
+  found: Partial<WpqProcessRow['found']>
+}
+
+interface TestItem extends ReviewItem<Test, TestRow> {
+  rows: TestRow[]
+}
+
+const newTestRow = (): TestRow => ({
+  ...{ id: uid(), include: true, process: '', maxThk: '', diaQual: '', positions: '', fNo: '' },
+  found: {},
+})
+
+async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
+  const items = await eachInTurn(documents, (document): TestItem => {
+    const { stamp, name, wpqNo, wpsFollowed, qualDate, found, empty, quals } = parseWPQ(document.text)
+    const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
+    return {
+      document,
+      include: !empty || quals.length > 0,
+      data: { stamp, name, wpqNo, wpsFollowed, qualDate },
+      missing: missingIn(found),
+      rows: rows.length > 0 ? rows : [newTestRow()],
+    }
+  })
+  await review<TestItem>({
+    title: () => `Review WPQ forms (${items.length})`,
+    intro: INTRO,
+    items,
+    card: (item, at) => testCard(item, at, changeBy(items, at, 'stamp', db.welders, storeTests)),
+    saveLabel: () => `Save ${items.filter(({ include }) => include).length} WPQ`,
+    save: saveTests,
+    newRow: newTestRow,
+    edited(_item, key, row) {
+      if (row) (row as TestRow).found = { ...(row as TestRow).found, [key]: true }
+    },
+  })
+}
+
+const TEST_COLUMNS: RowColumn<TestRow>[] = (
+  [
+    ['process', 'Process'],
+    ['maxThk', 'Max thickness qualified (in)'],
+    ['diaQual', 'Diameter qualified'],
+    ['positions', 'Positions qualified'],
+    ['fNo', 'F-No'],
+  ] as const
+).map(([key, label]) => ({
+  key,
+  label,
+  doubt: row =>
+    key === 'process' && isFilled(row) && processesInField(row.process).length === 0
+      ? 'No welding process that is known'
+      : row.found[key] === false && !row[key] && 'Not found on the form',
+}))
+
+const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolean =>
+  [process, maxThk, diaQual, positions, fNo].some(text => text.trim())
+
+/** The welder's tests that the rows are about, as one, named as on the form. */
+function testsOf({ stamp, name, quals }: WelderRecord, rows: readonly TestRow[]): QualificationRow & Test {
+  const tests = rows.flatMap(({ process, fNo }) =>
+    processesInField(process).flatMap(process => sameTest(quals, { process, fNo }) ?? []),
+  )
+  const { wps: wpsFollowed = '', ...values } = together(tests) as QualificationRow
+  return { wpqNo: '', qualDate: '', ...values, wpsFollowed, stamp, name }
+}
+
+function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | undefined): Html {
+  const { data, rows, document } = item
+  const changeOf = (rows: readonly TestRow[]) =>
+    welder && { before: testsOf(welder.before, rows), after: testsOf(welder.after, rows) }
+  /** An older test than the one in the register is kept out. */
+  const isTaken = (row: TestRow) => changeOf([row])?.after.doc?.includes(document.stored)
+  const change = changeOf(rows.filter(isTaken))
+  const field = (key: keyof Test, label: string, type?: 'date') => reviewField(item, at, key, label, { type, change })
+  const onRecord = (row: TestRow) => {
+    const known = changeOf([row])?.before
+    if (!known?.process) return isFilled(row) && 'none'
+    return row.include && !isTaken(row)
+      ? html`<span class="tag warn" title="The register has a later test of this process, which stays">${known.qualDate} stays</span>`
+      : known.qualDate
+  }
+  return reviewCard(
+    item,
+    at,
+    [data.stamp, data.name].filter(Boolean).join(' · '),
+    data.stamp.trim() && updatesOrAdds(welder, `updates welder ${data.stamp}`, 'new welder'),
+    html`<div class="fields">
+        ${field('stamp', 'Welder stamp')}${field('name', 'Welder name')}
+        ${field('wpqNo', 'WPQ no.')}${field('wpsFollowed', 'WPS followed')}
+        ${field('qualDate', 'Test date', 'date')}
+      </div>
+      ${reviewRows(at, 'Processes', rows, [...TEST_COLUMNS, { label: 'Test on record', cell: onRecord }], row =>
+        changeOf([row]),
+      )}
+      ${addRowButton(at, 'Add process')}`,
+  )
+}
+
+const filledRows = ({ rows }: TestItem): TestRow[] => rows.filter(row => row.include && isFilled(row))
+
+/** `welders` are those of its stamp, or all. */
+const storeTests = (item: TestItem, welders: WelderRecord[]) =>
+  filledRows(item).flatMap(({ process: processes, maxThk, diaQual, positions, fNo }) =>
+    processesInField(processes).map(process => {
+      const { stamp, name, wpqNo, wpsFollowed, qualDate } = item.data
+      const paper = { doc: item.document.stored, docName: item.document.file, source: item.document.file }
+      const test = { wpqNo, qualDate: normDate(qualDate), wps: wpsFollowed, ...paper }
+      const qual = { process, maxThk, diaQual, positions, fNo, ...test }
+      return upsertQual({ stamp, name }, qual, { ...registers(), welders })
+    }),
+  )
+
+function saveTests(items: TestItem[]): Problem<TestItem> | undefined {
+  const isComplete = (item: TestItem) => {
+    const rows = filledRows(item)
+    return item.data.stamp.trim() && rows.length > 0 && rows.every(row => processesInField(row.process).length > 0)
+  }
+  const [incomplete, ...others] = items.filter(item => !isComplete(item))
+  if (incomplete) {
+    const key = incomplete.data.stamp.trim() ? 'process' : 'stamp'
+    return { item: incomplete, key, text: needs(1 + others.length, 'welder stamp and process') }
+  }
+  takeUndo('WPQ forms')
+  const quals = countQualifications()
+  for (const result of items.flatMap(item => storeTests(item, db.welders))) quals.add(result)
+  closeReview()
+  commit(...quals.changed)
+  go('welders')
+  const { older } = quals.counts
+  showUndo(`WPQ: ${quals.newWelders()}, ${quals.added()}${older > 0 ? `, ${older} older kept out` : ''}`)
+  return undefined
+}
+
+export function installWpqReview(): void {
+  takeDocuments('wpq', {
+    name: 'WPQ form',
+    screen: 'welders',
+    title: 'Upload WPQ forms (PDF, scan or Word)',
+    extensions: ['pdf', 'docx'],
+    take: reviewWpqs,
+  })
+}

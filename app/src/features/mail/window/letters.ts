@@ -1,0 +1,70 @@
+// Letters, printed e-mails, transmittals and RFI forms join the thread of the record that they name, as e-mails do.
+
+import { today, validDate } from '../../../base/kernel/common/days.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
+import { db, mine, proj } from '../../../base/kernel/window/database.ts'
+import { uid } from '../../../base/kernel/window/ids.ts'
+import { mayWrite } from '../../../base/kernel/window/rights.ts'
+import { type LetterReading, parseLetter } from '../../../papers/readers/correspondence/letter.ts'
+import type { ReadDocument } from '../../../papers/readers/document.ts'
+import { takeDocuments } from '../../intake/window/kinds.ts'
+import type { ClientItemRecord } from '../../quality/common/records.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import { asMail, type LetterMail } from '../common/letter-mail.ts'
+import { answerDue } from './client-items.ts'
+import { isOurs } from './our-names.ts'
+import { type Entry, takeMails } from './take-mails.ts'
+import { openThread } from './thread-block.ts'
+
+/** An RFI is there before the letters about it. */
+const ORDER = { RFI: 0, TQ: 0, Transmittal: 1, Letter: 2, Email: 3 }
+
+/** With a `key` they join that thread. */
+export function takeLetters(documents: readonly ReadDocument[], key?: string): void {
+  const failed = documents.flatMap(({ file, error }): Entry[] => (error ? [{ ok: false, source: file, error }] : []))
+  takeMails([...failed, ...lettersToMail(documents.filter(({ error }) => !error))], key)
+}
+
+/** Forms whose number the project does not know yet open an item of their own. */
+function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
+  const knownWelds = pWelds()
+  const letters = documents
+    .map(document => ({ document, letter: parseLetter(document.text, { knownWelds, layout: document.layout }) }))
+    .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))
+  for (const { letter } of letters) if (isNewForm(letter) && mayWrite('client')) db.client.push(itemOf(letter))
+  return letters.map(({ document, letter }) => asMail(letter, document))
+}
+
+const isNewForm = ({ kind, ref }: LetterReading): boolean =>
+  (kind === 'RFI' || kind === 'TQ') &&
+  ref !== '' &&
+  !mine('client').some(item => item.ref.toLowerCase() === ref.toLowerCase())
+
+function itemOf(letter: LetterReading): ClientItemRecord {
+  const { ref, subject, question, body, from, replyBy, welds = [] } = letter
+  const date = validDate(letter.date) ? letter.date : today()
+  return {
+    id: uid(),
+    projectId: proj().id,
+    ref,
+    type: 'RFI',
+    origin: isOurs(from) ? 'Us' : 'Client',
+    subject: subject || question.slice(0, 90),
+    from,
+    date,
+    details: [question || body, welds.length > 0 && `Welds: ${welds.join(', ')}`].filter(Boolean).join('\n\n'),
+    due: validDate(replyBy) ? replyBy : answerDue(date),
+    responded: '',
+    response: '',
+    status: 'Open',
+  }
+}
+
+export function installLetters(): void {
+  takeDocuments('letter', {
+    name: 'letter or transmittal',
+    title: 'Add letters',
+    take: documents => takeLetters(documents, openThread()),
+    isFiled: true,
+  })
+}

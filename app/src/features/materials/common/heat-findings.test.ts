@@ -1,0 +1,34 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { atOnce } from '../../../base/kernel/common/steps.ts'
+import { weld } from '../../welding/testing/records.ts'
+import { heatFindings, unreportedHeats } from './heat-findings.ts'
+
+test('a heat out of specification is found, and a weld of another metal than its heat', () => {
+  const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: 'A106 Gr B', chem: { C: '0.32' } }
+  const welds = [
+    weld(1, { heat1: 'k1', pNo: '8' }),
+    weld(2, { heat1: 'K1', pNo: '1' }),
+    weld(3, { heat1: 'K1', pNo: '' }),
+    weld(4, { heat1: 'K9', pNo: '8' }),
+    weld(5, { heat1: 'K1', pNo: '1 to 8' }),
+  ]
+  assert.deepEqual(
+    atOnce(heatFindings([heat], welds)).map(({ message }) => message),
+    [
+      'Heat K1 (A106 Gr B): C 0.32% is above the ASTM A106 Gr B pipe maximum of 0.3%',
+      'Weld 1: heat K1 is ASTM A106 Gr B pipe (P-No 1) but the weld records P-No 8',
+    ],
+  )
+})
+
+test('a heat without a report is told on each weld, once any report is kept', () => {
+  const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: '' }
+  const welds = [weld(1, { heat1: 'k1', heat2: 'K8, K9' })]
+  const found = atOnce(unreportedHeats([heat], welds)).map(({ weldNo, message }) => [weldNo, message])
+  assert.deepEqual(found, [
+    ['1', 'Weld 1: heat K8 has no mill test report in the material register'],
+    ['1', 'Weld 1: heat K9 has no mill test report in the material register'],
+  ])
+  assert.deepEqual(atOnce(unreportedHeats([], welds)), [])
+})

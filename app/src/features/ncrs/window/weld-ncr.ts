@@ -1,0 +1,55 @@
+// From a rejected weld to its NCR, and from any weld to those that it has.
+import { db, mine } from '../../../base/kernel/window/database.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { html } from '../../../base/page/html.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
+import type { NcrRecord } from '../common/ncrs.ts'
+import { editNcr, placeOf } from './ncrs.ts'
+
+/** "RT rejected, report RT-1187", a line for each rejection that nobody has repaired yet. */
+function rejections(weld: WeldRecord): string[] {
+  const { fitUp, fitUpReason, visual, visualReason, ndeMethod, ndeResult, ndeReport, exams = [] } = weld
+  const found = [
+    { what: 'Fit-up', result: fitUp, more: fitUpReason },
+    { what: 'Visual inspection', result: visual, more: visualReason },
+    ...[{ method: ndeMethod, result: ndeResult, report: ndeReport, readings: '' }, ...exams].map(
+      ({ method = 'NDE', result, report, readings }) => ({
+        what: method,
+        result,
+        more: [report && `report ${report}`, readings].filter(Boolean).join(': '),
+      }),
+    ),
+  ]
+  return found.flatMap(({ what, result, more }) =>
+    result === 'Reject' ? [`${what} rejected${more ? `, ${more}` : ''}`] : [],
+  )
+}
+
+/** Each drawing may have a weld 4. */
+const ncrsOf = ({ weldNo, drawing }: WeldRecord): NcrRecord[] =>
+  mine('ncrs').filter(ncr => ncr.weldNo === weldNo && (!drawing || asWords(ncr.location).includes(asWords(drawing))))
+
+/** "ISO-100 / S3" names ISO-100, but not ISO-10. */
+const asWords = (place: string): string => ` ${place.split(/[\s,;/]+/).join(' ')} `
+
+export function installWeldNcr(): void {
+  weldDrawerExtras.add((weld, isNew) => {
+    const [ncrs, isRejected] = isNew ? [[], false] : [ncrsOf(weld), rejections(weld).length > 0]
+    return (
+      (isRejected || ncrs.length > 0) &&
+      html`<div class="wide buttons">
+        ${ncrs.map(({ id, ref, status }) => html`<button type="button" class="button small" data-act="weld-ncr" data-ncr="${id}">${ref} · ${status}</button>`)}
+        ${isRejected && html`<button type="button" class="button small" data-act="weld-ncr" data-id="${weld.id}">Raise NCR</button>`}
+      </div>`
+    )
+  })
+  EXT.actions['weld-ncr'] = ({ dataset }) => {
+    if (dataset.ncr) return editNcr(dataset.ncr)
+    const weld = db.welds.find(({ id }) => id === dataset.id)
+    return (
+      weld &&
+      editNcr(undefined, { weldNo: weld.weldNo, location: placeOf(weld), description: rejections(weld).join('\n') })
+    )
+  }
+}

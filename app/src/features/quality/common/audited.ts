@@ -1,0 +1,69 @@
+// Which records the audit trail watches, and how it calls them.
+import type { Rec } from '../../../base/kernel/common/changes.ts'
+import { fieldChanges } from './field-changes.ts'
+import type { AuditEntry } from './records.ts'
+
+const text = (value: unknown): string => (value === undefined || value === null ? '' : String(value))
+const joined = (...values: unknown[]): string => values.map(text).filter(Boolean).join(' · ')
+
+interface Audited {
+  name: string
+  label: (record: Record<string, unknown>) => string
+}
+
+/** By list, in the order of the filter. */
+export const AUDIT_COLLS: Record<string, Audited> = {
+  welds: { name: 'Weld', label: ({ weldNo, drawing }) => joined(weldNo, drawing) },
+  welders: { name: 'Welder', label: ({ stamp }) => text(stamp) },
+  wps: { name: 'WPS', label: ({ number }) => text(number) },
+  materials: { name: 'Material', label: ({ heat }) => text(heat) },
+  testPacks: { name: 'Test pack', label: ({ number }) => text(number) },
+  punch: { name: 'Punch', label: ({ number }) => text(number) },
+  ncrs: { name: 'NCR', label: ({ ref }) => text(ref) },
+  equipment: { name: 'Equipment', label: ({ number }) => text(number) },
+  drawings: { name: 'Drawing', label: ({ number, rev }) => `${text(number)}${rev ? ` rev ${rev}` : ''}` },
+  pqrs: { name: 'PQR', label: ({ number }) => text(number) },
+  itps: { name: 'ITP', label: ({ docNo, rev }) => `${text(docNo)} rev ${text(rev)}` },
+  holds: { name: 'Hold point', label: ({ location, rowId }) => text(location || rowId) },
+  coatings: { name: 'Coating', label: ({ ref, system, id }) => text(ref || system || id) },
+  projects: { name: 'Project', label: ({ name }) => text(name) },
+  signers: { name: 'Signer', label: ({ name }) => text(name) },
+}
+
+/** Of the company, not of a project: they stand in every project's trail. */
+export const SHARED_COLLS = ['welders', 'wps', 'equipment', 'signers']
+
+const MOST_FIELDS = 12
+const MOST_ENTRIES = 150
+
+export type NewEntry = Pick<AuditEntry, 'coll' | 'recId' | 'label' | 'action' | 'projectId' | 'changes' | 'more'>
+
+/** What the trail says of one record; nothing when no field of weight differs. */
+export function entryOf(coll: string, before: Rec | undefined, after: Rec | undefined): NewEntry | undefined {
+  const record = after ?? before
+  const audited = AUDIT_COLLS[coll]
+  if (!record || !audited) return undefined
+  const owner = coll === 'projects' ? after?.id : record.projectId
+  const entry = { coll, recId: record.id, label: audited.label(record), projectId: text(owner) }
+  if (!before || !after) return { ...entry, action: after ? 'added' : 'deleted' }
+  const changes = fieldChanges(before, after)
+  if (changes.length === 0) return undefined
+  return {
+    ...entry,
+    action: 'changed',
+    changes: changes.slice(0, MOST_FIELDS),
+    more: Math.max(0, changes.length - MOST_FIELDS),
+  }
+}
+
+/** Very many changes at once, such as an import, are told as one. */
+export function summed(entries: NewEntry[], projectId: string): NewEntry[] {
+  if (entries.length <= MOST_ENTRIES) return entries
+  const kinds = Map.groupBy(entries, ({ coll, action }) => `${AUDIT_COLLS[coll]?.name} ${action}`)
+  const label = [...kinds].map(([kind, ofKind]) => `${ofKind.length} ${kind}${nameOfDeleted(ofKind)}`).join(', ')
+  return [{ coll: '*', label, action: 'bulk', projectId }]
+}
+
+/** With a project go its records: nobody could tell any more which one it was. */
+const nameOfDeleted = ([first, ...others]: NewEntry[]): string =>
+  first?.action === 'deleted' && others.length === 0 ? ` (${first.label})` : ''

@@ -1,0 +1,53 @@
+// Whether everybody on a project holds the certifications that the quality plan asks of their role.
+import { daysBetween, validDate } from '../../../base/kernel/common/days.ts'
+import type { Day, Project } from '../../../base/kernel/common/records.ts'
+import { DEFAULT_ROLE_REQS } from './plan.ts'
+import type { Certificate, StaffRecord } from './records.ts'
+
+export interface CompetenceRow {
+  staffId: string
+  name: string
+  role: string
+  /** As the plan names it. */
+  cert: string
+  held?: Certificate
+  status: 'missing' | 'expired' | 'expiring' | 'current'
+  expires: Day
+}
+
+/** Days before its end in which a certificate is about to expire. */
+const SOON = 30
+
+/** "NACE/AMPP CIP" is "nace ampp cip". */
+const plain = (text = ''): string => text.toUpperCase().replace(/[^A-Z\d]/g, '')
+
+export function competence(project: Project | undefined, staff: readonly StaffRecord[], day: Day): CompetenceRow[] {
+  const needed = (project?.plan?.roleReqs ?? DEFAULT_ROLE_REQS).filter(({ cert }) => plain(cert))
+  return (project?.team ?? []).flatMap(({ staffId, role: assigned }) => {
+    const person = staff.find(({ id }) => id === staffId)
+    if (!person) return []
+    const role = assigned || person.role
+    return needed
+      .filter(row => plain(role) && plain(row.role) === plain(role))
+      .map(({ cert }): CompetenceRow => {
+        const held = latest(person.certs.filter(({ type }) => plain(type) === plain(cert)))
+        const expires = held?.expires ?? ''
+        return { staffId, name: person.name, role, cert, held, status: statusOf(held, day), expires }
+      })
+  })
+}
+
+/** One that does not expire is later than any. */
+const latest = (certs: readonly Certificate[]): Certificate | undefined =>
+  certs.reduce<Certificate | undefined>(
+    (found, cert) => (!found || (cert.expires || '9999') > (found.expires || '9999') ? cert : found),
+    undefined,
+  )
+
+function statusOf(held: Certificate | undefined, day: Day): CompetenceRow['status'] {
+  if (!held) return 'missing'
+  const { expires = '' } = held
+  if (!validDate(expires)) return 'current'
+  if (expires < day) return 'expired'
+  return daysBetween(day, expires) <= SOON ? 'expiring' : 'current'
+}

@@ -1,0 +1,32 @@
+// The weld repair rate week by week.
+import { addDays, mondayOf, validDate } from '../../../base/kernel/common/days.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { isExamined, isReject } from '../../welding/common/results.ts'
+import { percentOf } from './kpis.ts'
+
+export interface TrendWeek {
+  /** The Monday that begins it. */
+  week: Day
+  examined: number
+  rejects: number
+  /** Percent; nothing when no weld was examined. */
+  rate?: number
+}
+
+/** Oldest first; the last week is the one that `day` lies in. */
+export function repairTrend(welds: readonly WeldRecord[], day: Day, weeks = 12): TrendWeek[] {
+  const first = addDays(mondayOf(day), -7 * (weeks - 1))
+  const trend = Array.from({ length: weeks }, (_, at) => ({ week: addDays(first, 7 * at), examined: 0, rejects: 0 }))
+  const byWeek = new Map(trend.map(week => [week.week, week]))
+  for (const weld of welds) {
+    if (!isExamined(weld)) continue
+    const date = validDate(weld.ndeDate) ? weld.ndeDate : weld.weldDate
+    if (!validDate(date)) continue
+    const week = byWeek.get(mondayOf(date as Day))
+    if (!week) continue
+    week.examined++
+    if (isReject(weld)) week.rejects++
+  }
+  return trend.map(week => ({ ...week, rate: percentOf(week.rejects, week.examined) }))
+}

@@ -1,0 +1,102 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { timeOfDay } from '../../../base/kernel/common/days.ts'
+import { atOnce } from '../../../base/kernel/common/steps.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { weld, wps } from '../../welding/testing/records.ts'
+import { CONSUMABLE_DEFAULTS, consumableFlags } from './electrode-control.ts'
+import { isLowHyd, lotChecker } from './filler-metal.ts'
+import type { FillerLotRecord, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
+
+const lot = (number: string, cls: string, fields: Partial<FillerLotRecord> = {}) =>
+  ({ id: number, lot: number, cls, certNo: 'C-1', ...fields }) as FillerLotRecord
+
+test('low-hydrogen classes are told from all others', () => {
+  const low = 'E7015 E7016 E7018 e7048 E7018-1 E8018-B2 E8016-C1 E10018-M E11016 E7018M E71T-1C-H8 E70T-5C-H4'
+  const other = 'E6010 E6013 E7010-P1 E7014 E7024 E309L-16 ER70S-6 E71T-1C E71T-8'
+  assert.deepEqual(
+    low.split(' ').filter(cls => !isLowHyd(cls)),
+    [],
+  )
+  assert.deepEqual(['', ...other.split(' ')].filter(isLowHyd), [])
+  const european = ['E 42 5 B 42 H5', 'E 46 6 Mn1Ni B 32 H5', 'E 42 0 RR 12', 'E 38 2 RB 12', 'E 42 2 C 25']
+  assert.deepEqual(european.filter(isLowHyd), european.slice(0, 2))
+})
+
+test('a lot has to suit the WPS, be in date and have its certificate', () => {
+  const consumables = [
+    lot('L1', 'E7018-1 H4R'),
+    lot('L2', 'E6010', { expires: '2026-05-01' }),
+    lot('L3', '', { certNo: '' }),
+  ]
+  const written = { number: 'wps-2', processes: [{ process: 'SMAW', filler: 'e7018-1' }] }
+  const problemsOf = lotChecker({
+    consumables,
+    wps: [wps('WPS-1', { fillers: 'ER70S-2 / E7018' })],
+    wpsdocs: [written],
+  })
+  const told = (fillerLots: string, fields: Partial<WeldRecord> = {}) =>
+    problemsOf(weld(1, { fillerLots, ...fields })).map(({ text, isGrave }) => `${isGrave ? '!' : ''}${text}`)
+  assert.deepEqual(told('l1 ,; '), [])
+  assert.deepEqual(told('L2, L9; L3'), [
+    '!Lot L2 is E6010; WPS WPS-1 calls for ER70S-2 / E7018',
+    'Lot L9 is not in the lot register',
+    'Lot L3 has no certificate on file',
+  ])
+  assert.deepEqual(told('L2', { wps: 'WPS-7', weldDate: '2026-05-02' }), [
+    '!Lot L2 expired 2026-05-01, before the weld on 2026-05-02',
+  ])
+  assert.match(told('L2', { wps: 'WPS-2' }).join(), /calls for E7018-1$/)
+})
+
+test('times are completed, and what is no time is told from midnight', () => {
+  assert.deepEqual(['7:05', '7.05', '705', '1430', '0:00', ''].map(timeOfDay), [
+    '07:05',
+    '07:05',
+    '07:05',
+    '14:30',
+    '00:00',
+    '',
+  ])
+  assert.deepEqual(['24:00', '7:60', 'noon', '7'].map(timeOfDay), [undefined, undefined, undefined, undefined])
+})
+
+test('electrodes that were out too long, and an oven outside its range, are found', () => {
+  const issue = (retTime: string, disposition: string, fields: Partial<RodIssueRecord> = {}) =>
+    ({
+      lot: 'L1',
+      stamp: 'D101',
+      date: '2026-05-01',
+      time: '7:00',
+      retDate: '2026-05-01',
+      retTime,
+      disposition,
+      ...fields,
+    }) as RodIssueRecord
+  const reading = (tempF: string, time: string) =>
+    ({ ovenId: 'o', date: '2026-05-01', time, tempF }) as OvenReadingRecord
+  const told = (issues: RodIssueRecord[], readings: OvenReadingRecord[] = [], settings = {}) =>
+    atOnce(
+      consumableFlags(
+        [],
+        {
+          consumables: [lot('L1', 'E7018'), lot('L2', 'E6010')],
+          wps: [],
+          wpsdocs: [],
+          ovens: [{ id: 'o', name: 'OV-1', minF: '', maxF: '350' } as OvenRecord],
+          readings,
+          issues,
+        },
+        { ...CONSUMABLE_DEFAULTS, ...settings },
+      ),
+    ).map(({ message }) => message)
+  assert.deepEqual(told([issue('11:00', 'Back to oven'), issue('11:06', 'Re-baked'), issue('11:06', 'Scrapped')]), [])
+  assert.deepEqual(told([issue('20:00', '', { lot: 'L2' }), issue('', '', { retDate: '' })]), [])
+  assert.match(told([issue('11:06', 'Used up')]).join(), /were out 4\.1 h \(limit 4 h\)/)
+  assert.deepEqual(told([issue('11:06', 'Used up')], [], { lowHydExposureHrs: '' }), [])
+  assert.deepEqual(told([], [reading('249', '8:00'), reading('340', '16:00')]), [])
+  assert.deepEqual(told([], [reading('249', '16:00'), reading('340', '8:00')]), [
+    'Rod oven OV-1 read 249 °F on 2026-05-01, outside 250–350 °F',
+  ])
+  assert.deepEqual(told([], [reading('warm', '16:00')]), [])
+})

@@ -1,0 +1,104 @@
+// Filler metal on the welds: which lots a weld took, and what is wrong with them.
+import { validDate } from '../../../base/kernel/common/days.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import type { WpsDocRecord } from '../../procedures/common/records.ts'
+import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
+import { wpsByNumber } from '../../welding/common/registers.ts'
+import type { FillerLotRecord } from './records.ts'
+
+export const FILLER_CLASSES = [
+  ...['E6010', 'E7010-P1', 'E7018', 'E7018-1', 'E8018-B2', 'E9018-B3', 'E309L-16', 'E316L-16'],
+  ...['ER70S-2', 'ER70S-6', 'ER80S-B2', 'ER90S-B3', 'ER308L', 'ER309L', 'ER316L', 'ERNiCr-3'],
+  ...['E71T-1C', 'E71T-8', 'E81T1-Ni1C'],
+]
+
+/**
+ * Coverings that take up moisture: EXX15, 16, 18, 28 and 48, whatever carries a hydrogen designator, and the basic ones
+ * of ISO 2560-A, "E 42 5 B 42 H5".
+ */
+const LOW_HYDROGEN =
+  /^E\d\d(?:15|16|18|28|48)(?:$|-)|^E\d{3}1[568]|(?:[789]|1[01])018|-H[48]|^E\d\d\w*(?<!R)B\d\d(?:H\d+)?$/
+
+export const isLowHyd = (cls: string | undefined): boolean => LOW_HYDROGEN.test(nameKey(cls).replace(/\s/g, ''))
+
+/** "L1; l2 ,, L3" are three lots. */
+export const lotList = (lots: string | undefined): string[] =>
+  (lots ?? '')
+    .split(/[,;]+/)
+    .map(lot => lot.trim())
+    .filter(Boolean)
+
+export const weldLots = ({ fillerLots }: Pick<WeldRecord, 'fillerLots'>): string[] => lotList(fillerLots)
+
+/** The first lot of a number holds. */
+export function lotFinder(lots: readonly FillerLotRecord[]): (number: string) => FillerLotRecord | undefined {
+  const byNumber = new Map(lots.toReversed().map(lot => [nameKey(lot.lot), lot]))
+  return number => byNumber.get(nameKey(number))
+}
+
+export interface FillerRecords {
+  consumables: readonly FillerLotRecord[]
+  wps: readonly WpsRecord[]
+  wpsdocs: readonly Pick<WpsDocRecord, 'number' | 'processes'>[]
+}
+
+/** The classes that each WPS calls for, by its number; none when it names no filler. */
+function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (number?: string) => string[] {
+  const register = wpsByNumber(wps)
+  return remember(number => {
+    const key = nameKey(number)
+    const written = wpsdocs.filter(paper => nameKey(paper.number) === key).flatMap(({ processes }) => processes)
+    const named = [...(register.get(key)?.fillers ?? '').split(/[/,;]/), ...written.map(({ filler }) => filler)]
+    return [...new Set(named.map(nameKey).filter(Boolean))]
+  })
+}
+
+/** What an electrode may carry beyond its class: tougher (-1), or with so little hydrogen (H4, H8, H16; R). */
+const MORE_THAN_ASKED = /^(?:-1)?[\s-]*(?:H(?:4|8|16)R?)?$/
+
+const isCalledFor = (cls: string, called: string): boolean =>
+  cls.startsWith(called) && MORE_THAN_ASKED.test(cls.slice(called.length))
+
+export interface LotProblem {
+  text: string
+  /** The weld may have been made with the wrong metal, or a spoilt one. */
+  isGrave: boolean
+}
+
+/** What is wrong with the lots of a weld, in their order. */
+export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotProblem[] {
+  const fillersOf = wpsFillers(records)
+  const lotOf = lotFinder(records.consumables)
+  const lotsOf = remember((lots: string | undefined) => lotList(lots).map(number => checkedLot(number, lotOf(number))))
+  const suits = remember((wps: string | undefined) => {
+    const called = fillersOf(wps)
+    return remember((cls: string) => !called.length || !cls || called.some(one => isCalledFor(cls, one)))
+  })
+  return ({ fillerLots, wps, weldDate = '' }) => {
+    const found: LotProblem[] = []
+    for (const { number, cls, expires, problem } of lotsOf(fillerLots)) {
+      if (!suits(wps)(cls))
+        found.push({
+          text: `Lot ${number} is ${cls}; WPS ${wps} calls for ${fillersOf(wps).join(' / ')}`,
+          isGrave: true,
+        })
+      if (expires && weldDate > expires && validDate(weldDate))
+        found.push({ text: `Lot ${number} expired ${expires}, before the weld on ${weldDate}`, isGrave: true })
+      if (problem) found.push(problem)
+    }
+    return found
+  }
+}
+
+/** What is known of a lot whatever the weld; `problem` is what stands against it on every one. */
+function checkedLot(number: string, lot: FillerLotRecord | undefined) {
+  const missing = lot ? 'has no certificate on file' : 'is not in the lot register'
+  const isPapered = lot?.certDoc || lot?.certNo
+  return {
+    number,
+    cls: nameKey(lot?.cls),
+    expires: validDate(lot?.expires) ? lot?.expires : undefined,
+    problem: isPapered ? undefined : { text: `Lot ${number} ${missing}`, isGrave: false },
+  }
+}

@@ -1,0 +1,107 @@
+// Filler metal, a rod oven and a supplier for the demo project. What the company shares goes with the last weld,
+// reading or receipt that needs it, so that nobody picks it for a real weld.
+import { inDays, validDate } from '../../../base/kernel/common/days.ts'
+import { ofProject } from '../../../base/kernel/common/groups.ts'
+import type { Project } from '../../../base/kernel/common/records.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import { db } from '../../../base/kernel/window/database.ts'
+import { uid } from '../../../base/kernel/window/ids.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
+import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
+import { weldLots } from '../common/filler-metal.ts'
+import type { FillerLotRecord, SupplierRecord } from '../common/records.ts'
+
+/** By its id an entry of the demo is known again. */
+const PREFIX = 'demo-'
+
+const isFromDemo = ({ id }: { id: string }): boolean => id.startsWith(PREFIX)
+
+const ago = (days: number): string => inDays(-days)
+
+const lot = (number: string, fields: Partial<FillerLotRecord>): FillerLotRecord => ({
+  id: PREFIX + number,
+  lot: number,
+  cls: '',
+  sfa: '',
+  size: '',
+  maker: '',
+  received: '',
+  qty: '',
+  unit: 'lb',
+  expires: '',
+  certNo: '',
+  po: '',
+  supplier: '',
+  notes: '',
+  ...fields,
+})
+
+const lots = (): FillerLotRecord[] => [
+  lot('L7018-2291', {
+    cls: 'E7018-1',
+    sfa: 'A5.1',
+    size: '1/8',
+    maker: 'Demo Rod Co.',
+    received: ago(40),
+    qty: '200',
+    certNo: 'C-2291',
+  }),
+  lot('W70S6-0815', {
+    cls: 'ER70S-6',
+    sfa: 'A5.18',
+    size: '3/32',
+    maker: 'Demo Wire Co.',
+    received: ago(35),
+    qty: '50',
+    certNo: 'C-0815',
+  }),
+]
+
+const steel = (): SupplierRecord => ({
+  id: `${PREFIX}steel`,
+  name: 'Demo Steel',
+  location: 'Houston, TX',
+  contact: '',
+  status: 'Approved',
+  approved: ago(300),
+  reviewDue: ago(-65),
+  iso: 'Yes',
+  isoExpires: ago(-400),
+  stamps: '',
+  basis: '',
+  notes: '',
+  scopes: ['Pipe', 'Fittings', 'Flanges'],
+})
+
+function addDemoRecords({ id: projectId }: Project): void {
+  if (db.consumables.length === 0) db.consumables.push(...lots())
+  if (db.ovens.length === 0) {
+    const ovenId = `${PREFIX}oven`
+    db.ovens.push({ id: ovenId, name: 'OV-1', location: 'Rod shack', minF: '250', maxF: '300', equip: '' })
+    db.ovenLogs.push({ id: uid(), projectId, ovenId, date: ago(1), time: '07:00', tempF: '265', by: DEMO_INSPECTOR })
+  }
+  const joints = ofProject(db.welds, projectId).filter(({ weldDate }) => validDate(weldDate))
+  for (const weld of joints.slice(0, 12)) weld.fillerLots = 'W70S6-0815, L7018-2291'
+  if (db.suppliers.length === 0) db.suppliers.push(steel())
+}
+
+function removeDemoRecords(): void {
+  const used = new Set([
+    ...db.welds.flatMap(weldLots).map(nameKey),
+    ...db.rodIssues.map(issue => nameKey(issue.lot)),
+    ...db.ovenLogs.map(({ ovenId }) => ovenId),
+    ...[...db.receiving, ...db.sourceInsp].map(({ supplier }) => supplier),
+  ])
+  db.consumables = db.consumables.filter(one => !isFromDemo(one) || used.has(nameKey(one.lot)))
+  db.ovens = db.ovens.filter(one => !isFromDemo(one) || used.has(one.id))
+  db.suppliers = db.suppliers.filter(one => !isFromDemo(one) || used.has(one.name))
+}
+
+export function installRegisterDemo(): void {
+  EXT.demo.push(addDemoRecords)
+  removeDemoEntries.extend(next => id => {
+    next(id)
+    removeDemoRecords()
+  })
+}

@@ -1,0 +1,35 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { Patch } from '../../../base/kernel/common/changes.ts'
+import type { Role } from '../../../base/kernel/common/roles.ts'
+import type { TeamRoles } from './records.ts'
+import { blocked, describe } from './rights.ts'
+
+test('a member may change what belongs to their role, the audit trail and their own name', () => {
+  const cases: [change: Patch, role: Role, may: boolean, custom?: TeamRoles][] = [
+    [{ c: 'welds', id: 'a', set: {} }, 'inspector', true],
+    [{ c: 'projects', id: 'a', set: {} }, 'inspector', false],
+    [{ c: 'projects', id: 'a', set: {} }, 'manager', true],
+    [{ c: 'welds', id: 'a', del: true }, 'viewer', false],
+    [{ c: 'auditLog', id: 'a', set: {}, add: true }, 'viewer', true],
+    [{ c: 'welds', id: 'a', set: {} }, 'nde', false, { nde: ['photos'] }],
+    [{ c: '$', id: 'teamRoles', set: { v: {} } }, 'inspector', false],
+    [{ c: 'members', id: 'me', set: { name: 'Ann' } }, 'viewer', true],
+    [{ c: 'members', id: 'me', set: { role: 'manager' } }, 'inspector', false],
+    [{ c: 'members', id: 'other', set: { name: 'Ann' } }, 'inspector', false],
+    [{ c: 'signers', id: 's', set: { fails: 2 } }, 'inspector', true],
+    [{ c: 'signers', id: 's', set: { fails: 0, pinHash: '' } }, 'inspector', false],
+  ]
+  for (const [change, role, may, custom] of cases) {
+    assert.equal(blocked([change], role, 'me', custom).length === 0, may, `${role}: ${JSON.stringify(change)}`)
+  }
+})
+
+test('a change is told in one line, with its fields when they are few', () => {
+  const weld = { weldNo: '12', drawing: 'ISO-001' }
+  const of = (fields: string[]) => ({ c: 'welds', id: 'a', fields })
+  assert.equal(describe(of(['visual', '_at']), weld), 'Weld log: 12 (ISO-001) edited (visual)')
+  assert.equal(describe(of(['a', 'b', 'c', 'd', 'e']), weld), 'Weld log: 12 (ISO-001) edited')
+  assert.equal(describe({ ...of([]), add: true }), 'Weld log: record added')
+  assert.equal(describe({ c: '$', id: 'teamRoles', fields: ['v'] }), 'Team edit rights changed')
+})

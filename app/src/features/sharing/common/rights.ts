@@ -1,0 +1,129 @@
+// Who may change what in a team. These are guardrails for people who share a folder, not protection: whoever
+// can write to the folder can write any of its files.
+import type { Patch } from '../../../base/kernel/common/changes.ts'
+import type { Role } from '../../../base/kernel/common/roles.ts'
+import type { TeamRoles } from './records.ts'
+
+interface Rights {
+  label: string
+  /** Lists that the role may write; the QC manager writes all. */
+  lists: string
+}
+
+/** In the order of every list of roles. */
+export const ROLES: Record<Role, Rights> = {
+  manager: { label: 'QC manager', lists: '' },
+  inspector: {
+    label: 'Inspector',
+    lists:
+      'welds continuity welders materials holds actions ncrs mail photos testPacks punch coatings equipment requests joints consumables ovenLogs rodIssues receiving drawings spools',
+  },
+  shop: { label: 'Shop supervisor', lists: 'spools photos punch' },
+  nde: { label: 'NDE technician', lists: 'welds photos requests' },
+  doccontrol: {
+    label: 'Document controller',
+    lists: 'drawings mail specs client requests suppliers receiving materials links schedule transmittals',
+  },
+  client: { label: 'Client reviewer', lists: 'holds requests mail client' },
+  viewer: { label: 'Viewer', lists: '' },
+}
+
+/** Everyone records the audit trail and their own signatures. */
+const ALWAYS = ['auditLog', 'signatures']
+
+/** Areas as people call them. */
+export const LABELS: Record<string, string> = {
+  drawings: 'Drawing register',
+  signatures: 'Signatures',
+  signers: 'Signers',
+  auditLog: 'Audit trail',
+  requests: 'Inspection requests',
+  joints: 'Flange joints',
+  consumables: 'Filler metal lots',
+  ovenLogs: 'Rod oven log',
+  rodIssues: 'Electrode issue log',
+  suppliers: 'Suppliers',
+  receiving: 'Receiving inspections',
+  qcManuals: 'QC manual',
+  systemsMc: 'Mechanical completion',
+  teamRoles: 'Team edit rights',
+  welds: 'Weld log',
+  continuity: 'Continuity log',
+  welders: 'Welders',
+  materials: 'Materials & MTRs',
+  holds: 'Hold points',
+  actions: 'Corrective actions',
+  projects: 'Projects & project rules',
+  specs: 'Client specs',
+  itps: 'ITPs',
+  staff: 'QA/QC team',
+  audits: 'Audits',
+  client: 'Client interface',
+  reviews: 'Management reviews',
+  members: 'Team members',
+  codeLibEdits: 'Code library',
+  ncrs: 'NCRs',
+  mail: 'Client mail',
+  pqrs: 'PQRs',
+  wpsdocs: 'WPS documents',
+  wpqs: 'Welder tests',
+  aiDrafts: 'AI drafts',
+  photos: 'Weld photos',
+  testPacks: 'Test packs',
+  punch: 'Punch list',
+  coatings: 'Coating reports',
+  equipment: 'Equipment & calibration',
+  spools: 'Spool traveler',
+  wps: 'WPS register',
+}
+
+/** The lists that a role may write, as the QC manager has set them, else by default. */
+export const listsOf = (role: Role, custom: TeamRoles = {}): string[] =>
+  custom[role] ?? ROLES[role].lists.split(' ').filter(Boolean)
+
+/** The changes that a member may not make. */
+export function blocked<Change extends Patch>(
+  changes: readonly Change[],
+  role: Role,
+  memberId: string,
+  custom?: TeamRoles,
+): Change[] {
+  if (role === 'manager') return []
+  const writable = [...listsOf(role, custom), ...ALWAYS]
+  return changes.filter(change => {
+    if (change.c === 'members') return !isOwnEntry(change, memberId)
+    return !writable.includes(change.c) && !isWrongPinCount(change)
+  })
+}
+
+/** Anyone may change their own name, and nobody their own role. */
+const isOwnEntry = ({ id, set = {}, del }: Patch, memberId: string): boolean =>
+  id === memberId && !del && !('role' in set)
+
+/** Signing counts wrong PINs, whoever signs. */
+const isWrongPinCount = ({ c, set = {}, unset, add, del }: Patch): boolean =>
+  c === 'signers' && !add && !del && !unset && Object.keys(set).join() === 'fails'
+
+export const labelOf = ({ c, id }: Pick<Patch, 'c' | 'id'>): string =>
+  LABELS[c === '$' ? id : c] ?? (c === '$' ? id : c)
+
+/** One line for the list of recent changes. */
+export function describe(
+  change: Pick<Patch, 'c' | 'id' | 'add' | 'del'> & { fields: readonly string[] },
+  record?: Record<string, unknown>,
+): string {
+  const label = labelOf(change)
+  if (change.c === '$') return `${label} changed`
+  if (change.del) return `${label}: record deleted`
+  const name = nameOf(record) || 'record'
+  if (change.add) return `${label}: ${name} added`
+  const fields = change.fields.filter(field => !field.startsWith('_'))
+  return `${label}: ${name} edited${fields.length > 0 && fields.length < 5 ? ` (${fields.join(', ')})` : ''}`
+}
+
+function nameOf(record: Record<string, unknown> = {}): string {
+  const { weldNo, drawing } = record
+  if (weldNo) return drawing ? `${weldNo} (${drawing})` : String(weldNo)
+  const key = ['stamp', 'number', 'ref', 'name', 'title', 'heat', 'file'].find(field => record[field])
+  return key ? String(record[key]) : ''
+}

@@ -1,0 +1,43 @@
+// What this user changed, as the team gets it: of a record that colleagues work on, too, only the own parts.
+import { partsThatDiffer, setLater, unset } from '../../../base/kernel/common/parts.ts'
+import type { Change } from '../../../base/kernel/window/changes.ts'
+import type { TeamChange } from '../common/channels.ts'
+
+/** Several changes of one record, as typing gives them, are one. */
+export function asOne(changes: readonly Change[]): TeamChange[] {
+  const merged: TeamChange[] = []
+  const last = new Map<string, TeamChange>()
+  for (const { c, id, set = {}, unset: gone = [], add, del, back, before } of changes) {
+    const place = `${c} ${id}`
+    // Colleagues may have changed other parts between two of these changes: each knows its own alone.
+    const parts = add || c === '$' ? set : partsThatDiffer(set, before)
+    const earlier = last.get(place)
+    if (earlier?.set && !add && !del) {
+      for (const field of gone) unset(earlier.set, field)
+      setLater(earlier.set, parts)
+      const left = new Set([...(earlier.unset ?? []).filter(field => !(field in set)), ...gone])
+      if (left.size > 0) earlier.unset = [...left]
+      else delete earlier.unset
+      continue
+    }
+    if (del) deleted.set(place, before ?? {})
+    const change: TeamChange = del ? { c, id, del } : { c, id, set: { ...(back ? sinceDeletion(place, set) : parts) } }
+    if (gone.length > 0) change.unset = [...gone]
+    if (add) change.add = add
+    if (back) change.back = back
+    merged.push(change)
+    last.set(place, change)
+  }
+  return merged
+}
+
+/** Records as they were when this user deleted them. */
+const deleted = new Map<string, Record<string, unknown>>()
+
+/** What comes back takes the others' changes along: only what differs from the deleted record is this user's. */
+function sinceDeletion(place: string, set: Record<string, unknown>): Record<string, unknown> {
+  const was = deleted.get(place) ?? {}
+  return Object.fromEntries(
+    Object.entries(set).filter(([field, value]) => JSON.stringify(value) !== JSON.stringify(was[field])),
+  )
+}

@@ -1,0 +1,250 @@
+// Team sharing: starting it, joining it, and who is on the team.
+import { apply, clone, diff, type State } from '../../../base/kernel/common/changes.ts'
+import { localTime, today } from '../../../base/kernel/common/days.ts'
+import type { Role } from '../../../base/kernel/common/roles.ts'
+import { NUMCMP } from '../../../base/kernel/common/text.ts'
+import { askFields } from '../../../base/kernel/window/ask-fields.ts'
+import { db, emptyDb } from '../../../base/kernel/window/database.ts'
+import { qc } from '../../../base/kernel/window/qc.ts'
+import { deleteRecords } from '../../../base/kernel/window/record-editor.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { myRole } from '../../../base/kernel/window/rights.ts'
+import { persist, showSaved, storeData } from '../../../base/kernel/window/saving.ts'
+import { commit, go, screenHead } from '../../../base/kernel/window/screen.ts'
+import { askConfirm, cancelButton, modal } from '../../../base/page/dialogs.ts'
+import { formData, part } from '../../../base/page/dom.ts'
+import { field, fieldError, options, textInput } from '../../../base/page/fields.ts'
+import { type Html, html } from '../../../base/page/html.ts'
+import { settle } from '../../../base/page/patch.ts'
+import { showFailure, toast } from '../../../base/page/toast.ts'
+import { PRODUCT } from '../../../base/product.ts'
+import { dataPlace } from '../../../base/reports/window/data-screen.ts'
+import type { RecentChange, TeamStatus } from '../common/channels.ts'
+import type { MemberRecord } from '../common/records.ts'
+import { describe, ROLES } from '../common/rights.ts'
+import { openTeam, refreshTeam, showData, stopTeam, TEAM } from './team.ts'
+import { tellUnreachable } from './unreachable.ts'
+
+const MOST_RECENT = 60
+
+const sharingView = (): Html => (TEAM ? teamView() : ownView())
+
+const ownView = (): Html => html`${screenHead('Team sharing', 'Right now everything is saved on this computer only.')}
+  <div class="cards">
+    <section class="card"><h2>Share this data with my team</h2>
+      <p>Pick a folder everyone can reach — a network drive, or a OneDrive / SharePoint / Teams folder synced to each computer. Your current projects become the team’s starting point and you become the QC manager. Uploaded PDFs move to the shared folder too.</p>
+      <form id="createTeam" class="fields" data-submit="team-create">
+        ${field('Your name', textInput('name', '', { hint: 'e.g. Ann Lee' }))}
+        ${field('Team or company name', textInput('teamName', '', { hint: 'e.g. Hartwell Piping' }))}
+        <div class="wide"><button class="button main-action" data-act="team-create">Choose shared folder…</button></div>
+      </form></section>
+    <section class="card"><h2>Join a shared folder</h2>
+      <p>Your QC manager has already shared a folder named “Tolvex Team Data”. You’ll see the team’s projects and can log welds, NDE, welders, continuity, materials, hold point releases and corrective actions. The QC manager can change your role.</p>
+      <form id="joinTeam" class="fields" data-submit="team-join">
+        ${field('Your name', textInput('name', '', { hint: 'e.g. Bo Ek' }))}
+        <div class="wide"><button class="button main-action" data-act="team-join">Find the team folder…</button></div>
+      </form>
+      <p class="muted">Data already on this computer stays here untouched. Leaving the team later brings you back to it.</p></section>
+  </div>
+  <section class="card between"><h2>How it works</h2><ul>
+    <li>Everyone works at the same time. Each person’s changes are saved in their own file in the folder, and Tolvex combines them weld by weld and field by field, so two people logging different welds — or different fields of the same weld — never overwrite each other. If two people change the same field, the later change wins.</li>
+    <li>Changes from others appear within a few seconds. Every change is listed with who made it and when.</li>
+    <li><b>QC manager</b> changes everything, including project rules, specs, ITPs and the quality plan. <b>Inspector</b> logs welds, NDE, welders and continuity, materials, hold point releases and corrective actions. <b>Viewer</b> reads and exports only.</li>
+    <li>No Tolvex server is involved: the data stays in your company’s folder.</li>
+  </ul></section>`
+
+function teamView(): Html {
+  const { teamName, dir, name } = TEAM!
+  // The trail has an entry for each change that stands here already.
+  const recent = TEAM!.recent.filter(({ c }) => c !== 'auditLog')
+  const isManager = myRole() === 'manager'
+  const members = db.members.toSorted(
+    (a, b) => Number(b.role === 'manager') - Number(a.role === 'manager') || NUMCMP(a.name, b.name),
+  )
+  return html`${screenHead(
+    'Team sharing',
+    html`${teamName} · shared folder <button class="link" data-act="team-reveal">${dir}</button>`,
+    html`<button class="button" data-act="team-refresh">Refresh now</button>`,
+  )}
+  <section class="card"><h2>Team</h2>
+    <div class="table-box"><table><thead><tr><th>Name</th><th>Device</th><th>Role</th><th>Joined</th><th>Last change</th><th><span class="unseen">Removal</span></th></tr></thead>
+      <tbody>${members.map(member => memberRow(member, isManager))}</tbody></table></div>
+    <p class="muted">To add someone: install ${PRODUCT} on their computer, give them access to the shared folder, and have them choose Team sharing → Join a shared folder. They start as Inspector.${!isManager && ' Only the QC manager can change roles.'}</p>
+    <p class="muted">Field inspectors on a phone or tablet: share this folder with them in OneDrive or SharePoint, then have them open the companion phone app’s web address, sign in with their work account and pick the folder. Their fit-up, visual, NDE results and photos arrive here like anyone else’s changes. To take a phone off the team, set it to Viewer or remove it, and remove their access to the folder.</p>
+    <p>You are <b>${name}</b> (${ROLES[myRole()].label}). <button class="link" data-act="team-rename">Change my name</button> · <button class="link" data-act="team-leave">Stop sharing on this computer</button></p>
+  </section>
+  <section class="card between"><h2>Recent changes</h2>
+    ${
+      recent.length === 0
+        ? html`<p class="muted">No changes yet since the last tidy-up of the change files.</p>`
+        : html`<div class="recent-changes">${recent.slice(0, MOST_RECENT).map(recentLine)}</div>`
+    }</section>`
+}
+
+function memberRow({ id, name, role, joined, device }: MemberRecord, isManager: boolean): Html {
+  const isMe = id === TEAM?.memberId
+  const last = TEAM?.lastBy[id] ?? TEAM?.recent.find(({ who }) => who === name)?.t
+  const roles = Object.entries(ROLES).map(([key, { label }]) => [key, label] as const)
+  return html`<tr><td><b>${name}</b> ${isMe && html`<span class="tag">you</span>`}</td>
+    <td>${device ? html`${device} <span class="tag">phone app</span>` : 'Computer'}</td>
+    <td>${
+      isManager
+        ? html`<select data-input="member-role" data-id="${id}" aria-label="Role of ${name}">${options(roles, role)}</select>`
+        : (ROLES[role] ?? ROLES.viewer).label
+    }</td>
+    <td>${joined}</td><td>${last ? timeText(last) : '—'}</td>
+    <td class="number">${isManager && !isMe && html`<button class="button small" data-act="team-remove" data-id="${id}">Remove</button>`}</td></tr>`
+}
+
+function recentLine(change: RecentChange): Html {
+  const list = (db as unknown as State)[change.c] as { id: string }[] | undefined
+  const record = Array.isArray(list) ? list.find(({ id }) => id === change.id) : undefined
+  return html`<div><time>${timeText(change.t)}</time><b>${change.who || '?'}</b><span>${describe(change, record)}</span></div>`
+}
+
+/** Today's times need no day. */
+const timeText = (at: number): string => localTime(new Date(at).toISOString()).replace(`${today()} `, '')
+
+let isBusy = false
+
+/** Copying documents can take long: a second click meanwhile does nothing. */
+async function once<Answer>(work: () => Promise<Answer>): Promise<Answer | undefined> {
+  if (isBusy) return undefined
+  isBusy = true
+  try {
+    return await work()
+  } finally {
+    isBusy = false
+  }
+}
+
+async function enter(
+  form: HTMLFormElement,
+  ask: (typed: Record<string, string>) => Promise<TeamStatus | string | null>,
+) {
+  const typed = formData(form) as Record<string, string>
+  if (!typed.name) return fieldError(form, 'name', 'Enter your name first')
+  const answer = await once(() => ask(typed))
+  if (typeof answer === 'string') return showFailure(answer)
+  if (!answer) return
+  settle(form)
+  if (!(await openTeam(answer))) return showFailure(`The team folder is not reachable: ${answer.dir}`)
+  return answer
+}
+
+async function createTeam(): Promise<void> {
+  const own = db as unknown as State
+  const sent = clone(own)
+  const joined = await enter(part('createTeam'), ({ name = '', teamName = '' }) =>
+    qc.teamCreate({ name, teamName, data: db }),
+  )
+  if (!joined) return
+  // The user went on working while the documents were copied.
+  const meanwhile = diff(sent, own)
+  if (meanwhile.length > 0) {
+    apply(db as unknown as State, meanwhile)
+    commit()
+  }
+  toast('Sharing is on. Others can now join this folder.')
+}
+
+async function joinTeam(): Promise<void> {
+  const joined = await enter(part('joinTeam'), ({ name = '' }) => qc.teamJoin(name))
+  if (!joined) return
+  go('dashboard')
+  toast(`Joined ${TEAM?.teamName}`)
+}
+
+async function rename(): Promise<void> {
+  const asked = await askFields<{ name: string }>({
+    title: 'Your name on this team',
+    fields: [{ k: 'name', label: 'Your name', full: true }],
+    values: { name: TEAM?.name },
+    check: ({ name }) => (name ? undefined : { name: 'Enter your name' }),
+  })
+  if (!asked || !TEAM) return
+  const { name } = asked
+  await qc.teamRename(name)
+  TEAM.name = name
+  const member = db.members.find(({ id }) => id === TEAM?.memberId)
+  if (member) member.name = name
+  commit(...(member ? [member] : []))
+}
+
+const askToLeave = (): Promise<void> =>
+  modal(() => ({
+    title: 'Stop sharing on this computer?',
+    body: html`<p>The team’s data stays in the shared folder for everyone else. This computer goes back to working on its own.</p>
+      ${!TEAM?.isEmpty && html`<label class="tick"><input type="checkbox" id="keepTeamCopy" checked>Keep a copy of the team’s current data on this computer (replaces the data that was here before; the old file is kept as a backup)</label>`}`,
+    foot: html`${cancelButton}<button class="button danger" data-act="team-leave-go">Stop sharing</button>`,
+  }))
+
+async function leave(): Promise<void> {
+  if (!TEAM) return
+  const isLastManager = myRole() === 'manager' && managers().length === 1 && db.members.length > 1
+  if (isLastManager && TEAM.reachable) return showFailure(ONE_MANAGER)
+  const keep = document.querySelector<HTMLInputElement>('#keepTeamCopy')?.checked ?? false
+  if (!TEAM.isEmpty) await storeData(false)
+  const isKept = await once(() => leaveFolder(keep))
+  if (isKept === undefined) return
+  stopTeam()
+  showData((await qc.load()) ?? emptyDb(), 'start')
+  showSaved('')
+  toast(isKept ? 'Sharing stopped — a copy of the team data is on this computer' : 'Sharing stopped')
+}
+
+/** Answers whether a copy was kept; nothing when this computer stays on the team. */
+async function leaveFolder(keep: boolean): Promise<boolean | undefined> {
+  try {
+    return await qc.teamLeave(keep)
+  } catch {
+    // With data in the window a copy can be kept: nobody is held by a folder that is gone for good.
+    if (!TEAM?.isEmpty) return void showFailure('Team folder not reachable — changes kept, retrying')
+    const question = 'Your last changes have not reached the team folder. Stop sharing, and discard them?'
+    return (await askConfirm(question, { ok: 'Stop sharing' })) ? qc.teamLeave(false, true) : undefined
+  }
+}
+
+const ONE_MANAGER = 'The team needs at least one QC manager'
+
+const managers = (): MemberRecord[] => db.members.filter(({ role }) => role === 'manager')
+
+export function installSharingScreen(): void {
+  dataPlace.extend(
+    next => () =>
+      TEAM
+        ? {
+            text: `Shared with ${TEAM.teamName} through the team folder.`,
+            button: ['Open team folder', 'team-reveal'],
+          }
+        : next(),
+  )
+  EXT.views.sharing = { draw: sharingView, label: 'Team sharing', icon: 'share', section: 'Data', place: 20 }
+  Object.assign(EXT.actions, {
+    'team-create': createTeam,
+    'team-join': joinTeam,
+    'team-refresh': refreshTeam,
+    'team-reveal': () => qc.revealTeam(),
+    'team-rename': rename,
+    'team-leave': async () => {
+      await askToLeave()
+      if (TEAM?.isEmpty) void tellUnreachable()
+    },
+    'team-leave-go': leave,
+    'team-remove': async (button: HTMLElement) => {
+      const member = db.members.find(({ id }) => id === button.dataset.id)
+      const question = `Remove ${member?.name} from the team? Their past changes stay. They can still open the folder unless you remove their access to it.`
+      if (member && (await askConfirm(question))) deleteRecords('members', [member.id], `${member.name} removed`)
+    },
+  })
+  EXT.inputs['member-role'] = choice => {
+    const member = db.members.find(({ id }) => id === choice.dataset.id)
+    if (!member) return
+    if (member.role === 'manager' && choice.value !== 'manager' && managers().length === 1) {
+      choice.value = 'manager'
+      return showFailure(ONE_MANAGER)
+    }
+    member.role = choice.value as Role
+    persist(member)
+  }
+}

@@ -1,0 +1,143 @@
+import assert from 'node:assert/strict'
+import { renameSync, rmSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { test } from 'node:test'
+import type { TestApp } from '../../../base/desktop/testing/open-app.ts'
+import { database, weld } from '../../welding/testing/records.ts'
+import { twoMembers } from '../testing/two-members.ts'
+
+const WELDS = database({ welds: [weld('1'), weld('2')] })
+
+const open = async (app: TestApp, id: string): Promise<void> => {
+  await app.act('go', { v: 'welds' })
+  await app.act('open-weld', { id })
+  await app.page.$$eval('#weldForm details', sections => {
+    for (const section of sections) section.open = true
+  })
+}
+
+const shows = (app: TestApp, name: string, value: string) =>
+  app.page.waitForFunction(
+    (field, wanted) => document.querySelector<HTMLInputElement>(`#weldForm [name=${field}]`)?.value === wanted,
+    {},
+    name,
+    value,
+  )
+
+test('two members edit one weld at once, and nothing of either is lost', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    await open(ann, '1')
+    await open(bob, '1')
+    await ann.page.type('#weldForm [name=notes]', 'Ann is typing')
+    await bob.page.type('#weldForm [name=material]', 'A106 Gr B')
+    await bob.act('save-weld')
+    await shows(ann, 'material', 'A106 Gr B')
+    await shows(ann, 'notes', 'Ann is typing')
+    await ann.act('save-weld')
+    await shows(bob, 'notes', 'Ann is typing')
+
+    // Undo takes back the own deletion, and leaves what a colleague did meanwhile.
+    await open(bob, '2')
+    await bob.page.type('#weldForm [name=notes]', 'Undercut, 3 mm')
+    await open(ann, '2')
+    await ann.act('del-weld')
+    await bob.page.waitForSelector('#failures ::-p-text(You had typed: Undercut, 3 mm)')
+    await bob.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 1)
+    await bob.act('add-weld')
+    await bob.act('save-weld')
+    await ann.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 2)
+    await ann.act('undo')
+    await bob.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 3)
+    assert.deepEqual(
+      (await ann.texts('#weldTable tbody b')).toSorted(),
+      (await bob.texts('#weldTable tbody b')).toSorted(),
+    )
+  })
+})
+
+test('a change that a role may not make goes back, with a sentence', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    await bob.act('go', { v: 'settings' })
+    await bob.page.type('[data-proj=client]', 'Mine')
+    await bob.page.waitForSelector('#failures ::-p-text(As Inspector you can’t change Projects & project rules)')
+    assert.equal(await bob.page.$eval('[data-proj=client]', field => (field as HTMLInputElement).value), '')
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    await ann.page.select('#main tr:last-child [data-input=member-role]', 'viewer')
+    await bob.page.waitForSelector('#saveState ::-p-text(Viewer)')
+    await open(bob, '1')
+    await bob.act('del-weld')
+    await bob.page.waitForSelector('#failures ::-p-text(You can view this team’s data but not change it)')
+    assert.equal((await bob.texts('#weldTable tbody tr')).length, 2)
+    assert.deepEqual(await bob.texts('#toast'), [''], 'nothing is called deleted')
+    writeFileSync(join(ann.folder, 'before-sharing.json'), JSON.stringify(WELDS))
+    ann.dialogs.open = ['before-sharing.json']
+    await ann.act('restore')
+    await ann.page.locator('.question [value=yes]').click()
+    await ann.page.waitForSelector('#toast ::-p-text(Backup restored)')
+    assert.deepEqual(await ann.texts('#main td:first-child b'), ['Ann', 'Bob'], 'a backup brings no other team')
+  })
+})
+
+test('of two who change one record at once, each stands in the audit trail with their own change', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    await ann.page.select('#main tr:last-child [data-input=member-role]', 'manager')
+    await bob.page.waitForSelector('#saveState ::-p-text(QC manager)')
+    await ann.act('go', { v: 'settings' })
+    await bob.act('go', { v: 'settings' })
+    await ann.page.type('[data-proj=client]', 'Harbour')
+    await bob.page.type('[data-proj=site]', 'Quay')
+    await bob.act('go', { v: 'welds' })
+    await ann.page.waitForFunction(() => document.querySelector<HTMLInputElement>('[data-proj=site]')?.value === 'Quay')
+    await ann.act('go', { v: 'audit' })
+    const lines = await ann.texts('.trail tbody tr')
+    const whose = lines.filter(line => line.includes('site:')).map(line => /Ann|Bob/.exec(line)?.[0])
+    assert.deepEqual(whose, ['Bob'])
+
+    // Who steps down may do so as the manager they were.
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.select('#main tr:first-child [data-input=member-role]', 'inspector')
+    await ann.page.waitForSelector('#saveState ::-p-text(Inspector · saved)')
+    await bob.act('go', { v: 'sharing' })
+    await bob.page.waitForFunction(() => document.querySelectorAll('#main option[value=manager]:checked').length === 1)
+  })
+})
+
+test('a folder that takes nothing is told of until it does, and the work goes on', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    const changes = join(ann.dialogs.folder!, 'Tolvex Team Data/changes')
+    renameSync(changes, `${changes}-away`)
+    writeFileSync(changes, '')
+    await open(ann, '1')
+    await ann.page.type('#weldForm [name=notes]', 'undercut')
+    await ann.act('save-weld')
+    await ann.page.waitForSelector('#main ::-p-text(stay on this computer)')
+    rmSync(changes)
+    renameSync(`${changes}-away`, changes)
+    await open(bob, '1')
+    await shows(bob, 'notes', 'undercut')
+    await ann.page.waitForFunction(() => !document.querySelector('#main .note'))
+  })
+})
+
+test('who stops sharing goes on with a copy, but the only QC manager stays with the team', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    const stop = async (app: TestApp) => {
+      await app.act('team-leave')
+      await app.page.locator('#modal [data-act=team-leave-go]').click()
+    }
+    await ann.act('go', { v: 'sharing' })
+    await ann.page.waitForSelector('#main td ::-p-text(Bob)')
+    await stop(ann)
+    await ann.page.waitForSelector('#failures ::-p-text(The team needs at least one QC manager)')
+    await bob.act('add-weld')
+    await bob.act('save-weld')
+    await stop(bob)
+    await bob.page.waitForSelector('#toast ::-p-text(a copy of the team data is on this computer)')
+    assert.equal((await bob.saved()).welds.length, 3)
+    await ann.act('go', { v: 'welds' })
+    await ann.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 3)
+  })
+})

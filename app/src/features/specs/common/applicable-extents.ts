@@ -1,0 +1,74 @@
+// Which extents of examination can become rules of the project: one for each line class, and one for each joint type.
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import type { NdeExtent } from './records.ts'
+
+const JOINT_TYPES: Readonly<Record<string, string>> = { socket: 'SW', fillet: 'FW', branch: 'BR' }
+
+const jointTypesOf = ({ joints }: NdeExtent): string[] => joints.split(', ').flatMap(joint => JOINT_TYPES[joint] ?? [])
+
+/** "100% RT of branch welds" says nothing of the line class's butt welds. */
+const isOfJointTypes = (extent: NdeExtent): boolean =>
+  extent.joints !== '' && jointTypesOf(extent).length === extent.joints.split(', ').length
+
+/** Some of the lines, whether by their material, their fluid or a class of their own. */
+const SOME_LINES =
+  /\b(?:services?|lines|systems|locations?|classes|(?:alloy|carbon|stainless) steel|for [A-Z]\d\w*|steam|condensate|feed ?water|fuel gas|hydrogen|oxygen|amine|caustic)\b| · /i
+
+/** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
+const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
+  /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
+  (!lineClass && (service !== '' || SOME_LINES.test(words)))
+
+/** "Branch welds over 19 mm", "NPS 2 and larger" */
+const OF_A_SIZE =
+  /\b(?:NPS|DN)\s?\d|\b(?:over|above|below|under|than|up to|exceeding|exceeds)\s\d[\d./]*\s?(?:mm|in\b|inch|["”″])|\d\s?(?:mm|inch(?:es)?|in\.|["”″])\s(?:and|or)\s(?:over|larger|smaller|thicker|above|below|under|less|greater)/i
+
+const isVolumetric = ({ method }: NdeExtent): boolean => /RT|UT/.test(method)
+
+const isOfLineClass = (extent: NdeExtent): boolean =>
+  extent.lineClass !== '' && isVolumetric(extent) && !isOfJointTypes(extent) && !isOfSomeWelds(extent)
+
+/** Without a method there is nothing to count. */
+const isOfWholeJointTypes = (extent: NdeExtent): boolean =>
+  extent.method !== 'NDE' && isOfJointTypes(extent) && !isOfSomeWelds(extent) && !OF_A_SIZE.test(extent.words)
+
+/** "100% when thicker than 19 mm, otherwise 10%": the rule of the line class is 10%. */
+const isOfSomeSizes = (extent: NdeExtent, extents: readonly NdeExtent[]): boolean =>
+  OF_A_SIZE.test(extent.words) &&
+  extents.some(
+    other =>
+      isOfLineClass(other) && !OF_A_SIZE.test(other.words) && nameKey(other.lineClass) === nameKey(extent.lineClass),
+  )
+
+const isRuleOfLineClass = (extent: NdeExtent, extents: readonly NdeExtent[]): boolean =>
+  isOfLineClass(extent) && !isOfSomeSizes(extent, extents)
+
+/** Where a line class has several, the highest holds. */
+export const lineClassExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
+  highest(
+    extents.filter(extent => isRuleOfLineClass(extent, extents)),
+    ({ lineClass }) => [nameKey(lineClass)],
+  ).map(({ extent }) => extent)
+
+interface JointExtent {
+  extent: NdeExtent
+  /** "SW|A1", or "SW|" for every line class. */
+  key: string
+}
+
+export const jointExtents = (extents: readonly NdeExtent[]): JointExtent[] =>
+  highest(extents.filter(isOfWholeJointTypes), extent =>
+    jointTypesOf(extent).map(jointType => `${jointType}|${extent.lineClass}`),
+  )
+
+/** Those that no rule of the project can carry. */
+export const otherExtents = (extents: readonly NdeExtent[]): NdeExtent[] =>
+  extents.filter(extent => !isRuleOfLineClass(extent, extents) && !isOfWholeJointTypes(extent))
+
+function highest(extents: readonly NdeExtent[], keysOf: (extent: NdeExtent) => string[]): JointExtent[] {
+  const found = new Map<string, NdeExtent>()
+  for (const extent of extents) {
+    for (const key of keysOf(extent)) if (extent.pct > (found.get(key)?.pct ?? -1)) found.set(key, extent)
+  }
+  return Array.from(found, ([key, extent]) => ({ key, extent }))
+}

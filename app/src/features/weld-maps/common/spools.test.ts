@@ -1,0 +1,79 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { JointKind } from '../../../papers/isometrics/common/records.ts'
+import { drawing, joint, project } from '../testing/weld-map-project.ts'
+import { autoSpool, clearSpools, cutsFor, materialsFor, spoolList } from './spools.ts'
+
+/** Sheets as "Shop FW | Shop": a star is a typed spool, a bar before a joint its spool break. */
+function spooled(sheets: string, settings = {}): string {
+  const drawings = sheets.split(' | ').map((kinds, sheet) =>
+    drawing(
+      `ISO-${sheet}`,
+      kinds.split(' ').map((kind, at) => {
+        const typed = kind.endsWith('*') && { spool: 'X', spoolManual: true }
+        const facts = { kind: kind.replace(/[*/]/g, '') as JointKind, spoolBreak: kind.startsWith('/') }
+        return joint(`${sheet}-${at}`, { ...facts, ...typed })
+      }),
+    ),
+  )
+  autoSpool(project(drawings, settings))
+  return drawings.map(({ joints }) => joints.map(({ spool }) => spool!.replace(/^SP-00/, '')).join(' ')).join(' | ')
+}
+
+test('a field weld begins the next spool, also the one of the next sheet', () => {
+  const cases: [string, string][] = [
+    ['Shop Shop FW Shop', '1 1 2 2'],
+    ['FW Shop Shop | Shop', '1 1 1 | 2'],
+    ['Shop FW | Shop', '1 2 | 2'],
+    ['Shop FFW | /Shop', '1 2 | 3'],
+    ['Shop /Shop Shop', '1 2 2'],
+    ['Shop FW* Shop | FW', '1 X 1 | 2'],
+  ]
+  for (const [sheets, spools] of cases) assert.equal(spooled(sheets), spools)
+  assert.equal(spooled('Shop', { spoolPrefix: 'AB', spoolDigits: 2, spoolStart: 7 }), 'AB07')
+})
+
+test('a spool goes on to the next sheet of its line, not to that of another', () => {
+  const cases: [string, string][] = [
+    ['6"-P-1001-B1A', 'SP-002'],
+    ['8"-P-2002-A1A', 'SP-003'],
+  ]
+  for (const [line, spool] of cases) {
+    const first = drawing('ISO-1', [joint('a'), joint('b', { kind: 'FW' })], { lineBySize: { 8: '8"-P-1001-A1A' } })
+    const next = drawing('ISO-2', [joint('c')], { line })
+    autoSpool(project([first, next]))
+    assert.equal(next.joints[0]!.spool, spool)
+  }
+})
+
+test('only the wanted sheets are written, and clearing takes the typed ones too', () => {
+  const package_ = project([
+    drawing('ISO-1', [joint('a'), joint('b', { spool: 'X', spoolManual: true })]),
+    drawing('ISO-2', [joint('c')]),
+  ])
+  assert.equal(autoSpool(package_, { onlyIds: ['ISO-2'] }), 1)
+  assert.deepEqual(
+    spoolList(package_).map(({ spool, drawingIds, sizes }) => [spool, drawingIds, sizes]),
+    [
+      ['X', ['ISO-1'], [2]],
+      ['SP-002', ['ISO-2'], [2]],
+    ],
+  )
+  clearSpools(package_)
+  assert.deepEqual(spoolList(package_), [])
+})
+
+test('material belongs to the spool that it was assigned to, and to all while nobody assigned it', () => {
+  const item = { size: '2', sizeNum: 2, desc: 'PIPE', qty: '1', pipe: true }
+  const sheet = drawing('ISO-1', [], {
+    bom: ['1', '2', '3'].map(mark => ({ mark, ...item })),
+    // The spool of the third was renamed.
+    bomSpool: { 1: 'SP-001', 2: 'SP-002', 3: 'OLD-9' },
+    cuts: [{ piece: '1', size: '2', length: '500' }],
+  })
+  const marks = (spools: string[]) =>
+    materialsFor(sheet, 'SP-001', spools).map(({ mark, confirm }) => mark + (confirm ? '?' : ''))
+  assert.deepEqual(marks(['SP-001', 'SP-002']), ['1', '3?'])
+  assert.deepEqual(marks(['SP-001']), ['1', '2', '3'])
+  assert.equal(cutsFor(sheet, 'SP-002', ['SP-001', 'SP-002'])[0]!.confirm, true)
+})

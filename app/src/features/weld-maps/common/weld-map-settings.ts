@@ -1,0 +1,37 @@
+// What a new weld map project begins with.
+import { DEFAULT_PROFILE } from '../../../papers/isometrics/common/profile.ts'
+import type { WeldMapSettings } from '../../../papers/isometrics/common/records.ts'
+
+export const DEFAULT_SETTINGS: WeldMapSettings = {
+  client: '',
+  clientContact: '',
+  clientEmail: '',
+  projectName: '',
+  owner: '',
+  site: '',
+  engineer: '',
+  system: '',
+  code: '',
+  material: '',
+  jointType: 'Butt weld',
+  recordColumns: 'weld',
+  weldPrefix: 'W-',
+  weldDigits: 3,
+  weldStart: 1,
+  clientTemplate: '{short}-{n2}',
+  shortStrip: '',
+  mapLine2: 'J-{n2}',
+  fontSize: 18,
+  circle: 15,
+  startAtFFW: true,
+  spoolPrefix: '',
+  spoolDigits: 3,
+  spoolStart: 1,
+  packageNo: '',
+  rev: '0',
+  status: 'Issued for review',
+  preparedBy: '',
+  footer: '',
+  company: 'Tolvex',
+  profile: DEFAULT_PROFILE,
+}

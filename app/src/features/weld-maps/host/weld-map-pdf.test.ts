@@ -1,0 +1,66 @@
+import assert from 'node:assert/strict'
+import { randomBytes } from 'node:crypto'
+import { test } from 'node:test'
+import { degrees, PDFDocument } from '@cantoo/pdf-lib'
+import type { Box } from '../../../papers/documents/common/drawn-page.ts'
+import { withPdf } from '../../../papers/documents/host/open-pdf.ts'
+import { COLORS, type Placement, writeWeldMap } from './weld-map-pdf.ts'
+
+const tagged: Placement = {
+  joint: [100, 50],
+  lines: ['W-001', 'Łódź'],
+  color: COLORS.FW,
+  radius: 10,
+  box: [150, 20, 230, 70],
+  leader: [
+    [110, 50],
+    [150, 45],
+  ],
+}
+
+/** Three pages; the second is cut at its edges and has a note. */
+async function source(): Promise<PDFDocument> {
+  const document = await PDFDocument.create()
+  document.setTitle('Isometrics')
+  for (let at = 0; at < 3; at++) {
+    const page = document.addPage([500, 400])
+    page.drawText(randomBytes(10_000).toString('hex'))
+  }
+  const page = document.getPage(1)
+  page.setCropBox(20, 30, 460, 340)
+  const note = { Type: 'Annot', Subtype: 'Text', Rect: [0, 0, 20, 20] }
+  page.node.addAnnot(document.context.register(document.context.obj(note)))
+  return document
+}
+
+test('a map holds its sheet alone, with markups that can be edited where the joints are seen', async () => {
+  const bytes = await (await source()).save()
+  const legend = { box: [10, 300, 110, 330] as Box, lines: ['A'] }
+  const map = await writeWeldMap(bytes, 1, [tagged, { ...tagged, box: null }], legend)
+  assert(map.length < 0.7 * bytes.length, 'the other sheets are gone')
+  const { pages, annotations, info } = await withPdf(map, async document => ({
+    pages: document.numPages,
+    annotations: await (await document.getPage(1)).getAnnotations(),
+    info: (await document.getMetadata()).info as { Title: string },
+  }))
+  const [note, circle, leader, tag, ...rest] = annotations
+  assert.equal(pages, 1)
+  assert.deepEqual(
+    [note, circle, leader, tag, ...rest].map(({ subtype }) => subtype),
+    ['Text', 'Circle', 'PolyLine', 'FreeText', 'Circle', 'FreeText'],
+  )
+  // The page is seen from (20, 30) to (480, 370).
+  const around = (rect: number[]) => rect.map(side => Math.round(side * 10) / 10)
+  assert.deepEqual(around(circle.rect), [107.4, 307.4, 132.6, 332.6])
+  assert.deepEqual(around(tag.rect), [170, 300, 250, 350])
+  assert.equal(tag.contentsObj.str.replace(/\s/g, ' '), 'W-001 Łódź')
+  assert.equal(info.Title, 'Isometrics')
+})
+
+test('a turned page takes no markups', async () => {
+  const document = await source()
+  document.getPage(0).setRotation(degrees(90))
+  const bytes = await document.save()
+  await assert.rejects(writeWeldMap(bytes, 0, [tagged], null), /^Error: Rotated pages are not supported yet/)
+  await writeWeldMap(bytes, 0, [], null)
+})

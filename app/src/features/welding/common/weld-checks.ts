@@ -1,0 +1,193 @@
+// What the checks find on a weld itself: its entry in the log, its WPS, its visual inspection and its NDE.
+import { validDate } from '../../../base/kernel/common/days.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import { fmtNps, fmtOd, npsOfRec } from '../../../trade/pipe-sizes.ts'
+import type { Check } from './checks.ts'
+import type { NdeRule } from './nde-rules.ts'
+import { coversDiameter, coversPNo, coversThickness, type WeldSize, type WpsRange } from './qualified-ranges.ts'
+import type { ExamEntry, WeldRecord } from './records.ts'
+
+export interface WeldCase extends WeldSize {
+  weld: WeldRecord
+  /** An earlier weld has the same number on the same drawing. */
+  repeated: boolean
+  /** Its weld date is after today. */
+  isAhead: boolean
+  /** The WPS that the weld names, when it is in the register. */
+  wps?: WpsRange
+  stamps: string[]
+  rule: NdeRule
+}
+
+export const LOG_CHECKS: Check<WeldCase>[] = [
+  {
+    basis: 'Drawing and number identify a weld; two cannot be told apart on a report',
+    severity: 'high',
+    category: 'Weld log',
+    when: ({ repeated }) => repeated,
+    message: ({ weld }) => `Duplicate weld number ${no(weld)} on drawing ${weld.drawing || '(none)'}`,
+  },
+  {
+    basis: 'Nobody can have welded it yet: the date is a typing error, and counts for no continuity',
+    severity: 'high',
+    category: 'Weld log',
+    when: ({ isAhead }) => isAhead,
+    message: ({ weld }) => `Weld ${no(weld)}: weld date ${weld.weldDate} is after today`,
+  },
+  {
+    basis: 'Without its date a weld is taken for one that is still to be made: no other check and no lot looks at it',
+    severity: 'high',
+    category: 'Weld log',
+    when: ({ weld }) => !validDate(weld.weldDate) && isExaminedAtAll(weld),
+    message: ({ weld }) => `Weld ${no(weld)} was examined but has no weld date, so that nothing else of it is checked`,
+    group: () => 'no-weld-date',
+    groupMsg: () => '{n} weld(s) were examined but have no weld date, so that nothing else of them is checked',
+  },
+  {
+    basis: 'A held weld is picked for no NDE and waits for a decision',
+    severity: 'info',
+    category: 'Hold',
+    when: ({ weld }) => weld.hold,
+    message: ({ weld }) => `Weld ${no(weld)} is on HOLD${weld.notes ? `: ${weld.notes}` : ''}`,
+  },
+]
+
+/** These and the following concern welds that are welded. */
+export const WPS_CHECKS: Check<WeldCase>[] = [
+  {
+    basis: 'ASME B31.3, 328.2: every weld is made to a qualified procedure',
+    severity: 'high',
+    category: 'WPS',
+    when: ({ weld }) => !nameKey(weld.wps),
+    message: ({ weld }) => `Weld ${no(weld)} has no WPS recorded`,
+    // Many a weld log has no column for it.
+    group: () => 'no-wps',
+    groupMsg: () => '{n} weld(s) have no WPS recorded',
+  },
+  {
+    basis: 'ASME B31.3, 328.2',
+    severity: 'high',
+    category: 'WPS',
+    when: ({ weld, wps }) => !wps && nameKey(weld.wps),
+    message: ({ weld }) => `Weld ${no(weld)}: WPS ${weld.wps} is not in the WPS register`,
+    // A weld log is often there before the registers.
+    group: ({ weld }) => `wps|${nameKey(weld.wps)}`,
+    groupMsg: ({ weld }) => `WPS ${weld.wps} is not in the WPS register — {n} weld(s) name it`,
+    groupLeads: { groupTo: { view: 'wps' } },
+  },
+  {
+    basis: 'ASME IX, QW-451: thickness that the procedure qualifies',
+    severity: 'high',
+    category: 'WPS',
+    when: subject => !coversThickness(subject.wps, subject),
+    message: ({ weld, thickness, wps }) =>
+      `Weld ${no(weld)}: thickness ${thickness}" is outside WPS ${wps?.row.number} range ${limitText(wps?.row.thkMin)}–${limitText(wps?.row.thkMax)}`,
+  },
+  {
+    basis: 'ASME IX, QW-403 and QW-420: base metals by P-Number',
+    severity: 'high',
+    category: 'WPS',
+    when: ({ weld, wps }) => !coversPNo(wps, weld.pNo),
+    message: ({ weld, wps }) =>
+      `Weld ${no(weld)}: material P-No ${weld.pNo} is not covered by WPS ${wps?.row.number} (P-No ${wps?.row.pNos})`,
+  },
+  {
+    basis: 'The diameters that the WPS itself states',
+    severity: 'high',
+    category: 'WPS',
+    when: subject => !coversDiameter(subject.wps, subject),
+    message: ({ weld, od, wps }) =>
+      `Weld ${no(weld)}: ${diameterText(weld, od)} is outside the diameter WPS ${wps?.row.number} qualifies (${wps?.row.diaQual})`,
+  },
+]
+
+export const INSPECTION_CHECKS: Check<WeldCase>[] = [
+  {
+    basis: 'ASME B31.3, 341.3.3: defects are repaired or replaced, and examined again',
+    severity: 'high',
+    category: 'Visual',
+    when: ({ weld }) => weld.visual === 'Reject',
+    message: ({ weld }) => `Weld ${no(weld)} failed visual inspection — needs repair or NCR`,
+  },
+  {
+    basis: 'The project rules and the weld log contradict each other',
+    severity: 'info',
+    category: 'NDE',
+    when: ({ weld, rule }) => rule.excluded && isPending(weld),
+    message: ({ weld, rule }) =>
+      `Weld ${no(weld)} is excluded from NDE (${rule.excluded && rule.reason}) but is still selected — clear the selection or the exclusion`,
+  },
+  {
+    basis: 'A selected weld is open until its result is recorded',
+    severity: 'info',
+    category: 'NDE',
+    when: ({ weld, rule }) => !rule.excluded && isPending(weld),
+    message: ({ weld }) => `Weld ${no(weld)} selected for ${weld.ndeMethod || 'NDE'}, result pending`,
+    group: () => 'nde-pending',
+    groupMsg: () => '{n} weld(s) selected for NDE are awaiting results',
+    groupLeads: { groupTo: { lot: 'pending' } },
+  },
+  {
+    basis: 'The client specification gives this joint type a method of its own',
+    severity: 'medium',
+    category: 'NDE',
+    when: ({ weld, rule }) =>
+      !rule.excluded && rule.source === 'joint' && weld.ndeSelected && weld.ndeMethod && weld.ndeMethod !== rule.method,
+    message: ({ weld, rule }) =>
+      `Weld ${no(weld)} (${rule.jointType}) is selected for ${weld.ndeMethod}, but the project requires ${!rule.excluded && rule.method} for this joint type`,
+  },
+  {
+    basis: 'An exclusion needs the client reference that allows it',
+    severity: 'info',
+    category: 'NDE',
+    when: ({ weld }) => weld.ndeExcluded && !weld.ndeExcludeReason,
+    message: ({ weld }) => `Weld ${no(weld)} is excluded from NDE with no reason recorded`,
+    group: () => 'nde-excl-noreason',
+    groupMsg: () => '{n} weld(s) excluded from NDE without a reason',
+  },
+  {
+    basis: 'ASME B31.3, 341.3.3',
+    severity: 'high',
+    category: 'NDE',
+    when: ({ weld }) => weld.ndeResult === 'Reject',
+    message: ({ weld }) => rejected(weld, weld.ndeMethod || 'NDE', weld.ndeReport),
+  },
+]
+
+export const EXAM_CHECKS: Check<{ weld: WeldRecord; exam: ExamEntry }>[] = [
+  {
+    basis: 'ASME B31.3, 341.3.3',
+    severity: 'high',
+    category: 'NDE',
+    when: ({ exam }) => exam.result === 'Reject',
+    message: ({ weld, exam }) => rejected(weld, exam.method, exam.report),
+  },
+  {
+    basis: 'An examination is open until its result is recorded',
+    severity: 'info',
+    category: 'NDE',
+    when: ({ exam }) => !exam.result,
+    message: ({ weld, exam }) => `Weld ${no(weld)}: ${exam.method} result pending`,
+    group: () => 'exam-pending',
+    groupMsg: () => '{n} additional NDE examination(s) (PT, MT, PMI…) are awaiting results',
+  },
+]
+
+export const no = (weld: WeldRecord): string => weld.weldNo ?? ''
+
+/** As the register has it. */
+const limitText = (wall = '') => (/mm/i.test(wall) ? wall : `${wall}"`)
+
+const isExaminedAtAll = ({ ndeResult, visual, exams = [] }: WeldRecord) =>
+  ndeResult || visual === 'Reject' || exams.some(({ result }) => result)
+
+const isPending = (weld: WeldRecord) => weld.ndeSelected && !weld.ndeResult
+
+const rejected = (weld: WeldRecord, method: string, report: string | undefined) =>
+  `Weld ${no(weld)} rejected by ${method}${report ? ` (report ${report})` : ''} — repair and re-examine`
+
+/** 2.375" OD (NPS 2) */
+export function diameterText(weld: WeldRecord, od: number | undefined): string {
+  const nps = npsOfRec(weld)
+  return `${fmtOd(od)}" OD${nps === undefined ? '' : ` (NPS ${fmtNps(nps)})`}`
+}

@@ -1,0 +1,124 @@
+// What people type into a weld, turned into what the record keeps.
+import type { Project } from '../../../base/kernel/common/records.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import { pNoOf } from '../../../trade/p-numbers.ts'
+import { fmtNps, npsOf, npsOfDn, numOf, odOf, odOfRec, read, type SizeUnit } from '../../../trade/pipe-sizes.ts'
+import { wallThickness } from '../../../trade/pipe-walls.ts'
+import { isSchedule, wallOf } from '../../../trade/typed-values.ts'
+import { jointCode } from './nde-rules.ts'
+import type { WeldRecord } from './records.ts'
+
+/** A typed size as the record keeps it: an NPS when it is a standard one, else the outside diameter in inches. */
+export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: string; od: string } {
+  const text = String(typed ?? '')
+    .replace(BESIDE_SIZE, '')
+    .trim()
+  if (!text) return { size: '', od: '' }
+  const isInInches = /["”″]|\d ?in/i.test(typed ?? '')
+  // The shell of a vessel or tank: no pipe is as wide.
+  if (isInInches && Number(text) > WIDEST_PIPE) return { size: '', od: text }
+  if (isInInches && unit === 'odmm') return sizeFields(text, odOf(numOf(text)) ? 'nps' : 'od')
+  if (wallInSize(text)) return sizeFields(`${numOf(text)} mm`, unit)
+  const ends = text.split(BETWEEN_ENDS)
+  if (ends.length > 1) return { size: reducingSize(text, ends), od: '' }
+  const isMetric = isOutsideDiameter(text)
+  if (unit === 'nps' && !isMetric && !/mm|\bDN|\bO\.?D/i.test(text)) return { size: text, od: '' }
+  const { od } = read(text, isMetric ? 'odmm' : unit)
+  if (od === undefined) return { size: text, od: '' }
+  const nps = npsOf(od)
+  return nps === undefined ? { size: '', od: String(od) } : { size: fmtNps(nps), od: '' }
+}
+
+/** 'Ø 60.3', '4 in', '4" x sch 40' */
+const BESIDE_SIZE = /^\s*[Øø⌀]|["”″]|(?<=\d) ?in(?:ch(?:es)?)?\b\.?| ?x? ?\bsch.*/gi
+
+/** NPS. */
+const WIDEST_PIPE = 80
+
+const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
+
+/** "DN 100 x 80" and "114,3 x 88,9" are 4x3. */
+function reducingSize(text: string, ends: string[]): string {
+  const inUnit = /\bDN/i.test(text) ? (end: string) => `DN ${numOf(end)}` : (end: string) => `${numOf(end)} mm`
+  const sizes =
+    /\bDN|mm/i.test(text) || ends.every(isOutsideDiameter) ? ends.map(end => fmtNps(read(inUnit(end)).nps)) : ['']
+  return sizes.every(Boolean) ? sizes.join('x') : text.replace(/\s*NPS$/i, '')
+}
+
+/** 60.3 is no nominal size, but the diameter of a pipe in millimetres; those in inches with a fraction end at 12.75. */
+const isOutsideDiameter = (text: string): boolean =>
+  /^\d+[.,]\d+$/.test(text) && (numOf(text) ?? 0) > 13 && read(text, 'odmm').nps !== undefined
+
+/** The wall that stands behind a size, "sch 40" or "7,62 mm" of "88,9 x 7,62"; none in a reducing size, such as 6x1. */
+export function wallInSize(typed: string | undefined): string {
+  const schedule = /\bsch.*/i.exec(typed ?? '')?.[0]
+  if (schedule) return schedule
+  const parts = /^[Øø⌀]? ?(\d+(?:[.,]\d+)?)(?: ?mm)?\s*[x×]\s*(\d+(?:[.,]\d+)?)(?: ?mm)?$/i.exec(typed?.trim() ?? '')
+  const [text = '', od = '', wall = ''] = parts ?? []
+  const isMetric = /mm/i.test(text) || isOutsideDiameter(od)
+  return isMetric && (numOf(wall) ?? 0) < (numOf(od) ?? 0) / 4 ? `${wall} mm` : ''
+}
+
+/** "sch 80" on a 2-inch pipe is 0.218, 6.02 mm are 0.237; one for which the standards have no wall stays as typed. */
+export function thicknessTyped(thickness: string, size: string): string {
+  if (/mm\b/i.test(thickness)) return wallOf(thickness)?.toFixed(3) ?? thickness
+  if (!isSchedule(thickness) || !size) return thickness
+  return wallThickness(size, thickness)?.toFixed(3) ?? thickness
+}
+
+/** The P-Number goes with the material, unless somebody entered another. */
+export function pNoFor(material: string | undefined, before: Pick<WeldRecord, 'material' | 'pNo'>): string {
+  const isOwn = before.pNo && before.pNo !== pNoOf(before.material ?? '')
+  return isOwn ? before.pNo! : pNoOf(material ?? '')
+}
+
+/** The field in which millimetres stand without their unit, since no such pipe is made in inches, and what to write. */
+export function withoutUnit(
+  weld: Pick<WeldRecord, 'size' | 'od' | 'thk' | 'jointType'>,
+): ['size' | 'thk', string] | undefined {
+  const nps = numOf(weld.size) ?? 0
+  if (nps > WIDEST_PIPE || [15, 25, 65].includes(nps)) {
+    const metric = npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`
+    const orShell = nps > WIDEST_PIPE ? `, or "${nps} in" for a shell` : ''
+    return ['size', `There is no NPS ${weld.size}: write "${metric}"${orShell}`]
+  }
+  // The size of a fillet weld between plates is its leg.
+  if (jointCode(weld.jointType) === 'FW' && (odOfRec(weld) ?? 0) <= 1.05) return undefined
+  const wall = wallOf(weld.thk) ?? 0
+  if (wall === 0 || wall < (odOfRec(weld) ?? Infinity) / 2) return undefined
+  const schedule = wallThickness(weld.size, weld.thk) === undefined ? '' : `"sch ${weld.thk}" or `
+  return ['thk', `This pipe cannot have a wall of ${weld.thk} inches: write ${schedule}"${weld.thk} mm"`]
+}
+
+/** Of a limit that lets every weld pass, because its unit was left out: no test qualifies more than 8 inches. */
+export const limitDoubt = (limit: string | undefined): string =>
+  (wallOf(limit) ?? 0) > 8 ? `${limit} inches thick? Write millimetres as "${limit} mm"` : ''
+
+/** The known line class that a drawing or line number names as one of its parts: 8-CW-2210-A1 names A1. */
+export function lineClassFromRef(project: Project, reference: string | undefined): string {
+  const parts = nameKey(reference).split(/[\s\-_/.,"″”]+/)
+  const known = (project.settings.lineClasses ?? []).map(row => nameKey(row.lineClass))
+  return known.find(lineClass => lineClass && parts.includes(lineClass)) ?? ''
+}
+
+/** What a new weld takes over from the one entered last. */
+const REPEATED = [
+  'drawing',
+  'sheet',
+  'system',
+  'spool',
+  'lineClass',
+  'size',
+  'od',
+  'thk',
+  'pNo',
+  'material',
+  'heat1',
+  'jointType',
+  'wps',
+  'welders',
+] as const
+
+export function repeatedFields(last: WeldRecord): Partial<WeldRecord> {
+  return Object.fromEntries(REPEATED.filter(key => last[key]).map(key => [key, last[key]]))
+}

@@ -1,0 +1,88 @@
+// The dialog in which a welder and their qualifications are edited. Nothing is stored before Save.
+import { command } from '../../../base/kernel/window/commands.ts'
+import { db } from '../../../base/kernel/window/database.ts'
+import { docLink } from '../../../base/kernel/window/documents.ts'
+import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import type { Grid } from '../../../base/page/grid.ts'
+import { toast } from '../../../base/page/toast.ts'
+import { inCodes } from '../../../trade/processes.ts'
+import type { QualificationRow, WelderRecord } from '../common/records.ts'
+import { limitDoubt } from '../common/weld-entry.ts'
+import { diaTip } from './diameter-tip.ts'
+
+const VERIFIED_TIP =
+  "Last date the welder's continuity in this process was confirmed (company records). The due date rolls forward from the latest of this, the test date and any weld or continuity entry."
+
+/** Whatever else a row holds, such as its paper, is carried through a save unseen. */
+const QUALIFICATIONS: Grid = {
+  columns: [
+    { k: 'process', label: 'Process', hint: 'e.g. GTAW' },
+    { k: 'wpqNo', label: 'WPQ no.' },
+    { k: 'minThk', label: 'Min thickness (in)' },
+    { k: 'maxThk', label: 'Max thickness (in)', hint: 'e.g. 0.75' },
+    { k: 'diaQual', label: 'Diameter qualified', hint: 'e.g. 1.0 min', tip: diaTip },
+    { k: 'positions', label: 'Positions', hint: 'e.g. All' },
+    { k: 'fNo', label: 'F-No' },
+    { k: 'qualDate', label: 'Test date', type: 'date' },
+    { k: 'contDate', label: 'Continuity verified to', type: 'date', tip: () => VERIFIED_TIP },
+  ],
+  add: 'Add process',
+  more: row => docLink((row as unknown as QualificationRow).doc),
+}
+
+const FIELDS: FieldDef<WelderRecord>[] = [
+  { k: 'stamp', label: 'Stamp' },
+  { k: 'name', label: 'Name' },
+  { k: 'company', label: 'Company', full: true },
+  { k: 'quals', label: 'Qualifications (WPQ)', type: 'grid', grid: QUALIFICATIONS },
+]
+
+/** Edits a stored welder, or a new one without an id. */
+export async function editWelder(id?: string): Promise<void> {
+  const welder = db.welders.find(other => other.id === id)
+  const saved = await editRecord({
+    list: 'welders',
+    id,
+    title: welder ? `Welder ${welder.stamp}` : 'Add welder',
+    fields: FIELDS,
+    preset: { quals: [{} as QualificationRow] },
+    check,
+    deleted: 'Welder deleted',
+    wide: true,
+  })
+  if (saved) toast('Welder saved')
+}
+
+function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) {
+  if (values.stamp !== undefined) {
+    const stamp = values.stamp.toUpperCase()
+    if (!stamp) return { stamp: 'Stamp is required' }
+    const isTaken = db.welders.some(other => other !== welder && other.stamp.toUpperCase() === stamp)
+    if (isTaken) return { stamp: 'That stamp already exists' }
+    values.stamp = stamp
+  }
+  if (values.quals) {
+    const doubt = values.quals
+      .flatMap(({ minThk, maxThk }) => [minThk, maxThk])
+      .map(limitDoubt)
+      .find(Boolean)
+    if (doubt) return { quals: doubt }
+    values.quals = values.quals.flatMap(row =>
+      row.process ? { ...row, process: inCodes(row.process).toUpperCase() } : [],
+    )
+  }
+  return undefined
+}
+
+export function installWelderEditor(): void {
+  command({
+    name: 'add-welder',
+    label: 'Add welder',
+    icon: 'person',
+    place: 30,
+    screen: 'welders',
+    run: () => editWelder(),
+  })
+  EXT.actions['edit-welder'] = row => editWelder(row.dataset.id)
+}

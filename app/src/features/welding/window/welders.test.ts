@@ -1,0 +1,113 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
+import { database, qualified, weld, welder } from '../testing/records.ts'
+
+async function fill({ page }: TestApp, selector: string, text: string): Promise<void> {
+  await page.$eval(selector, field => (field as HTMLInputElement).select())
+  await page.keyboard.type(text)
+}
+
+test('the editor keeps what it does not show of a qualification', async () => {
+  const papers = { doc: 'wpq/d101.pdf', docName: 'd101.pdf', wps: 'WPS-1', source: 'WPQ log.xlsx', builderId: 'b1' }
+  const before = { ...welder('D101', qualified('SMAW'), qualified('GTAW', papers)), status: 'Retraining' }
+  await using app = await openApp({ data: database({ welders: [before, welder('D102')], wps: [] }) })
+  const { page } = app
+  await app.act('go', { v: 'welders' })
+  await page.click('#welders tbody tr')
+  await fill(app, '[name=stamp]', 'd102')
+  await app.act('save-record')
+  assert.deepEqual(await app.texts('#modal .field-error'), ['That stamp already exists'])
+  await fill(app, '[name=stamp]', ' d110 ')
+  await page.click('#modal [data-act=remove-grid-row]')
+  await page.click('[data-act=add-grid-row]')
+  await page.click('[data-act=add-grid-row]')
+  await page.type('#modal tr:last-child [data-k=process]', 'tig')
+  await page.click('[data-act=save-record]')
+  const { stamp, status, quals } = (await app.saved()).welders[0]!
+  assert.deepEqual([stamp, status, quals.map(({ process }) => process)], ['D110', 'Retraining', ['GTAW', 'GTAW']])
+  const { doc, docName, wps, source, builderId } = quals[0]!
+  assert.deepEqual({ doc, docName, wps, source, builderId }, papers)
+
+  await page.click('[data-act=open-doc]')
+  assert.deepEqual(await app.texts('#modal[open]'), [], 'opening the paper does not open the editor')
+  await app.act('edit-welder', { id: 'D101' })
+  await page.click('[data-act=delete-record]')
+  await page.click('[data-act=undo]')
+  assert.deepEqual((await app.saved()).welders[0]!.quals, quals)
+})
+
+test('a continuity entry counts once, and keeps the qualification current', async () => {
+  const today = new Date().toISOString().slice(0, 10)
+  const lapsed = welder('D101', qualified('GTAW', { qualDate: '2020-01-01' }), qualified('SMAW', { qualDate: '' }))
+  await using app = await openApp({ data: database({ welders: [lapsed] }) })
+  await app.act('go', { v: 'welders' })
+  const status = () => app.texts('tr[data-act=edit-welder] .tag')
+  assert.deepEqual(await status(), ['lapsed', 'no test date'])
+  const add = async (stamp: string, process: string): Promise<string | undefined> => {
+    await app.act('add-cont')
+    await fill(app, '[name=stamp]', stamp)
+    await fill(app, '[name=process]', process)
+    await app.page.keyboard.press('Enter')
+    await app.page.waitForFunction(
+      () => document.querySelector('#modal .field-error') || !document.querySelector('#modal[open]'),
+    )
+    const [error] = await app.texts('#modal .field-error')
+    if (!error) return app.said()
+    await app.act('close-modal')
+    await app.page.click('.question [value=drop]')
+    return error
+  }
+  assert.equal(await add('D900', 'brazing'), 'Stamp, process and date are required')
+  assert.equal(await add('d900', 'tig'), 'Entry added')
+  assert.equal(await add('D900', 'GTAW'), 'That entry already exists')
+  assert.equal(await add('D900', 'GTAW/SMAW'), 'Entry added')
+  assert.deepEqual(await app.texts('#continuity td:nth-child(2)'), ['D900 not in register', 'D900 not in register'])
+  const { continuity } = await app.saved()
+  assert.deepEqual(
+    continuity.map(({ stamp, process, date }) => [stamp, process, date]),
+    [
+      ['D900', 'GTAW', today],
+      ['D900', 'SMAW', today],
+    ],
+  )
+  await app.page.click('#continuity tbody tr')
+  await app.page.locator('[name=ref]').fill('Job 12')
+  await app.page.keyboard.press('Enter')
+  assert.deepEqual(
+    [await app.said(), (await app.saved()).continuity.map(({ ref }) => ref)],
+    ['Entry saved', ['Job 12', '']],
+  )
+})
+
+test('the first WPS of a number holds, and cells are stored as they are typed', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('1', { pNo: '8' })] }) })
+  const { page } = app
+  await app.act('go', { v: 'wps' })
+  await app.act('add-wps')
+  await page.type('tr:last-child [data-wps=number]', ' wps-1 ')
+  await page.type('tr:last-child [data-wps=pNos]', '8')
+  const { number, basis } = (await app.saved()).wps[1]!
+  assert.deepEqual([number, basis], ['wps-1', undefined])
+  const flagged = async () => {
+    await app.act('go', { v: 'dashboard' })
+    return (await app.texts('.flag')).some(text => /P-No/.test(text))
+  }
+  assert.equal(await flagged(), true)
+  await app.act('go', { v: 'wps' })
+  await page.click('[data-act=del-wps]')
+  assert.equal(await flagged(), false)
+})
+
+test('clearing the welders takes their continuity log along, for every project', async () => {
+  const entry = { id: 'c', stamp: 'D101', process: 'GTAW', date: '2026-01-01', ref: '', source: '' }
+  await using app = await openApp({ data: database({ continuity: [entry], wps: [] }) })
+  await app.act('clear-register', { v: 'wps' })
+  assert.equal(await app.said(), 'The WPS register is already empty')
+  await app.act('clear-register', { v: 'welders' })
+  await app.page.keyboard.type('DELETE')
+  await app.page.keyboard.press('Enter')
+  assert.equal(await app.said(), '1 welder deleted Undo')
+  const { welders: left, continuity } = await app.saved()
+  assert.deepEqual([left, continuity], [[], []])
+})

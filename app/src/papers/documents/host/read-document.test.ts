@@ -1,0 +1,272 @@
+import assert from 'node:assert/strict'
+import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
+import { after, test } from 'node:test'
+import { PDFDocument, type PDFPage } from '@cantoo/pdf-lib'
+import { CFB, utils, write } from '@e965/xlsx'
+import { renderPdf } from '../../../base/desktop/printing.ts'
+import { tables } from '../../readers/layout-tables.ts'
+import { type Scan, scan } from '../testing/scan.ts'
+import { word } from '../testing/word.ts'
+import { readDocument } from './read-document.ts'
+
+const folder = mkdtempSync(join(tmpdir(), 'documents-'))
+after(() => rmSync(folder, { recursive: true }))
+
+function read(name: string, bytes: Uint8Array | string) {
+  writeFileSync(join(folder, name), bytes)
+  return readDocument(join(folder, name))
+}
+
+const HEATS = [
+  ['Heat No', 'C', 'Mn', 'Yield'],
+  ['K48213', '.18', '.95', '42.5'],
+  ['K48290', '.213', '1.02', '44.1'],
+  ['K48367', '.09', '.84', '39.8'],
+]
+const ruled = `<style>td { border: 1px solid; padding: 5px 14px } table { border-collapse: collapse }</style>
+  <h2>MILL TEST REPORT</h2><p>Certificate No: NM-44821</p>
+  <table>${HEATS.map(row => `<tr>${row.map(cell => `<td>${cell}</td>`).join('')}</tr>`).join('')}</table>`
+
+test('a printed table keeps its cells, also sideways on the page', async () => {
+  const sideways = '<style>body { writing-mode: vertical-rl } td { padding: 14px 5px }</style>'
+  for (const turn of ['', sideways]) {
+    const { text, layout, ocr } = await read('report.pdf', await renderPdf(ruled + turn, false, true))
+    assert.deepEqual(
+      layout?.[0]?.lines.slice(2).map(({ cells }) => cells?.map(({ s }) => s)),
+      HEATS,
+    )
+    assert.match(text ?? '', /^MILL TEST REPORT\nCertificate No: NM-44821\nHeat No {3}C {3}Mn/)
+    assert.equal(ocr, false)
+  }
+})
+
+test('a cell between lines stays whole, however it wraps, and apart from the next one', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const style = `<style>td { border: 1px solid; padding: 2px 4px; width: 76px } table { border-collapse: collapse } .wide td { width: 180px }</style>`
+  const { text } = await read(
+    'wrapped.pdf',
+    await renderPdf(
+      `${style}<table>${row('Report No: PA-0118', 'Exam date: 2026-02-09', 'Sheet 1')}</table>
+      <table>${row('Weld', 'Indication', 'Result')}${row('W-14', 'None', 'Accept')}
+        ${row('W-15', 'Lack of fusion at the root', 'Reject, to be repaired')}</table>
+      <table class="wide">${row('Welder:<br>Ann Moss', 'Stamp:<br>W-7', 'Process:<br>GTAW')}</table>`,
+      false,
+      true,
+    ),
+  )
+  assert.deepEqual(text?.split('\n'), [
+    'Report No: PA-0118   Exam date: 2026-02-09   Sheet 1',
+    'Weld   Indication   Result',
+    'W-14   None   Accept',
+    'W-15   Lack of fusion at the root   Reject, to be repaired',
+    ...['Welder:   Stamp:   Process:', 'Ann Moss   W-7   GTAW'],
+  ])
+})
+
+test('in a table without lines, what wraps stays beside its row', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const { text } = await read(
+    'centred.pdf',
+    await renderPdf(
+      `<style>td { width: 90px; padding: 2px 12px }</style><table>${row('Weld', 'Indication', 'Result')}
+        ${row('W-14', 'None', 'Accept')}${row('W-15', 'Incomplete fusion', 'Reject')}
+        <tr><td rowspan="2">W-16<td>0-1<td>Accept</tr>${row('1-2', 'Reject')}</table>`,
+      false,
+      true,
+    ),
+  )
+  assert.deepEqual(text?.split('\n'), [
+    ...['Weld   Indication   Result', 'W-14   None   Accept', 'W-15   Incomplete fusion   Reject'],
+    ...['0-1   Accept', 'W-16', '1-2   Reject'],
+  ])
+})
+
+test('a scan is read to the last point, however it lay in the copier', async () => {
+  // In narrow cells nothing but the lines parts the headings.
+  const narrow = ruled.replace('5px 14px', '5px 3px')
+  const scans: [string, Scan][] = [
+    [ruled, { dpi: 150 }],
+    [narrow, { turn: 91.6, isWorn: true }],
+  ]
+  for (const [at, [paper, how]] of scans.entries()) {
+    const { text, layout, ocr } = await read(`scan${at}.pdf`, await scan(paper, how))
+    const [found] = tables(layout)
+    assert.deepEqual(found?.rows, HEATS.slice(1), JSON.stringify(how))
+    assert.match(text ?? '', /Certificate No: NM-44821/)
+    assert.equal(ocr, true)
+  }
+})
+
+test('a page whose fonts do not tell their letters is read by its looks', async () => {
+  const pdf = Buffer.from(await renderPdf(ruled, false, true)).toString('latin1')
+  const { text, ocr } = await read('untold.pdf', Buffer.from(pdf.replaceAll('/ToUnicode', '/ToUnicodX'), 'latin1'))
+  assert.match(text ?? '', /^MILL TEST REPORT\nCertificate No: NM-44821\n/)
+  assert.equal(ocr, true)
+})
+
+test('what is typed into a form stands beside its labels, also on a scan', async () => {
+  const form = `<style>p { margin: 0 0 14px; font: 14px Arial }</style><p>WELDER PERFORMANCE QUALIFICATION</p>
+    <p>Name of the welder</p><p>Welding process</p><p>Result: Accept <span style="margin-left: 80px">Reject</span></p>`
+  for (const bytes of [await renderPdf(form, false, true), await scan(form)]) {
+    const document = await PDFDocument.load(bytes)
+    const [page] = document.getPages() as [PDFPage]
+    const fields = document.getForm()
+    const lines = await read('form.pdf', bytes).then(({ layout }) => layout![0]!.lines)
+    const at = (label: string) => lines.find(({ text }) => text.startsWith(label))!.y!
+    // On a scan, lines are measured from the top of the page.
+    const place = (label: string, x: number) => ({ x, y: at(label) + (at(label) < 0 ? page.getHeight() : 0) - 4 })
+    for (const [label, value] of Object.entries({ Name: 'Ann Moss', 'Welding p': 'GTAW' })) {
+      const field = fields.createTextField(label)
+      field.setText(value)
+      field.addToPage(page, { ...place(label, 250), width: 150, height: 16 })
+    }
+    const box = fields.createCheckBox('accepted')
+    box.addToPage(page, { ...place('Result', 420), width: 12, height: 12 })
+    box.check()
+    // As document control prints on every page.
+    const stamp = 'Received by document control 2026-02-11, number NM-DC-004417, uncontrolled when printed'
+    page.drawText(stamp, { x: 40, y: 20, size: 8 })
+    const { text } = await read('filled.pdf', await document.save())
+    assert.match(text!, /^Received by document control/m)
+    assert.match(text!, /^Name of the welder {3}Ann Moss\nWelding process {3}GTAW\nResult: Accept +Reject +☒/m)
+  }
+})
+
+test('a Word form gives its header, its line breaks, its ticks and the rows of its tables', async () => {
+  const run = (...content: string[]) => `<w:r>${content.join('')}</w:r>`
+  const text = (words: string) => run(`<w:t xml:space="preserve">${words}</w:t>`)
+  const paragraph = (...runs: string[]) => `<w:p>${runs.join('')}</w:p>`
+  const cell = (...content: string[]) => `<w:tc>${content.join('')}</w:tc>`
+  const row = (...cells: string[]) => `<w:tr>${cells.join('')}</w:tr>`
+  const oldBox = (isTicked: number) =>
+    run(`<w:ffData><w:checkBox><w:default w:val="0"/><w:checked w:val="${isTicked}"/></w:checkBox></w:ffData>`)
+  const sign = (place: string) => run(`<w:sym w:font="Wingdings" w:char="${place}"/>`)
+  const hint = `<w:sdt><w:sdtPr><w:showingPlcHdr/></w:sdtPr><w:sdtContent>${text('Click here to enter text.')}</w:sdtContent></w:sdt>`
+  const inner = `<w:tbl>${row(cell(paragraph(text('Film'))), cell(paragraph(text('D7'))))}</w:tbl>`
+  const { text: shown, layout } = await read(
+    'report.docx',
+    word({
+      'word/header1.xml': paragraph(text('Report No PT-17')),
+      'word/document.xml': `${paragraph('<mc:Fallback/>', run('<w:t>Penetrant</w:t><w:br/><w:t>test</w:t>'))}
+        ${paragraph(oldBox(1), text(' Accept '), oldBox(0), text(' Reject'))}
+        ${paragraph(sign('F0A8'), text(' Shop '), sign('F0FE'), text(' Field'))}
+        ${paragraph(text('Client:'), run(`<w:txbxContent>${paragraph(text('Northmoor'))}</w:txbxContent>`))}
+        <w:tbl>${row(cell(paragraph(text('Weld'))), cell(paragraph(text('Result'))))}
+        ${row(cell(paragraph(text('W-1 &amp; W-2'))), cell(paragraph(text('Accept'))))}
+        ${row(cell(paragraph(text('Inspector'))), cell(paragraph(hint)))}${row(cell(inner, paragraph()))}</w:tbl>`,
+    }),
+  )
+  assert.deepEqual(shown?.split('\n'), [
+    ...[
+      'Report No PT-17',
+      'Penetrant',
+      'test',
+      '☒ Accept ☐ Reject',
+      '☐ Shop ☒ Field',
+      'Client:',
+      'Northmoor',
+      'Weld   Result',
+    ],
+    ...['W-1 & W-2   Accept', 'Inspector', 'Film   D7'],
+  ])
+  assert.deepEqual(
+    layout?.[0]?.lines.at(-3)?.cells?.map(({ s }) => s),
+    ['W-1 & W-2', 'Accept'],
+  )
+})
+
+test('days of a workbook are days, whatever their format; text files stay as they were written', async () => {
+  const sheet = utils.aoa_to_sheet([
+    ['Weld log'],
+    [],
+    ['Weld', 'Date', 'Size', 'Drawing'],
+    ['', '', 'NPS', ''],
+    ['W-1', { t: 'n', v: 46238, z: 'dd/mm/yyyy' }, 0.5, 'ISO-1'],
+    ['W-2', '', 0.5, ''],
+  ])
+  // A heading stands over two rows, a drawing beside two welds.
+  sheet['!merges'] = ['A3:A4', 'D5:D6'].map(utils.decode_range)
+  const book = utils.book_new(sheet, 'Log')
+  const { sheets } = await read('log.xlsx', new Uint8Array(write(book, { type: 'buffer', bookType: 'xlsx' })))
+  assert.deepEqual(sheets, [
+    {
+      name: 'Log',
+      aoa: [
+        ['Weld log', '', '', ''],
+        ['Weld', 'Date', 'Size', 'Drawing'],
+        ['', '', 'NPS', ''],
+        ['W-1', '2026-08-04', '0.5', 'ISO-1'],
+        ['W-2', '', '0.5', 'ISO-1'],
+      ],
+    },
+  ])
+
+  const log = [
+    ['Naht', 'Dicke', 'Prüfer'],
+    ['007', '0,237', 'Jäger'],
+    ['1-2', '0,3', ''],
+  ]
+  const text = (sign: string) => log.map(row => `${row.join(sign)}\r\n`).join('')
+  const html = `<table>${log.map(row => `<tr>${row.map(cell => `<td>${cell}</td>`).join('')}</tr>`).join('')}</table>`
+  const files: Record<string, string | Uint8Array> = {
+    'log.csv': text(';'),
+    'marked.csv': `\ufeff${text(';')}`,
+    'unicode.csv': Buffer.from(`\ufeff${text('\t')}`, 'utf16le'),
+    'text.xls': text('\t'),
+    'web page.xls': `<html>${html}</html>`,
+  }
+  for (const [name, bytes] of Object.entries(files)) {
+    const { sheets } = await read(name, bytes)
+    assert.deepEqual(sheets?.[0]?.aoa, log, name)
+  }
+})
+
+test('a first heading in quotes may hold the sign that parts the columns', async () => {
+  const { sheets } = await read('log.csv', '"Line, ISO","Weld #","Date"\n"P-100, SHT 1","FW-1","3/5/2024"\n')
+  assert.deepEqual(sheets?.[0]?.aoa, [
+    ['Line, ISO', 'Weld #', 'Date'],
+    ['P-100, SHT 1', 'FW-1', '3/5/2024'],
+  ])
+})
+
+test('a text file is a table when a program has written it as one', async () => {
+  const log = await read('log.txt', 'Weld,Drawing,Size,Result\nW-1,ISO-1,4,Acc\nW-2,ISO-1,4,Acc\n')
+  assert.equal(log.sheets?.[0]?.aoa?.length, 3)
+  const letter = await read('letter.txt', 'Dear Ann, Bob, Cy and Di,\n\nwelds 1, 2, 3, 4 and 5 are cut out.\n')
+  assert.equal(letter.sheets, undefined)
+})
+
+/** Ten branches, each with the same ten, and so on: a billion pages, as a file of some lines can have. */
+function endlessPages(): string {
+  const branches = Array.from({ length: 9 }, (_, level) => {
+    const inside = Array(10)
+      .fill(`${level + 3} 0 R`)
+      .join(' ')
+    return `<</Type/Pages/Count ${10 ** (9 - level)}/Kids[${inside}]>>`
+  })
+  const objects = ['<</Type/Catalog/Pages 2 0 R>>', ...branches, '<</Type/Page/MediaBox[0 0 612 792]/Resources<<>>>>']
+  let file = '%PDF-1.4\n'
+  const places = objects.map((object, at) => {
+    const place = `${file.length}`.padStart(10, '0')
+    file += `${at + 1} 0 obj${object}endobj\n`
+    return `${place} 00000 n \n`
+  })
+  const table = `xref\n0 12\n0000000000 65535 f \n${places.join('')}trailer<</Size 12/Root 1 0 R>>`
+  return `${file}${table}\nstartxref\n${file.length}\n%%EOF\n`
+}
+
+test('what cannot be read says why', async () => {
+  await assert.rejects(read('endless.pdf', endlessPages()), /more than 20,000 pages/)
+  await assert.rejects(read('cut.pdf', '%PDF-1.7 and no more'), /damaged or no PDF/)
+  await assert.rejects(read('cut.xlsx', 'PK\u0003\u0004 and no more'), /damaged or no workbook/)
+  await assert.rejects(read('cut.docx', 'PK\u0003\u0004 and no more'), /damaged or no Word document/)
+  const packed = (name: string) => {
+    const file = CFB.utils.cfb_new()
+    CFB.utils.cfb_add(file, `/${name}`, Buffer.from('…'))
+    return new Uint8Array(CFB.write(file, { type: 'buffer' }))
+  }
+  await assert.rejects(read('old.docx', packed('WordDocument')), /save it as \.docx/)
+  await assert.rejects(read('locked.docx', packed('EncryptedPackage')), /locked with a password/)
+})

@@ -1,0 +1,100 @@
+// Who wrote a letter, to whom and when, where no label says so: from its head, its address and its signature.
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { dateLike } from '../dates.ts'
+import { isClosing, SALUTATION } from './closings.ts'
+import { dateIn, firstCell } from './form-fields.ts'
+import type { LetterKind } from './letter-kind.ts'
+import type { LetterValues } from './letter-labels.ts'
+
+/** Lines that name other letters, whose dates are older than the letter's own: "2. L-20-011 dated 3 March 2025". */
+const QUOTES = /\b(?:dated|refs?|reference|letter|your|by|due)\b|^\d{1,2}[.)]\s\S*[a-z]\S*\s/i
+
+const isDateLine = (line: string): boolean => line.length < 40 && dateIn(line) !== '' && !QUOTES.test(line)
+
+/** The line with the letter's own date, which stands alone; the stamp "RECEIVED / MAR 19 2026" is the addressee's. */
+const dateLineAt = (lines: string[]): number =>
+  lines.findIndex((line, at) => isDateLine(line) && !/received/i.test(`${lines[at - 1] ?? ''} ${line}`))
+
+/** A code alone on its line: "RA-11-052". A number without letters or hyphens is a post code. */
+export const isLetterNumber = (line: string): boolean =>
+  /^(?=\S*\d)(?=\S*[A-Z/-])[A-Z0-9][\w./-]{2,29}$/i.test(line) && !dateLike(line) && !/^[A-Z]{1,2}\d{1,2}$/.test(line)
+
+/** The letter's own number, when it stands without a label next to the date. */
+export function numberByDate(text: string): string {
+  const lines = text
+    .split('\n', 40)
+    .flatMap(line => line.split(/\s{3,}|\t/))
+    .map(line => line.trim())
+    .filter(Boolean)
+  const date = dateLineAt(lines)
+  return date < 0 ? '' : ([lines[date - 1], lines[date + 1]].find(line => line && isLetterNumber(line)) ?? '')
+}
+
+/** The date near the top; it may stand close behind the letter's number: "Ref: L-24-118 Date: 14.05.2024". */
+export function dateAtTop(text: string): Day {
+  const lines = text.split('\n', 15).map(line => line.trim())
+  const beside = lines.map(line => /\bdate ?: ?(.{6,30})/i.exec(line)?.[1]).find(Boolean)
+  return dateIn(lines[dateLineAt(lines)]) || dateIn(beside)
+}
+
+/** The addressee and whose attention the letter is for. */
+export function addressee(kind: LetterKind, values: LetterValues, text: string): string {
+  const attention = firstCell(values.attention, 3)
+  const labelled = firstCell(values.to, 3)
+  if (labelled || kind !== 'Letter') return labelled || attention
+  const address = firstAddressLine(text)
+  const person = attention || (/^[^\S\n]*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
+  return [address, person && (address ? `Attn: ${person}` : person)].filter(Boolean).join(', ')
+}
+
+/** An address stands between the letter's date and its subject. */
+function firstAddressLine(text: string): string {
+  const lines = text.split('\n', 40).map(line => line.trim())
+  const date = dateLineAt(lines)
+  if (date < 0) return ''
+  const below = lines.slice(date + 1)
+  const subject = below.findIndex(line => /^(?:subject|re)\b/i.test(line) || SALUTATION.test(line))
+  const isOther = /^(?:att(?:n|ention)|(?:our|your)\s+ref|ref|by|via)\b/i
+  return (
+    below
+      .slice(0, subject < 0 ? undefined : subject)
+      .find(line => line && !isOther.test(line) && !isLetterNumber(line)) ?? ''
+  )
+}
+
+const EMAIL_ADDRESS = /[\w.+'-]{1,64}@[\w-]{1,63}(?:\.[\w-]{1,63})+/
+
+const NO_SIGNATURE =
+  /^-{3}|original message|^(?:cc\b|copy to|encl|attach|page \d|\/[a-z ]{1,5}\/|(?:original |electronically )?signed\b|[A-Z]{2,4}[/:][a-z]{2,3}$)/i
+
+/** "Jane Roe, Larkfield Energy <jane.roe@larkfield.example>", from the lines below the closing words. */
+export function sender(kind: LetterKind, message: string): string {
+  const lines = message.split('\n').map(line => line.trim())
+  const closing = lines.findIndex(isClosing)
+  if (closing < 0) return ''
+  const company = kind === 'Letter' ? letterhead(message) : ''
+  const signature = lines
+    .slice(closing + 1)
+    // Beside the name a second signature may stand.
+    .map(line => firstCell(line, 3))
+    .filter(line => /[a-z]{2}/i.test(line) && line.toUpperCase() !== company.toUpperCase() && !NO_SIGNATURE.test(line))
+    .slice(0, 6)
+  const onBehalfOf = signature.map(line => /^for(?: and on behalf of)? (.+)/i.exec(line)?.[1]).find(Boolean)
+  const [name, , third = ''] = signature.filter(line => !/^for /i.test(line))
+  if (!name) return onBehalfOf ?? company
+  const firm = onBehalfOf ?? (/@|\d{3}/.test(third) ? '' : third)
+  const email = EMAIL_ADDRESS.exec(signature.join(' '))?.[0]
+  const from = [name, firm || company].filter(Boolean).join(', ')
+  return email ? `${from} <${email}>` : from
+}
+
+/** The company above the date; without one the first lines are the addressee's. */
+function letterhead(text: string): string {
+  const lines = text.split('\n', 15).map(line => line.trim())
+  const date = lines.findIndex(line => dateLike(line))
+  const above = lines.slice(0, date < 0 ? undefined : date + 1)
+  return firstCell(
+    above.find(line => line && !dateLike(line) && !isLetterNumber(line)),
+    3,
+  )
+}

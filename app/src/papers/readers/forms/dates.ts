@@ -1,0 +1,17 @@
+// A date as people type it into a form or a register, as ISO day text.
+import { localDay } from '../../../base/kernel/common/days.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { dateLike, serialDay, toISO } from '../dates.ts'
+
+/** The day that the value is, as a whole; a time may follow a date that begins with its year. */
+export function normDate(value: unknown): Day {
+  if (value instanceof Date) return localDay(value)
+  const text = String(value ?? '').trim()
+  if (/^\d{5}$/.test(text)) return serialDay(Number(text))
+  const date = dateLike(text)
+  const isDate = date === text || (/^\d{4}\D/.test(text) && text.startsWith(date))
+  return isDate ? toISO(date) : ''
+}
+
+/** The first date in the text. When that one cannot be read, no other takes its place. */
+export const findDate = (text: unknown): Day => normDate(dateLike(String(text ?? '')))

@@ -1,0 +1,69 @@
+// The numbers of procedures and records, as forms write them: "HW-CS-WPS-001", "HW 0034-05", "615".
+
+import { cleanId } from '../../../trade/written-values.ts'
+import { dateLike } from '../dates.ts'
+import { type Form, isLabelled, placesOf, type Wording } from './fields.ts'
+
+/** What a form prints behind a number, at times without a gap: "WPS-101Date: 2021-01-01", "PQR-7 Rev. 2". */
+const NEXT_LABEL =
+  /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*|\s[☐☒].*/is
+const CODE =
+  /^(?:[A-Z][A-Z&]{0,11}[ -]){0,3}(?=\S*\d)[\w&][\w./&+-]{0,30}(?: (?=\S*\d|[A-Z]\b)[A-Z0-9][A-Z0-9./-]{0,15}){0,2}$/
+/** "per AWS D1.1", "ASME Section IX": a standard is named beside the title. */
+const STANDARD =
+  /^(?:per\b|see\b|to\b|(?:AWS|ANSI|AASHTO)\W*[A-D]\d|ASME\b|API\W*(?:std\W*|standard\W*)?(?:1104|5L)|(?:EN|ISO|BS|DIN)\W*(?:EN|ISO)?\W*\d{4}|section\b|QW-?\d)/i
+
+/** The whole number, or nothing: a part of it, such as "5120-TG-", would be another procedure's. */
+export function recordNumber(written: string): string {
+  // Narrow cells break a number behind a hyphen.
+  const text = written
+    .replace(/(?<=\S)-\s+(?=\S)/g, '-')
+    .replace(NEXT_LABEL, '')
+    .replace(/\s*\(.*$/s, '')
+  const id = cleanId(text.replace(/^(?:no|nr|number|#)[.:]*\s+/i, ''))
+  const isOther = STANDARD.test(id) || dateLike(id) === id || /[-/]$/.test(id) || id.length > 40
+  return CODE.test(id) && !isOther ? id : ''
+}
+
+/** A number that a narrow cell broke behind its hyphen goes on below. */
+const restBelow = ({ lines }: Form, written: string, line: number, cell: number): string =>
+  /\S-$/.test(written) ? ((lines[line + 1]?.[cell] ?? lines[line + 1]?.at(-1))?.text ?? '') : ''
+
+/** The number behind such a label. */
+export function recordNumberOf(form: Form, wordings: readonly Wording[]): string {
+  for (const [at, { words, line, cell }] of form.fields.entries()) {
+    if (!isLabelled(words, wordings)) continue
+    for (const [written = ''] of placesOf(form, at)) {
+      const number = recordNumber(written + restBelow(form, written, line, cell))
+      if (number) return number
+    }
+  }
+  return ''
+}
+
+/** The list behind such a label: "5501, 5502" and, in the same column of the next line, "5503, 5504". */
+export function recordNumbers(form: Form, wordings: readonly Wording[]): string[] {
+  for (const [at, { words, line, cell }] of form.fields.entries()) {
+    if (!isLabelled(words, wordings)) continue
+    for (const [written = ''] of placesOf(form, at)) {
+      const list = numbersIn(written + restBelow(form, written, line, cell))
+      if (list.length) return [...list, ...continued(form, line + 1, cell, list)]
+    }
+  }
+  return []
+}
+
+const numbersIn = (written: string): string[] =>
+  written
+    .split(/\s*(?:[,;&]|\band\b|\/(?=\s))\s*/i)
+    .map(recordNumber)
+    .filter(Boolean)
+
+/** Numbers of the same kind are more of the list; anything else begins another field. */
+function continued({ lines }: Form, line: number, cell: number, list: string[]): string[] {
+  const under = lines[line]?.[cell] ?? lines[line]?.at(-1)
+  const more = numbersIn(under?.value ?? '')
+  const kind = (number: string) => number.replace(/\d+/g, '9').replace(/[A-Z]$/, '')
+  if (!more.length || more.some(number => list.includes(number) || kind(number) !== kind(list.at(-1)!))) return []
+  return [...more, ...continued({ lines, fields: [] }, line + 1, cell, more)]
+}

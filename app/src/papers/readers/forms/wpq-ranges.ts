@@ -1,0 +1,197 @@
+// Reads what a welder's test qualifies for, process by process: from a table with a row or a column for each
+// process, or from a form that names them all in one cell.
+import { normProcesses, processesInField } from '../../../trade/processes.ts'
+import { fNumberRanges } from '../../../trade/written-values.ts'
+import { cellsOf, type Form, isLabelled, readForm, rowsOf, type Wording } from './fields.ts'
+import { cols, valueCells } from './lines.ts'
+import { diameterOf } from './pipe-diameter.ts'
+import { greatestThickness } from './thickness.ts'
+import { ticked } from './tick-boxes.ts'
+
+export interface QualifiedProcess {
+  process: string
+  /** Inches, or "Unlimited". */
+  maxThk: string
+  diaQual: string
+  positions: string
+  fNo: string
+}
+
+const PROCESS: readonly Wording[] = [['process', 'weld type no followed qualified']]
+const DEPOSIT: readonly Wording[] = [
+  ['deposit thk', 'weld metal max range process qualified each'],
+  ['weld metal thk', 'max range qualified'],
+  ['weld thk', 'max range qualified'],
+  ['max thk', 'weld metal range qualified'],
+  ['thk range', 'qualified weld metal'],
+  ['thk qualified', 'weld metal'],
+]
+const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal']]
+const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode range qualified']]
+const POSITION: readonly Wording[] = [['position', 'weld range qualified groove']]
+const DIAMETER: readonly Wording[] = [
+  ['dia', 'pipe outside range qualified od'],
+  ['od', 'pipe range qualified'],
+]
+
+export function qualifiedProcesses(form: Form, lines: string[]): QualifiedProcess[] {
+  const tables = tableForEach(form, lines)
+  if (!tables) return inRows(form) ?? inColumns(form, lines) ?? together(form, lines)
+  return tables.flatMap(table =>
+    qualifiedProcesses(readForm(table), table).map(row => ({ ...row, diaQual: row.diaQual || diameterOf(table) })),
+  )
+}
+
+/** Some forms repeat all their variables for each process, one table below the other. */
+function tableForEach(form: Form, lines: string[]): string[][] | null {
+  const starts = rowsOf(form, PROCESS).filter(({ cells }) => isProcess(cells))
+  const processes = starts.map(({ cells }) => processesInField(ticked(cells.at(-1)!)))
+  if (starts.length < 2 || processes.some(named => named.length !== 1)) return null
+  if (new Set(processes.flat()).size < starts.length) return null
+  return starts.map(({ field }, at) => lines.slice(field.line, starts[at + 1]?.field.line))
+}
+
+/** "Process   F-No.   Position   Max. thickness" over a line for each process. */
+function inRows({ lines }: Form): QualifiedProcess[] | null {
+  for (const [at, heading] of lines.entries()) {
+    const column = (wordings: readonly Wording[]) =>
+      heading.findIndex(({ labels: [label] }) => label && !label.values.length && isLabelled(label.words, wordings))
+    const process = column(PROCESS)
+    if (heading.length < 3 || process < 0) continue
+    const rows = lines.slice(at + 1).map(row => row.map(({ text }) => text))
+    const other = rows.findIndex(row => row.length !== heading.length || processesInField(row[process]).length !== 1)
+    const own = rows.slice(0, other < 0 ? undefined : other)
+    const [thk, dia, position, fNo] = [DEPOSIT, DIAMETER, POSITION, F_NUMBER].map(column)
+    // A single line may tell of the test rather than of the range.
+    if (!own.length || (thk! < 0 && own.length < 2)) continue
+    return own.map(row => ({
+      process: processesInField(row[process])[0]!,
+      maxThk: greatestThickness(row[thk!] ?? ''),
+      diaQual: row[dia!] ?? '',
+      positions: row[position!] ?? '',
+      fNo: fNumberRanges(row[fNo!] ?? '').join(', '),
+    }))
+  }
+  return null
+}
+
+/** One entry for each process, or nothing when the form is no such table. */
+function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
+  const columns = processColumns(cellsOf(form, PROCESS, cells => cells.length > 1 && isProcess(cells)))
+  if (!columns) return null
+  const ranges = (wordings: readonly Wording[]) =>
+    rangesOf(
+      cellsOf(form, wordings, () => true),
+      columns,
+    )
+  const deposits = rangesOf(deposit(form, columns.processes.length), columns)
+  const fNumbers = ranges(F_NUMBER)
+  const places = lines
+    .filter(line => /^(?:groove|fillet)\s?[-–—]\s?\w/i.test(line))
+    .map(line => rangesOf(cols(line).slice(1), columns))
+  const positions = places.length ? places : [ranges(POSITION)]
+  if (!deposits.length && !positions.flat().length) return null
+  return columns.processes.map((process, at) => ({
+    process,
+    maxThk: greatestThickness(deposits[at] ?? ownDeposit(process, at, lines)),
+    diaQual: '',
+    positions: joinPositions(positions.map(row => row[at] ?? '')),
+    fNo: fNumberRanges(fNumbers[at] ?? '').join(', '),
+  }))
+}
+
+const isProcess = (cells: string[]) => processesInField(ticked(cells.join('   '))).length > 0
+
+interface Columns {
+  processes: string[]
+  /** Test value and range stand side by side for each process, not all values before all ranges. */
+  inPairs: boolean
+}
+
+function processColumns(cells: string[]): Columns | null {
+  const named = cells.map(processesInField).filter(codes => codes.length > 0)
+  const codes = named.flat()
+  // A cell with two processes has no column for either.
+  if (codes.length < 2 || codes.length > named.length) return null
+  const half = codes.slice(0, codes.length / 2)
+  if (codes.length % 2 === 0 && half.every((code, at) => code === codes[half.length + at])) {
+    return { processes: half, inPairs: false }
+  }
+  const firsts = codes.filter((_, at) => at % 2 === 0)
+  const inPairs = codes.length % 2 === 0 && firsts.every((code, at) => code === codes[2 * at + 1])
+  return { processes: inPairs ? firsts : codes, inPairs }
+}
+
+/** The ranges of a row; none when a blank cell leaves it open which values are there. */
+function rangesOf(row: string[], { processes, inPairs }: Columns): string[] {
+  const cells = valueCells(row).filter(cell => !/^\(actual/i.test(cell))
+  const count = processes.length
+  if (cells.length !== count && cells.length < 2 * count) return []
+  return inPairs && cells.length > count ? cells.slice(-2 * count).filter((_, at) => at % 2 === 1) : cells.slice(-count)
+}
+
+function joinPositions(positions: string[]): string {
+  if (positions.length > 0 && positions.every(position => /^all$/i.test(position))) return 'All'
+  return [...new Set(positions)].filter(position => !/^(?:-|none|n\/a|)$/i.test(position)).join(', ')
+}
+
+/** Forms that name all processes in one cell, and each one's deposit on a line of its own or in one cell too. */
+function together(form: Form, lines: string[]): QualifiedProcess[] {
+  const cells = cellsOf(form, PROCESS, isProcess)
+  // The last one is the range; boxes stand in several cells.
+  const isBoxes = cells.some(cell => /[☐☒]/.test(cell))
+  const range = isBoxes ? cells.join('   ') : (cells.findLast(cell => processesInField(cell).length) ?? '')
+  const processes = processesInField(ticked(range))
+  const fNumbers = fNumberRanges(lastCell(form, F_NUMBER))
+  const positions = positionsQualified(form)
+  return processes.map((process, at) => {
+    const fNo = fNumbers[at] ?? fNumbers[0] ?? ''
+    // Bare wire is F-No. 6, covered electrodes never are (QW-432).
+    const isWire = process === 'SMAW' && fNo === '6'
+    const maxThk = greatestThickness(
+      ownDeposit(process, at, lines) || partOf(deposit(form, 1).at(-1) ?? '', at, processes.length),
+    )
+    return { process, maxThk, diaQual: '', positions, fNo: isWire ? '' : fNo }
+  })
+}
+
+const lastCell = (form: Form, wordings: readonly Wording[]) => cellsOf(form, wordings, () => true).at(-1) ?? ''
+
+/**
+ * The cells of the qualified deposit, for AWS tests those of the base metal. What was welded stands before its
+ * range, or on a line of its own: alone it tells nothing of the range.
+ */
+function deposit(form: Form, processes: number): string[] {
+  const rows = [DEPOSIT, BASE_METAL].flatMap(wordings => rowsOf(form, wordings))
+  const isRange = ({ field, cells }: (typeof rows)[number]) =>
+    cells.length >= 2 * processes ||
+    field.words.some(word => /^(?:range|qualified|max)$/.test(word)) ||
+    cells.some(cell => /\bmax|unlimit|\bup to\b|\dt\b/i.test(cell))
+  return rows.find(isRange)?.cells ?? []
+}
+
+/** "3.0 to 6.0 / 3.0 to 8.2" for two processes. */
+function partOf(cell: string, at: number, count: number): string {
+  const parts = count > 1 ? cell.split(/\s+\/\s+/) : [cell]
+  return parts.length === count ? parts[at]! : ''
+}
+
+/** "SMAW   0.278 in.   0.556 in." or "Process 2   3 layers minimum   0.278 in.   0.556 in." */
+function ownDeposit(process: string, at: number, lines: string[]): string {
+  const numbered = new RegExp(String.raw`^process\s(?:no\.?\s)?${at + 1}\s.*\blayers?\b`, 'i')
+  const isOwnRow = (line: string) =>
+    normProcesses(line).join() === process &&
+    /\b(?:in|mm|layers?|max)\b|unlimit/i.test(line) &&
+    !/welding\s+process|\bWPS\b|coupon|base\s+metal|dia(?:m|\b)/i.test(line)
+  const line = lines.find(isOwnRow) ?? lines.find(line => numbered.test(line)) ?? ''
+  return (cols(line).at(-1) ?? '').replace(/\d+\s*layers?/i, '')
+}
+
+const IS_POSITION = /\b(?:[1-6][GF]R?|all|any|flat|horizontal|vertical|overhead|[FHVO])\b/i
+
+/** Test and range stand side by side; a position alone may be that of the test, unless none else is named. */
+function positionsQualified(form: Form): string {
+  const rows = rowsOf(form, POSITION).filter(({ cells }) => IS_POSITION.test(cells.at(-1)!))
+  const range = rows.find(({ field, cells }) => cells.length > 1 || field.words.includes('qualified'))
+  return (range ?? rows.at(-1))?.cells.findLast(cell => IS_POSITION.test(cell)) ?? ''
+}

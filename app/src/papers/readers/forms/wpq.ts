@@ -1,0 +1,82 @@
+// Reads a welder's performance qualification record: who was tested, when, and
+// what each process qualifies him or her for.
+
+import { cleanId, firstLast } from '../../../trade/written-values.ts'
+import type { ReaderResult } from '../document.ts'
+import { marksOf, withFound } from '../found.ts'
+import { findDate } from './dates.ts'
+import { type Form, readForm, valueFor, type Wording } from './fields.ts'
+import { formLines } from './lines.ts'
+import { diameterOf } from './pipe-diameter.ts'
+import { recordNumberOf } from './record-numbers.ts'
+import { testDate } from './test-date.ts'
+import { personIn, stampOf } from './welder-identity.ts'
+import { type QualifiedProcess, qualifiedProcesses } from './wpq-ranges.ts'
+
+const IDENTITY = ['name', 'stamp', 'wpqNo', 'wpsFollowed', 'qualDate'] as const
+const ROW_MARKS = ['process', 'maxThk', 'diaQual', 'positions', 'fNo'] as const
+type Identity = Record<(typeof IDENTITY)[number], string>
+
+export interface WpqProcessRow extends QualifiedProcess {
+  found: Record<(typeof ROW_MARKS)[number], boolean>
+}
+
+/** `empty` tells of the identity alone; the qualifications may still be there. */
+export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | 'quals'> {
+  quals: WpqProcessRow[]
+}
+
+export function parseWPQ(text: unknown): WpqFormResult {
+  // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
+  const lines = formLines(text).map(line => line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''))
+  const form = readForm(lines)
+  const identity = identityOf(form, lines)
+  const diaQual = diameterOf(lines)
+  const quals = qualifiedProcesses(form, lines).map(read => {
+    const row = { ...read, diaQual: read.diaQual || diaQual }
+    return { ...row, found: marksOf(row, ROW_MARKS) }
+  })
+  const { empty } = withFound(identity, IDENTITY)
+  return { ...withFound({ ...identity, quals }, [...IDENTITY, 'quals']), empty }
+}
+
+/** The likeliest first. */
+const NAME: readonly Wording[][] = [
+  [
+    ['welder name', 'operator weld id stamp'],
+    ['operator name', 'weld'],
+  ],
+  [['name', 'employee id'], ['welder'], ['operator']],
+]
+const WPS: readonly Wording[] = [
+  ['wps', 'no id record followed reference weld procedure spec'],
+  ['procedure', 'weld spec no id followed reference'],
+]
+const WPQ: readonly Wording[][] = [
+  [['wpq', 'no record id']],
+  [
+    ['record no', 'qualification welder test performance'],
+    ['certificate no', 'qualification welder test'],
+    ['registration no', 'welder'],
+    ['test no', 'qualification welder'],
+    ['catalog no'],
+    ['reference no', 'examiner test body'],
+  ],
+]
+function identityOf(form: Form, lines: string[]): Identity {
+  const first = (labels: readonly Wording[][], read: (value: string) => string) =>
+    labels.map(wordings => read(valueFor(form, wordings, value => read(value) !== ''))).find(Boolean) ?? ''
+  return {
+    name: firstLast(first(NAME, personIn)),
+    stamp: stampOf(form),
+    wpqNo: WPQ.map(wordings => recordNumberOf(form, wordings)).find(Boolean) ?? '',
+    wpsFollowed: cleanId(recordNumberOf(form, WPS)),
+    qualDate: testDate(form) ?? firstDate(lines),
+  }
+}
+
+/** Without a label it is the first date on the form that is not known to be another one. */
+function firstDate(lines: string[]): string {
+  const isOther = (line: string) => /birth|hire|expir|valid|revis|\brev\b|\bform\b|\bby\b/i.test(line)
+  return findDate(lines.filter(line => !isOther(line)).join('\n'))
+}

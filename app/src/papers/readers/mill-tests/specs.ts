@@ -1,0 +1,50 @@
+// The material specs that a certificate names, in one written form:
+// "ASTM A106-19a GR B / API 5L PSL1 X42" is A106 Gr B and API 5L X42.
+import { specsIn as americanSpecs } from '../../../trade/astm-specs.ts'
+import { fold } from '../cell-kinds.ts'
+
+/** A-specs first, then API 5L, then the names of other steels or, without any, their standards; no repeats. */
+export function specsIn(value: unknown): string[] {
+  const text = fold(value).toUpperCase()
+  const specs = new Set([...americanSpecs(value), ...linePipeGrades(text), ...steelsIn(fold(value))])
+  if (!specs.size) return [...new Set(standardsIn(text))]
+  const graded = new Set(Array.from(specs, spec => /^A\d+(?= )/.exec(spec)?.[0]))
+  return Array.from(specs).filter(spec => !graded.has(spec))
+}
+
+const QUALIFIER = String.raw`[ /,-]*(?:PSL ?[12][A-Z]?|GR(?:ADE)?\b\.?|\d{2}(?:ST|ND|RD|TH)\b|ED\b\.?)`
+const PIPE_GRADE = String.raw`(?:X-?\d{2,3}[A-Z]{0,2}|B|L\d{3}[A-Z]{0,2})(?![A-Z\d])`
+const LINE_PIPE = new RegExp(
+  String.raw`\bAPI ?(?:SPEC(?:IFICATION)?\.? ?)?5L\b(?:${QUALIFIER})*[ /,-]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)`,
+  'g',
+)
+
+/** Pipe certified to two grades, B/X42, has both. */
+const linePipeGrades = (text: string): string[] =>
+  Array.from(text.matchAll(LINE_PIPE), found => found[1]!.replace(/[ -]/g, '').split('/'))
+    .flat()
+    .map(grade => `API 5L ${grade}`)
+
+/** Steel names such as P265GH, L245NB, S355J2+N, 16Mo3 and STPG370, Indian E250BR, and material numbers such as 1.4404. */
+const STEELS = [
+  String.raw`P\d{3}(?:GH|NH|TR\d|NL\d?|N|QL?\d?|M)`,
+  String.raw`L\d{3}[A-Z]{1,2}`,
+  // Between other numbers 1.4404 is an amount of manganese.
+  String.raw`(?<!\d[.,]\d+ )1\.(?:0\d{3}|4\d{3}|5415|73\d\d|4903)(?! \d*[.,]\d)`,
+  String.raw`S(?:185|235|275|355|420|450|460)(?:J[R02]|K2|NL?|ML?|Q)(?:H|W)?(?:\+[A-Z]{1,2})?`,
+  '(?:16MO3|13CRMO4-?5|10CRMO9-?10|X10CRMOVNB9-?1)',
+  String.raw`(?:STPG|STPT|STKM|STK|STS|STB|SUS|SM|SS)[ -]?\d{3}[A-Z]{0,3}`,
+  String.raw`ST ?(?:35|37|44|45|52)(?:[.-]\d)?`,
+  'E(?:250|300|350|410|450)(?:[ABC][R0]?)?',
+].join('|')
+const EUROPEAN = new RegExp(String.raw`(?<![\w.-])(?:${STEELS})(?![\w.])`, 'gi')
+
+/** "P250GH (1.0460)" names one steel twice. */
+const steelsIn = (text: string): string[] =>
+  text.replace(/\(1\.\d{4}\)/g, ' ').match(EUROPEAN) ?? text.match(EUROPEAN) ?? []
+
+/** Product standards of other countries, for a certificate that names no steel: "EN 10255", "BS 1387", "IS 1239". */
+const STANDARD =
+  /(?<![\w-])(?:(?:BS |DIN )?EN ?(?:10025|10028|10083|10088|10208|10210|10216|10217|10219|10222|10224|10225|10253|10255|10272|10273|10297|10305)|BS ?(?:1387|1501|150[1-4]|3059|360[1-6]|4360|1640|3799)|DIN ?(?:1629|1630|17175|17177|2440|2448|2458|17100)|IS ?:? ?(?:1161|1239|2002|2062|3589|3601|4923)|JIS ?G ?(?:3101|3103|3106|3115|3118|34[4-6]\d|43\d\d)|GB ?\/? ?T? ?(?:699|700|1591|3087|5310|6479|8162|8163|9948|12459|14976))(?:-\d(?!\d))?(?!\d)/g
+
+const standardsIn = (text: string): string[] => text.match(STANDARD)?.map(name => name.replace(/ ?: ?/, ' ')) ?? []

@@ -1,0 +1,91 @@
+// What a report says of each weld, gathered row by row, and the one result that comes of it.
+import type { ExamResult } from '../../../features/welding/common/records.ts'
+import { weldKey } from '../../../trade/weld-key.ts'
+import { isRepair, type KnownWeld } from './known-welds.ts'
+import { standing, type Verdict } from './verdicts.ts'
+
+/** One view of a weld: its number as written, and the project's weld when there is one. */
+export interface Finding {
+  token: string
+  weld: KnownWeld | undefined
+  verdict: Verdict
+  /** The film or length that the row is about. */
+  view?: string
+  /** The weld is listed among the results, so it stays in sight even when none was read. */
+  isListed?: boolean
+  line: string
+}
+
+type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'>
+
+/** A result matched to a weld of the project. */
+export interface NdeRow {
+  weldId: string
+  weldNo: string
+  drawing: string
+  /** The weld number as the report writes it. */
+  token: string
+  result: ExamResult
+  /** The report names the weld, but no sure result was read: a review starts with this row unticked. */
+  pending: boolean
+  /** The source text. */
+  line: string
+}
+
+export type UnmatchedNdeRow = Pick<NdeRow, 'token' | 'result' | 'line'>
+
+/** One row for each weld, in the order of the report. */
+export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } {
+  const rows: NdeRow[] = []
+  const unmatched: UnmatchedNdeRow[] = []
+  const byWeld = Map.groupBy(findings, ({ weld, token }) => weld ?? weldKey(token))
+  for (const [weld, views] of byWeld) {
+    const verdict = verdictOfViews(views)
+    if (verdict === '' && !views.some(view => view.isListed && view.weld)) continue
+    const result = verdict === 'Unclear' || verdict === 'Retake' ? '' : verdict
+    const { token } = views.find(view => view.verdict === verdict) ?? views[0]!
+    const line = [...new Set(views.map(view => view.line))].join(' | ')
+    if (typeof weld === 'string') unmatched.push({ token, result, line })
+    else {
+      const { id, weldNo = '', drawing = '' } = weld
+      rows.push({ weldId: id, weldNo, drawing, token, result, pending: result === '', line })
+    }
+  }
+  return { rows, unmatched }
+}
+
+/** A reject in any view rejects the weld. A film that must be shot again leaves it undecided until that is done. */
+export function verdictOfViews(views: readonly View[]): Verdict {
+  return views
+    .filter(({ verdict, view }, at) => {
+      const isRetaken = (later: View) =>
+        /Accept/.test(later.verdict) &&
+        (RETAKEN.test(`${later.view} ${later.token}`) || filmOf(later) === filmOf({ view }))
+      return verdict !== 'Retake' || !views.slice(at + 1).some(isRetaken)
+    })
+    .map(({ token, weld, verdict }) => repairedResult(token, verdict, weld))
+    .reduce(standing, '')
+}
+
+/** "A-B RS" is film A-B, shot again. */
+const RETAKEN = /[\s(/-]?\b(?:RS|RT|R|re-?(?:sho+t|take|scan|test)\w*)\d?\)?$/i
+const filmOf = ({ view = '' }: Pick<View, 'view'>) => view.replace(RETAKEN, '').trim().toLowerCase()
+
+/** "W-12-R1 Accept" says that W-12 was repaired. */
+export const repairedResult = <Read extends Verdict>(token: string, result: Read, weld?: KnownWeld) =>
+  result === 'Accept' && isRepair(token, weld) ? 'Repaired - Accept' : result
+
+/** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
+export const isFooter = (lead: string): boolean =>
+  FOOTER.test(lead) || (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
+
+const VIEW = /^(?:view|film|side|station|location|area|zone|section)(?: ?no\.?)? ?:/i
+
+const FOOTER = new RegExp(
+  `^(?:${[
+    'abbreviations?|legend|key|notes?|results?|conclusion|(?:sub-?|grand )?totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
+    'technician|radiographer|examiner|inspector|interpreter|evaluator|reviewer|witness|q[ac]',
+    '(?:examin|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness)ed|(?:accept|reject)ed by',
+  ].join('|')})\\b`,
+  'i',
+)

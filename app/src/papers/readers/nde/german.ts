@@ -1,0 +1,43 @@
+// German reports in the words that all others use, so that one reader does for both.
+import { resultInEnglish } from '../../../trade/result-words.ts'
+import type { LayoutLine, PageLayout } from '../document.ts'
+import { cellsOf } from '../layout-tables.ts'
+import { inEnglish } from '../sheets/headings.ts'
+
+const IS_GERMAN = /pr(?:ü|ue)f|schwei(?:ß|ss)|\bnaht/i
+
+/** What reports say beside the headings that they share with weld logs. */
+const WORDS: [RegExp, string][] = [
+  [/(?:(?:pr(?:ü|ue)f)?bericht|protokoll)(?:s-?)?[ -]?n(?:r|ummer)\b\.?/gi, 'Report No.'],
+  [/pr(?:ü|ue)f(?:bericht|protokoll)/gi, 'Test Report'],
+  [/pr(?:ü|ue)fdatum|(?:datum|tag) der pr(?:ü|ue)fung/gi, 'Exam Date'],
+  [/\bpr(?:ü|ue)fer(?:in)?\b/gi, 'Examiner'],
+  [/\bauftraggeber\b/gi, 'Client'],
+  [/\bstufe (?=\d|I)/gi, 'Level '],
+  [/\b(?:bewertung nach|bewertungsgruppe|zul(?:ä|ae)ssigkeit(?:sgrenze)?)/gi, 'Criteria'],
+  [/\b(?:ohne befund|keine? (?:anzeigen?|befunde?))\b/gi, 'No indications'],
+  [/\b(?:befunde?|anzeigen?)\b/gi, 'Indication'],
+  [/\bgepr(?:ü|ue)ft(?: von)?\b/gi, 'Examined by'],
+  [/\bja\b/gi, 'Yes'],
+  [/\bnein\b/gi, 'No'],
+]
+
+/** "Bericht-Nr. / Report No." has become the same twice. */
+const TWICE = /(?<!\p{L})(\p{L}[\p{L} ]*)\.? ?\/ ?\1(?!\p{L})/giu
+
+/** Nothing when the report is not in German. */
+export function germanInEnglish(read: unknown, layout?: PageLayout | null): [string, PageLayout?] | undefined {
+  const text = String(read ?? '')
+  if (!IS_GERMAN.test(text)) return undefined
+  const translated = (written: string) => {
+    const words = WORDS.reduce((words, [german, english]) => words.replace(german, english), written)
+    return inEnglish(resultInEnglish(words)).replace(TWICE, '$1')
+  }
+  const inLine = (line: LayoutLine): LayoutLine => ({
+    ...line,
+    text: translated(line.text),
+    // Where they stood, before the words have another length.
+    cells: cellsOf(line).map(cell => ({ ...cell, s: translated(cell.s) })),
+  })
+  return [translated(text), layout?.map(page => ({ ...page, lines: page.lines.map(inLine) }))]
+}

@@ -1,0 +1,38 @@
+// Tells by which method an examination was made, from the words that its report uses.
+import type { EXAM_METHODS } from '../../../trade/nde-methods.ts'
+import { lines } from '../labelled-values.ts'
+
+export type NdeMethod = (typeof EXAM_METHODS)[number]
+
+/** In the order in which they are tried: a phased array report speaks of ultrasonics too. */
+const METHODS: [NdeMethod, RegExp][] = [
+  ['PAUT', /\bpaut\b|phased[\s-]*array/i],
+  // CR is computed radiography; with nickel or molybdenum on the line it is chromium.
+  ['RT', /\brt\b|radiograph|\bcr\b(?!.{0,40}\b(?:ni|mo)\b)/i],
+  ['UT', /\butt?\b|ultrason/i],
+  ['MT', /\bmt\b|\bmpi\b|magnetic[\s-]*particle/i],
+  ['PT', /\bpt\b|\b[ld]pi\b|penetrant/i],
+  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection)/i],
+  ['PMI', /\bpmi\b|positive\s*material/i],
+  ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*reliev/i],
+  ['HT', /\bhardness\b|\bbhn\b|\bhb\b/i],
+]
+
+const HEADING_LINES = 25
+
+/** The method that the title names, else the heading, else the first that stands anywhere; empty when none does. */
+export function detectMethod(text: unknown): NdeMethod | '' {
+  const heading = lines(text).slice(0, HEADING_LINES)
+  const methods = [titleOf(heading), heading.join('\n'), String(text ?? '')].map(methodIn)
+  return methods.find(Boolean) ?? ''
+}
+
+/** "HARDNESS TEST REPORT" decides before a remark on hardness tests to follow. */
+const titleOf = (heading: string[]) =>
+  heading
+    .flatMap(line => line.split(/\s{2,}/))
+    .find(
+      cell => /\b(?:report|record|certificate|chart)\b(?! ?(?:no|n[uo]mber|#|ref))/i.test(cell) && methodIn(cell),
+    ) ?? ''
+
+const methodIn = (text: string) => METHODS.find(([, words]) => words.test(text))?.[0] ?? ''

@@ -1,0 +1,123 @@
+// Reads an NDE report: method, number, date, technician, and the result of each weld of the project that it lists.
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { isDate } from '../cell-kinds.ts'
+import { writeOutCells } from '../correspondence/form-cells.ts'
+import type { PageLayout, ReaderResult } from '../document.ts'
+import { marksOf } from '../found.ts'
+import { labelled, lines, NUMBERED } from '../labelled-values.ts'
+import { type LayoutTable, tables } from '../layout-tables.ts'
+import { examDate } from './exam-date.ts'
+import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
+import { germanInEnglish } from './german.ts'
+import type { KnownWeld } from './known-welds.ts'
+import { withLooseRows } from './loose-rows.ts'
+import { detectMethod, type NdeMethod } from './methods.ts'
+import { withKnownDrawings } from './misread-drawings.ts'
+import { otherDrawing } from './other-drawing.ts'
+import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
+import { findingsInLines } from './result-lines.ts'
+import { findingsInTables } from './result-tables.ts'
+import { technicianOf } from './technician.ts'
+
+interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
+  method: NdeMethod | ''
+  reportNo: string
+  date: Day
+  technician: string
+  /** As written: I, II, III, 1, 2 or 3. */
+  level: string
+  procedure: string
+  client: string
+  rows: NdeRow[]
+  /** Results of welds that are not in the project's log. */
+  unmatched: UnmatchedNdeRow[]
+  /** The drawing that the report names, when the project has none like it: its welds may be other ones. */
+  otherDrawing: string
+  /** Set when the results were read from a table. */
+  format?: 'table'
+}
+
+export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
+  const report = readReport(text, known, layout)
+  const [german, pages] = germanInEnglish(text, layout) ?? []
+  if (!german) return report
+  const translated = readReport(german, known, pages)
+  // Many German reports have their English beside it, or results that need none.
+  const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
+  const { found, ...values } = decided(translated) > decided(report) ? translated : report
+  for (const key of ['method', 'reportNo', 'date', 'technician'] as const)
+    Object.assign(values, { [key]: values[key] || translated[key] })
+  return { ...values, found: marksOf(values, MARKS) }
+}
+
+const MARKS = ['method', 'reportNo', 'date', 'technician', 'rows'] as const
+
+function readReport(read: unknown, known: readonly KnownWeld[], pagesRead?: PageLayout | null): NdeReport {
+  const { text, layout } = withKnownDrawings(read, pagesRead, known)
+  const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
+  const fields = headingFields(text)
+  const header = {
+    method: detectMethod(text),
+    reportNo: reportNumber(text) || reportNumber(fields),
+    date: examDate(text) || examDate(fields),
+    technician: technicianOf(pages.flat()),
+    level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
+    procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
+    client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
+  }
+  const all = tables(layout)
+  const results = weldResults(text, known, pages, all, layout)
+  const values = { ...header, ...results, otherDrawing: results.rows.length ? otherDrawing(text, all, known) : '' }
+  const found = marksOf(values, MARKS)
+  return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
+}
+
+const HEADING_LINES = 25
+const HEADING_LABELS = [
+  /(Report|Test|Exam(ination)?|Inspection)? ?(Date|No\.?|Number)/,
+  /Date of (Test|Exam(ination)?|Inspection)/,
+  /(Drawing|Dwg\.?|ISO|Job|Project|Contract|Procedure|Page|Sheet|Rev)( No\.?)?/,
+  /Client|Customer|Contractor|Location|Technician|Examiner|Inspector|Code|Material/,
+]
+
+/** The values that stand below their labels, "Report No.   Date" over "RT-12   05-Dec-2023", each on a line with its own. */
+const headingFields = (text: unknown): string =>
+  writeOutCells(lines(text).slice(0, HEADING_LINES).join('\n'), [], HEADING_LABELS)
+
+const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
+
+/** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
+const reportNumber = (text: unknown): string =>
+  [
+    /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:no\b|number\b|#|n[°º])/i,
+    /\breport\b(?!\s+(?:report|rpt|ref)\b)/i,
+    /\b(?:record|certificate|chart)\s*(?:no\b|number\b|#)/i,
+    /\bour ref(?:erence)?\b\.?\s*(?:no\b)?/i,
+  ]
+    .map(label => labelled(text, label, NUMBERED))
+    .find(value => value && !isDate(value)) ?? numberBelowTitle(text)
+
+/** "VISUAL INSPECTION REPORT" over "No. VI-019   Date 21.08.2024" */
+const numberBelowTitle = (text: unknown): string =>
+  labelled(lines(text).slice(0, 5).join('\n'), /^\s*(?:no\b|nr\b|#)/i, NUMBERED)
+
+function weldResults(
+  text: unknown,
+  known: readonly KnownWeld[],
+  pages: readonly Page[],
+  all: LayoutTable[],
+  layout?: PageLayout | null,
+) {
+  const inTables = findingsInTables(all, layout, known)
+  if (inTables?.length) {
+    const findings = withLooseRows(withPageVerdicts(inTables, pages, all), pages, all, known)
+    return { ...settle(findings), format: 'table' as const }
+  }
+  const onSheets = findingsOnSheets(pages, all, known)
+  if (onSheets?.some(({ verdict }) => verdict)) return settle(onSheets)
+  const inLines = findingsInLines(text, known)
+  if (!onSheets?.some(({ weld }) => weld)) return settle([...inLines, ...(onSheets ?? [])])
+  // A comment on another weld says nothing of the one that the sheet is about.
+  const tokens = new Set(onSheets.map(({ token }) => token))
+  return settle([...onSheets, ...inLines.filter(({ token }) => tokens.has(token))])
+}

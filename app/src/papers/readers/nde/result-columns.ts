@@ -1,0 +1,186 @@
+// Tells which columns of a result table hold the weld, its drawing and its result.
+import { withoutAccents } from '../../../base/kernel/common/text.ts'
+
+/** Places among the headers; -1 for a column that the table lacks. */
+export interface ResultColumns {
+  /** Columns to be ticked. */
+  accepts: number[]
+  rejects: number[]
+  retakes: number[]
+  /** Columns that hold a result in words, and those that may hold it or say what was seen. */
+  results: number[]
+  evaluations: number[]
+  /** Results of the examination that follows a repair. */
+  afterRepair: number[]
+  /** The number of the repair that was examined: R1, or 1. */
+  repair: number
+  /** Each has the results of another examination: "VT   PT   RT". */
+  areOfMethods: boolean
+  /** Columns in which a result may hide when the others hold none. */
+  remarks: number[]
+  /** What was fine before the weld was judged: the film, its density, the surface. */
+  conditions: number[]
+  /** The film, side or length that a row is about. */
+  view: number
+}
+
+// Each list goes from the surest name to the vaguest: an item number is the weld's only when nothing else is.
+const WELD = [
+  /\b(?:weld|joint|seam)s?\s*(?:no|nos|number|#|id|ident\w*)\b|\b(?:weld|joint)\s*#/i,
+  /^(?:weld|joint|jt|wn|w\/n|seam)s?\b|^id$/i,
+  /\b(?:weld|joint|seam)s?$/i,
+  /^(?:component|part|test piece)\s*(?:id|no|number|ident\w*)\b|^ident\w*(?:\s*(?:no|number)\b)?/i,
+  /^item\b/i,
+]
+const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
+const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
+const RESULT =
+  /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
+const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
+const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
+const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
+export const AFTER_REPAIR = /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
+
+const ACCEPT =
+  /(?:^|\s)(?:acc|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|fulfil+ed|conform\w*|compl(?:y|ies|iant))\.?(?: (?:y|yes))?$|^accept\w* (?:to|per)\b|^(?:with)?in (?:the )?(?:limits?|tolerance|spec\w*)$/i
+const REJECT =
+  /(?:^|\s)(?:rej|reject|rejected|rejectable|unsat|unsatisfactory|fail|failed|rep|rpr|repair|cut[ -]?out|unacceptable)\.?$|\b(?:not|non|un)[ -]?(?:acc|conf|compl|sat|ok)\w*$|(?:accept|conform|compl|satisf)\w* (?:n|no)$/i
+const RETAKE = /^(?:.* )?r\/?s$|\b(?:re-?sho+t|re-?take|re-?scan|re-?x-?ray|re-?test)\b/i
+
+/** What a tick in the column says. In two languages, "Conforme / Acceptable", both parts say one thing. */
+function ticks(header: string): 'accept' | 'reject' | undefined {
+  const parts = header
+    .replace(/[?:*]|\(?\by(?:es)? ?\/ ?no?\b\)?/gi, '')
+    .trim()
+    .split(/\s?(?:\/|\bor\b)\s?/i)
+  const meanings = new Set(parts.map(part => (REJECT.test(part) ? 'reject' : ACCEPT.test(part) ? 'accept' : undefined)))
+  meanings.delete(undefined)
+  return meanings.size === 1 ? [...meanings][0] : undefined
+}
+
+/** Two narrow columns beside each other. */
+const LETTERS = [
+  ['a', 'r'],
+  ['acc', 'rej'],
+  ['s', 'u'],
+  ['p', 'f'],
+  ['ok', 'ng'],
+  ['c', 'nc'],
+]
+
+const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]
+const REMARKS = /remark|comment|note|observ|indication|defect|discontinuit|finding|imperfection/i
+const CONDITION =
+  /quali|kwali|calidad|\biqi\b|density|sensitivity|penetrameter|surface|superfic|oberfl|criteria|standard|prepar|vorbereit|fit-?up/i
+const VIEW = [
+  /\b(?:film|view|exposure|shot|section|segment|area|station|zone|interval|marker|scan)s?\b/i,
+  /\b(?:location|position|side|from|part|ident\w*)\b/i,
+]
+const NOT_VIEW =
+  /size|density|type|brand|class|sensitivity|length|welding|process|\bno\.? of\b|qty|result|defect|indication/i
+
+const METHOD = /^(VT|PT|MT|RT|UT|PAUT|PMI|HT|PWHT)(?: (?:results?|status|acc.*))?$/i
+
+/** "Weld No. / Type" and "Iso / Joint No." name the weld too. */
+export const weldColumn = (headers: readonly string[]): number =>
+  WELD.map(name =>
+    headers.findIndex(header =>
+      header.split(/(?<!^w)\s?\/\s?/i).some(part => name.test(part.trim()) && !NOT_WELD.test(part)),
+    ),
+  ).find(column => column !== -1) ?? -1
+
+export const drawingColumn = (headers: readonly string[], weld: number): number =>
+  columnFor(headers, DRAWING, (_, index) => index !== weld)
+
+export function resultColumns(written: readonly string[], weld: number): ResultColumns {
+  // "Résultat"
+  const headers = written.map(withoutAccents)
+  const where = (fits: (header: string, index: number) => boolean) =>
+    headers.flatMap((header, index) => (index !== weld && fits(header.trim(), index) ? [index] : []))
+  const pairs = where((header, index) => isPair(header, headers[index + 1]))
+  const hasFirst = headers.some(header => FIRST_RESULT.test(header.trim()))
+  const afterRepair = where(
+    header => AFTER_REPAIR.test(header) || (hasFirst && /^final (?:result|status)$/i.test(header)),
+  )
+  const rejects = [
+    ...pairs.map(index => index + 1),
+    ...where((header, index) => ticks(header) === 'reject' && !afterRepair.includes(index)),
+  ]
+  const retakes = where(header => RETAKE.test(header))
+  const accepts = [
+    ...pairs,
+    // Without a column for rejects, "Pass" counts the runs of the weld.
+    ...where(
+      header => ticks(header) === 'accept' && !/weld/i.test(header) && (rejects.length > 0 || !/^pass$/i.test(header)),
+    ),
+  ]
+  const marked = new Set([...accepts, ...rejects, ...retakes, ...afterRepair])
+  const results = where((header, index) => !marked.has(index) && RESULT.test(header) && !NO_RESULT.test(header))
+  const evaluations = where(
+    (header, index) =>
+      !marked.has(index) && !results.includes(index) && EVALUATION.test(header) && !NO_RESULT.test(header),
+  )
+  // Beside what each film shows, the status of the joint is its result.
+  const status = evaluations.find(index => /\b(?:status|final)\b/i.test(headers[index]!))
+  if (!results.length && status !== undefined && evaluations.length > 1) {
+    results.push(status)
+    evaluations.splice(evaluations.indexOf(status), 1)
+  }
+  const stated = new Set([...marked, ...results, ...evaluations])
+  return {
+    accepts: [...new Set(accepts)],
+    rejects: [...new Set(rejects)],
+    retakes,
+    results,
+    evaluations,
+    afterRepair,
+    repair: columnFor(headers, REPAIR),
+    areOfMethods: areOfMethods(results.length > 0 ? results.map(index => headers[index]!) : headers),
+    remarks: where((header, index) => !stated.has(index) && REMARKS.test(header)),
+    conditions: where((header, index) => !stated.has(index) && CONDITION.test(header)),
+    view: columnFor(headers, VIEW, (header, index) => index !== weld && !stated.has(index) && !NOT_VIEW.test(header)),
+  }
+}
+
+const areOfMethods = (headers: readonly string[]): boolean =>
+  new Set(headers.map(header => METHOD.exec(header.trim())?.[1]).filter(Boolean)).size > 1
+
+function isPair(header: string, next = ''): boolean {
+  const [yes = '', no = ''] = [header, next].map(text => text.toLowerCase().replace(/\.$/, '').split(' ').at(-1))
+  return LETTERS.some(([a, r]) => yes === a && no === r)
+}
+
+export const hasResults = (columns: ResultColumns): boolean => statedColumns(columns).length > 0
+
+/** Those that state a result. */
+export const statedColumns = ({
+  accepts,
+  rejects,
+  retakes,
+  results,
+  evaluations,
+  afterRepair,
+}: ResultColumns): number[] => [accepts, rejects, retakes, results, evaluations, afterRepair].flat()
+
+/** Parts a row into its blocks: narrow tables are printed two or three times across the page, with the same headers. */
+export function blocksOf(headers: readonly string[]): <Cell>(row: readonly Cell[]) => Cell[][] {
+  const labels = headers.map(header => header.toLowerCase())
+  const second = labels.indexOf(labels[0]!, 1)
+  const isRepeated =
+    second > 1 && labels.length % second === 0 && labels.every((label, at) => label === labels[at % second])
+  const width = isRepeated ? second : labels.length
+  return row => Array.from({ length: labels.length / width }, (_, at) => row.slice(at * width, (at + 1) * width))
+}
+
+/** The place of the first header that fits the first pattern that any header fits; -1 without one. */
+export function columnFor(
+  headers: readonly string[],
+  patterns: readonly RegExp[],
+  mayBe: (header: string, index: number) => boolean = () => true,
+): number {
+  for (const pattern of patterns) {
+    const found = headers.findIndex((header, index) => pattern.test(header.trim()) && mayBe(header, index))
+    if (found !== -1) return found
+  }
+  return -1
+}

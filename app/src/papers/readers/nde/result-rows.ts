@@ -1,0 +1,154 @@
+// Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
+import { weldKey } from '../../../trade/weld-key.ts'
+import { type Finding, isFooter } from './findings.ts'
+import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
+import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColumn } from './result-columns.ts'
+import { resultInWords, statedInWords } from './results.ts'
+import { verdictOfRow } from './row-verdict.ts'
+import { weldsNamed } from './running-text.ts'
+import { isOfWeld } from './unknown-columns.ts'
+import { isBlank, standing, type Verdict, verdictOf } from './verdicts.ts'
+import { weldsOfCell } from './weld-cell.ts'
+
+export interface Columns extends ResultColumns {
+  weld: number
+  drawing: number
+  /** Only its item numbers can be those of welds. */
+  isOfItems: boolean
+}
+
+/** None when no header names welds. */
+export function columnsOf(headers: readonly string[]): Columns | undefined {
+  const weld = weldColumn(headers)
+  if (weld === -1) return undefined
+  const isOfItems = /^item\b/i.test(headers[weld]!)
+  return { weld, isOfItems, drawing: drawingColumn(headers, weld), ...resultColumns(headers, weld) }
+}
+
+/** A row without welds is one more view of a weld beside it. */
+export interface ResultRow {
+  welds: Finding[]
+  verdict: Verdict
+  view: string
+  line: string
+}
+
+/** A heading names the drawing of the rows below it; a footer says nothing of any weld. */
+export type TableRow = ResultRow | 'heading' | 'footer'
+
+/** Where the report stands. */
+export interface Place {
+  /** Named by a heading above the table or between its rows. */
+  drawing: string
+  /** The last cell of the drawing column: those below it are blank, or merged with it. */
+  column?: string
+  /** Its welds have letters, so a small number beside a film is the film's. */
+  isLettered?: boolean
+}
+
+const TOTAL = /^(?:sub-?|grand )?totals?\b/i
+
+type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
+
+/** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
+const LONGEST_LINE = 1000
+
+/** "Drawing No: ISO-102" over the rows of its welds. */
+const SUB_HEADING = /^(?:drawing|dwg|isometric|iso|line) ?(?:no\.?|#)? ?[:-] ?([a-z\d][\w/.-]+)/i
+
+export function rowReader(
+  known: readonly KnownWeld[],
+  findDrawing: DrawingFinder,
+  legend: ReadonlyMap<string, Verdict>,
+): RowReader {
+  const findWeld = weldFinder(known)
+  const prefixes = weldPrefixes(known)
+
+  return (cells, columns, place) => {
+    const text = cells.find(cell => cell !== '') ?? ''
+    const line = cells.filter(Boolean).join('  ')
+    const tokens = tokensOf(cells[columns.weld] ?? '', place)
+    const isAlone = cells.filter(Boolean).length === 1
+    // Under "Weld No." it has the number of welds.
+    if (TOTAL.test(text)) return 'footer'
+    const isWeld = tokens.length > 0 && !(isAlone && !findWeld(tokens[0]!, place.drawing))
+    const subHeading = isWeld || text === cells[columns.drawing] ? null : SUB_HEADING.exec(text)
+    if (subHeading) {
+      place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
+      return 'heading'
+    }
+    if (!isWeld && isFooter(text)) return 'footer'
+
+    const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
+    const view = cells[columns.view] ?? ''
+    const drawing = tokens.length ? drawingOf(cells[columns.drawing] ?? '', line, place) : ''
+    // Without results, a table of numbered items may list anything.
+    const isListed = hasResults(columns) || !columns.isOfItems
+    const welds = withoutSpool(tokens, cells[columns.weld] ?? '', drawing).map((token, at): Finding => {
+      const weld = findWeld(token, drawing)
+      return { token, weld, verdict: ofEach[at] ?? verdict, view, isListed, line: line.slice(0, LONGEST_LINE) }
+    })
+    return { welds, verdict, view, line }
+  }
+
+  /** None for one more view of the weld beside it. */
+  function tokensOf(cell: string, place: Place): string[] {
+    // "Weld / Drawing" heads both: the drawing stands under the weld's number.
+    if (/\d/.test(cell) && !/\d/.test(findDrawing(cell).rest)) return []
+    const tokens = weldsOfCell(cell, prefixes)
+    place.isLettered ||= tokens.some(token => /^[A-Z]/.test(token))
+    const isFilm = place.isLettered && /^\d{1,2}$/.test(cell) && !findWeld(cell, place.drawing)
+    return isFilm ? [] : tokens
+  }
+
+  /** "SP-11 / W1" names the spool too. */
+  function withoutSpool(tokens: string[], cell: string, drawing: string): string[] {
+    if (tokens.length !== 1 || !cell.includes('/') || findWeld(tokens[0]!, drawing)) return tokens
+    const welds = cell.split('/').filter(part => findWeld(part.trim(), drawing))
+    return welds.length === 1 ? welds.map(weld => weld.trim()) : tokens
+  }
+
+  function drawingOf(cell: string, line: string, place: Place): string {
+    // Where the first cell is blank, each drawing may stand beside the middle of its welds.
+    if (isBlank(cell)) place.column ??= ''
+    else if (place.column !== '') place.column = cell
+    const own = isBlank(cell) ? place.column! : cell
+    return findDrawing(own || line).drawing || own.split(' ', 1)[0] || place.drawing
+  }
+
+  /** What the row says of all its welds, and what it says of each where it tells them apart. */
+  function verdictsOf(tokens: string[], cells: string[], columns: Columns) {
+    const read = (cells: string[]) =>
+      hasResults(columns) ? verdictOfRow(cells, columns, legend) : resultInOthers(cells, columns)
+    if (tokens.length < 2) return { verdict: read(cells), ofEach: [] }
+
+    // "1, 2, 3, 4" with "1, 2, 4" under Accepted and "3" under Rejected
+    const listedIn = (places: number[]) =>
+      new Set(places.flatMap(place => weldsOfCell(cells[place] ?? '', prefixes)).map(weldKey))
+    const [accepted, rejected] = [listedIn(columns.accepts), listedIn(columns.rejects)]
+    const keys = tokens.map(weldKey)
+    if (keys.some(key => accepted.has(key) || rejected.has(key))) {
+      const ofEach = keys.map(key => (rejected.has(key) ? 'Reject' : accepted.has(key) ? 'Accept' : 'Unclear'))
+      return { verdict: '' as const, ofEach }
+    }
+    // "W-4 thru W-6   Accept   W-5 crack, rejected"
+    const remarks = columns.remarks.map(index => cells[index]).join('; ')
+    const remarked = new Map(weldsNamed(remarks, prefixes).map(weld => [weldKey(weld.token), weld.result]))
+    const isRemark = (index: number) => remarked.size > 0 && columns.remarks.includes(index)
+    const verdict = read(cells.map((cell, index) => (isRemark(index) ? '' : cell)))
+    return { verdict, ofEach: keys.map(key => standing(verdict, remarked.get(key) ?? '')) }
+  }
+}
+
+/** Without a column of results any cell may hold one, but what was seen accepts no weld, and a tick says nothing. */
+function resultInOthers(cells: string[], { weld, drawing, remarks, conditions, areOfMethods }: Columns): Verdict {
+  if (areOfMethods) return 'Unclear'
+  const others = cells.map((cell, index) => ([weld, drawing, ...conditions].includes(index) ? '' : cell))
+  if (others.some(cell => /^[x✓✔√☒☑]$/i.test(cell))) return 'Unclear'
+  const result = resultInWords(others.join(' '))
+  // One film to be shot again leaves the weld open.
+  if (result !== 'Reject' && others.some(cell => /^\S+$/.test(cell) && verdictOf(cell) === 'Retake')) return 'Retake'
+  if (others.some(cell => /^\w+\.?$/.test(cell) && statedInWords(cell) === 'Accept'))
+    return result !== 'Accept' || isOfWeld(others) ? result : 'Unclear'
+  return result === 'Accept' ? resultInWords(others.filter((_, index) => !remarks.includes(index)).join(' ')) : result
+}

@@ -1,0 +1,47 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { ExamResult } from '../../../features/welding/common/records.ts'
+import { resultOf } from './results.ts'
+
+test('reads the result out of the words of a report', () => {
+  const results: Record<ExamResult, string[]> = {
+    Accept: [
+      ...['ACC', 'NRI', 'NAD', 'Acceptable', 'A', '0-20 A', 'SAT.', 'root pass OK', 'Accept - no repairs'],
+      ...['No recordable indications', 'conforms', 'i.O.', 'Film rejected, reshot: accept', '☐ Reject ☑ Accept'],
+      ...['found to be acceptable', 'Conforme', 'Aceptado', 'Goedgekeurd', 'Subtotal: 2 accepted, 0 rejected'],
+    ],
+    Reject: [
+      ...['Rej.', 'R', 'R/W', 'CUTOUT', 'A A R', 'Repair', 'Reject - repair required', 'accepted, repaired, rejected'],
+      ...['NOT ACCEPTABLE', 'Unacceptable', 'not OK', 'failed to pass', 'Accept 0-20, repair 20-40'],
+      ...[
+        'Accept 0-20, reject 20-40, accept 40-0',
+        'to be repaired',
+        'n.i.O.',
+        'Rework',
+        'RJ',
+        'does not conform',
+        'Non-conforming',
+        ...['Non conforme', 'No aceptable', 'Afgekeurd', 'Nicht zulässig', 'À réparer', 'Refusé'],
+        ...['Accepted: No', 'nicht i.O.', 'niet OK', 'No es aceptable', "n'est pas acceptable", 'not found acceptable'],
+      ],
+    ],
+    'Repaired - Accept': [
+      ...[
+        'rejected, repaired, then accepted',
+        'R1 reshot ACC',
+        'R1 repair OK',
+        'Accepted after repair',
+        'Accepted, after repair',
+        'Repaired',
+      ],
+    ],
+    '': [
+      ...['', 'accepted/rejected', 'Fail / Pass', 'Rechazado / Aceptado', 'exceeds acceptable limits'],
+      ...['□ Accept □ Conditionally Accept □ Reject', 'root pass', 'see acceptance criteria', 'nicht ganz erfüllt'],
+      ...['A 106 pipe', 'A crack was looked for', 'Type II, Method A', 'Film A', 'pending', 'Rejected by: ____'],
+    ],
+  }
+  for (const [result, texts] of Object.entries(results)) {
+    for (const text of texts) assert.equal(resultOf(text), result, text)
+  }
+})

@@ -1,0 +1,92 @@
+// Turns the words of an NDE report into a weld's result. Which words count in a report is told here;
+// what they mean is decided where a weld log's words are read, so that both always agree.
+import type { ExamResult } from '../../../features/welding/common/records.ts'
+import { normResult, resultInEnglish } from '../../../trade/result-words.ts'
+import { fold } from '../cell-kinds.ts'
+import { tickedChoices } from './choices.ts'
+
+const ACCEPT =
+  'no (?:recordable|rejectable|relevant|reportable) (?:indications?|defects?|discontinuit(?:y|ies))|acc|accpt|acpt|accept|accepted|acceptable|sat|satisfactory|pass|passed|ok|nri|good'
+const REJECT = 'rej|reject|rejects|rejected|rejectable|fail|fails|failed'
+
+/** Each with the words around it that turn its meaning: "not acceptable", "to be repaired", "accepted after repair". */
+const RESULT_WORDS = new RegExp(
+  `(?:\\b(?:not?|non|never|cannot|to|be|failed to)[ -](?:[\\p{L}\\d]+ ){0,3})?\\b(?:` +
+    `(?:${ACCEPT})\\b(?:(?:,? after|,? following| -)? \\(?repair(?:ed)?\\b)?|(?:${REJECT}|repair|repairs|repaired)\\b)`,
+  'giu',
+)
+
+/** What has the look of a result and is none. */
+const NO_RESULT = new RegExp(
+  [
+    '\\ba ?/ ?r\\b',
+    // Boxes without a tick.
+    '[□☐] ?(?:conditionally )?\\w+',
+    '\\b(?:root|hot|fill|filler|cap|cover|weld|first|second|last|\\d(?:st|nd|rd|th)) pass\\b',
+    '\\bno (?:\\w+ )?repairs?\\b',
+    '\\b0 (?:joints? |welds? |films? )?(?:rej|acc)\\w*',
+    '\\b(?:accepted|rejected) by\\b',
+    '\\b(?:exceed\\w*|beyond|outside) (?:the )?accept\\w*',
+    '\\b(?:film|side|type|method|class|grade|gr|group|view|rev|section|part|point|zone)\\.? [a-z]\\b',
+  ].join('|'),
+  'gi',
+)
+
+/** The result that the text gives; empty when it gives none. Of an accept and a reject word, the later one holds. */
+export const resultOf = (text: unknown): ExamResult => resultInWords(text) || loneLetter(plainWords(text))
+
+/** In remarks a letter alone is none: R is also a rounded indication. */
+export function resultInWords(text: unknown): ExamResult {
+  const plain = plainWords(text)
+  const words = Array.from(plain.matchAll(RESULT_WORDS), found => found[0])
+  const results = words.map(normResult)
+  if (!words.length || results.at(-1) === 'Reject') return results.at(-1) ?? ''
+  if (words.some(word => /repair/i.test(word))) return normResult(words.join(', '))
+  if (results.indexOf('Accept') < results.lastIndexOf('Reject')) return 'Reject'
+  const isReshotAfterRepair = /\bR\d*\b/.test(plain) && /\bre-?(?:shot|test)/i.test(plain)
+  if (results.includes('')) return ''
+  return isReshotAfterRepair ? 'Repaired - Accept' : 'Accept'
+}
+
+/** What was seen: "NRI", "no defects found". It accepts a weld where it stands for the result. */
+const SEEN =
+  /\bnrd\b|\bnad\b|\bnsd\b|\bnsi\b|\bndd\b|\bndf\b|\bno (?:significant |visible |surface )?(?:defects?|indications?|discontinuit(?:y|ies))(?: (?:found|noted|observed|detected|seen))?\b/gi
+
+/** What offices write in place of accept and reject. */
+const OTHER_WORDS: [RegExp, string][] = [
+  [/\b(?:un|non)-? ?(?=acc|sat)/gi, 'not '],
+  [
+    /\b(?:do(?:es)?|did) not (?:fully )?(?:comply|conform|meet|satisfy|pass)\b|\bfail(?:s|ed)? to (?:comply|conform|meet)\b/gi,
+    'Reject',
+  ],
+  [/\bDNC\b|\bNG\b|\bNOK\b|(?<!\S)REP(?:R|\b)/g, 'Reject'],
+  [/\br\/?w\b|\bcut[- ]?out\b|\brework\b|\brj\b/gi, 'Reject'],
+  [/\bn\/?c\b|\bnon-? ?(?:conform|compl[iy])\w*|\bnot (?:in )?(?:conform|compl[iy])\w*/gi, 'Reject'],
+  [SEEN, 'NRI'],
+  [
+    /\b(?:conform(?:s|ing)?|compl(?:y|ies|iant)|fulfil+(?:s|ed)|meets (?:the )?(?:req|spec|acc|code|crit)\w*|within (?:the )?(?:limits?|tolerances?))\b/gi,
+    'Accept',
+  ],
+]
+
+/** In a row whose columns are unknown, "NRI" may stand beside a tick that rejects. */
+export const statedInWords = (text: string): ExamResult =>
+  resultInWords(text.replace(SEEN, ' ').replace(/\bnri\b/gi, ' '))
+
+function plainWords(text: unknown): string {
+  const words = resultInEnglish(fold(tickedChoices(String(text ?? '')) ?? text)).replace(NO_RESULT, ' ')
+  return OTHER_WORDS.reduce((plain, [word, meaning]) => plain.replace(word, meaning), words).replace(CHOICES, said =>
+    new Set(said.split('/').map(normResult)).size > 1 ? ' ' : said,
+  )
+}
+
+const CHOICE = '\\b(?:not )?(?:acc|rej|sat|pass|fail|ok|rep)\\w*\\.?'
+/** Printed with the wrong word to be struck out: "accepted/rejected", "Fail / Pass". */
+const CHOICES = new RegExp(`${CHOICE}(?: ?/ ?${CHOICE})+`, 'gi')
+
+/** Of several views, "A A R", one reject rejects the weld. Before a word or number an A is an article or a material. */
+function loneLetter(text: string): ExamResult {
+  const letters: string[] = text.match(/(?<!\S)(?:R|A(?! [a-z\d]))(?!\S)/g) ?? []
+  if (letters.includes('R')) return 'Reject'
+  return letters.length ? 'Accept' : ''
+}

@@ -1,0 +1,163 @@
+// Reads an NDE log kept in a spreadsheet: one entry for each row that names a weld.
+import type { Day } from '../../../base/kernel/common/records.ts'
+import type { ExamResult } from '../../../features/welding/common/records.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
+import { toISO } from '../dates.ts'
+import { inEnglish } from '../sheets/headings.ts'
+import { repairedResult, verdictOfViews } from './findings.ts'
+import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
+import { detectMethod } from './methods.ts'
+import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
+import { verdictOfRow } from './row-verdict.ts'
+import { standing, type Verdict } from './verdicts.ts'
+import { weldsOfCell } from './weld-cell.ts'
+
+interface NdeSheetEntry {
+  weldNo: string
+  drawing: string
+  result: ExamResult
+  /** No result was read: a review starts with this entry unticked, and an empty result is never written. */
+  pending: boolean
+  reportNo: string
+  date: Day
+  method: string
+  technician: string
+}
+
+interface NdeSheetRow extends NdeSheetEntry {
+  weldId: string
+}
+
+interface NdeSheet {
+  rows: NdeSheetRow[]
+  /** Welds that are not in the project's log. */
+  unmatched: NdeSheetEntry[]
+}
+
+/** An entry while it is read: with all that its rows say of the result. */
+interface Row {
+  entry: Omit<NdeSheetEntry, 'result' | 'pending'>
+  verdict: Verdict
+  view: string
+}
+
+/** Takes records keyed by the header cells' texts, also of several sheets with headers of their own. */
+export function parseNDESheet(
+  records: readonly Record<string, unknown>[] | null | undefined,
+  known: readonly KnownWeld[] = [],
+): NdeSheet {
+  const prefixes = weldPrefixes(known)
+  const read = recordReader(daysComeFirst((records ?? []).flatMap(dateCells)))
+  const rows: Row[] = []
+  let above: Row[] = []
+  for (const record of records ?? []) {
+    const row = read(record)
+    const { weldNo } = row.entry
+    if (weldNo) {
+      const several = weldsOfCell(weldNo, prefixes)
+      above = (several.length > 1 ? several : [weldNo]).map(weldNo => ({ ...row, entry: { ...row.entry, weldNo } }))
+      rows.push(...above)
+    } else if (row.verdict) {
+      // One more view of the weld above; of several welds nobody can tell whose.
+      const verdict = above.length === 1 || row.verdict === 'Accept' ? row.verdict : 'Unclear'
+      for (const weld of above) weld.verdict = standing(weld.verdict, verdict)
+    }
+  }
+  return matched(rows, weldFinder(known))
+}
+
+function matched(all: Row[], findWeld: WeldFinder): NdeSheet {
+  const found = all.map(row => ({
+    ...row,
+    token: row.entry.weldNo,
+    weld: findWeld(row.entry.weldNo, row.entry.drawing),
+  }))
+  const rows = withoutOverruled(found).map(({ entry, weld, ...row }) => {
+    return {
+      ...entry,
+      ...resultOf(row.token, row.verdict, weld),
+      weldId: weld.id,
+      weldNo: weld.weldNo ?? '',
+      drawing: weld.drawing ?? '',
+    }
+  })
+  const others = found.filter(({ weld }) => !weld)
+  return { rows, unmatched: others.map(({ entry, token, verdict }) => ({ ...entry, ...resultOf(token, verdict) })) }
+}
+
+function resultOf(token: string, verdict: Verdict, weld?: KnownWeld): Pick<NdeSheetEntry, 'result' | 'pending'> {
+  const result = verdict === 'Unclear' || verdict === 'Retake' ? '' : repairedResult(token, verdict, weld)
+  return { result, pending: result === '' }
+}
+
+const dateCells = (record: Record<string, unknown>): string[] =>
+  Object.entries(record).flatMap(([heading, cell]) => (/date/i.test(heading) ? [heading, String(cell ?? '')] : []))
+
+function recordReader(isDayFirst: boolean): (record: Record<string, unknown>) => Row {
+  let headers: string[] = []
+  let columns = sheetColumns(headers)
+  return record => {
+    const keys = Object.keys(record)
+    if (keys.length !== headers.length || keys.some((key, at) => key !== headers[at])) {
+      headers = keys
+      columns = sheetColumns(headers.map(inEnglish))
+    }
+    const cells = headers.map(header => String(record[header] ?? '').trim())
+    return {
+      entry: {
+        weldNo: cells[columns.weld] ?? '',
+        drawing: (cells[columns.drawing] ?? '').toUpperCase(),
+        reportNo: cells[columns.report] ?? '',
+        date: toISO(inOneOrder(cells[columns.date] ?? '', isDayFirst)),
+        method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
+        technician: cells[columns.technician] ?? '',
+      },
+      verdict: verdictOfRow(cells, columns),
+      view: cells[columns.view] ?? '',
+    }
+  }
+}
+
+/** A column named "Type" or "NDE" may hold something else than a method: there, only a known one counts. */
+const methodOf = (cell: string, header: string) =>
+  detectMethod(cell) || (/method/i.test(header) ? cell.toUpperCase() : '')
+
+function sheetColumns(headers: string[]) {
+  const used = new Set<number>()
+  const take = (patterns: RegExp[], never?: RegExp) => {
+    const column = columnFor(headers, patterns, (header, index) => !used.has(index) && !never?.test(header))
+    used.add(column)
+    return column
+  }
+  const weld = take(
+    [/\b(?:weld|joint)\s*(?:no|number|#|id)|^(?:weld|joint)$/i, /weld(?!er|ing)|joint/i],
+    /type|size|length|thk|process|date/i,
+  )
+  const drawing = drawingColumn(headers, weld)
+  const results = resultColumns(headers, weld)
+  for (const column of [drawing, ...statedColumns(results)]) used.add(column)
+  return {
+    weld,
+    drawing,
+    ...results,
+    date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i], /weld|fit/i),
+    report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i]),
+    technician: take([/tech(?!ni(?:que|cal))|examiner|inspector/i]),
+    method: take([/method/i, /nde/i, /type/i], /joint|weld/i),
+  }
+}
+
+/** For one weld, method and report a reject or an open question overrules a plain accept, in whatever order they stand. */
+function withoutOverruled<Found extends Row & { token: string; weld: KnownWeld | undefined }>(found: Found[]) {
+  const rows = found.filter((row): row is Found & { weld: KnownWeld } => row.weld !== undefined)
+  const examinations = Map.groupBy(rows, ({ weld, entry }) => JSON.stringify([weld.id, entry.method, entry.reportNo]))
+  const overruled = new Set<Row>()
+  for (const views of examinations.values()) {
+    const isAccepted = verdictOfViews(views) === 'Accept'
+    for (const view of views) if (isAccepted ? view.verdict !== 'Accept' : isPlainAccept(view)) overruled.add(view)
+  }
+  return rows.filter(row => !overruled.has(row))
+}
+
+const isPlainAccept = ({ token, weld, verdict }: { token: string; weld: KnownWeld; verdict: Verdict }) =>
+  repairedResult(token, verdict, weld) === 'Accept'

@@ -1,0 +1,56 @@
+// Reads what stands in the cell of a result: a result, a film to be shot again, or something that a person must see.
+import type { ExamResult } from '../../../features/welding/common/records.ts'
+import { isDoubtful } from '../../../trade/result-words.ts'
+import { fold } from '../cell-kinds.ts'
+import { tickedChoices } from './choices.ts'
+import { resultOf } from './results.ts'
+
+/**
+ * What is written where a result stands. "Retake": the film must be shot again, which says nothing of the weld.
+ * "Unclear": something else; until a person has looked, the weld is not accepted.
+ */
+export type Verdict = ExamResult | 'Retake' | 'Unclear'
+
+const RETAKE =
+  /\bre-? ?(?:sho(?:o?t)|take|scan|x-?ray|radiograph|exam|test|inspect|run|do)\w*|\bRS\b|\bfilm (?:rej\w*|fault|quality|artefact|artifact)|\brej\w* film/i
+
+/** "Re]ect" and "REJ." are scanned as they look, "ACCEPTED" as "ACCEPTEO". */
+const withoutScanErrors = (text: string) =>
+  text
+    .replace(/(?<=\bre)[\]}!](?=[e.])|(?<=\bre)[iy](?=ect)/gi, 'j')
+    .replace(/(?<=\b(?:a[co][co]?e[pn]t|re[j1]ect)e)[o0]\b/gi, 'd')
+    .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a|ed)/gi, 'accept')
+
+/** Short forms that mean something else in running text: a client's rep., a company. */
+const REJECT_CELL = /^(?:rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
+/** Of an alloy that was tested. */
+const ACCEPT_CELL = /^match(?:es|ed|ing)?\.?$/i
+
+/** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
+export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
+  const text = withoutScanErrors(fold(cell))
+  if (isBlank(text)) return ''
+  const explained = legend?.get(text) ?? legend?.get(text.replace(/\.$/, ''))
+  if (explained) return explained
+  const chosen = tickedChoices(text)
+  if (chosen !== undefined) return chosen === '' ? 'Unclear' : verdictOf(chosen, legend)
+  if (REJECT_CELL.test(text)) return 'Reject'
+  if (ACCEPT_CELL.test(text)) return 'Accept'
+  // Printed to be struck out, and the line over one of them is not read.
+  if (/^rej\w*\.? acc\w*\.?$/i.test(text)) return 'Unclear'
+  const result = resultOf(text)
+  if (/Accept/.test(result) && isDoubtful(text)) return 'Unclear'
+  if (result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
+  return result || 'Unclear'
+}
+
+/** An empty field often holds a dash, a zero, a box or "N/A". */
+export const isBlank = (text: string): boolean =>
+  /^(?:|n\.?\/a\.?|[-–—._~*|/\\]+|0 ?%?|[□☐]|\[ ?\]|\( ?\))$/i.test(text.trim())
+
+/** What holds for a weld that is listed twice: a reject outlives a plain accept, and a later repair replaces it. */
+export function standing(earlier: Verdict, later: Verdict): Verdict {
+  if (later === '' || earlier === '') return later || earlier
+  if (later === 'Reject' || later === 'Repaired - Accept') return later
+  return later === 'Accept' || earlier === 'Reject' ? earlier : later
+}

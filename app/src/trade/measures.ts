@@ -1,0 +1,28 @@
+// Lengths and temperatures on procedures: typed in many ways, compared in inches and °F.
+
+import { spellFractions } from './pipe-sizes.ts'
+import { isSchedule, num, r3, withPoints } from './typed-values.ts'
+import { parseLength, tempF } from './written-values.ts'
+
+/** 0.432, 3/8, 1-1/2", 11 mm; "Unlimited" has no end. A schedule is no length: "sch 80" must not count as 80 inches. */
+export function inches(typed = ''): number | undefined {
+  if (isSchedule(typed) || /\bsch/i.test(typed)) return undefined
+  const length = parseLength(spellFractions(typed))
+  return length === 'Unlimited' ? Infinity : (length ?? undefined)
+}
+
+export function fmtIn(length: number | undefined): string {
+  if (length === undefined) return ''
+  return length === Infinity ? 'Unlimited' : `${r3(length)}"`
+}
+
+/** "52,300", "232.5 kN", "232 500 N" */
+export function pounds(load = ''): number | undefined {
+  const force = num(load.replace(/(?<=\d)\s(?=\d{3})/g, ''))
+  const newtons = /\d\s*kN\b/i.test(load) ? 1000 : /\d\s*N\b/i.test(load) ? 1 : 0
+  return force && newtons ? (force * newtons) / 4.448222 : force
+}
+
+/** "300", "300°F", "150 °C", "1,150 °F"; of "100–150 °C" the lower one. */
+export const fahrenheit = (typed = ''): number | undefined =>
+  num(tempF(withPoints(typed).replace(/(?<=\d)\s*(?:[-–/]|to)\s*\d+(?:\.\d+)?/, '')))

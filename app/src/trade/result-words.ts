@@ -1,0 +1,90 @@
+// What the words of a result mean, in weld logs and NDE reports of many languages. A doubtful weld is never accepted.
+import type { ExamResult } from '../features/welding/common/records.ts'
+
+/** The result that a weld log's words mean; empty (pending) when they name none. */
+export function normResult(words: unknown): ExamResult {
+  const text = resultInEnglish(String(words ?? ''))
+    .toLowerCase()
+    .replace(/\s+/g, ' ')
+  const verdicts = [...text.matchAll(ANY_WORD)]
+    .map(([, ...found]) => WORDS[found.findIndex(Boolean)]![0])
+    .filter(verdict => verdict !== 'none')
+
+  const mentionsRepair = verdicts.some(verdict => verdict === 'repair' || verdict === 'repaired')
+  if (mentionsRepair) {
+    // "Rejected, repaired, accepted" ends well; "repair required" and "repaired, rejected again" do not.
+    const outcome = verdicts.findLast(verdict => verdict !== 'repair')
+    return (outcome === 'accept' || outcome === 'repaired') && !DOUBT.test(text) ? 'Repaired - Accept' : 'Reject'
+  }
+  if (verdicts.includes('reject')) return 'Reject'
+  return verdicts.includes('accept') && !DOUBT.test(text) ? 'Accept' : ''
+}
+
+type Verdict = 'none' | 'accept' | 'repaired' | 'repair' | 'reject'
+
+const GOOD = '(?:acc(?!ess|ord)|acpt|pass|ok|sat(?!ur)|good)'
+
+/** What each word says of the weld. Of two that begin at one place, the upper row holds. */
+const WORDS: [Verdict, string][] = [
+  ['none', '\\bn[./ ]?a\\b|\\breport'],
+  ['accept', '\\bnri\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)'],
+  // German for fulfilled and not fulfilled.
+  ['accept', '^e$'],
+  ['reject', '^n[eg]$|^n[. ]ok\\b|\\bnok\\b'],
+  ['reject', `\\b(?:not?|non|never|cannot)[ -]+(?:(?:yet|been|be|to|fully|found|considered|deemed|longer) )*${GOOD}`],
+  ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],
+  ['repair', '\\b(?:not|to|be)(?: yet| be| been)* repaired|\\bunrepaired'],
+  // "Not all accepted", "exceeds acceptable limits": whatever else it says, it accepts no weld.
+  [
+    'none',
+    `\\b(?:not|never|cannot|unable|far from|exceed\\w*|beyond|outside) (?:(?!rej|rep|fail)\\p{L}+ ){0,3}${GOOD}`,
+  ],
+  ['repaired', '\\brepaired'],
+  ['repair', '\\brep|\\brework'],
+  ['reject', 'rej|fail|\\br\\b|\\bcut[- ]?out'],
+  // The letter alone is a result; before another word it is an article: "awaiting a report".
+  ['accept', `\\b${GOOD}|\\ba\\b(?! [a-z])`],
+]
+
+const ANY_WORD = new RegExp(WORDS.map(([, words]) => `(${words})`).join('|'), 'gu')
+
+/** "Accepted subject to …", "Acceptable?" */
+export const isDoubtful = (text: string): boolean => DOUBT.test(resultInEnglish(text))
+
+const DOUBT =
+  /\?|\d of \d|\b(?:part(?:ial)?ly|condition|subject to|to be (?:accepted|reviewed|confirmed|examined)|pending|provisional|hold|await|tb[adc]\b|info|doubt|if\b|would|unless|until|except|void\b|cancel|supersed|(?:in|by) (?:error|mistake))/i
+
+const REPAIR = 'r[eéi]par(?:atur|ations?|aci[oó]n|azione|atie|a[cç][aã]o|asjon|ar|are|er|ieren|eren|eres|eras)'
+
+/** With their accents: a whole report is put into English so, and the names in it keep theirs. */
+const ABROAD: [english: string, words: string][] = [
+  ['no', 'keine?|nein'],
+  ['not', 'n(?:o|on|[aã]o) (?:es|est[aá]|fue|foi|ha sido|[eéè]|risulta)|n[aã]o'],
+  ['not', 'nicht|niet|ikke|inte|ej(?= godk)|pas(?= (?:accept(?:a|é|er)|conf|satisf))'],
+  ['not accept', 'n\\.? ?(?:i\\. ?o\\b\\.?|erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig)|^(?:n|nicht )io$'],
+  ['except', 'bedingt|unter vorbehalt|sauf|sous r[eé]serve|con (?:riserva|reparos?)'],
+  // Spanish and Portuguese, French, Italian, German, Dutch, Scandinavian.
+  ['accept', 'conformes?|acc?eptad[oa]s?|aceptables?|apro[vb]ad[oa]s?|satisfat[oó]ri[oa]s?'],
+  ['accept', 'accept[eé]e?s?|satisfaisante?s?'],
+  ['accept', 'accettat[oa]|accettabile'],
+  ['accept', 'erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig|in ordnung|bestanden|i\\. ?o\\b\\.?|^io$'],
+  ['accept', 'goedgekeurd|godkjent|godkendt|godk[äa]n[dt]'],
+  ['reject', 'rechazad[oa]s?|repro[vb]ad[oa]s?|rejeitad[oa]s?|inac?ceptables?'],
+  ['reject', 'refus[eé]?e?s?|rejet[eé]?e?s?|ne (?:satisfait|r[eé]pond) pas'],
+  ['reject', 'rifiutat[oa]|respint[oa]|scartat[oa]|inaccettabile'],
+  ['reject', 'abgelehnt|unzul(?:ä|ae?)ssig'],
+  ['reject', 'afgekeurd|avvist|forkastet|underk(?:[äa]n[dt]|jent|endt)'],
+  ['after repair', `(?:nach|apr[eè]s|despu[eé]s de(?: la)?|dopo(?: la)?|ap[oó]s|na|etter|efter) ${REPAIR}`],
+  ['repaired', 'reparad[oa]s?|r[eé]par[eé]e?s?|riparat[oa]|repariert|gerepareerd|reparert|reparerad'],
+  ['repair', `(?:(?:[aà]|da|zu|te) )?${REPAIR}`],
+]
+
+const ANY_ABROAD = new RegExp(`(?<!\\p{L})(?:${ABROAD.map(([, words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
+
+/** "Goedgekeurd" and "à réparer" as "accept" and "repair", "isn't" as "is not", "Accepted: No" as "not Accepted". */
+export const resultInEnglish = (text: string): string =>
+  text
+    .normalize('NFC')
+    .replace(/n['’]t\b/gi, ' not')
+    .replace(ANY_ABROAD, (_, ...found) => ABROAD[found.findIndex(Boolean)]![0])
+    .replace(/\b((?:acc|ok|pass|sat)\w*)(?: ?[:=?] ?|(?<=^\w+)\W+)(?:n|non?)\b(?!\.? ?\w)/i, 'not $1')

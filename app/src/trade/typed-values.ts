@@ -1,0 +1,98 @@
+// Weld logs and registers are typed by people. These functions read such a text as the checks need it.
+import { nameKey } from '../base/kernel/common/text.ts'
+import type { WelderRecord, WeldRecord, WpsRecord } from '../features/welding/common/records.ts'
+import { fractionOf } from './pipe-sizes.ts'
+
+/** The welders of a weld in the order typed: "d101/ d102" gives D101 and D102. */
+export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {
+  return nameKey(weld.welders)
+    .split(/[\s/,;&+]+/)
+    .filter(Boolean)
+}
+
+/** Each welder of a weld once: a log may name him for the root and again for the cap. */
+export function weldersOf(names: WeldRecord['welders']): string[] {
+  return [...new Set(stamps({ welders: names }))]
+}
+
+/** Whom somebody calls by his name gets his stamp of the register: "Pete Miller, D101" is J1, D101. */
+export function stampsForNames(register: readonly Pick<WelderRecord, 'stamp' | 'name'>[]): (typed: string) => string {
+  const known = new Set(register.map(({ stamp }) => nameKey(stamp)))
+  const byName = Map.groupBy(register, ({ name }) => nameKey(name))
+  const stampOf = (written: string) => {
+    const name = nameKey(written)
+    const [only, other] = byName.get(name) ?? []
+    return !name || !only || other || known.has(name) ? written : only.stamp
+  }
+  return typed => renamed(typed, stampOf)
+}
+
+/** Another name for each of a typed list, with all between them as it was. */
+export const renamed = (list: string, nameOf: (name: string) => string): string =>
+  list
+    .split(/(^\s+|\s*[,;/&+\n]\s*|\s+$)/)
+    .map((part, at) => (at % 2 === 0 ? nameOf(part) : part))
+    .join('')
+
+/** The processes of a WPS, each of which a welder must be qualified for: "GTAW/SMAW" gives two. */
+export function procsOf(wps: Pick<WpsRecord, 'process'> | undefined): string[] {
+  return nameKey(wps?.process)
+    .split(/[/,+&]|\sAND\s/)
+    .map(process => process.trim())
+    .filter(Boolean)
+}
+
+/** A list of P-Nos or line classes: "1, 8; 5a" gives 1, 8 and 5A. */
+export function codeList(list: string | undefined): string[] {
+  return nameKey(list)
+    .split(/[\s,;]+/)
+    .filter(Boolean)
+}
+
+/** "1,250"; but a wall of "0,375" is less than an inch. */
+const IN_THOUSANDS = /^[1-9]\d{0,2}(?:,\d{3})+$/
+
+/** Numbers as programs write them: "1250" for "1,250", and "1.5" for "1,5". */
+export const withPoints = (text: string): string =>
+  text.replace(/\d+(?:,\d+)+/g, digits => digits.replaceAll(',', IN_THOUSANDS.test(digits) ? '' : '.'))
+
+/** The number in a thickness or limit: 0.375 for '0.375"' and "0,375", 0.75 for "3/4". Converts no unit. */
+export function num(typed: unknown): number | undefined {
+  const text = withPoints(String(typed ?? ''))
+  const number = fractionOf(text) ?? Number.parseFloat(text.replace(/[^\d.-]/g, ''))
+  return Number.isFinite(number) ? number : undefined
+}
+
+/** To three decimals, as limits are printed: 3/16 in. has to reach one of 0.188. */
+export const r3 = (length: number): number => Math.round(length * 1000) / 1000
+
+/** "sch 80", "40S", "XS", "XXH": the size of the pipe tells its wall. */
+export const isSchedule = (thickness: string | undefined): boolean =>
+  /^\s*(?:sch|std|xx?[sh]|\d{1,3}\s*s\s*$)/i.test(thickness ?? '')
+
+/**
+ * A wall, or a limit of one, in inches, also when it was typed in millimetres. None for a schedule whose wall nobody
+ * looked up, since "sch 80" is not 80 inches.
+ */
+export function wallOf(thickness: string | undefined): number | undefined {
+  if (isSchedule(thickness)) return undefined
+  const millimetres = /^\D*(\d+(?:[.,]\d+)?)\s*mm\b/i.exec(thickness ?? '')?.[1]
+  return millimetres ? Number((Number(millimetres.replace(',', '.')) / 25.4).toFixed(3)) : num(thickness)
+}
+
+/** A strength in ksi, also when it was given in MPa or psi: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
+export function ksi(strength: unknown): number | undefined {
+  const value = num(strength)
+  if (value === undefined || value <= 200) return value
+  return value >= 1000 ? value / 1000 : Math.round((value / 6.894757) * 10) / 10
+}
+
+/** A percentage, with or without its sign; none when the text is empty or holds anything else. */
+export function percent(typed: unknown): number | undefined {
+  const text = String(typed ?? '')
+    .trim()
+    .replace(/\s*%$/, '')
+    .replace(',', '.')
+  const number = Number(text)
+  return text && Number.isFinite(number) ? number : undefined
+}
