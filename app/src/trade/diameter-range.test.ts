@@ -31,6 +31,14 @@ const written: [string, [number, number] | undefined][] = [
   ['1 in. to unlimited', [1, UP]],
   ['2-7/8 thru max. to be welded', [2.875, UP]],
 
+  // The other unit in brackets repeats the limit.
+  ['2 7/8 in. (73 mm) and over', [2.875, UP]],
+  ['1 in. (25 mm) to less than 2 7/8 in. (73 mm)', [1, 2.875]],
+  ['2-7/8 in. (73 mm) OD and over', [2.875, UP]],
+  ['73 mm [2-7/8"] min', [2.874, UP]],
+  ['NPS 2 (DN 50) and over', [2.375, UP]],
+  ['Less than 1 in. (25 mm)', [0, 1]],
+
   // Both limits, in either order, their words before or after the number.
   ['≥ 1 in. and ≤ 4 in.', [1, 4]],
   ['min 1 in. max 4 in.', [1, 4]],
@@ -42,6 +50,8 @@ const written: [string, [number, number] | undefined][] = [
   ['DN 50 and over', [2.375, UP]],
   ['ab DN 50', [2.375, UP]],
   ['DN 50 bis 100', [2.375, 4.5]],
+  ['50 NB and above', [2.375, UP]],
+  ['2.1/2 NPS min', [2.875, UP]],
   ['bis 114,3 mm', [0, 4.5]],
   ['alle', [0, UP]],
   ['DN 50 - 100', [2.375, 4.5]],

@@ -1,7 +1,8 @@
 // Reads the "diameter qualified" text of a WPS or a welder's test record into outside
 // diameters in inches: "2-7/8 in. OD and over", "DN 50 - 100", "1.0 min", "All".
 // A text that cannot be read gives no range, and welds are not tested against it.
-import { fmtOd, inchesOfMm, npsOfDn, numOf, odOf, spellFractions } from './pipe-sizes.ts'
+import { inchesOf, lengthPattern, lengthsOf, plain } from './lengths.ts'
+import { fmtOd } from './pipe-sizes.ts'
 
 export interface DiameterRange {
   min: number
@@ -39,36 +40,22 @@ const from = (min: number): Bounds => ({ min, max: Infinity })
 const upTo = (max: number): Bounds => ({ min: 0, max })
 const between = (a: number, b: number): Bounds => ({ min: Math.min(a, b), max: Math.max(a, b) })
 
-// One length: 2-7/8 in. OD, DN 50, 73 mm, 2 in. NPS.
-const LENGTH =
-  '(?<![\\d.,/])(?:DN ?)?(?:\\d+(?:[.,]\\d+)?|\\.\\d+)(?:(?: ?- ?| )\\d+ ?/ ?\\d+| ?/ ?\\d+)?' +
-  '(?: ?(?:mm|in(?:ch(?:es)?)?\\b\\.?|"))?(?: ?(?:O\\.?D\\b\\.?|NPS\\b))?'
-
-/** Takes each LENGTH whole or not at all, so that the hyphen of 2-7/8 is never that of a range. */
-function pattern(source: string): RegExp {
-  let group = 0
-  return new RegExp(
-    source.replaceAll('LENGTH', () => `(?=(${LENGTH}))\\${++group}`),
-    'i',
-  )
-}
-
-const RANGE = pattern(
-  'LENGTH ?(?:to|thru|through|(?:and )?up to|–|—|-) ?' +
+const RANGE = lengthPattern(
+  'LENGTH ?(?:(?:to|thru|through|–|—|-)(?: less than| under)?|(?:and )?(?:up to|under|less than)) ?' +
     '(?:LENGTH|(?:unlimited|no limit|any|max(?:imum)?\\.?(?: to be welded)?)(?!\\w))',
 )
-const UPPER = pattern(
+const UPPER = lengthPattern(
   '(?:\\b(?:up to|max(?:imum)?\\.?|under|below|less than)|<) ?LENGTH' +
     '|LENGTH ?(?:max(?:imum)?|and (?:under|smaller|less)|or (?:less|smaller))\\b',
 )
-const LOWER = pattern(
+const LOWER = lengthPattern(
   '(?:\\b(?:min(?:imum)?\\.?|over|above|greater than|from)|>) ?LENGTH' +
     '|LENGTH ?(?:(?:min(?:imum)?|(?:and|&|or) (?:over|larger|greater|above|up))\\b|\\+)',
 )
-const SINGLE = pattern('^LENGTH$')
+const SINGLE = lengthPattern('^LENGTH$')
 
 function readBounds(text: string): Bounds | undefined {
-  const lengths = (...written: (string | undefined)[]) => withSharedUnit(written, text).map(lenOf)
+  const lengths = (...written: (string | undefined)[]) => outsideDiameters(written, text)
 
   const range = RANGE.exec(text)
   if (range) {
@@ -94,8 +81,7 @@ function readBounds(text: string): Bounds | undefined {
 /** Signs and negations as the words that the patterns know. */
 function inPlainWords(text: string): string {
   return (
-    spellFractions(text)
-      .replace(/″|”|''/g, '"')
+    plain(text)
       .replace(/≥|>=|\bnot (?:less|smaller) than\b/gi, ' min ')
       .replace(/≤|<=|\bnot (?:over|above|more than|greater than|larger than|exceeding)\b/gi, ' max ')
       .replace(/\bnominal\b/gi, 'NPS')
@@ -103,7 +89,7 @@ function inPlainWords(text: string): string {
       .replace(/\bab\b/gi, ' min ')
       .replace(/\bbis\b/gi, 'up to')
       .replace(/\balle\b/gi, 'all')
-      .replace(/\s+/g, ' ')
+      .replace(/ +/g, ' ')
       .trim()
   )
 }
@@ -126,24 +112,12 @@ const without = (match: RegExpExecArray, text: string) => {
   return `${text.slice(0, start)} ${text.slice(start + length.length)}`
 }
 
-/** A unit is written once: "25 to 100 mm" is in millimetres at both ends, "1 1/2 to 6 NPS" in nominal sizes. */
-function withSharedUnit(lengths: (string | undefined)[], text: string): (string | undefined)[] {
+/** In inches, each in its place. "1 1/2 to 6 NPS" and "2 and over, NPS" are nominal sizes. */
+function outsideDiameters(written: (string | undefined)[], text: string): (number | undefined)[] {
   const nominal = /\bNPS\b/i.test(text) && !/O\.?D/i.test(text)
-  const metric = lengths.some(length => /mm/i.test(length ?? ''))
-  const dn = lengths.some(length => /DN/i.test(length ?? ''))
-  return lengths.map(length => {
-    if (length === undefined) return undefined
-    if (nominal) return `${length} NPS`
-    if (/[a-z"]/i.test(length)) return length
-    return metric ? `${length} mm` : dn ? `DN ${length}` : length
+  const lengths = lengthsOf(written.flatMap(length => (length ? (nominal ? `${length} NPS` : length) : [])))
+  return written.map(length => {
+    const next = length && lengths.shift()
+    return next ? inchesOf(next) : undefined
   })
-}
-
-/** One length as an outside diameter in inches. */
-function lenOf(length: string | undefined): number | undefined {
-  if (/DN/i.test(length ?? '')) return odOf(npsOfDn(length!))
-  const number = numOf(length)
-  if (number === undefined) return undefined
-  const inches = /mm\b/i.test(length!) ? inchesOfMm(number) : number
-  return /NPS/i.test(length!) ? (odOf(inches) ?? inches) : inches
 }

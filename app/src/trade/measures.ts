@@ -1,15 +1,7 @@
 // Lengths and temperatures on procedures: typed in many ways, compared in inches and °F.
 
-import { spellFractions } from './pipe-sizes.ts'
-import { isSchedule, num, r3, withPoints } from './typed-values.ts'
-import { parseLength, tempF } from './written-values.ts'
-
-/** 0.432, 3/8, 1-1/2", 11 mm; "Unlimited" has no end. A schedule is no length: "sch 80" must not count as 80 inches. */
-export function inches(typed = ''): number | undefined {
-  if (isSchedule(typed) || /\bsch/i.test(typed)) return undefined
-  const length = parseLength(spellFractions(typed))
-  return length === 'Unlimited' ? Infinity : (length ?? undefined)
-}
+import { num, r3, withPoints } from './typed-values.ts'
+import { tempF } from './written-values.ts'
 
 export function fmtIn(length: number | undefined): string {
   if (length === undefined) return ''

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { npsOf } from './nominal-sizes.ts'
 import * as Sizes from './pipe-sizes.ts'
 
 test('the first number of a size is read, whole, mixed or as a fraction', () => {
@@ -43,10 +44,10 @@ test('a typed size gives NPS and outside diameter; a unit written beside it wins
 })
 
 test('an outside diameter is a nominal size only within the tolerance of the pipe', () => {
-  assert.equal(Sizes.npsOf(4.52), 4)
-  assert.equal(Sizes.npsOf(2.4), undefined)
-  assert.equal(Sizes.npsOf(16.01), 16)
-  assert.equal(Sizes.npsOf(15), undefined)
+  assert.equal(npsOf(4.52), 4)
+  assert.equal(npsOf(2.4), undefined)
+  assert.equal(npsOf(16.01), 16)
+  assert.equal(npsOf(15), undefined)
 })
 
 test('a record shows its size in the unit picked', () => {

@@ -1,6 +1,6 @@
 // The nominal wall of a pipe by its size and schedule, after ASME B36.10M and B36.19M.
 // biome-ignore-all lint/suspicious/noApproximativeNumericConstant: these are walls
-import { spellFractions } from './pipe-sizes.ts'
+import { nominalSize } from './pipe-sizes.ts'
 
 const __ = undefined
 
@@ -51,12 +51,5 @@ export function wallThickness(size: string | undefined, schedule: string | undef
 }
 
 /** The nominal size at the start of a text: 1.5 for "1-1/2x3/4"; none when it does not begin with a number. */
-export function nps(size: string | undefined): number | undefined {
-  const text = spellFractions(String(size ?? ''))
-    .replace(/["″”]|NPS|INCH|IN/gi, '')
-    .trim()
-  const [, whole, numerator, denominator] = /^(?:(\d+)[-\s]+)?(\d+)\/([1-9]\d*)/.exec(text) ?? []
-  if (denominator) return Number(whole ?? 0) + Number(numerator) / Number(denominator)
-  const number = /^(?:\d+(?:\.\d+)?|\.\d+)/.exec(text)?.[0]
-  return number === undefined ? undefined : Number(number)
-}
+export const nps = (size: string | undefined): number | undefined =>
+  /^\s*(?:NPS|DN)?\s*[.\d¼-¾⅐-⅞]/i.test(size ?? '') ? nominalSize(size) : undefined

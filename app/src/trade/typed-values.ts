@@ -1,7 +1,7 @@
 // Weld logs and registers are typed by people. These functions read such a text as the checks need it.
 import { nameKey } from '../base/kernel/common/text.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../features/welding/common/records.ts'
-import { fractionOf } from './pipe-sizes.ts'
+import { inches, numberIn } from './lengths.ts'
 
 /** The welders of a weld in the order typed: "d101/ d102" gives D101 and D102. */
 export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {
@@ -59,25 +59,17 @@ export const withPoints = (text: string): string =>
 /** The number in a thickness or limit: 0.375 for '0.375"' and "0,375", 0.75 for "3/4". Converts no unit. */
 export function num(typed: unknown): number | undefined {
   const text = withPoints(String(typed ?? ''))
-  const number = fractionOf(text) ?? Number.parseFloat(text.replace(/[^\d.-]/g, ''))
+  const number = /[/¼-¾⅐-⅞]/.test(text) ? numberIn(text) : Number.parseFloat(text.replace(/[^\d.-]/g, ''))
   return Number.isFinite(number) ? number : undefined
 }
 
 /** To three decimals, as limits are printed: 3/16 in. has to reach one of 0.188. */
 export const r3 = (length: number): number => Math.round(length * 1000) / 1000
 
-/** "sch 80", "40S", "XS", "XXH": the size of the pipe tells its wall. */
-export const isSchedule = (thickness: string | undefined): boolean =>
-  /^\s*(?:sch|std|xx?[sh]|\d{1,3}\s*s\s*$)/i.test(thickness ?? '')
-
-/**
- * A wall, or a limit of one, in inches, also when it was typed in millimetres. None for a schedule whose wall nobody
- * looked up, since "sch 80" is not 80 inches.
- */
+/** A wall, or a limit of one, in inches; none for "Unlimited", and for a schedule whose wall nobody looked up. */
 export function wallOf(thickness: string | undefined): number | undefined {
-  if (isSchedule(thickness)) return undefined
-  const millimetres = /^\D*(\d+(?:[.,]\d+)?)\s*mm\b/i.exec(thickness ?? '')?.[1]
-  return millimetres ? Number((Number(millimetres.replace(',', '.')) / 25.4).toFixed(3)) : num(thickness)
+  const wall = inches(thickness)
+  return wall === Infinity ? undefined : wall
 }
 
 /** A strength in ksi, also when it was given in MPa or psi: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */

@@ -1,29 +1,11 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { findDate, normDate } from '../papers/readers/forms/dates.ts'
-import { awsClasses, bareList, cleanId, firstLast, numList, parseLength, tempF } from './written-values.ts'
+import { awsClasses, bareList, cleanId, firstLast, numList, tempF } from './written-values.ts'
 
 function check<T>(read: (value: T) => unknown, cases: [T, unknown][]) {
   for (const [value, wanted] of cases) assert.deepEqual(read(value), wanted, `${read.name} of ${value}`)
 }
-
-test('lengths in inches, from fractions, decimals and millimetres', () => {
-  check<unknown>(parseLength, [
-    ['3/8"', 0.375],
-    ['2 3/8', 2.375],
-    ['2-3/8 in.', 2.375],
-    ['0,875', 0.875],
-    ['.188" thru .500"', 0.188],
-    ['6 mm', 0.2362],
-    ['3 to 25 mm', 0.1181],
-    ['8 in. max', 8],
-    ['Maximum to be welded', 'Unlimited'],
-    ['Max.', 'Unlimited'],
-    ['1/0', null],
-    ['n/a', null],
-    [undefined, null],
-  ])
-})
 
 test('dates as people type them', () => {
   check<unknown>(normDate, [

@@ -1,34 +1,5 @@
-// The values of a form: lengths in inches, temperatures in °F, numbers of base
-// and filler metals, classifications, and the form's own numbers.
-
-export type Length = number | 'Unlimited'
-
-const MIXED = /(\d{1,9})(?:\s+|-)(\d{1,9})\s*\/\s*(\d{1,9})/
-const FRACTION = /(\d{1,9})\s*\/\s*(\d{1,9})/
-const DECIMAL = /\d{0,9}\.\d{1,9}|\d{1,9}/
-const LENGTH = new RegExp(`(?<!\\d)(?:${MIXED.source}|${FRACTION.source}|(${DECIMAL.source}))`)
-/** Also behind the other end of a range: in "3 to 25 mm" both are millimetres. */
-const MILLIMETRES = /^\s*(?:(?:to|thru|through|[-–÷])\s*[\d.,]{1,12}\s*)?mm/i
-
-/** The first length in the text in inches, to four places; a number without a unit is in inches. */
-export function parseLength(value: unknown): Length | null {
-  const text = String(value ?? '')
-    .trim()
-    .replace(/(?<=\d),(?=\d)/g, '.')
-  if (/unlimit|max(?:imum)?\.?\s+to\s+be\s+welded|no\s+limit|^max(?:imum)?\.?$/i.test(text)) return 'Unlimited'
-  const found = LENGTH.exec(text)
-  if (!found) return null
-  const [all, whole, part, of, numerator, denominator, decimal] = found
-  const number = whole
-    ? Number(whole) + Number(part) / Number(of)
-    : numerator
-      ? Number(numerator) / Number(denominator)
-      : Number(decimal)
-  const inches = MILLIMETRES.test(text.slice(found.index + all.length)) ? number / 25.4 : number
-  return Number.isFinite(inches) ? Math.round(inches * 1e4) / 1e4 : null
-}
-
-export const lengthText = (value: unknown): string => String(parseLength(value) ?? '')
+// The values of a form: temperatures in °F, numbers of base and filler metals, classifications, and the form's own
+// numbers.
 
 /** Print and OCR give the degree sign as º, ', * or a small o. */
 const DEGREES =

@@ -4,15 +4,16 @@ import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { thicknessRange } from '../../../papers/readers/forms/thickness.ts'
 import { toDate } from '../../../papers/readers/sheets/dates.ts'
+import { lengthText } from '../../../trade/lengths.ts'
 import { processesInField } from '../../../trade/processes.ts'
-import { bareList, parseLength } from '../../../trade/written-values.ts'
+import { bareList } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
 import { filled } from './filled.ts'
 import { type ImportedRow, type ImportResult, saysNothing } from './weld-rows.ts'
 
 /** A length in inches; what is none stays as it was written. */
-const length = (text: string): string => String(parseLength(text) ?? text.trim())
+const length = (text: string): string => lengthText(text) || text.trim()
 
 const EMPTY_WPS = {
   ...{ number: '', revision: '', process: '', pNos: '', thkMin: '', thkMax: '' },

@@ -2,9 +2,9 @@
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
+import { lengthText } from '../../../trade/lengths.ts'
 import { fmtNps, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
-import { parseLength } from '../../../trade/written-values.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
 import { EXTRA_NDE } from './import-fields.ts'
@@ -52,7 +52,7 @@ function wallOf(thickness: string, size: string): string {
   if (/^\d*\.?\d+$/.test(thickness)) return thickness
   const typed = thicknessTyped(thickness, size)
   if (typed !== thickness || /^\s*(?:sch|std|xx?s)/i.test(thickness)) return typed
-  return String(parseLength(thickness) ?? thickness)
+  return lengthText(thickness) || thickness
 }
 
 /** The size says more than an outside diameter, unless that belongs to no standard size. */

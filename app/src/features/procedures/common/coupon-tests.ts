@@ -1,7 +1,8 @@
 // Whether the tests of a coupon were passed.
 
 import { isLargeEnough } from '../../../trade/api-ranges.ts'
-import { inches, pounds } from '../../../trade/measures.ts'
+import { inches } from '../../../trade/lengths.ts'
+import { pounds } from '../../../trade/measures.ts'
 import { ksi, num, r3 } from '../../../trade/typed-values.ts'
 import { type CodeId, codeOf } from '../../../trade/welding-codes.ts'
 import { lower } from './pqr-ranges.ts'

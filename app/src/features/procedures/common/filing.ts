@@ -1,6 +1,6 @@
 // What approved procedures and passed welder tests put into the registers that every weld is checked against.
 
-import { inches } from '../../../trade/measures.ts'
+import { inches } from '../../../trade/lengths.ts'
 import { r3 } from '../../../trade/typed-values.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import type { QualificationRow, WpsRecord } from '../../welding/common/records.ts'

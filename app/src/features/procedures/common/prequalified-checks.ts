@@ -10,7 +10,8 @@ import {
   isLowHydrogen,
   type SteelGroup,
 } from '../../../trade/d11-steels.ts'
-import { fahrenheit, fmtIn, inches } from '../../../trade/measures.ts'
+import { inches } from '../../../trade/lengths.ts'
+import { fahrenheit, fmtIn } from '../../../trade/measures.ts'
 import { found, type Problem } from './problems.ts'
 import { isShortCircuit } from './process-rows.ts'
 import type { ProcessRow, WpsDocRecord } from './records.ts'

@@ -1,6 +1,7 @@
 // Whether a process of a WPS was welded alike in its PQRs: with the same fillers and transfer, and deep enough.
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { fmtIn, inches } from '../../../trade/measures.ts'
+import { inches } from '../../../trade/lengths.ts'
+import { fmtIn } from '../../../trade/measures.ts'
 import { r3 } from '../../../trade/typed-values.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import type { PqrRanges } from './pqr-ranges.ts'

@@ -1,7 +1,8 @@
 // Whether a WPS stays inside what its PQRs support. Each PQR speaks for its own processes, metals and heat treatment;
 // those alike add up.
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { fahrenheit, fmtIn, inches } from '../../../trade/measures.ts'
+import { inches } from '../../../trade/lengths.ts'
+import { fahrenheit, fmtIn } from '../../../trade/measures.ts'
 import { r3 } from '../../../trade/typed-values.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { metalProblem, metalsCovered } from './metal-checks.ts'

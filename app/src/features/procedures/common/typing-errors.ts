@@ -1,7 +1,8 @@
 // What cannot be right as it is typed. Nobody shall take it for a limit that holds.
 import { readAt } from '../../../base/kernel/common/field-path.ts'
 import { filler } from '../../../trade/fillers.ts'
-import { fahrenheit, fmtIn, inches } from '../../../trade/measures.ts'
+import { inches } from '../../../trade/lengths.ts'
+import { fahrenheit, fmtIn } from '../../../trade/measures.ts'
 import { found, type Problem } from './problems.ts'
 import type { Coupon, ProcedureRecord, ProcessRow } from './records.ts'
 

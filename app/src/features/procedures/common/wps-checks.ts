@@ -1,6 +1,6 @@
 // What keeps a WPS from issue, by how it is qualified.
 
-import { inches } from '../../../trade/measures.ts'
+import { inches } from '../../../trade/lengths.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { d11PrequalProblems } from './prequalified-checks.ts'
 import { found, type Problem } from './problems.ts'

@@ -1,6 +1,6 @@
 // Compares the joints on the weld maps with a weld log, and lists everything on which they do not agree.
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
-import { inchesOf } from '../../../papers/isometrics/common/sizes.ts'
+import { nominalSize } from '../../../trade/pipe-sizes.ts'
 import { fieldWord, type LogRow, textOf } from './weld-log-table.ts'
 import type { NumberedRow } from './weld-numbers.ts'
 
@@ -166,7 +166,7 @@ function onlyInLog({ mapRows, keys, inLog, hasDrawingColumn, on }: Pairs): Findi
 
 /** What map and log say otherwise of one weld. Where one of them says nothing, there is nothing to compare. */
 function differences(map: NumberedRow, log: LogRow): [FindingType, string][] {
-  const size = sizeOf(log.size)
+  const size = nominalSize(log.size)
   const word = fieldWord(log.shopField)
   const [line, logLine] = [normLine(map.line), normLine(log.line)]
   const [sheet, logSheet] = [firstNumber(map.sheet), firstNumber(log.sheet)]
@@ -209,15 +209,6 @@ export const normDwg = (drawing: unknown): string =>
     .replace(/[^\p{L}\p{N}]/gu, '')
 
 const normLine = (line: string): string => line.toUpperCase().replace(/[^\p{L}\p{N}-]/gu, '')
-
-/** In inches, from 2", 1-1/2, 0,75 or DN50. */
-const sizeOf = (text: string): number | undefined =>
-  inchesOf(
-    text
-      .replace(/^NPS\s*/i, '')
-      .replace(',', '.')
-      .replace(/^\./, '0.'),
-  )
 
 const firstNumber = (text: string): number => Number(/\d+/.exec(text)?.[0] ?? Number.NaN)
 

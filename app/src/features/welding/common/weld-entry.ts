@@ -1,10 +1,12 @@
 // What people type into a weld, turned into what the record keeps.
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { isSchedule, lengthsIn } from '../../../trade/lengths.ts'
+import { npsOf, npsOfDn, odOf } from '../../../trade/nominal-sizes.ts'
 import { pNoOf } from '../../../trade/p-numbers.ts'
-import { fmtNps, npsOf, npsOfDn, numOf, odOf, odOfRec, read, type SizeUnit } from '../../../trade/pipe-sizes.ts'
+import { fmtNps, numOf, odOfRec, pipeOf, read, type SizeUnit } from '../../../trade/pipe-sizes.ts'
 import { wallThickness } from '../../../trade/pipe-walls.ts'
-import { isSchedule, wallOf } from '../../../trade/typed-values.ts'
+import { wallOf } from '../../../trade/typed-values.ts'
 import { jointCode } from './nde-rules.ts'
 import type { WeldRecord } from './records.ts'
 
@@ -22,7 +24,9 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
   const ends = text.split(BETWEEN_ENDS)
   if (ends.length > 1) return { size: reducingSize(text, ends), od: '' }
   const isMetric = isOutsideDiameter(text)
-  if (unit === 'nps' && !isMetric && !/mm|\bDN|\bO\.?D/i.test(text)) return { size: text, od: '' }
+  const [length] = lengthsIn(typed)
+  const isOther = isMetric || length?.isOutside || length?.unit === 'mm' || length?.unit === 'DN'
+  if (unit === 'nps' && !isOther) return { size: text.replace(NOMINAL, ''), od: '' }
   const { od } = read(text, isMetric ? 'odmm' : unit)
   if (od === undefined) return { size: text, od: '' }
   const nps = npsOf(od)
@@ -32,6 +36,9 @@ export function sizeFields(typed: string | undefined, unit: SizeUnit): { size: s
 /** 'Ø 60.3', '4 in', '4" x sch 40' */
 const BESIDE_SIZE = /^\s*[Øø⌀]|["”″]|(?<=\d) ?in(?:ch(?:es)?)?\b\.?| ?x? ?\bsch.*/gi
 
+/** "NPS 2", "2 NB" */
+const NOMINAL = /^NPS\s*(?=\d)|\s*(?:NP[SD]|N\.?B\.?)$/gi
+
 /** NPS. */
 const WIDEST_PIPE = 80
 
@@ -39,10 +46,10 @@ const BETWEEN_ENDS = /(?<=\d(?: ?mm)?)\s*[x×]\s*(?=(?:DN ?)?\d)/i
 
 /** "DN 100 x 80" and "114,3 x 88,9" are 4x3. */
 function reducingSize(text: string, ends: string[]): string {
-  const inUnit = /\bDN/i.test(text) ? (end: string) => `DN ${numOf(end)}` : (end: string) => `${numOf(end)} mm`
-  const sizes =
-    /\bDN|mm/i.test(text) || ends.every(isOutsideDiameter) ? ends.map(end => fmtNps(read(inUnit(end)).nps)) : ['']
-  return sizes.every(Boolean) ? sizes.join('x') : text.replace(/\s*NPS$/i, '')
+  const lengths = lengthsIn(ends.every(isOutsideDiameter) ? `${text} mm` : text)
+  const isMetric = lengths.some(({ unit }) => unit === 'mm' || unit === 'DN')
+  const sizes = isMetric ? lengths.map(length => fmtNps(pipeOf(length).nps)) : ['']
+  return sizes.every(Boolean) ? sizes.join('x') : text.replace(NOMINAL, '')
 }
 
 /** 60.3 is no nominal size, but the diameter of a pipe in millimetres; those in inches with a fraction end at 12.75. */
@@ -78,7 +85,7 @@ export function withoutUnit(
 ): ['size' | 'thk', string] | undefined {
   const nps = numOf(weld.size) ?? 0
   if (nps > WIDEST_PIPE || [15, 25, 65].includes(nps)) {
-    const metric = npsOfDn(`DN ${nps}`) ? `DN ${nps}` : `${nps} mm`
+    const metric = npsOfDn(nps) ? `DN ${nps}` : `${nps} mm`
     const orShell = nps > WIDEST_PIPE ? `, or "${nps} in" for a shell` : ''
     return ['size', `There is no NPS ${weld.size}: write "${metric}"${orShell}`]
   }

@@ -1,5 +1,6 @@
 // Pipe sizes as drawings write them: in inches, or DN in millimetres.
-import { npsOfDn, OD } from '../../../trade/pipe-sizes.ts'
+import { isOnlyDn, OD } from '../../../trade/nominal-sizes.ts'
+import { nps } from '../../../trade/pipe-walls.ts'
 
 /** 6, 1.5, 1 1/2, 1-1/2, 11/2, 3/4. */
 export const SIZE = String.raw`(?:\d{1,2}[\s-]*)?\d/\d{1,2}|\d+(?:\.\d+)?`
@@ -10,13 +11,8 @@ export const SIZE_CELL = new RegExp(
   'i',
 )
 
-/** The first size of a text in inches: 1.5 for 1-1/2", 4 for DN100. */
-export function inchesOf(text: string): number | undefined {
-  if (/^\s*DN/i.test(text)) return npsOfDn(text)
-  const [, whole, fraction, over, plain] =
-    /^\s*(?:(?:(\d{1,2})[\s-]*)?(\d)\/(\d{1,2})|(\d+(?:\.\d+)?))/.exec(text) ?? []
-  return (fraction ? Number(whole ?? 0) + Number(fraction) / Number(over) : Number(plain)) || undefined
-}
+/** The first size of a text in inches: 1.5 for 1-1/2", 4 for DN100 and 100NPD. */
+export const inchesOf = (text: string): number | undefined => nps(text) || undefined
 
 /** The same, where it is a size in which pipe is made. A length or a misread number is none. */
 export function pipeSize(text: string): number | undefined {
@@ -27,5 +23,5 @@ export function pipeSize(text: string): number | undefined {
 /** From NPS 14 up in even inches. */
 const isPipeSize = (size: number): boolean => (size < 14 ? OD.has(size) : size <= 72 && size % 2 === 0)
 
-/** Whether sizes without a unit are DN: there is no pipe of 25, 80 or 150 inches. */
-export const areMetric = (sizes: string[]): boolean => sizes.some(size => /^(?:15|25|50|65|80|90|\d{3,4})\b/.test(size))
+/** Whether sizes without a unit are DN. */
+export const areMetric = (sizes: string[]): boolean => sizes.some(size => isOnlyDn(Number(/^\d+\b/.exec(size)?.[0])))

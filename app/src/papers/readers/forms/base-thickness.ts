@@ -1,6 +1,6 @@
 // The range of base metal thickness that a procedure qualifies in groove welds.
 
-import { lengthText, parseLength } from '../../../trade/written-values.ts'
+import { inches, lengthText } from '../../../trade/lengths.ts'
 import { type Form, isLabelled, placesOf, type Wording } from './fields.ts'
 import { withUnit } from './lines.ts'
 import { withoutMaterials } from './material-spec.ts'
@@ -63,7 +63,7 @@ const LIMIT =
 function single(value: string): [string, string] | null {
   const [, upTo, from, length = '', max, min] = LIMIT.exec(value.trim()) ?? []
   // A bare 8 may be millimetres.
-  if (typeof parseLength(length) !== 'number' || !/[.,/]\d|mm|in|["”″]/i.test(value)) return null
+  if (!Number.isFinite(inches(length)) || !/[.,/]\d|mm|in|["”″]/i.test(value)) return null
   if (upTo || max) return ['', lengthText(length)]
   return [lengthText(length), from || min ? 'Unlimited' : lengthText(length)]
 }
@@ -75,8 +75,6 @@ function widest(form: Form, line: number, range: [string, string]): [string, str
   const cells = form.lines.slice(line, line + 3).flatMap(row => row.map(({ text }) => text))
   const parts = cells.filter(text => HEAT_TREATED.test(text)).flatMap(text => text.split(/[,;](?!\d)/))
   const ranges = [range, ...parts.map(part => thicknessRange(part)).filter(found => found !== null)]
-  const by = (at: 0 | 1) => ranges.map(found => found[at]).sort((a, b) => inches(a) - inches(b))
+  const by = (at: 0 | 1) => ranges.map(found => found[at]).sort((a, b) => inches(a)! - inches(b)!)
   return [by(0)[0]!, by(1).at(-1)!]
 }
-
-const inches = (length: string) => (length === 'Unlimited' ? Infinity : Number(length))

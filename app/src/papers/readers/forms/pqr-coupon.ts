@@ -1,6 +1,6 @@
 // What was welded for a procedure qualification: the two base metals and the test coupon.
 
-import { lengthText, parseLength } from '../../../trade/written-values.ts'
+import { inches, lengthText } from '../../../trade/lengths.ts'
 import { type Form, isLabelled, placesOf, rowsOf, valueFor, type Wording } from './fields.ts'
 import { withUnit } from './lines.ts'
 import { materialsIn, withoutMaterials } from './material-spec.ts'
@@ -122,6 +122,6 @@ export function couponOf(form: Form): CouponRead {
 /** NPS 6 is 6.625 in. across, and a bare 168 is millimetres. */
 function outsideDiameter(diameter: string, coupon: string): string {
   const isNominal = /NPS|nominal|\bDN\b/i.test(diameter + coupon)
-  const isBare = !/mm|in|["”″]/i.test(diameter) && Number(parseLength(diameter)) > 24
+  const isBare = !/mm|in|["”″]/i.test(diameter) && (inches(diameter) ?? 0) > 24
   return isNominal || isBare ? '' : lengthText(diameter)
 }

@@ -1,5 +1,7 @@
 // Reads pipe size, schedule and wall from a description: in inches, as NPS or DN, or in millimetres.
-import { fmtNps, npsOfDn, OD } from '../../../trade/pipe-sizes.ts'
+import { MM_PER_INCH } from '../../../trade/lengths.ts'
+import { npsOfDn, OD } from '../../../trade/nominal-sizes.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { fold } from '../cell-kinds.ts'
 import { round } from './values.ts'
 
@@ -98,7 +100,7 @@ function asDn(text: string): Found {
   return size ? { size: reduced ? `${size} x ${reduced}` : size, wall: wall && wallFromMm(Number(wall)) } : undefined
 }
 const DN = /DN ?(\d{2,3})(?!\d)(?: ?[X×] ?(?:(\d{2,3})(?!\d|\.\d| ?MM)|(\d{1,2}\.\d{1,2})(?![\d.])))?/
-const nominalOfDn = (dn: string | undefined) => fmtNps(npsOfDn(`DN ${dn}`))
+const nominalOfDn = (dn: string | undefined) => fmtNps(npsOfDn(Number(dn)))
 
 /** "114.3 x 6.02 MM". A second number under 1 is a wall in inches: 12.75 x 0.50. */
 function inMillimetres(text: string): Found {
@@ -109,8 +111,6 @@ function inMillimetres(text: string): Found {
 }
 const MILLIMETRES =
   /(?<![\d.])(\d{2,4}(?:\.\d{1,2})?) ?(?:MM)? ?(?:O\.?D\.?)? ?[X×*] ?(\d{1,2}\.\d{1,2}) ?(?:MM)?(?![\d.])/
-
-const MM_PER_INCH = 25.4
 
 /** A wall in inches as pipe tables print it: .237. */
 export const wallFromMm = (mm: number): string => String(round(mm / MM_PER_INCH, 3)).replace(/^0(?=\.)/, '')

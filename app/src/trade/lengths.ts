@@ -1,0 +1,130 @@
+// Lengths as people write them: 2-7/8 in., 1½", 1.1/2, 0,375, 73 mm, NPS 2, DN 50, 50 NB. Whatever reads a size,
+// a wall or a limit reads it here.
+import { isOnlyDn, npsOfDn, odOf } from './nominal-sizes.ts'
+
+export interface Length {
+  /** In its own unit. */
+  number: number
+  /** NPS and DN name a pipe, whose outside diameter is another number. */
+  unit?: 'in' | 'mm' | 'NPS' | 'DN'
+  /** "2.875 OD" */
+  isOutside: boolean
+}
+
+export const MM_PER_INCH = 25.4
+
+/** A point may join the whole number to its fraction, too: 1.1/2. But 0.5/0.75 are two walls. */
+const MIXED = String.raw`\d+(?: ?- ?| )\d+ ?/ ?\d+|[1-9]\d?\.(?:1/2|[13]/4|[1357]/8|1?[13579]/16)(?![\d.])`
+const NUMBER = String.raw`(?:${MIXED}|\d+ ?/ ?\d+(?!\.)|\d+(?:\.\d+)?|\.\d+)`
+const INCH = String.raw`(?:"|in(?:s|ch(?:es)?)?\b\.?)`
+/** Nominal size, nominal bore, nominal pipe diameter. */
+const NOMINAL = String.raw`(?:DN|NP[SD]|N\.?[BS])`
+
+/** One length with its unit, in a text that `plain` has written. It has no groups. */
+const LENGTH = String.raw`(?<![\d.,/])(?:\b${NOMINAL}\.? ?)?${NUMBER}(?: ?(?:mm|${INCH}))?(?: ?(?:O\.?D|${NOMINAL})\b\.?)?`
+
+/** Between two lengths that are the ends of a range. */
+const TO = '(?:to|thru|through|(?:and )?up to|[-–—÷])'
+
+/** Takes each LENGTH of the source whole or not at all, so that the hyphen of 2-7/8 is never that of a range. */
+export function lengthPattern(source: string): RegExp {
+  let group = 0
+  return new RegExp(
+    source.replaceAll('LENGTH', () => `(?=(${LENGTH}))\\${++group}`),
+    'i',
+  )
+}
+
+/** Fractions, decimal commas, inch marks and blanks in one way: "1½ ″" is 1 1/2 ". */
+export const plain = (text: unknown): string =>
+  withoutRepeats(
+    String(text ?? '')
+      .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKD').replace('⁄', '/')}`)
+      .replace(/[″”“]|''/g, '"')
+      .replace(/(?<=\d),(?=\d)/g, '.')
+      .replace(/\s+/g, ' ')
+      .trim(),
+  )
+
+/** The other unit often stands in brackets: "2 7/8 in. (73 mm) and over", "5 to 20 mm (0.197 to 0.787 in.)". */
+const REPEATED = new RegExp(`(${LENGTH}) ?[([] ?(${LENGTH}(?: ?${TO} ?${LENGTH})?) ?[)\\]]`, 'gi')
+
+/** A number without a unit has that of its brackets: "73 (2-7/8 in.)" is no 73 inches. */
+const withoutRepeats = (text: string): string =>
+  text.replace(REPEATED, (_, own: string, other: string) =>
+    /[a-z"]/i.test(own) || !IN_INCHES.test(other) ? own : other,
+  )
+
+const LENGTHS = new RegExp(LENGTH, 'gi')
+const JOINED = new RegExp(`^ ?(?:${TO}|[x×]) ?$`, 'i')
+
+/** In the order written. */
+export function lengthsIn(text: unknown): Length[] {
+  const written = plain(text)
+  const joined: string[][] = []
+  let end = -1
+  for (const { 0: length, index } of written.matchAll(LENGTHS)) {
+    if (end >= 0 && JOINED.test(written.slice(end, index))) joined.at(-1)!.push(length)
+    else joined.push([length])
+    end = index + length.length
+  }
+  return joined.flatMap(lengthsOf)
+}
+
+const IN_INCHES = new RegExp(INCH, 'i')
+const IN_NOMINAL_SIZES = new RegExp(`(?<![a-z])${NOMINAL}`, 'i')
+
+/** Of texts that each are one LENGTH and belong together: in "3 to 25 mm" and "DN 100 x 50" one unit holds for both. */
+export function lengthsOf(texts: readonly string[]): Length[] {
+  const numbers = texts.map(text => numberOf(FIRST_NUMBER.exec(text)![0]))
+  const unitOf = (text: string): Length['unit'] => {
+    if (!IN_NOMINAL_SIZES.test(text)) return /mm/i.test(text) ? 'mm' : IN_INCHES.test(text) ? 'in' : undefined
+    if (/DN|mm/i.test(text)) return 'DN'
+    // "50 NB" is metric, since nobody makes such a pipe in inches.
+    return !IN_INCHES.test(text) && !/NPS/i.test(text) && numbers.some(isOnlyDn) ? 'DN' : 'NPS'
+  }
+  const shared = texts.map(unitOf).find(Boolean)
+  return texts.map((text, at) => {
+    const isOutside = /O\.?D/i.test(text)
+    return { number: numbers[at]!, unit: unitOf(text) ?? (isOutside ? undefined : shared), isOutside }
+  })
+}
+
+const FIRST_NUMBER = new RegExp(NUMBER)
+
+/** Also 11/2, an 1 1/2 whose blank was lost. */
+function numberOf(written: string): number {
+  if (!written.includes('/')) return Number(written)
+  const parts = written.replace(/^\d+(?=[1357] ?\/ ?[248]$)/, '$& ').match(/\d+/g)!
+  const [denominator = 1, numerator = 0, whole = 0] = parts.map(Number).reverse()
+  return whole + numerator / denominator
+}
+
+/** The first number of a text, in whatever unit. */
+export const numberIn = (text: unknown): number | undefined => lengthsIn(text)[0]?.number
+
+/** In inches, to four places; of a nominal size the outside diameter, as far as there is one. */
+export function inchesOf({ number, unit }: Length): number | undefined {
+  if (unit === 'DN') return odOf(npsOfDn(number))
+  const inches = unit === 'mm' ? number / MM_PER_INCH : unit === 'NPS' ? (odOf(number) ?? number) : number
+  return Number.isFinite(inches) ? Math.round(inches * 1e4) / 1e4 : undefined
+}
+
+/** "sch 80", "40S", "XS", "XXH": the size of the pipe tells its wall. */
+export const isSchedule = (thickness: string | undefined): boolean =>
+  /^\s*(?:sch|std|xx?[sh]|\d{1,3}\s*s\s*$)/i.test(thickness ?? '')
+
+const UNLIMITED = /unlimit|max(?:imum)?\.?\s+to\s+be\s+welded|no\s+limit|^\s*max(?:imum)?\.?\s*$/i
+
+/** The first length of a text in inches; "Unlimited" has no end, and "sch 80" is no length. */
+export function inches(text: string | undefined): number | undefined {
+  if (UNLIMITED.test(text ?? '')) return Infinity
+  const [first] = isSchedule(text) || /\bsch/i.test(text ?? '') ? [] : lengthsIn(text)
+  return first && inchesOf(first)
+}
+
+/** As a register keeps it; empty when there is none. */
+export function lengthText(text: string | undefined): string {
+  const length = inches(text)
+  return length === Infinity ? 'Unlimited' : String(length ?? '')
+}
