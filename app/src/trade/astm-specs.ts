@@ -1,10 +1,12 @@
 // Finds the ASTM and ASME material specifications that a text names, in one written form:
 // "SA-106 GR.B" is A106 Gr B, "ASTM A312 TP 316L" is A312 TP316L, "A335-P11" is A335 P11.
-import { fold } from '../papers/readers/cell-kinds.ts'
 
 /** In the order of the text, without repeats. */
 export function specsIn(text: unknown): string[] {
-  const named = fold(text).replace(MEASURE, ' ').toUpperCase()
+  const named = String(text ?? '')
+    .replace(/\s+/g, ' ')
+    .replace(MEASURE, ' ')
+    .toUpperCase()
   const specs = Array.from(named.matchAll(SPEC), found => {
     const number = Number(found[1])
     const end = found.index + found[0].length
