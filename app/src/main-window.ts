@@ -29,6 +29,7 @@ import { installReports } from './base/reports/window/data-screen.ts'
 import { installCompletion } from './features/completion/window/install.ts'
 import { installGuide } from './features/guide/window/install.ts'
 import { installIndustry } from './features/industry/window/install.ts'
+import { installInstruments } from './features/instruments/window/install.ts'
 import { installIntake } from './features/intake/window/install.ts'
 import { installItp } from './features/itp/window/install.ts'
 import { installMail } from './features/mail/window/install.ts'
@@ -72,6 +73,7 @@ installMaterials()
 installProcedures()
 installMail()
 installNcrs()
+installInstruments()
 installSpecs()
 installItp()
 installRegisters()

@@ -30,6 +30,13 @@ export function nameKey(name: string | undefined): string {
     .toUpperCase()
 }
 
+/** What people type as a list, "PG-101; PG-102" or one on each line, as its entries. */
+export const listed = (text = ''): string[] =>
+  text
+    .split(/[,;\n]/)
+    .map(entry => entry.trim())
+    .filter(Boolean)
+
 const MOST_NAMED = 10
 
 /** The first ten of many names, and how many more there are. */

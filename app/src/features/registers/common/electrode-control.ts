@@ -4,11 +4,11 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
-import { plainOrder } from '../../../base/kernel/common/text.ts'
+import { listed, plainOrder } from '../../../base/kernel/common/text.ts'
 import { num } from '../../../trade/typed-values.ts'
 import { hoursBetween, plannedAt } from '../../itp/common/requests.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { type FillerRecords, isLowHyd, lotChecker, lotFinder, lotList } from './filler-metal.ts'
+import { type FillerRecords, isLowHyd, lotChecker, lotFinder } from './filler-metal.ts'
 import type { ConsumableSettings, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
 
 export const CONSUMABLE_DEFAULTS: ConsumableSettings = {
@@ -69,7 +69,7 @@ export function* consumableFlags(
 ): Steps<QcFlag[]> {
   const flags: QcFlag[] = []
   const problemsOf = lotChecker(records)
-  const hasLots = remember((lots: string | undefined) => lotList(lots).length > 0)
+  const hasLots = remember((lots: string | undefined) => listed(lots).length > 0)
   for (const part of inParts(welds)) {
     yield
     for (const weld of part) {

@@ -1,7 +1,7 @@
 // Filler metal on the welds: which lots a weld took, and what is wrong with them.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
-import { nameKey } from '../../../base/kernel/common/text.ts'
+import { listed, nameKey } from '../../../base/kernel/common/text.ts'
 import type { WpsDocRecord } from '../../procedures/common/records.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { wpsByNumber } from '../../welding/common/registers.ts'
@@ -22,14 +22,7 @@ const LOW_HYDROGEN =
 
 export const isLowHyd = (cls: string | undefined): boolean => LOW_HYDROGEN.test(nameKey(cls).replace(/\s/g, ''))
 
-/** "L1; l2 ,, L3" are three lots. */
-export const lotList = (lots: string | undefined): string[] =>
-  (lots ?? '')
-    .split(/[,;]+/)
-    .map(lot => lot.trim())
-    .filter(Boolean)
-
-export const weldLots = ({ fillerLots }: Pick<WeldRecord, 'fillerLots'>): string[] => lotList(fillerLots)
+export const weldLots = ({ fillerLots }: Pick<WeldRecord, 'fillerLots'>): string[] => listed(fillerLots)
 
 /** The first lot of a number holds. */
 export function lotFinder(lots: readonly FillerLotRecord[]): (number: string) => FillerLotRecord | undefined {
@@ -70,7 +63,7 @@ export interface LotProblem {
 export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotProblem[] {
   const fillersOf = wpsFillers(records)
   const lotOf = lotFinder(records.consumables)
-  const lotsOf = remember((lots: string | undefined) => lotList(lots).map(number => checkedLot(number, lotOf(number))))
+  const lotsOf = remember((lots: string | undefined) => listed(lots).map(number => checkedLot(number, lotOf(number))))
   const suits = remember((wps: string | undefined) => {
     const called = fillersOf(wps)
     return remember((cls: string) => !called.length || !cls || called.some(one => isCalledFor(cls, one)))

@@ -1,7 +1,7 @@
 // Whom the company may buy from, and how their deliveries turned out.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
-import { nameKey } from '../../../base/kernel/common/text.ts'
+import { listed, nameKey } from '../../../base/kernel/common/text.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 import type { ReceivingRecord, SupplierRecord } from './records.ts'
@@ -80,14 +80,7 @@ export function supplierFlags(
 }
 
 /** "h-1; H-1" and a line with "h-2" are the heats H-1 and H-2. */
-export const heatList = (heats: string | undefined): string[] => [
-  ...new Set(
-    (heats ?? '')
-      .split(/[,;\n]/)
-      .map(nameKey)
-      .filter(Boolean),
-  ),
-]
+export const heatList = (heats: string | undefined): string[] => [...new Set(listed(heats).map(nameKey))]
 
 /** The heats of a delivery that the project's register lacks. A rejected one brings none in. */
 export function newHeats(

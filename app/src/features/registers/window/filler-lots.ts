@@ -3,7 +3,7 @@ import { today, validDate } from '../../../base/kernel/common/days.ts'
 import { addTo } from '../../../base/kernel/common/groups.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
-import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { qc } from '../../../base/kernel/window/qc.ts'
@@ -16,7 +16,7 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weldsInOrder } from '../../welding/window/weld-list.ts'
-import { FILLER_CLASSES, isLowHyd, lotList } from '../common/filler-metal.ts'
+import { FILLER_CLASSES, isLowHyd } from '../common/filler-metal.ts'
 import type { FillerLotRecord } from '../common/records.ts'
 import { usedOn } from './used-on.ts'
 
@@ -45,7 +45,7 @@ const LOT_DEFS: FieldDef<FillerLotRecord>[] = [
 const weldsByLot = () =>
   memoData('welds by filler lot', () => {
     const found = new Map<string, WeldRecord[]>()
-    const lotsIn = remember((lots: string | undefined) => new Set(lotList(lots).map(nameKey)))
+    const lotsIn = remember((lots: string | undefined) => new Set(listed(lots).map(nameKey)))
     for (const weld of weldsInOrder()) for (const lot of lotsIn(weld.fillerLots)) addTo(found, lot, weld)
     return found
   })

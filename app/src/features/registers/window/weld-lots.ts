@@ -1,7 +1,7 @@
 // Which lots of filler metal went into each weld: in the weld's own form, or for many welds at once.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
-import { nameKey, plural } from '../../../base/kernel/common/text.ts'
+import { listed, nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
@@ -17,7 +17,7 @@ import type { WeldRecord } from '../../welding/common/records.ts'
 import { weldPapers } from '../../welding/window/weld-drawer.ts'
 import { afterWeldField } from '../../welding/window/weld-form.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { type LotProblem, lotChecker, lotFinder, lotList, weldLots } from '../common/filler-metal.ts'
+import { type LotProblem, lotChecker, lotFinder, weldLots } from '../common/filler-metal.ts'
 import { lotChoices, weldsOfLot } from './filler-lots.ts'
 
 /** The welded joints, in the order of the log. */
@@ -124,7 +124,7 @@ async function assignLots(): Promise<void> {
       { k: 'mode', label: 'Existing lots on a weld', type: 'select', options: MODES },
     ],
     values: { mode: 'Only welds with none' },
-    check: ({ lot }) => (lotList(lot).length > 0 ? undefined : { lot: 'Give the lot' }),
+    check: ({ lot }) => (listed(lot).length > 0 ? undefined : { lot: 'Give the lot' }),
   })
   if (!asked) return
   const welds = pWelds().filter(weld => isMeant(weld, asked))
@@ -133,7 +133,7 @@ async function assignLots(): Promise<void> {
   takeUndo(said)
   for (const weld of welds) {
     const kept = asked.mode === 'Replace them' ? [] : weldLots(weld)
-    weld.fillerLots = [...new Set([...kept, ...lotList(asked.lot)])].join(', ')
+    weld.fillerLots = [...new Set([...kept, ...listed(asked.lot)])].join(', ')
   }
   commit(...welds)
   showUndo(said)

@@ -1,0 +1,41 @@
+// Whether an instrument was in calibration on the day it was used: ISO 9001 7.1.5. A later calibration mends no
+// earlier use, and a due date that has passed since spoils none.
+import { validDate } from '../../../base/kernel/common/days.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
+import type { CalibrationEntry, EquipmentRecord } from './records.ts'
+
+interface CalibrationStatus {
+  ok: boolean
+  /** "calibrated, due 2027-03-01", or why it should not be used. */
+  text: string
+}
+
+export function calibrationOn(item: EquipmentRecord | undefined, day: Day): CalibrationStatus {
+  if (!item) return { ok: false, text: 'not in the equipment register' }
+  const { number, status, outSince = '' } = item
+  if (status === 'Out of service' && day >= outSince) return { ok: false, text: `${number} is out of service` }
+  const due = dueOn(item, day)
+  if (!validDate(due)) return { ok: false, text: `${number} has no calibration due date` }
+  return due < day
+    ? { ok: false, text: `${number} calibration expired ${due}` }
+    : { ok: true, text: `calibrated, due ${due}` }
+}
+
+/** Until when the calibration held that was in force on a day. Nobody knows what was before the first one recorded. */
+export function dueOn({ calDate, calDue, calHistory }: EquipmentRecord, day: Day): Day {
+  const inForce = latest(calHistory.filter(({ date }) => date <= day))
+  // The register's own dates may have been corrected since.
+  const isRegisters = inForce && calDate >= inForce.date && calDate <= day
+  return inForce && !isRegisters ? inForce.due : calDue
+}
+
+/** Of several on one day the one recorded last. */
+const latest = (entries: readonly CalibrationEntry[]): CalibrationEntry | undefined =>
+  entries.toSorted((a, b) => plainOrder(a.date, b.date)).at(-1)
+
+/** The instrument that a test or report names, by its exact number or its id. */
+export function instrumentFinder(equipment: readonly EquipmentRecord[]): (name: string) => EquipmentRecord | undefined {
+  const byName = new Map(equipment.toReversed().flatMap(item => [[item.id, item] as const, [item.number, item]]))
+  return name => byName.get(name)
+}
