@@ -3,7 +3,7 @@
 import type { CoreRecords } from './base/kernel/common/records.ts'
 import type { CompletionRecords } from './features/completion/common/records.ts'
 import type { IndustryProjectRecords, IndustrySettings } from './features/industry/common/records.ts'
-import type { InstrumentRecords } from './features/instruments/common/records.ts'
+import type { InstrumentRecords, InstrumentSettings } from './features/instruments/common/records.ts'
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './features/itp/common/records.ts'
 import type { MailProjectRecords, MailRecords, MailSettings } from './features/mail/common/records.ts'
 import type { NcrRecords } from './features/ncrs/common/ncrs.ts'
@@ -43,4 +43,5 @@ export interface ProjectSettings
     ItpSettings,
     RegisterSettings,
     MailSettings,
+    InstrumentSettings,
     IndustrySettings {}

@@ -85,16 +85,18 @@ export const cancelButton = html`<button type="button" class="button" data-act="
 
 export const isDialogOpen = (): boolean => layer().open
 
-/** Saving on the way out may have opened the next dialog, which stays. */
-function leaveDialog(): void {
+/** Closes the dialog once nothing unsaved would be lost, and goes on from there, such as to a weld that it names. */
+export function leaveDialog(goOn = (): void => {}): void {
   const left = shown
   leaving(layer(), () => {
+    // Saving on the way out may have opened the next dialog, which stays.
     if (shown === left) closeModal()
+    goOn()
   })
 }
 
 export function installDialogs(): void {
-  ACTIONS['close-modal'] = leaveDialog
+  ACTIONS['close-modal'] = () => leaveDialog()
   // The browser closes a dialog on Escape; we do it, so that whoever extends closing takes part.
   layer().addEventListener('cancel', event => {
     event.preventDefault()

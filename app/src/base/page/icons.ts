@@ -48,6 +48,7 @@ export const ICONS = {
   consumables: 'package',
   performance: 'gauge',
   suppliers: 'truck',
+  equipment: 'ruler',
 } as const
 
 export type IconName = keyof typeof ICONS

@@ -7,7 +7,7 @@ import { fieldError, hasHalfDay } from '../../page/fields.ts'
 import { type Html, html } from '../../page/html.ts'
 import { settle } from '../../page/patch.ts'
 import { toast } from '../../page/toast.ts'
-import { type Errors, type FieldDef, fieldsHtml } from './record-editor.ts'
+import { type Errors, type FieldDef, fieldsHtml, firstOf } from './record-editor.ts'
 import { EXT } from './registry.ts'
 
 export interface FieldsToAsk<Item> {
@@ -50,7 +50,7 @@ export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): 
     // A double click saves once.
     save = async () => {}
     const typed = formData(form) as Item
-    const [wrong] = Object.entries((await check?.(typed)) ?? {}) as [string, string][]
+    const wrong = firstOf(await check?.(typed))
     if (!form.isConnected) return
     if (wrong) {
       save = saveOnce

@@ -51,6 +51,10 @@ export interface FieldDef<Item> {
 /** What is wrong, by field. The first is shown. */
 export type Errors<Item> = Partial<Record<keyof Item & string, string>>
 
+/** The field that is wrong, and why. */
+export const firstOf = <Item>(errors: Errors<Item> = {}): [field: string, problem: string] | undefined =>
+  Object.entries<string | undefined>(errors).find((error): error is [string, string] => Boolean(error[1]))
+
 type Checked<Item> = Errors<Item> | undefined | Promise<Errors<Item> | undefined>
 
 interface RecordForm<Key extends ListKey> {
@@ -172,7 +176,7 @@ async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: 
   // An untouched field of an older record keeps its value, also one that the field cannot show.
   const written = form.fields.filter(({ k }) => !opened || changed.has(k))
   const values = Object.fromEntries(written.map(def => [def.k, readField(element, def)])) as Partial<RecordOf<Key>>
-  const [wrong] = Object.entries((await form.check?.(values, opened)) ?? {}) as [string, string][]
+  const wrong = firstOf(await form.check?.(values, opened))
   if (wrong) {
     fieldError(element, ...wrong)
     return

@@ -1,7 +1,7 @@
 // A whole register from what it is made of: its screen with filters, table, editor and workbook.
 // features/quality/window/actions.ts is one to start from.
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
-import { mine } from '../../kernel/window/database.ts'
+import { db, mine } from '../../kernel/window/database.ts'
 import { EXT, type ListKey, type RecordOf, type Screen } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
 import { chips } from '../../page/chips.ts'
@@ -16,7 +16,7 @@ interface RegisterScreen<Key extends ListKey> extends Omit<Screen, 'draw'> {
   heading: string
   text: string | (() => string)
   columns: readonly Column<RecordOf<Key>>[]
-  /** The records in the order shown; without it those of the open project, in the order in which they were added. */
+  /** The records in the order shown; without it those of the open project, or of the company, in the order in which they were added. */
   rows?: () => RecordOf<Key>[]
   /** Chips above the table. The first is chosen at first. */
   filters?: readonly Filter<RecordOf<Key>>[]
@@ -40,8 +40,8 @@ interface RegisterScreen<Key extends ListKey> extends Omit<Screen, 'draw'> {
     more?: () => Sheet[]
   }
   /** What stands above and below the table. */
-  above?: () => Html
-  below?: () => Html
+  above?: () => Value
+  below?: () => Value
 }
 
 export interface Filter<Item> {
@@ -51,7 +51,8 @@ export interface Filter<Item> {
 
 export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>): void {
   const { screen, list, edit, sheet, filters, heading, text, add, empty } = given
-  const rows = given.rows ?? (() => mine(list))
+  const records = () => (EXT.lists[list]?.ofProject ? mine(list) : (db[list] as RecordOf<Key>[]))
+  const rows = given.rows ?? records
   let chosen = 0
   const draw = (): Html => {
     const all = rows()
@@ -81,7 +82,7 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
     chosen = Number(button.dataset.v)
     render()
   }
-  const written = () => ({ name: sheet.name, rows: mine(list).map(sheet.row) })
+  const written = () => ({ name: sheet.name, rows: records().map(sheet.row) })
   EXT.actions[`${screen}-export`] = () => exportX(sheet.what, [written(), ...(sheet.more?.() ?? [])])
   EXT.sheets.push(() => {
     const { name, rows } = written()

@@ -1,17 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { calibrated, instrument } from '../testing/records.ts'
 import { calibrationOn } from './calibration.ts'
-import type { CalibrationEntry, EquipmentRecord } from './records.ts'
-
-const calibrated = (date: string, due: string): CalibrationEntry => ({
-  ...{ date, due, by: '', certNo: '', asFound: 'In tolerance' },
-})
-
-const gauge = (values: Partial<EquipmentRecord>): EquipmentRecord => ({
-  ...{ id: 'g1', number: 'PG-1', type: 'Pressure gauge', make: '', model: '', serial: '', range: '' },
-  ...{ calDate: '', calInterval: '12', calDue: '', calBy: '', certNo: '', location: '' },
-  ...{ status: 'In service', calHistory: [], ...values },
-})
+import type { EquipmentRecord } from './records.ts'
 
 const TWICE = { calHistory: [calibrated('2023-06-01', '2024-06-01'), calibrated('2024-07-01', '2025-07-01')] }
 const CURRENT = { ...TWICE, calDate: '2024-07-01', calDue: '2025-07-01' }
@@ -41,6 +32,6 @@ const CASES: [what: string, item: Partial<EquipmentRecord>, day: string, text: s
 
 test('an instrument is judged by the calibration in force on the day of its use', () => {
   for (const [what, item, day, text] of CASES)
-    assert.deepEqual(calibrationOn(gauge(item), day), { ok: text.startsWith('calibrated'), text }, what)
+    assert.deepEqual(calibrationOn(instrument('PG-1', item), day), { ok: text.startsWith('calibrated'), text }, what)
   assert.equal(calibrationOn(undefined, '2025-01-01').text, 'not in the equipment register')
 })

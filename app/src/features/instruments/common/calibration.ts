@@ -3,7 +3,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
-import type { CalibrationEntry, EquipmentRecord } from './records.ts'
+import type { EquipmentRecord } from './records.ts'
 
 interface CalibrationStatus {
   ok: boolean
@@ -24,15 +24,12 @@ export function calibrationOn(item: EquipmentRecord | undefined, day: Day): Cali
 
 /** Until when the calibration held that was in force on a day. Nobody knows what was before the first one recorded. */
 export function dueOn({ calDate, calDue, calHistory }: EquipmentRecord, day: Day): Day {
-  const inForce = latest(calHistory.filter(({ date }) => date <= day))
-  // The register's own dates may have been corrected since.
-  const isRegisters = inForce && calDate >= inForce.date && calDate <= day
-  return inForce && !isRegisters ? inForce.due : calDue
+  const entries = calHistory.toSorted((a, b) => plainOrder(a.date, b.date))
+  const inForce = entries.findLast(({ date }) => date <= day)
+  // Those of the last one stand in the register as well, and may have been corrected there.
+  const isRegisters = inForce === entries.at(-1) && calDate <= day
+  return (!isRegisters && inForce?.due) || calDue
 }
-
-/** Of several on one day the one recorded last. */
-const latest = (entries: readonly CalibrationEntry[]): CalibrationEntry | undefined =>
-  entries.toSorted((a, b) => plainOrder(a.date, b.date)).at(-1)
 
 /** The instrument that a test or report names, by its exact number or its id. */
 export function instrumentFinder(equipment: readonly EquipmentRecord[]): (name: string) => EquipmentRecord | undefined {

@@ -49,3 +49,43 @@ export interface CalibrationEntry {
   /** Stored path of its certificate. */
   doc?: string
 }
+
+/** A record that was made with an instrument. */
+export interface InstrumentUse {
+  /** The instrument, by its number as the record has it. */
+  equip: string
+  /** "PWHT", "Coating report" */
+  kind: string
+  /** "Weld W-12 · PW-004" */
+  ref: string
+  /** Empty while nobody has entered it. */
+  date: Day
+  projectId: string
+  /** The action that opens the record, and its id. */
+  opens: readonly [action: string, id: string]
+  weld?: { id: string; weldNo?: string }
+}
+
+export interface InstrumentSettings {
+  /** So many days before its due date an instrument is marked. */
+  calWarnDays?: number | string
+}
+
+export const EQUIPMENT_TYPES = [
+  'Pressure gauge',
+  'Pressure / temperature recorder',
+  'DFT gauge',
+  'Holiday detector',
+  'Surface profile gauge',
+  'Psychrometer / hygrometer',
+  'Surface thermometer',
+  'UT thickness gauge',
+  'UT flaw detector',
+  'Hardness tester',
+  'PMI analyzer',
+  'Thermocouple / PWHT recorder',
+  'Hi-lo / fit-up gauge',
+  'Torque wrench',
+  'Welding machine (meter check)',
+  'Other',
+]

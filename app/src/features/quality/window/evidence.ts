@@ -1,8 +1,10 @@
 // Records that show that a section of the QC manual is followed, with how many there are of them in all projects.
 
+import { today } from '../../../base/kernel/common/days.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import type { ListKey } from '../../../base/kernel/window/registry.ts'
 import type { Database } from '../../../database.ts'
+import { calibrationProblem } from './instruments.ts'
 
 interface Evidence {
   label: string
@@ -25,6 +27,15 @@ export const EVIDENCE: Readonly<Record<string, Evidence>> = {
     list: 'welders',
     count: ({ welders }) =>
       `${plural(welders.length, 'welder')}, ${plural(total(welders.map(({ quals }) => quals)), 'qualification')} with continuity tracked`,
+  },
+  equipment: {
+    label: 'Calibration register',
+    list: 'equipment',
+    count: ({ equipment }) => {
+      const inService = equipment.filter(({ status }) => status === 'In service')
+      const overdue = inService.filter(({ number }) => calibrationProblem(number, today()))
+      return `${plural(equipment.length, 'instrument')}; ${overdue.length} overdue today`
+    },
   },
   ncr: {
     label: 'NCR log',

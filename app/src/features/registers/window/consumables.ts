@@ -2,6 +2,7 @@
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { go, render, view } from '../../../base/kernel/window/screen.ts'
+import { leaveDialog } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { tabbedScreen } from '../../../base/reports/window/tabbed-screen.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -10,7 +11,6 @@ import { installFillerLots, lotRow, lotsTab } from './filler-lots.ts'
 import { savesSetting } from './project-setting.ts'
 import { installRodIssues, issueRow, issuesTab } from './rod-issues.ts'
 import { installRodOvens, ovensTab, readingRow, settings } from './rod-ovens.ts'
-import { leaveDialog } from './used-on.ts'
 import { installWeldLots, showWeldsOf, traceRows, traceTab } from './weld-lots.ts'
 
 const limits = (): Html => html`<label>Low-H exposure limit <input type="number" min="0" step="0.5" class="short"

@@ -1,8 +1,7 @@
 // From a record of material to the welds that it went into, in one click.
 import { plural } from '../../../base/kernel/common/text.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { closeModal, leaving } from '../../../base/page/dialogs.ts'
-import { part } from '../../../base/page/dom.ts'
+import { leaveDialog } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openWeld } from '../../welding/window/weld-drawer.ts'
@@ -18,13 +17,6 @@ export const usedOn = (welds: readonly WeldRecord[], all: Html | '' = ''): Html 
         ({ id, weldNo, drawing }) =>
           html`<button type="button" class="button small" data-act="used-on" data-id="${id}" title="${drawing}">${weldNo}</button>`,
       )}${welds.length > MOST && all}</div></div>`
-
-/** Goes on from a record that is open in a dialog. */
-export const leaveDialog = (goOn: () => void): void =>
-  leaving(part('modal'), () => {
-    closeModal()
-    goOn()
-  })
 
 export function installUsedOn(): void {
   EXT.actions['used-on'] = ({ dataset }) => leaveDialog(() => openWeld(dataset.id ?? ''))
