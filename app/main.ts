@@ -4,15 +4,16 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { type AppWindow, closeWindows, openWindow } from './src/base/desktop/app-window.ts'
 import { hasDisplay } from './src/base/desktop/browser.ts'
+import type { ClosingQuestions, Handlers } from './src/base/desktop/common/bridge.ts'
 import type { Desktop } from './src/base/desktop/desktop.ts'
-import { dialogsInTurn } from './src/base/desktop/dialogs-in-turn.ts'
 import { holdFolder, leaveFolders } from './src/base/desktop/one-instance.ts'
 import { buildPage } from './src/base/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/base/desktop/page-server.ts'
 import { systemDesktop } from './src/base/desktop/system-desktop.ts'
-import type { Handlers } from './src/base/kernel/common/bridge.ts'
+import type { AppChannels, AppNotices } from './src/base/kernel/common/channels.ts'
 import { backupHandlers } from './src/base/kernel/host/backups.ts'
 import { dataFileHandlers, dataFileIn } from './src/base/kernel/host/data-file.ts'
+import { dialogsInTurn } from './src/base/kernel/host/dialogs-in-turn.ts'
 import { documentHandlers } from './src/base/kernel/host/documents.ts'
 import { makeOwnFolder } from './src/base/kernel/host/files.ts'
 import { migrateFromOldName } from './src/base/kernel/host/former-folder.ts'
@@ -23,7 +24,6 @@ import { supportLog } from './src/base/kernel/host/support-log.ts'
 import { tellWorking } from './src/base/kernel/host/working.ts'
 import { PRODUCT } from './src/base/product.ts'
 import { exportHandlers } from './src/base/reports/host/exports.ts'
-import type { QcChannels, QcNotices, QcQuestions } from './src/channels.ts'
 import { intakeHandlers } from './src/features/intake/host/documents.ts'
 import { itpHandlers } from './src/features/itp/host/itp.ts'
 import { draftHandlers } from './src/features/mail/host/drafts.ts'
@@ -37,7 +37,7 @@ import { isometricHandlers } from './src/papers/isometrics/host/isometrics.ts'
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
 
 /** Every channel of the main window, each answered by its feature. */
-const mainHandlers = (host: Host): Handlers<QcChannels> => ({
+const mainHandlers = (host: Host): Handlers<AppChannels> => ({
   ...dataFileHandlers(host),
   ...backupHandlers(host),
   ...documentHandlers(host),
@@ -55,7 +55,7 @@ const mainHandlers = (host: Host): Handlers<QcChannels> => ({
 })
 
 /** The host without its window: the tests bring their own. */
-export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<QcNotices, QcQuestions>> {
+export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<AppNotices, ClosingQuestions>> {
   const { log } = supportLog(folder)
   const window: Host['window'] = {
     notify: (...notice) => server.notify(...notice),
@@ -76,7 +76,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     working,
   }
   mkdirSync(folder, { recursive: true })
-  const server: PageServer<QcNotices, QcQuestions> = await servePage({
+  const server: PageServer<AppNotices, ClosingQuestions> = await servePage({
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host),

@@ -3,8 +3,7 @@
 // The same call gives the same data.
 
 import { addMonths } from '../app/src/base/kernel/common/days.ts'
-import type { Project } from '../app/src/base/kernel/common/records.ts'
-import type { Database } from '../app/src/database.ts'
+import type { Database, Project } from '../app/src/base/kernel/common/records.ts'
 import { autoSelect } from '../app/src/features/welding/common/nde-selection.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../app/src/features/welding/common/records.ts'
 import { seededRandom } from '../app/src/features/welding/common/seeded-random.ts'

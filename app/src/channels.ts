@@ -2,7 +2,6 @@
 // A channel is a function: what the window asks, and what the host answers.
 // Only plain data crosses.
 
-import type { AppChannels, AppNotices, ClosingQuestions } from './base/kernel/common/channels.ts'
 import type { ReportChannels } from './base/reports/common/channels.ts'
 import type { IntakeChannels } from './features/intake/common/channels.ts'
 import type { ItpChannels } from './features/itp/common/channels.ts'
@@ -12,20 +11,16 @@ import type { SharingChannels, SharingNotices } from './features/sharing/common/
 import type { SpecChannels } from './features/specs/common/channels.ts'
 import type { IsometricChannels } from './papers/isometrics/common/channels.ts'
 
-/** What the window asks the host. A cancelled dialog answers null. */
-export interface QcChannels
-  extends AppChannels,
-    ReportChannels,
-    IntakeChannels,
-    MaterialChannels,
-    SharingChannels,
-    SpecChannels,
-    ItpChannels,
-    IsometricChannels,
-    MailChannels {}
+declare module './base/kernel/common/channels.ts' {
+  interface AppChannels
+    extends ReportChannels,
+      IntakeChannels,
+      MaterialChannels,
+      SharingChannels,
+      SpecChannels,
+      ItpChannels,
+      IsometricChannels,
+      MailChannels {}
 
-/** What the host tells the window, without an answer. */
-export interface QcNotices extends AppNotices, SharingNotices {}
-
-/** What the host asks the window. */
-export interface QcQuestions extends ClosingQuestions {}
+  interface AppNotices extends SharingNotices {}
+}

@@ -3,23 +3,38 @@ import { globSync, readFileSync } from 'node:fs'
 import { dirname, join, relative } from 'node:path'
 import { test } from 'node:test'
 
-/** The room of a source file, by its folder in app/src/; nothing for the files that join the features. */
-const roomOf = (file: string): string | undefined => /^([\w-]+)\//.exec(file.replaceAll('\\', '/'))?.[1]
+/** Each floor stands on those before it. */
+const FLOORS = ['base', 'trade', 'papers', 'features']
+const floorOf = (file: string): number => FLOORS.indexOf(file.split('/', 1)[0]!)
 
-/** What needs its neighbour to run; types alone tie nobody. */
-const IMPORT = /^(?:import|export)\s+(?!type\b)(?:[^']*?from\s+)?'(\.[^']+)'/gm
+/** features/welding, papers/readers …; trade is one room. */
+const roomOf = (file: string): string => (file.startsWith('trade/') ? 'trade' : file.split('/', 2).join('/'))
+
+const IMPORT = /^(?:import|export)\s+(?:[^']*?from\s+)?'(\.[^']+)'/gm
+
+/** Every import between files of the floors; tests may reach anywhere. */
+const imports = globSync('{base,trade,papers,features}/**/*.ts', { cwd: import.meta.dirname })
+  .map(file => file.replaceAll('\\', '/'))
+  .filter(file => !/\.test\.ts$|\/testing\//.test(file))
+  .flatMap(file =>
+    Array.from(readFileSync(join(import.meta.dirname, file), 'utf8').matchAll(IMPORT), ([, path = '']) => ({
+      file,
+      other: relative('.', join(dirname(file), path)).replaceAll('\\', '/'),
+    })),
+  )
+
+test('no import leads up a floor, not even for a type', () => {
+  assert.ok(imports.length > 2000)
+  const up = imports.filter(({ file, other }) => floorOf(other) < 0 || floorOf(other) > floorOf(file))
+  assert.deepEqual(up, [])
+})
 
 test('no room needs another that needs it', () => {
   const needs = new Map<string, Map<string, string>>()
-  for (const file of globSync('**/*.ts', { cwd: import.meta.dirname })) {
-    const room = roomOf(file)
-    if (!room || /\.test\.ts$|[\\/]testing[\\/]/.test(file)) continue
-    const found = needs.get(room) ?? new Map<string, string>()
-    needs.set(room, found)
-    for (const [, path = ''] of readFileSync(join(import.meta.dirname, file), 'utf8').matchAll(IMPORT)) {
-      const other = roomOf(relative('.', join(dirname(file), path)))
-      if (other && other !== room) found.set(other, `${file} imports ${path}`)
-    }
+  for (const { file, other } of imports) {
+    const found = needs.get(roomOf(file)) ?? new Map<string, string>()
+    needs.set(roomOf(file), found)
+    if (roomOf(other) !== roomOf(file)) found.set(roomOf(other), `${file} imports ${other}`)
   }
   const walked = new Set<string>()
   const walk = (room: string, way: string[]): void => {

@@ -1,6 +1,5 @@
 // The base metals that the procedure builder knows: their P-Numbers, strengths and places in AWS D1.1.
 import { nameKey } from '../base/kernel/common/text.ts'
-import type { BaseMetalBlock } from '../features/procedures/common/records.ts'
 
 export interface BaseMetal {
   spec: string
@@ -109,4 +108,4 @@ const specKey = (spec: string): string =>
     .replace(/[^A-Z\d]/g, '')
 
 /** "P-No 1 Gr 2" */
-export const pNoText = ({ p, g }: BaseMetalBlock): string => (p ? `P-No ${p}${g ? ` Gr ${g}` : ''}` : '')
+export const pNoText = ({ p, g }: { p?: string; g?: string }): string => (p ? `P-No ${p}${g ? ` Gr ${g}` : ''}` : '')

@@ -1,6 +1,5 @@
 // Pipe sizes as people type them: NPS, DN, or an outside diameter in inches or millimetres.
 // The checks compare outside diameters in inches; NPS is a number, 1.5 for NPS 1-1/2.
-import type { WeldRecord } from '../features/welding/common/records.ts'
 import { inches, inchesOf, type Length, lengthsIn, MM_PER_INCH } from './lengths.ts'
 import { npsOf, npsOfDn, odOf } from './nominal-sizes.ts'
 
@@ -25,7 +24,10 @@ const NPS_TEXT = new Map([
 ])
 
 /** What a record says about its size: the NPS as typed, or an outside diameter that is no standard NPS. */
-export type Sized = Pick<WeldRecord, 'size' | 'od'>
+export interface Sized {
+  size?: string
+  od?: string
+}
 
 interface PipeSize {
   nps?: number

@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import type { ExamResult } from '../features/welding/common/records.ts'
+import type { ExamResult } from './result-words.ts'
 import { normResult } from './result-words.ts'
 
 test('words become the result that they mean, and a doubtful weld is never accepted', () => {

@@ -1,5 +1,7 @@
 // What the words of a result mean, in weld logs and NDE reports of many languages. A doubtful weld is never accepted.
-import type { ExamResult } from '../features/welding/common/records.ts'
+
+/** Result of an examination; empty while it is pending. The last two both count as rejects. */
+export type ExamResult = '' | 'Accept' | 'Reject' | 'Repaired - Accept'
 
 /** The result that a weld log's words mean; empty (pending) when they name none. */
 export function normResult(words: unknown): ExamResult {

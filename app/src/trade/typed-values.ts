@@ -1,22 +1,21 @@
 // Weld logs and registers are typed by people. These functions read such a text as the checks need it.
 import { nameKey } from '../base/kernel/common/text.ts'
-import type { WelderRecord, WeldRecord, WpsRecord } from '../features/welding/common/records.ts'
 import { inches, numberIn } from './lengths.ts'
 
 /** The welders of a weld in the order typed: "d101/ d102" gives D101 and D102. */
-export function stamps(weld: Pick<WeldRecord, 'welders'>): string[] {
+export function stamps(weld: { welders?: string }): string[] {
   return nameKey(weld.welders)
     .split(/[\s/,;&+]+/)
     .filter(Boolean)
 }
 
 /** Each welder of a weld once: a log may name him for the root and again for the cap. */
-export function weldersOf(names: WeldRecord['welders']): string[] {
+export function weldersOf(names: string | undefined): string[] {
   return [...new Set(stamps({ welders: names }))]
 }
 
 /** Whom somebody calls by his name gets his stamp of the register: "Pete Miller, D101" is J1, D101. */
-export function stampsForNames(register: readonly Pick<WelderRecord, 'stamp' | 'name'>[]): (typed: string) => string {
+export function stampsForNames(register: readonly { stamp: string; name?: string }[]): (typed: string) => string {
   const known = new Set(register.map(({ stamp }) => nameKey(stamp)))
   const byName = Map.groupBy(register, ({ name }) => nameKey(name))
   const stampOf = (written: string) => {
@@ -35,7 +34,7 @@ export const renamed = (list: string, nameOf: (name: string) => string): string 
     .join('')
 
 /** The processes of a WPS, each of which a welder must be qualified for: "GTAW/SMAW" gives two. */
-export function procsOf(wps: Pick<WpsRecord, 'process'> | undefined): string[] {
+export function procsOf(wps: { process?: string } | undefined): string[] {
   return nameKey(wps?.process)
     .split(/[/,+&]|\sAND\s/)
     .map(process => process.trim())

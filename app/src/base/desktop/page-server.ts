@@ -12,7 +12,7 @@ import type { Readable } from 'node:stream'
 import { text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import type { CookieData } from 'puppeteer-core'
-import type { Handlers, Hearer, Message } from '../kernel/common/bridge.ts'
+import type { Handlers, Hearer, Message } from './common/bridge.ts'
 import type { PageFiles } from './page-files.ts'
 import { pdfLibraryFile } from './pdf-library.ts'
 

@@ -1,17 +1,19 @@
 // The window's end of the bridge: asks the host, hears its notices, answers its questions.
 // The host's end is base/desktop/page-server.ts.
-import type { Answer, Handlers, Message, Payload } from '../kernel/common/bridge.ts'
+import type { Answer, Handlers, Message, Payload } from '../desktop/common/bridge.ts'
 import { PRODUCT } from '../product.ts'
 
 export interface Bridge<Channels, Notices, Questions> {
-  /** A function that asks the host; it fails with the host's own sentence. */
-  request<Name extends keyof Channels & string>(
+  /** Fails with the host's own sentence. */
+  askHost<Name extends keyof Channels & string>(
     channel: Name,
-  ): (...payload: Payload<Channels[Name]>) => Promise<Answer<Channels[Name]>>
+    ...payload: Payload<Channels[Name]>
+  ): Promise<Answer<Channels[Name]>>
   /** The same for a single value, which its sender has written in its own time. */
-  requestWritten<Name extends keyof Channels & string>(
+  askHostWritten<Name extends keyof Channels & string>(
     channel: Name,
-  ): (value: WrittenJson) => Promise<Answer<Channels[Name]>>
+    value: WrittenJson,
+  ): Promise<Answer<Channels[Name]>>
   /** Each listener stays as long as the page. */
   onNotice<Name extends keyof Notices & string>(
     notice: Name,
@@ -55,11 +57,8 @@ export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notice
   }
 
   return {
-    request:
-      channel =>
-      (...payload) =>
-        post(`call/${channel}`, [JSON.stringify(payload)]) as Promise<never>,
-    requestWritten: channel => value => post(`call/${channel}`, ['[', ...value, ']']) as Promise<never>,
+    askHost: (channel, ...payload) => post(`call/${channel}`, [JSON.stringify(payload)]) as Promise<never>,
+    askHostWritten: (channel, value) => post(`call/${channel}`, ['[', ...value, ']']) as Promise<never>,
     onNotice(notice, listener) {
       listeners[notice] = [...(listeners[notice] ?? []), listener as AnyFunction]
       listen()

@@ -171,7 +171,7 @@ export function watchRegisters(): void {
     event.preventDefault()
   })
   document.addEventListener('mouseover', event => {
-    const cell = (event.target as Element).closest<HTMLElement>(':is(.register, .weld-log) td:not([title])')
+    const cell = (event.target as Element).closest<HTMLElement>(':is(.register, .table-box) td:not([title])')
     if (cell && isCut(cell)) cell.title = cell.textContent.trim()
   })
 }

@@ -2,7 +2,7 @@
 import { connect } from '../../page/bridge.ts'
 import { keepFile, storedUrl } from '../../page/files.ts'
 
-const { answer, request } = connect<Channels, unknown, Questions>()
+const { answer, askHost } = connect<Channels, unknown, Questions>()
 
 export interface Channels {
   drawing: () => string
@@ -17,4 +17,4 @@ answer('close-unsaved', () => true)
 
 const stored = await keepFile('photos', new File(['Sheet 1 of 2'], 'Łódź 50% #1?.txt'))
 const kept = await fetch(storedUrl(stored))
-document.getElementById('said')!.textContent = `${await request('drawing')()}: ${await kept.text()}`
+document.getElementById('said')!.textContent = `${await askHost('drawing')}: ${await kept.text()}`

@@ -1,5 +1,6 @@
 // The channels of the frame itself: the data file, backups, and what only the operating system can do.
-import type { Database } from '../../../database.ts'
+// Each feature adds its own in `channels.ts` beside the floors.
+import type { Database } from './records.ts'
 
 export interface AppChannels {
   'db:load': () => Database | null
@@ -58,14 +59,4 @@ export interface AppNotices {
   working: (what: string) => void
   /** What the user must know, though the window's request may have gone well. */
   failed: (sentence: string) => void
-}
-
-/** What the page of every window answers. */
-export interface ClosingQuestions {
-  /** Before the window closes: write what is not saved yet; false when that failed. */
-  'save-now': () => boolean
-  /** Whether something was typed and not saved yet, or dropped and not reviewed. */
-  'has-drafts': () => boolean
-  /** One of both: whether the user closes the window all the same. */
-  'close-unsaved': () => boolean
 }

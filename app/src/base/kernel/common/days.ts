@@ -69,3 +69,13 @@ function atMidnight(day: Day): number {
   const [year, month, date] = day.split('-').map(Number) as [number, number, number]
   return Date.UTC(year, month - 1, date)
 }
+
+/** "2026-05-01T08:00", by the user's own clock; without a readable time the day begins. None without a day. */
+export const momentOf = (day?: Day, time?: string): string | undefined =>
+  validDate(day) ? `${day}T${timeOfDay(time) || '00:00'}` : undefined
+
+/** None when one of the moments is missing. */
+export function hoursBetween(from: string | undefined, to: string | undefined): number | undefined {
+  const hours = (Date.parse(to ?? '') - Date.parse(from ?? '')) / 3_600_000
+  return Number.isFinite(hours) ? hours : undefined
+}

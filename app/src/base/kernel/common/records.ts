@@ -1,19 +1,17 @@
 // What the kernel itself keeps: the projects, and which of them is open.
-import type { ProjectRecords, ProjectSettings } from '../../../database.ts'
 
 /** ISO day text, "2026-05-01", or empty. Days are compared as text. */
 export type Day = string
 
-export interface Project extends ProjectRecords {
+export interface Project {
   id: string
   name: string
   client: string
   site: string
   created: Day
-  settings: ProjectSettings
 }
 
-export interface CoreRecords {
+export interface Database {
   /** Always 1: older data is completed when it is loaded, never converted by steps. */
   version: number
   projects: Project[]

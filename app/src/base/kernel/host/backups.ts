@@ -1,8 +1,8 @@
 // Backups that the user places, and reading one back.
 import { basename } from 'node:path'
-import type { QcChannels } from '../../../channels.ts'
+import type { Handlers } from '../../desktop/common/bridge.ts'
 import { PRODUCT } from '../../product.ts'
-import type { Handlers } from '../common/bridge.ts'
+import type { AppChannels } from '../common/channels.ts'
 import { today } from '../common/days.ts'
 import { savedAt } from './data-file.ts'
 import { asJson, fileError, readJson, writeWhole } from './files.ts'
@@ -10,7 +10,7 @@ import type { Host } from './host.ts'
 
 const BACKUP = { name: 'QC backup', extensions: ['json'] }
 
-export function backupHandlers({ desktop }: Host): Handlers<Pick<QcChannels, 'backup:save' | 'backup:open'>> {
+export function backupHandlers({ desktop }: Host): Handlers<Pick<AppChannels, 'backup:save' | 'backup:open'>> {
   return {
     async 'backup:save'(db) {
       const day = today()

@@ -13,7 +13,7 @@ import {
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import test from 'node:test'
-import type { Database } from '../../../database.ts'
+import type { Database } from '../common/records.ts'
 import { dataFileHandlers } from './data-file.ts'
 import type { Host } from './host.ts'
 

@@ -3,17 +3,16 @@
 // such as a damaged file, is never written over: it stays beside them under a dated name.
 import { constants, copyFileSync, existsSync, mkdirSync, renameSync, statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
-import type { QcChannels } from '../../../channels.ts'
-import type { Database } from '../../../database.ts'
-import type { Handlers } from '../common/bridge.ts'
-import type { DamagedFile } from '../common/channels.ts'
+import type { Handlers } from '../../desktop/common/bridge.ts'
+import type { AppChannels, DamagedFile } from '../common/channels.ts'
+import type { Database } from '../common/records.ts'
 import { asJson, copyWhole, readJson, writeWhole } from './files.ts'
 import type { Host } from './host.ts'
 
 export const dataFileIn = (folder: string): string => join(folder, 'qc-data.json')
 
 type DataFileChannels = Pick<
-  QcChannels,
+  AppChannels,
   | 'db:load'
   | 'db:save'
   | 'db:damaged'

@@ -2,8 +2,8 @@
 // and many kinds of files run or install something when they are opened: those are shown in the file manager instead.
 import { lstat } from 'node:fs/promises'
 import { extname, isAbsolute, join, relative, resolve, sep } from 'node:path'
-import type { QcChannels } from '../../../channels.ts'
-import type { Handlers } from '../common/bridge.ts'
+import type { Handlers } from '../../desktop/common/bridge.ts'
+import type { AppChannels } from '../common/channels.ts'
 import type { Host } from './host.ts'
 import { answered } from './silent-folder.ts'
 
@@ -14,7 +14,7 @@ const HARMLESS = new Set(
     .map(extension => `.${extension}`),
 )
 
-export function documentHandlers(host: Host): Handlers<Pick<QcChannels, 'doc:open' | 'doc:reveal'>> {
+export function documentHandlers(host: Host): Handlers<Pick<AppChannels, 'doc:open' | 'doc:reveal'>> {
   const { documents, desktop, working } = host
   const find = (stored: string) =>
     working(

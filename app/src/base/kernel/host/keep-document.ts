@@ -2,8 +2,8 @@
 // Records hold its stored path, "mtr/mb3k2x9a-Heat 4711.pdf": its kind, the time in base 36, and the name it had.
 import { copyFile, mkdir, open, rm, writeFile } from 'node:fs/promises'
 import { basename, join } from 'node:path'
+import type { Handlers } from '../../desktop/common/bridge.ts'
 import type { DocumentStore } from '../../desktop/page-server.ts'
-import type { Handlers } from '../common/bridge.ts'
 import type { AppChannels } from '../common/channels.ts'
 import { storedDocument } from './documents.ts'
 import { fileError } from './files.ts'

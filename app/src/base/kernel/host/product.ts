@@ -1,10 +1,11 @@
 // The product itself: its version, and its links into the user's browser and mail program.
-import type { QcChannels } from '../../../channels.ts'
+
+import type { Handlers } from '../../desktop/common/bridge.ts'
 import { SUPPORT_MAIL } from '../../product.ts'
-import type { Handlers } from '../common/bridge.ts'
+import type { AppChannels } from '../common/channels.ts'
 import type { Host } from './host.ts'
 
-export function productHandlers({ version, desktop }: Host): Handlers<Pick<QcChannels, 'app:version' | 'open:web'>> {
+export function productHandlers({ version, desktop }: Host): Handlers<Pick<AppChannels, 'app:version' | 'open:web'>> {
   return {
     'app:version': () => version,
     'open:web'(address) {

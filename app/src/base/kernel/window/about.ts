@@ -2,11 +2,11 @@
 import { modal } from '../../page/dialogs.ts'
 import { type Html, html } from '../../page/html.ts'
 import { PRODUCT, SUPPORT_MAIL, WEB_SITE } from '../../product.ts'
-import { qc } from './qc.ts'
+import { askHost } from './host.ts'
 import { EXT } from './registry.ts'
 
 async function showAbout(): Promise<void> {
-  const [version, file] = await Promise.all([qc.version(), qc.dbLocation()])
+  const [version, file] = await Promise.all([askHost('app:version'), askHost('db:location')])
   await modal(() => ({
     title: html`<svg class="mark" viewBox="0 0 26 26" aria-hidden="true"><use href="#mark"/></svg>${PRODUCT}`,
     body: html`<p>Quorvane for piping and industrial construction</p>
@@ -25,5 +25,5 @@ const webLink = (address: string, text: string): Html =>
 
 export function installAbout(): void {
   EXT.actions.about = showAbout
-  EXT.actions.web = link => qc.openWeb(link.dataset.url ?? '')
+  EXT.actions.web = link => askHost('open:web', link.dataset.url ?? '')
 }

@@ -5,7 +5,7 @@ import { bringBack } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
-import { qc } from './qc.ts'
+import { askHost } from './host.ts'
 import { EXT } from './registry.ts'
 import { contents, isDatabase, whatIsIn } from './saved-state.ts'
 import { keepState } from './saving.ts'
@@ -14,7 +14,7 @@ import { takeUndo } from './undo.ts'
 
 async function saveBackup(): Promise<void> {
   try {
-    if (await qc.saveBackup(db)) toast('Backup saved')
+    if (await askHost('backup:save', db)) toast('Backup saved')
   } catch (failure) {
     showFailure(`Could not save the backup: ${(failure as Error).message}`)
   }
@@ -22,7 +22,7 @@ async function saveBackup(): Promise<void> {
 
 /** True when the data was replaced. */
 export async function restoreBackup(): Promise<boolean> {
-  const backup = await qc.openBackup().catch(({ message }: Error) => showFailure(message))
+  const backup = await askHost('backup:open').catch(({ message }: Error) => showFailure(message))
   if (!backup) return false
   const { data, file } = backup
   if (!isDatabase(data)) {
@@ -43,5 +43,5 @@ export async function restoreBackup(): Promise<boolean> {
 export function installBackup(): void {
   command({ name: 'backup', label: 'Save a backup', icon: 'data', place: 130, run: saveBackup })
   EXT.actions.restore = async () => void (await restoreBackup())
-  EXT.actions.reveal = () => qc.revealDb()
+  EXT.actions.reveal = () => askHost('db:reveal')
 }

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import type { Database } from '../../../database.ts'
 import { database, weld } from '../../../features/welding/testing/records.ts'
+import type { Database } from '../common/records.ts'
 import { installChanges, takeChanges, takeIn } from './changes.ts'
 import { db, replaceDb } from './database.ts'
 

@@ -1,10 +1,10 @@
 // The whole database in memory, as `db`. Read records through it each time: it is replaced as a whole when
 // a backup is restored or a colleague's changes arrive. After any `await`, find a record again by its id.
-import type { Database } from '../../../database.ts'
+
 import { extendable } from '../../page/extendable.ts'
 import { today } from '../common/days.ts'
 import { ofProject } from '../common/groups.ts'
-import type { Project } from '../common/records.ts'
+import type { Database, Project } from '../common/records.ts'
 import { uid } from './ids.ts'
 import { EXT, type ListKey, type RecordOf } from './registry.ts'
 

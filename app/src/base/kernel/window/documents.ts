@@ -1,7 +1,7 @@
 // Opening the papers that records point to.
 import { type Html, html } from '../../page/html.ts'
 import { showFailure } from '../../page/toast.ts'
-import { qc } from './qc.ts'
+import { askHost } from './host.ts'
 import { EXT } from './registry.ts'
 
 /** In a row of a table: a click on it opens the paper, not the row. */
@@ -14,6 +14,6 @@ export const showGone = (stored = ''): void => showFailure(`That file is no long
 
 export function installDocuments(): void {
   EXT.actions['open-doc'] = async ({ dataset: { doc = '' } }) => {
-    if (!(await qc.openDoc(doc))) showGone(doc)
+    if (!(await askHost('doc:open', doc))) showGone(doc)
   }
 }

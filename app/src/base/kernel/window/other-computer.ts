@@ -3,7 +3,7 @@
 import { askConfirm } from '../../page/dialogs.ts'
 import { localTime } from '../common/days.ts'
 import { emptyDb, replaceDb } from './database.ts'
-import { qc } from './qc.ts'
+import { askHost } from './host.ts'
 import { keepState, storeData } from './saving.ts'
 import { commit } from './screen.ts'
 
@@ -19,8 +19,8 @@ async function askWhichState(saved: string): Promise<void> {
   isAsking = false
   if (takeOther) {
     await keepState()
-    replaceDb((await qc.load()) ?? emptyDb(), 'start')
-  } else await qc.replaceOther()
+    replaceDb((await askHost('db:load')) ?? emptyDb(), 'start')
+  } else await askHost('db:replace-other')
   commit()
 }
 
@@ -29,7 +29,7 @@ export function installOtherComputer(): void {
     try {
       return await next(inSteps)
     } catch (failure) {
-      const saved = await qc.savedElsewhere()
+      const saved = await askHost('db:other')
       if (!saved) throw failure
       void askWhichState(saved)
       return false

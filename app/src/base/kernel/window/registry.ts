@@ -1,10 +1,10 @@
 // What features add to the window. Each does so in its install(); lists are called in that order.
-import type { Database } from '../../../database.ts'
+
 import { ACTIONS, INPUTS } from '../../page/events.ts'
 import type { Html } from '../../page/html.ts'
 import type { IconName } from '../../page/icons.ts'
 import { registry } from '../../page/registry.ts'
-import type { Project, QcFlag, Sheet } from '../common/records.ts'
+import type { Database, Project, QcFlag, Sheet } from '../common/records.ts'
 import type { Steps } from '../common/steps.ts'
 
 export const SECTIONS = ['', 'Welding QC', 'Field QC', 'Quality management', 'Data'] as const
@@ -30,6 +30,8 @@ export type RecordOf<Key extends ListKey> = NonNullable<Database[Key]>[number]
 interface ListOfRecords<Item> {
   /** Its records carry a `projectId`, and go with their project. */
   ofProject?: boolean
+  /** What one of them is called where the contents of a database are told: "15 welds". Every database has such a list. */
+  counted?: string
   /**
    * What screens and checks take for granted in each: older or damaged records that lack it get it from here.
    * The entry of a list stands for each of its entries.

@@ -1,17 +1,23 @@
 // What a backup or a copy of the data file holds, in words.
-import type { Database } from '../../../database.ts'
 import type { SavedState } from '../common/channels.ts'
 import { localTime } from '../common/days.ts'
+import type { Database } from '../common/records.ts'
 import { plural } from '../common/text.ts'
+import { EXT, type ListKey } from './registry.ts'
+
+const countedLists = () =>
+  Object.entries(EXT.lists).flatMap(([key, { counted }]) => (counted ? [{ key: key as ListKey, name: counted }] : []))
 
 /** Some other program's file may have lists of these names as well. */
 export function isDatabase(data: unknown): data is Database {
-  const { projects, welds } = (data ?? {}) as Partial<Database>
+  const lists = (data ?? {}) as Record<string, unknown>
   return (
-    areRecords(projects) &&
-    projects.some(({ id, name }) => typeof id === 'string' && typeof name === 'string') &&
-    areRecords(welds) &&
-    welds.every(weld => !weld || typeof weld.projectId === 'string')
+    areRecords(lists.projects) &&
+    lists.projects.some(({ id, name }) => typeof id === 'string' && typeof name === 'string') &&
+    countedLists().every(({ key }) => {
+      const list = lists[key]
+      return areRecords(list) && list.every(record => !record || typeof record.projectId === 'string')
+    })
   )
 }
 
@@ -20,8 +26,8 @@ const areRecords = (list: unknown): list is Record<string, unknown>[] =>
   Array.isArray(list) && list.every(entry => typeof entry === 'object')
 
 /** "15 welds in 2 projects" */
-export const contents = ({ projects, welds }: Database): string =>
-  `${plural(welds.length, 'weld')} in ${plural(projects.length, 'project')}`
+export const contents = (data: Database): string =>
+  `${countedLists().map(({ key, name }) => plural((data[key] ?? []).length, name))} in ${plural(data.projects.length, 'project')}`
 
 /** "15 welds in 2 projects, saved 2026-12-30 14:05" */
 export const whatIsIn = ({ saved }: SavedState, data: Database): string =>

@@ -10,7 +10,7 @@ import { timeNow } from '../common/days.ts'
 import { atOnce } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
-import { answer, qc } from './qc.ts'
+import { answer, askHostWritten } from './host.ts'
 import { finish } from './steps.ts'
 import { writeJson } from './written-json.ts'
 
@@ -56,7 +56,7 @@ export const storeData = extendable(async (inSteps: boolean): Promise<boolean> =
   if (!inSteps) atOnce(writing)
   // A change made meanwhile has scheduled the next save: this one would hold half of it.
   else if (!(await finish(writing, () => revision !== sent))) return false
-  await qc.save(json)
+  await askHostWritten('db:save', json)
   return true
 })
 
@@ -95,7 +95,7 @@ export async function keepState(): Promise<void> {
   if (held) return
   const json: WrittenJson = []
   atOnce(writeJson(db, json))
-  await qc.keep(json)
+  await askHostWritten('db:keep', json)
 }
 
 /** Says where the data were saved, and when. */

@@ -1,20 +1,21 @@
 // Opening the window: the data file, then the first screen.
-import type { Database } from '../../../database.ts'
+
 import { askConfirm, closeModal, modal } from '../../page/dialogs.ts'
 import { extendable } from '../../page/extendable.ts'
 import { html } from '../../page/html.ts'
 import { showFailure } from '../../page/toast.ts'
 import { localTime } from '../common/days.ts'
+import type { Database } from '../common/records.ts'
 import { restoreBackup } from './backup.ts'
 import { emptyDb, replaceDb } from './database.ts'
-import { qc } from './qc.ts'
+import { askHost } from './host.ts'
 import { EXT } from './registry.ts'
 import { isDatabase, whatIsIn } from './saved-state.ts'
 import { holdSaving, markSaved } from './saving.ts'
 import { commit, render } from './screen.ts'
 
 /** What the window opens with; nothing on the first day. From the data file, unless a feature keeps it elsewhere. */
-export const loadData = extendable((): Promise<Database | null> => qc.load())
+export const loadData = extendable((): Promise<Database | null> => askHost('db:load'))
 
 export async function start(): Promise<void> {
   EXT.actions['restore-damaged'] = async () => {
@@ -37,7 +38,7 @@ export async function start(): Promise<void> {
 
 /** The data file is gone, but not the copy that each save leaves beside it. */
 async function offerCopy(): Promise<void> {
-  const copy = await qc.copy()
+  const copy = await askHost('db:copy')
   if (!copy || !isDatabase(copy.data)) return
   const question = `Your data file is gone. A copy from before its last save is still there: ${whatIsIn(copy, copy.data)}.`
   if (!(await askConfirm(question, { ok: 'Open the copy', cancel: 'Start afresh' }))) return
@@ -46,7 +47,7 @@ async function offerCopy(): Promise<void> {
 }
 
 async function tellMended(): Promise<void> {
-  const damaged = await qc.damaged()
+  const damaged = await askHost('db:damaged')
   if (!damaged) return
   const { file, kept, shown } = damaged
   showFailure(
@@ -56,7 +57,7 @@ async function tellMended(): Promise<void> {
 
 /** Stays until a backup is restored: the window behind it shows no data of the user's. */
 async function tellDamaged(reason: string): Promise<void> {
-  const file = await qc.dbLocation()
+  const file = await askHost('db:location')
   await modal(() => ({
     stays: true,
     title: 'Your data file cannot be read',

@@ -1,7 +1,8 @@
 // What leaves the app: reports as PDF, registers as workbooks, and the turnover book.
 // The user is asked for the place first, never after a long wait.
+
+import type { Handlers } from '../../desktop/common/bridge.ts'
 import { renderPdf } from '../../desktop/printing.ts'
-import type { Handlers } from '../../kernel/common/bridge.ts'
 import { inBackground } from '../../kernel/host/background.ts'
 import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'

@@ -2,7 +2,7 @@
 import { today } from '../../kernel/common/days.ts'
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { qc } from '../../kernel/window/qc.ts'
+import { askHost } from '../../kernel/window/host.ts'
 import { EXT } from '../../kernel/window/registry.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { exportName } from '../common/file-name.ts'
@@ -16,7 +16,7 @@ export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
   }))
   const suggestedName = exportName(project, what, today(), 'xlsx')
   try {
-    const path = await qc.exportXlsx({ suggestedName, sheets: filled, project, client })
+    const path = await askHost('export:xlsx', { suggestedName, sheets: filled, project, client })
     if (path) toast('Exported')
   } catch (failure) {
     showFailure(`Could not export ${what}: ${(failure as Error).message}`)

@@ -2,7 +2,7 @@
 // the blocks that reports share. The host prints it, with the title and page numbers at the foot.
 import { today } from '../../kernel/common/days.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { qc } from '../../kernel/window/qc.ts'
+import { askHost } from '../../kernel/window/host.ts'
 import { Html, html, type Value } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { PRODUCT } from '../../product.ts'
@@ -86,7 +86,7 @@ export const savePdf = (what: string, page: string, landscape = false): Promise<
 /** The same for a paper that is filed under its own number. */
 export async function savePaper(suggestedName: string, page: string, landscape = false): Promise<void> {
   try {
-    if (await qc.reportPdf({ suggestedName, html: page, landscape })) toast('PDF saved')
+    if (await askHost('report:pdf', { suggestedName, html: page, landscape })) toast('PDF saved')
   } catch (failure) {
     showFailure(`Could not save the PDF: ${(failure as Error).message}`)
   }

@@ -13,6 +13,13 @@ interface TickedRows<Row> {
   install: () => void
 }
 
+/** The rows from the last one ticked to this one, as they are shown; this one alone where the last is not. */
+export function rangeTo(id: string, last: string, shown: readonly { id: string }[]): string[] {
+  const ids = shown.map(row => row.id)
+  const [from, to] = [ids.indexOf(last), ids.indexOf(id)]
+  return from < 0 ? [id] : ids.slice(Math.min(from, to), Math.max(from, to) + 1)
+}
+
 /** `name` begins the names of its actions; `shown` answers the rows as the register lists them now. */
 export function tickedRows<Row extends { id: string }>(
   name: string,
@@ -30,12 +37,6 @@ export function tickedRows<Row extends { id: string }>(
     render()
   }
 
-  const rangeTo = (id: string): string[] => {
-    const rows = shown().map(row => row.id)
-    const [from, to] = [rows.indexOf(last), rows.indexOf(id)]
-    return from < 0 ? [id] : rows.slice(Math.min(from, to), Math.max(from, to) + 1)
-  }
-
   return {
     ids: () => ids,
     clear() {
@@ -50,7 +51,7 @@ export function tickedRows<Row extends { id: string }>(
     install() {
       EXT.actions[`${name}-tick`] = (place, event) => {
         const id = place.closest('tr')?.dataset.id ?? ''
-        change(!ids.has(id), (event as MouseEvent).shiftKey ? rangeTo(id) : [id])
+        change(!ids.has(id), (event as MouseEvent).shiftKey ? rangeTo(id, last, shown()) : [id])
         last = id
       }
       EXT.actions[`${name}-tick-all`] = () => {

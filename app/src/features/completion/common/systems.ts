@@ -1,8 +1,8 @@
 // How far each system of a project is from mechanical completion.
 
 import { validDate } from '../../../base/kernel/common/days.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
-import type { Database } from '../../../database.ts'
 
 type SystemRecords = Pick<Database, 'welds' | 'testPacks' | 'punch' | 'systemsMc'>
 

@@ -3,7 +3,7 @@
 import { today, validDate } from '../../../base/kernel/common/days.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { mine, proj } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { headButtons } from '../../../base/kernel/window/screen.ts'
 import { Html, html, type Value } from '../../../base/page/html.ts'
@@ -148,7 +148,7 @@ const STYLE = `
 `
 
 async function saveStatus(): Promise<void> {
-  const saved = await qc.saveText({
+  const saved = await askHost('file:saveText', {
     suggestedName: exportName(proj().name, 'QC status', today(), 'html'),
     content: clientStatusHtml(),
     ext: 'html',

@@ -4,7 +4,7 @@ import { today, validDate } from '../../../base/kernel/common/days.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -67,7 +67,7 @@ async function calibrate(id: string): Promise<void> {
 
 /** A colleague's changes may have come in while the file was chosen. */
 async function attachCertificate(id: string, date: string): Promise<void> {
-  const file = await qc.attachFile('calibration')
+  const file = await askHost('doc:attach', 'calibration')
   const item = find(id)
   if (!file || !item) return
   fileCertificate(item, date, file.stored)

@@ -1,8 +1,9 @@
 // How the result of an NDE report gets into a weld's record.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
-import type { ExamEntry, ExamResult, NdeHistoryEntry, WeldRecord } from '../../welding/common/records.ts'
+import type { ExamEntry, NdeHistoryEntry, WeldRecord } from '../../welding/common/records.ts'
 import { historyWith, lotResult, ndeHistoryAfter } from '../../welding/common/results.ts'
 import { filled } from './filled.ts'
 

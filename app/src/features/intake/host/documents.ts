@@ -1,6 +1,6 @@
 // Keeps copies of the documents that the user brings in, and reads them.
 import { basename } from 'node:path'
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import { storedDocument } from '../../../base/kernel/host/documents.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'

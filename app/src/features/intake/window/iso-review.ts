@@ -3,8 +3,8 @@ import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
 import { commit, go } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { extendable } from '../../../base/page/extendable.ts'
@@ -43,7 +43,10 @@ interface Item extends ReviewItem<IsoHeader, Row>, Pick<IsoCard, 'page' | 'warni
 
 async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<void> {
   const drawings = documents.filter(({ file, stored }) => stored && /\.pdf$/i.test(file))
-  const sheets = await qc.readIsometrics(drawings.map(({ stored }) => stored))
+  const sheets = await askHost(
+    'iso:read',
+    drawings.map(({ stored }) => stored),
+  )
   const pages = new Map(drawings.map((document, at) => [document, sheets[at]]))
   const lineClasses = (proj().settings.lineClasses ?? []).map(({ lineClass }) => lineClass)
   const read = (document: SortedDocument) => isoCards(document, pages.get(document) ?? [], lineClasses)

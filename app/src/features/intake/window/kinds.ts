@@ -4,7 +4,7 @@
 //   takeDocuments('ncr', { name: 'NCR', title: 'Upload NCRs', take: reviewNcrs })
 //   html`<button data-act="ncr-upload">Upload NCRs</button>`        asks for such files
 import { proj } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { registry } from '../../../base/page/registry.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -40,7 +40,7 @@ export function takeDocuments(kind: string, given: KindOfDocument): void {
   documentKinds[kind] = given
   EXT.actions[`${kind}-upload`] = async () => {
     const { title, extensions = PAPERS, take } = given
-    const kept = await qc.pickDocuments({ kind, title, extensions })
+    const kept = await askHost('documents:pick', { kind, title, extensions })
     if (!kept) return
     const { id } = proj()
     const documents = await readFiles(kept)

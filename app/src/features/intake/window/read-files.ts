@@ -1,6 +1,6 @@
 // Has the host read any number of files side by side, with progress in the top bar.
 import { sideBySide } from '../../../base/kernel/common/turns.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { keepFile } from '../../../base/page/files.ts'
 import type { KeptFile, SortedDocument } from '../common/channels.ts'
 
@@ -17,7 +17,7 @@ async function readFile(given: KeptFile | File, progress: string): Promise<Sorte
   const file = given instanceof File ? given.name : given.file
   try {
     const stored = given instanceof File ? await keepFile('inbox', given) : given.stored
-    return await qc.readDocument({ file, stored }, progress)
+    return await askHost('documents:read', { file, stored }, progress)
   } catch (failure) {
     return { file, stored: '', text: '', kind: '', error: (failure as Error).message }
   }

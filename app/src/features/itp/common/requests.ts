@@ -1,5 +1,5 @@
 // Requests for inspection: when each party has to know, and how soon it answered. All times are local.
-import { daysBetween, timeOfDay, validDate } from '../../../base/kernel/common/days.ts'
+import { daysBetween, hoursBetween, momentOf, validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import type { InspectionRequest, ItpRow } from './records.ts'
 
@@ -7,23 +7,14 @@ export const REQ_ST = ['Requested', 'Confirmed', 'Done', 'Waived', 'Postponed', 
 
 export const isOpen = ({ status }: InspectionRequest): boolean => !['Done', 'Waived', 'Cancelled'].includes(status)
 
-/** "2026-05-01T08:00"; without a readable time the day begins. None without a day. */
-export function plannedAt({ date, time }: Pick<InspectionRequest, 'date' | 'time'>): string | undefined {
-  if (!validDate(date)) return undefined
-  return `${date}T${timeOfDay(time) || '00:00'}`
-}
+export const plannedAt = ({ date, time }: Pick<InspectionRequest, 'date' | 'time'>): string | undefined =>
+  momentOf(date, time)
 
 /** Hours of a notice: "2 days", "24 h", "5 working days (§4.6)". */
 export function noticeHrs(notice: string): number | undefined {
   const [, number, unit = ''] =
     /(\d+(?:\.\d+)?)\s*(h|hrs?|hours?|d|days?|wd|working|business|calendar)\b/i.exec(notice) ?? []
   return number === undefined ? undefined : Number(number) * (/^h/i.test(unit) ? 1 : 24)
-}
-
-/** None when one of the moments is missing. */
-export function hoursBetween(from: string | undefined, to: string | undefined): number | undefined {
-  const hours = (Date.parse(to ?? '') - Date.parse(from ?? '')) / 3_600_000
-  return Number.isFinite(hours) ? hours : undefined
 }
 
 /** Sent later than the ITP asks. */

@@ -1,8 +1,8 @@
 // Sends inspection and test plans to the client, and reads what comes back.
 import { existsSync, mkdirSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import { renderPdf } from '../../../base/desktop/printing.ts'
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
 import { FOREIGN, inBackground } from '../../../base/kernel/host/background.ts'
 import { storedDocument } from '../../../base/kernel/host/documents.ts'
 import { writeWhole } from '../../../base/kernel/host/files.ts'

@@ -2,8 +2,8 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -79,7 +79,7 @@ function accept(): void {
 export function installClientMarkup(): void {
   EXT.actions['itp-markup-ok'] = accept
   onItp('itp-markup', async () => {
-    const file = await qc.openMarkup()
+    const file = await askHost('itp:markup')
     if (file) itpMarkupFrom(file)
   })
 }

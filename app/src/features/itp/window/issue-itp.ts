@@ -2,7 +2,7 @@
 import { inDays, today } from '../../../base/kernel/common/days.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
@@ -80,7 +80,7 @@ async function issue({ id, rev, status }: ItpRecord): Promise<void> {
   // Whoever moves the day to answer moves it in the letter too.
   const letter = { ...typed, body: typed.body.replace(draft.due, due || draft.due) }
   const { to, cc, subject, body } = letter
-  const writing = qc.issueItp({
+  const writing = askHost('itp:issue', {
     to,
     cc,
     subject,

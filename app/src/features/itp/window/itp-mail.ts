@@ -1,7 +1,7 @@
 // The plan's correspondence with the client, and the marked-up workbooks that come with it.
 import { proj } from '../../../base/kernel/window/database.ts'
 import { showGone } from '../../../base/kernel/window/documents.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { go, render } from '../../../base/kernel/window/screen.ts'
 import { html } from '../../../base/page/html.ts'
@@ -45,7 +45,7 @@ export function installItpMail(): void {
       html`<button type="button" class="button small" data-act="mail-markup" data-doc="${stored}">Import as client markup</button>`,
   )
   EXT.actions['mail-markup'] = async ({ dataset }) => {
-    const file = await qc.openMarkup(dataset.doc)
+    const file = await askHost('itp:markup', dataset.doc)
     if (file) itpMarkupFrom(file)
     else showGone(dataset.doc)
   }

@@ -1,9 +1,9 @@
 // The way of an inspection request: e-mailed, confirmed, attended and signed.
-import { localNow, today } from '../../../base/kernel/common/days.ts'
+import { hoursBetween, localNow, today } from '../../../base/kernel/common/days.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
@@ -14,7 +14,7 @@ import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import { isWaivable } from '../common/hold-points.ts'
 import { type HoldRecord, type InspectionRequest, type ItpSettings, REQUEST_RESULTS } from '../common/records.ts'
-import { hoursBetween, noticeHrs, plannedAt } from '../common/requests.ts'
+import { noticeHrs, plannedAt } from '../common/requests.ts'
 import { activityOf } from './itp-state.ts'
 
 export const requestSettings = (): NonNullable<ItpSettings['requests']> => proj().settings.requests!
@@ -40,7 +40,7 @@ async function send(id: string): Promise<void> {
   isWriting = true
   try {
     const subject = `Inspection request ${ref} — ${activity} — ${date}`
-    await qc.draftMail({ to, cc, subject, body: letter(request) })
+    await askHost('mail:draft', { to, cc, subject, body: letter(request) })
   } catch (failure) {
     return showFailure(`Could not create the email: ${(failure as Error).message}`)
   } finally {

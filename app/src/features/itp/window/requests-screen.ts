@@ -1,5 +1,5 @@
 // Requests for inspection: the client or the third party inspector is told of a hold or witness point in time.
-import { localNow, NO_TIME, timeOfDay, today } from '../../../base/kernel/common/days.ts'
+import { hoursBetween, localNow, NO_TIME, timeOfDay, today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { nextRef } from '../../../base/kernel/common/references.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
@@ -15,16 +15,7 @@ import { exportX } from '../../../base/reports/window/export.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { isHoldRow } from '../common/hold-points.ts'
 import { type InspectionRequest, type ItpRecord, type ItpRow, REQUEST_RESULTS } from '../common/records.ts'
-import {
-  hoursBetween,
-  isOpen,
-  isShortNotice,
-  isSoon,
-  partyPoint,
-  plannedAt,
-  REQ_ST,
-  requestFlags,
-} from '../common/requests.ts'
+import { isOpen, isShortNotice, isSoon, partyPoint, plannedAt, REQ_ST, requestFlags } from '../common/requests.ts'
 import { activityOf } from './itp-state.ts'
 import { installRequestSteps, requestSettings } from './request-steps.ts'
 

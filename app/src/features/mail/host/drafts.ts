@@ -1,8 +1,8 @@
 // Writes unsent e-mails with their attachments into the documents folder, and opens them in the user's mail program.
 import { readFileSync } from 'node:fs'
 import { basename, join } from 'node:path'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import { renderPdf } from '../../../base/desktop/printing.ts'
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
 import { storedDocument } from '../../../base/kernel/host/documents.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
 import type { DraftRequest, MailChannels } from '../common/channels.ts'

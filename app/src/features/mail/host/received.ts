@@ -1,7 +1,7 @@
 // E-mails come in as files: dropped on the window, or chosen. One that can't be read holds up none of the others.
 import { rmSync } from 'node:fs'
 import { basename } from 'node:path'
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import { storedDocument } from '../../../base/kernel/host/documents.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'

@@ -1,6 +1,6 @@
 // Brings in e-mails and letters: dropped on the window, straight out of the mail program too, or chosen.
 
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { GONE } from '../../../base/page/bridge.ts'
 import { keepFile } from '../../../base/page/files.ts'
@@ -49,12 +49,12 @@ async function takeDropped(files: readonly File[], key?: string): Promise<void> 
 async function readMails(files: readonly MailFile[]): Promise<ReadEntry[]> {
   const read: ReadEntry[] = []
   for (let at = 0; at < files.length; at += MOST_AT_ONCE)
-    read.push(...(await qc.readMails(files.slice(at, at + MOST_AT_ONCE))))
+    read.push(...(await askHost('mail:read', files.slice(at, at + MOST_AT_ONCE))))
   return read
 }
 
 async function choose(key?: string): Promise<void> {
-  const chosen = await qc.pickMails()
+  const chosen = await askHost('mail:pick')
   const mails = chosen.filter(file => 'path' in file)
   if (mails.length > 0) takeMails(await readMails(mails), key)
   const letters = chosen.flatMap(file => ('stored' in file ? { file: file.name, stored: file.stored } : []))

@@ -2,8 +2,8 @@
 // program, and joins the thread.
 import { today } from '../../../base/kernel/common/days.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
 import { type FieldDef, fieldsHtml, saveOpenRecord } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, view } from '../../../base/kernel/window/screen.ts'
@@ -116,7 +116,7 @@ async function send(): Promise<void> {
   const { report, files } = current
   current.isWriting = true
   try {
-    const draft = await qc.draftMail({
+    const draft = await askHost('mail:draft', {
       ...typed,
       paths: files.map(({ path }) => path),
       pdfs: report ? [{ name: report.name, html: report.html, landscape: false }] : [],
@@ -172,7 +172,7 @@ export function installCompose(): void {
   EXT.actions['mail-send'] = send
   EXT.actions['mail-attach'] = async () => {
     const current = composing
-    const files = await qc.pickAttachments()
+    const files = await askHost('mail:attach-pick')
     current?.files.push(...files)
     redrawDialog()
   }

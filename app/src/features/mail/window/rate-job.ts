@@ -1,7 +1,7 @@
 // Asks the client of a delivered job to rate it, in an e-mail that the user sends.
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
@@ -53,7 +53,7 @@ async function askForRating(values: Request): Promise<void> {
   remember(typed)
   const letter = letterOf(typed)
   try {
-    logDraft('', letter, await qc.draftMail(letter))
+    logDraft('', letter, await askHost('mail:draft', letter))
     toast('Rating request opened in your mail program — press Send')
   } catch (failure) {
     showFailure(`Could not create the email: ${(failure as Error).message}`)
@@ -100,5 +100,5 @@ export function installRateJob(): void {
     })
   EXT.actions['rate-use-tolvex'] = () => typeInto($<HTMLInputElement>('#modal [name=link]')!, RATING_PAGE)
   EXT.actions['rate-product'] = () =>
-    qc.openWeb(ratingLink(RATING_PAGE, { product: 'qms', job: '', client: '', contact: '' }, RATING_PAGE))
+    askHost('open:web', ratingLink(RATING_PAGE, { product: 'qms', job: '', client: '', contact: '' }, RATING_PAGE))
 }

@@ -1,5 +1,5 @@
 // Reads the certificates of mill test reports on a background thread.
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import type { MaterialChannels } from '../common/channels.ts'
 

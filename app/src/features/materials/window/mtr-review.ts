@@ -6,8 +6,8 @@ import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { command } from '../../../base/kernel/window/commands.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
 import { commit, go } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { datalist } from '../../../base/page/fields.ts'
@@ -90,7 +90,7 @@ async function reviewMtrs(documents: readonly SortedDocument[]): Promise<void> {
 async function itemsOf(document: SortedDocument): Promise<Item[]> {
   const certificates = document.sheets
     ? document.sheets.flatMap(({ aoa }) => MtrRead.readMtrSheet(aoa))
-    : await qc.readCertificates(document)
+    : await askHost('materials:certificates', document)
   if (certificates.length === 0) {
     const include = !document.error && Boolean(document.text?.trim())
     const missing = new Set(['manufacturer', 'certNo'])

@@ -1,9 +1,8 @@
 // What quality costs, month by month: worked out from the records and the project's rates.
 
 import { addMonths, validDate } from '../../../base/kernel/common/days.ts'
-import type { Day } from '../../../base/kernel/common/records.ts'
+import type { Database, Day } from '../../../base/kernel/common/records.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import type { Database } from '../../../database.ts'
 import { withPoints } from '../../../trade/typed-values.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 

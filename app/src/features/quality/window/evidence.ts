@@ -1,9 +1,9 @@
 // Records that show that a section of the QC manual is followed, with how many there are of them in all projects.
 
 import { today } from '../../../base/kernel/common/days.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import type { ListKey } from '../../../base/kernel/window/registry.ts'
-import type { Database } from '../../../database.ts'
 import { calibrationProblem } from './instruments.ts'
 
 interface Evidence {

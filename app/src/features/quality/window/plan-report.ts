@@ -1,12 +1,11 @@
 // The quality plan as the document that a client receives.
 
 import { ofProject } from '../../../base/kernel/common/groups.ts'
-import type { Project } from '../../../base/kernel/common/records.ts'
+import type { Database, Project } from '../../../base/kernel/common/records.ts'
 import { projectCode } from '../../../base/kernel/common/references.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { bullets, paras, reportTable, rptShell, signBlock } from '../../../base/reports/window/report-page.ts'
-import type { Database } from '../../../database.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
 import { repairLimit } from '../../welding/common/lot-checks.ts'
 import { lineRule } from '../../welding/common/nde-rules.ts'

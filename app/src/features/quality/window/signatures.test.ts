@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import { execFileSync } from 'node:child_process'
 import { test } from 'node:test'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import { replaceDb } from '../../../base/kernel/window/database.ts'
-import type { Database } from '../../../database.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { installSignatures, recHash } from './signatures.ts'
 

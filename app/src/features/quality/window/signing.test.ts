@@ -5,7 +5,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { setTimeout } from 'node:timers/promises'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
-import type { Database } from '../../../database.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 
 /** Ann signs with 4711. */

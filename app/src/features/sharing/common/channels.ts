@@ -1,7 +1,7 @@
 // What passes between the host, which owns the team folder, and the window.
 
 import type { Patch } from '../../../base/kernel/common/changes.ts'
-import type { Database } from '../../../database.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 
 export interface SharingChannels {
   /** Null while this computer works on its own. */

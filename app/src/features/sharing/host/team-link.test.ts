@@ -3,7 +3,7 @@ import { cpSync, mkdirSync, mkdtempSync, readdirSync, readFileSync, renameSync, 
 import { tmpdir } from 'node:os'
 import { dirname, join } from 'node:path'
 import test from 'node:test'
-import type { Database } from '../../../database.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { member } from '../testing/member.ts'
 import { SNAPSHOT } from './team-files.ts'

@@ -1,5 +1,5 @@
 // For tests: the host of one member of a team, spoken to as its window does.
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
 import type { SharingChannels } from '../common/channels.ts'
 import { sharingHandlers } from '../host/sharing.ts'

@@ -3,7 +3,7 @@ import { mkdtempSync, rmSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
-import type { Database } from '../../../database.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 
 /** Ann shares her data, and Bob joins her. */
 export async function twoMembers(

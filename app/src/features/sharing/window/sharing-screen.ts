@@ -5,7 +5,7 @@ import type { Role } from '../../../base/kernel/common/roles.ts'
 import { NUMCMP } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, emptyDb } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { deleteRecords } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { myRole } from '../../../base/kernel/window/rights.ts'
@@ -136,7 +136,7 @@ async function createTeam(): Promise<void> {
   const own = db as unknown as State
   const sent = clone(own)
   const joined = await enter(part('createTeam'), ({ name = '', teamName = '' }) =>
-    qc.teamCreate({ name, teamName, data: db }),
+    askHost('team:create', { name, teamName, data: db }),
   )
   if (!joined) return
   // The user went on working while the documents were copied.
@@ -149,7 +149,7 @@ async function createTeam(): Promise<void> {
 }
 
 async function joinTeam(): Promise<void> {
-  const joined = await enter(part('joinTeam'), ({ name = '' }) => qc.teamJoin(name))
+  const joined = await enter(part('joinTeam'), ({ name = '' }) => askHost('team:join', name))
   if (!joined) return
   go('dashboard')
   toast(`Joined ${TEAM?.teamName}`)
@@ -164,7 +164,7 @@ async function rename(): Promise<void> {
   })
   if (!asked || !TEAM) return
   const { name } = asked
-  await qc.teamRename(name)
+  await askHost('team:rename', name)
   TEAM.name = name
   const member = db.members.find(({ id }) => id === TEAM?.memberId)
   if (member) member.name = name
@@ -188,7 +188,7 @@ async function leave(): Promise<void> {
   const isKept = await once(() => leaveFolder(keep))
   if (isKept === undefined) return
   stopTeam()
-  showData((await qc.load()) ?? emptyDb(), 'start')
+  showData((await askHost('db:load')) ?? emptyDb(), 'start')
   showSaved('')
   toast(isKept ? 'Sharing stopped — a copy of the team data is on this computer' : 'Sharing stopped')
 }
@@ -196,12 +196,12 @@ async function leave(): Promise<void> {
 /** Answers whether a copy was kept; nothing when this computer stays on the team. */
 async function leaveFolder(keep: boolean): Promise<boolean | undefined> {
   try {
-    return await qc.teamLeave(keep)
+    return await askHost('team:leave', keep)
   } catch {
     // With data in the window a copy can be kept: nobody is held by a folder that is gone for good.
     if (!TEAM?.isEmpty) return void showFailure('Team folder not reachable — changes kept, retrying')
     const question = 'Your last changes have not reached the team folder. Stop sharing, and discard them?'
-    return (await askConfirm(question, { ok: 'Stop sharing' })) ? qc.teamLeave(false, true) : undefined
+    return (await askConfirm(question, { ok: 'Stop sharing' })) ? askHost('team:leave', false, true) : undefined
   }
 }
 
@@ -224,7 +224,7 @@ export function installSharingScreen(): void {
     'team-create': createTeam,
     'team-join': joinTeam,
     'team-refresh': refreshTeam,
-    'team-reveal': () => qc.revealTeam(),
+    'team-reveal': () => askHost('team:reveal'),
     'team-rename': rename,
     'team-leave': async () => {
       await askToLeave()

@@ -3,12 +3,13 @@
 
 import { today } from '../../../base/kernel/common/days.ts'
 import { isNamed } from '../../../base/kernel/common/parts.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
 import { inTurns } from '../../../base/kernel/common/turns.ts'
 import { type Change, takeIn, whenChanged } from '../../../base/kernel/window/changes.ts'
 import { db, emptyDb, proj, replaceDb } from '../../../base/kernel/window/database.ts'
 import { closeDrawer } from '../../../base/kernel/window/drawer.ts'
-import { onNotice, qc } from '../../../base/kernel/window/qc.ts'
+import { askHost, onNotice } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { mayWrite, myRole } from '../../../base/kernel/window/rights.ts'
 import { markSaved, showSaved, showSaveState, storeData } from '../../../base/kernel/window/saving.ts'
@@ -18,7 +19,6 @@ import { closeModal } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { remembered } from '../../../base/page/remembered.ts'
 import { showFailure } from '../../../base/page/toast.ts'
-import type { Database } from '../../../database.ts'
 import { mayResetPins } from '../../quality/window/signers.ts'
 import { teamName } from '../../quality/window/user.ts'
 import type { TeamActivity, TeamStatus } from '../common/channels.ts'
@@ -52,7 +52,7 @@ async function loadTeam(status: TeamStatus): Promise<Database | null> {
   unsaved = []
   showSaveState('Reading the team folder…', 'busy')
   try {
-    const loaded = await qc.teamLoad()
+    const loaded = await askHost('team:load')
     if (!loaded) return null
     const { data, ...now } = loaded
     Object.assign(TEAM, now)
@@ -105,7 +105,7 @@ async function saveToTeam(): Promise<boolean> {
   unsaved = []
   showSaveState('Saving to team folder…', 'busy')
   try {
-    await qc.teamSave(asOne(sent))
+    await askHost('team:save', asOne(sent))
     return true
   } catch (failure) {
     unsaved = [...sent, ...unsaved]
@@ -128,7 +128,7 @@ function refusal(changes: readonly Change[]): string | undefined {
 
 /** Everything since the last save goes back, also what stood beside the refused change. */
 async function putBack(reason: string): Promise<false> {
-  const loaded = TEAM?.isEmpty ? null : await qc.teamLoad()
+  const loaded = TEAM?.isEmpty ? null : await askHost('team:load')
   showData(loaded?.data ?? emptyDb(), 'refused')
   unsaved = []
   paintTeam()
@@ -141,7 +141,7 @@ export const refreshTeam = (): Promise<void> =>
   inTurn(async () => {
     if (!TEAM) return
     if (TEAM.isEmpty) return void (await openTeam(TEAM))
-    const { records, values, ...news } = await qc.teamNews()
+    const { records, values, ...news } = await askHost('team:news')
     Object.assign(TEAM, news)
     const { id, name } = proj()
     takeIn(records, values, unsaved)
@@ -173,7 +173,7 @@ const refusingFolder = (): Html | undefined =>
 function tidyUp(): void {
   if (!TEAM?.reachable || myRole() !== 'manager' || lastCompaction.get() === today()) return
   lastCompaction.set(today())
-  void qc.teamCompact().catch(() => {})
+  void askHost('team:compact').catch(() => {})
 }
 
 export function installTeam(): void {
@@ -182,7 +182,7 @@ export function installTeam(): void {
     if (!isNamed(data.teamRoles)) data.teamRoles = {}
   })
   loadData.extend(next => async () => {
-    const status = await qc.teamStatus()
+    const status = await askHost('team:status')
     if (!status) return next()
     const data = await loadTeam(status)
     // Above the empty screen that comes next.

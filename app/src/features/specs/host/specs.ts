@@ -1,6 +1,6 @@
 // Brings in client specifications, and writes and reads files of the code library.
 import { basename } from 'node:path'
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import { today } from '../../../base/kernel/common/days.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import { storedDocument } from '../../../base/kernel/host/documents.ts'

@@ -1,7 +1,7 @@
 // The library of codes: editions, requirements in short, and the user's own changes to both.
 import { today } from '../../../base/kernel/common/days.ts'
 import { db } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, render } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -72,7 +72,7 @@ const provisionTable = (
   <p class="line"><button class="button small" data-act="lib-add-prov" data-id="${code}">+ Add requirement</button></p>`
 
 async function importLibrary(): Promise<void> {
-  const file = await qc.openLibrary()
+  const file = await askHost('library:open')
   if (!file) return
   const merged = mergedLibrary(edits(), file)
   if (!merged) return showFailure('That file is not a code library export')
@@ -100,7 +100,7 @@ export function installCodesLibrary(): void {
     render()
   }
   EXT.actions['lib-export'] = async () => {
-    if (await qc.saveLibrary(libraryFile(edits(), today(), lib().asOf))) toast('Library updates exported')
+    if (await askHost('library:save', libraryFile(edits(), today(), lib().asOf))) toast('Library updates exported')
   }
   EXT.actions['lib-import'] = importLibrary
   EXT.actions['lib-reset'] = reset

@@ -3,7 +3,7 @@
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import { command } from '../../../base/kernel/window/commands.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { drawFromTop, render } from '../../../base/kernel/window/screen.ts'
 import { documentKinds } from '../../intake/window/kinds.ts'
@@ -67,7 +67,7 @@ export function installSpecs(): void {
     screen: 'specs',
     title: 'Upload client specification',
     take: async documents =>
-      uploadSpecs(await Promise.all(documents.map(({ file, stored }) => qc.readSpec({ file, stored })))),
+      uploadSpecs(await Promise.all(documents.map(({ file, stored }) => askHost('specs:read', { file, stored })))),
   }
   EXT.firstSteps.push({
     place: 30,

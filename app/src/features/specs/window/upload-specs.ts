@@ -1,8 +1,8 @@
 // Brings specifications into the project: chosen by the user, or dropped on the window and read already.
 import { today } from '../../../base/kernel/common/days.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
 import { commit, showScreen, view } from '../../../base/kernel/window/screen.ts'
 import { isDialogOpen } from '../../../base/page/dialogs.ts'
 import { unsavedIn } from '../../../base/page/patch.ts'
@@ -18,7 +18,7 @@ const LITTLE_TEXT = 200
 export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
   const projectId = proj().id
   const from = view
-  const files = given ?? (await qc.pickSpecs())
+  const files = given ?? (await askHost('specs:pick'))
   if (!files) return
   const notes: string[] = []
   const problems: string[] = []
@@ -28,7 +28,7 @@ export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
       problems.push(`${file}: could not be read (${error})`)
       continue
     }
-    const parsed = await qc.parseSpec(text ?? '')
+    const parsed = await askHost('specs:parse', text ?? '')
     if (parsed.chars < LITTLE_TEXT) problems.push(`${file}: almost no text found — it may be a scanned image`)
     const spec = newSpec({ id: uid(), projectId, file, stored, ...(scans && { scans }), today: today(), parsed })
     const replaced = replaceEarlier(spec, db.specs, today())

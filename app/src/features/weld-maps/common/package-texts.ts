@@ -1,6 +1,6 @@
 // What the papers of a weld map package say of it: legend on the maps, cover sheet, and notes in the weld log.
 import { today } from '../../../base/kernel/common/days.ts'
-import type { WeldMapDrawing, WeldMapProject, WeldMapSettings } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapDrawing, WeldMapProject, WeldMapSettings } from './records.ts'
 import { sizesOf } from './spools.ts'
 import { drawingTokens, fill, type NumberedRow, pad } from './weld-numbers.ts'
 

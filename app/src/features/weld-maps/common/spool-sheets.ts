@@ -1,5 +1,6 @@
 // What the shop needs to make each spool: its welds, and the pipe and fittings of the sheets that it is drawn on.
-import type { BomItem, CutPiece, WeldMapDrawing, WeldMapProject } from '../../../papers/isometrics/common/records.ts'
+import type { BomItem, CutPiece } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapDrawing, WeldMapProject } from './records.ts'
 import { cutsFor, isField, materialsFor, type Spool, spoolList, type ToConfirm } from './spools.ts'
 import type { NumberedRow } from './weld-numbers.ts'
 

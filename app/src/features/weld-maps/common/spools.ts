@@ -1,12 +1,6 @@
 // Decides which shop spool each weld belongs to. A field weld begins the spool that comes after it.
-import type {
-  BomItem,
-  CutPiece,
-  WeldMapDrawing,
-  WeldMapJoint,
-  WeldMapProject,
-  WeldMapSettings,
-} from '../../../papers/isometrics/common/records.ts'
+import type { BomItem, CutPiece } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapDrawing, WeldMapJoint, WeldMapProject, WeldMapSettings } from './records.ts'
 import { type NumberedRow, numbered, pad } from './weld-numbers.ts'
 
 export const isField = (kind: string | undefined): boolean => kind === 'FW' || kind === 'FFW'

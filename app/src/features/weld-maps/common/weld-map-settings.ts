@@ -1,6 +1,6 @@
 // What a new weld map project begins with.
 import { DEFAULT_PROFILE } from '../../../papers/isometrics/common/profile.ts'
-import type { WeldMapSettings } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapSettings } from './records.ts'
 
 export const DEFAULT_SETTINGS: WeldMapSettings = {
   client: '',

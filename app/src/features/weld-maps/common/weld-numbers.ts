@@ -1,12 +1,7 @@
 // Numbers the welds of a weld map project, each with all that weld log, map and cut sheet say of it.
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
-import type {
-  JointKind,
-  WeldMapDrawing,
-  WeldMapJoint,
-  WeldMapProject,
-  WeldMapStatus,
-} from '../../../papers/isometrics/common/records.ts'
+import type { JointKind } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapDrawing, WeldMapJoint, WeldMapProject, WeldMapStatus } from './records.ts'
 
 /** One joint of the package. Texts that nobody gave are empty. */
 export interface NumberedRow {

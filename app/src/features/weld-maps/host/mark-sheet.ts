@@ -4,9 +4,10 @@ import { readFile } from 'node:fs/promises'
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import { withPdf } from '../../../papers/documents/host/open-pdf.ts'
 import { pipeLines } from '../../../papers/isometrics/common/analyse.ts'
-import type { JointKind, WeldMapDrawing, WeldMapSettings } from '../../../papers/isometrics/common/records.ts'
+import type { JointKind } from '../../../papers/isometrics/common/records.ts'
 import { readPage } from '../../../papers/isometrics/host/read-pages.ts'
 import { place, textWidth } from '../common/place-tags.ts'
+import type { WeldMapDrawing, WeldMapSettings } from '../common/records.ts'
 import { COLORS, writeWeldMap } from './weld-map-pdf.ts'
 
 export interface SheetTag {

@@ -1,6 +1,6 @@
 // Marks up sheets on the background threads, several at a time.
 import { inBackground } from '../../../base/kernel/host/background.ts'
-import type { WeldMapDrawing, WeldMapProject } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import type { SheetTag } from './mark-sheet.ts'
 

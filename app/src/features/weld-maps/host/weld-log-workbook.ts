@@ -1,7 +1,7 @@
 // The weld log of a package as an Excel workbook: every joint with columns to fill in as work proceeds, a register of
 // the drawings that counts them, and notes.
 import type { Workbook } from '@cj-tech-master/excelts'
-import type { WeldMapSettings } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapSettings } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import {
   addTable,

@@ -5,10 +5,10 @@ import { basename, join } from 'node:path'
 import { test } from 'node:test'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { distance } from '../../../papers/documents/common/geometry.ts'
-import type { WeldMapDrawing } from '../../../papers/isometrics/common/records.ts'
 import { drawnSheet } from '../../../papers/isometrics/testing/drawn-sheet.ts'
 import { HOUSE_STYLES } from '../../../papers/isometrics/testing/house-styles.ts'
 import { plotter } from '../../../papers/isometrics/testing/plot.ts'
+import type { WeldMapDrawing } from '../common/records.ts'
 import { joint } from '../testing/weld-map-project.ts'
 import {
   addAiJoints,

@@ -6,16 +6,10 @@ import { basename, join } from 'node:path'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import { distance } from '../../../papers/documents/common/geometry.ts'
-import type {
-  DetectedJoint,
-  Detection,
-  JointKind,
-  WeldMapDrawing,
-  WeldMapJoint,
-  WeldMapProject,
-} from '../../../papers/isometrics/common/records.ts'
+import type { DetectedJoint, Detection, JointKind } from '../../../papers/isometrics/common/records.ts'
 import type { SheetTitle } from '../../../papers/isometrics/host/read-drawing.ts'
 import { inShares } from '../../../papers/isometrics/host/read-package.ts'
+import type { WeldMapDrawing, WeldMapJoint, WeldMapProject } from '../common/records.ts'
 import { DEFAULT_SETTINGS } from '../common/weld-map-settings.ts'
 
 const { readTitles, readDrawing, readMaterialLists, readOrder } = inBackground<

@@ -1,5 +1,5 @@
 // Weld map projects to test numbering, spools and exports on.
-import type { WeldMapDrawing, WeldMapJoint, WeldMapProject } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapDrawing, WeldMapJoint, WeldMapProject } from '../common/records.ts'
 import { DEFAULT_SETTINGS } from '../common/weld-map-settings.ts'
 
 export const joint = (id: string, facts: Partial<WeldMapJoint> = {}): WeldMapJoint => ({

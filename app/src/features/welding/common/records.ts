@@ -2,7 +2,9 @@
 // register, the continuity log, and the project rules that drive the checks.
 // Welders, WPSs and continuity belong to the company; a weld belongs to one project.
 // Numbers typed into forms stay text and are read leniently where they are used.
+
 import type { Day } from '../../../base/kernel/common/records.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 
 export interface WeldingRecords {
   welds: WeldRecord[]
@@ -12,9 +14,6 @@ export interface WeldingRecords {
   /** Absent until a mill test report is recorded. */
   materials?: MaterialRecord[]
 }
-
-/** Result of an examination; empty while it is pending. The last two both count as rejects. */
-export type ExamResult = '' | 'Accept' | 'Reject' | 'Repaired - Accept'
 
 /** Fit-up and visual inspection. */
 export type InspectionResult = '' | 'Accept' | 'Reject'

@@ -1,5 +1,5 @@
 // Data that other programs wrote may hold a size as the number 6. The forms and rules know it as text, as it was typed.
-import type { Database } from '../../../database.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
 
 const LISTS = ['welds', 'welders', 'wps', 'continuity'] as const
 

@@ -24,6 +24,7 @@ import { installProjectRules } from './project-rules.ts'
 import { installSelection } from './selection.ts'
 import { installSheets } from './sheets.ts'
 import { installSizeUnit } from './size-unit.ts'
+import { installUsedOn } from './used-on.ts'
 import { installWeldDrawer } from './weld-drawer.ts'
 import { installWeldFlags } from './weld-flags.ts'
 import { installWeldLog } from './weld-log.ts'
@@ -35,7 +36,7 @@ import { installWpsRegister } from './wps-register.ts'
 
 export function installWelding(): void {
   Object.assign(EXT.lists, {
-    welds: { ofProject: true },
+    welds: { ofProject: true, counted: 'weld' },
     welders: { always: { stamp: '', quals: [] } },
     wps: { always: { number: '' } },
     continuity: {},
@@ -58,6 +59,7 @@ export function installWelding(): void {
   installDeletion()
   installBulkEdit()
   installWeldDrawer()
+  installUsedOn()
   installExams()
   installAutoSelect()
   installLots()

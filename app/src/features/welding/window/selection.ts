@@ -10,6 +10,7 @@ import { $ } from '../../../base/page/dom.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { patch } from '../../../base/page/patch.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
+import { rangeTo } from '../../../base/reports/window/ticked-rows.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { shownWelds, weldList, weldsById } from './weld-list.ts'
 
@@ -55,17 +56,10 @@ function pickWeld(cell: HTMLElement, event: Event): void {
   const box = cell.querySelector('input') as HTMLInputElement
   if (event.target !== box) box.checked = !box.checked
   const id = box.dataset.pick ?? ''
-  const range = new Set((event as MouseEvent).shiftKey ? rangeTo(id) : [id])
+  const range = new Set((event as MouseEvent).shiftKey ? rangeTo(id, lastPick, shownWelds()) : [id])
   pick(box.checked ? picked.union(range) : picked.difference(range))
   lastPick = id
   render()
-}
-
-/** The welds shown from the last one picked to this one; this one alone when the last is not shown. */
-function rangeTo(id: string): string[] {
-  const shown = shownWelds().map(weld => weld.id)
-  const [from, to] = [shown.indexOf(lastPick), shown.indexOf(id)]
-  return from < 0 ? [id] : shown.slice(Math.min(from, to), Math.max(from, to) + 1)
 }
 
 function pickAll(ticked: boolean): void {

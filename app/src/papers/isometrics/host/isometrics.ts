@@ -1,6 +1,6 @@
 // Reads the welds off stored isometrics for the window.
 import { extname } from 'node:path'
-import type { Handlers } from '../../../base/kernel/common/bridge.ts'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
 import { storedDocument } from '../../../base/kernel/host/documents.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
 import type { IsometricChannels } from '../common/channels.ts'

@@ -7,7 +7,7 @@ import { analyse, reorder } from '../common/analyse.ts'
 import { readBom, readCuts } from '../common/bill-of-materials.ts'
 import { hasLines, isVector } from '../common/iso-sheet.ts'
 import { DEFAULT_PROFILE, patternsOf } from '../common/profile.ts'
-import type { BomItem, CutPiece, Detection, DetectionProfile, WeldMapJoint } from '../common/records.ts'
+import type { BomItem, CutPiece, Detection, DetectionProfile, JointKind } from '../common/records.ts'
 import { drawingNumber, lineNumber, linesBySize, revision, sheetLabel } from '../common/title-block.ts'
 import { uprightView } from '../common/usual-view.ts'
 import { whyClosed } from './read-isometric.ts'
@@ -92,7 +92,7 @@ function materialsOn(page: DrawnPage): Materials {
 export const readOrder = (
   file: string,
   page: number,
-  joints: Pick<WeldMapJoint, 'pt' | 'kind'>[],
+  joints: { pt: Point; kind: JointKind }[],
   start: Point | undefined,
   gap: number,
 ): Promise<number[]> => {

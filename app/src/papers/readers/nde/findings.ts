@@ -1,5 +1,5 @@
 // What a report says of each weld, gathered row by row, and the one result that comes of it.
-import type { ExamResult } from '../../../features/welding/common/records.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
 import { standing, type Verdict } from './verdicts.ts'

@@ -1,9 +1,12 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
-import type { WeldRecord } from '../../../features/welding/common/records.ts'
 import { normWeld, weldKey, weldNumber } from '../../../trade/weld-key.ts'
 
-export type KnownWeld = Pick<WeldRecord, 'id' | 'weldNo' | 'drawing'>
+export interface KnownWeld {
+  id: string
+  weldNo?: string
+  drawing?: string
+}
 
 /** W-12-R1, also written W-12R1, W-12 (R1) or W-12R, is a repair of W-12; W-12RW was welded anew. */
 const REPAIR = /(?<=\d[A-Z]?)[-. /(]*R(?:W|EP)?[-. ]?\d?\)?$/i

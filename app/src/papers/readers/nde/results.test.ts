@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import type { ExamResult } from '../../../features/welding/common/records.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 import { resultOf } from './results.ts'
 
 test('reads the result out of the words of a report', () => {

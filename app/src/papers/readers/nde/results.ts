@@ -1,6 +1,6 @@
 // Turns the words of an NDE report into a weld's result. Which words count in a report is told here;
 // what they mean is decided where a weld log's words are read, so that both always agree.
-import type { ExamResult } from '../../../features/welding/common/records.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 import { normResult, resultInEnglish } from '../../../trade/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'

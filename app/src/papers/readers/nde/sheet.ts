@@ -1,6 +1,6 @@
 // Reads an NDE log kept in a spreadsheet: one entry for each row that names a weld.
 import type { Day } from '../../../base/kernel/common/records.ts'
-import type { ExamResult } from '../../../features/welding/common/records.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { inEnglish } from '../sheets/headings.ts'

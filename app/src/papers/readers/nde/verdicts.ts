@@ -1,5 +1,5 @@
 // Reads what stands in the cell of a result: a result, a film to be shot again, or something that a person must see.
-import type { ExamResult } from '../../../features/welding/common/records.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
 import { isDoubtful } from '../../../trade/result-words.ts'
 import { fold } from '../cell-kinds.ts'
 import { tickedChoices } from './choices.ts'

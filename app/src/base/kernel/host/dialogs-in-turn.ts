@@ -3,8 +3,8 @@
 import { existsSync, mkdirSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, extname, join } from 'node:path'
-import type { Host } from '../kernel/host/host.ts'
-import type { Desktop } from './desktop.ts'
+import type { Desktop } from '../../desktop/desktop.ts'
+import type { Host } from './host.ts'
 
 export function dialogsInTurn(desktop: Desktop, { window, working }: Pick<Host, 'window' | 'working'>): Desktop {
   let isOpen = false

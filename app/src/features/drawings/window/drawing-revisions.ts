@@ -4,7 +4,7 @@ import { nextInOrder } from '../../../base/kernel/common/revisions.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { mine } from '../../../base/kernel/window/database.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -54,7 +54,7 @@ async function issueRevision(id: string): Promise<void> {
 }
 
 async function attachDrawing(id: string): Promise<void> {
-  const file = await qc.attachFile('drawings')
+  const file = await askHost('doc:attach', 'drawings')
   const drawing = find(id)
   if (!file || !drawing) return
   Object.assign(drawing, { doc: file.stored, docName: file.name })

@@ -21,10 +21,10 @@ import { editNcr } from '../../ncrs/window/ncrs.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { usedOn } from '../../welding/window/used-on.ts'
 import { weldPapers } from '../../welding/window/weld-drawer.ts'
 import type { ReceivingRecord } from '../common/records.ts'
 import { heatList, newHeats, supplierProblem } from '../common/suppliers.ts'
-import { usedOn } from './used-on.ts'
 
 const CHECKS = ['Markings, MTR, dimensions, visual', 'Markings and MTR', 'Visual only', 'Quantity only']
 

@@ -6,6 +6,7 @@ import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
+import { savesSetting } from '../../../base/kernel/window/project-setting.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, render, screenHead } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -30,7 +31,6 @@ import {
   rejectRate,
   type WelderFigures,
 } from '../common/performance.ts'
-import { savesSetting } from './project-setting.ts'
 
 const STATUSES = ['Active', 'Retraining', 'Retest scheduled', 'Suspended']
 

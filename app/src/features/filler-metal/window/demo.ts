@@ -1,5 +1,5 @@
-// Filler metal, a rod oven and a supplier for the demo project. What the company shares goes with the last weld,
-// reading or receipt that needs it, so that nobody picks it for a real weld.
+// Filler metal and a rod oven for the demo project. They go with the last weld or reading that needs them, so that
+// nobody picks them for a real weld.
 import { inDays, validDate } from '../../../base/kernel/common/days.ts'
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
@@ -10,7 +10,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
 import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
 import { weldLots } from '../common/filler-metal.ts'
-import type { FillerLotRecord, SupplierRecord } from '../common/records.ts'
+import type { FillerLotRecord } from '../common/records.ts'
 
 /** By its id an entry of the demo is known again. */
 const PREFIX = 'demo-'
@@ -58,22 +58,6 @@ const lots = (): FillerLotRecord[] => [
   }),
 ]
 
-const steel = (): SupplierRecord => ({
-  id: `${PREFIX}steel`,
-  name: 'Demo Steel',
-  location: 'Houston, TX',
-  contact: '',
-  status: 'Approved',
-  approved: ago(300),
-  reviewDue: ago(-65),
-  iso: 'Yes',
-  isoExpires: ago(-400),
-  stamps: '',
-  basis: '',
-  notes: '',
-  scopes: ['Pipe', 'Fittings', 'Flanges'],
-})
-
 function addDemoRecords({ id: projectId }: Project): void {
   if (db.consumables.length === 0) db.consumables.push(...lots())
   if (db.ovens.length === 0) {
@@ -83,7 +67,6 @@ function addDemoRecords({ id: projectId }: Project): void {
   }
   const joints = ofProject(db.welds, projectId).filter(({ weldDate }) => validDate(weldDate))
   for (const weld of joints.slice(0, 12)) weld.fillerLots = 'W70S6-0815, L7018-2291'
-  if (db.suppliers.length === 0) db.suppliers.push(steel())
 }
 
 function removeDemoRecords(): void {
@@ -91,14 +74,12 @@ function removeDemoRecords(): void {
     ...db.welds.flatMap(weldLots).map(nameKey),
     ...db.rodIssues.map(issue => nameKey(issue.lot)),
     ...db.ovenLogs.map(({ ovenId }) => ovenId),
-    ...[...db.receiving, ...db.sourceInsp].map(({ supplier }) => supplier),
   ])
   db.consumables = db.consumables.filter(one => !isFromDemo(one) || used.has(nameKey(one.lot)))
   db.ovens = db.ovens.filter(one => !isFromDemo(one) || used.has(one.id))
-  db.suppliers = db.suppliers.filter(one => !isFromDemo(one) || used.has(one.name))
 }
 
-export function installRegisterDemo(): void {
+export function installFillerDemo(): void {
   EXT.demo.push(addDemoRecords)
   removeDemoEntries.extend(next => id => {
     next(id)

@@ -3,6 +3,7 @@ import { today } from '../../../base/kernel/common/days.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
+import { savesSetting } from '../../../base/kernel/window/project-setting.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { render, screenHead, tile } from '../../../base/kernel/window/screen.ts'
 import { chips } from '../../../base/page/chips.ts'
@@ -29,7 +30,6 @@ import {
 } from '../common/production.ts'
 import type { ProductionSettings } from '../common/records.ts'
 import { productionChart } from './production-chart.ts'
-import { savesSetting } from './project-setting.ts'
 import { rounded } from './rounded.ts'
 
 const RANGES: readonly (readonly [Range, string])[] = [

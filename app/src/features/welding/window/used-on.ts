@@ -3,8 +3,8 @@ import { plural } from '../../../base/kernel/common/text.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { leaveDialog } from '../../../base/page/dialogs.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import type { WeldRecord } from '../../welding/common/records.ts'
-import { openWeld } from '../../welding/window/weld-drawer.ts'
+import type { WeldRecord } from '../common/records.ts'
+import { openWeld } from './weld-drawer.ts'
 
 /** So many fit below a form; `all` leads to the rest. */
 const MOST = 40

@@ -6,7 +6,7 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
-import { qc } from '../../../base/kernel/window/qc.ts'
+import { askHost } from '../../../base/kernel/window/host.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
@@ -15,10 +15,10 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { usedOn } from '../../welding/window/used-on.ts'
 import { weldsInOrder } from '../../welding/window/weld-list.ts'
 import { FILLER_CLASSES, isLowHyd } from '../common/filler-metal.ts'
 import type { FillerLotRecord } from '../common/records.ts'
-import { usedOn } from './used-on.ts'
 
 const LOT_DEFS: FieldDef<FillerLotRecord>[] = [
   { k: 'lot', label: 'Lot / heat no.' },
@@ -89,7 +89,7 @@ function editLot(id?: string): Promise<FillerLotRecord | undefined> {
 
 /** The lot's editor stays open, with all that was typed there. */
 async function attachCertificate(id: string): Promise<void> {
-  const file = await qc.attachFile('consumables')
+  const file = await askHost('doc:attach', 'consumables')
   const lot = db.consumables.find(one => one.id === id)
   if (!file || !lot) return
   lot.certDoc = file.stored

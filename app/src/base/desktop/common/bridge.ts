@@ -25,3 +25,13 @@ export interface Hearer<Notices, Questions> {
     ...payload: Payload<Questions[Name]>
   ): Promise<Answer<Questions[Name]>>
 }
+
+/** What the host asks: the page of every window answers. */
+export interface ClosingQuestions {
+  /** Before the window closes: write what is not saved yet; false when that failed. */
+  'save-now': () => boolean
+  /** Whether something was typed and not saved yet, or dropped and not reviewed. */
+  'has-drafts': () => boolean
+  /** One of both: whether the user closes the window all the same. */
+  'close-unsaved': () => boolean
+}

@@ -3,11 +3,11 @@ import { mkdtempSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import type { Host } from '../kernel/host/host.ts'
-import { chooseInPage } from './choose-in-page.ts'
-import type { Desktop } from './desktop.ts'
+import { chooseInPage } from '../../desktop/choose-in-page.ts'
+import type { Desktop } from '../../desktop/desktop.ts'
+import { useBrowser } from '../../desktop/testing/shared-browser.ts'
 import { dialogsInTurn } from './dialogs-in-turn.ts'
-import { useBrowser } from './testing/shared-browser.ts'
+import type { Host } from './host.ts'
 
 const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
 

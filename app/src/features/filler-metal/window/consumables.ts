@@ -1,5 +1,6 @@
 // Filler metal from its certificate through the oven to the weld.
 import { db, mine } from '../../../base/kernel/window/database.ts'
+import { savesSetting } from '../../../base/kernel/window/project-setting.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { go, render, view } from '../../../base/kernel/window/screen.ts'
 import { leaveDialog } from '../../../base/page/dialogs.ts'
@@ -7,8 +8,8 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { tabbedScreen } from '../../../base/reports/window/tabbed-screen.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { CONSUMABLE_DEFAULTS, consumableFlags } from '../common/electrode-control.ts'
+import { installFillerDemo } from './demo.ts'
 import { installFillerLots, lotRow, lotsTab } from './filler-lots.ts'
-import { savesSetting } from './project-setting.ts'
 import { installRodIssues, issueRow, issuesTab } from './rod-issues.ts'
 import { installRodOvens, ovensTab, readingRow, settings } from './rod-ovens.ts'
 import { installWeldLots, showWeldsOf, traceRows, traceTab } from './weld-lots.ts'
@@ -80,4 +81,5 @@ export function installConsumables(): void {
   installRodIssues()
   installRodOvens()
   installWeldLots()
+  installFillerDemo()
 }

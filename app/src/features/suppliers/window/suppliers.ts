@@ -7,6 +7,7 @@ import { tabbedScreen } from '../../../base/reports/window/tabbed-screen.ts'
 import { NCR_FIELDS } from '../../ncrs/window/ncrs.ts'
 import { supplierFlags } from '../common/suppliers.ts'
 import { installApprovedSuppliers, supplierRows, suppliersTab } from './approved-suppliers.ts'
+import { installSupplierDemo } from './demo.ts'
 import { installReceiving, receivingRow, receivingTab } from './receiving.ts'
 import { installSourceInspections, sourceRow, sourceTab } from './source-inspections.ts'
 
@@ -65,4 +66,5 @@ export function installSuppliers(): void {
   installApprovedSuppliers()
   installReceiving()
   installSourceInspections()
+  installSupplierDemo()
 }

@@ -1,12 +1,11 @@
 // Electrodes between the oven and the weld: how long they were out, and how warm the ovens are.
 
-import { validDate } from '../../../base/kernel/common/days.ts'
+import { hoursBetween, momentOf, validDate } from '../../../base/kernel/common/days.ts'
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { listed, plainOrder } from '../../../base/kernel/common/text.ts'
 import { num } from '../../../trade/typed-values.ts'
-import { hoursBetween, plannedAt } from '../../itp/common/requests.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { type FillerRecords, isLowHyd, lotChecker, lotFinder } from './filler-metal.ts'
 import type { ConsumableSettings, OvenReadingRecord, OvenRecord, RodIssueRecord } from './records.ts'
@@ -19,10 +18,7 @@ export const CONSUMABLE_DEFAULTS: ConsumableSettings = {
   requireLotOnWeld: false,
 }
 
-/** A date and a time of the user's own clock as one text that can be compared; without a time the day's beginning. */
-const momentOf = (date = '', time = ''): string => plannedAt({ date, time }) ?? ''
-
-export const issuedAt = ({ date, time }: RodIssueRecord): string => momentOf(date, time)
+export const issuedAt = ({ date, time }: RodIssueRecord): string => momentOf(date, time) ?? ''
 
 /** From the issue to the return, or to `now` while they are still out. */
 export const hoursOut = (issue: RodIssueRecord, now?: string): number | undefined =>
@@ -51,7 +47,7 @@ export function isOutOfRange({ tempF }: OvenReadingRecord, { min, max }: Holding
 
 /** The latest first. */
 export const readingsOf = (oven: OvenRecord, readings: readonly OvenReadingRecord[]): OvenReadingRecord[] =>
-  readings.filter(({ ovenId }) => ovenId === oven.id).sort(latestFirst(({ date, time }) => momentOf(date, time)))
+  readings.filter(({ ovenId }) => ovenId === oven.id).sort(latestFirst(({ date, time }) => momentOf(date, time) ?? ''))
 
 interface ConsumableRecords extends FillerRecords {
   ovens: readonly OvenRecord[]
