@@ -14,7 +14,7 @@ export function specsIn(text: unknown): string[] {
     // A24B7 is a heat: only a grade that belongs to the specification is joined to its number.
     const isOther =
       number < 20 || number > 1199 || NO_MATERIALS.has(number) || (!grade && /[A-Z\d]/.test(named[end] ?? ''))
-    return isOther ? '' : written(number, grade)
+    return isOther ? '' : written(number, grade) + classBehind(named, end, number)
   })
   return [...new Set(specs)].filter(spec => spec !== '')
 }
@@ -38,10 +38,19 @@ const STAINLESS = new Set([182, 213, 240, 249, 269, 312, 351, 358, 376, 403, 479
 function written(number: number, grade: string): string {
   if (!grade) return `A${number}`
   if (number === 105) return grade === 'N' ? 'A105N' : 'A105'
+  if (number === 537) return `A537 Cl ${grade}`
   if (LETTERED.test(grade)) return `A${number} ${grade}`
   return STAINLESS.has(number) && /^\d{3}/.test(grade) ? `A${number} TP${grade}` : `A${number} Gr ${grade}`
 }
 const LETTERED = /^(?:WP|F\d|LF|P\d|TP?\d|S3)/
+
+/** Forgings, fittings and plates of chrome-moly steel are stronger by class: A182 F11 CL 2. */
+function classBehind(text: string, end: number, number: number): string {
+  if (!CLASSED.has(number)) return ''
+  const [, found] = /^.{1,12}?\bCL(?:ASS)?[. ]{0,2}([1-4])(?!\d)/.exec(text.slice(end, end + 24)) ?? []
+  return found ? ` Cl ${found}` : ''
+}
+const CLASSED = new Set([182, 234, 336, 387])
 
 /** The grade behind a specification: behind its label, GR B or TYPE 316L, or by itself, A335 P11 and A516-70. */
 function gradeBehind(text: string, start: number, number: number): string {
@@ -77,7 +86,7 @@ function endOf(part: RegExp, text: string, start: number): number {
 
 const LABEL = String.raw`[ /,.-]*(GRADE|GR|TP|TYPE|CLASS|CL)\.?[ -]?(?:TP ?)?`
 /** WPB and WPL-6, F316/F316L, A-1, 70N, WCB, S31803 or one letter; a word such as "of" or "pipe" is none. */
-const GRADE = String.raw`(?!S?A\d\d)(WP[A-Z]*-?\d*[A-Z]{0,2}|[A-Z]-\d|S3\d{4}|[A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/[A-Z]{0,2}\d{3}[A-Z]{0,2})?|[WLC][A-Z][ABC]|[A-Z])(?![A-Z\d])`
+const GRADE = String.raw`(?!S?A\d\d)(WP[A-Z]*-?\d*[A-Z]{0,2}|HPS \d{2,3}W|[A-Z]-\d|S3\d{4}|[A-Z]{0,3}\d{1,3}[A-Z]{0,2}(?:/[A-Z]{0,2}\d{3}[A-Z]{0,2})?|[WLC][A-Z][ABC]|[A-Z])(?![A-Z\d])`
 const LABELLED = new RegExp(LABEL + GRADE, 'y')
 
 /** A class stands behind the grade, too: A350 CL 1 GR LF2. */
@@ -106,8 +115,10 @@ const BARE_GRADES: [numbers: number[], grades: string][] = [
   [[350], String.raw`LF ?\d`],
   [[351], String.raw`CF\d[A-Z]{0,2}`],
   [[387], '2|5|9|11|12|21|22|91'],
+  [[500, 588, 633], '[A-EK]'],
   [[515, 516], '(?:55|60|65|70)N?'],
   [[572], '42|50|55|60|65'],
+  [[709, 913, 1066], '36|50[SW]?|60|65|70|80'],
   [[671, 672], String.raw`C[A-K]?\d\d`],
 ]
 

@@ -1,5 +1,5 @@
 // AWS D1.1: the groups of prequalified steels, the fillers that match them, and their least preheat.
-import type { BaseMetal } from './base-metals.ts'
+import type { Steel } from './steels.ts'
 
 export type SteelGroup = 'I' | 'II' | 'III' | 'IV'
 
@@ -17,7 +17,7 @@ export const D11_PREQ_PROCS = ['SMAW', 'SAW', 'GMAW', 'FCAW']
 /** Steels of 36 ksi, which Table 5.3 lists in Group I up to 3/4 in. and in Group II above. */
 const THIN_GROUP_I = ['A36', 'A709 Gr 36']
 
-export function d11Group(metal: BaseMetal | undefined, thickness = 0): SteelGroup | undefined {
+export function d11Group(metal: Steel | undefined, thickness = 0): SteelGroup | undefined {
   if (!metal?.d11) return undefined
   return thickness > 3 / 4 && THIN_GROUP_I.includes(metal.spec) ? 'II' : (metal.d11 as SteelGroup)
 }
@@ -29,7 +29,7 @@ const CATEGORY_C = ['API 5L X52']
 
 /** None for a high-hydrogen electrode on a steel that does not allow it. */
 export function d11Category(
-  metal: BaseMetal | undefined,
+  metal: Steel | undefined,
   thickness: number,
   process: string,
   filler: string | undefined,

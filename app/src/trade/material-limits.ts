@@ -1,176 +1,169 @@
-// What common material specifications allow: chemistry in weight per cent, strengths in ksi. The edition that the
-// project's own specification names governs.
+// What the mill test report of a heat may say: chemistry in weight per cent, strengths in ksi. Ask `specificationOf` with
+// the heat's specification as somebody wrote it; `checkHeat` compares a whole heat. The edition that the project's own
+// specification names governs.
+import { remember } from '../base/kernel/common/remember.ts'
+import { isNamed, STEELS, steelNames } from './steels.ts'
 
 export type Limits = readonly [least: number | undefined, most?: number]
 
 export const ELEMENTS = ['C', 'Mn', 'P', 'S', 'Si', 'Cr', 'Ni', 'Mo', 'Cu', 'V', 'Nb', 'Ti'] as const
 export type Element = (typeof ELEMENTS)[number]
 
+type Chemistry = Readonly<Partial<Record<Element, Limits>>>
+
+/** For each 0.01% of carbon below its maximum more manganese is allowed, up to a cap. */
+type MoreManganese = readonly [each: number, upTo: number]
+
 export interface Specification {
   /** Short, as tags show it. */
   key: string
   name: string
-  /** How a heat's specification names it; of several the first row holds. */
-  named: RegExp
-  chem: Partial<Record<Element, Limits>>
+  chem: Chemistry
+  moreMn?: MoreManganese
   ys: Limits
   ts: Limits
-  /** Largest carbon equivalent, by the formula of the IIW. */
-  ce?: number
+  /** Line pipe of PSL2 has a largest carbon equivalent. */
+  ce?: true
 }
 
 const upTo = (most: number): Limits => [undefined, most]
 const from = (least: number): Limits => [least]
 
-/** "A106 Gr B", also "A106B". */
-const grade = (number: number, letter: string): RegExp =>
-  new RegExp(`A\\s*${number}(?!\\w).*\\b${letter}\\b|A${number}${letter}`, 'is')
-const chromeMoly = (number: number): RegExp => new RegExp(`(?:(?<!\\w)P|F|WP)\\s*${number}(?!\\w)`, 'i')
+const TP304: Chemistry = { Cr: [18, 20], Ni: [8, 11] }
+const TP304L: Chemistry = { Cr: [18, 20], Ni: [8, 13] }
+const TP316: Chemistry = { Cr: [16, 18], Ni: [10, 14], Mo: [2, 3] }
+const P11: Chemistry = { Cr: [1, 1.5], Mo: [0.44, 0.65] }
+const P22: Chemistry = { Cr: [1.9, 2.6], Mo: [0.87, 1.13] }
+const P91: Chemistry = { Cr: [8, 9.5], Mo: [0.85, 1.05], V: [0.18, 0.25], Nb: [0.06, 0.1], Ni: upTo(0.4) }
 
-const STAINLESS = { Mn: upTo(2), P: upTo(0.045), S: upTo(0.03), Si: upTo(1) }
-const CLEAN = { P: upTo(0.025), S: upTo(0.015) }
+type Row = [spec: string, product: string, C: Limits, Mn: Limits, P: number, S: number, Si?: Limits, other?: Chemistry]
 
-export const SPECIFICATIONS: readonly Specification[] = [
-  {
-    key: 'A106-B',
-    name: 'ASTM A106 Gr B pipe',
-    named: new RegExp(`${grade(106, 'B').source}|SA-?106.*B`, 'is'),
-    chem: { C: upTo(0.3), Mn: [0.29, 1.06], P: upTo(0.035), S: upTo(0.035), Si: from(0.1) },
-    ys: from(35),
-    ts: from(60),
-  },
-  {
-    key: 'A106-C',
-    name: 'ASTM A106 Gr C pipe',
-    named: grade(106, 'C'),
-    chem: { C: upTo(0.35), Mn: [0.29, 1.06], P: upTo(0.035), S: upTo(0.035), Si: from(0.1) },
-    ys: from(40),
-    ts: from(70),
-  },
-  {
-    key: 'A53-B',
-    name: 'ASTM A53 Gr B pipe',
-    named: grade(53, 'B'),
-    chem: { C: upTo(0.3), Mn: upTo(1.2), P: upTo(0.05), S: upTo(0.045) },
-    ys: from(35),
-    ts: from(60),
-  },
-  {
-    key: 'A105',
-    name: 'ASTM A105 forgings',
-    named: /A\s*105N?(?!\w)/i,
-    chem: { C: upTo(0.35), Mn: [0.6, 1.05], P: upTo(0.035), S: upTo(0.04), Si: [0.1, 0.35] },
-    ys: from(36),
-    ts: from(70),
-  },
-  {
-    key: 'A234-WPB',
-    name: 'ASTM A234 WPB fittings',
-    named: /WPB/i,
-    chem: { C: upTo(0.3), Mn: [0.29, 1.06], P: upTo(0.05), S: upTo(0.058), Si: from(0.1) },
-    ys: from(35),
-    ts: [60, 85],
-  },
-  {
-    key: 'A516-70',
-    name: 'ASTM A516 Gr 70 plate',
-    named: /A\s*516(?!\w).*70/is,
-    chem: { C: upTo(0.31), Mn: [0.79, 1.3], P: upTo(0.025), S: upTo(0.025), Si: [0.13, 0.45] },
-    ys: from(38),
-    ts: [70, 90],
-  },
-  {
-    key: 'A312-304L',
-    name: 'ASTM A312 TP304L',
-    named: /304\s*L/i,
-    chem: { C: upTo(0.035), ...STAINLESS, Cr: [18, 20], Ni: [8, 13] },
-    ys: from(25),
-    ts: from(70),
-  },
-  {
-    key: 'A312-304',
-    name: 'ASTM A312 TP304',
-    named: /304(?!\s*L)/i,
-    chem: { C: upTo(0.08), ...STAINLESS, Cr: [18, 20], Ni: [8, 11] },
-    ys: from(30),
-    ts: from(75),
-  },
-  {
-    key: 'A312-316L',
-    name: 'ASTM A312 TP316L',
-    named: /316\s*L/i,
-    chem: { C: upTo(0.035), ...STAINLESS, Cr: [16, 18], Ni: [10, 14], Mo: [2, 3] },
-    ys: from(25),
-    ts: from(70),
-  },
-  {
-    key: 'A312-316',
-    name: 'ASTM A312 TP316',
-    named: /316(?!\s*L)/i,
-    chem: { C: upTo(0.08), ...STAINLESS, Cr: [16, 18], Ni: [10, 14], Mo: [2, 3] },
-    ys: from(30),
-    ts: from(75),
-  },
-  {
-    key: 'A335-P11',
-    name: 'ASTM A335 P11',
-    named: chromeMoly(11),
-    chem: {
-      ...{ C: [0.05, 0.15], Mn: [0.3, 0.6], P: upTo(0.025), S: upTo(0.025) },
-      ...{ Si: [0.5, 1], Cr: [1, 1.5], Mo: [0.44, 0.65] },
-    },
-    ys: from(30),
-    ts: from(60),
-  },
-  {
-    key: 'A335-P22',
-    name: 'ASTM A335 P22',
-    named: chromeMoly(22),
-    chem: {
-      ...{ C: [0.05, 0.15], Mn: [0.3, 0.6], P: upTo(0.025), S: upTo(0.025) },
-      ...{ Si: upTo(0.5), Cr: [1.9, 2.6], Mo: [0.87, 1.13] },
-    },
-    ys: from(30),
-    ts: from(60),
-  },
-  {
-    key: 'A335-P91',
-    name: 'ASTM A335 P91',
-    named: chromeMoly(91),
-    chem: {
-      ...{ C: [0.08, 0.12], Mn: [0.3, 0.6], P: upTo(0.02), S: upTo(0.01) },
-      ...{ Si: [0.2, 0.5], Cr: [8, 9.5], Mo: [0.85, 1.05], Ni: upTo(0.4) },
-    },
-    ys: from(60),
-    ts: from(85),
-  },
-  linePipe(70, { C: upTo(0.12), Mn: upTo(1.7) }, [70, 82], [82, 110]),
-  linePipe(65, { C: upTo(0.12), Mn: upTo(1.6) }, [65, 77], [77, 110]),
-  linePipe(60, { C: upTo(0.12), Mn: upTo(1.6) }, [60, 77], [75, 110]),
-  linePipe(52, { C: upTo(0.22), Mn: upTo(1.4) }, [52, 76], [66, 110]),
-  linePipe(42, { C: upTo(0.22), Mn: upTo(1.3) }, [42, 72], [60, 110]),
-  {
-    key: '5L-B',
-    name: 'API 5L Gr B',
-    named: /5L.*\bB\b|API\s*5L\s*B/is,
-    chem: { C: upTo(0.28), Mn: upTo(1.2), P: upTo(0.03), S: upTo(0.03) },
-    ys: from(35),
-    ts: from(60),
-  },
+/** The least strengths stand in the table of steels. Of several steels that a heat names the first row here holds. */
+const ROWS: Row[] = [
+  // specification, product, C, Mn, most P and S, Si, other elements
+  ['A106 Gr B', 'pipe', upTo(0.3), [0.29, 1.06], 0.035, 0.035, from(0.1)],
+  ['A106 Gr C', 'pipe', upTo(0.35), [0.29, 1.06], 0.035, 0.035, from(0.1)],
+  ['A53 Gr B', 'pipe', upTo(0.3), upTo(1.2), 0.05, 0.045],
+  ['A333 Gr 6', 'pipe', upTo(0.3), [0.29, 1.06], 0.025, 0.025, from(0.1)],
+  ['A105', 'forgings', upTo(0.35), [0.6, 1.05], 0.035, 0.04, [0.1, 0.35]],
+  ['A350 LF2', 'forgings', upTo(0.3), [0.6, 1.35], 0.035, 0.04, [0.15, 0.3]],
+  ['A234 WPB', 'fittings', upTo(0.3), [0.29, 1.06], 0.05, 0.058, from(0.1)],
+  // Carbon of plate over 4 in., manganese and silicon of product analysis: the widest of each.
+  ['A516 Gr 70', 'plate', upTo(0.31), [0.79, 1.3], 0.025, 0.025, [0.13, 0.45]],
+  ['A182 F304L', '', upTo(0.03), upTo(2), 0.045, 0.03, upTo(1), TP304L],
+  ['A182 F316L', '', upTo(0.03), upTo(2), 0.045, 0.03, upTo(1), { ...TP316, Ni: [10, 15] }],
+  ['A312 TP304L', '', upTo(0.035), upTo(2), 0.045, 0.03, upTo(1), TP304L],
+  ['A312 TP304', '', upTo(0.08), upTo(2), 0.045, 0.03, upTo(1), TP304],
+  ['A312 TP316L', '', upTo(0.035), upTo(2), 0.045, 0.03, upTo(1), TP316],
+  ['A312 TP316', '', upTo(0.08), upTo(2), 0.045, 0.03, upTo(1), TP316],
+  ['A335 P11', '', [0.05, 0.15], [0.3, 0.6], 0.025, 0.025, [0.5, 1], P11],
+  ['A182 F11 Cl 2', '', [0.1, 0.2], [0.3, 0.8], 0.04, 0.04, [0.5, 1], P11],
+  ['A182 F11 Cl 1', '', [0.05, 0.15], [0.3, 0.6], 0.03, 0.03, [0.5, 1], P11],
+  ['A182 F11 Cl 3', '', [0.1, 0.2], [0.3, 0.8], 0.04, 0.04, [0.5, 1], P11],
+  ['A234 WP11 Cl 2', '', [0.05, 0.2], [0.3, 0.8], 0.04, 0.04, [0.5, 1], P11],
+  ['A234 WP11 Cl 1', '', [0.05, 0.15], [0.3, 0.6], 0.03, 0.03, [0.5, 1], P11],
+  ['A234 WP11 Cl 3', '', [0.05, 0.2], [0.3, 0.8], 0.04, 0.04, [0.5, 1], P11],
+  ['A335 P22', '', [0.05, 0.15], [0.3, 0.6], 0.025, 0.025, upTo(0.5), P22],
+  ['A182 F22 Cl 3', '', [0.05, 0.15], [0.3, 0.6], 0.04, 0.04, upTo(0.5), P22],
+  ['A182 F22 Cl 1', '', [0.05, 0.15], [0.3, 0.6], 0.04, 0.04, upTo(0.5), P22],
+  ['A234 WP22 Cl 1', '', [0.05, 0.15], [0.3, 0.6], 0.04, 0.04, upTo(0.5), P22],
+  ['A234 WP22 Cl 3', '', [0.05, 0.15], [0.3, 0.6], 0.04, 0.04, upTo(0.5), P22],
+  ['A335 P91', '', [0.08, 0.12], [0.3, 0.6], 0.02, 0.01, [0.2, 0.5], P91],
 ]
 
-function linePipe(grade: number, chem: Specification['chem'], ys: Limits, ts: Limits): Specification {
-  return {
-    key: `5L-X${grade}`,
-    name: `API 5L X${grade} PSL2`,
-    named: new RegExp(`X\\s*${grade}`, 'i'),
-    chem: { ...chem, ...CLEAN },
-    ys,
-    ts,
-    ce: 0.43,
-  }
+const MORE_MANGANESE: Record<string, MoreManganese> = {
+  'A106 Gr B': [0.06, 1.65],
+  'A106 Gr C': [0.06, 1.65],
+  'A53 Gr B': [0.06, 1.65],
+  'A333 Gr 6': [0.05, 1.35],
+  // Up to 1.35% in older editions.
+  A105: [0.06, 1.65],
+  'A234 WPB': [0.06, 1.35],
+  'A516 Gr 70': [0.06, 1.6],
 }
 
-/** The one that a heat's specification names, if it is known. */
-export const specificationOf = (text: string | undefined): Specification | undefined =>
-  SPECIFICATIONS.find(({ named }) => named.test(text ?? ''))
+/** ksi */
+const MOST_TENSILE: Record<string, number> = { 'A234 WPB': 85, 'A516 Gr 70': 90 }
+
+const SPECIFICATIONS = ROWS.map(([spec, product, C, Mn, P, S, Si, other]): Specification & { spec: string } => {
+  const { smys, uts } = STEELS.find(steel => steel.spec === spec)!
+  return {
+    spec,
+    key: spec.replace(/ (?:Gr |TP)?/, '-'),
+    name: `ASTM ${spec} ${product}`.trim(),
+    chem: { C, Mn, P: upTo(P), S: upTo(S), ...(Si && { Si }), ...other },
+    moreMn: MORE_MANGANESE[spec],
+    ys: [smys],
+    ts: [uts, MOST_TENSILE[spec]],
+  }
+})
+
+/** The row that stands for steels of other products: A403 WP316L and A240 TP316L are judged as A312 TP316L. */
+const KIN: [named: RegExp, row: string][] = [
+  [/^A(?!182 F3..L)\d+ [A-Z]+(3(?:04|16)L?)$/, 'A312 TP$1'],
+  [/^A(?:213 T(11|22)|\d+ [A-Z]+(91))$/, 'A335 P$1$2'],
+]
+
+/** The one that a text names, if it is known. */
+export const specificationOf = remember((text: string | undefined): Specification | undefined => {
+  const names = steelNames(text)
+  const all = names.flatMap(name => [
+    name,
+    ...KIN.flatMap(([kin, row]) => (kin.test(name) ? name.replace(kin, row) : [])),
+  ])
+  return (
+    SPECIFICATIONS.find(({ spec }) => all.some(name => isNamed(spec, name))) ??
+    names.map(linePipe).find(specification => specification !== undefined)
+  )
+})
+
+type Analysis = readonly [C: number, Mn: number]
+type LinePipe = [
+  grade: string,
+  ys: Limits,
+  ts: Limits,
+  N: Analysis,
+  Q: Analysis,
+  M: Analysis,
+  psl1: number,
+  capMn: number,
+]
+
+/** API 5L. Strengths in ksi; PSL1 has the same least ones, and no most yield. */
+const LINE_PIPE: LinePipe[] = [
+  // grade, yield, tensile; PSL2: most C and Mn of pipe as rolled or normalized (R, N), quenched and tempered (Q),
+  // thermomechanically rolled (M); PSL1: most Mn; most Mn in exchange for carbon
+  ['B', [35.5, 65.3], [60.2, 110.2], [0.24, 1.2], [0.18, 1.4], [0.22, 1.2], 1.2, 1.65],
+  ['X42', [42.1, 71.8], [60.2, 110.2], [0.24, 1.2], [0.18, 1.4], [0.22, 1.3], 1.3, 1.65],
+  ['X46', [46.4, 76.1], [63.1, 110.2], [0.24, 1.4], [0.18, 1.4], [0.22, 1.3], 1.4, 1.65],
+  ['X52', [52.2, 76.9], [66.7, 110.2], [0.24, 1.4], [0.18, 1.5], [0.22, 1.4], 1.4, 1.65],
+  ['X56', [56.6, 79], [71.1, 110.2], [0.24, 1.4], [0.18, 1.5], [0.22, 1.4], 1.4, 1.75],
+  ['X60', [60.2, 81.9], [75.4, 110.2], [0.24, 1.4], [0.18, 1.7], [0.12, 1.6], 1.4, 1.75],
+  ['X65', [65.3, 87], [77.6, 110.2], [0.18, 1.7], [0.18, 1.7], [0.12, 1.6], 1.45, 1.75],
+  ['X70', [70.3, 92.1], [82.7, 110.2], [0.18, 1.8], [0.18, 1.8], [0.12, 1.7], 1.65, 2],
+  ['X80', [80.5, 102.3], [90.6, 119.7], [0.18, 1.9], [0.18, 1.9], [0.12, 1.85], 1.85, 2],
+]
+
+/**
+ * "API 5L X52N PSL2". Without its level a grade with an X is PSL2, as on certificates for pipelines, and Grade B is
+ * PSL1; without the letter of its delivery the widest analysis of all holds.
+ */
+function linePipe(name: string): Specification | undefined {
+  const [, grade, delivery = '', stated] = /^API 5L (B|X\d\d)([RNQM]?)[A-Z]*(?: PSL([12]))?$/.exec(name) ?? []
+  const row = LINE_PIPE.find(([known]) => known === grade)
+  if (!row || !grade) return undefined
+  const [, ys, ts, N, Q, M, psl1, capMn] = row
+  const isPsl1 = stated === '1' || (!stated && !delivery && grade === 'B')
+  const of: Partial<Record<string, Analysis>> = { R: N, N, Q, M }
+  const [C, Mn] = isPsl1 ? [0.28, psl1] : (of[delivery] ?? [Math.max(N[0], Q[0], M[0]), Math.max(N[1], Q[1], M[1])])
+  const impurities = isPsl1 ? { P: upTo(0.03), S: upTo(0.03) } : { P: upTo(0.025), S: upTo(0.015) }
+  return {
+    key: `5L-${grade}`,
+    name: `API 5L ${grade === 'B' ? 'Gr B' : grade}${delivery} PSL${isPsl1 ? 1 : 2}`,
+    chem: { C: upTo(C), Mn: upTo(Mn), ...impurities },
+    moreMn: [0.05, capMn],
+    ys: isPsl1 ? [ys[0]] : ys,
+    ts: isPsl1 ? [ts[0]] : ts,
+    ...(!isPsl1 && { ce: true }),
+  }
+}

@@ -2,9 +2,9 @@
 import type { IsoSheet, IsoWeld } from '../../../papers/isometrics/common/records.ts'
 import { pipeFor } from '../../../papers/readers/isometric/bill-of-materials.ts'
 import { type IsometricDrawing, parseIso } from '../../../papers/readers/isometric/drawing.ts'
-import { pNoOf } from '../../../trade/p-numbers.ts'
 import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { nps, wallThickness } from '../../../trade/pipe-walls.ts'
+import { pNoOf } from '../../../trade/steels.ts'
 import type { SortedDocument } from './channels.ts'
 import { numberOnDrawing } from './weld-rows.ts'
 

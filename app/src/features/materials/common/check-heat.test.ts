@@ -10,7 +10,13 @@ test('the specification is known however a certificate writes it', () => {
     ['A312 TP304L/316L', 'A312-304L'],
     ['TP304H', 'A312-304'],
     ['A403 WP316L', 'A312-316L'],
-    ['A182 F11', 'A335-P11'],
+    // Flanges are of Class 2.
+    ['A182 F11', 'A182-F11 Cl 2'],
+    ['SA-234 GR WP11 CLASS 1', 'A234-WP11 Cl 1'],
+    ['A213 T91', 'A335-P91'],
+    ['SA-350 LF2 CL.1', 'A350-LF2'],
+    ['A333-6', 'A333-6'],
+    ['SA-516 GR 70N', 'A516-70'],
     ['A234 WPB', 'A234-WPB'],
     ['A105N', 'A105'],
     ['API 5L X52 PSL2', '5L-X52'],
@@ -20,6 +26,31 @@ test('the specification is known however a certificate writes it', () => {
     ['', undefined],
   ]
   for (const [text, key] of written) assert.equal(specificationOf(text)?.key, key, text)
+})
+
+test('good steel passes and bad steel does not, each by its own specification', () => {
+  const heats: [spec: string, chem: Record<string, string>, ys: string, ts: string, wrong: string][] = [
+    // The commonest pipe of all: little carbon, more manganese.
+    ['SA-106 Gr B', { C: '0.18', Mn: '1.20' }, '45', '72', ''],
+    ['SA-106 Gr B', { C: '0.28', Mn: '1.20' }, '45', '72', 'Mn 1.2% … 1.18%'],
+    ['A106 Gr B', { Mn: '1.20' }, '', '', 'Mn 1.2% … 1.06%'],
+    ['A105N', { C: '0.19', Mn: '1.66' }, '40', '74', 'Mn 1.66% … 1.65%'],
+    ['A333 Gr 6', { C: '0.18', Mn: '1.36', P: '0.03' }, '', '', 'Mn 1.36% … 1.35%, P 0.03% … 0.025%'],
+    ['A182 F11 Cl 2', { C: '0.17', P: '0.03' }, '41', '71', ''],
+    ['A182 F11', {}, '32', '62', 'Yield 32 ksi … 40 ksi, Tensile 62 ksi … 70 ksi'],
+    ['A234 WP11 CL1', { C: '0.08' }, '32', '62', ''],
+    ['A335 P91', { V: '0.01', Nb: '0.07' }, '', '', 'V 0.01% … 0.18%'],
+    ['A182 F316/F316L', { C: '0.032', Ni: '14.5' }, '', '', 'C 0.032% … 0.03%'],
+    ['API 5L X60M PSL2', { C: '0.08', Mn: '1.55' }, '81', '90', ''],
+    ['API 5L X60M PSL2', { C: '0.08', Mn: '1.6', Cr: '1.9' }, '', '', 'Carbon equivalent (Pcm) 0.255 … 0.25'],
+    ['API 5L PSL2 X52N', { C: '0.23', Mn: '1.1' }, '78', '', 'Yield 78 ksi … 76.9 ksi'],
+    ['API 5L X52 PSL1', { C: '0.27', Mn: '1.2', S: '0.025' }, '80', '90', ''],
+  ]
+  for (const [spec, chem, ys, ts, wrong] of heats) {
+    const { issues, specName } = checkHeat({ spec, chem, ys, ts })
+    const said = issues.map(issue => issue.replace(/ is (?:above|below) the .* of /, ' … ')).join(', ')
+    assert.equal(said, wrong, `${spec} as ${specName}`)
+  }
 })
 
 test('values out of their limits are told with the limit', () => {

@@ -1,6 +1,6 @@
 // Compares what a mill test report says of a heat with what its specification allows.
 
-import { type Element, type Limits, specificationOf } from '../../../trade/material-limits.ts'
+import { type Element, type Limits, type Specification, specificationOf } from '../../../trade/material-limits.ts'
 import { ksi, num } from '../../../trade/typed-values.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 
@@ -13,7 +13,7 @@ interface HeatCheck {
   /** Values that were compared. */
   checked: number
   /** Carbon equivalent, where the specification limits it. */
-  ce?: number
+  ce?: { formula: 'IIW' | 'Pcm'; value: number; most: number }
 }
 
 export type CheckedHeat = Pick<MaterialRecord, 'spec' | 'chem' | 'ys' | 'ts'>
@@ -22,17 +22,14 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
   const known = specificationOf(spec)
   if (!known) return { spec: '', specName: '', issues: [], checked: 0 }
   const { name } = known
-  const ce = known.ce === undefined ? undefined : carbonEquivalent(chem)
+  const ce = known.ce && carbonEquivalent(chem)
   const values: [what: string, value: number | undefined, unit: string, limits: Limits][] = [
-    ...Object.entries(known.chem).map(([element, limits]): (typeof values)[number] => [
-      element,
-      num(chem[element as Element]),
-      '%',
-      limits,
-    ]),
+    ...Object.entries({ ...known.chem, Mn: manganese(known, num(chem.C)) }).map(
+      ([element, limits]): (typeof values)[number] => [element, num(chem[element]), '%', limits],
+    ),
     ['Yield', ksi(ys), ' ksi', known.ys],
     ['Tensile', ksi(ts), ' ksi', known.ts],
-    ['Carbon equivalent (IIW)', ce, '', [undefined, known.ce]],
+    [`Carbon equivalent (${ce?.formula})`, ce?.value, '', [undefined, ce?.most]],
   ]
   const compared = values.filter(([, value]) => value !== undefined)
   const issues = compared.flatMap(([what, value = 0, unit, [least, most]]) => {
@@ -45,9 +42,26 @@ export function checkHeat({ spec, chem = {}, ys, ts }: CheckedHeat): HeatCheck {
   return { spec: known.key, specName: name, issues, checked: compared.length, ce }
 }
 
-function carbonEquivalent(chem: NonNullable<MaterialRecord['chem']>): number | undefined {
-  if (num(chem.C) === undefined || num(chem.Mn) === undefined) return undefined
-  const of = (element: Element): number => num(chem[element]) ?? 0
-  const sum = of('C') + of('Mn') / 6 + (of('Cr') + of('Mo') + of('V')) / 5 + (of('Ni') + of('Cu')) / 15
-  return Math.round(sum * 1000) / 1000
+/** With less carbon than the most that is allowed goes more manganese. */
+function manganese({ chem, moreMn }: Specification, carbon: number | undefined): Limits {
+  const [least, most = Infinity] = chem.Mn ?? []
+  const spared = (chem.C?.[1] ?? 0) - (carbon ?? Infinity)
+  if (!moreMn || spared <= 0) return [least, most]
+  const [each, cap] = moreMn
+  return [least, Math.max(most, Math.min(cap, rounded(most + each * 100 * spared)))]
 }
+
+/** API 5L asks for the formula of the IIW where carbon is over 0.12%, else for Pcm. */
+function carbonEquivalent(chem: NonNullable<MaterialRecord['chem']>): HeatCheck['ce'] {
+  const carbon = num(chem.C)
+  if (carbon === undefined || num(chem.Mn) === undefined) return undefined
+  const of = (element: Element | 'B'): number => num(chem[element]) ?? 0
+  if (carbon > 0.12) {
+    const value = carbon + of('Mn') / 6 + (of('Cr') + of('Mo') + of('V')) / 5 + (of('Ni') + of('Cu')) / 15
+    return { formula: 'IIW', value: rounded(value), most: 0.43 }
+  }
+  const alloys = (of('Mn') + of('Cu') + of('Cr')) / 20 + of('Ni') / 60 + of('Mo') / 15 + of('V') / 10
+  return { formula: 'Pcm', value: rounded(carbon + of('Si') / 30 + alloys + 5 * of('B')), most: 0.25 }
+}
+
+const rounded = (value: number): number => Math.round(value * 1000) / 1000

@@ -70,7 +70,10 @@ function typed(heat: MaterialRecord): Pick<MaterialRecord, 'spec' | 'chem' | 'ys
 function findings(heat: CheckedHeat): Html | false {
   const { issues, checked, specName, ce } = checkHeat(heat)
   if (issues.length > 0) return html`${issues.map(issue => html`<p class="problem">${issue}</p>`)}`
-  return checked > 0 && html`<p>✓ ${checked} values within ${specName}${ce !== undefined && ` · CE(IIW) ${ce}`}</p>`
+  return (
+    checked > 0 &&
+    html`<p>✓ ${checked} values within ${specName}${ce && ` · ${ce.formula === 'IIW' ? 'CE(IIW)' : ce.formula} ${ce.value}`}</p>`
+  )
 }
 
 function save(): void {

@@ -1,9 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { apiMaterialGroup, apiOdGroup, apiWelder, apiWtGroup } from '../../../trade/api-ranges.ts'
-import { material } from '../../../trade/base-metals.ts'
 import { d11Range, d11ThinnestPipe, d11WelderDiameter, d11WpsDiameter } from '../../../trade/d11-ranges.ts'
 import { d11Category, d11Group, d11Preheat, fillerStrength } from '../../../trade/d11-steels.ts'
+import { steelOf } from '../../../trade/steels.ts'
 
 test('D1.1: thickness and diameter', () => {
   assert.deepEqual([d11Range(0.5)?.max, d11Range(1)?.max, d11Range(0)], [1, Infinity, undefined])
@@ -33,9 +33,9 @@ const categories: [steel: string, thickness: number, process: string, filler: st
 
 test('D1.1: preheat by steel, thickness and hydrogen', () => {
   for (const [steel, thickness, process, filler, category] of categories) {
-    assert.equal(d11Category(material(steel), thickness, process, filler), category, `${steel} ${thickness} ${filler}`)
+    assert.equal(d11Category(steelOf(steel), thickness, process, filler), category, `${steel} ${thickness} ${filler}`)
   }
-  assert.deepEqual([d11Group(material('A709 Gr 36'), 0.75), d11Group(material('A709 Gr 36'), 0.8)], ['I', 'II'])
+  assert.deepEqual([d11Group(steelOf('A709 Gr 36'), 0.75), d11Group(steelOf('A709 Gr 36'), 0.8)], ['I', 'II'])
   assert.deepEqual([d11Preheat('B', 1.5), d11Preheat('B', 1.51), d11Preheat('C', 3)], [50, 150, 300])
 })
 

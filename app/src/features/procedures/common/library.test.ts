@@ -1,11 +1,10 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { MATERIALS, material } from '../../../trade/base-metals.ts'
 import { filler } from '../../../trade/fillers.ts'
 import { inches } from '../../../trade/lengths.ts'
 import { fahrenheit, fmtIn } from '../../../trade/measures.ts'
-import { pNoOf } from '../../../trade/p-numbers.ts'
 import { posText } from '../../../trade/positions.ts'
+import { pNoOf, STEELS, steelOf } from '../../../trade/steels.ts'
 
 const written: Record<string, string | undefined> = {
   'SA-106 Gr. B': 'A106 Gr B',
@@ -16,18 +15,22 @@ const written: Record<string, string | undefined> = {
   'SA-335 P11': 'A335 P11',
   ' api 5l x52 ': 'API 5L X52',
   'A537 Class 1': 'A537 Cl 1',
+  'SA-516 GR 70N': 'A516 Gr 70',
+  'A403 WP316L': 'A403 WP316L',
+  'A182 F22': 'A182 F22 Cl 3',
+  'API 5L X52N PSL2': 'API 5L X52',
   A999: undefined,
   '': undefined,
 }
 
 test('a base metal is found however it is written, a filler by its class', () => {
-  for (const [spec, known] of Object.entries(written)) assert.equal(material(spec)?.spec, known, spec)
+  for (const [spec, known] of Object.entries(written)) assert.equal(steelOf(spec)?.spec, known, spec)
   assert.equal(filler('e7018 ')?.cls, 'E7018')
   assert.equal(filler('7018'), undefined)
 })
 
 test('drawings and heats have the P-No. of the metal that procedures are written for', () => {
-  for (const { spec, p } of MATERIALS) assert.equal(pNoOf(spec), p, spec)
+  for (const { spec, p } of STEELS) assert.equal(pNoOf(spec), p, spec)
 })
 
 test('lengths and temperatures as people type them', () => {

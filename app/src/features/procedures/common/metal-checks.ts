@@ -1,9 +1,9 @@
 // Whether the base metals of a WPS are those that its PQRs qualify, as each code counts them.
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { apiMaterialGroup } from '../../../trade/api-ranges.ts'
-import { material, pNoText } from '../../../trade/base-metals.ts'
 import { d11Group } from '../../../trade/d11-steels.ts'
-import { type PNoPair, pairCovered } from '../../../trade/p-numbers.ts'
+import { type PNoPair, pairCovered, pNoText } from '../../../trade/p-numbers.ts'
+import { steelOf } from '../../../trade/steels.ts'
 import { ksi, num } from '../../../trade/typed-values.ts'
 import { type CodeId, codeOf } from '../../../trade/welding-codes.ts'
 import { lowerYield } from './pqr-ranges.ts'
@@ -83,7 +83,7 @@ const higherYield = ({ base1, base2 }: Metals): number | undefined => {
 function d11Covers(pqr: PqrRecord, wps: WpsDocRecord): boolean {
   const thickness = greatestThickness(wps)
   const covers = (tested: BaseMetalBlock | undefined, wanted: BaseMetalBlock | undefined) => {
-    const [from, to] = [material(tested?.spec), material(wanted?.spec)]
+    const [from, to] = [steelOf(tested?.spec), steelOf(wanted?.spec)]
     if (nameKey(tested?.spec) === nameKey(wanted?.spec) || (from && from === to)) return true
     const group = d11Group(from)
     return group === 'II'

@@ -9,10 +9,10 @@ import {
   asmeTests,
   type Covered,
 } from '../../../trade/asme-procedures.ts'
-import { pNoText } from '../../../trade/base-metals.ts'
 import { d11Range, d11ThinnestPipe, d11WpsDiameter } from '../../../trade/d11-ranges.ts'
 import { inches } from '../../../trade/lengths.ts'
 import { fahrenheit } from '../../../trade/measures.ts'
+import { pNoText } from '../../../trade/p-numbers.ts'
 import { D11_WPS_POS, positionsFrom } from '../../../trade/positions.ts'
 import { ksi } from '../../../trade/typed-values.ts'
 import { type CodeId, codeOf } from '../../../trade/welding-codes.ts'

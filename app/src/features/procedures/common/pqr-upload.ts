@@ -4,9 +4,9 @@ import { nameKey } from '../../../base/kernel/common/text.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { type PqrFormResult, parsePQR } from '../../../papers/readers/forms/pqr.ts'
 import type { PqrProcessRead } from '../../../papers/readers/forms/pqr-fillers.ts'
-import { material } from '../../../trade/base-metals.ts'
 import { filler } from '../../../trade/fillers.ts'
 import { normProcesses } from '../../../trade/processes.ts'
+import { steelOf } from '../../../trade/steels.ts'
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { newPqr, type Start } from './new-papers.ts'
 import type { BaseMetalBlock, PqrRecord, ProcessRow } from './records.ts'
@@ -76,13 +76,13 @@ export function reviewItem(document: SortedDocument): PqrItem {
 function couponForm(position: string, spec?: string): 'pipe' | 'plate' | '' {
   const [, number] = /^([3-6])G/i.exec(position) ?? []
   if (number) return number < '5' ? 'plate' : 'pipe'
-  const { form = '' } = material(spec) ?? {}
+  const { form = '' } = steelOf(spec) ?? {}
   return /plate/i.test(form) ? 'plate' : /pipe|tube/i.test(form) ? 'pipe' : ''
 }
 
 /** P-No and group as the document gives them, strengths as the specification does. */
 function withLibrary(read: BaseMetalBlock): BaseMetalBlock {
-  const { p, g, uts, smys } = metalBlock(material(read.spec))
+  const { p, g, uts, smys } = metalBlock(steelOf(read.spec))
   return withGroup({ ...read, p: read.p || p, g: read.p ? read.g : g, uts, smys })
 }
 

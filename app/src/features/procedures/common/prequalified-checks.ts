@@ -1,5 +1,5 @@
 // The limits within which AWS D1.1, Clause 5, takes a WPS as qualified without a test.
-import { material } from '../../../trade/base-metals.ts'
+
 import {
   D11_MATCHING,
   D11_PREQ_PROCS,
@@ -12,6 +12,7 @@ import {
 } from '../../../trade/d11-steels.ts'
 import { inches } from '../../../trade/lengths.ts'
 import { fahrenheit, fmtIn } from '../../../trade/measures.ts'
+import { steelOf } from '../../../trade/steels.ts'
 import { found, type Problem } from './problems.ts'
 import { isShortCircuit } from './process-rows.ts'
 import type { ProcessRow, WpsDocRecord } from './records.ts'
@@ -46,7 +47,7 @@ function steelsOf(wps: WpsDocRecord) {
   const thickness = greatestThickness(wps)
   return (['base1', 'base2'] as const).map(block => {
     const spec = wps[block]?.spec?.trim()
-    const metal = material(spec)
+    const metal = steelOf(spec)
     return { field: `${block}.spec`, spec, metal, group: d11Group(metal, thickness) }
   })
 }

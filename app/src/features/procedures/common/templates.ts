@@ -1,6 +1,7 @@
 // Common procedures to start from: carbon and stainless pipe, structural plate, pipeline.
-import { type BaseMetal, material } from '../../../trade/base-metals.ts'
+
 import { filler } from '../../../trade/fillers.ts'
+import { type Steel, steelOf } from '../../../trade/steels.ts'
 import type { CodeId } from '../../../trade/welding-codes.ts'
 import type { BaseMetalBlock, Coupon, PqrRecord, ProcessRow, WpqRecord } from './records.ts'
 
@@ -146,10 +147,10 @@ export function blankProc(process = 'GTAW'): ProcessRow {
 }
 
 /** What the library knows of a base metal, as its block in a record; empty for one that it does not know. */
-export function metalBlock(metal: BaseMetal | undefined): BaseMetalBlock {
+export function metalBlock(metal: Steel | undefined): BaseMetalBlock {
   if (!metal) return {}
   const { spec, p, g, uts, smys } = metal
-  return { spec, p, g, uts: String(uts), smys: String(smys) }
+  return uts ? { spec, p, g, uts: String(uts), smys: String(smys) } : { p, g }
 }
 
 const withFillerData = (row: ProcessRow): ProcessRow => {
@@ -162,7 +163,7 @@ type PqrContent = Omit<PqrRecord, 'id' | 'number'>
 /** Everything that a common procedure tells of a PQR. */
 export function pqrFromTemplate(key: TemplateKey): PqrContent {
   const { code, baseMetal, coupon, position, progression, preheat, interpass, ...given } = WB_TEMPLATES[key]
-  const metal = material(baseMetal)
+  const metal = steelOf(baseMetal)
   return {
     code,
     base1: metalBlock(metal),
@@ -197,7 +198,7 @@ export function wpqFromTemplate(key: TemplateKey): WpqContent {
     backing: 'without',
     backingGas: backingGas ? 'inert' : 'none',
     coupon: { ...coupon },
-    base: metalBlock(material(baseMetal)),
+    base: metalBlock(steelOf(baseMetal)),
     processes: processes
       .map(withFillerData)
       .map(({ process, filler, fNo, fillerGroup, deposit, layers, transfer }) => ({

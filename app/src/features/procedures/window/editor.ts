@@ -9,8 +9,8 @@ import { $ } from '../../../base/page/dom.ts'
 import { datalist } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { patch } from '../../../base/page/patch.ts'
-import { material } from '../../../trade/base-metals.ts'
 import { filler } from '../../../trade/fillers.ts'
+import { steelOf } from '../../../trade/steels.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
@@ -95,7 +95,7 @@ function fillIn(paper: PaperOf[Kind], path: string, value: string, before: strin
 
 const FACTS: Record<string, (value: string) => object | undefined> = {
   spec: value => {
-    const { spec: _, ...facts } = metalBlock(material(value))
+    const { spec: _, ...facts } = metalBlock(steelOf(value))
     return facts
   },
   filler: value => {

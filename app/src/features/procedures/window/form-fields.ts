@@ -4,8 +4,8 @@ import { readAt } from '../../../base/kernel/common/field-path.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { type Choice, datalist, inputType, options } from '../../../base/page/fields.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
-import { MATERIALS } from '../../../trade/base-metals.ts'
 import { FILLERS } from '../../../trade/fillers.ts'
+import { STEELS } from '../../../trade/steels.ts'
 import type { Problem } from '../common/problems.ts'
 
 interface FieldOptions {
@@ -86,7 +86,7 @@ export const fields = (...entries: Value[]): Html => html`<div class="fields">${
 export const libraryLists = (): Html =>
   html`${datalist(
     'materials',
-    MATERIALS.map(({ spec, form, p }) => [spec, `${form} · P-No ${p || '—'}`]),
+    STEELS.map(({ spec, form, p }) => [spec, `${form} · P-No ${p || '—'}`]),
   )}${[...new Set(FILLERS.flatMap(({ procs }) => procs))].map(process =>
     datalist(
       `fillers-${process}`,

@@ -1,8 +1,8 @@
 // Beside the form: what the paper qualifies, or what still keeps a WPS from issue, while one types.
 import { type Html, html, type Value } from '../../../base/page/html.ts'
-import { material } from '../../../trade/base-metals.ts'
 import { D11_MATCHING, d11Group } from '../../../trade/d11-steels.ts'
 import { fmtIn } from '../../../trade/measures.ts'
+import { steelOf } from '../../../trade/steels.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { missingPqrResults, missingResults, wbPqrResult, wpqProblems } from '../common/coupon-tests.ts'
 import { type PqrRanges, wpsFromPqr } from '../common/pqr-ranges.ts'
@@ -151,7 +151,7 @@ function supportLines(pqr: PqrRecord): (Line | false)[] {
 /** What AWS D1.1 says of the first base metal and the first filler. */
 function structuralLines(wps: WpsDocRecord): (Line | false | undefined)[] {
   const [first] = wps.processes
-  const group = codeOf(wps).id === 'd11' && d11Group(material(wps.base1?.spec), greatestThickness(wps))
+  const group = codeOf(wps).id === 'd11' && d11Group(steelOf(wps.base1?.spec), greatestThickness(wps))
   if (!group) return []
   const preheat = first && preheatNeeded(wps, first)
   return [

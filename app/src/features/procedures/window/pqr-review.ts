@@ -7,7 +7,7 @@ import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { datalist } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
-import { MATERIALS, material } from '../../../trade/base-metals.ts'
+import { STEELS, steelOf } from '../../../trade/steels.ts'
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import { eachInTurn } from '../../intake/window/pauses.ts'
@@ -52,13 +52,13 @@ async function reviewPqrs(documents: readonly SortedDocument[]): Promise<void> {
     save,
     edited({ data }, key) {
       const block = key === 'base1.spec' ? 'base1' : key === 'base2.spec' ? 'base2' : undefined
-      const metal = block && material(data[block].spec)
+      const metal = block && steelOf(data[block].spec)
       if (metal) Object.assign(data[block], withGroup(metalBlock(metal)), { spec: data[block].spec })
     },
     extra: () =>
       datalist(
         'reviewMaterials',
-        MATERIALS.map(({ spec, form }) => [spec, form]),
+        STEELS.map(({ spec, form }) => [spec, form]),
       ),
   })
 }

@@ -152,7 +152,7 @@ test('what followed from a value goes when the value changes', async () => {
   await click(app, 'wb-create', 'pipeline-smaw')
   const { page } = app
   await page.type('[data-path=stamp]', 'D71')
-  await fill(app, 'base.spec', 'A335 P92')
+  await fill(app, 'base.spec', 'B444 N06625')
   await fill(app, 'processes.0.filler', 'E8018-B2')
   const { welderName, base, processes } = (await app.saved()).wpqs[0]!
   const { fNo, fillerGroup } = processes[0]!

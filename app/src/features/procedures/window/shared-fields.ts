@@ -1,7 +1,7 @@
 // What the forms of a PQR, a WPS and a welder test ask alike: base metals and processes.
 import { type Html, html } from '../../../base/page/html.ts'
-import { material } from '../../../trade/base-metals.ts'
 import { filler } from '../../../trade/fillers.ts'
+import { steelOf } from '../../../trade/steels.ts'
 import { codeOf, PROCESSES } from '../../../trade/welding-codes.ts'
 import type { BaseMetalBlock, ProcedureRecord, ProcessRow } from '../common/records.ts'
 import { type Form, fields } from './form-fields.ts'
@@ -23,7 +23,7 @@ export const VERDICT_CHOICES = [
 ] as const
 
 export function baseBlock({ entry }: Form, path: string, title: string, block: BaseMetalBlock | undefined): Html {
-  const isUnknown = Boolean(block?.spec?.trim()) && !material(block?.spec)
+  const isUnknown = Boolean(block?.spec?.trim()) && !steelOf(block?.spec)?.uts
   return html`<h3>${title}</h3>${fields(
     entry(`${path}.spec`, 'Specification and grade', {
       list: 'materials',

@@ -1,6 +1,6 @@
 // The form of a welder performance test.
 import { type Html, html } from '../../../base/page/html.ts'
-import { material } from '../../../trade/base-metals.ts'
+import { steelOf } from '../../../trade/steels.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { processNames } from '../common/process-rows.ts'
 import type { WpqRecord } from '../common/records.ts'
@@ -45,7 +45,7 @@ export function wbWpqForm(form: Form, wpq: WpqRecord): Html {
       wpq.coupon.form !== 'plate' && entry('coupon.od', 'Outside diameter', { unit: 'in' }),
       entry('coupon.thk', 'Thickness', { unit: 'in' }),
       entry('base.spec', 'Base metal', { list: 'materials' }),
-      entry('base.p', 'P-No', { hint: material(wpq.base?.spec)?.p }),
+      entry('base.p', 'P-No', { hint: steelOf(wpq.base?.spec)?.p }),
       entry('position', 'Test position', { choices: isApi ? API_POSITIONS : POSITION_CHOICES }),
       entry('progression', 'Progression', { choices: PROGRESSION_CHOICES }),
       isApi

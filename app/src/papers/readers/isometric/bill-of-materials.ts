@@ -1,7 +1,7 @@
 // Reads the bill of materials of an isometric, and which pipe of it the line is made of.
 import { nps } from '../../../trade/pipe-walls.ts'
+import { specsIn } from '../../../trade/steel-names.ts'
 import { lines } from '../labelled-values.ts'
-import { specsIn } from '../mill-tests/specs.ts'
 import { scheduleIn, sizeIn } from '../pipe-callout.ts'
 
 export interface BomItem {

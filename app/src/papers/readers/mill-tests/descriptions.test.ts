@@ -1,12 +1,12 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { specsIn } from '../../../trade/steel-names.ts'
 import { formOf } from './product-form.ts'
 import { sizeOf } from './sizes.ts'
-import { specsIn } from './specs.ts'
 
 test('material specs in one written form', () => {
   const cases: [string, string[]][] = [
-    ['ASTM A106-19a GR B / ASME SA106 GR B / API 5L PSL1 X42', ['A106 Gr B', 'API 5L X42']],
+    ['ASTM A106-19a GR B / ASME SA106 GR B / API 5L PSL1 X42', ['A106 Gr B', 'API 5L X42 PSL1']],
     ['A106 pipe, SA-106 GR.B, A106B', ['A106 Gr B']],
     ['ASTM A106/A106M-19 GR.B, A312/A312M-2022 TP316L', ['A106 Gr B', 'A312 TP316L']],
     ['A53 TYPE E GR B', ['A53 Gr B']],
@@ -16,8 +16,8 @@ test('material specs in one written form', () => {
     ['A 105 N', ['A105N']],
     ['SA-312 TP 304/304L; A312TP316L', ['A312 TP304/304L', 'A312 TP316L']],
     ['A234 WPB, A335 GR P22, A350 LF2 CL 1', ['A234 WPB', 'A335 P22', 'A350 LF2']],
-    ['API 5L 46TH ED. PSL2 GR B/X52N', ['API 5L B', 'API 5L X52N']],
-    ['API SPEC 5L-46TH GR.B/X42 PSL1', ['API 5L B', 'API 5L X42']],
+    ['API 5L 46TH ED. PSL2 GR B/X52N', ['API 5L B PSL2', 'API 5L X52N PSL2']],
+    ['API SPEC 5L-46TH GR.B/X42 PSL1', ['API 5L B PSL1', 'API 5L X42 PSL1']],
     ['P265GH 1.4404 S355J2H', ['P265GH', '1.4404', 'S355J2H']],
     ['EN 10025-2 S355J2+N, 16Mo3, JIS G3454 STPG370, IS 2062 E250BR', ['S355J2+N', '16Mo3', 'STPG370', 'E250BR']],
     ['BS EN 10255 and IS:1239, certified to EN 10204', ['BS EN 10255', 'IS 1239']],

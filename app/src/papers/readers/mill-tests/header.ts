@@ -1,4 +1,6 @@
 // Reads what stands above the tables of a certificate: its number, order, date, maker and material.
+
+import { specsIn } from '../../../trade/steel-names.ts'
 import { lines as linesOf } from '../labelled-values.ts'
 import type { MtrCertificate } from './certificate.ts'
 import { certificateNumber, orderNumber } from './certificate-numbers.ts'
@@ -8,7 +10,6 @@ import { makerOf } from './maker.ts'
 import { formOf } from './product-form.ts'
 import { type TableLine, tableLine } from './row-places.ts'
 import { sizeOf } from './sizes.ts'
-import { specsIn } from './specs.ts'
 
 export type CertificateHeader = Pick<
   MtrCertificate,

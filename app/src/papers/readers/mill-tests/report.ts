@@ -1,5 +1,7 @@
 // Turns a mill test report - from any mill, in English or German, printed or scanned - into proposed
 // certificates: one for each certificate number, with its heats, their analyses and strengths.
+
+import { specsIn } from '../../../trade/steel-names.ts'
 import { fold } from '../cell-kinds.ts'
 import type { LayoutLine, ReadDocument } from '../document.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
@@ -13,7 +15,6 @@ import { formOf } from './product-form.ts'
 import { type TableLine, tableLine } from './row-places.ts'
 import { emptyHeat, type HeatEntry } from './row-results.ts'
 import { type PrintedSize, sizeOf } from './sizes.ts'
-import { specsIn } from './specs.ts'
 import { type Heats, readTables } from './tables.ts'
 
 /** The certificates in the order of the document; empty when none was read. */

@@ -1,8 +1,9 @@
 // Finds the heat that a table's row belongs to: by its number, or by the plate, lot or coil that another
 // table gives for it.
+
+import { specsIn } from '../../../trade/steel-names.ts'
 import { fold } from '../cell-kinds.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
-import { specsIn } from './specs.ts'
 import { isHeatLike, numOf } from './values.ts'
 
 /** The nearest: the end of a long description can reach under the column of heats too. */

@@ -1,4 +1,6 @@
 // Reads a distributor's spreadsheet of heats, a row each, into proposed certificates grouped by their number.
+
+import { specsIn } from '../../../trade/steel-names.ts'
 import { fold } from '../cell-kinds.ts'
 import { addAnalysis } from './analysis.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
@@ -7,7 +9,6 @@ import { type ColumnKey, keyOf } from './column-names.ts'
 import { namesLimit } from './limits.ts'
 import { formOf } from './product-form.ts'
 import { sizeCell, sizeOf, wallFromMm } from './sizes.ts'
-import { specsIn } from './specs.ts'
 import { isHeatLike, mechKsi, numOf, unitOf } from './values.ts'
 
 type Grid = readonly (readonly unknown[])[]

@@ -1,29 +1,32 @@
-// The material specs that a certificate names, in one written form:
-// "ASTM A106-19a GR B / API 5L PSL1 X42" is A106 Gr B and API 5L X42.
-import { specsIn as americanSpecs } from '../../../trade/astm-specs.ts'
-import { fold } from '../cell-kinds.ts'
+// The steels that a text names, in one written form, by which every table of this folder knows them:
+// "ASTM A106-19a GR B / API 5L PSL1 X42" is A106 Gr B and API 5L X42 PSL1.
+import { specsIn as americanSpecs } from './astm-specs.ts'
 
 /** A-specs first, then API 5L, then the names of other steels or, without any, their standards; no repeats. */
 export function specsIn(value: unknown): string[] {
-  const text = fold(value).toUpperCase()
-  const specs = new Set([...americanSpecs(value), ...linePipeGrades(text), ...steelsIn(fold(value))])
-  if (!specs.size) return [...new Set(standardsIn(text))]
-  const graded = new Set(Array.from(specs, spec => /^A\d+(?= )/.exec(spec)?.[0]))
-  return Array.from(specs).filter(spec => !graded.has(spec))
+  const asWritten = String(value ?? '').replace(/\s+/g, ' ')
+  const text = asWritten.toUpperCase()
+  const specs = [...new Set([...americanSpecs(value), ...linePipeGrades(text), ...steelsIn(asWritten)])]
+  if (specs.length === 0) return [...new Set(standardsIn(text))]
+  // Named again with more: A106 and A106 Gr B.
+  return specs.filter(spec => !specs.some(other => other.startsWith(`${spec} `)))
 }
 
-const QUALIFIER = String.raw`[ /,-]*(?:PSL ?[12][A-Z]?|GR(?:ADE)?\b\.?|\d{2}(?:ST|ND|RD|TH)\b|ED\b\.?)`
-const PIPE_GRADE = String.raw`(?:X-?\d{2,3}[A-Z]{0,2}|B|L\d{3}[A-Z]{0,2})(?![A-Z\d])`
+const LEVEL = String.raw`PSL[ -]?[12](?!\d)[A-Z]?`
+const QUALIFIER = String.raw`[ /,-]*(?:${LEVEL}|GR(?:ADE)?\b\.?|\d{2}(?:ST|ND|RD|TH)\b|ED\b\.?)`
+const PIPE_GRADE = String.raw`(?:X-?\d{2,3}[A-Z]{0,2}|B[RNQM]?|L\d{3}[A-Z]{0,2})(?![A-Z\d])`
 const LINE_PIPE = new RegExp(
-  String.raw`\bAPI ?(?:SPEC(?:IFICATION)?\.? ?)?5L\b(?:${QUALIFIER})*[ /,-]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)`,
+  String.raw`\bAPI ?(?:SPEC(?:IFICATION)?\.? ?)?5L\b(?:${QUALIFIER})*[ /,-]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)(?:[ /,(-]*${LEVEL})?`,
   'g',
 )
 
-/** Pipe certified to two grades, B/X42, has both. */
+/** Pipe certified to two grades, B/X42, has both. The two levels of API 5L (PSL) allow different steels. */
 const linePipeGrades = (text: string): string[] =>
-  Array.from(text.matchAll(LINE_PIPE), found => found[1]!.replace(/[ -]/g, '').split('/'))
-    .flat()
-    .map(grade => `API 5L ${grade}`)
+  Array.from(text.matchAll(LINE_PIPE)).flatMap(([named, grades = '']) => {
+    const [, level] = /PSL[ -]?([12])/.exec(named) ?? []
+    const names = grades.replace(/[ -]/g, '').split('/')
+    return names.map(grade => `API 5L ${grade}${level ? ` PSL${level}` : ''}`)
+  })
 
 /** Steel names such as P265GH, L245NB, S355J2+N, 16Mo3 and STPG370, Indian E250BR, and material numbers such as 1.4404. */
 const STEELS = [
