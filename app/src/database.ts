@@ -14,6 +14,7 @@ import type { QualityProjectRecords, QualityRecords, QualitySettings } from './f
 import type { SharingRecords } from './features/sharing/common/records.ts'
 import type { SpecProjectRecords, SpecRecords } from './features/specs/common/records.ts'
 import type { SupplierRecords } from './features/suppliers/common/records.ts'
+import type { TestPackRecords } from './features/test-packs/common/records.ts'
 import type { WeldingRecords, WeldingSettings } from './features/welding/common/records.ts'
 
 declare module './base/kernel/common/records.ts' {
@@ -30,6 +31,7 @@ declare module './base/kernel/common/records.ts' {
       MailRecords,
       NcrRecords,
       InstrumentRecords,
+      TestPackRecords,
       CompletionRecords {}
 
   interface Project

@@ -26,6 +26,7 @@ import { installQuality } from './features/quality/window/install.ts'
 import { installSharing } from './features/sharing/window/install.ts'
 import { installSpecs } from './features/specs/window/install.ts'
 import { installSuppliers } from './features/suppliers/window/suppliers.ts'
+import { installTestPacks } from './features/test-packs/window/install.ts'
 import { installWelding } from './features/welding/window/install.ts'
 
 installPage()
@@ -48,6 +49,7 @@ installProduction()
 installDrawings()
 installConsumables()
 installSuppliers()
+installTestPacks()
 installIndustry()
 installCompletion()
 installGuide()

@@ -49,6 +49,8 @@ export const ICONS = {
   performance: 'gauge',
   suppliers: 'truck',
   equipment: 'ruler',
+  packs: 'package-check',
+  joints: 'nut',
 } as const
 
 export type IconName = keyof typeof ICONS

@@ -115,7 +115,8 @@ const SAMPLES: [title: string, sample: Html][] = [
   ],
   [
     'Progress',
-    html`<div class="buttons"><div class="bar"><i style="width: 100%"></i></div><div class="bar short"><i style="width: 40%"></i></div></div>`,
+    html`<div class="buttons"><div class="bar"><i style="width: 100%"></i></div><div class="bar short"><i style="width: 40%"></i></div>
+      <div class="share"><div class="bar short"><i style="width: 40%"></i></div><span>4 of 10</span></div></div>`,
   ],
   ['Icons', html`<div class="buttons">${Object.keys(ICONS).map(name => icon(name as IconName))}</div>`],
 ]

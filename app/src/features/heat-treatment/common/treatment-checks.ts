@@ -7,7 +7,6 @@ import { shareOf } from '../../welding/common/nde-lots.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { no } from '../../welding/common/weld-checks.ts'
 import {
-  examsBy,
   type HeatRequirement,
   type HeatStatus,
   heatReqs,
@@ -15,6 +14,7 @@ import {
   highestReading,
   unreadableHardness,
 } from './heat-treatment.ts'
+import { isShort, type PmiSample, startPmiSamples } from './pmi-samples.ts'
 
 const category = 'PWHT / HT / PMI'
 /** The screen that deals with all of these. */
@@ -75,21 +75,12 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
   },
 ]
 
-/** All welds under one PMI rule. */
-interface PmiCase {
-  rule: string
-  pct: number
-  count: number
-  /** Examined, whatever the result. */
-  done: number
-}
-
-const PMI_CHECKS: Check<PmiCase>[] = [
+const PMI_CHECKS: Check<PmiSample>[] = [
   {
     basis: 'The share of welds that the client specification asks for',
     severity: 'medium',
     category,
-    when: ({ done, count, pct }) => done < shareOf(count, pct),
+    when: isShort,
     message: ({ rule, done, count, pct }) =>
       `PMI${rule && ` (${rule})`}: ${done} of ${shareOf(count, pct)} required welds examined (${pct}% of ${count})`,
     // A sample that is short is a finding of its own.
@@ -109,7 +100,7 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
   const project = db.projects.find(({ id }) => id === projectId)
   if (!project?.settings.heatRules?.length) return []
   const flags: QcFlag[] = []
-  const samples = new Map<string, PmiCase>()
+  const samples = startPmiSamples()
 
   const reqOf = heatReqs(project)
 
@@ -121,17 +112,10 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
       if (req.rules.length === 0) continue
       const status = heatStatus(project, weld, req)
       runChecks(flags, HEAT_CHECKS, { weld, ...status }, { weldId: weld.id, weldNo: weld.weldNo, view })
-
-      const { pmi } = req
-      if (!pmi) continue
-      const key = `${pmi.pct}|${pmi.rule}`
-      const sample = samples.get(key) ?? { ...pmi, count: 0, done: 0 }
-      samples.set(key, sample)
-      sample.count++
-      if (examsBy(weld, 'PMI').some(exam => exam.result)) sample.done++
+      samples.add(weld, req)
     }
   }
-  for (const sample of samples.values()) runChecks(flags, PMI_CHECKS, sample, { view })
+  for (const sample of samples.all()) runChecks(flags, PMI_CHECKS, sample, { view })
   return flags
 }
 

@@ -4,6 +4,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { html } from '../../../base/page/html.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
+import { isNamedIn } from '../common/ncr-welds.ts'
 import type { NcrRecord } from '../common/ncrs.ts'
 import { editNcr, placeOf } from './ncrs.ts'
 
@@ -28,10 +29,7 @@ function rejections(weld: WeldRecord): string[] {
 
 /** Each drawing may have a weld 4. */
 const ncrsOf = ({ weldNo, drawing }: WeldRecord): NcrRecord[] =>
-  mine('ncrs').filter(ncr => ncr.weldNo === weldNo && (!drawing || asWords(ncr.location).includes(asWords(drawing))))
-
-/** "ISO-100 / S3" names ISO-100, but not ISO-10. */
-const asWords = (place: string): string => ` ${place.split(/[\s,;/]+/).join(' ')} `
+  mine('ncrs').filter(ncr => ncr.weldNo === weldNo && (!drawing || isNamedIn(ncr.location, drawing)))
 
 export function installWeldNcr(): void {
   weldDrawerExtras.add((weld, isNew) => {

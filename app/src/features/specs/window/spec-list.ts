@@ -22,7 +22,7 @@ function verified({ reqs }: SpecRecord): Html {
   const count = reqs.filter(isVerified).length
   const bad = reqs.filter(({ status }) => status === 'Not compliant').length
   const share = reqs.length ? Math.round((count / reqs.length) * 100) : 0
-  return html`<div class="verified"><div class="bar" title="${count} of ${reqs.length}"><i style="width: ${share}%"></i></div>
+  return html`<div class="share"><div class="bar" title="${count} of ${reqs.length}"><i style="width: ${share}%"></i></div>
     <span>${count} of ${reqs.length}${bad > 0 && html` · <span class="bad-value">${bad} not compliant</span>`}</span></div>`
 }
 

@@ -87,6 +87,8 @@ export interface WeldRecord {
   isoRevChecked?: string
   /** Lots of filler metal, parted by commas. */
   fillerLots?: string
+  /** The test pack that it was put into by hand. */
+  testPack?: string
 }
 
 export interface ExamEntry {

@@ -1,0 +1,34 @@
+// Which welds an NCR is about. It names them as people do: by number, and by drawing among other words.
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import type { NcrRecord } from './ncrs.ts'
+
+const asWords = (text: string): string =>
+  ` ${nameKey(text)
+    .split(/[\s,;/]+/)
+    .join(' ')} `
+
+/** "ISO-100 / S3" names ISO-100, but not ISO-10. */
+export const isNamedIn = (location: string, place: string | undefined): boolean =>
+  Boolean(place?.trim()) && asWords(location).includes(asWords(place!))
+
+/** "W-4, W-5 and W-6" names three. */
+const numbersIn = ({ weldNo }: NcrRecord): string[] =>
+  [weldNo, ...nameKey(weldNo).split(/[,;/&\n]|\sAND\s/)].map(nameKey).filter(Boolean)
+
+/** For all NCRs of a project. Each drawing may have a weld 4: without one in its location an NCR is about all of them. */
+export function weldsOfNcrs(
+  ncrs: readonly NcrRecord[],
+  welds: readonly WeldRecord[],
+): ReadonlyMap<NcrRecord, readonly WeldRecord[]> {
+  const numbers = new Set(ncrs.flatMap(numbersIn))
+  const named = numbers.size > 0 ? welds.filter(({ weldNo }) => numbers.has(nameKey(weldNo))) : []
+  return new Map(
+    ncrs.map(ncr => {
+      const own = new Set(numbersIn(ncr))
+      const possible = named.filter(({ weldNo }) => own.has(nameKey(weldNo)))
+      const onDrawing = possible.filter(({ drawing }) => isNamedIn(ncr.location, drawing))
+      return [ncr, onDrawing.length > 0 ? onDrawing : possible]
+    }),
+  )
+}

@@ -1,0 +1,116 @@
+// The pressure test package as the test crew, the client and the authorized inspector get it.
+import { today } from '../../../base/kernel/common/days.ts'
+import { listed } from '../../../base/kernel/common/text.ts'
+import { db, mine } from '../../../base/kernel/window/database.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { type Html, html, type Value } from '../../../base/page/html.ts'
+import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
+import { psigText } from '../../../trade/pressures.ts'
+import { instrumentFinder } from '../../instruments/common/calibration.ts'
+import { sigTable } from '../../quality/window/signatures.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import type { ReadinessCheck } from '../common/readiness.ts'
+import type { TestPackRecord } from '../common/records.ts'
+import { packById, packReq, readiness } from './packs.ts'
+
+/** One complete page, which the turnover book takes as well. */
+export function packReportHtml(pack: TestPackRecord): string {
+  const { id, number, system, code, type, status, design, medium, drawings, description } = pack
+  const { testDate = '', testPressure, holdMin, result, witness, clientRep } = pack
+  const required = packReq(pack)
+  const { checks, welds } = readiness(pack)
+  const punch = mine('punch').filter(({ packId }) => packId === id)
+  return rptShell({
+    title: `Pressure test package ${number}`,
+    docNo: number,
+    meta: [
+      ['System', system],
+      ['Code', [code, type].filter(Boolean).join(' ')],
+      ['Status', status],
+    ],
+    body: html`<h2>Test requirements</h2>
+      ${pairs([
+        [
+          'Design pressure / MAOP',
+          design && psigText(design),
+          'Minimum test pressure',
+          required && html`<b>${required.pressure.toLocaleString('en')} psig</b>`,
+        ],
+        ['Minimum hold', required && `${required.holdMin} minutes`, 'Medium', medium],
+        ['Basis', required?.ref],
+        ['Drawings', listed(drawings).join(', ')],
+        ['Limits / description', description],
+      ])}
+      <h2>Readiness</h2>
+      ${released(pack)}
+      <table class="readiness"><tbody>${checks.map(checkRow)}</tbody></table>
+      <h2>Test record</h2>
+      ${pairs([
+        ['Date', testDate, 'Pressure held', testPressure && psigText(testPressure)],
+        [
+          'Hold',
+          holdMin && (/[a-z]/i.test(holdMin) ? holdMin : `${holdMin} min`),
+          'Result',
+          result && html`<b>${result}</b>`,
+        ],
+        ['Gauges / recorders', listed(pack.gauges).map(gauge => html`<div>${gaugeText(gauge)}</div>`)],
+        ...(pack.earlierTests ?? []).map(failed => ['Failed before', failedText(failed)] as const),
+      ])}
+      <h2>Welds (${welds.length})</h2>
+      ${reportTable(['Weld', 'Drawing', 'Welder', 'WPS', 'Welded', 'Visual', 'NDE', 'Other / PWHT'], welds.map(weldRow))}
+      <h2>Punch list</h2>
+      ${reportTable(
+        ['No.', 'Cat.', 'Description', 'Status', 'Closed'],
+        punch.length > 0
+          ? punch.map(item => [item.number, item.category, item.description, item.status, item.closed])
+          : [['None', '', '', '', '']],
+      )}
+      ${sigTable('pack', id)}
+      <h2>Sign-off</h2>
+      ${signBlock([
+        ['Test performed by', witness, testDate],
+        ['QC inspector'],
+        ['Client / authorized inspector', clientRep],
+      ])}`,
+  })
+}
+
+/** Two labels with their values a row, or one whose value goes across. */
+const pairs = (rows: readonly (readonly [label: string, value: Value, label?: string, value?: Value])[]): Html =>
+  html`<table class="pairs"><tbody>${rows.map(
+    ([label, value, second, other]) =>
+      html`<tr><th>${label}</th><td ${!second && html`colspan="3"`}>${value}</td>${second && html`<th>${second}</th><td>${other}</td>`}</tr>`,
+  )}</tbody></table>`
+
+/** Later changes of the records spoil no test that was ready when it was released. */
+const released = ({ releasedDate, releasedBy }: TestPackRecord): Html | false =>
+  Boolean(releasedDate) &&
+  html`<p>Released for test on ${releasedDate}${releasedBy && ` by ${releasedBy}`}: every check was clear or waived. As the records stand on ${today()}:</p>`
+
+const checkRow = ({ label, ok, detail, waived }: ReadinessCheck): Html =>
+  html`<tr><td>${label}</td><td><span class="${ok ? 'good' : 'bad'}">${ok ? '✓' : '✕'}</span> ${detail}
+    ${waived && html`<br><span class="muted">Waived: ${waived.reason} (${waived.by}, ${waived.date})</span>`}</td></tr>`
+
+function gaugeText(gauge: string): string {
+  const item = instrumentFinder(db.equipment)(gauge)
+  if (!item) return gauge
+  const { type, serial, calDue } = item
+  return `${gauge} (${[type, serial && `S/N ${serial}`, `cal due ${calDue || '—'}`].filter(Boolean).join(', ')})`
+}
+
+const failedText = ({ testDate, testPressure, holdMin, witness }: Partial<TestPackRecord>): string =>
+  [testDate, psigText(testPressure), holdMin && `${holdMin} min`, witness].filter(Boolean).join(' · ')
+
+function weldRow(weld: WeldRecord): Value[] {
+  const { weldNo, drawing, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
+  const nde = ndeSelected || ndeResult ? [ndeMethod, ndeResult || 'pending', ndeReport] : []
+  const others = (weld.exams ?? []).map(({ method, result }) => [method, result].filter(Boolean).join(' '))
+  return [weldNo, drawing, welders, wps, weldDate, visual, nde.filter(Boolean).join(' '), others.join(', ')]
+}
+
+export function installPackReport(): void {
+  EXT.actions['tp-pdf'] = ({ dataset }) => {
+    const pack = packById(dataset.id)
+    return pack && savePdf(`Test pack ${pack.number}`, packReportHtml(pack))
+  }
+}
