@@ -201,18 +201,20 @@ function readField<Item>(form: HTMLFormElement, { k, type }: FieldDef<Item>): un
   return type === 'tick' ? control.checked : control.value.trim()
 }
 
-interface Numbered {
-  id?: string
-  ref?: string
-}
+/** The fields in which records carry the number that a new one is given. */
+const NUMBERS = ['ref', 'number', 'tag'] as const
 
 function add<Key extends ListKey>({ list, preset }: RecordForm<Key>, values: Partial<RecordOf<Key>>): RecordOf<Key> {
   const owner = EXT.lists[list]?.ofProject && { projectId: proj().id }
   const record = { id: uid(), ...owner, ...preset, ...values } as RecordOf<Key>
-  const { ref } = record as Numbered
-  // A number that the user typed stays as it is.
-  if (ref && ref === (preset as Numbered | undefined)?.ref)
-    Object.assign(record, { ref: freeRef(ref, mine(list) as Numbered[]) })
+  for (const key of NUMBERS) {
+    const of = (one: object | undefined) => (one as Record<string, string> | undefined)?.[key]
+    const given = of(preset)
+    // A colleague may have taken it meanwhile. A number that the user typed stays as it is.
+    if (!given || of(record) !== given) continue
+    const others = (mine(list) as object[]).map(one => ({ ref: of(one) }))
+    Object.assign(record, { [key]: freeRef(given, others) })
+  }
   ;(db[list] as RecordOf<Key>[]).push(record)
   return record
 }

@@ -29,30 +29,31 @@ function walkDown({ id }: TestPackRecord) {
   })
 }
 
-/** What has to be cleared or waived before the pack can be released. */
-const obstacles = (pack: TestPackRecord): string[] =>
-  readiness(pack)
-    .checks.filter(({ ok, waived }) => !ok && !waived)
-    .map(({ label }) => label)
+/** Says what has to be cleared or waived before the pack can be released. */
+function isHeldUp(pack: TestPackRecord | undefined): boolean {
+  const found = pack ? readiness(pack).checks.filter(({ ok, waived }) => !ok && !waived) : []
+  if (found.length > 0) toast(`Clear or waive first: ${found.map(({ label }) => label).join('; ')}`)
+  return found.length > 0
+}
 
 async function release(pack: TestPackRecord): Promise<void> {
   const { id, number } = pack
-  const found = obstacles(pack)
-  if (found.length > 0) return toast(`Clear or waive first: ${found.join('; ')}`)
+  if (isHeldUp(pack)) return
   const finish = (releasedSig: string, releasedBy: string) =>
     write(id, { status: 'Released', releasedSig, releasedDate: today(), releasedBy })
   if (!needSig('packRelease')) {
     finish('manual', '')
     return commit(pack)
   }
-  await signFlow({
+  const signature = await signFlow({
     type: 'pack',
     id,
     meaning: `Test pack ${number} released for pressure test`,
     // A colleague may find something while the PIN is being typed.
-    isOpen: () => isOpenFor(id, now => !now.releasedSig && obstacles(now).length === 0),
+    isOpen: () => isOpenFor(id, now => !now.releasedSig && readiness(now).ready),
     onSigned: signature => finish(signature.id, signature.name),
   })
+  if (!signature) isHeldUp(packById(id))
 }
 
 const isOpenFor = (id: string, isOpen: (pack: TestPackRecord) => boolean): boolean => {
