@@ -54,6 +54,9 @@ test('where a weld stands, from its records', () => {
   assert.equal(state(exam('PWHT', 'Accept'), exam('HT', '')), 'done due na')
   assert.equal(state(exam('PWHT', 'Reject'), exam('HT', 'Accept', { readings: '198, 225 HB' })), 'reject done na')
   assert.equal(state(exam('HT', 'Accept', { readings: '198, 235' })), 'due reject na')
+  const treatedAgain = [exam('PWHT', 'Reject'), exam('HT', 'Reject', { readings: '260' }), exam('PWHT', 'Accept')]
+  assert.equal(state(...treatedAgain), 'done reject na')
+  assert.equal(state(...treatedAgain, exam('HT', 'Accept', { readings: '201' })), 'done done na')
   assert.equal(state(exam('HT', 'Repaired - Accept', { readings: '240' })), 'due done na')
 })
 

@@ -8,6 +8,7 @@ import { pairOf, plainPNos } from '../../../trade/p-numbers.ts'
 import { codeList, num, wallOf } from '../../../trade/typed-values.ts'
 import type { WithSettings } from '../../welding/common/nde-rules.ts'
 import type { HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
+import { isAccepted, openRejects, standing } from '../../welding/common/results.ts'
 
 export interface HeatRequirement {
   pwht?: { temp: string; hold: string; rule: string }
@@ -88,9 +89,8 @@ export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatR
 }
 
 function recorded(weld: TreatedWeld, method: string): HeatState {
-  const results = examsBy(weld, method).map(exam => exam.result)
-  if (results.includes('Reject')) return 'reject'
-  return results.some(result => result === 'Accept' || result === 'Repaired - Accept') ? 'done' : 'due'
+  if (openRejects(weld).some(exam => exam.method === method)) return 'reject'
+  return examsBy(weld, method).some(isAccepted) ? 'done' : 'due'
 }
 
 export function examsBy(weld: TreatedWeld, method: string) {
@@ -108,4 +108,5 @@ export function unreadableHardness(weld: TreatedWeld, scale = 'HB'): string | un
 }
 
 /** Those before an accepted repair no longer count. */
-const hardnessTests = (weld: TreatedWeld) => examsBy(weld, 'HT').filter(exam => exam.result !== 'Repaired - Accept')
+const hardnessTests = (weld: TreatedWeld) =>
+  standing(examsBy(weld, 'HT')).filter(exam => exam.result !== 'Repaired - Accept')

@@ -3,6 +3,7 @@ import { db, mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { html } from '../../../base/page/html.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { openRejects } from '../../welding/common/results.ts'
 import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
 import { isNamedIn } from '../common/ncr-welds.ts'
 import type { NcrRecord } from '../common/ncrs.ts'
@@ -10,17 +11,15 @@ import { editNcr, placeOf } from './ncrs.ts'
 
 /** "RT rejected, report RT-1187", a line for each rejection that nobody has repaired yet. */
 function rejections(weld: WeldRecord): string[] {
-  const { fitUp, fitUpReason, visual, visualReason, ndeMethod, ndeResult, ndeReport, exams = [] } = weld
+  const { fitUp, fitUpReason, visual, visualReason } = weld
   const found = [
     { what: 'Fit-up', result: fitUp, more: fitUpReason },
     { what: 'Visual inspection', result: visual, more: visualReason },
-    ...[{ method: ndeMethod, result: ndeResult, report: ndeReport, readings: '' }, ...exams].map(
-      ({ method = 'NDE', result, report, readings }) => ({
-        what: method,
-        result,
-        more: [report && `report ${report}`, readings].filter(Boolean).join(': '),
-      }),
-    ),
+    ...openRejects(weld).map(({ method, result, report, readings }) => ({
+      what: method || 'NDE',
+      result,
+      more: [report && `report ${report}`, readings].filter(Boolean).join(': '),
+    })),
   ]
   return found.flatMap(({ what, result, more }) =>
     result === 'Reject' ? [`${what} rejected${more ? `, ${more}` : ''}`] : [],

@@ -18,7 +18,7 @@ import { isLimited, type WpsRange, welderRanges, wpsRange } from './qualified-ra
 import { bestQualified, hasLapsed, type TeamMember, teamsOf, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsByNumber } from './registers.ts'
-import { isExamined, isReject } from './results.ts'
+import { isExamined, isReject, openRejects } from './results.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
 import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WALL_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
 
@@ -147,7 +147,8 @@ function weldChecker(
     }
 
     runChecks(flags, INSPECTION_CHECKS, subject, about)
-    for (const exam of weld.exams ?? []) runChecks(flags, EXAM_CHECKS, { weld, exam }, about)
+    const pending = (weld.exams ?? []).filter(({ result }) => !result)
+    for (const exam of [...openRejects(weld), ...pending]) runChecks(flags, EXAM_CHECKS, { weld, exam }, about)
   }
 }
 

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { weld } from '../testing/records.ts'
-import type { WeldRecord } from './records.ts'
-import { isComplete, isExamined, isReject, ndeHistoryAfter } from './results.ts'
+import { exam, weld } from '../testing/records.ts'
+import type { ExamEntry, WeldRecord } from './records.ts'
+import { isComplete, isExamined, isReject, ndeHistoryAfter, openRejects } from './results.ts'
 
 test('a repaired weld stays a reject; a weld that failed visual inspection is never complete', () => {
   const repaired = { ndeSelected: true, ndeResult: 'Repaired - Accept' } as const
@@ -12,6 +12,24 @@ test('a repaired weld stays a reject; a weld that failed visual inspection is ne
   assert.equal(isComplete({ weldDate: '2026-05-01', visual: 'Reject' }), false)
   assert.equal(isComplete({ weldDate: '2026-05-01', visual: '' }), true)
   assert.equal(isComplete({ weldDate: '' }), false)
+})
+
+test('a later accept by the same method closes a reject, in whatever order the reports came', () => {
+  const open = (exams: ExamEntry[], fields: Partial<WeldRecord> = {}) =>
+    openRejects(weld(1, { ...fields, exams })).map(({ report }) => report)
+  const rejected = exam('PT', 'Reject', { report: 'PT-1', date: '2026-05-02' })
+  const accepted = exam('PT', 'Accept', { report: 'PT-2', date: '2026-05-09' })
+  assert.deepEqual(open([rejected]), ['PT-1'])
+  assert.deepEqual(open([rejected, accepted]), [])
+  assert.deepEqual(open([accepted, rejected]), [], 'the reports came the wrong way round')
+  assert.deepEqual(open([{ ...rejected, date: '' }, accepted]), [], 'the order of the lines tells')
+  assert.deepEqual(open([accepted, { ...rejected, date: '' }]), ['PT-1'])
+  assert.deepEqual(open([{ ...accepted, date: '2026-05-01' }, rejected]), ['PT-1'], 'rejected after an accept')
+  assert.deepEqual(open([rejected, accepted, { ...rejected, report: 'PT-3', date: '2026-05-12' }]), ['PT-3'])
+  assert.deepEqual(open([rejected, { ...accepted, method: 'MT' }]), ['PT-1'], 'by another method')
+  assert.deepEqual(open([rejected, { ...accepted, result: '' }]), ['PT-1'], 'still pending')
+  const lot = { ndeMethod: 'RT', ndeResult: 'Reject', ndeReport: 'RT-1', ndeDate: '2026-05-02' } as const
+  assert.deepEqual(open([{ ...accepted, method: 'RT' }], lot), [], 'of the lot, examined again beside it')
 })
 
 test('a result over a reject leaves the reject in the history', () => {

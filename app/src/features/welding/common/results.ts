@@ -18,9 +18,36 @@ export function isExamined(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult'>):
 }
 
 /** As the weld's history keeps it. */
-export const lotResult = ({ ndeMethod, ndeResult, ndeReport, ndeDate }: WeldRecord): NdeHistoryEntry => {
+export const lotResult = ({ ndeMethod, ndeResult, ndeReport, ndeDate }: Examined): NdeHistoryEntry => {
   return { method: ndeMethod ?? '', result: ndeResult ?? '', report: ndeReport ?? '', date: ndeDate ?? '' }
 }
+
+type Examined = Pick<WeldRecord, 'ndeMethod' | 'ndeResult' | 'ndeReport' | 'ndeDate' | 'exams'>
+
+/** The rejects that nobody has repaired yet, that of the lot examination first. */
+export function openRejects(weld: Examined): ExamEntry[] {
+  const { ndeResult, exams = [] } = weld
+  if (ndeResult !== 'Reject' && !exams.some(({ result }) => result === 'Reject')) return []
+  return standing([lotResult(weld), ...exams]).filter(({ result }) => result === 'Reject')
+}
+
+/**
+ * Without those that a later accept by the same method has closed: a repaired weld is examined again, and the old line
+ * stays as it was. Where the days do not tell, the later line is the later examination.
+ */
+export const standing = (exams: readonly ExamEntry[]): ExamEntry[] =>
+  exams.filter((exam, at) => {
+    const isLater = ({ date }: ExamEntry, place: number) =>
+      validDate(date) && validDate(exam.date) && date !== exam.date ? date > exam.date : place > at
+    // "Other" may be two methods.
+    const isClosed = exams.some(
+      (other, place) => isAccepted(other) && other.method === exam.method && isLater(other, place),
+    )
+    return !isClosed || !exam.method || exam.method === 'Other'
+  })
+
+export const isAccepted = ({ result }: Pick<ExamEntry, 'result'>): boolean =>
+  result === 'Accept' || result === 'Repaired - Accept'
 
 /** Once, also when a report or a log that tells of it is taken in again. Without a number, its day tells a report. */
 export function historyWith(history: readonly NdeHistoryEntry[] = [], exam: NdeHistoryEntry): NdeHistoryEntry[] {

@@ -145,22 +145,17 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     group: () => 'nde-excl-noreason',
     groupMsg: () => '{n} weld(s) excluded from NDE without a reason',
   },
-  {
-    basis: 'ASME B31.3, 341.3.3',
-    severity: 'high',
-    category: 'NDE',
-    when: ({ weld }) => weld.ndeResult === 'Reject',
-    message: ({ weld }) => rejected(weld, weld.ndeMethod || 'NDE', weld.ndeReport),
-  },
 ]
 
+/** Each reject that no later examination closed, and each examination that still lacks its result. */
 export const EXAM_CHECKS: Check<{ weld: WeldRecord; exam: ExamEntry }>[] = [
   {
     basis: 'ASME B31.3, 341.3.3',
     severity: 'high',
     category: 'NDE',
     when: ({ exam }) => exam.result === 'Reject',
-    message: ({ weld, exam }) => rejected(weld, exam.method, exam.report),
+    message: ({ weld, exam: { method, report } }) =>
+      `Weld ${no(weld)} rejected by ${method || 'NDE'}${report ? ` (report ${report})` : ''} — repair and re-examine`,
   },
   {
     basis: 'An examination is open until its result is recorded',
@@ -182,9 +177,6 @@ const isExaminedAtAll = ({ ndeResult, visual, exams = [] }: WeldRecord) =>
   ndeResult || visual === 'Reject' || exams.some(({ result }) => result)
 
 const isPending = (weld: WeldRecord) => weld.ndeSelected && !weld.ndeResult
-
-const rejected = (weld: WeldRecord, method: string, report: string | undefined) =>
-  `Weld ${no(weld)} rejected by ${method}${report ? ` (report ${report})` : ''} — repair and re-examine`
 
 /** 2.375" OD (NPS 2) */
 export function diameterText(weld: WeldRecord, od: number | undefined): string {

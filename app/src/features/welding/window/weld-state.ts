@@ -3,7 +3,7 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { isReject } from '../common/results.ts'
+import { isReject, openRejects } from '../common/results.ts'
 
 /** In the order of the legend. */
 export const WSTATE = {
@@ -31,6 +31,6 @@ export function weldStates(project: Project): (weld: WeldRecord) => WeldState {
   }
 }
 
-/** Rejected by its lot examination, the visual, or any additional examination. */
+/** Rejected by its lot examination, also when that was repaired; by the visual; or by another one that still stands. */
 export const hasReject = (weld: WeldRecord): boolean =>
-  isReject(weld) || weld.visual === 'Reject' || (weld.exams ?? []).some(exam => exam.result === 'Reject')
+  isReject(weld) || weld.visual === 'Reject' || openRejects(weld).length > 0
