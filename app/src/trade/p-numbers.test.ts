@@ -1,12 +1,19 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { pNosOfMetals } from './p-numbers.ts'
+import { pNosInField, pNosOfMetals } from './p-numbers.ts'
 
 test('a WPS register names P-Numbers, metals or their groups; what cannot be read limits nothing', () => {
   const cases: [written: string, pNos: string[]][] = [
     ['1, 5A to 4', ['1', '5A/4']],
     ['P-No. 1 Gr. 1 to P-No. 8 Gr. 1', ['1/8']],
     ['P-No 1 Group 2 & P4', ['1', '4']],
+    // Group numbers are no P-Numbers.
+    ['P-No. 1 Group No. 1', ['1']],
+    ['P-No. 1 Gr. 1/2', ['1']],
+    ['P-No. 8, Gr. 1', ['8']],
+    ['P-Nos. 1 Gr. 1 and 2, 8 Gr. 1', ['1', '8']],
+    ['1 (Gr. 1, 2, 3)', ['1']],
+    ['P-No. 1 Gr. 1, 8 Gr. 1', ['1', '8']],
     ['A36 to A572 Gr 50', ['1/1']],
     ['API 5L X52, A106 Gr B', ['1', '1']],
     ['Carbon steel', ['1']],
@@ -14,4 +21,15 @@ test('a WPS register names P-Numbers, metals or their groups; what cannot be rea
   for (const [written, pNos] of cases) assert.deepEqual(pNosOfMetals(written), pNos, written)
   for (const unread of ['', 'All', 'D1.1 Group II', 'A709 Gr 50', 'SMYS over 42 and under 65 ksi'])
     assert.deepEqual(pNosOfMetals(unread), [], unread)
+})
+
+test('a register that is imported keeps P-Numbers without their groups, and steels by their names', () => {
+  const cells: [written: string, kept: string][] = [
+    ['P-No. 8 Gr. 1', '8'],
+    ['P-1', '1'],
+    ['P-No. 1 Gr. 1 to P-No. 8 Gr. 1', '1/8'],
+    ['P1-P8', '1, 8'],
+    ['A36 to A572 Gr 50', 'A36 to A572 Gr 50'],
+  ]
+  for (const [written, kept] of cells) assert.equal(pNosInField(written), kept, written)
 })

@@ -3,6 +3,7 @@
 import { nameKey } from '../base/kernel/common/text.ts'
 import { pNoOf } from './steels.ts'
 import { codeList } from './typed-values.ts'
+import { bareList } from './written-values.ts'
 
 /** The P-Numbers of the two metals that a weld joins. */
 export type PNoPair = readonly [string, string]
@@ -54,8 +55,20 @@ const isPNo = (text: string): boolean => /^\d{1,2}[A-H]?$/.test(text)
 /** "P-No. 1 Gr. 2, P4" is 1, 4. */
 export const plainPNos = (list: string | undefined): string =>
   nameKey(list)
-    .replace(/\bP(?:[ -]?NO\b\.?)?[ -]*(?=\d)/g, '')
-    .replace(/(?<=\b\d{1,2}[A-H]?)\s+GR(?:OUP)?\b\.?\s*\d+/g, '')
+    .replace(GROUP, '')
+    .replace(/\bP(?:\.?[ -]?(?:NOS?|NUMBERS?)\b\.?)?[ -]*(?=\d)/g, '')
+
+/** "Gr. 1", "Group No. 1 and 2", "Gr. 1, 2, 3": there is no P-No 2. But in "Gr. 1, 8 Gr. 1" the 8 is a P-No. */
+const GROUP =
+  /(?<=\bP?\d{1,2}[A-H]?)[\s,/(]*\bGR(?:OU)?P?\b\.?\s*(?:NOS?\b\.?)?[\s:]*[1-5](?!\d)(?:\s*(?:[/&-]|\b(?:OR|AND|THRU)\b)\s*[1-5](?!\w|\s*GR)|,\s*2(?:,\s*3)?(?!\w|\s*GR))*\)?/g
+
+/** As a register keeps them: "P1 Gr. 1 to P8 Gr. 1" is the pair 1/8. The names of steels stay as they are. */
+export function pNosInField(text: string): string {
+  const numbers = pNoList(text)
+  if (numbers.every(entry => entry.split('/').every(isPNo))) return numbers.join(', ')
+  const plain = plainPNos(text)
+  return /[A-Z]{2}|[A-Z]\d|\d{3}/.test(plain) ? text.trim() : bareList(plain)
+}
 
 /** "P-No 1 Gr 2" */
 export const pNoText = ({ p, g }: { p?: string; g?: string }): string => (p ? `P-No ${p}${g ? ` Gr ${g}` : ''}` : '')

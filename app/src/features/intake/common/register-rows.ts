@@ -5,6 +5,7 @@ import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { thicknessRange } from '../../../papers/readers/forms/thickness.ts'
 import { toDate } from '../../../papers/readers/sheets/dates.ts'
 import { lengthText } from '../../../trade/lengths.ts'
+import { pNosInField } from '../../../trade/p-numbers.ts'
 import { processesInField } from '../../../trade/processes.ts'
 import { bareList } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
@@ -37,7 +38,7 @@ export function upsertWps(
     ...read,
     number: read.number?.trim(),
     process: processesInField(read.process).join('/') || nameKey(read.process),
-    pNos: read.pNos && bareList(read.pNos),
+    pNos: read.pNos && pNosInField(read.pNos),
     fNo: read.fNo && bareList(read.fNo),
     thkMin: read.thkMin && length(read.thkMin),
     thkMax: read.thkMax && length(read.thkMax),
