@@ -1,16 +1,41 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { codeList, ksi, num, percent, procsOf, stamps } from './typed-values.ts'
+import { codeList, ksi, num, percent, procsOf, stamps, stampsForNames } from './typed-values.ts'
 
 test('stamps, processes and codes are told apart however they are joined', () => {
   assert.deepEqual(stamps({ welders: 'd101/ d102 & j7' }), ['D101', 'D102', 'J7'])
   assert.deepEqual(stamps({ welders: 'D101,,D102' }), ['D101', 'D102'])
   assert.deepEqual(stamps({}), [])
+  assert.deepEqual(stamps({ welders: 'D101 D102' }), ['D101', 'D102'])
+  assert.deepEqual(stamps({ welders: 'D101 (root) / D102 (cap)' }), ['D101', 'D102'])
+  assert.deepEqual(stamps({ welders: 'Root: D101, Cap pass: D102 and J7' }), ['D101', 'D102', 'J7'])
+  assert.deepEqual(stamps({ welders: 'W 12, W 14A' }), ['W12', 'W14A'])
+  assert.deepEqual(stamps({ welders: 'n/a' }), [])
   assert.deepEqual(procsOf({ process: 'gtaw and smaw' }), ['GTAW', 'SMAW'])
   assert.deepEqual(procsOf({ process: 'GTAW + SMAW' }), ['GTAW', 'SMAW'])
   assert.deepEqual(procsOf({ process: 'GTAW SMAW' }), ['GTAW SMAW'])
   assert.deepEqual(procsOf(undefined), [])
   assert.deepEqual(codeList('1, 8; 5a'), ['1', '8', '5A'])
+})
+
+test('stamps of the register are found first, with their blanks, and names by their stamps', () => {
+  const register = [
+    { stamp: 'JM', name: 'Jo Marsh' },
+    { stamp: '12', name: '' },
+    { stamp: 'W 12', name: 'Pete Miller' },
+    { stamp: 'J Smith', name: '' },
+  ]
+  const typed: [typed: string, welders: string[]][] = [
+    ['JM 12', ['JM', '12']],
+    ['W 12', ['W12']],
+    ['w12 JM', ['W12', 'JM']],
+    ['J Smith', ['JSMITH']],
+    ['J Smith JM / 12', ['JSMITH', 'JM', '12']],
+    ['Pete Miller, K7', ['W12', 'K7']],
+    ['Jo Marsh (JM)', ['JM']],
+  ]
+  for (const [text, welders] of typed)
+    assert.deepEqual(stamps({ welders: stampsForNames(register)(text) }), welders, text)
 })
 
 test('numbers are read as people write them', () => {

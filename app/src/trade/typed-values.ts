@@ -2,9 +2,20 @@
 import { nameKey } from '../base/kernel/common/text.ts'
 import { inches, numberIn } from './lengths.ts'
 
+/** By which a stamp is known, however its blanks are written: "w 12" is W12. */
+export const stampKey = (stamp: string | undefined): string => nameKey(stamp).replace(/\s+/g, '')
+
+/** What stands beside the stamps: "D101 (root)", "Cap: D102", "n/a". */
+const NO_STAMP = /\([^()]*\)|(?<!\S)[A-Z]+(?: PASS)?\s*[:=]|(?<!\S)(?:AND|N\/A|NONE|NA)(?!\S)/g
+
+/** "W 12" is one stamp, "D101 D102" are two. */
+const BLANK_IN_STAMP = /(?<=(?:^|[\s/,;&+])[A-Z]{1,4})\s+(?=\d+[A-Z]?(?:$|[\s/,;&+]))/g
+
 /** The welders of a weld in the order typed: "d101/ d102" gives D101 and D102. */
 export function stamps(weld: { welders?: string }): string[] {
   return nameKey(weld.welders)
+    .replace(NO_STAMP, ' ')
+    .replace(BLANK_IN_STAMP, '')
     .split(/[\s/,;&+]+/)
     .filter(Boolean)
 }
@@ -14,16 +25,35 @@ export function weldersOf(names: string | undefined): string[] {
   return [...new Set(stamps({ welders: names }))]
 }
 
-/** Whom somebody calls by his name gets his stamp of the register: "Pete Miller, D101" is J1, D101. */
+/**
+ * Whom somebody calls by his name gets his stamp of the register: "Pete Miller, D101" is J1, D101. Stamps of the
+ * register are found first, with their blanks: of "JM 12" it tells whether one welder is meant or two.
+ */
 export function stampsForNames(register: readonly { stamp: string; name?: string }[]): (typed: string) => string {
-  const known = new Set(register.map(({ stamp }) => nameKey(stamp)))
+  const known = new Set(register.map(({ stamp }) => stampKey(stamp)))
   const byName = Map.groupBy(register, ({ name }) => nameKey(name))
   const stampOf = (written: string) => {
-    const name = nameKey(written)
-    const [only, other] = byName.get(name) ?? []
-    return !name || !only || other || known.has(name) ? written : only.stamp
+    const [only, other] = byName.get(nameKey(written)) ?? []
+    if (nameKey(written) && only && !other && !known.has(stampKey(written))) return only.stamp
+    const inBrackets = /\(([^()]+)\)/.exec(written)?.[1]
+    if (known.has(stampKey(inBrackets))) return inBrackets!.trim()
+    const parted = partedBy(known, written)
+    const isReadAsSeveral = stamps({ welders: written }).length > 1
+    return parted.length > 1 || (parted.length === 1 && isReadAsSeveral) ? parted.join(', ') : written
   }
   return typed => renamed(typed, stampOf)
+}
+
+/** The known stamps that a text consists of, the longest first; none when any word is no stamp. */
+function partedBy(known: ReadonlySet<string>, text: string): string[] {
+  const words = nameKey(text).replace(NO_STAMP, ' ').split(/\s+/).filter(Boolean)
+  const found: string[] = []
+  while (words.length > 0) {
+    const count = words.findLastIndex((_, at) => known.has(words.slice(0, at + 1).join(''))) + 1
+    if (count === 0) return []
+    found.push(words.splice(0, count).join(''))
+  }
+  return found
 }
 
 /** Another name for each of a typed list, with all between them as it was. */

@@ -1,7 +1,6 @@
 // Electrodes and wire handed to welders, and how long they were out of the oven.
 import { localNow, NO_TIME, timeNow, timeOfDay, today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
-import { nameKey } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { deleteRecords, type Errors, editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
@@ -13,7 +12,7 @@ import { removeButton } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { showUndo } from '../../../base/page/toast.ts'
-import { num } from '../../../trade/typed-values.ts'
+import { num, stampKey } from '../../../trade/typed-values.ts'
 import { isSuspended } from '../../production/common/performance.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
@@ -68,7 +67,7 @@ const issueRods = () =>
   })
 
 async function checkIssue(values: Partial<RodIssueRecord>): Promise<Errors<RodIssueRecord> | undefined> {
-  values.stamp = nameKey(values.stamp)
+  values.stamp = stampKey(values.stamp)
   const { stamp, lot: number = '' } = values
   const missing = 'Welder and lot are required'
   if (!stamp) return { stamp: missing }

@@ -1,7 +1,7 @@
 // Which lots of filler metal went into each weld: in the weld's own form, or for many welds at once.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
-import { listed, nameKey, plural } from '../../../base/kernel/common/text.ts'
+import { listed, plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
@@ -12,7 +12,7 @@ import { datalist, field, textInput } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
-import { weldersOf } from '../../../trade/typed-values.ts'
+import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weldPapers } from '../../welding/window/weld-drawer.ts'
 import { afterWeldField } from '../../welding/window/weld-form.ts'
@@ -143,7 +143,7 @@ function isMeant(weld: WeldRecord, { drawing, stamp, from, to, mode }: Assignmen
   const { weldDate = '' } = weld
   return (
     (!drawing || weld.drawing === drawing) &&
-    (!stamp || weldersOf(weld.welders).includes(nameKey(stamp))) &&
+    (!stamp || weldersOf(weld.welders).includes(stampKey(stamp))) &&
     (!from || weldDate >= from) &&
     (!to || (weldDate !== '' && weldDate <= to)) &&
     (mode !== 'Only welds with none' || weldLots(weld).length === 0)

@@ -7,6 +7,7 @@ import { toDate } from '../../../papers/readers/sheets/dates.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { pNosInField } from '../../../trade/p-numbers.ts'
 import { processesInField } from '../../../trade/processes.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
@@ -110,10 +111,10 @@ export function upsertQual(
   read: QualificationRow,
   { welders, newId }: Registers,
 ): { outcome: QualificationOutcome; welder?: WelderRecord } {
-  const stamp = nameKey(who.stamp)
+  const stamp = stampKey(who.stamp)
   if (!stamp || !read.process) return { outcome: 'skipped' }
   const values = filled(read)
-  const known = welders.find(welder => nameKey(welder.stamp) === stamp)
+  const known = welders.find(welder => stampKey(welder.stamp) === stamp)
   if (!known) {
     const qual = { ...EMPTY_QUALIFICATION, ...values }
     const welder = { id: newId(), stamp, name: who.name ?? '', company: who.company ?? '', quals: [qual] }
@@ -215,7 +216,7 @@ export function* applyContRows(
   const entries: Omit<ContinuityEntry, 'id'>[] = []
   const seen = new Set<string>()
   let skipped = 0
-  const welderOf = (stamp: string) => registers.welders.find(welder => nameKey(welder.stamp) === nameKey(stamp))
+  const welderOf = (stamp: string) => registers.welders.find(welder => stampKey(welder.stamp) === stampKey(stamp))
   for (const row of rows) {
     yield
     const { stamp = '', name = '', ref = '' } = row
@@ -226,7 +227,7 @@ export function* applyContRows(
       continue
     }
     for (const process of processes) {
-      const key = `${nameKey(stamp)}|${process}`
+      const key = `${stampKey(stamp)}|${process}`
       const qualDate = toDate(row.qualDate)
       const known = welderOf(stamp)?.quals.find(qual => nameKey(qual.process) === process)
       if (!seen.has(key) && (!known || (qualDate && qualDate !== known.qualDate)))
@@ -240,7 +241,7 @@ export function* applyContRows(
   }
   const before = continuity.length
   const { dup } = addEntries(entries, continuity)
-  const unknown = new Set(entries.map(entry => nameKey(entry.stamp)).filter(stamp => !welderOf(stamp)))
+  const unknown = new Set(entries.map(entry => stampKey(entry.stamp)).filter(stamp => !welderOf(stamp)))
   const kept = [
     ...(dup > 0 ? [`${dup} already recorded`] : []),
     ...(skipped > 0 ? [`${plural(skipped, 'row')} skipped (no welder stamp or process)`] : []),

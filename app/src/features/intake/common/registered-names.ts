@@ -1,16 +1,17 @@
 // Logs write the names of welders and procedures in ways of their own: they become those of the registers.
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { joinStamps } from '../../../papers/readers/sheets/import-columns.ts'
-import { stampsForNames } from '../../../trade/typed-values.ts'
+import { renamed, stampKey, stampsForNames, weldersOf } from '../../../trade/typed-values.ts'
 import type { WelderRecord } from '../../welding/common/records.ts'
 
 /** "t11, Pete Miller" becomes T-11/T-2. */
 export function registeredWelders(register: readonly Pick<WelderRecord, 'stamp' | 'name'>[] = []) {
   const inStamps = stampsForNames(register)
   const stampOf = registeredName(register.map(({ stamp }) => stamp))
+  // A name that is not in the register is one unknown welder, not two.
+  const joined = (part: string) => (/\d/.test(part) ? part : stampKey(part))
   return (written: string): string => {
-    const stamps = joinStamps([inStamps(written)]).split('/')
-    return joinStamps(stamps.map(stampOf))
+    const welders = weldersOf(renamed(inStamps(written.replace(/\band\b/gi, ',')), joined))
+    return [...new Set(welders.map(stampOf).map(stampKey))].join('/')
   }
 }
 

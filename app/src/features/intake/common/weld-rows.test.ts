@@ -59,6 +59,8 @@ test('welders and procedures get the names of the registers', () => {
   // Of two alike nobody can tell which is meant, and a name of the register stays.
   assert.deepEqual(read('Jo Li', ''), ['JOLI', ''])
   assert.deepEqual(read('T 14/T-9', 'gt-sm-11'), ['T14/T-9', 'gt-sm-11'])
+  assert.deepEqual(read('D101 D102', ''), ['D101/D102', ''])
+  assert.deepEqual(read('T11 (root) and D102 (cap)', ''), ['T-11/D102', ''])
 })
 
 test('cells become what the weld log keeps', () => {

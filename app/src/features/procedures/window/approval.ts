@@ -10,6 +10,7 @@ import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
 import { showUndo, toast } from '../../../base/page/toast.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import { approver } from '../../quality/window/user.ts'
 import type { QualificationRow } from '../../welding/common/records.ts'
 import { missingLimit, registerRow, withTest } from '../common/filing.ts'
@@ -74,14 +75,14 @@ async function isAccepted(has: string, problems: Problem[], ok: string): Promise
 async function fileTest(): Promise<void> {
   const asked = openPaper('wpq')
   if (!asked) return
-  const missing = nameKey(asked.stamp) ? missingLimit(asked) : 'welder stamp'
+  const missing = stampKey(asked.stamp) ? missingLimit(asked) : 'welder stamp'
   if (missing) return toast(`Enter the ${missing} first`)
   if (!(await isAccepted('This test has', problemsOf('wpq', asked), 'File anyway'))) return
   const test = db.wpqs.find(({ id }) => id === asked.id)
   if (!test) return
   takeUndo('Welder test filed')
-  const stamp = nameKey(test.stamp)
-  const known = db.welders.find(welder => nameKey(welder.stamp) === stamp)
+  const stamp = stampKey(test.stamp)
+  const known = db.welders.find(welder => stampKey(welder.stamp) === stamp)
   const welder = known ?? {
     id: uid(),
     stamp,

@@ -11,6 +11,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { patch } from '../../../base/page/patch.ts'
 import { filler } from '../../../trade/fillers.ts'
 import { steelOf } from '../../../trade/steels.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
@@ -103,7 +104,7 @@ const FACTS: Record<string, (value: string) => object | undefined> = {
     return known && { fNo: known.f, fillerGroup: known.api }
   },
   stamp: value => {
-    const welder = db.welders.find(({ stamp }) => nameKey(stamp) === nameKey(value))
+    const welder = db.welders.find(({ stamp }) => stampKey(stamp) === nameKey(value))
     return welder && { welderName: welder.name }
   },
 }

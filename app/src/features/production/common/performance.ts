@@ -4,7 +4,7 @@ import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
-import { num, procsOf, weldersOf } from '../../../trade/typed-values.ts'
+import { num, procsOf, stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { repairRate } from '../../welding/common/lot-checks.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { welderByStamp, wpsByNumber } from '../../welding/common/registers.ts'
@@ -143,7 +143,7 @@ export function* performanceFlags(
   today: Day,
 ): Steps<QcFlag[]> {
   const flags: QcFlag[] = []
-  const suspended = new Map(welders.filter(isSuspended).map(welder => [nameKey(welder.stamp), welder]))
+  const suspended = new Map(welders.filter(isSuspended).map(welder => [stampKey(welder.stamp), welder]))
   if (suspended.size > 0) {
     const stampsOf = remember(weldersOf)
     for (const part of inParts(welds)) {

@@ -7,7 +7,7 @@ import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { procsOf, weldersOf } from '../../../trade/typed-values.ts'
+import { procsOf, stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WithSettings } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
 import { wpsByNumber } from './registers.ts'
@@ -58,7 +58,7 @@ export function* continuityInSteps(
   const clocksOf = remember((_stamp: string) => remember((_process: string): Clock[] => []))
   for (const welder of db.welders) {
     for (const row of welder.quals) {
-      clocksOf(nameKey(welder.stamp))(nameKey(row.process)).push(startClock(welder, row, limitAfter))
+      clocksOf(stampKey(welder.stamp))(nameKey(row.process)).push(startClock(welder, row, limitAfter))
     }
   }
 
@@ -75,7 +75,7 @@ export function* continuityInSteps(
   }
 
   return (welder, qual, asOf = '') => {
-    const clocks = clocksOf(nameKey(welder.stamp))(nameKey(qual.process))
+    const clocks = clocksOf(stampKey(welder.stamp))(nameKey(qual.process))
     // A row that is not in the register yet is judged by its own dates.
     const { status } = clocks.find(({ row }) => row === qual) ?? startClock(welder, qual, limitAfter)
     return status.due < asOf && !status.unknown ? { ...status, lapsedOn: status.due } : status
@@ -103,7 +103,7 @@ function* usesByDay({ wps: register, welds, continuity }: ContinuityRecords): St
     }
   }
   for (const { stamp, process, date } of continuity) {
-    addTo(days, date, { stamps: [nameKey(stamp)], processes: [nameKey(process)] })
+    addTo(days, date, { stamps: [stampKey(stamp)], processes: [nameKey(process)] })
   }
   return days
 }

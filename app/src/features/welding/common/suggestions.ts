@@ -4,7 +4,7 @@ import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { odOfRec } from '../../../trade/pipe-sizes.ts'
-import { stamps, wallOf } from '../../../trade/typed-values.ts'
+import { stampKey, stamps, wallOf } from '../../../trade/typed-values.ts'
 import { type ContinuityClock, continuityInSteps, continuityMonths } from './continuity.ts'
 import {
   coversDiameter,
@@ -72,7 +72,7 @@ export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Su
   const welders = db.welders
     .map(welder => {
       const problems = problemsOf(welder)
-      const last = lastWelds.get(nameKey(welder.stamp)) ?? ''
+      const last = lastWelds.get(stampKey(welder.stamp)) ?? ''
       return { stamp: welder.stamp, name: welder.name, ok: !problems.length, why: problems.join(', '), last }
     })
     .sort((a, b) => Number(b.ok) - Number(a.ok) || plainOrder(b.last, a.last) || a.stamp.localeCompare(b.stamp))

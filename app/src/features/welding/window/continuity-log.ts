@@ -1,6 +1,6 @@
 // Days on which welders used a process on other jobs: each keeps that qualification current.
 import { today, validDate } from '../../../base/kernel/common/days.ts'
-import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { deleteRecords, editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
@@ -12,16 +12,17 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { processesInField } from '../../../trade/processes.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import type { ContinuityEntry } from '../common/records.ts'
 
 export function continuityLog(): Html {
-  const known = new Set(db.welders.map(welder => nameKey(welder.stamp)))
+  const known = new Set(db.welders.map(welder => stampKey(welder.stamp)))
   const columns: Column<ContinuityEntry>[] = [
     { label: 'Date', cell: entry => entry.date },
     {
       label: 'Stamp',
       cell: ({ stamp }) =>
-        html`<b>${stamp}</b> ${!known.has(nameKey(stamp)) && html`<span class="tag bad">not in register</span>`}`,
+        html`<b>${stamp}</b> ${!known.has(stampKey(stamp)) && html`<span class="tag bad">not in register</span>`}`,
       style: 'wide',
     },
     { label: 'Process', cell: entry => entry.process },
@@ -52,7 +53,7 @@ export function continuityLog(): Html {
 }
 
 const keyOf = ({ stamp, process, date }: Pick<ContinuityEntry, 'stamp' | 'process' | 'date'>): string =>
-  `${nameKey(stamp)}|${process}|${date}`
+  `${stampKey(stamp)}|${process}|${date}`
 
 /** Adds what is not there yet. The caller commits. */
 export function addContEntries(
@@ -64,7 +65,7 @@ export function addContEntries(
   for (const entry of list) {
     if (known.has(keyOf(entry))) continue
     known.add(keyOf(entry))
-    log.push({ ...entry, id: uid(), stamp: nameKey(entry.stamp) })
+    log.push({ ...entry, id: uid(), stamp: stampKey(entry.stamp) })
     added++
   }
   return { added, dup: list.length - added }
@@ -102,7 +103,7 @@ async function editContinuity(id?: string): Promise<void> {
       const [first, ...others] = processes.filter(name => !known.has(keyOf({ stamp, process: name, date })))
       if (!first) return { stamp: 'That entry already exists' }
       more = others
-      Object.assign(values, { stamp: nameKey(stamp), process: first })
+      Object.assign(values, { stamp: stampKey(stamp), process: first })
       return undefined
     },
   })

@@ -4,7 +4,7 @@ import { nameKey } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { goesAlong, removeRecords } from '../../../base/kernel/window/projects.ts'
 import { extendable } from '../../../base/page/extendable.ts'
-import { weldersOf } from '../../../trade/typed-values.ts'
+import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { ContinuityEntry, WelderRecord, WpsRecord } from '../common/records.ts'
 import { DEMO_COMPANY, DEMO_SOURCE } from './demo.ts'
 
@@ -21,9 +21,9 @@ export function isFromDemo(entry: WelderRecord | WpsRecord | ContinuityEntry): b
 export const removeDemoEntries = extendable((_projectId: string): void => {
   const stamps = new Set(db.welds.flatMap(weld => weldersOf(weld.welders)))
   const numbers = new Set(db.welds.map(weld => nameKey(weld.wps)))
-  db.welders = db.welders.filter(welder => !isFromDemo(welder) || stamps.has(nameKey(welder.stamp)))
+  db.welders = db.welders.filter(welder => !isFromDemo(welder) || stamps.has(stampKey(welder.stamp)))
   db.wps = db.wps.filter(wps => !isFromDemo(wps) || numbers.has(nameKey(wps.number)))
-  db.continuity = db.continuity.filter(entry => !isFromDemo(entry) || stamps.has(nameKey(entry.stamp)))
+  db.continuity = db.continuity.filter(entry => !isFromDemo(entry) || stamps.has(stampKey(entry.stamp)))
 })
 
 export function installDemoRemoval(): void {

@@ -10,7 +10,7 @@ import { $, typeInto } from '../../../base/page/dom.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { patch } from '../../../base/page/patch.ts'
 import { nps, wallThickness } from '../../../trade/pipe-walls.ts'
-import { stamps, wallOf } from '../../../trade/typed-values.ts'
+import { stampKey, stamps, wallOf } from '../../../trade/typed-values.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { type Suggestions, suggestInSteps } from '../common/suggestions.ts'
 
@@ -39,7 +39,7 @@ function* suggestSteps(weldTyped: () => WeldRecord | undefined): Steps<void> {
 
 function suggestHtml(weld: WeldRecord, { wps, welders, forWps }: Suggestions): Html {
   const typed = stamps(weld)
-  const unfit = welders.filter(welder => !welder.ok && typed.includes(nameKey(welder.stamp)))
+  const unfit = welders.filter(welder => !welder.ok && typed.includes(stampKey(welder.stamp)))
   const chosen = nameKey(weld.wps)
 
   return html`${row(
@@ -60,7 +60,7 @@ function suggestHtml(weld: WeldRecord, { wps, welders, forWps }: Suggestions): H
         .filter(welder => welder.ok)
         .slice(0, 6)
         .map(({ stamp, name, last }) =>
-          chip('sg-welder', stamp, typed.includes(nameKey(stamp)), {
+          chip('sg-welder', stamp, typed.includes(stampKey(stamp)), {
             label: stamp,
             tip: last ? `${name} · last weld ${last}` : name,
           }),
@@ -105,7 +105,7 @@ function setField(name: string, value: string): void {
 /** One welder; with a key held, one more or one less, as root and cap can be two people's work. */
 function pickWelder(stamp: string, several: boolean): void {
   const typed = stamps({ welders: $<HTMLInputElement>('#weldForm [name="welders"]')?.value })
-  const others = typed.filter(other => other !== nameKey(stamp))
+  const others = typed.filter(other => other !== stampKey(stamp))
   const next = !several ? [stamp] : others.length < typed.length ? others : [...typed, stamp]
   setField('welders', next.join(', '))
 }

@@ -7,6 +7,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import type { Grid } from '../../../base/page/grid.ts'
 import { toast } from '../../../base/page/toast.ts'
 import { inCodes } from '../../../trade/processes.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
 import { diaTip } from './diameter-tip.ts'
@@ -58,7 +59,7 @@ function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) 
   if (values.stamp !== undefined) {
     const stamp = values.stamp.toUpperCase()
     if (!stamp) return { stamp: 'Stamp is required' }
-    const isTaken = db.welders.some(other => other !== welder && other.stamp.toUpperCase() === stamp)
+    const isTaken = db.welders.some(other => other !== welder && stampKey(other.stamp) === stampKey(stamp))
     if (isTaken) return { stamp: 'That stamp already exists' }
     values.stamp = stamp
   }

@@ -133,7 +133,7 @@ export const extraWelderColumns = (headers: readonly string[], mapped?: string):
       !/name|date|qual|cert/i.test(header),
   )
 
-/** The distinct stamps of several cells: "A12/B7/C3". */
+/** The welders that several cells name, each once: "A12/B7/C3". The register tells what a blank between them means. */
 export function joinStamps(values: readonly unknown[]): string {
   const stamps = values
     .flatMap(value =>
@@ -141,7 +141,7 @@ export function joinStamps(values: readonly unknown[]): string {
         .replace(/\bn\/a\b/gi, '')
         .split(/[/,;&+\n]|\band\b/i),
     )
-    .map(stamp => stamp.replace(/\s+/g, '').toUpperCase())
+    .map(stamp => stamp.replace(/\s+/g, ' ').trim().toUpperCase())
     .filter(stamp => !/^(?:|NA|-|NONE)$/.test(stamp))
   return [...new Set(stamps)].join('/')
 }
