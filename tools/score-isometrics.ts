@@ -1,14 +1,17 @@
 // How well the joints of isometric drawings are found, on a folder of sheets whose joints are known:
 //   npm run score-isometrics -- FOLDER [FOLDER FOR PICTURES]
 // Beside each NAME.pdf lies a NAME.json with its `joints` in their order: x, y (points from the top left), kind, size.
+// It may have the rows of its tables too: `material` with mark, size and qty, `cuts` with piece, size and length.
 // Pictures show the sheets with faults: red what was missed, orange what is no joint, blue what was misread.
-// The last line tells how the weld maps of these sheets would come out.
+// The last lines tell how its tables were read, and how the weld maps of these sheets would come out.
 import { mkdirSync, readdirSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { useBrowser } from '../app/src/base/desktop/testing/shared-browser.ts'
 import { type MapFaults, mapFaults } from '../app/src/features/weld-maps/testing/map-faults.ts'
 import { analyse } from '../app/src/papers/isometrics/common/analyse.ts'
+import { readBom, readCuts } from '../app/src/papers/isometrics/common/bill-of-materials.ts'
 import type { DetectedJoint } from '../app/src/papers/isometrics/common/records.ts'
+import { uprightView } from '../app/src/papers/isometrics/common/usual-view.ts'
 import { readPdf } from '../app/src/papers/isometrics/host/read-pages.ts'
 import { drawMarks, drawPage, type Mark, picture, preparePage } from './drawn-pages.ts'
 
@@ -17,6 +20,12 @@ interface Known {
   y: number
   kind: string
   size: number
+}
+
+interface KnownSheet {
+  joints: Known[]
+  material?: Record<string, unknown>[]
+  cuts?: Record<string, unknown>[]
 }
 
 interface Score {
@@ -39,11 +48,16 @@ if (!folder) {
 
 const total: Score = { known: 0, missed: 0, false: 0, kind: 0, size: 0, order: 0 }
 const maps: MapFaults = { untagged: 0, covering: 0, crossing: 0 }
+const tables = { 'Bills of materials': [0, 0, 0], 'Cut lists': [0, 0, 0] }
 const faulty: { name: string; marks: Mark[] }[] = []
 for (const file of readdirSync(folder).filter(name => name.endsWith('.pdf'))) {
   const name = file.slice(0, -4)
   const [page] = await readPdf(readFileSync(join(folder, file)))
-  const { joints: known } = JSON.parse(readFileSync(join(folder, `${name}.json`), 'utf8')) as { joints: Known[] }
+  const facts = JSON.parse(readFileSync(join(folder, `${name}.json`), 'utf8')) as KnownSheet
+  const { joints: known, material = [], cuts = [] } = facts
+  const { runs } = uprightView(page!).page
+  countRows(tables['Bills of materials'], material, readBom(runs).items, ['mark', 'size', 'qty'])
+  countRows(tables['Cut lists'], cuts, readCuts(runs), ['piece', 'size', 'length'])
   const { joints } = analyse(page!)
   const { score, marks } = compare(known, joints)
   const faults = mapFaults(page!, joints)
@@ -60,7 +74,19 @@ console.log(
     .map(([fault, count]) => `${count} ${fault}`)
     .join(', ')}`,
 )
+for (const [name, [all, right, invented]] of Object.entries(tables))
+  console.log(`${name}: ${right} of ${all} rows right, ${invented} invented`)
 if (pictures) await drawFaults(pictures)
+
+function countRows(counts: number[], known: object[], found: object[], names: string[]): void {
+  const textOf = (row: object) => names.map(name => String((row as Record<string, unknown>)[name] ?? '')).join('|')
+  // A piece may be marked <1> on the drawing.
+  const left = found.map(textOf)
+  const right = known.map(row => left.indexOf(textOf(row).replace(/[<>]/g, ''))).filter(at => at >= 0)
+  counts[0]! += known.length
+  counts[1]! += right.length
+  counts[2]! += Math.max(0, found.length - known.length)
+}
 
 function compare(known: Known[], found: DetectedJoint[]): { score: Score; marks: Mark[] } {
   const marks: Mark[] = []

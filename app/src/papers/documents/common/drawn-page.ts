@@ -63,6 +63,8 @@ export interface TextRun {
   base: Point
   /** Unit vector of the writing direction. */
   dir: Point
+  /** Where two blanks or more part it: some programs write headings, or a whole row of a table, as one text. */
+  parts?: TextRun[]
 }
 
 /** A visible character. */

@@ -81,23 +81,80 @@ test('sizes in millimetres are told by their numbers', () => {
   )
 })
 
-test('cut pieces stand side by side, their length before their size', () => {
-  const cuts = readCuts(
+test('headings and descriptions take several lines, and what follows the table is no part of it', () => {
+  const { items } = readBom(
     table(
-      'CUT PIPE LENGTH',
-      'PIECE  CUT LENGTH  N.S.  REMARKS  PIECE  CUT LENGTH  N.S.',
-      '<1>    1443        3              <2>    925         3',
-      '<3>    99          1',
+      'PT                              DIAM.',
+      'NO   DESCRIPTION                (NS)   CODE   QTY',
+      '     FABRICATION MATERIALS',
+      '1    PIPES (LENGTH) A106 GR.B   6      P12    9.7 M',
+      '     SCH 40 BE',
+      '     FITTINGS',
+      '2    REDUCER                    6 X 4  R7     1',
+      '     ERECTION MATERIALS',
+      '3    STUD BOLT                  5/8    B2     16',
+      '4    SPRING HANGER                     S1     1',
+      '',
+      'REV  DATE                       BY',
+      '0    12/12/19                   JMK',
+      '1    ISSUED FOR CONSTRUCTION    JMK',
     ),
   )
   assert.deepEqual(
-    cuts.map(({ piece, length, size }) => [piece, length, size]),
+    items.map(({ mark, size, desc, qty, pipe }) => [mark, size, desc, qty, pipe]),
     [
-      ['1', '1443', '3'],
-      ['2', '925', '3'],
-      ['3', '99', '1'],
+      ['1', '6', 'PIPES (LENGTH) A106 GR.B SCH 40 BE', '9.7 M', true],
+      ['2', '6 X 4', 'REDUCER', '1', false],
+      ['3', '5/8', 'STUD BOLT', '16', false],
+      ['4', '', 'SPRING HANGER', '1', false],
     ],
   )
+})
+
+test('cut lists of many offices: a length is never the size, and one that is not certain stays blank', () => {
+  const cases: [lines: string[], cuts: string[]][] = [
+    [
+      [
+        'PIECE  CUT LENGTH  N.S.  REMARKS  PIECE  CUT LENGTH  N.S.',
+        '<1>    1443        3              <2>    925         3',
+        '<3>    99          1',
+      ],
+      ['1: 3, 1443', '2: 3, 925', '3: 1, 99'],
+    ],
+    [
+      ['PIECE  N.S.  CUT TO', 'P1     2     850', 'P2     3     90'],
+      ['P1: 2, 850', 'P2: 3, 90'],
+    ],
+    [
+      ['PIECE  N.S.  TRIM', 'P1     2     850', 'P2     3     90'],
+      ['P1: 2, 850', 'P2: 3, 90'],
+    ],
+    [
+      ['<1>    1085   18   <2>    850   18', '<3>    99     2'],
+      ['1: 18, 1085', '2: 18, 850', '3: 2, 99'],
+    ],
+    [
+      ['1     6"    3\'-4 1/2"  40    BE', '2     6"    11 1/2"    40    BE'],
+      ['1: 6, 3\'-4 1/2"', '2: 6, 11 1/2"'],
+    ],
+    [
+      ['1    1200', '2    850'],
+      ['1: , 1200', '2: , 850'],
+    ],
+    [
+      ['<1>    100    200', '<2>    150    300'],
+      ['1: , ', '2: , '],
+    ],
+    [['LENGTHS INCLUDE A GAP OF 3', '4   20'], []],
+  ]
+  for (const [lines, cuts] of cases) {
+    const found = readCuts(table('CUT PIPE LENGTH', ...lines))
+    assert.deepEqual(
+      found.map(({ piece, size, length }) => `${piece}: ${size}, ${length}`),
+      cuts,
+      lines[0],
+    )
+  }
 })
 
 test('the size of a line number is read whole', () => {

@@ -2,7 +2,7 @@
 import type { Box, TextRun } from '../../documents/common/drawn-page.ts'
 import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
-import { areMetric, inchesOf, SIZE_CELL } from './sizes.ts'
+import { areMetric, inchesOf, isPipeSize, SIZE_CELL } from './sizes.ts'
 import { isLevel, middleOf, type Row, type Table, tablesWith } from './tables.ts'
 
 export interface BillOfMaterials {
@@ -14,18 +14,21 @@ export interface BillOfMaterials {
   region: Box | null
 }
 
-const MARK = /^(?:MARK|PT|ITEM|PIECE|PC|POS|NO|REF)\b\.?(?:\s*(?:NO|#)\.?)?$/i
-const SIZE = /^(?:SIZE|NPD|NPS|N\.?\s?(?:P\.?\s?)?[BSD]\b|NOM|DIA|DN\b|BORE|[ØΦ⌀])/i
-const QUANTITY = /^(?:Q['’]?TY|QUAN|MENGE|ANZAHL|CANT)/i
-const LENGTH = /LENGTH|^LG\b|^LEN\b/i
+const MARK =
+  /^(?:(?:CUT\s+)?(?:MARK|MK|PT|PART|ITEM|PIECE|PC|POS|ID|REF|REP|SL|SR)\b\.?\s*(?:NO|NR|N[°º]|#|MARK|MK)?|NO|NR|N[°º]|#)\.?$/i
+const SIZE = /^(?:(?:PIPE\s+)?SIZE|NPD|NPS|N\.?\s?(?:P\.?\s?)?[BSD]\b|NOM|DIA|DN\b|NW\b|BORE|[ØΦ⌀])/i
+const METRIC = /\b(?:DN|NW|MM)\b/i
+const QUANTITY = /^(?:Q['’]?T[YÉE]|QUAN|MENGE|ANZAHL|STK|CANT|NO\b|NOS\b)/i
+const LENGTH = /LENGTH|^LG\b|^LEN\b|^CUT\b|L[ÄA]NGE|LONGUEUR|LONGITUD/i
 const DESCRIPTION = /DESC|MATERIAL|COMPONENT|BENENNUNG|BEZEICHNUNG|D[EÉ]SIGNATION/i
 
 export function readBom(runs: TextRun[]): BillOfMaterials {
   const tables = tablesWith(runs, MARK, [SIZE], /^\d{1,3}$/).filter(isOfMaterials)
-  const byHeadings = tables.flatMap(({ rows }) => rows.flatMap(row => itemOf(row) ?? []))
+  const byHeadings = tables.flatMap(({ rows }) => rows.flatMap((row, at) => itemOf(row, at, rows) ?? []))
   const cells = tables.flatMap(({ headings, rows }) => [...headings, ...rows.flatMap(row => [row.key, ...row.cells])])
   const found = byHeadings.length ? { items: byHeadings, cells } : byShape(runs)
-  if (areMetric(found.items.filter(({ pipe }) => pipe).map(({ size }) => size)))
+  const isMetric = tables.some(({ headings }) => headings.some(({ str }) => SIZE.test(str) && METRIC.test(str)))
+  if (isMetric || areMetric(found.items.filter(({ pipe }) => pipe).map(({ size }) => size)))
     for (const one of found.items) one.sizeNum = inchesOf(`DN${one.size}`) ?? one.sizeNum
   const pipes = found.items.filter(({ pipe, sizeNum }) => pipe && sizeNum)
   return {
@@ -40,10 +43,12 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
 const isOfMaterials = ({ headings }: Table): boolean =>
   headings.some(({ str }) => DESCRIPTION.test(str)) || !headings.some(({ str }) => LENGTH.test(str))
 
-function itemOf(row: Row): BomItem | undefined {
+/** What has no size, such as a support, is an item where its number goes on from that above: a revision does not. */
+function itemOf(row: Row, at: number, rows: Row[]): BomItem | undefined {
   const size = row.cell(SIZE)
-  if (!SIZE_CELL.test(size)) return
+  const isNext = at > 0 && Number(row.key.str) > Number(rows[at - 1]!.key.str)
   const described = row.cell(DESCRIPTION)
+  if (!SIZE_CELL.test(size) && !(isNext && described)) return
   const desc = described || row.cells.map(({ str }) => str.trim()).reduce((a, b) => (b.length > a.length ? b : a), '')
   return item(row.key.str, size, desc, row.cell(QUANTITY), row.section)
 }
@@ -59,7 +64,9 @@ const item = (mark: string, size: string, desc: string, qty: string, section = '
 
 /** Under the heading PIPE, a row need not say the word again. */
 function isPipe(desc: string, section: string): boolean {
-  const isNamed = /\bPIPE\b/i.test(desc) || (/^PIPES?$/i.test(section) && /SCH|SMLS|ERW|ASTM|NPS/i.test(desc))
+  const isNamed =
+    /\b(?:PIPES?|TUBES?|TUBO|TUBER[IÍ]A|ROHRE?)\b/i.test(desc) ||
+    (/^PIPES?$/i.test(section) && /SCH|SMLS|ERW|ASTM|NPS/i.test(desc))
   return isNamed && !/NIPPLE|SUPPORT|SHOE|HANGER|CLAMP|GUIDE/i.test(desc)
 }
 
@@ -90,42 +97,73 @@ const rightOf = (run: TextRun, runs: TextRun[], reach: number): TextRun[] =>
     .sort((a, b) => a.x0 - b.x0)
 
 const PIECE = /^<?\s*(P(?:C)?-?\d{1,3}[A-Z]?|\d{1,3}[A-Z]?)\s*>?$/i
-/** Feet and inches, inches, or millimetres. */
-const CUT_LENGTH =
-  /^(?:\d+['’]\s*-?\s*\d+(?:[\s-]\d+\/\d+)?\s*["”″]?|\d+(?:[\s-]\d+\/\d+)?\s*["”″]|\d+\/\d+\s*["”″]|\d{2,5}(?:\.\d+)?(?:\s*mm)?)$/i
+
+const pieceOf = ({ str }: TextRun): string => PIECE.exec(str.trim())![1]!
 
 export function readCuts(runs: TextRun[]): CutPiece[] {
   const tables = tablesWith(runs, MARK, [LENGTH], PIECE).filter(table => !isOfMaterials(table))
   const pieces = tables.flatMap(({ rows }) =>
     rows.flatMap(({ key, cell }) => {
       const length = cell(LENGTH)
-      const piece = PIECE.exec(key.str.trim())![1]!
-      return length ? { piece, size: withoutMark(cell(SIZE)), length, y: key.y0 } : []
+      return length ? { piece: pieceOf(key), size: withoutMark(cell(SIZE)), length, y: key.y0 } : []
     }),
   )
   if (!pieces.length) return cutsByShape(runs)
   return pieces.toSorted((a, b) => a.y - b.y).map(({ piece, size, length }) => ({ piece, size, length }))
 }
 
-/** Without headings that are known, the rows under the title are read by what their cells look like. */
+const CUT_TITLE = /CUT\s*(?:PIECE|PIPE|LENGTH|LIST)|PIPE\s*CUT/i
+
+/** Feet and inches, inches, or millimetres. */
+const CUT_LENGTH =
+  /^(?:\d+['’]\s*-?\s*\d+(?:[\s-]\d+\/\d+)?\s*["”″]?|\d+(?:[\s-]\d+\/\d+)?\s*["”″]|\d+\/\d+\s*["”″]|(?:\d{2,5}|\d{1,2},\d{3})(?:\.\d+)?(?:\s*mm)?)$/i
+
+/** Without headings that are known, the cells under the title tell what they are. A length that is not certain stays blank. */
 function cutsByShape(runs: TextRun[]): CutPiece[] {
-  const level = runs.filter(isLevel)
-  const title = level.find(({ str }) => /CUT\s*(?:PIECE|PIPE|LENGTH|LIST)|PIPE\s*CUT/i.test(str))
+  const texts = runs.filter(isLevel).flatMap(run => run.parts ?? run)
+  // A note may speak of cut lengths too.
+  const title = texts.find(({ str }) => CUT_TITLE.test(str) && str.length < 30)
   if (!title) return []
-  const area = level.filter(
-    run =>
-      run !== title &&
-      run.y0 > title.y1 - 1 &&
-      run.y0 < title.y1 + 420 &&
-      run.x0 > title.x0 - 60 &&
-      run.x0 < title.x1 + 460,
-  )
-  const cuts: CutPiece[] = []
-  for (const key of area.filter(({ str }) => PIECE.test(str.trim())).sort((a, b) => a.y0 - b.y0)) {
-    const cells = rightOf(key, area, 300).map(({ str }) => str.trim())
-    const length = cells.findLast(text => CUT_LENGTH.test(text))
-    const size = cells.find(text => text !== length && SIZE_CELL.test(text)) ?? ''
-    if (length) cuts.push({ piece: PIECE.exec(key.str.trim())![1]!, size: withoutMark(size), length })
+  const pieces = piecesUnder(title, texts)
+  const columns = [1, 2, 3, 4].map(at => pieces.flatMap(cells => cells[at]?.str ?? []))
+  const { pipeSizes } = readBom(runs)
+  const isSize = (text: string) => {
+    const sizes = [inchesOf(text), inchesOf(`DN${text}`)]
+    return SIZE_CELL.test(text) && sizes.some(size => size && (pipeSizes.size ? pipeSizes.has(size) : isPipeSize(size)))
   }
-  return cuts
+  const isOfSizes = columns.map(column => column.every(isSize))
+  const lengths = columns.flatMap((column, at) =>
+    column.length && !isOfSizes[at] && column.every(text => CUT_LENGTH.test(text)) ? at + 1 : [],
+  )
+  const sizes = columns.flatMap((column, at) => (column.length && isOfSizes[at] ? at + 1 : []))
+  // A list of lengths alone may have some that are sizes too.
+  const isAlone = !columns[1]!.length
+  const length = isAlone ? 1 : lengths.length === 1 ? lengths[0]! : 0
+  const size = length && !isAlone ? sizes[0]! : 0
+  return pieces.map(cells => ({
+    piece: pieceOf(cells[0]!),
+    size: (size && withoutMark(cells[size]?.str ?? '')) || '',
+    length: (length && cells[length]?.str) || '',
+  }))
+}
+
+/** The rows of the list, each with its piece first. Several pieces may stand side by side, all marked alike. */
+function piecesUnder(title: TextRun, texts: TextRun[]): TextRun[][] {
+  const height = title.y1 - title.y0
+  const area = texts.filter(({ x0, y0 }) => y0 > title.y1 - 1 && x0 > title.x0 - 60 && x0 < title.x1 + 460)
+  const look = ({ str }: TextRun) => str.replace(/\d+/, '')
+  const pieces: TextRun[][] = []
+  let last: TextRun | undefined = title
+  for (const first of area.filter(({ str }) => PIECE.test(str)).sort((a, b) => a.y0 - b.y0 || a.x0 - b.x0)) {
+    if (pieces.some(cells => cells.includes(first))) continue
+    const isFar = first.y0 - last.y1 > (last === title ? 8 : 3) * height
+    const isOther = last !== title && (look(first) !== look(last) || Math.abs(first.x0 - last.x0) > 2 * height)
+    const cells = rightOf(first, area, 460)
+    if (isFar || isOther || !cells.length) continue
+    last = first
+    const row = [first, ...cells]
+    const starts = row.flatMap((cell, at) => (at === 0 || (look(first) && look(cell) === look(first)) ? at : []))
+    pieces.push(...starts.map((start, at) => row.slice(start, starts[at + 1])))
+  }
+  return pieces
 }

@@ -6,7 +6,7 @@ import type { BillOfMaterials } from './bill-of-materials.ts'
 import type { Leaders } from './leaders.ts'
 import type { Patterns } from './profile.ts'
 import { referencesIn } from './references.ts'
-import { pipeSize, SIZE } from './sizes.ts'
+import { areMetric, pipeSize, SIZE } from './sizes.ts'
 
 export interface SizeLabel {
   text: string
@@ -33,6 +33,12 @@ export const sizeLabels = (sheet: Sheet): SizeLabel[] => [...writtenSizes(sheet)
 /** 8" X 4" beside what joins these sizes. */
 const TWO_SIZES = new RegExp(String.raw`^(${SIZE})\s*["”″]?\s*[X×]\s*(${SIZE})\s*["”″]\s*(?:NPD|NPS|NB|NS)?$`, 'i')
 
+/** 6 NB, 80NPD, 150X50NPD: in inches, or DN where the numbers can only be that. */
+const UNMARKED = new RegExp(
+  String.raw`^(${SIZE})(?:\s*[X×]\s*(${SIZE}))?\s*(?:NP[DS]|N\.?B\.?|N\.?S\.?|N\.?D\.?)$`,
+  'i',
+)
+
 /** DN100, DN100-PW-7869, DN100 X 50. */
 const METRIC = /^(DN\s*\d+)(?:\s*[X×]\s*(?:DN\s*)?(\d+))?(?=$|-)/i
 
@@ -45,10 +51,17 @@ const BARE = new RegExp(
 /** Line numbers, and sizes written beside the pipe. */
 function writtenSizes({ page: { runs }, leaders, bom, patterns }: Sheet): SizeLabel[] {
   const isReference = referencesIn(runs)
+  const unmarked = runs.flatMap(({ str }) => UNMARKED.exec(str.trim())?.slice(1, 3).filter(Boolean) ?? [])
+  const isMetric = areMetric([...unmarked, ...bom.items.filter(({ pipe }) => pipe).map(({ size }) => size)])
+  const plainSizes = (text: string) => {
+    const [, one, two] = UNMARKED.exec(text) ?? []
+    return isMetric && one ? metricSizes(`DN${one}${two ? `X${two}` : ''}`) : sizesOf([text, one, two])
+  }
   return runs.flatMap(run => {
     const text = run.str.trim()
     const line = patterns.linePattern.exec(text)
-    const sizes = sizesOf(line ?? patterns.npdPattern.exec(text) ?? TWO_SIZES.exec(text)) ?? metricSizes(text)
+    const sizes =
+      sizesOf(line ?? patterns.npdPattern.exec(text) ?? TWO_SIZES.exec(text)) ?? metricSizes(text) ?? plainSizes(text)
     if (line && isReference(run)) return []
     if (sizes) return { text, sizes, run, box: leaders.labelBox(run), traced: false }
     const bare = pipeSize(BARE.exec(text)?.slice(1).find(Boolean) ?? '')
@@ -57,8 +70,8 @@ function writtenSizes({ page: { runs }, leaders, bom, patterns }: Sheet): SizeLa
   })
 }
 
-function sizesOf(match: RegExpExecArray | null): SizeLabel['sizes'] | undefined {
-  const [one, two] = (match ?? []).slice(1, 3).map(pipeSize)
+function sizesOf(match: (string | undefined)[] | null): SizeLabel['sizes'] | undefined {
+  const [one, two] = (match ?? []).slice(1, 3).map(size => pipeSize(size ?? ''))
   if (!one) return
   return two && two !== one ? [Math.max(one, two), Math.min(one, two)] : [one]
 }

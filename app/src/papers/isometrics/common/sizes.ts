@@ -21,7 +21,7 @@ export function pipeSize(text: string): number | undefined {
 }
 
 /** From NPS 14 up in even inches. */
-const isPipeSize = (size: number): boolean => (size < 14 ? OD.has(size) : size <= 72 && size % 2 === 0)
+export const isPipeSize = (size: number): boolean => (size < 14 ? OD.has(size) : size <= 72 && size % 2 === 0)
 
 /** Whether sizes without a unit are DN. */
 export const areMetric = (sizes: string[]): boolean => sizes.some(size => isOnlyDn(Number(/^\d+\b/.exec(size)?.[0])))

@@ -1,18 +1,24 @@
 // Reads tables of a drawing by their headings. Cells stand under their heading, level with the number of their row.
 import type { TextRun } from '../../documents/common/drawn-page.ts'
+import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
+import { hangingTogether } from '../../documents/common/hanging-together.ts'
 
 /** One table, or one of several side by side under one row of headings. */
 export interface Table {
-  headings: TextRun[]
+  headings: Heading[]
   rows: Row[]
 }
+
+type Sides = Pick<TextRun, 'x0' | 'y0' | 'x1' | 'y1'>
+
+/** Of one column. Its lines are joined: "PT" over "NO" is "PT NO". */
+export type Heading = Sides & { str: string }
 
 export interface Row {
   /** The cell that numbers the row. */
   key: TextRun
   /** The text of the cell under the heading that matches, blank when there is none. */
   cell(heading: RegExp): string
-  /** From left to right. */
   cells: TextRun[]
   /** The last heading between the rows above: PIPE, FITTINGS. */
   section: string
@@ -20,111 +26,231 @@ export interface Row {
 
 export const isLevel = ({ angle }: TextRun): boolean => Math.abs(angle) < 1
 
-export const middleOf = ({ x0, y0, x1, y1 }: TextRun): [cx: number, cy: number] => [(x0 + x1) / 2, (y0 + y1) / 2]
+export const middleOf = ({ x0, y0, x1, y1 }: Sides): [cx: number, cy: number] => [(x0 + x1) / 2, (y0 + y1) / 2]
 
-const heightOf = ({ y0, y1 }: TextRun): number => y1 - y0
+const heightOf = ({ y0, y1 }: Sides): number => y1 - y0
+
+/** Below 0 where one stands over the other. */
+const gapTo = (one: Sides, other: Sides): number => Math.max(one.x0 - other.x1, other.x0 - one.x1)
+
+/** Headings of two lines stand half a line apart from those of one. */
+const isOnLine = (one: Sides, other: Sides): boolean =>
+  Math.abs(middleOf(one)[1] - middleOf(other)[1]) < 0.75 * heightOf(other)
+
+/** The heading over the numbers of the rows. */
+interface Start {
+  text: TextRun
+  keys: TextRun[]
+  /** Where the next table begins. */
+  foot: number
+}
 
 /**
- * All tables with a heading that matches `first`, over the numbers of the rows, and the others on the same line.
+ * All tables with a heading that matches `first`, over the numbers of the rows, and with the others beside it.
  * `key` is what numbers a row.
  */
 export function tablesWith(runs: TextRun[], first: RegExp, others: RegExp[], key: RegExp): Table[] {
   const level = runs.filter(isLevel)
-  const named = level.filter(run => first.test(run.str.trim()))
-  const starts = named.filter(run => !named.some(above => isSecondLine(run, above)))
-  const hasOthers = (headings: TextRun[]) => others.every(other => headings.some(({ str }) => other.test(str.trim())))
+  const texts = level.flatMap(run => run.parts ?? run)
+  const starts = startsIn(texts, first, key)
+  const hasOthers = (headings: Heading[]) => others.every(other => headings.some(({ str }) => other.test(str)))
   return starts.flatMap(start => {
-    const line = level.filter(run => isOnLine(run, start)).sort((a, b) => a.x0 - b.x0)
-    const at = line.indexOf(start)
-    const next = line.slice(at + 1).find(run => starts.includes(run))
-    const onwards = line.slice(at, next && line.indexOf(next))
-    // Some offices number the rows in the last column.
-    const isLast = !hasOthers(onwards)
-    const before = line.slice(0, at).findLastIndex(run => starts.includes(run))
-    const texts = isLast ? line.slice(before + 1, at + 1) : onwards
-    if (!hasOthers(texts)) return []
-    const isNeeded = ({ str }: TextRun) => others.some(other => other.test(str.trim()))
-    const headings = withinTable(texts, isNeeded, start, level, key)
-    const height = heightOf(start)
-    const left = headings[0]!.x0 - 2 * height
-    const right = next && !isLast ? next.x0 - 0.5 * height : headings.at(-1)!.x1 + (isLast ? 2 : 12) * height
-    const below = level.filter(run => run.y0 > start.y1 - 1 && run.x0 >= left && run.x0 < right)
-    const end = Math.min(...below.filter(run => starts.includes(run) && run.x0 < start.x1).map(run => run.y0 - 1))
-    const rows = rowsOf(
-      headings,
-      start,
-      below.filter(run => run.y0 < end),
-      key,
-    )
-    return rows.length ? [{ headings, rows }] : []
+    const line = starts.filter(({ text }) => isOnLine(text, start.text)).sort((a, b) => a.text.x0 - b.text.x0)
+    if (line[0] !== start) return []
+    // The numbers may be headed by the lower line of the headings alone.
+    const headings = [0.75, 2].map(rise => headingsOver(line, texts, rise)).find(hasOthers)
+    return headings ? sideBySide(line, headings, hasOthers).flatMap(set => tableOf(set, level, others)) : []
+  })
+}
+
+function startsIn(texts: TextRun[], first: RegExp, key: RegExp): Start[] {
+  const named = texts.filter(({ str }) => first.test(str))
+  const tops = named.filter(run => !named.some(above => isSecondLine(run, above)))
+  const numbers = texts.filter(({ str }) => key.test(str))
+  return tops.flatMap(text => {
+    const foot = Math.min(...tops.filter(other => other.y0 > text.y1 && gapTo(other, text) < 0).map(({ y0 }) => y0))
+    const under = numbers.filter(run => run.y0 > text.y1 - 1 && run.y0 < foot && gapTo(run, text) < heightOf(text))
+    const keys = unbroken(under)
+    // Quantities may be headed "NO." too, but come again.
+    const isNumbering = new Set(keys.map(({ str }) => str)).size > 0.8 * keys.length
+    return keys.length && isNumbering ? [{ text, keys, foot }] : []
   })
 }
 
 /** "PT" over "NO" is one heading. */
 const isSecondLine = (run: TextRun, above: TextRun): boolean =>
-  Math.abs(run.x0 - above.x0) < heightOf(run) && run.y0 > above.y0 && run.y0 - above.y1 < heightOf(run)
+  gapTo(run, above) < 0 && run.y0 > above.y0 && run.y0 - above.y1 < heightOf(run)
 
-/** Headings of two lines stand half a line apart from those of one. */
-const isOnLine = (run: TextRun, start: TextRun): boolean =>
-  Math.abs(middleOf(run)[1] - middleOf(start)[1]) < 0.75 * heightOf(start)
-
-/** Texts of the drawing may stand level with the headings, but have no column of cells below them. */
-function withinTable(
-  texts: TextRun[],
-  isNeeded: (text: TextRun) => boolean,
-  start: TextRun,
-  level: TextRun[],
-  key: RegExp,
-): TextRun[] {
-  const isUnder = (cell: TextRun, text: TextRun) => cell.y0 > text.y1 - 1 && gapTo(cell, text) < heightOf(text)
-  const keys = unbroken(level.filter(run => key.test(run.str.trim()) && isUnder(run, start)))
-  const isHeading = (text: TextRun) => {
-    const column = level.filter(cell => isUnder(cell, text))
-    return isNeeded(text) || 2 * keys.filter(row => column.some(cell => isOnLine(cell, row))).length >= keys.length
-  }
-  return texts.slice(texts.findIndex(isHeading), texts.findLastIndex(isHeading) + 1)
+/** A table ends where nothing stands for many lines, or numbers come again after a gap: those of revisions. */
+function unbroken(keys: TextRun[]): TextRun[] {
+  keys.sort((a, b) => a.y0 - b.y0)
+  const end = keys.findIndex((run, at) => {
+    const gap = at > 0 ? (run.y0 - keys[at - 1]!.y1) / heightOf(run) : 0
+    return gap > 12 || (gap > 1.5 && (run.str === '0' || keys.slice(0, at).some(({ str }) => str === run.str)))
+  })
+  return end < 0 ? keys : keys.slice(0, end)
 }
 
-/** Below 0 where one stands over the other. */
-const gapTo = (cell: TextRun, text: TextRun): number => Math.max(cell.x0 - text.x1, text.x0 - cell.x1)
+/** All that stands level with these starts, and from there down to the first row, column by column. */
+function headingsOver(line: Start[], texts: TextRun[], rise: number): Heading[] {
+  const [{ text }] = line as [Start]
+  const top = middleOf(text)[1] - rise * heightOf(text)
+  const keys = line.map(({ keys }) => keys[0]!)
+  const row = keys.reduce((a, b) => (b.y0 < a.y0 ? b : a))
+  const above = texts.filter(run => middleOf(run)[1] > top && middleOf(run)[1] < row.y0 && !isOnLine(run, row))
+  const columns: Heading[] = []
+  for (const run of above.sort((a, b) => a.y0 - b.y0)) {
+    const over = columns.filter(column => gapTo(run, column) < 0)
+    // Units stand in brackets, sometimes not quite under their heading.
+    const isUnit = !over.length && columns.length > 0 && /^\(.*\)$/.test(run.str)
+    const [column] = isUnit ? columns.toSorted((a, b) => gapTo(run, a) - gapTo(run, b)) : over
+    if (!column) columns.push({ str: run.str, x0: run.x0, y0: run.y0, x1: run.x1, y1: run.y1 })
+    // What stands under several is the title of a section.
+    else if (over.length < 2) {
+      const [x0, y0, x1, y1] = boxAround([column, run].map(sidesOf))
+      Object.assign(column, { str: `${column.str} ${run.str}`, x0, y0, x1, y1 })
+    }
+  }
+  return columns.sort((a, b) => a.x0 - b.x0)
+}
 
-/** `first` is the heading over the numbers of the rows. */
-function rowsOf(headings: TextRun[], first: TextRun, cells: TextRun[], key: RegExp): Row[] {
-  const keys = unbroken(cells.filter(run => headingOf(run, headings) === first && key.test(run.str.trim())))
+/** One of the tables that stand side by side. */
+interface Set extends Start {
+  headings: Heading[]
+  /** That over the numbers. */
+  first: Heading
+  left: number
+  right: number
+}
+
+function sideBySide(line: Start[], headings: Heading[], hasOthers: (headings: Heading[]) => boolean): Set[] {
+  const places = line.map(({ text }) => headings.findIndex(heading => gapTo(heading, text) < 0))
+  const [one, last] = [places[0]!, places.at(-1)!]
+  // Some offices number the rows in the last column.
+  const isLast = !hasOthers(headings.slice(last)) && hasOthers(headings.slice(0, one + 1))
+  const sets: Set[] = []
+  line.forEach((start, at) => {
+    const place = places[at]!
+    const first = headings[place]!
+    const own = isLast ? headings.slice((places[at - 1] ?? -1) + 1, place + 1) : headings.slice(place, places[at + 1])
+    const height = heightOf(start.text)
+    const before = sets.at(-1)
+    if (hasOthers(own)) {
+      const left = Math.min(own[0]!.x0, ...(isLast ? [] : start.keys.map(({ x0 }) => x0))) - 2 * height
+      const right = own.at(-1)!.x1 + (isLast ? 2 : 12) * height
+      if (before && !isLast) before.right = left + 1.5 * height
+      sets.push({ ...start, headings: own, first, left, right })
+    } else if (before && !isLast) {
+      // "NO." over quantities is one more column.
+      before.headings.push(...own)
+      before.right = own.at(-1)!.x1 + 12 * height
+    }
+  })
+  return sets
+}
+
+function tableOf(set: Set, level: TextRun[], others: RegExp[]): Table[] {
+  const { first, keys, text, foot, left, right } = set
+  const headings = withinTable(set, level, others)
+  const below = level
+    .filter(run => run.y0 > text.y1 - 1 && run.y0 < foot && run.x1 > left && run.x0 < right)
+    // A whole row may be one text, but a description may have wide blanks too.
+    .flatMap(run => (headings.filter(heading => gapTo(heading, run) < 0).length > 1 && run.parts) || run)
+    .filter(run => run.x0 >= left && run.x0 < right && !keys.includes(run))
+  const rows = rowsOf(
+    headings.filter(heading => heading !== first),
+    keys,
+    below,
+  )
+  return rows.length ? [{ headings, rows }] : []
+}
+
+/** Texts of the drawing may stand level with the headings, but have no column of cells below them. */
+function withinTable({ headings, first, keys }: Set, level: TextRun[], others: RegExp[]): Heading[] {
+  const isHeading = (heading: Heading) => {
+    if (heading === first || others.some(other => other.test(heading.str))) return true
+    const column = level.filter(cell => cell.y0 > heading.y1 - 1 && gapTo(cell, heading) < heightOf(keys[0]!))
+    return 2 * keys.filter(row => column.some(cell => isOnLine(cell, row))).length >= keys.length
+  }
+  return headings.slice(headings.findIndex(isHeading), headings.findLastIndex(isHeading) + 1)
+}
+
+interface Cell {
+  run: TextRun
+  heading: Heading | undefined
+}
+
+function rowsOf(headings: Heading[], keys: TextRun[], below: TextRun[]): Row[] {
+  const height = heightOf(keys[0]!)
   const apart = Math.min(...keys.slice(1).map((run, at) => middleOf(run)[1] - middleOf(keys[at]!)[1]))
-  const reach = Math.min(apart / 2, heightOf(first))
-  const isLevelWith = (run: TextRun) => (key: TextRun) => Math.abs(middleOf(run)[1] - middleOf(key)[1]) < reach
-  const between = cells.filter(run => !keys.some(isLevelWith(run))).sort((a, b) => a.y0 - b.y0)
-  return keys.map(key => {
-    const own = cells.filter(run => run !== key && isLevelWith(run)(key))
-    own.sort((a, b) => a.x0 - b.x0)
-    const section = between.findLast(run => run.y0 < key.y0)
+  const reach = Math.min(apart / 2, height)
+  const isLevelWith = (run: TextRun, key: TextRun) => Math.abs(middleOf(run)[1] - middleOf(key)[1]) < reach
+  const rows = keys.map(key => ({ key, runs: below.filter(run => isLevelWith(run, key)) }))
+  const headingOf = columnsUnder(
+    headings,
+    rows.flatMap(({ runs }) => runs),
+  )
+  const between = below.filter(run => !keys.some(key => isLevelWith(run, key))).sort((a, b) => a.y0 - b.y0)
+  return rows.map(({ key, runs }, at): Row => {
+    const cells: Cell[] = runs.map(run => ({ run, heading: headingOf(run) }))
+    const next = keys[at + 1]?.y0 ?? Infinity
+    for (const run of between.filter(({ y0 }) => y0 > key.y0 && y0 < next)) {
+      const last = cells.findLast(cell => isNextLine(run, cell.run))
+      if (last) cells.push({ run, heading: last.heading })
+    }
+    cells.sort((a, b) => (isOnLine(a.run, b.run) ? a.run.x0 - b.run.x0 : a.run.y0 - b.run.y0))
     return {
       key,
-      cells: own,
-      section: section?.str.trim() ?? '',
-      cell(heading) {
-        const under = own.filter(run => heading.test(headingOf(run, headings).str.trim()))
-        return under.map(({ str }) => str.trim()).join(' ')
-      },
+      cells: cells.map(({ run }) => run),
+      section: between.findLast(run => run.y0 < key.y0 && SECTION.test(run.str))?.str ?? '',
+      cell: wanted =>
+        cells
+          .filter(({ heading }) => heading && wanted.test(heading.str))
+          .map(({ run }) => run.str.trim())
+          .join(' '),
     }
   })
 }
 
-/** A table ends where nothing stands for many lines; numbers far below belong to the title block. */
-function unbroken(keys: TextRun[]): TextRun[] {
-  keys.sort((a, b) => a.y0 - b.y0)
-  const end = keys.findIndex((run, at) => at > 0 && run.y0 - keys[at - 1]!.y1 > 12 * heightOf(run))
-  return end < 0 ? keys : keys.slice(0, end)
-}
+/** Titles between the rows. */
+const SECTION =
+  /^(?:[\s/&,()-]|AND\b|PIP(?:ES?|ING)\b|TUB(?:ES?|ING)\b|FITTINGS?|FLANGES?|GASKETS?|BOLT(?:S|ING)?\b|STUDS?|NUTS?|VALVES?|IN-?LINE|ITEMS?|SUPPORTS?|INSTRUMENTS?|SPECIALS?|MISC\w*|OTHERS?|\w*FABRICATION|ERECTION|SHOP|FIELD|MATERIALS?)+$/i
 
-/** The heading with which a cell is aligned on its left, in the middle or on its right. */
-function headingOf(cell: TextRun, headings: TextRun[]): TextRun {
-  const apart = (heading: TextRun) =>
-    Math.min(
-      Math.abs(cell.x0 - heading.x0),
-      Math.abs(middleOf(cell)[0] - middleOf(heading)[0]),
-      Math.abs(cell.x1 - heading.x1),
-    )
-  return headings.reduce((a, b) => (apart(b) < apart(a) ? b : a))
+/** Long descriptions take several lines. */
+const isNextLine = (run: TextRun, above: TextRun): boolean =>
+  Math.abs(run.x0 - above.x0) < 0.5 * heightOf(run) &&
+  run.y0 > above.y0 &&
+  run.y0 - above.y1 < 0.5 * heightOf(run) &&
+  !SECTION.test(run.str)
+
+/** Cells of one column are aligned on their left, in their middle or on their right. Answers the heading over each. */
+function columnsUnder(headings: Heading[], cells: TextRun[]): (cell: TextRun) => Heading | undefined {
+  const all = cells.map((_, at) => at)
+  const areAligned = (at: number, other: number) => {
+    const [a, b] = [cells[at]!, cells[other]!]
+    return [a.x0 - b.x0, a.x1 - b.x1, middleOf(a)[0] - middleOf(b)[0]].some(off => Math.abs(off) < 0.1 * heightOf(a))
+  }
+  const columns = hangingTogether(cells.length, () => all, areAligned).map(group => group.map(at => cells[at]!))
+  const found = new Map<TextRun, Heading>()
+  const nearest = (column: TextRun[], free: Heading[]) => {
+    const [x0, y0, x1, y1] = boxAround(column.map(sidesOf))
+    return free
+      .map(heading => ({ heading, gap: gapTo(heading, { x0, y0, x1, y1 }) }))
+      .reduce<{ heading?: Heading; gap: number }>((a, b) => (b.gap < a.gap ? b : a), { gap: Infinity })
+  }
+  const beside = columns.filter(column => {
+    const { heading, gap } = nearest(column, headings)
+    if (!heading || gap > 0.5 * heightOf(column[0]!)) return true
+    for (const cell of column) found.set(cell, heading)
+    return false
+  })
+  // Numbers may stand beside their heading, which then has no others.
+  const free = headings.filter(heading => !found.values().some(other => other === heading))
+  for (const column of beside) {
+    const { heading } = nearest(column, free)
+    if (heading) for (const cell of column) found.set(cell, heading)
+  }
+  const isBefore = (one: TextRun, cell: TextRun) =>
+    isOnLine(one, cell) && cell.x0 > one.x0 && cell.x0 - one.x1 < 1.5 * heightOf(cell)
+  return cell => found.get(cell) ?? found.get(cells.find(one => isBefore(one, cell))!)
 }

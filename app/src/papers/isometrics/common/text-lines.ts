@@ -91,13 +91,41 @@ function append(last: Placed, piece: Placed, gap: number): void {
 }
 
 function runOf(phrase: TextPiece): TextRun {
-  const { base, dir, size, chars } = phrase
+  const parts = partedByBlanks(phrase)
+  const ends = [parts[0]![0]!, parts.at(-1)!.at(-1)!] as const
+  const whole = partOf(phrase, phrase.chars.slice(phrase.chars.indexOf(ends[0]), phrase.chars.lastIndexOf(ends[1]) + 1))
+  return parts.length > 1 ? { ...whole, parts: parts.map(chars => partOf(phrase, chars)) } : whole
+}
+
+type Chars = TextPiece['chars']
+
+/** Where two blanks or more stand, or as much room. */
+function partedByBlanks({ chars, size }: TextPiece): Chars[] {
+  const parts: Chars[] = []
+  let blanks: Chars = []
+  for (const char of chars) {
+    if (!char.text.trim()) {
+      blanks.push(char)
+      continue
+    }
+    const last = parts.at(-1)
+    if (last && blanks.length < 2 && char.from - last.at(-1)!.to < 1.2 * size) last.push(...blanks, char)
+    else parts.push([char])
+    blanks = []
+  }
+  return parts
+}
+
+function partOf({ base: [x, y], dir, size }: TextPiece, chars: Chars): TextRun {
+  const [start, end] = [chars[0]!.from, chars.at(-1)!.to]
+  const base: Point = [x + dir[0] * start, y + dir[1] * start]
   const angle = (Math.atan2(dir[1], dir[0]) * 180) / Math.PI
-  return { str: chars.map(({ text }) => text).join(''), ...slice(phrase, 0, widthOf(phrase)), angle, size, base, dir }
+  const sides = slice({ base, dir, size }, 0, end - start)
+  return { str: chars.map(({ text }) => text).join(''), ...sides, angle, size, base, dir }
 }
 
 /** The upright box around a part of a text. */
-function slice({ base: [x, y], dir: [ux, uy], size }: TextPiece, from: number, to: number) {
+function slice({ base: [x, y], dir: [ux, uy], size }: Omit<TextPiece, 'chars'>, from: number, to: number) {
   const corner = (along: number, up: number): Point => [x + ux * along + uy * up, y + uy * along - ux * up]
   const [low, high] = [-DESCENT * size, ASCENT * size]
   const [x0, y0, x1, y1] = boxOf([corner(from, low), corner(to, low), corner(to, high), corner(from, high)])

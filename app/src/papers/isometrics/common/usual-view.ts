@@ -62,7 +62,8 @@ function seen(page: DrawnPage, by: number, [width, height]: Point, point: (point
     const [from, to] = [point([0, 0]), point(run.dir)]
     const dir: Point = [(to[0] - from[0]) / by, (to[1] - from[1]) / by]
     const angle = (Math.atan2(dir[1], dir[0]) * 180) / Math.PI
-    return { ...corners(run), size: run.size * by, base: point(run.base), dir, angle }
+    const parts = run.parts && { parts: run.parts.map(text) }
+    return { ...corners(run), size: run.size * by, base: point(run.base), dir, angle, ...parts }
   }
   return {
     ...page,

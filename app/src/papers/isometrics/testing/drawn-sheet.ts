@@ -4,6 +4,7 @@ import { ahead, direction, distance, middle, segDist } from '../../documents/com
 import { drawFitting } from './drawn-fitting.ts'
 import { arrow, label, textSize } from './drawn-labels.ts'
 import { drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
+import { type Cut, drawTables, type Material } from './drawn-tables.ts'
 import { drawDot, drawField, drawNumber, drawOpen } from './drawn-welds.ts'
 import type { HouseStyle } from './house-styles.ts'
 import { type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
@@ -14,6 +15,9 @@ export interface DrawnSheet {
   width: number
   height: number
   joints: KnownJoint[]
+  /** The rows of its two tables. */
+  material: Material[]
+  cuts: Cut[]
 }
 
 export interface Sheet {
@@ -34,9 +38,10 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   const sheet: Sheet = { plot, style, random, scale, texts: [] }
   const route = pipeRoute(random, 0.68 * width, 0.8 * height, scale, style.offset)
   frame(sheet)
-  tables(
+  const tables = drawTables(
     sheet,
     route.pipe.map(({ size }) => size),
+    route.fittings,
   )
   const main = route.pipe[0]!.size
   const corners = route.legs.slice(1).map(([corner]) => corner)
@@ -72,9 +77,9 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   noteSizes(sheet, route.pipe)
   if (style.instruments) instruments(sheet, route.pipe)
   const bytes = await plot.save()
-  if (!style.isLying) return { bytes, width, height, joints: route.joints }
+  if (!style.isLying) return { bytes, width, height, joints: route.joints, ...tables }
   const joints = route.joints.map(joint => ({ ...joint, x: joint.y, y: width - joint.x }))
-  return { bytes, width: height, height: width, joints }
+  return { bytes, width: height, height: width, joints, ...tables }
 }
 
 function frame({ plot, style, scale }: Sheet): void {
@@ -165,59 +170,4 @@ function instruments(sheet: Sheet, pipe: { line: Segment }[]): void {
     plot.text('7401', [centre[0] - plot.widthOf('7401', size) / 2, centre[1] + 0.9 * size], size)
     plot.line([ahead(centre, [-0.6, 0.8], 1.8 * size), at])
   }
-}
-
-function tables(sheet: Sheet, all: number[]): void {
-  const { plot, style, scale, random } = sheet
-  const size = textSize(sheet)
-  const left = 0.705 * plot.width
-  const row = 1.35 * size
-  const [main] = all as [number]
-  const sizes = [...new Set(all)]
-  let y = 24 * scale + row
-  const write = (cells: string[], columns: number[]) => {
-    cells.forEach((cell, at) => {
-      plot.text(cell, [left + columns[at]! * plot.width, y], size)
-    })
-    y += row
-  }
-  plot.text('BILL OF MATERIALS', [left, y], size)
-  y += row
-  const { headings, columns } = style.bom
-  write(headings, columns)
-  sizes.forEach((pipeSize, at) => {
-    const cells: Record<string, string> = {
-      mark: String(at + 1),
-      desc: 'PIPE SMLS A106 GR.B SCH 40',
-      size: style.plainSize(pipeSize),
-      qty: String(Math.round(900 + 9000 * random())),
-    }
-    write(
-      style.bom.cells.map(cell => cells[cell]!),
-      columns,
-    )
-  })
-  y += row
-  if (style.cuts) {
-    plot.text('CUT PIPE LIST', [left, y], size)
-    y += row
-    const sets = Array.from({ length: style.cuts }, (_, set) => set)
-    const places = sets.flatMap(set => [0, 0.03, 0.065].map(place => place + set * 0.095))
-    write(
-      sets.flatMap(() => ['PIECE', 'LENGTH', 'N.S.']),
-      places,
-    )
-    for (let piece = 1; piece < 7; piece += sets.length)
-      write(
-        sets.flatMap(set => [`<${piece + set}>`, String(Math.round(100 + 3000 * random())), style.plainSize(main)]),
-        places,
-      )
-  }
-  const foot = 0.86 * plot.height + 2 * size
-  plot.text('PIPING ISOMETRIC', [left, foot], size)
-  plot.text('LINE NO.', [left, foot + 1.5 * size], 0.8 * size)
-  plot.text(style.lineNumber(main), [left, foot + 3 * size], 1.2 * size)
-  plot.text('ISO-74-PW-7869-01', [left, foot + 6 * size], 1.6 * size)
-  plot.text('REV. 0', [0.92 * plot.width, foot + 6 * size], size)
-  plot.text('SHEET 1 OF 2', [0.92 * plot.width, foot + 4 * size], size)
 }

@@ -1,4 +1,5 @@
 // How different offices draw the same isometric.
+import type { Cut, Material, TableColumn } from './drawn-tables.ts'
 import type { PlotOptions } from './plot.ts'
 
 export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
@@ -24,9 +25,13 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   sizes(size: number): string
   plainSize(size: number): string
   lineNumber(size: number): string
-  bom: { headings: string[]; columns: number[]; cells: ('mark' | 'size' | 'desc' | 'qty')[] }
-  /** How many pieces stand side by side. */
-  cuts?: number
+  bom: TableColumn<Material>[]
+  /** How many of its tables stand side by side. */
+  cuts?: { columns: TableColumn<Cut>[]; sets?: number }
+  /** Lines of the tables, in type sizes. */
+  pitch?: number
+  /** The bill lists all fittings too. */
+  wholeBill?: boolean
   instruments?: boolean
   bends?: 'round'
   /** The seed of a sheet that shows what is special here; most do. */
@@ -82,12 +87,19 @@ const usual: Omit<HouseStyle, 'name'> = {
   sizes: size => `${inches(size)}"NB`,
   plainSize: inches,
   lineNumber: size => `${hyphened(size)}"-PW-7869-A1A`,
-  bom: {
-    headings: ['PT', 'DESCRIPTION', 'N.B.', 'QTY'],
-    columns: [0, 0.02, 0.19, 0.24],
-    cells: ['mark', 'desc', 'size', 'qty'],
-  },
+  bom: [
+    ['PT', 0, 'mark'],
+    ['DESCRIPTION', 0.02, 'desc'],
+    ['N.B.', 0.19, 'size'],
+    ['QTY', 0.24, 'qty'],
+  ],
 }
+
+const CUTS: TableColumn<Cut>[] = [
+  ['PIECE', 0, 'piece'],
+  ['LENGTH', 0.03, 'length'],
+  ['N.S.', 0.065, 'size'],
+]
 
 export const HOUSE_STYLES: HouseStyle[] = [
   { ...usual, name: 'plain' },
@@ -106,7 +118,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
     pipe: { as: 'outline', width: 3 },
     dot: { as: 'polygon', size: 5 },
     field: 'FW-',
-    cuts: 2,
+    cuts: { columns: CUTS, sets: 2 },
   },
   {
     ...usual,
@@ -125,7 +137,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
     dot: { as: 'hatch', size: 4 },
     field: 'FW',
     arrow: 'open',
-    cuts: 3,
+    cuts: { columns: CUTS, sets: 3 },
   },
   { ...usual, name: 'on-its-side', turned: 90, texts: 'words', field: 'F.W.', marks: 'circle', font: 'TimesRoman' },
   {
@@ -168,7 +180,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
     pipe: { as: 'stroke', width: 0.5 },
     dot: { as: 'circle', size: 3.6 },
   },
-  { ...usual, name: 'heavy-fittings', heavyFittings: true, bends: 'round', cuts: 2 },
+  { ...usual, name: 'heavy-fittings', heavyFittings: true, bends: 'round', cuts: { columns: CUTS, sets: 2 } },
   { ...usual, name: 'single-pen', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, dot: { as: 'circle', size: 3 } },
   { ...usual, name: 'single-pen-offset', line: 0.5, pipe: { as: 'stroke', width: 0.5 }, field: 'open', offset: 17 },
   { ...usual, name: 'level-offset', offset: 30, field: 'flag' },
@@ -191,11 +203,12 @@ export const HOUSE_STYLES: HouseStyle[] = [
     sizes: size => `DN${DN[size]}`,
     plainSize: size => String(DN[size]),
     lineNumber: size => `DN${DN[size]}-PW-7869-A1A`,
-    bom: {
-      headings: ['ITEM', 'DN', 'DESCRIPTION', 'QTY'],
-      columns: [0, 0.03, 0.06, 0.24],
-      cells: ['mark', 'size', 'desc', 'qty'],
-    },
+    bom: [
+      ['ITEM', 0, 'mark'],
+      ['DN', 0.03, 'size'],
+      ['DESCRIPTION', 0.06, 'desc'],
+      ['QTY', 0.24, 'qty'],
+    ],
   },
   { ...usual, name: 'bare-crosses', field: 'bare cross', arrow: 'dot', dot: { as: 'circle', size: 4.6 } },
   { ...usual, name: 'circled-crosses', field: 'ring', dot: { as: 'cross', size: 4 } },
@@ -206,11 +219,12 @@ export const HOUSE_STYLES: HouseStyle[] = [
     heavyFittings: true,
     field: 'flag',
     sizes: size => `${inches(size)}"`,
-    bom: {
-      headings: ['QTY', 'SIZE', 'DESCRIPTION', 'ITEM'],
-      columns: [0, 0.04, 0.08, 0.25],
-      cells: ['qty', 'size', 'desc', 'mark'],
-    },
+    bom: [
+      ['QTY', 0, 'qty'],
+      ['SIZE', 0.04, 'size'],
+      ['DESCRIPTION', 0.08, 'desc'],
+      ['ITEM', 0.25, 'mark'],
+    ],
   },
   { ...usual, name: 'boxed-numbers', numbers: 'only', numberFrame: 'box', marks: 'circle', field: 'FW-' },
   { ...usual, name: 'numbers-on-pipe', numbers: 'on pipe', field: 'FW-' },
@@ -230,4 +244,41 @@ export const HOUSE_STYLES: HouseStyle[] = [
     bends: 'round',
   },
   { ...usual, name: 'two-lines-with-bars', pipe: { as: 'two lines', width: 6 }, dot: { as: 'bar', size: 6 } },
+  {
+    ...usual,
+    name: 'two-line-headings',
+    page: A1,
+    wholeBill: true,
+    pitch: 1.1,
+    bom: [
+      ['PT\nNO', 0, 'mark'],
+      ['DESCRIPTION', 0.02, 'desc'],
+      ['DIAM.\n(NS)', 0.17, 'size'],
+      ['QTY', 0.24, 'qty'],
+    ],
+    cuts: {
+      // As one text, with blanks between them.
+      columns: [
+        [' PIECE  CUT LENGTH\n  NO', 0, 'piece'],
+        ['\n     (mm)', 0.03, 'length'],
+        ['  N.B.\n  (INS)', 0.065, 'size'],
+      ],
+      sets: 2,
+    },
+  },
+  {
+    ...usual,
+    name: 'sizes-without-unit',
+    wholeBill: true,
+    sizes: size => `${DN[size]}NPD`,
+    plainSize: size => String(DN[size]),
+    lineNumber: size => `${DN[size]} CHW 279001 A1AA07 CI`,
+    cuts: {
+      columns: [
+        ['PIECE', 0, 'piece'],
+        ['N.S.', 0.03, 'size'],
+        ['TRIM', 0.065, 'length'],
+      ],
+    },
+  },
 ]
