@@ -28,7 +28,13 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
   const cells = tables.flatMap(({ headings, rows }) => [...headings, ...rows.flatMap(row => [row.key, ...row.cells])])
   const found = byHeadings.length ? { items: byHeadings, cells } : byShape(runs)
   const isMetric = tables.some(({ headings }) => headings.some(({ str }) => SIZE.test(str) && METRIC.test(str)))
-  if (isMetric || areMetric(found.items.filter(({ pipe }) => pipe).map(({ size }) => size)))
+  if (
+    isMetric ||
+    areMetric(
+      found.items.filter(({ pipe }) => pipe).map(({ size }) => size),
+      runs,
+    )
+  )
     for (const one of found.items) one.sizeNum = inchesOf(`DN${one.size}`) ?? one.sizeNum
   const pipes = found.items.filter(({ pipe, sizeNum }) => pipe && sizeNum)
   return {

@@ -52,7 +52,7 @@ const BARE = new RegExp(
 function writtenSizes({ page: { runs }, leaders, bom, patterns }: Sheet): SizeLabel[] {
   const isReference = referencesIn(runs)
   const unmarked = runs.flatMap(({ str }) => UNMARKED.exec(str.trim())?.slice(1, 3).filter(Boolean) ?? [])
-  const isMetric = areMetric([...unmarked, ...bom.items.filter(({ pipe }) => pipe).map(({ size }) => size)])
+  const isMetric = areMetric([...unmarked, ...bom.items.filter(({ pipe }) => pipe).map(({ size }) => size)], runs)
   const plainSizes = (text: string) => {
     const [, one, two] = UNMARKED.exec(text) ?? []
     return isMetric && one ? metricSizes(`DN${one}${two ? `X${two}` : ''}`) : sizesOf([text, one, two])
