@@ -145,7 +145,6 @@ test('cut lists of many offices: a length is never the size, and one that is not
       ['<1>    100    200', '<2>    150    300'],
       ['1: , ', '2: , '],
     ],
-    [['LENGTHS INCLUDE A GAP OF 3', '4   20'], []],
   ]
   for (const [lines, cuts] of cases) {
     const found = readCuts(table('CUT PIPE LENGTH', ...lines))
@@ -155,6 +154,7 @@ test('cut lists of many offices: a length is never the size, and one that is not
       lines[0],
     )
   }
+  assert.deepEqual(readCuts(table('3. CUT PIPE LENGTHS INCLUDE A GAP OF 3 MM', '4   20')), [])
 })
 
 test('the size of a line number is read whole', () => {

@@ -1,4 +1,5 @@
 // Reads the bill of materials and the list of cut pipe pieces off an isometric.
+import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
 import type { Box, TextRun } from '../../documents/common/drawn-page.ts'
 import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
@@ -133,15 +134,12 @@ function cutsByShape(runs: TextRun[]): CutPiece[] {
   const pieces = piecesUnder(title, texts)
   const columns = [1, 2, 3, 4].map(at => pieces.flatMap(cells => cells[at]?.str ?? []))
   const { pipeSizes } = readBom(runs)
-  const isSize = (text: string) => {
-    const sizes = [inchesOf(text), inchesOf(`DN${text}`)]
-    return SIZE_CELL.test(text) && sizes.some(size => size && (pipeSizes.size ? pipeSizes.has(size) : isPipeSize(size)))
-  }
-  const isOfSizes = columns.map(column => column.every(isSize))
-  const lengths = columns.flatMap((column, at) =>
-    column.length && !isOfSizes[at] && column.every(text => CUT_LENGTH.test(text)) ? at + 1 : [],
-  )
-  const sizes = columns.flatMap((column, at) => (column.length && isOfSizes[at] ? at + 1 : []))
+  const isSize = (size?: number) => size !== undefined && (pipeSizes.size ? pipeSizes.has(size) : isPipeSize(size))
+  const where = (isMeant: (text: string) => boolean) =>
+    columns.flatMap((column, at) => (column.length && column.every(isMeant) ? at + 1 : []))
+  const inInches = where(text => SIZE_CELL.test(text) && !isOnlyDn(Number(text)) && isSize(inchesOf(text)))
+  const sizes = inInches.length ? inInches : where(text => isSize(inchesOf(`DN${text}`)))
+  const lengths = where(text => CUT_LENGTH.test(text)).filter(at => !sizes.includes(at))
   // A list of lengths alone may have some that are sizes too.
   const isAlone = !columns[1]!.length
   const length = isAlone ? 1 : lengths.length === 1 ? lengths[0]! : 0

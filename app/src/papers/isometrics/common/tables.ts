@@ -119,7 +119,7 @@ interface Set extends Start {
   headings: Heading[]
   /** That over the numbers. */
   first: Heading
-  left: number
+  /** Where the next table begins beside it. */
   right: number
 }
 
@@ -131,27 +131,23 @@ function sideBySide(line: Start[], headings: Heading[], hasOthers: (headings: He
   const sets: Set[] = []
   line.forEach((start, at) => {
     const place = places[at]!
-    const first = headings[place]!
     const own = isLast ? headings.slice((places[at - 1] ?? -1) + 1, place + 1) : headings.slice(place, places[at + 1])
-    const height = heightOf(start.text)
     const before = sets.at(-1)
     if (hasOthers(own)) {
-      const left = Math.min(own[0]!.x0, ...(isLast ? [] : start.keys.map(({ x0 }) => x0))) - 2 * height
-      const right = own.at(-1)!.x1 + (isLast ? 2 : 12) * height
-      if (before && !isLast) before.right = left + 1.5 * height
-      sets.push({ ...start, headings: own, first, left, right })
-    } else if (before && !isLast) {
+      if (before) before.right = own[0]!.x0 - 0.5 * heightOf(start.text)
+      sets.push({ ...start, headings: own, first: headings[place]!, right: Infinity })
       // "NO." over quantities is one more column.
-      before.headings.push(...own)
-      before.right = own.at(-1)!.x1 + 12 * height
-    }
+    } else if (!isLast) before?.headings.push(...own)
   })
   return sets
 }
 
 function tableOf(set: Set, level: TextRun[], others: RegExp[]): Table[] {
-  const { first, keys, text, foot, left, right } = set
+  const { first, keys, text, foot } = set
   const headings = withinTable(set, level, others)
+  const height = heightOf(text)
+  const left = Math.min(headings[0]!.x0, ...keys.map(({ x0 }) => x0)) - 2 * height
+  const right = Math.min(set.right, headings.at(-1)!.x1 + (headings.at(-1) === first ? 2 : 12) * height)
   const below = level
     .filter(run => run.y0 > text.y1 - 1 && run.y0 < foot && run.x1 > left && run.x0 < right)
     // A whole row may be one text, but a description may have wide blanks too.
