@@ -1,5 +1,6 @@
 // The whole database as one type: every feature's records, joined here and nowhere else.
 
+import type { CoatingRecords } from './features/coatings/common/records.ts'
 import type { CompletionRecords } from './features/completion/common/records.ts'
 import type { DrawingRecords } from './features/drawings/common/records.ts'
 import type { FillerMetalRecords, FillerMetalSettings } from './features/filler-metal/common/records.ts'
@@ -32,6 +33,7 @@ declare module './base/kernel/common/records.ts' {
       NcrRecords,
       InstrumentRecords,
       TestPackRecords,
+      CoatingRecords,
       CompletionRecords {}
 
   interface Project

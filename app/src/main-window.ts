@@ -7,6 +7,7 @@ import { installSideBar } from './base/kernel/window/side-bar.ts'
 import { start } from './base/kernel/window/start.ts'
 import { installPage } from './base/page/install.ts'
 import { installReports } from './base/reports/window/data-screen.ts'
+import { installCoatings } from './features/coatings/window/install.ts'
 import { installCompletion } from './features/completion/window/install.ts'
 import { installDrawings } from './features/drawings/window/drawings.ts'
 import { installConsumables } from './features/filler-metal/window/consumables.ts'
@@ -41,6 +42,7 @@ installProcedures()
 installMail()
 installNcrs()
 installInstruments()
+installCoatings()
 installSpecs()
 installItp()
 installHeat()

@@ -70,6 +70,12 @@ export const textInput = (
     list && html`list="${list}"`
   } ${hint && html`placeholder="${hint}"`} ${(doubt || tip) && html`title="${doubt || tip}"`} ${doubt && html`class="needs-value"`} ${label && html`aria-label="${label}"`}>`
 
+/** How a value is typed that is no plain text, such as readings with blanks between them. */
+export interface AsText {
+  show: (value: unknown) => string
+  read: (typed: string) => unknown
+}
+
 export type Choice = string | readonly [value: string, label: string]
 
 /** The options of a select; a stored value that is not among the choices is offered as one more. */

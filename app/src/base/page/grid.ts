@@ -2,10 +2,9 @@
 // A row keeps what it holds besides its columns, whatever a colleague does to the stored ones meanwhile.
 import { $ } from './dom.ts'
 import { ACTIONS } from './events.ts'
-import { type Choice, inputType, options } from './fields.ts'
+import { type AsText, type Choice, inputType, options } from './fields.ts'
 import { type Html, html } from './html.ts'
 import { icon } from './icons.ts'
-import { noteTyping } from './patch.ts'
 
 export type Row = Record<string, unknown>
 
@@ -19,6 +18,9 @@ interface GridColumn {
   list?: string
   /** Under the mouse, from what the cell says. */
   tip?: (value?: string) => string | undefined
+  asText?: AsText
+  /** In place of a field: what follows from the row as it is typed. */
+  result?: (row: Row) => Html | ''
 }
 
 export interface Grid {
@@ -27,6 +29,8 @@ export interface Grid {
   add: string
   /** What stands at the end of a stored row, such as a link to its paper. */
   more?: (row: Row) => Html | '' | undefined
+  /** What to mind, under the rows. */
+  note?: string
 }
 
 /** How each grid that was on the page draws a row: the button that adds one needs it. */
@@ -41,11 +45,14 @@ export function gridOf(name: string, label: string, grid: Grid, rows: readonly R
       <tbody>${rows.map(row => gridRow(grid, row))}</tbody>
     </table></div>
     <button type="button" class="button small" data-act="add-grid-row">+ ${grid.add}</button>
+    ${grid.note && html`<p class="muted">${grid.note}</p>`}
   </div>`
 }
 
 const gridRow = ({ columns, more }: Grid, row: Row = {}): Html =>
-  html`<tr data-row="${JSON.stringify(row)}">${columns.map(column => html`<td>${cell(column, row[column.k])}</td>`)}
+  html`<tr data-row="${JSON.stringify(row)}">${columns.map(column =>
+    column.result ? html`<td class="result">${column.result(row)}</td>` : html`<td>${cell(column, row[column.k])}</td>`,
+  )}
     <td>${more?.(row)}${removeButton('remove-grid-row')}</td></tr>`
 
 /** At the end of its row; `row` is the attribute by which the action finds it. A double click removes one row only. */
@@ -53,8 +60,8 @@ export const removeButton = (action: string, row: Html | '' = ''): Html =>
   html`<button type="button" class="button small quiet only-icon" data-act="${action}" data-once ${row}
     title="Remove" aria-label="Remove">${icon('close')}</button>`
 
-function cell({ k, label, type, options: choices, hint, list, tip }: GridColumn, value: unknown): Html {
-  const text = String(value ?? '')
+function cell({ k, label, type, options: choices, hint, list, tip, asText }: GridColumn, value: unknown): Html {
+  const text = asText ? asText.show(value) : String(value ?? '')
   if (type === 'select')
     return html`<select data-k="${k}" aria-label="${label}">${options(choices ?? [], text)}</select>`
   return html`<input data-k="${k}" ${inputType(type)} value="${text}" aria-label="${label}" autocomplete="off" spellcheck="false" ${
@@ -63,25 +70,57 @@ function cell({ k, label, type, options: choices, hint, list, tip }: GridColumn,
 }
 
 /** The rows as they stand in the form; those without any text are left out. */
-export function readGrid(form: Element, name: string): Row[] {
-  return [...form.querySelectorAll<HTMLElement>(`[data-grid="${name}"] tbody tr`)].flatMap(row => {
-    const cells = [...row.querySelectorAll<HTMLInputElement>('[data-k]')]
-    const typed = Object.fromEntries(cells.map(({ dataset, value }) => [dataset.k, value.trim()]))
-    const isEmpty = Object.values(typed).every(text => !text)
-    return isEmpty ? [] : { ...JSON.parse(row.dataset.row ?? '{}'), ...typed }
+export const readGrid = (form: Element, name: string): Row[] =>
+  [...gridIn(form, name).querySelectorAll<HTMLElement>('tbody tr')].filter(hasText).map(readRow)
+
+const hasText = (row: HTMLElement): boolean =>
+  [...row.querySelectorAll<HTMLInputElement>('[data-k]')].some(({ value }) => value.trim())
+
+function readRow(row: HTMLElement): Row {
+  const { columns } = gridAround(row)
+  const typed = [...row.querySelectorAll<HTMLInputElement>('[data-k]')].map(({ dataset, value }) => {
+    const asText = columns.find(({ k }) => k === dataset.k)?.asText
+    return [dataset.k, asText ? asText.read(value) : value.trim()]
   })
+  return { ...JSON.parse(row.dataset.row ?? '{}'), ...Object.fromEntries(typed) }
+}
+
+const gridIn = (form: Element, name: string): HTMLElement => $(`[data-grid="${name}"]`, form)!
+
+const gridAround = (part: Element): Grid => grids.get(part.closest<HTMLElement>('[data-grid]')?.dataset.grid ?? '')!
+
+/** Puts other rows into a form, as if the user had typed them. */
+export function typeRows(form: Element, name: string, rows: readonly Row[]): void {
+  const place = gridIn(form, name)
+  $('tbody', place)!.innerHTML = html`${rows.map(row => gridRow(gridAround(place), row))}`.toString()
+  noteChange(place)
+}
+
+/** Rows that come or go count as typed. */
+const noteChange = (place: Element): boolean => place.dispatchEvent(new Event('input', { bubbles: true }))
+
+function showResults(row: HTMLElement): void {
+  const results = gridAround(row).columns.filter(({ result }) => result)
+  if (results.length === 0) return
+  const typed = readRow(row)
+  for (const [at, place] of row.querySelectorAll('.result').entries())
+    place.innerHTML = html`${results[at]?.result?.(typed)}`.toString()
 }
 
 export function installGrids(): void {
   ACTIONS['add-grid-row'] = button => {
     const place = button.closest<HTMLElement>('[data-grid]')!
-    $('tbody', place)!.insertAdjacentHTML('beforeend', gridRow(grids.get(place.dataset.grid ?? '')!).toString())
-    noteTyping(place)
+    $('tbody', place)!.insertAdjacentHTML('beforeend', gridRow(gridAround(place)).toString())
+    noteChange(place)
     $('tbody > :last-child [data-k]', place)?.focus()
   }
   ACTIONS['remove-grid-row'] = button => {
     const place = button.closest('[data-grid]')!
     button.closest('tr')?.remove()
-    noteTyping(place)
+    noteChange(place)
   }
+  document.addEventListener('input', ({ target }) => {
+    const row = (target as Element).closest<HTMLElement>('[data-grid] tbody tr')
+    if (row) showResults(row)
+  })
 }

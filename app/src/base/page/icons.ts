@@ -51,6 +51,8 @@ export const ICONS = {
   equipment: 'ruler',
   packs: 'package-check',
   joints: 'nut',
+  coatings: 'paint-roller',
+  pipeline: 'waypoints',
 } as const
 
 export type IconName = keyof typeof ICONS

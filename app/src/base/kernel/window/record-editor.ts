@@ -1,9 +1,10 @@
 // The one editor of registers: a dialog whose fields a register names. While it is open a colleague's changes
 // arrive in it, and at Save only what the user changed is written to the record as it is then.
-import { cancelButton, closeModal, isDialogOpen, modal } from '../../page/dialogs.ts'
-import { part } from '../../page/dom.ts'
+import { cancelButton, closeModal, isDialogOpen, modal, redrawDialog } from '../../page/dialogs.ts'
+import { part, typeInto } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import {
+  type AsText,
   type Choice,
   datalist,
   field,
@@ -14,11 +15,12 @@ import {
   textInput,
   tickBox,
 } from '../../page/fields.ts'
-import { type Grid, gridOf, readGrid } from '../../page/grid.ts'
-import { type Html, html } from '../../page/html.ts'
+import { type Grid, gridOf, type Row, readGrid, typeRows } from '../../page/grid.ts'
+import { type Html, html, type Value } from '../../page/html.ts'
 import { changedIn, settle, unsavedIn } from '../../page/patch.ts'
 import { showUndo, toast } from '../../page/toast.ts'
 import { clone, type Rec } from '../common/changes.ts'
+import { readAt, writeAt } from '../common/field-path.ts'
 import { freeRef } from '../common/references.ts'
 import { db, mine, proj } from './database.ts'
 import { uid } from './ids.ts'
@@ -28,7 +30,8 @@ import { takeUndo } from './undo.ts'
 
 /** One field of a record, and how it is edited. */
 export interface FieldDef<Item> {
-  k: keyof Item & string
+  /** A part of a field by its path: "profile.min". */
+  k: (keyof Item & string) | `${keyof Item & string}.${string}`
   label: string
   /** One line of text without it. A tick stores true or false, several choices a list, a grid a list of rows. */
   type?: 'secret' | 'date' | 'select' | 'several' | 'textarea' | 'tick' | 'grid'
@@ -44,6 +47,9 @@ export interface FieldDef<Item> {
   hint?: string
   tip?: string
   grid?: Grid
+  asText?: AsText
+  /** What a choice fills in besides, from the record as it is typed. */
+  fills?: (chosen: string, typed: Item) => Partial<Item> | undefined
   /** Begins a part of the form with this heading. */
   section?: string
 }
@@ -69,6 +75,8 @@ interface RecordForm<Key extends ListKey> {
   check?: (values: Partial<RecordOf<Key>>, record: RecordOf<Key> | undefined) => Checked<RecordOf<Key>>
   /** What stands below the form. */
   extra?: (record: RecordOf<Key> | undefined) => Html
+  /** What follows from the record as it is typed. It stands below the form as well. */
+  result?: (typed: RecordOf<Key>) => Value
   /** "Save" without it. */
   saveLabel?: string
   /** With it the record can be deleted, and this is said then: "NCR deleted". */
@@ -83,7 +91,7 @@ interface RecordForm<Key extends ListKey> {
 /** What others do once a record was stored; `before` is the record as it was, unless it is new. */
 export const afterRecordSave = extendable((_list: ListKey, _record: Rec, _before: Rec | undefined): void => {})
 
-let editing: { save: () => Promise<void>; remove: () => void } | undefined
+let editing: { save: () => Promise<void>; remove: () => void; type: (field: HTMLInputElement) => void } | undefined
 
 /** Answers the record once it is saved; nothing when the user cancels or deletes it. */
 export async function editRecord<Key extends ListKey>(form: RecordForm<Key>): Promise<RecordOf<Key> | undefined> {
@@ -106,6 +114,11 @@ export async function editRecord<Key extends ListKey>(form: RecordForm<Key>): Pr
       closeModal()
       if (form.remove) form.remove(form.id ?? '')
       else deleteRecords(form.list, [form.id ?? ''], form.deleted)
+    },
+    type(field: HTMLInputElement) {
+      const fills = form.fields.find(({ k }) => k === field.name)?.fills?.(field.value, typedRecord(form))
+      if (fills) fillIn(form.fields, fills)
+      if (form.result) redrawDialog()
     },
   }
   const closed = modal(() => draw(form))
@@ -131,13 +144,13 @@ function draw<Key extends ListKey>(form: RecordForm<Key>) {
     toast('This record was deleted meanwhile')
     return null
   }
-  const { title, fields, preset, extra, saveLabel = 'Save', deleted, deleteLabel = 'Delete', wide } = form
+  const { title, fields, preset, extra, result, saveLabel = 'Save', deleted, deleteLabel = 'Delete', wide } = form
   return {
     title,
     wide,
     body: html`<form class="fields" id="recordForm" data-draft data-submit="save-record">
         ${fieldsHtml(fields, record ?? preset ?? {})}
-      </form>${extra?.(record)}`,
+      </form>${result?.(typedRecord(form))}${extra?.(record)}`,
     foot: html`${record && (deleted || form.remove) && html`<button class="button danger apart" data-act="delete-record">${deleteLabel}</button>`}
       ${cancelButton}<button class="button main-action" data-act="save-record" form="recordForm">${saveLabel}</button>`,
   }
@@ -145,11 +158,11 @@ function draw<Key extends ListKey>(form: RecordForm<Key>) {
 
 /** The fields alone, for a form that is put together by hand. */
 export const fieldsHtml = <Item>(fields: readonly FieldDef<Item>[], record: Partial<Item>): Html =>
-  html`${fields.map(def => html`${def.section && html`<h3>${def.section}</h3>`}${fieldHtml(def, record[def.k])}`)}`
+  html`${fields.map(def => html`${def.section && html`<h3>${def.section}</h3>`}${fieldHtml(def, readAt(record, def.k))}`)}`
 
 function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
   const { k, label, type, options = [], rows = 3, full, list, hint, tip, grid } = def
-  const text = value === undefined || value === null ? '' : String(value)
+  const text = shown(def, value)
   if (type === 'grid') return gridOf(k, label, grid!, (value ?? []) as Record<string, unknown>[])
   if (type === 'several') return severalOf(k, label, options, (value ?? []) as string[])
   if (type === 'tick') return html`<div class="wide">${tickBox(k, label, value === true)}</div>`
@@ -168,14 +181,54 @@ function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
   return html`${field(label, control, full)}${suggested}`
 }
 
+const shown = <Item>({ asText }: FieldDef<Item>, value: unknown): string =>
+  asText ? asText.show(value) : String(value ?? '')
+
+/** The record with what the user has typed so far. */
+function typedRecord<Key extends ListKey>(form: RecordForm<Key>): RecordOf<Key> {
+  const record = (recordOf(form) ?? form.preset ?? {}) as RecordOf<Key>
+  const element = document.getElementById('recordForm') as HTMLFormElement | null
+  return element ? { ...record, ...readFields(element, changedFields(element, form.fields), record) } : record
+}
+
+const changedFields = <Item>(element: Element, fields: readonly FieldDef<Item>[]): FieldDef<Item>[] => {
+  const changed = changedIn(element)
+  return fields.filter(({ k }) => changed.has(k))
+}
+
+/** What the fields hold. The other parts of a field stay as they are. */
+function readFields<Item extends object>(
+  element: HTMLFormElement,
+  fields: readonly FieldDef<Item>[],
+  record: Partial<Item> = {},
+): Partial<Item> {
+  const values: Record<string, unknown> = {}
+  for (const def of fields) {
+    const [whole = '', part] = def.k.split('.')
+    if (part) values[whole] ??= { ...(record[whole as keyof Item] as object | undefined) }
+    writeAt(values, def.k, readField(element, def))
+  }
+  return values as Partial<Item>
+}
+
+/** As if the user had typed it. */
+function fillIn<Item>(fields: readonly FieldDef<Item>[], values: Partial<Item>): void {
+  const form = part<HTMLFormElement>('recordForm')
+  for (const def of fields) {
+    const value = readAt(values, def.k)
+    if (value === undefined) continue
+    if (def.type === 'grid') typeRows(form, def.k, value as Row[])
+    else typeInto(form.elements.namedItem(def.k) as HTMLInputElement, shown(def, value))
+  }
+}
+
 async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: RecordOf<Key>) => void): Promise<void> {
   const element = part<HTMLFormElement>('recordForm')
   if (hasHalfDay(element)) return
   const opened = recordOf(form)
-  const changed = changedIn(element)
   // An untouched field of an older record keeps its value, also one that the field cannot show.
-  const written = form.fields.filter(({ k }) => !opened || changed.has(k))
-  const values = Object.fromEntries(written.map(def => [def.k, readField(element, def)])) as Partial<RecordOf<Key>>
+  const written = opened ? changedFields(element, form.fields) : form.fields
+  const values = readFields(element, written, opened)
   const wrong = firstOf(await form.check?.(values, opened))
   if (wrong) {
     fieldError(element, ...wrong)
@@ -193,12 +246,12 @@ async function save<Key extends ListKey>(form: RecordForm<Key>, answer: (saved: 
   afterRecordSave(form.list, stored as unknown as Rec, before)
 }
 
-function readField<Item>(form: HTMLFormElement, { k, type }: FieldDef<Item>): unknown {
+function readField<Item>(form: HTMLFormElement, { k, type, asText }: FieldDef<Item>): unknown {
   if (type === 'grid') return readGrid(form, k)
   if (type === 'several')
     return [...form.querySelectorAll<HTMLInputElement>(`[name="${k}"]:checked`)].map(({ value }) => value)
   const control = form.elements.namedItem(k) as HTMLInputElement
-  return type === 'tick' ? control.checked : control.value.trim()
+  return type === 'tick' ? control.checked : asText ? asText.read(control.value) : control.value.trim()
 }
 
 /** The fields in which records carry the number that a new one is given. */
@@ -238,4 +291,7 @@ export const deleteRecords = extendable((list: ListKey, ids: readonly string[], 
 export function installRecordEditor(): void {
   EXT.actions['save-record'] = () => editing?.save()
   EXT.actions['delete-record'] = () => editing?.remove()
+  document.addEventListener('input', ({ target }) => {
+    if ((target as Element).closest('#recordForm')) editing?.type(target as HTMLInputElement)
+  })
 }

@@ -7,6 +7,8 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { emptyCard } from '../../../base/page/register.ts'
 import { fahrenheit } from '../../../trade/measures.ts'
+import type { InstrumentUse } from '../../instruments/common/records.ts'
+import { INSTRUMENT_USES } from '../../instruments/window/uses.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { myName } from '../../quality/window/user.ts'
@@ -115,7 +117,19 @@ export const readingRow = ({ ovenId, date, time, tempF, by }: OvenReadingRecord)
   By: by,
 })
 
+/** An oven has one thermometer for all its readings. */
+const thermometerUses = (): InstrumentUse[] => {
+  const ovens = new Map(db.ovens.map(oven => [oven.id, oven]))
+  return db.ovenLogs.flatMap(({ ovenId, date, projectId }) => {
+    const { name: ref, equip } = ovens.get(ovenId) ?? {}
+    return ref && equip
+      ? { equip, kind: 'Rod oven reading', ref, date, projectId, opens: ['oven-edit', ovenId] as const }
+      : []
+  })
+}
+
 export function installRodOvens(): void {
+  INSTRUMENT_USES.push(thermometerUses)
   Object.assign(EXT.lists, { ovens: {}, ovenLogs: { ofProject: true } })
   EXT.actions['oven-new'] = () => editOven()
   EXT.actions['oven-edit'] = ({ dataset }) => editOven(dataset.id)

@@ -1,0 +1,46 @@
+// What is wrong in a coating report, and how far the coating of an item has come.
+import { plainOrder } from '../../../base/kernel/common/text.ts'
+import { checkAmbient } from '../../../trade/coating-weather.ts'
+import { averageOf, checkFilm } from '../../../trade/film-thickness.ts'
+import { num } from '../../../trade/typed-values.ts'
+import type { CoatingReportRecord } from './records.ts'
+
+/** Nothing when all is well. */
+export function checkCoating({ ambient, limits, coats, holiday, profile }: CoatingReportRecord): string[] {
+  return [
+    ...ambient.flatMap(reading =>
+      checkAmbient(reading, limits).issues.map(issue => `${reading.time || 'Ambient'}: ${issue}`),
+    ),
+    ...coats
+      .filter(({ spots }) => spots.length > 0)
+      .flatMap(coat => checkFilm(coat).issues.map(issue => `${coat.name || 'Coat'}: ${issue}`)),
+    ...(holiday.result === 'Fail' ? [`Holiday test failed${holiday.count && ` (${holiday.count} holidays)`}`] : []),
+    ...profileIssues(profile),
+  ]
+}
+
+function profileIssues({ min, max, readings }: CoatingReportRecord['profile']): string[] {
+  const [least, most, average] = [num(min), num(max), averageOf(readings)]
+  if (least === undefined || average === undefined) return []
+  return average < least || (most !== undefined && average > most)
+    ? [`Surface profile average ${average} mils is outside ${min}–${max || '…'} mils`]
+    : []
+}
+
+/** Of two reports of one day the later one counts as newer: a retest may follow within hours. */
+export const newestFirst = (reports: readonly CoatingReportRecord[]): CoatingReportRecord[] =>
+  reports.toReversed().sort((a, b) => plainOrder(b.date, a.date))
+
+interface Stage {
+  text: string
+  state: '' | 'good' | 'bad'
+}
+
+/** From the newest report of an item. */
+export function coatingStage({ result, holiday, coats }: CoatingReportRecord): Stage {
+  const hasHolidays = holiday.result === 'Fail'
+  if (result === 'Accept' && !hasHolidays) return { text: 'Accepted', state: 'good' }
+  if (result === 'Reject' || result === 'Repair and retest' || hasHolidays)
+    return { text: 'Repair / retest', state: 'bad' }
+  return { text: `In progress — ${coats.findLast(({ name }) => name)?.name ?? 'surface prep'}`, state: '' }
+}
