@@ -6,9 +6,10 @@ import { nameKey } from '../../../base/kernel/common/text.ts'
 import { inScale, readings } from '../../../trade/hardness.ts'
 import { pairOf, plainPNos } from '../../../trade/p-numbers.ts'
 import { codeList, num, wallOf } from '../../../trade/typed-values.ts'
+import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WithSettings } from '../../welding/common/nde-rules.ts'
 import type { HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
-import { isAccepted, openRejects, standing } from '../../welding/common/results.ts'
+import { openRejects, standing } from '../../welding/common/results.ts'
 
 export interface HeatRequirement {
   pwht?: { temp: string; hold: string; rule: string }

@@ -71,6 +71,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('fitUpDate', 'Fit-up date', 'fit-up date, fit up date, fitup date, date fit-up, date fit up'),
   field('visual', 'Visual', 'visual, vt, visual result, vt result'),
   field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt'),
+  field('visualReason', 'Visual reject reason', 'visual reject reason, visual reason'),
   field('ndeMethod', 'NDE method', 'nde method, nde, method'),
   field('ndeResult', 'NDE result', 'nde result, result, rt result, ut result, nde status, final result'),
   field(
@@ -78,7 +79,12 @@ export const WELD_LOG: readonly ImportField[] = [
     'NDE report',
     'nde report, nde rpt, report, report no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
   ),
+  field('ndeDate', 'NDE date', 'nde date, date of nde'),
+  field('ndeSelected', 'Selected for NDE', 'nde selected, selected for nde'),
+  field('ndeTier', 'Selection', 'selection, nde selection'),
   ...extraNde,
+  field('x_exams', 'Additional NDE', 'additional nde'),
+  field('hold', 'On HOLD', 'hold, on hold'),
   field('notes', 'Notes', 'notes, remarks, comments'),
   field(
     'ndeExcluded',

@@ -18,6 +18,8 @@ export interface ImportRecords {
 export interface ImportTarget extends ImportRecords {
   project: Project
   newId: () => string
+  /** Of a weld log: it empties and overrules results on record. */
+  isLastWord?: boolean
 }
 
 const LISTS = ['welds', 'wps', 'welders', 'continuity'] as const

@@ -1,11 +1,10 @@
-// How the result of an NDE report gets into a weld's record.
-import { validDate } from '../../../base/kernel/common/days.ts'
+// How the results of reports and logs get into a weld's record, and which of them stands when they disagree.
+import { filled } from '../../../base/kernel/common/filled.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
-import type { ExamResult } from '../../../trade/result-words.ts'
+import { contradicts, lastOf, oldestFirst, withExam, withReport } from '../../welding/common/examinations.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
-import type { ExamEntry, NdeHistoryEntry, WeldRecord } from '../../welding/common/records.ts'
-import { historyWith, lotResult, ndeHistoryAfter } from '../../welding/common/results.ts'
-import { filled } from './filled.ts'
+import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import { examText, lotResult } from '../../welding/common/results.ts'
 
 /** The method of the weld's lot: the weld's own once it is selected, else that of its rule. */
 export function lotMethod(project: Project, weld: WeldRecord): string {
@@ -13,92 +12,145 @@ export function lotMethod(project: Project, weld: WeldRecord): string {
   return (weld.ndeSelected && weld.ndeMethod) || (rule.excluded ? '' : rule.method)
 }
 
-/**
- * Adds examinations to a weld, or completes those that it has: one of the same method whose report is the same, or
- * unknown. One by the lot's method becomes the lot's result while there is none, and completes it when it is the same.
- */
-export function mergeExams(project: Project, weld: WeldRecord, exams: readonly ExamEntry[]): void {
-  const all = (weld.exams ?? []).map(exam => ({ ...exam }))
-  for (const exam of exams) {
-    const known = sameExam(all, exam)
-    if (!known && weld.ndeResult && sameExam([lotResult(weld)], exam)) completeLot(weld, exam)
-    else if (known) Object.assign(known, filled(exam))
-    else all.push({ ...exam })
-  }
-  const rule = ndeRule(project, weld)
-  const method = weld.ndeMethod || (rule.excluded ? '' : rule.method)
-  const ofLot = rule.excluded || weld.ndeResult ? -1 : all.findIndex(exam => exam.method === method)
-  const [lot] = ofLot < 0 ? [] : all.splice(ofLot, 1)
-  if (lot) {
-    weld.ndeSelected = true
-    weld.ndeMethod = lot.method
-    weld.ndeResult = lot.result
-    weld.ndeReport = lot.report || weld.ndeReport
-    weld.ndeDate = lot.date || weld.ndeDate
-    weld.ndeTier ??= 0
-  }
-  weld.exams = all
-}
-
-type Named = Pick<ExamEntry, 'method' | 'report'>
-
-/** The one that another report of the same number, or without one, is about. */
-export const sameExam = <Exam extends Named>(exams: readonly Exam[], { method, report }: Named): Exam | undefined =>
-  exams.find(exam => exam.method === method && (!exam.report || !report || exam.report === report))
-
-/** The examination is the one that gave the lot's result. */
-function completeLot(weld: WeldRecord, { result, report, date }: ExamEntry): void {
-  const next = filled({ ndeResult: result, ndeReport: report, ndeDate: date })
-  const ndeHistory = ndeHistoryAfter(weld, { ndeReport: weld.ndeReport, ...next })
-  Object.assign(weld, next, ndeHistory && { ndeHistory })
-}
-
-/** What a report says of one weld. */
-interface FoundResult extends ExamEntry {
-  result: Exclude<ExamResult, ''>
-  tech: string
-  doc: string
-  docName: string
-}
-
-/**
- * The lot's own result, or one more examination beside it. Reports come in any order: one that is older than the
- * weld's joins its history.
- */
-export function applyNdeResult(project: Project, weld: WeldRecord, found: FoundResult): void {
+/** What a report says of a weld: the result of its lot, or one more examination beside it. */
+export function applyNdeResult(project: Project, weld: WeldRecord, found: ExamEntry, isCorrection = false): void {
   const lot = lotMethod(project, weld)
-  if (lot && found.method !== lot) return mergeExams(project, weld, [found])
-  if (!weld.ndeSelected) {
-    weld.ndeSelected = true
-    weld.ndeTier ??= 0
+  if (lot && found.method !== lot) addExam(weld, found, isCorrection)
+  else takeLotResult(weld, found, isCorrection)
+}
+
+/** Whether the report has rejected the weld already, and only the user can say that this was wrong. */
+export const isCorrection = (weld: WeldRecord, found: ExamEntry): boolean =>
+  [lotResult(weld), ...(weld.exams ?? [])].some(known => known.method === found.method && contradicts(known, found))
+
+export interface Effect {
+  /** Of the lot, not one more examination beside it. */
+  isOfLot: boolean
+  /** What is on record now of the same method. */
+  before?: ExamEntry
+  /** The same once the result is taken in. */
+  after: ExamEntry
+  /** The result joins the weld's history, or is not taken in. */
+  stays: boolean
+}
+
+/** What a result would do to the weld, tried on a copy. */
+export function effectOf(project: Project, weld: WeldRecord, found: ExamEntry): Effect {
+  const lot = lotMethod(project, weld)
+  const isOfLot = !lot || found.method === lot
+  const copy = { ...weld }
+  applyNdeResult(project, copy, found)
+  const ofMethod = ({ exams = [] }: WeldRecord) => exams.filter(({ method }) => method === found.method)
+  const standing = (record: WeldRecord) => (isOfLot ? lotResult(record) : lastOf(ofMethod(record)))
+  const [before, after] = [standing(weld), standing(copy)!]
+  const isFound = after.doc === found.doc && !contradicts(after, found)
+  return { isOfLot, ...(before?.result && { before }), after, stays: Boolean(before?.result) && !isFound }
+}
+
+/** Names welds to which reports of one upload give different results by one method. */
+export function contradicted(found: readonly (ExamEntry & { weldId: string })[]): ReadonlySet<string> {
+  const results = Map.groupBy(found, nameOfResult)
+  return new Set(
+    [...results].flatMap(([name, exams]) => (new Set(exams.map(({ result }) => result)).size > 1 ? name : [])),
+  )
+}
+
+export const nameOfResult = ({ weldId, method }: { weldId: string; method: string }): string => `${weldId} ${method}`
+
+/** What a log says of a weld in the columns of each method. That of the lot is the lot's own result. */
+export function mergeExams(project: Project, weld: WeldRecord, exams: readonly ExamEntry[]): void {
+  const rule = ndeRule(project, weld)
+  const lot = rule.excluded ? '' : weld.ndeMethod || rule.method
+  const isOfLot = ({ method }: ExamEntry) => method === lot
+  const waiting = weld.ndeResult ? [] : (weld.exams ?? []).filter(isOfLot)
+  weld.exams = (weld.exams ?? []).filter(exam => !waiting.includes(exam))
+  for (const exam of [...waiting, ...exams]) {
+    if (isOfLot(exam)) takeLotResult(weld, exam)
+    else addExam(weld, exam)
   }
-  const { method, result, report, date, tech, doc, docName } = found
-  if (isOutdated(weld, found)) return keepInHistory(weld, { method, result, report, date })
-  const isReplaced = isReplacedBy(weld, found)
-  if (isReplaced) keepInHistory(weld, lotResult(weld))
+}
+
+export type LogResult = Pick<WeldRecord, 'ndeMethod' | 'ndeResult' | 'ndeReport' | 'ndeDate'>
+
+/**
+ * What a log says of the lot's examination, in columns without a method of their own. Answers whether a result stays
+ * that the log has blank or overrules, which only the user may want: `isLastWord`.
+ */
+export function takeLogResult(project: Project, weld: WeldRecord, said: LogResult, isLastWord: boolean): boolean {
+  const before = lotResult(weld)
+  const { ndeResult: result } = said
+  if (before.result && result === '' && isLastWord) {
+    keep(weld, withExam(weld.ndeHistory ?? [], before, true))
+    setLotResult(weld, { ...NO_EXAM, method: before.method })
+  }
+  if (!weld.ndeResult || result === undefined)
+    for (const key of ['ndeMethod', 'ndeReport', 'ndeDate'] as const)
+      if (said[key] !== undefined && (weld[key] ? !before.result : said[key])) weld[key] = said[key]
+  if (!result) return Boolean(weld.ndeResult && result === '')
+  const rule = ndeRule(project, weld)
+  const method = said.ndeMethod || weld.ndeMethod || (rule.excluded ? '' : rule.method)
+  const exam = { method, result, report: said.ndeReport ?? '', date: said.ndeDate ?? '' }
+  const isRepair = isLastWord && before.result === 'Reject' && result === 'Accept' && !contradicts(before, exam)
+  takeLotResult(weld, isRepair ? { ...exam, result: 'Repaired - Accept' } : exam, isLastWord)
+  return result !== 'Reject' && weld.ndeResult === 'Reject'
+}
+
+const NO_EXAM: ExamEntry = { method: '', result: '', report: '', date: '' }
+
+function takeLotResult(weld: WeldRecord, found: ExamEntry, isCorrection = false): void {
+  weld.ndeSelected = true
+  weld.ndeTier ??= 0
+  const lot = lotResult(weld)
+  // What was noted of an examination before it had a result is completed.
+  const exam = lot.result ? found : { ...lot, ...filled(found) }
+  if (!found.result) return lot.result ? undefined : setLotResult(weld, exam)
+  const standing = withHistory(weld, lot.result ? [lot] : [], exam, isCorrection)
+  const last = lastOf(standing)!
+  keep(weld, [...(weld.ndeHistory ?? []), ...standing.filter(other => other !== last)])
+  setLotResult(weld, last)
+}
+
+function setLotResult(
+  weld: WeldRecord,
+  { method, result, report, revision, date, tech, doc, docName }: ExamEntry,
+): void {
+  const lot: Partial<WeldRecord> = {
+    ...{ ndeMethod: method, ndeResult: result, ndeReport: report, ndeRevision: revision },
+    ...{ ndeDate: date, ndeTech: tech, ndeDoc: doc, ndeDocName: docName },
+  }
   // A new result must not stand under the report and the day of the old one.
-  const kept = (next: string, before = '') => next || (isReplaced ? '' : before)
-  Object.assign(weld, {
-    ndeResult: result,
-    ndeMethod: method,
-    ndeReport: kept(report, weld.ndeReport),
-    ndeDate: kept(date, weld.ndeDate),
-    ndeTech: kept(tech, weld.ndeTech),
-    ndeDoc: doc,
-    ndeDocName: docName,
-  })
+  for (const key of Object.keys(lot) as (keyof typeof lot)[])
+    if ((weld[key] ?? '') !== (lot[key] ?? '')) Object.assign(weld, { [key]: lot[key] ?? '' })
 }
 
-export function keepInHistory(weld: WeldRecord, exam: NdeHistoryEntry): void {
-  weld.ndeHistory = historyWith(weld.ndeHistory, exam)
+/** Records of treatments and material tests have rules of their own: a test that is repeated tells of no repair. */
+const WITHOUT_REPAIR = ['PWHT', 'HT', 'PMI']
+
+function addExam(weld: WeldRecord, found: ExamEntry, isCorrection = false): void {
+  const exams = weld.exams ?? []
+  const isOwn = ({ method }: ExamEntry) => method === found.method
+  const own = exams.filter(isOwn)
+  const next = WITHOUT_REPAIR.includes(found.method)
+    ? withExam(own, found, isCorrection)
+    : withHistory(weld, own, found, isCorrection)
+  const isAsBefore = next.map(examText).join() === own.map(examText).join()
+  // Where the days do not tell, the last line counts as the last examination.
+  const lastRejects = (one: ExamEntry, other: ExamEntry) =>
+    Number(one.result === 'Reject') - Number(other.result === 'Reject') || oldestFirst(one, other)
+  weld.exams = isAsBefore
+    ? exams.map(exam => next[own.indexOf(exam)] ?? exam)
+    : [...exams.filter(exam => !isOwn(exam)), ...next].sort(lastRejects)
 }
 
-/** Whether the weld has the result of a later examination, which stays. */
-export function isOutdated(weld: WeldRecord, { report, date }: Pick<ExamEntry, 'report' | 'date'>): boolean {
-  const { ndeResult, ndeReport = '', ndeDate = '' } = weld
-  return Boolean(ndeResult) && ndeReport !== report && validDate(date) && validDate(ndeDate) && date < ndeDate
+/** Adds it to those of its method that stand. What it replaces goes into the weld's history, with its report. */
+function withHistory(weld: WeldRecord, own: ExamEntry[], found: ExamEntry, isCorrection: boolean): ExamEntry[] {
+  const history = weld.ndeHistory ?? []
+  const isOwn = ({ method }: ExamEntry) => method === found.method
+  const { standing, earlier } = withReport({ standing: own, earlier: history.filter(isOwn) }, found, isCorrection)
+  keep(weld, [...history.filter(exam => !isOwn(exam)), ...earlier])
+  return standing
 }
 
-/** Another report replaces a result. A reject stays on record also when its own report is corrected. */
-const isReplacedBy = ({ ndeResult, ndeReport = '' }: WeldRecord, { result, report }: FoundResult): boolean =>
-  Boolean(ndeResult) && (ndeReport !== report || (ndeResult === 'Reject' && result !== 'Reject'))
+function keep(weld: WeldRecord, history: ExamEntry[]): void {
+  if (history.length > 0 || weld.ndeHistory) weld.ndeHistory = history.sort(oldestFirst)
+}

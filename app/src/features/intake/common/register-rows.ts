@@ -1,4 +1,6 @@
 // How rows of registers and forms get into the WPS register and the welder register.
+
+import { filled } from '../../../base/kernel/common/filled.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
@@ -11,8 +13,8 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
-import { filled } from './filled.ts'
-import { type ImportedRow, type ImportResult, saysNothing } from './weld-rows.ts'
+import { saysNothing } from './weld-log-cells.ts'
+import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
 /** A length in inches; what is none stays as it was written. */
 const length = (text: string): string => lengthText(text) || text.trim()

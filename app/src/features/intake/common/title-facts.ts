@@ -2,6 +2,6 @@
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 
 export function titleFacts(above: readonly string[]) {
-  const { method, reportNo, date, technician } = parseNDEReport(above.join('\n'))
-  return { method, reportNo, date, technician }
+  const { method, reportNo, revision, date, technician } = parseNDEReport(above.join('\n'))
+  return { method, reportNo, revision, date, technician }
 }

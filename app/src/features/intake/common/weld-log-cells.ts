@@ -5,18 +5,24 @@ import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { fmtNps, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
+import { tierNamed } from '../../welding/common/progressive.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
 import { EXTRA_NDE } from './import-fields.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
-export function readRow(row: ImportedRow, known: WeldRecord | undefined): Partial<WeldRecord> & { exams: ExamEntry[] } {
+export function readRow(
+  written: ImportedRow,
+  known: WeldRecord | undefined,
+): Partial<WeldRecord> & { exams: ExamEntry[] } {
+  const row = Object.fromEntries(Object.entries(written).filter(([key, text]) => !isNoLength(key, text)))
   const texts = Object.fromEntries(Object.entries(row).filter(([key]) => !key.startsWith('x_')))
   const values: Partial<WeldRecord> & { exams: ExamEntry[] } = {
     ...texts,
     exams: examsOf(row),
   } as Partial<WeldRecord> & { exams: ExamEntry[] }
-  for (const key of ['weldDate', 'fitUpDate', 'visualDate'] as const) if (row[key]) values[key] = normDate(row[key])
+  for (const key of ['weldDate', 'fitUpDate', 'visualDate', 'ndeDate'] as const)
+    if (row[key]) values[key] = normDate(row[key])
   Object.assign(values, sizesOf(row))
   const thickness = row.thk || wallInSize(row.size)
   if (thickness) values.thk = wallOf(thickness, values.size || known?.size || '')
@@ -27,10 +33,34 @@ export function readRow(row: ImportedRow, known: WeldRecord | undefined): Partia
   // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.
   if (row.ndeMethod && !/[/,+&]/.test(row.ndeMethod)) values.ndeMethod = detectMethod(row.ndeMethod) || row.ndeMethod
   if (row.ndeResult) values.ndeResult = resultOf(row.ndeResult)
-  if (values.ndeResult) values.ndeSelected = true
-  if (/hold/i.test(row.notes ?? '')) values.hold = true
+  // A later selection must not fall out because an older copy of the log comes back.
+  delete values.ndeSelected
+  if (ASKED_FOR.test(row.ndeSelected ?? '')) values.ndeSelected = true
+  delete values.ndeTier
+  if (row.ndeTier) values.ndeTier = tierNamed(row.ndeTier)
+  delete values.hold
+  if (isOnHold(row.notes) || (!saysNothing(row.hold) && isOnHold(`hold ${row.hold}`.replace(/^hold hold/i, 'hold'))))
+    values.hold = true
   if (row.ndeExcluded !== undefined) values.ndeExcluded = EXCLUDED.test(row.ndeExcluded.trim())
   return values
+}
+
+/** A cell that is filled, and yet names no value. */
+export const saysNothing = (text = ''): boolean =>
+  /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
+
+/** "See iso" and "varies" are no sizes: what is on record stays. */
+const isNoLength = (key: string, text: string): boolean =>
+  ['size', 'od', 'thk'].includes(key) && text !== '' && !LENGTH.test(text)
+
+const LENGTH = /^\W*(?:(?:DN|NPS|NB|O\.?D\.?|WT|sch\w*)\W*)?[\d.,]*\d|^\W*(?:(?:sch\w*)\W*)?(?:STD|X{1,2}S)\b/i
+
+/** A hold point is one of the plan, and a hold time one of the heat treatment. */
+function isOnHold(text = ''): boolean {
+  const isHeld = /\bhold\b(?![ -]?(?:point|time|period))/i.test(text)
+  const isOver =
+    /(?<!\b(?:until|till?|pending|await\w*|not|to be)\b.*)\b(?:released|lifted|removed|cleared|cancelled|no|off)\b/i
+  return isHeld && !isOver.test(text)
 }
 
 /** The same few words stand in thousands of cells. */
@@ -79,13 +109,20 @@ function ofDiameter(text: string): Pick<WeldRecord, 'size' | 'od'> {
 const ASKED_FOR = /^(?:y|yes|x|req|required|sel|selected)$/i
 
 function examsOf(row: ImportedRow): ExamEntry[] {
-  return EXTRA_NDE.flatMap(([method]) => {
+  const ofMethods = EXTRA_NDE.flatMap(([method]) => {
     const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
     const result = resultOf(written)
     const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
     if (!result && !report && !isAskedFor) return []
     return { method, result, report, date: normDate(date) }
   })
+  // "PT Accept PT-101; MT pending", as the app writes them.
+  const together = (row.x_exams ?? '').split(';').flatMap(text => {
+    const [, method, result, report = ''] =
+      /^\s*(\S+) (Accept|Reject|Repaired - Accept|pending)\b ?(.*?)\s*$/.exec(text) ?? []
+    return method ? { method, result: resultOf(result), report, date: '' } : []
+  })
+  return [...ofMethods, ...together]
 }
 
 /** Under "NDE" some logs have the method, others "OK" or "RT repair". */

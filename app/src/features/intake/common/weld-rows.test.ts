@@ -97,7 +97,21 @@ test('cells become what the weld log keeps', () => {
     [{ ndeResult: 'repaired, acc.' }, { ndeResult: 'Repaired - Accept' }],
     [{ drawing: '8-CW-2210-A1' }, { lineClass: 'A1' }],
     [{ x_line: '16"-PW-5166-B2-IH' }, { lineClass: 'B2' }],
-    [{ notes: 'On HOLD' }, { hold: true }],
+    ...['On HOLD', 'Hold until drawing is released'].map((notes): [ImportedRow, object] => [{ notes }, { hold: true }]),
+    ...['Hold point released by client', 'HOLD lifted 2/6', 'Hold time 2 h', 'Threshold'].map(
+      (notes): [ImportedRow, object] => [{ notes }, { hold: undefined }],
+    ),
+    [{ hold: 'HOLD' }, { hold: true }],
+    [{ hold: 'No' }, { hold: undefined }],
+    [
+      { x_exams: 'PT Accept PT 101; MT pending' },
+      {
+        exams: [
+          { method: 'MT', result: '', report: '', date: '' },
+          { method: 'PT', result: 'Accept', report: 'PT 101', date: '' },
+        ],
+      },
+    ],
     [{ ndeExcluded: 'n/a' }, { ndeExcluded: true }],
     [{ x_PT: 'yes' }, { exams: [{ method: 'PT', result: '', report: '', date: '' }] }],
     [{ x_PT: 'no' }, {}],
@@ -129,9 +143,37 @@ test('an import overwrites with blank cells, but neither a line class nor the me
   })
   const row = { weldNo: 'W-1', drawing: 'ISO-1', heat1: '', lineClass: '', ndeResult: 'Acc', ndeReport: 'RT-10' }
   const [updated] = apply([row], rejected).welds
-  assert.deepEqual([updated?.heat1, updated?.lineClass, updated?.ndeResult], ['', 'C3', 'Accept'])
-  assert.deepEqual(updated?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-9', date: '2026-05-20' }])
+  assert.deepEqual([updated?.heat1, updated?.lineClass, updated?.ndeResult], ['', 'C3', 'Repaired - Accept'])
+  assert.deepEqual(updated?.ndeHistory, [
+    { method: 'RT', result: 'Reject', report: 'RT-9', date: '2026-05-20', doc: 'inbox/rt-9.pdf' },
+  ])
   assert.deepEqual([updated?.ndeDate, updated?.ndeDoc], ['', ''], 'RT-10 has a day and a copy of its own')
+})
+
+test('what the log leaves blank, or cannot know, stays until the user says otherwise', () => {
+  const examined = () =>
+    weld('1', {
+      ...{ od: '1.75', size: '', visual: 'Reject', visualDate: '2026-05-02' },
+      ...{ ndeMethod: 'RT', ndeSelected: true, ndeResult: 'Reject', ndeReport: 'RT-9', ndeDate: '2026-05-20' },
+    })
+  const after = (row: ImportedRow, isLastWord = false) => {
+    const [known, newId] = [examined(), () => 'new']
+    const rows = [{ weldNo: '1', drawing: 'ISO-1', ...row }]
+    const { stays } = atOnce(applyWeldRows(rows, { project: project(classes), welds: [known], newId, isLastWord }))
+    const { od, visual, ndeResult, ndeReport, ndeDate } = known
+    return [od, visual, ndeResult, ndeReport, ndeDate, stays].join(' ')
+  }
+  const before = '1.75 Reject Reject RT-9 2026-05-20'
+  const blank = { visual: '', ndeMethod: '', ndeResult: '', ndeReport: '', ndeDate: '' }
+  assert.equal(after({ od: 'see iso', notes: 'x' }), `${before} 0`)
+  assert.equal(after(blank), `${before} 1`)
+  assert.equal(after(blank, true), '1.75     0')
+  // Last week's log may say so, and nothing tells that a later report does.
+  assert.equal(after({ ndeResult: 'Acc', visual: 'OK' }), `${before} 1`)
+  assert.equal(after({ ndeResult: 'Acc' }, true), '1.75 Reject Repaired - Accept   0')
+  assert.equal(after({ ndeResult: 'Acc', ndeReport: 'RT 9' }, true), '1.75 Reject Accept RT 9 2026-05-20 0')
+  assert.equal(after({ ndeResult: 'Acc', ndeReport: 'RT-12' }), '1.75 Reject Repaired - Accept RT-12  0')
+  assert.equal(after({ visual: 'OK', visualDate: '2026-05-04' }), '1.75 Accept Reject RT-9 2026-05-20 0')
 })
 
 test('a log that is imported again changes nothing', () => {

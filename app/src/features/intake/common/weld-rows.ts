@@ -1,4 +1,5 @@
 // How the rows of a weld log get into the project's weld log.
+import { validDate } from '../../../base/kernel/common/days.ts'
 import { addTo, ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
@@ -6,12 +7,11 @@ import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { weldNumber } from '../../../trade/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
-import { lotResult } from '../../welding/common/results.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
-import { keepInHistory, mergeExams } from './nde-results.ts'
+import { type LogResult, lotMethod, mergeExams, takeLogResult } from './nde-results.ts'
 import { registeredName, registeredWelders } from './registered-names.ts'
-import { readRow, withNdeResult } from './weld-log-cells.ts'
+import { readRow, saysNothing, withNdeResult } from './weld-log-cells.ts'
 
 /** A row of a sheet: each field that has a column, with the text of its cell. */
 export type ImportedRow = Readonly<Record<string, string>>
@@ -27,6 +27,8 @@ export interface ImportResult {
   undated?: readonly string[]
   /** Rows that a later row of the same record replaces. */
   repeated?: number
+  /** Results on record that the log has blank, or accepts without telling a later report. */
+  stays?: number
 }
 
 interface WeldLog {
@@ -37,18 +39,21 @@ interface WeldLog {
   /** All of them; new ones are added. */
   welds: WeldRecord[]
   newId: () => string
+  /** Its blank cells empty results, and what it accepts was repaired: the user says so. */
+  isLastWord?: boolean
 }
 
 /** A cell of a mapped column counts also when it is blank. */
 export function* applyWeldRows(
   rows: readonly ImportedRow[],
-  { project, welds, newId, ...registers }: WeldLog,
+  { project, welds, newId, isLastWord = false, ...registers }: WeldLog,
 ): Steps<ImportResult> {
   const find = yield* weldsOf(ofProject(welds, project.id), rows)
   const weldersOf = registeredWelders(registers.welders)
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
   const unread = new Map<string, ImportedRow>()
+  const staying = new Set<WeldRecord>()
   for (const [at, written] of rows.entries()) {
     if (at % ROWS_A_STEP === 0) yield
     const row = withNdeResult(written)
@@ -58,23 +63,27 @@ export function* applyWeldRows(
     if (row.welders) values.welders = weldersOf(row.welders)
     if (row.wps) values.wps = wpsOf(row.wps)
     const weld = known ?? { id: newId(), projectId: project.id }
-    if (known) {
-      keepReject(known, values)
-      leaveReport(known, values)
-    } else {
+    let stays = known && !isLastWord ? withoutOverruling(values, known) : false
+    const { ndeMethod, ndeResult, ndeReport, ndeDate, ...others } = values
+    Object.assign(weld, known ? withoutNothing(others, known) : others)
+    if (!known) {
       welds.push(weld)
-      find.add(Object.assign(weld, { drawing: values.drawing, weldNo: values.weldNo }))
+      find.add(weld)
     }
-    Object.assign(weld, known ? withoutNothing(values, known) : values)
-    const rule = ndeRule(project, weld)
-    if (weld.ndeResult && !weld.ndeMethod && !rule.excluded) {
-      weld.ndeMethod = rule.method
-      weld.ndeTier ??= 0
-    }
+    const said: LogResult = { ndeMethod, ndeResult, ndeReport, ndeDate }
+    const lot = lotMethod(project, weld)
+    const method = ndeMethod || row.x_method || lot
     // "Date" beside "Result" under "RT" is the day of that result.
-    const examined = row.ndeResult && !exams.some(({ method }) => method === weld.ndeMethod)
-    if (examined) weld.ndeDate = normDate(row[`x_${weld.ndeMethod}_date`]) || weld.ndeDate
+    const day = exams.some(exam => exam.method === method) ? '' : normDate(row[`x_${method}_date`])
+    if (ndeResult && day) said.ndeDate ||= day
+    // "RT Result" is no ultrasonic one, where the weld's lot is examined so.
+    const isOfLot = ndeMethod || !lot || method === lot
+    if (!isOfLot && ndeResult)
+      exams.push({ method, result: ndeResult, report: ndeReport ?? '', date: said.ndeDate ?? '' })
+    if (isOfLot && takeLogResult(project, weld, said, isLastWord)) stays = true
     if (exams.length > 0) mergeExams(project, weld, exams)
+    if (stays) staying.add(weld)
+    else staying.delete(weld)
     done.push({ weld, isNew: !known, isInferred })
     unread.set(weld.id, unreadOf(row, values))
   }
@@ -82,6 +91,7 @@ export function* applyWeldRows(
   return {
     unread,
     repeated: done.length - unread.size,
+    stays: staying.size,
     kept: skipped(done.length),
     summary(isTaken) {
       const taken = done.filter(({ weld }) => isTaken(weld))
@@ -96,19 +106,36 @@ export function* applyWeldRows(
 /** They take a millisecond or two. */
 const ROWS_A_STEP = 50
 
+/** An inspection that rejected the weld is answered by a later one; a blank cell says nothing of any. */
+function withoutOverruling(values: Partial<WeldRecord>, known: WeldRecord): boolean {
+  let stays = false
+  for (const [result, date] of INSPECTIONS) {
+    const [was, is] = [known[result], values[result]]
+    const isLater = validDate(known[date]) && (values[date] ?? '') > known[date]!
+    if (!was || !(is === '' || (was === 'Reject' && is === 'Accept' && !isLater))) continue
+    delete values[result]
+    delete values[date]
+    stays = true
+  }
+  return stays
+}
+
+const INSPECTIONS = [
+  ['fitUp', 'fitUpDate'],
+  ['visual', 'visualDate'],
+] as const
+
 /** A blank cell over a blank value changes nothing. */
 const withoutNothing = (values: Partial<WeldRecord>, known: WeldRecord): Partial<WeldRecord> =>
   Object.fromEntries(Object.entries(values).filter(([key, value]) => value || known[key as keyof WeldRecord]))
 
-/** A cell that is filled, and yet names no value. */
-export const saysNothing = (text = ''): boolean =>
-  /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
-
 const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
   Object.fromEntries(
-    (['weldDate', 'fitUp', 'visual', 'ndeResult'] as const).flatMap(key => {
+    (['weldDate', 'fitUp', 'visual', 'ndeResult', 'size', 'od', 'thk'] as const).flatMap(key => {
       const text = row[key] ?? ''
-      return !saysNothing(text) && !values[key] ? [[key, text]] : []
+      // The outside diameter of a standard size is not kept.
+      const isRead = values[key] || (key === 'od' && values.od === '')
+      return !saysNothing(text) && !isRead ? [[key, text]] : []
     }),
   )
 
@@ -175,17 +202,3 @@ function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): 
 /** By which a weld of a drawing, or of another log, is one that the log has already. */
 export const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
   weldIdentity({ drawing, weldNo: weldNumber(weldNo) })
-
-/** A log that knows only the last result must not wipe out a reject. */
-function keepReject(weld: WeldRecord, { ndeResult, ndeReport }: Partial<WeldRecord>): void {
-  const before = lotResult(weld)
-  const isSame = ndeResult === 'Reject' && (ndeReport ?? before.report) === before.report
-  if (before.result === 'Reject' && ndeResult !== undefined && !isSame) keepInHistory(weld, before)
-}
-
-/** The day, the technician and the copy of a report do not belong to the next one. */
-function leaveReport(weld: WeldRecord, { ndeReport }: Partial<WeldRecord>): void {
-  const plain = (report = '') => report.toUpperCase().replace(/\W/g, '')
-  if (!plain(ndeReport) || !plain(weld.ndeReport) || plain(ndeReport) === plain(weld.ndeReport)) return
-  for (const key of ['ndeDate', 'ndeTech', 'ndeDoc', 'ndeDocName'] as const) if (weld[key]) weld[key] = ''
-}

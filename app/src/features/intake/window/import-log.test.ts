@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { utils, write } from '@e965/xlsx'
 import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { drop, printed, tableOf } from '../testing/papers.ts'
 
@@ -138,6 +139,20 @@ test('the weld log that the app exports comes back without a change', async () =
   await app.act('review-save')
   assert.equal(await app.said(), `Weld log: 0 added, ${before.length} updated · nothing changed`)
   assert.deepEqual((await app.saved()).welds, before)
+
+  // Into another project, too, but for what the workbook has no column for.
+  const { settings } = (await app.saved()).projects.find(({ id }) => id === before[0]!.projectId)!
+  await using other = await openApp({ data: database({}, settings) })
+  await drop(other, { 'log.xlsx': readFileSync(join(app.folder, 'log.xlsx')) })
+  await other.page.waitForSelector('#review')
+  await other.act('review-save')
+  const written = (welds: WeldRecord[]) =>
+    welds
+      .map(({ id, projectId, progressiveOf, fillerLots, ...weld }) =>
+        Object.fromEntries(Object.entries(weld).filter(([, value]) => value && String(value) !== '')),
+      )
+      .sort((a, b) => String(a.weldNo).localeCompare(String(b.weldNo)))
+  assert.deepEqual(written((await other.saved()).welds), written(before))
 })
 
 test('a log that is printed over several pages is one log', async () => {

@@ -34,6 +34,8 @@ interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   /** Of the data that the trial was made on. */
   revision?: number
   trial?: Trial
+  /** Whether blank cells and accepts of the log overrule results on record. */
+  isLastWord: boolean
   groups: LineGroup[]
   /** Key of the group that is shown. */
   group: string
@@ -53,7 +55,14 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
   if (!sheet) return showFailure(`${file}: no table could be read`)
   const item: Import = {
     ...{ document, kind, sheets, sheet, data: sheet.columns },
-    ...{ include: true, missing: new Set(namelessFields(kind, sheet)), rows: [], groups: [], group: '' },
+    ...{
+      include: true,
+      missing: new Set(namelessFields(kind, sheet)),
+      rows: [],
+      groups: [],
+      group: '',
+      isLastWord: false,
+    },
   }
   await review<Import>({
     title: () => `Upload ${kind.title}: ${file}`,
@@ -90,7 +99,11 @@ function* tried(item: Import): Steps<void> {
   const { kind, document, sheet, trial: last } = item
   const rows = yield* rowsOf(kind, sheet)
   const target = { ...db, project: proj(), newId: uid }
-  const trial = yield* tryImport(copies => kind.apply(rows, document.file, copies), target, Object.keys(labelsOf(kind)))
+  const trial = yield* tryImport(
+    copies => kind.apply(rows, document.file, { ...copies, isLastWord: item.isLastWord }),
+    target,
+    Object.keys(labelsOf(kind)),
+  )
   // A welder has a line for each day.
   const nameOf = ({ after }: ImportLine) => [...kind.names, 'date'].map(key => after[key]).join('|')
   const leftOut = new Set(last?.lines.filter(({ include }) => !include).map(nameOf))
@@ -123,11 +136,22 @@ function card(item: Import, at: number): Html {
       )}</div>`
     }
       ${notes(item).map(line => html`<p class="muted">${line}</p>`)}
+      ${lastWord(item)}
       ${shown && shown.lines.length > 0 && changedLines(at, kind, groups, shown)}
       <h3>Match columns</h3>
       <div class="fields">${kind.fields.map(({ key, label }) => reviewField(item, at, key, label, { choices: headings }))}</div>
       <p class="muted">${kind.note}</p>`,
   )
+}
+
+function lastWord({ trial, isLastWord }: Import): Html | false {
+  const count = trial?.stays ?? 0
+  if (count === 0 && !isLastWord) return false
+  return html`<label class="tick"><input type="checkbox" data-input="import-last-word" ${isLastWord && html`checked`}>${
+    isLastWord
+      ? 'The log also empties and overrules results on record'
+      : `${plural(count, 'result')} on record ${count === 1 ? 'stays' : 'stay'}, though the log leaves ${count === 1 ? 'it' : 'them'} blank or accepts a reject without a later report. Tick to take what the log says.`
+  }</label>`
 }
 
 function becomes({ trial, work }: Import): string {
@@ -202,6 +226,12 @@ function recordsOf(changes: readonly Patch[]): object[] {
 export function installImport(): void {
   EXT.actions['import-group'] = ({ dataset }) => {
     if (open) open.group = dataset.v ?? ''
+    redrawDialog()
+  }
+  EXT.inputs['import-last-word'] = field => {
+    if (!open) return
+    open.isLastWord = (field as HTMLInputElement).checked
+    compare(open)
     redrawDialog()
   }
   EXT.inputs['import-sheet'] = ({ value }) => {

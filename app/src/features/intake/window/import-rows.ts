@@ -3,6 +3,7 @@ import { today } from '../../../base/kernel/common/days.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { daysComeFirst, inOneOrder } from '../../../papers/readers/date-order.ts'
 import { withUnit } from '../../../papers/readers/forms/lines.ts'
+import { detectMethod } from '../../../papers/readers/nde/methods.ts'
 import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
@@ -17,6 +18,8 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
   const isMetric = hasMetricSizes(table)
+  // "UT Result" names the method that no column has.
+  const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(columns.ndeResult ?? '')
   const mapped = Object.entries(columns).filter(([, heading]) => heading)
   const read = (row: Record<string, string>): Record<string, string> => {
     const record = Object.fromEntries(
@@ -24,6 +27,7 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
     )
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
+    if (method) record.x_method = method
     return record
   }
   const found: Record<string, string>[] = []

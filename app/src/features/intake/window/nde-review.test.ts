@@ -40,7 +40,7 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
   assert.match((await app.said()) ?? '', /^NDE: 3 weld results applied — 1 reject: progressive examination/)
 
   const [first, second, third] = (await app.saved()).welds
-  assert.deepEqual([first?.ndeResult, first?.ndeReport, first?.ndeTech], ['Accept', 'RT-101', 'Ann Moss'])
+  assert.deepEqual([first?.ndeResult, first?.ndeReport, first?.ndeTech], ['Repaired - Accept', 'RT-101', 'Ann Moss'])
   assert.deepEqual(first?.ndeHistory, [{ method: 'RT', result: 'Reject', report: 'RT-90', date: '2026-05-20' }])
   assert.match(first?.ndeDoc ?? '', /^inbox\/\w+-rt\.pdf$/)
   assert.equal(second?.ndeResult, 'Reject')
@@ -70,14 +70,14 @@ test('reports count in the order of the examinations, not of their files', async
   assert.match(seen, /two results/)
   assert.match(
     await take({ 'late.pdf': await report('RT-4', '2026-05-30', ['W-2', 'Accept']) }),
-    /Reject of 2026-06-09 stays/,
+    /Reject of RT-12 stays/,
   )
   const { welds } = await app.saved()
   assert.deepEqual(
     welds.map(({ ndeResult, ndeReport, ndeHistory }) => [ndeResult, ndeReport, ndeHistory?.map(old => old.report)]),
     [
-      ['Accept', 'RT-12', ['RT-9']],
-      ['Reject', 'RT-12', ['RT-9', 'RT-4']],
+      ['Repaired - Accept', 'RT-12', ['RT-9']],
+      ['Reject', 'RT-12', ['RT-4', 'RT-9']],
     ],
   )
 })

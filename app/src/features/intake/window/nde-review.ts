@@ -1,5 +1,6 @@
 // NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
-import { nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
+import { filled } from '../../../base/kernel/common/filled.ts'
+import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
@@ -10,11 +11,12 @@ import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { NDE_METHODS } from '../../../trade/nde-methods.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
-import type { WeldRecord } from '../../welding/common/records.ts'
+import { contradicts } from '../../welding/common/examinations.ts'
+import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { isReject } from '../../welding/common/results.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { applyNdeResult, isOutdated, lotMethod, sameExam } from '../common/nde-results.ts'
+import { applyNdeResult, contradicted, effectOf, isCorrection, lotMethod, nameOfResult } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -25,6 +27,7 @@ import { sheetRows } from './sheet-rows.ts'
 interface Header {
   method: string
   reportNo: string
+  revision: string
   date: string
   technician: string
 }
@@ -56,15 +59,18 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): Item => {
     return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
   })
+  const welds = weldsById()
+  for (const item of items)
+    for (const row of item.rows) {
+      const weld = welds.get(row.weldId)
+      if (weld && isCorrection(weld, examOf(item, row))) row.include = false
+    }
 
   function fromReport({ text, layout }: SortedDocument): Omit<Item, 'document' | 'include'> {
-    const { method, reportNo, date, technician, found, rows, unmatched, otherDrawing } = parseNDEReport(
-      text,
-      known,
-      layout,
-    )
+    const { found, rows, unmatched, otherDrawing, ...report } = parseNDEReport(text, known, layout)
+    const { method, reportNo, revision, date, technician } = report
     return {
-      data: { method, reportNo, date, technician },
+      data: { method, reportNo, revision, date, technician },
       missing: new Set(KEYS.filter(key => !found[key])),
       rows: rows.map(row => ({ ...row, id: row.weldId, include: !row.pending && !otherDrawing })),
       unmatched: unmatched.map(({ token }) => token),
@@ -79,7 +85,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       tables.flatMap(table => table.rows),
       known,
     )
-    const lacks = (key: keyof Header) => !data[key] && rows.some(row => !row[key])
+    const lacks = (key: (typeof KEYS)[number]) => !data[key] && rows.some(row => !row[key])
     return {
       data,
       missing: new Set(KEYS.filter(lacks)),
@@ -94,7 +100,7 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     intro:
       "Weld numbers, results, report numbers and dates were read from the reports and matched to this project's weld log. Check them against each report, untick anything wrong, then apply. A copy of each report is kept with the welds.",
     items,
-    inCommon: () => contradicted(items),
+    inCommon: () => contradicted(items.filter(({ include }) => include).flatMap(resultsOf)),
     card,
     saveLabel: () => `Apply ${plural(counted(items, hasResult), 'result')}`,
     save,
@@ -110,20 +116,9 @@ const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
 
 const hasResult = ({ result }: Row): boolean => result !== ''
 
-const nameOf = (item: Item, row: Row): string => `${row.weldId} ${examOf(item, row).method}`
-
-/** Welds to which two reports give different results, such as a report and its revision. */
-function contradicted(items: readonly Item[]): ReadonlySet<string> {
-  const results = new Map<string, ExamResult>()
-  const twice = new Set<string>()
-  for (const item of items.filter(({ include }) => include))
-    for (const row of item.rows.filter(row => row.include && hasResult(row))) {
-      const name = nameOf(item, row)
-      if ((results.get(name) ?? row.result) !== row.result) twice.add(name)
-      results.set(name, row.result)
-    }
-  return twice
-}
+/** Those that are applied. */
+const resultsOf = (item: Item) =>
+  item.rows.filter(row => row.include && hasResult(row)).map(row => ({ weldId: row.weldId, ...examOf(item, row) }))
 
 function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
   const { data, rows, unmatched, otherDrawing } = item
@@ -136,6 +131,7 @@ function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
     html`<div class="fields">
         ${reviewField(item, at, 'method', 'Method', { list: 'ndeMethods' })}
         ${reviewField(item, at, 'reportNo', 'Report no.')}
+        ${reviewField(item, at, 'revision', 'Revision')}
         ${reviewField(item, at, 'date', 'Exam date', { type: 'date' })}
         ${reviewField(item, at, 'technician', 'Technician')}
       </div>
@@ -173,27 +169,35 @@ function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[
       style: 'wide',
       cell: row =>
         html`${inTheLog(welds.get(row.weldId), examOf(item, row))} ${
-          contradicted.has(nameOf(item, row)) &&
+          contradicted.has(nameOfResult({ weldId: row.weldId, ...examOf(item, row) })) &&
           html`<span class="tag warn" title="Another report in this upload gives this weld another result. The later examination counts: untick the report that was replaced.">two results</span>`
         }`,
     },
   ]
 }
 
-function inTheLog(weld: WeldRecord | undefined, found: ReturnType<typeof examOf>): Html | string {
+function inTheLog(weld: WeldRecord | undefined, found: ExamEntry): Html | string {
   if (!weld) return 'deleted meanwhile'
-  const lot = lotMethod(proj(), weld)
-  const { method } = found
-  const was = (result: string, report = '') => `was ${[result, report].filter(Boolean).join(' · ')}`
-  if (method && lot && method !== lot) {
-    const known = sameExam(weld.exams ?? [], found)
-    if (known?.result) return was(`${method} ${known.result}`, known.report)
-    return html`<span class="tag">adds ${method} to the weld</span> <span class="muted">(lot NDE is ${lot})</span>`
+  const { isOfLot, before, after, stays } = effectOf(proj(), weld, found)
+  if (!before) {
+    if (isOfLot) return weld.ndeSelected ? 'pending' : 'not selected'
+    return html`<span class="tag">adds ${found.method} to the weld</span> <span class="muted">(lot NDE is ${lotMethod(proj(), weld)})</span>`
   }
-  if (isOutdated(weld, found))
-    return html`<span class="tag warn" title="The weld has a later examination, which stays. This one joins its history.">${weld.ndeResult} of ${weld.ndeDate} stays</span>`
-  if (weld.ndeResult) return was(weld.ndeResult, weld.ndeReport)
-  return weld.ndeSelected ? 'pending' : 'not selected'
+  const { method, result, report, revision, date } = before
+  const name = [report, revision && `rev ${revision}`].filter(Boolean).join(' ')
+  if (stays)
+    return html`<span class="tag warn" title="${whyItStays(before, found)}">${result} of ${name || date || 'the log'} stays</span>`
+  const was = `was ${[isOfLot ? result : `${method} ${result}`, name].filter(Boolean).join(' · ')}`
+  const isRepair = after.result !== found.result && found.result !== ''
+  return html`${was}${isRepair && html` <span class="tag" title="The weld was rejected before">becomes ${after.result}</span>`}`
+}
+
+function whyItStays(before: ExamEntry, found: ExamEntry): string {
+  if (contradicts(before, found)) return 'The same report has rejected this weld. Tick the row if that is corrected.'
+  if (before.report === found.report)
+    return 'This is an earlier revision of the report. It joins the history of the weld.'
+  if (before.date && found.date) return 'The weld has a later examination, which stays. This one joins its history.'
+  return 'Nothing tells which came later, so the reject stays. If this is of the repaired weld, choose Repaired - Accept.'
 }
 
 function save(items: Item[]): Problem<Item> | undefined {
@@ -206,21 +210,17 @@ function save(items: Item[]): Problem<Item> | undefined {
   }
   takeUndo('NDE results')
   const welds = new Map(db.welds.map(weld => [weld.id, weld]))
-  const found = included.flatMap(({ item, rows }) =>
+  const applied = included.flatMap(({ item, rows }) =>
     rows.flatMap(row => {
       const weld = welds.get(row.weldId)
-      return weld && row.result ? { weld, ...examOf(item, row), result: row.result } : []
+      const exam = examOf(item, row)
+      return weld ? { weld, exam, isCorrected: isCorrection(weld, exam) } : []
     }),
   )
-  // Files come by their names. Where the days do not tell, a reject outlives an accept, and a repair follows it.
-  const applied = [...Map.groupBy(found, ({ weld }) => weld).values()].flatMap(exams => {
-    const areDated = exams.every(({ date }) => date)
-    return exams.sort((a, b) => (areDated && plainOrder(a.date, b.date)) || ORDER[a.result] - ORDER[b.result])
-  })
-  for (const { weld, ...exam } of applied) applyNdeResult(proj(), weld, exam)
-  const rejects = applied.filter(({ result }) => result === 'Reject')
+  for (const { weld, exam, isCorrected } of applied) applyNdeResult(proj(), weld, exam, isCorrected)
+  const rejects = applied.filter(({ exam }) => exam.result === 'Reject')
   // A hardness that is rejected calls for no more radiographs.
-  const isOfLot = rejects.some(({ weld, method }) => isReject(weld) && method === lotMethod(proj(), weld))
+  const isOfLot = rejects.some(({ weld, exam }) => isReject(weld) && exam.method === lotMethod(proj(), weld))
   closeReview()
   commit(...applied.map(({ weld }) => weld))
   showUndo(
@@ -231,13 +231,12 @@ function save(items: Item[]): Problem<Item> | undefined {
   return undefined
 }
 
-const ORDER = { Accept: 0, Reject: 1, 'Repaired - Accept': 2 }
-
-const examOf = ({ data, document }: Item, row: Row) => ({
+const examOf = ({ data, document }: Item, row: Row): ExamEntry => ({
   method: nameKey(row.method || data.method),
+  result: row.result,
   report: (row.reportNo || data.reportNo).trim(),
+  ...filled({ revision: data.revision.trim(), tech: (row.technician || data.technician).trim() }),
   date: row.date || data.date,
-  tech: (row.technician || data.technician).trim(),
   doc: document.stored,
   docName: document.file,
 })

@@ -61,3 +61,6 @@ const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']
 
 /** How a weld came to be selected, in a word or two. */
 export const tierName = (tier: number | undefined): string => TIERS[tier ?? 0] ?? ''
+
+/** The selection that the name means; the random sample for any other. */
+export const tierNamed = (name: string): NdeTier => Math.max(0, TIERS.indexOf(name.trim().toLowerCase())) as NdeTier

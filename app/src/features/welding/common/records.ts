@@ -68,6 +68,8 @@ export interface WeldRecord {
   progressiveOf?: string | null
   ndeResult?: ExamResult
   ndeReport?: string
+  /** Of the report. */
+  ndeRevision?: string
   ndeDate?: Day
   /** Examinations by other methods, each with its own result. */
   exams?: ExamEntry[]
@@ -78,8 +80,8 @@ export interface WeldRecord {
   ndeTech?: string
   ndeDoc?: string
   ndeDocName?: string
-  /** Lot results that a later report replaced. */
-  ndeHistory?: NdeHistoryEntry[]
+  /** Results that a later report replaced, the oldest first. */
+  ndeHistory?: ExamEntry[]
   isoDoc?: string
   isoDocName?: string
   isoRev?: string
@@ -95,6 +97,8 @@ export interface ExamEntry {
   method: string
   result: ExamResult
   report: string
+  /** Of the report. */
+  revision?: string
   date: Day
   tech?: string
   doc?: string
@@ -107,8 +111,6 @@ export interface ExamEntry {
   hold?: string
   how?: string
 }
-
-export type NdeHistoryEntry = Pick<ExamEntry, 'method' | 'result' | 'report' | 'date'>
 
 export interface WelderRecord {
   id: string

@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { exam, weld } from '../testing/records.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
-import { isComplete, isExamined, isReject, ndeHistoryAfter, openRejects } from './results.ts'
+import { afterTyping, isComplete, isExamined, isReject, openRejects } from './results.ts'
 
 test('a repaired weld stays a reject; a weld that failed visual inspection is never complete', () => {
   const repaired = { ndeSelected: true, ndeResult: 'Repaired - Accept' } as const
@@ -32,14 +32,19 @@ test('a later accept by the same method closes a reject, in whatever order the r
   assert.deepEqual(open([{ ...accepted, method: 'RT' }], lot), [], 'of the lot, examined again beside it')
 })
 
-test('a result over a reject leaves the reject in the history', () => {
+test('a result that is typed over a reject leaves it in the history, and by another report is of the repaired weld', () => {
   const rejected = weld(1, { ndeMethod: 'RT', ndeResult: 'Reject', ndeReport: 'RT-7', ndeDate: '2026-05-03' })
-  const kept = [{ method: 'RT', result: 'Reject', report: 'RT-7', date: '2026-05-03' }]
-  const after = (next: Partial<WeldRecord>, from = rejected) => ndeHistoryAfter(from, { ndeReport: 'RT-7', ...next })
-  assert.deepEqual(after({ ndeResult: 'Repaired - Accept', ndeReport: 'RT-9' }), kept)
-  assert.deepEqual(after({ ndeResult: 'Reject', ndeReport: 'RT-9' }), kept, 'rejected again')
-  assert.equal(after({ ndeResult: 'Reject' }), undefined)
-  assert.equal(after({ ndeResult: 'Reject' }, { ...rejected, ndeReport: '' }), undefined, 'its report number follows')
-  assert.equal(after({ ndeResult: '' }), undefined)
-  assert.equal(after({ ndeResult: 'Reject' }, { ...rejected, ndeResult: 'Accept' }), undefined)
+  const ndeHistory = [{ method: 'RT', result: 'Reject', report: 'RT-7', date: '2026-05-03' }]
+  const after = (next: Partial<WeldRecord>, from = rejected) => {
+    const { ndeHistory, ndeResult } = afterTyping(from, { ndeReport: 'RT-7', ...next })
+    return { ...(ndeHistory && { ndeHistory }), ...(ndeResult && { ndeResult }) }
+  }
+  assert.deepEqual(after({ ndeResult: 'Accept', ndeReport: 'RT-9' }), { ndeHistory, ndeResult: 'Repaired - Accept' })
+  assert.deepEqual(after({ ndeResult: 'Accept' }), { ndeHistory }, 'the same report is corrected')
+  assert.deepEqual(after({ ndeResult: 'Repaired - Accept', ndeReport: 'RT-9' }), { ndeHistory })
+  assert.deepEqual(after({ ndeResult: 'Reject', ndeReport: 'RT-9' }), { ndeHistory }, 'rejected again')
+  assert.deepEqual(after({ ndeResult: 'Reject' }), {})
+  assert.deepEqual(after({ ndeResult: 'Reject' }, { ...rejected, ndeReport: '' }), {}, 'its report number follows')
+  assert.deepEqual(after({ ndeResult: '' }), {})
+  assert.deepEqual(after({ ndeResult: 'Reject' }, { ...rejected, ndeResult: 'Accept' }), {})
 })

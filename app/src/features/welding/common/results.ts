@@ -1,6 +1,8 @@
 // How the rules count a weld by the results of its examinations.
 import { validDate } from '../../../base/kernel/common/days.ts'
-import type { ExamEntry, NdeHistoryEntry, WeldRecord } from './records.ts'
+import { filled } from '../../../base/kernel/common/filled.ts'
+import { isAccepted, withExam } from './examinations.ts'
+import type { ExamEntry, WeldRecord } from './records.ts'
 
 /** A repaired weld stays a reject: for its welder's repair rate, and for the progressive examination it set off. */
 export function isReject(weld: Pick<WeldRecord, 'ndeResult'>): boolean {
@@ -17,12 +19,14 @@ export function isExamined(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult'>):
   return Boolean(weld.ndeSelected) && (weld.ndeResult === 'Accept' || isReject(weld))
 }
 
-/** As the weld's history keeps it. */
-export const lotResult = ({ ndeMethod, ndeResult, ndeReport, ndeDate }: Examined): NdeHistoryEntry => {
-  return { method: ndeMethod ?? '', result: ndeResult ?? '', report: ndeReport ?? '', date: ndeDate ?? '' }
-}
+/** As the weld's history keeps it, with the report itself. */
+export const lotResult = (weld: Examined): ExamEntry => ({
+  ...{ method: weld.ndeMethod ?? '', result: weld.ndeResult ?? '' },
+  ...{ report: weld.ndeReport ?? '', date: weld.ndeDate ?? '' },
+  ...filled({ revision: weld.ndeRevision, tech: weld.ndeTech, doc: weld.ndeDoc, docName: weld.ndeDocName }),
+})
 
-type Examined = Pick<WeldRecord, 'ndeMethod' | 'ndeResult' | 'ndeReport' | 'ndeDate' | 'exams'>
+type Examined = Partial<WeldRecord>
 
 /** The rejects that nobody has repaired yet, that of the lot examination first. */
 export function openRejects(weld: Examined): ExamEntry[] {
@@ -46,22 +50,22 @@ export const standing = (exams: readonly ExamEntry[]): ExamEntry[] =>
     return !isClosed || !exam.method || exam.method === 'Other'
   })
 
-export const isAccepted = ({ result }: Pick<ExamEntry, 'result'>): boolean =>
-  result === 'Accept' || result === 'Repaired - Accept'
-
-/** Once, also when a report or a log that tells of it is taken in again. Without a number, its day tells a report. */
-export function historyWith(history: readonly NdeHistoryEntry[] = [], exam: NdeHistoryEntry): NdeHistoryEntry[] {
-  const nameOf = ({ method, result, report, date }: NdeHistoryEntry) => [method, result, report || date].join()
-  return history.some(old => nameOf(old) === nameOf(exam)) ? [...history] : [...history, exam]
-}
-
-/** A result that replaces a reject leaves it in the weld's history, with its report: an audit asks for both. */
-export function ndeHistoryAfter(weld: WeldRecord, next: Partial<WeldRecord>): WeldRecord['ndeHistory'] {
-  const { result, report } = lotResult(weld)
+/**
+ * What follows from a result that is typed over another. A reject stays in the weld's history, with its report: an
+ * audit asks for both. An accept by another report is of the repaired weld; by the same one it corrects the reject.
+ */
+export function afterTyping(weld: WeldRecord, typed: Partial<WeldRecord>): Partial<WeldRecord> {
+  const before = lotResult(weld)
+  const isSameResult = typed.ndeResult === before.result
   // The number of a report that was not written yet comes with the same result.
-  const isOtherReport = report && (next.ndeReport ?? '') !== report
-  const isReplaced = next.ndeResult && (next.ndeResult !== result || isOtherReport)
-  return result === 'Reject' && isReplaced ? historyWith(weld.ndeHistory, lotResult(weld)) : weld.ndeHistory
+  const isOtherReport = (typed.ndeReport ?? '') !== before.report && (before.report !== '' || !isSameResult)
+  const isReplaced = before.result === 'Reject' ? !isSameResult || isOtherReport : !isSameResult && isOtherReport
+  if (!before.result || !typed.ndeResult || !isReplaced) return {}
+  return {
+    ndeHistory: withExam(weld.ndeHistory ?? [], before, true),
+    ...(isOtherReport && { ndeRevision: '', ndeTech: '', ndeDoc: '', ndeDocName: '' }),
+    ...(isOtherReport && isReject(weld) && typed.ndeResult === 'Accept' && { ndeResult: 'Repaired - Accept' }),
+  }
 }
 
 /** "PT Accept PT-101", or "PT pending". */

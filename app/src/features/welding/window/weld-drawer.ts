@@ -16,7 +16,7 @@ import { settle } from '../../../base/page/patch.ts'
 import { slot } from '../../../base/page/slot.ts'
 import { toast } from '../../../base/page/toast.ts'
 import type { WeldRecord } from '../common/records.ts'
-import { ndeHistoryAfter } from '../common/results.ts'
+import { afterTyping, examText } from '../common/results.ts'
 import { sizeFields, withoutUnit } from '../common/weld-entry.ts'
 import { deleteWelds } from './delete-welds.ts'
 import { dropExamDraft, takeExams } from './exam-grid.ts'
@@ -96,9 +96,7 @@ export const weldPapers = slot<[weld: WeldRecord]>()
 
 /** The documents that the weld was read from, and earlier results that a later report replaced. */
 function papers(weld: WeldRecord): Html | false {
-  const earlier = (weld.ndeHistory ?? []).map(({ method, result, report }) =>
-    [method, result, report].filter(Boolean).join(' '),
-  )
+  const earlier = weld.ndeHistory ?? []
   const more = weldPapers(weld)
   if (!weld.isoDoc && !weld.ndeDoc && earlier.length === 0 && more.length === 0) return false
   const button = (stored: string | undefined, label: string) =>
@@ -107,7 +105,8 @@ function papers(weld: WeldRecord): Html | false {
     ${button(weld.isoDoc, weld.isoRev ? `Isometric rev ${weld.isoRev}` : 'Isometric')}
     ${button(weld.ndeDoc, weld.ndeReport ? `NDE report ${weld.ndeReport}` : 'NDE report')}
     ${more}
-    ${earlier.length > 0 && html`<span class="muted">Earlier NDE: ${earlier.join(' → ')}</span>`}
+    ${earlier.length > 0 && html`<span class="muted">Earlier NDE:</span>`}
+    ${earlier.map(exam => button(exam.doc, examText(exam)) || html`<span class="muted">${examText(exam)}</span>`)}
   </div>`
 }
 
@@ -139,8 +138,12 @@ function saveWeld(addAnother = false): void {
   settle(form)
   if (weld.id === 'new') storeNew(data, addAnother)
   else {
-    const ndeHistory = ndeHistoryAfter(weld, whole)
-    Object.assign(weld, data, ndeHistory && { ndeHistory })
+    const followed = afterTyping(weld, whole)
+    Object.assign(weld, data, followed)
+    if (followed.ndeResult) {
+      commit(weld)
+      return toast(`Saved as “${followed.ndeResult}”: another report had rejected this weld`)
+    }
     commitShown(weld)
   }
   toast(clearsSelection ? 'Excluded from NDE — selection cleared' : weld.id === 'new' ? 'Weld added' : 'Saved')

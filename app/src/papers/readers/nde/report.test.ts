@@ -28,6 +28,7 @@ test('a reject in any view rejects the weld, also when the table goes on over th
   assert.deepEqual(header, {
     method: 'RT',
     reportNo: 'HIS-RT-0417',
+    revision: '0',
     date: '2026-04-08',
     technician: 'Oskar Lind',
     level: 'II',

@@ -15,6 +15,7 @@ import { detectMethod, type NdeMethod } from './methods.ts'
 import { withKnownDrawings } from './misread-drawings.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
+import { reportRevision } from './report-revision.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
 import { technicianOf } from './technician.ts'
@@ -22,6 +23,7 @@ import { technicianOf } from './technician.ts'
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
   method: NdeMethod | ''
   reportNo: string
+  revision: string
   date: Day
   technician: string
   /** As written: I, II, III, 1, 2 or 3. */
@@ -56,9 +58,11 @@ function readReport(read: unknown, known: readonly KnownWeld[], pagesRead?: Page
   const { text, layout } = withKnownDrawings(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
+  const reportNo = reportNumber(text) || reportNumber(fields)
   const header = {
     method: detectMethod(text),
-    reportNo: reportNumber(text) || reportNumber(fields),
+    reportNo,
+    revision: reportRevision(text, reportNo) || reportRevision(fields, reportNo),
     date: examDate(text) || examDate(fields),
     technician: technicianOf(pages.flat()),
     level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',

@@ -1,0 +1,64 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import { exam, project, weld } from '../../welding/testing/records.ts'
+import { applyNdeResult } from './nde-results.ts'
+
+/** "RT-44 rev 1 Reject 06-02" */
+function paper(text: string): ExamEntry {
+  const [, report = '', revision, result = '', date] =
+    /^(\S+)(?: rev (\S+))? ?(Accept|Reject|Repaired - Accept)(?: (\S+))?$/.exec(text) ?? []
+  return exam(report.startsWith('PT') ? 'PT' : 'RT', result as ExamEntry['result'], {
+    ...{ report, date: date ? `2026-${date}` : '', doc: `${report}.pdf` },
+    ...(revision && { revision }),
+  })
+}
+
+const told = ({ result, report, revision }: ExamEntry) =>
+  [report, revision && `rev ${revision}`, result].filter(Boolean).join(' ')
+
+function orders<Item>(items: readonly Item[]): Item[][] {
+  if (items.length < 2) return [[...items]]
+  return items.flatMap((item, at) => orders(items.toSpliced(at, 1)).map(others => [item, ...others]))
+}
+
+test('which result stands when reports disagree, in whatever order and however often they come', () => {
+  const cases: [papers: string[], stands: string, history?: string[]][] = [
+    [['RT-44 Reject 06-02', 'RT-60 Accept 06-09'], 'RT-60 Repaired - Accept', ['RT-44 Reject']],
+    // One day: the numbers tell. So they do where a log leaves out the days.
+    [['RT-44 Reject 06-02', 'RT-45 Accept 06-02'], 'RT-45 Repaired - Accept', ['RT-44 Reject']],
+    [['RT-44 Reject', 'RT-60 Accept 06-09'], 'RT-60 Repaired - Accept', ['RT-44 Reject']],
+    [['RT-44 Accept 06-02', 'RT-60 Reject 06-09'], 'RT-60 Reject', ['RT-44 Accept']],
+    [
+      ['RT-44 Reject 06-02', 'RT-60 Reject 06-09', 'RT-70 Accept 06-12'],
+      'RT-70 Repaired - Accept',
+      ['RT-44 Reject', 'RT-60 Reject'],
+    ],
+    [
+      ['RT-44 Reject 06-02', 'RT-60 Accept 06-09', 'RT-70 Accept 06-12'],
+      'RT-70 Repaired - Accept',
+      ['RT-44 Reject', 'RT-60 Repaired - Accept'],
+    ],
+    // Nothing tells which came first: the reject stands, until a report speaks of the repair.
+    [['RT-44 Reject', 'X7/3 Accept 06-09'], 'RT-44 Reject', ['X7/3 Accept']],
+    [['RT-44 Reject', 'X7/3 Repaired - Accept 06-09'], 'X7/3 Repaired - Accept', ['RT-44 Reject']],
+    // A later revision holds, an earlier one is only filed.
+    [['RT-44 Accept 06-02', 'RT-44 rev 1 Reject 06-02'], 'RT-44 rev 1 Reject', ['RT-44 Accept']],
+    [['RT-44 rev 0 Reject 06-02', 'RT-44 rev 1 Accept 06-02'], 'RT-44 rev 1 Accept', ['RT-44 rev 0 Reject']],
+    [
+      ['RT-44 Reject 06-02', 'RT-44 rev 1 Accept 06-02', 'RT-60 Accept 06-09'],
+      'RT-60 Accept',
+      ['RT-44 Reject', 'RT-44 rev 1 Accept'],
+    ],
+    // One paper, of which one copy was read wrongly.
+    [['RT-44 Reject 06-02', 'RT-44 Accept 06-02'], 'RT-44 Reject'],
+  ]
+  for (const [papers, stands, history = []] of cases)
+    for (const order of [...orders(papers), ...orders([...papers, papers[0]!]), [...papers, ...papers]]) {
+      const record: WeldRecord = weld(1)
+      for (const text of order) applyNdeResult(project(), record, paper(text))
+      const { ndeResult = '', ndeReport = '', ndeRevision } = record
+      const now = told({ ...exam('RT', ndeResult), report: ndeReport, revision: ndeRevision ?? '' })
+      assert.deepEqual([now, (record.ndeHistory ?? []).map(told)], [stands, history], order.join(', '))
+    }
+})
