@@ -119,9 +119,8 @@ export function asmePCovered(p1: string | undefined, p2: string | undefined): Co
   const [a, b] = [p1, p2].map(nameKey)
   if (!a || !b) return undefined
   const others = a === b ? P_DOWN[a] : undefined
-  const text = others
-    ? `P-No ${a} to P-No ${others.slice(0, -1).join(', ')} or ${others.at(-1)}`
-    : `P-No ${a} to P-No ${b}`
+  const any = others && `P-No ${others.slice(0, -1).join(', ')} or ${others.at(-1)}`
+  const text = any ? `${a === '15E' ? any : `P-No ${a}`} to ${any}` : `P-No ${a} to P-No ${b}`
   return { text, basis: 'QW-424.1' }
 }
 

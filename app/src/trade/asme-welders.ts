@@ -18,16 +18,32 @@ export function asmeWelderDeposit(
   return { max: r3(2 * t), basis: 'QW-452.1(b): 2t' }
 }
 
-export function asmeWelderDiameter(od: number | undefined, form: 'pipe' | 'plate' = 'pipe'): Covered | undefined {
+export function asmeWelderDiameter(
+  od: number | undefined,
+  form: 'pipe' | 'plate' = 'pipe',
+  position = '',
+): Covered | undefined {
   if (form === 'plate') {
-    return {
-      text: 'Plate, and pipe over 24" OD only — smaller pipe needs a pipe test (QW-461.9)',
-      basis: 'QW-461.9',
-    }
+    const rolled = /2G/i.test(position) ? 'flat and horizontal' : 'flat'
+    return { text: `Plate, and pipe over 24" OD; pipe from 2.875" OD ${rolled} only`, basis: 'QW-461.9' }
   }
   if (od === undefined) return undefined
-  return { text: `${fmtIn(od < 1 ? od : od < 2.875 ? 1 : 2.875)} OD and over`, basis: 'QW-452.3' }
+  // A test on NPS 2-1/2 still counts as one on small pipe.
+  return { text: `${fmtIn(od < 1 ? od : od <= 2.875 ? 1 : 2.875)} OD and over`, basis: 'QW-452.3' }
 }
+
+/** Nonferrous fillers: a test with one F-No of a group covers the group (QW-433). */
+const F_GROUPS: { text: string; list: string[] }[] = [
+  { text: 'F-No 21 to 26', list: ['21', '22', '23', '24', '25', '26'] },
+  { text: 'F-No 34 and 41 to 46', list: ['34', '41', '42', '43', '44', '45', '46'] },
+  { text: 'F-No 51 to 55', list: ['51', '52', '53', '54', '55'] },
+]
+
+/** Whether a test with this F-No covers fillers of another: 1 to 4 include those below (QW-433). */
+export const coversF = (tested: string, used: string): boolean =>
+  tested === used ||
+  (Number(tested) <= 4 && Number(used) < Number(tested)) ||
+  F_GROUPS.some(({ list }) => list.includes(tested) && list.includes(used))
 
 /** F-Nos 1 to 4 include those below; without backing only the tested one counts. */
 export function asmeWelderF(f: string | undefined, backing = true): Covered & { list: string[] } {
@@ -37,6 +53,8 @@ export function asmeWelderF(f: string | undefined, backing = true): Covered & { 
     return { list: ['6'], text: 'F-No 6 only (not F-No 1–5); backing per QW-402.4', basis }
   }
   if (tested === '5') return { list: ['5'], text: 'F-No 5 only; backing per QW-402.4', basis }
+  const group = F_GROUPS.find(({ list }) => list.includes(tested))
+  if (group) return { ...group, basis }
   if (!/^[1-4]$/.test(tested)) return { list: tested ? [tested] : [], text: tested && `F-No ${tested}`, basis }
   const list = ['1', '2', '3', '4'].slice(0, Number(tested))
   const withBacking = `F-No ${list.join(', ')} with backing`

@@ -8,16 +8,20 @@ import { bareList } from './written-values.ts'
 /** The P-Numbers of the two metals that a weld joins. */
 export type PNoPair = readonly [string, string]
 
-/** A metal tested with its like may also be welded to these; not these among each other. */
+/** A metal tested with its like may also be welded to these; not these among each other, but for 15E. */
 export const P_DOWN: Record<string, string[]> = {
   '3': ['3', '1'],
   '4': ['4', '3', '1'],
   '5A': ['5A', '4', '3', '1'],
+  '15E': ['15E', '5B'],
 }
 
 export function pairCovered([a, b]: PNoPair, [wanted, other]: PNoPair): boolean {
   const alike = (a === wanted && b === other) || (a === other && b === wanted)
-  return alike || (a === b && [wanted, other].includes(a) && [wanted, other].every(one => P_DOWN[a]?.includes(one)))
+  return (
+    alike ||
+    (a === b && (a === '15E' || [wanted, other].includes(a)) && [wanted, other].every(one => P_DOWN[a]?.includes(one)))
+  )
 }
 
 /** Covers what a WPS register says: "1 to 8" is that pair, "1, 8" each with its like or with the other. */

@@ -8,7 +8,14 @@ import {
   asmeTests,
   type CouponConditions,
 } from '../../../trade/asme-procedures.ts'
-import { asmeWelderDeposit, asmeWelderDiameter, asmeWelderF, asmeWelderP } from '../../../trade/asme-welders.ts'
+import {
+  asmeWelderDeposit,
+  asmeWelderDiameter,
+  asmeWelderF,
+  asmeWelderP,
+  coversF,
+} from '../../../trade/asme-welders.ts'
+import { pairCovered } from '../../../trade/p-numbers.ts'
 
 const base: [T: number, given: CouponConditions, min: number, max: number][] = [
   [0.05, {}, 0.05, 0.1],
@@ -55,6 +62,8 @@ test('base metals, preheat and tests of a coupon', () => {
   assert.equal(asmePCovered('5a', '5A')?.text, 'P-No 5A to P-No 5A, 4, 3 or 1')
   assert.equal(asmePCovered('1', '8')?.text, 'P-No 1 to P-No 8')
   assert.equal(asmePCovered('8', '8')?.text, 'P-No 8 to P-No 8')
+  assert.equal(asmePCovered('15E', '15E')?.text, 'P-No 15E or 5B to P-No 15E or 5B')
+  assert.ok(pairCovered(['15E', '15E'], ['5B', '5B']) && !pairCovered(['5A', '5A'], ['4', '4']))
   assert.equal(asmePCovered('1', ''), undefined)
   assert.deepEqual([50, 200, undefined].map(asmeMinPreheat), [32, 100, undefined])
   assert.deepEqual(
@@ -70,11 +79,11 @@ test('what a welder is qualified for', () => {
   assert.equal(asmeWelderDeposit(0), undefined)
   assert.deepEqual(
     [0.84, 2.375, 2.875, 6.625].map(od => asmeWelderDiameter(od)?.text),
-    ['0.84" OD and over', '1" OD and over', '2.875" OD and over', '2.875" OD and over'],
+    ['0.84" OD and over', '1" OD and over', '1" OD and over', '2.875" OD and over'],
   )
   assert.equal(asmeWelderF('4', false).text, 'F-No 4 without backing; F-No 1, 2, 3, 4 with backing')
   assert.deepEqual(asmeWelderF('3').list, ['1', '2', '3'])
-  assert.deepEqual(asmeWelderF('43').list, ['43'])
+  assert.ok(coversF('43', '41') && coversF('4', '3') && !coversF('3', '4') && !coversF('6', '4') && !coversF('43', '6'))
   assert.equal(asmeWelderP('15e').text, 'P-No 1 through 15F, 34 and 41 through 49')
   assert.equal(asmeWelderP('51').text, 'P-No 51')
 })

@@ -1,22 +1,35 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { apiMaterialGroup, apiOdGroup, apiWelder, apiWtGroup } from '../../../trade/api-ranges.ts'
-import { d11Range, d11ThinnestPipe, d11WelderDiameter, d11WpsDiameter } from '../../../trade/d11-ranges.ts'
+import { d11WelderDiameter, d11WelderRange, d11WpsDiameter, d11WpsRange } from '../../../trade/d11-ranges.ts'
 import { d11Category, d11Group, d11Preheat, fillerStrength } from '../../../trade/d11-steels.ts'
 import { steelOf } from '../../../trade/steels.ts'
 
 test('D1.1: thickness and diameter', () => {
-  assert.deepEqual([d11Range(0.5)?.max, d11Range(1)?.max, d11Range(0)], [1, Infinity, undefined])
-  assert.equal(d11WelderDiameter(6.625).text, '6.625" OD and over')
-  assert.equal(d11WelderDiameter(4).text, '3/4" to 4" OD')
   assert.match(d11WpsDiameter(4.5)!.text, /^4\.5" OD and over/)
   assert.match(d11WpsDiameter(30)!.text, /^24" OD and over/)
-  const thinnest = [0.28, 0.5, 1].map(T => [d11ThinnestPipe.procedure(T), d11ThinnestPipe.welder(T)])
-  assert.deepEqual(thinnest, [
-    [0.125, 0.125],
-    [0.25, 0.1875],
-    [0.375, 0.1875],
-  ])
+  const procedures: [T: number, form: 'pipe' | 'plate', min: number, max: number][] = [
+    [0.5, 'plate', 0.125, 1],
+    [1, 'plate', 0.125, Infinity],
+    [0.28, 'pipe', 0.125, 0.56],
+    [0.5, 'pipe', 0.25, 1],
+    [0.75, 'pipe', 0.375, Infinity],
+  ]
+  for (const [T, form, min, max] of procedures) {
+    const { min: least, max: most } = d11WpsRange(T, form)!
+    assert.deepEqual([least, most], [min, max], `procedure, ${T} ${form}`)
+  }
+  const welders: [od: number, T: number, diameter: string, min: number, max: number][] = [
+    [2.375, 0.218, 'NPS 3/4 to NPS 4', 0.125, 0.75],
+    [4.5, 0.438, 'NPS 3/4 to NPS 4', 0.125, 0.75],
+    [6.625, 0.28, 'NPS 4 and over', 0.125, 0.75],
+    [6.625, 0.562, 'NPS 4 and over', 0.188, Infinity],
+    [12.75, 0.5, '6.375" OD and over', 0.188, Infinity],
+  ]
+  for (const [od, T, diameter, min, max] of welders) {
+    const { min: least, max: most } = d11WelderRange(T, od)!
+    assert.deepEqual([d11WelderDiameter(od).text, least, most], [diameter, min, max], `welder, ${od} × ${T}`)
+  }
 })
 
 const categories: [steel: string, thickness: number, process: string, filler: string, category: string | undefined][] =

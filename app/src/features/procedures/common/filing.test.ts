@@ -33,6 +33,7 @@ function flagged(tested: WpqRecord, fields: Partial<WeldRecord>): string {
 }
 
 const onPlate = { coupon: { form: 'plate' as const, thk: '0.375' }, position: '3G' }
+const onPipe = (od: string, thk: string) => ({ coupon: { form: 'pipe' as const, od, thk }, position: '6G' })
 const smaw = (filler: string, deposit: string, layers = '') => ({
   processes: [{ ...blankProc('SMAW'), filler, deposit, layers }],
 })
@@ -48,7 +49,13 @@ const welds: [template: TemplateKey, tested: Partial<WpqRecord>, weld: Partial<W
   ['cs-pipe', smaw('E7018', '1/2', '2'), { size: '24', thk: '2' }, /exceeds welder/],
   // Plate qualifies pipe over 24 in., which 24 in. is not.
   ['cs-pipe', onPlate, { size: '26', thk: '0.375' }, ''],
-  ['cs-pipe', onPlate, { size: '24', thk: '0.375' }, /outside .* diameter/],
+  ['cs-pipe', onPlate, { size: '24', thk: '0.375' }, /only where the pipe was rolled/],
+  ['cs-pipe', onPlate, { size: '2', thk: '0.218' }, /outside .* diameter/],
+  ['cs-pipe', onPipe('2.875', '0.276'), { size: '1', thk: '0.179' }, ''],
+  ['cs-plate-fcaw', onPipe('2.375', '0.218'), { size: '2', thk: '0.436' }, ''],
+  ['cs-plate-fcaw', onPipe('4.5', '0.337'), { size: '24', thk: '0.375' }, /outside .* diameter/],
+  ['cs-plate-fcaw', onPipe('8.625', '0.322'), { size: '4', thk: '0.75' }, ''],
+  ['cs-plate-fcaw', onPipe('8.625', '0.322'), { size: '4', thk: '0.8' }, /exceeds welder/],
   ['pipeline-smaw', pipeline('16'), { size: '14', thk: '0.75' }, ''],
   ['pipeline-smaw', pipeline('16'), { size: '12', thk: '0.375' }, /outside .* diameter/],
   ['pipeline-smaw', pipeline('16'), { size: '14', thk: '0.187' }, /thinner/],
@@ -65,6 +72,31 @@ test('the weld log flags a weld outside the test of its welder, and none inside'
     const about = `${template} ${JSON.stringify(tested)} ${JSON.stringify(welded)}`
     if (wrong) assert.match(said, wrong, about)
     else assert.equal(said, '', about)
+  }
+})
+
+const fillers: [tested: string[], fNosOfWps: string, wrong: string][] = [
+  [['E7018'], '4', ''],
+  [['E7018'], '3, 4', ''],
+  [['E6010'], '4', "F-No 4 of WPS WPS-1 is not covered by welder D101's SMAW test"],
+  [['E6010'], '3, 4', "F-No 4 of WPS WPS-1 is not covered by welder D101's SMAW test"],
+  [['E6010', 'E7018'], '3, 4', ''],
+  [['E316L-16'], '4', "F-No 4 of WPS WPS-1 is not covered by welder D101's SMAW test"],
+  // The 6 is that of another process.
+  [['E7018'], '6, 4', ''],
+  [['ENiCrFe-3'], '4', ''],
+  [['E6010'], '', ''],
+]
+
+test('a welder is qualified for the fillers of his test', () => {
+  for (const [tested, fNo, wrong] of fillers) {
+    const processes = tested.map(filler => ({ ...blankProc('SMAW'), filler, deposit: '0.25' }))
+    const test = wpq('cs-pipe', { processes })
+    const register = [wps('WPS-1', { process: 'SMAW', fNo, thkMin: '', thkMax: '', diaQual: '' })]
+    const welders = [welder('D101', ...withTest([], test))]
+    const data = database({ welds: [weld(1, { thk: '0.28' })], welders, wps: register }, { defaultPct: 0 })
+    const said = evaluate(data, 'p').map(({ message }) => message.replace('Weld 1: ', ''))
+    assert.equal(said.join(), wrong, `${tested}, WPS with F-No ${fNo}`)
   }
 })
 

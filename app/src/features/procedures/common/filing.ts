@@ -71,7 +71,7 @@ const qualificationRows = (test: WpqRecord): QualificationRow[] =>
     wpqNo: test.number,
     minThk: limit(thickness?.min),
     maxThk: limit(thickness?.max),
-    ofWall: codeOf(test).id === 'api1104',
+    ofWall: codeOf(test).id === 'api1104' || (codeOf(test).id === 'd11' && test.coupon.form !== 'plate'),
     diaQual: exactly(diameter?.text ?? ''),
     positions: positions.text,
     fNo: f.list?.join(', ') || fNo,

@@ -9,7 +9,7 @@ import {
   asmeTests,
   type Covered,
 } from '../../../trade/asme-procedures.ts'
-import { d11Range, d11ThinnestPipe, d11WpsDiameter } from '../../../trade/d11-ranges.ts'
+import { d11WpsDiameter, d11WpsRange } from '../../../trade/d11-ranges.ts'
 import { inches } from '../../../trade/lengths.ts'
 import { fahrenheit } from '../../../trade/measures.ts'
 import { pNoText } from '../../../trade/p-numbers.ts'
@@ -56,7 +56,7 @@ function fromAsme(pqr: PqrRecord): ReturnType<Rule> {
   const T = inches(pqr.coupon.thk)
   const { toughness, singlePassOver12, processes, base1, base2 } = pqr
   const shortCircuit = processes.some(isShortCircuit)
-  const pwhtAboveUpper = ABOVE_UPPER.test(pqr.pwht ?? '')
+  const pwhtAboveUpper = ABOVE_UPPER.test(pqr.pwht ?? '') && ![base1, base2].every(({ p = '' }) => AUSTENITIC.has(p))
   const base = asmeBaseRange(T, { toughness, singlePassOver12, shortCircuit, pwhtAboveUpper })
   return {
     ranges: {
@@ -92,6 +92,9 @@ function asmePositions({ toughness, position = '', progression = '' }: PqrRecord
       }
 }
 
+/** Their solution annealing limits no thickness: QW-407.4 leaves out P-No 7, 8 and 45. */
+const AUSTENITIC = new Set(['7', '8', '45'])
+
 /** Heat treatments above the upper transformation temperature. */
 const ABOVE_UPPER = /upper transformation|above (?:the )?upper|normaliz|full anneal|solution/i
 
@@ -107,7 +110,7 @@ function fromD11(pqr: PqrRecord): ReturnType<Rule> {
   const materials = [base1.spec, base2.spec].filter(Boolean).join(' to ')
   return {
     ranges: {
-      base: d11Range(T, coupon.form === 'plate' ? undefined : d11ThinnestPipe.procedure(T)),
+      base: d11WpsRange(T, coupon.form),
       p: { text: materials, basis: 'D1.1 Clause 6' },
       positions: { text: positionsFrom(D11_WPS_POS, pqr.position), basis: 'D1.1 Table 6.1' },
       diameter: d11WpsDiameter(inches(coupon.od), coupon.form),

@@ -68,7 +68,8 @@ function depositProblem(wps: WpsDocRecord, row: ProcessRow, field: string, suppo
 
 /** What must be alike in the processes of WPS and PQR. */
 const PROCESS_VARIABLES = [
-  { codes: ['asme', 'd11'], what: 'filler ', name: 'F-No ', of: fNoOf, clause: 'QW-404.4' },
+  { codes: ['asme'], what: 'filler ', name: 'F-No ', of: fNoOf, clause: 'QW-404.4' },
+  { codes: ['d11'], what: 'filler ', name: 'F-No ', of: fNoOf, clause: 'D1.1 Table 6.5' },
   { codes: ['asme'], what: 'filler ', name: 'A-No ', of: weldMetalOf, clause: 'QW-404.5' },
   { codes: ['api1104'], what: 'filler ', name: '', of: apiFiller, clause: 'API 1104 5.4.2.6' },
   { codes: ['asme'], what: '', name: 'transfer ', of: transferOf, clause: 'QW-409.2' },

@@ -4,7 +4,7 @@
 import { apiWelder } from '../../../trade/api-ranges.ts'
 import type { Covered } from '../../../trade/asme-procedures.ts'
 import { asmeWelderDeposit, asmeWelderDiameter, asmeWelderF, asmeWelderP } from '../../../trade/asme-welders.ts'
-import { d11Range, d11ThinnestPipe, d11WelderDiameter } from '../../../trade/d11-ranges.ts'
+import { d11WelderDiameter, d11WelderRange } from '../../../trade/d11-ranges.ts'
 import { inches } from '../../../trade/lengths.ts'
 import { fmtIn } from '../../../trade/measures.ts'
 import { ASME_POS, D11_POS, positionsFrom } from '../../../trade/positions.ts'
@@ -83,7 +83,7 @@ function byAsme(wpq: WpqRecord, { row, deposit, layers, isRoot }: Work): ReturnT
   const most = asmeWelderDeposit(heldBy(coupon, deposit), layers, isShortCircuit(row))
   return {
     thickness: most && { ...most, text: upTo(most.max) },
-    diameter: asmeWelderDiameter(inches(coupon.od), coupon.form),
+    diameter: asmeWelderDiameter(inches(coupon.od), coupon.form, position),
     positions: { text: positionsFrom(ASME_POS, position), basis: 'QW-461.9' },
     f: asmeWelderF(fNoOf(row), !open),
     p: asmeWelderP(wpq.base?.p),
@@ -101,11 +101,11 @@ function byAsme(wpq: WpqRecord, { row, deposit, layers, isRoot }: Work): ReturnT
 
 function byD11(wpq: WpqRecord, { row, deposit, isRoot }: Work): ReturnType<Rule> {
   const { coupon, position, progression } = wpq
-  const T = inches(coupon.thk)
-  const range = d11Range(heldBy(coupon, deposit) ?? T, coupon.form === 'plate' ? undefined : d11ThinnestPipe.welder(T))
+  const od = inches(coupon.od)
+  const range = d11WelderRange(heldBy(coupon, deposit) ?? inches(coupon.thk), od, coupon.form)
   return {
     thickness: range && { ...range, text: upTo(range.max) },
-    diameter: d11WelderDiameter(inches(coupon.od), coupon.form),
+    diameter: d11WelderDiameter(od, coupon.form),
     positions: { text: positionsFrom(D11_POS, position), basis: 'D1.1 Table 6.10' },
     f: { text: `${row.filler ?? ''} (F-No ${fNoOf(row) || '—'})`.trim(), basis: 'D1.1 Table 6.12' },
     backing: isOpen(wpq, isRoot) ? 'With or without backing' : 'With backing only',

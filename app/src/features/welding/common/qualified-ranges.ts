@@ -5,6 +5,7 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { coversF } from '../../../trade/asme-welders.ts'
 import { type DiameterRange, diaRange, inRange } from '../../../trade/diameter-range.ts'
 import { coversPair, pairOf, pNosOfMetals } from '../../../trade/p-numbers.ts'
 import { procsOf, r3, wallOf } from '../../../trade/typed-values.ts'
@@ -97,11 +98,23 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
   }))
 }
 
-/** F-Nos 1 to 4 include those below (ASME IX, QW-433). A WPS lists those of all its processes: one is enough. */
-export function coversFNo({ fNos }: Pick<WelderRange, 'fNos'>, wps: WpsRange): boolean {
-  const covers = (tested: string) =>
-    wps.fNos.some(used => used === tested || (Number(tested) <= 4 && Number(used) < Number(tested)))
-  return !fNos.length || !wps.fNos.length || fNos.some(covers)
+/**
+ * A WPS lists the F-Nos of all its processes: 1 to 5 are covered electrodes, 6 is wire of steel. Those from 21 on are
+ * either, and belong to the process that has no other.
+ */
+export function fNosOf({ fNos }: WpsRange, process: string): string[] {
+  const ofSteel = fNos.filter(fNo => (process === 'SMAW' ? Number(fNo) <= 5 : fNo === '6'))
+  return ofSteel.length > 0 ? ofSteel : fNos.filter(fNo => Number(fNo) > 20)
+}
+
+/** A test that names no F-No is held against none. */
+export const coversFNo = ({ fNos }: Pick<WelderRange, 'fNos'>, used: string): boolean =>
+  !fNos.length || fNos.some(tested => coversF(tested, used))
+
+/** Smaller pipe than his test on plate covers, which a welder may still make where it lies flat (ASME IX, QW-461.9). */
+export function coversFlat(test: WelderRange | undefined, { od = 0 }: WeldSize): boolean {
+  const [, from] = /pipe from ([\d.]+)" OD flat/.exec(test?.row.diaQual ?? '') ?? []
+  return Boolean(from) && od >= Number(from)
 }
 
 /** "6 and 1–4" is 6, 1, 2, 3 and 4. */

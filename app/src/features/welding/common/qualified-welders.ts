@@ -7,6 +7,7 @@ import {
   coversDiameter,
   coversFNo,
   coversThickness,
+  fNosOf,
   type WelderRange,
   type WeldSize,
   type WpsRange,
@@ -38,16 +39,14 @@ interface TeamTests {
 }
 
 export const teamTests = (team: TeamMember[], wps: WpsRange): TeamTests[] =>
-  wps.processes.map(process => ({
-    nobody: { process },
-    tests: team.flatMap(({ stamp, testsIn }) => suiting(testsIn(process), wps).map(test => ({ process, stamp, test }))),
-  }))
-
-/** A thin test with stainless electrodes says nothing of carbon steel ones, nor they of it. */
-function suiting(tests: WelderRange[], wps: WpsRange): WelderRange[] {
-  const alike = tests.filter(test => coversFNo(test, wps))
-  return alike.length > 0 ? alike : tests
-}
+  wps.processes.map(process => {
+    const used = fNosOf(wps, process)
+    const tests = team.flatMap(({ stamp, testsIn }) => testsIn(process).map(test => ({ process, stamp, test })))
+    const untested = used.filter(fNo => !tests.some(({ test }) => coversFNo(test, fNo)))
+    // A thin test with stainless electrodes says nothing of carbon steel ones, nor they of it.
+    const alike = tests.filter(({ test }) => used.some(fNo => coversFNo(test, fNo)))
+    return { nobody: { process }, tests: (alike.length > 0 ? alike : tests).map(test => ({ ...test, untested })) }
+  })
 
 /** The qualifications that had lapsed by the day of the weld. */
 type Lapsed = { stamp: string; status: { process: string } }[]
@@ -57,6 +56,8 @@ export interface Qualified {
   process: string
   stamp?: string
   test?: WelderRange
+  /** F-Nos of the WPS that no test of the team in this process covers. */
+  untested?: string[]
 }
 
 /** Those who cover the weld best, one for each process. */

@@ -134,7 +134,7 @@ export interface QualificationRow {
   maxThk?: string
   /** API 1104 and AWS D1.1 qualify walls from here on. */
   minThk?: string
-  /** API 1104: both limits are those of the whole wall, not of what this process deposits. */
+  /** API 1104, and AWS D1.1 on pipe: both limits are those of the whole wall, not of what this process deposits. */
   ofWall?: boolean
   /** As written on the record: "1.0 min", "2-7/8 in. OD and over". */
   diaQual?: string

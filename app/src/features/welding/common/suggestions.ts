@@ -95,9 +95,10 @@ function welderJudge(
     const qualified = bestQualified(teamTests(alone, wps), size)
     const limit = wallLimit(qualified)
     const problems: [unknown, string][] = [
-      ...qualified.flatMap(({ process, test }): [unknown, string][] =>
+      ...qualified.flatMap(({ process, test, untested = [] }): [unknown, string][] =>
         test
           ? [
+              [untested.length, `${process} not with F-No ${untested.join(', ')}`],
               [!coversDiameter(test, size), `${process} diameter ${test.row.diaQual}`],
               [!coversThickness({ thinnest: test.thinnest }, size), `${process} from ${test.row.minThk}"`],
               [isLapsed(welder, process), `${process} continuity lapsed`],

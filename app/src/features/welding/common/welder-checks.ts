@@ -4,7 +4,7 @@
 import { r3 } from '../../../trade/typed-values.ts'
 import type { Check } from './checks.ts'
 import type { ContinuityStatus } from './continuity.ts'
-import { coversDiameter, coversThickness, type WeldSize } from './qualified-ranges.ts'
+import { coversDiameter, coversFlat, coversThickness, type WeldSize } from './qualified-ranges.ts'
 import { type Qualified, type TeamMember, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldRecord } from './records.ts'
 import { diameterText, no, type WeldCase } from './weld-checks.ts'
@@ -59,6 +59,15 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
         : `Weld ${no(weld)}: welder ${team[0]?.stamp} is not qualified for ${process}`,
   },
   {
+    basis: 'ASME IX, QW-433: a welder is qualified for the fillers of his test, by F-No',
+    severity: 'critical',
+    category: 'Welder',
+    when: ({ qualified: { untested = [] } }) => untested.length > 0,
+    message: subject => `Weld ${no(subject.weld)}: ${untestedFiller(subject)}`,
+    group: subject => `f-no|${untestedFiller(subject)}`,
+    groupMsg: subject => `${untestedFiller(subject)} — {n} weld(s)`,
+  },
+  {
     basis: 'ASME B31.3, 328.2: qualified before he welds; a requalification does not unmake the first test',
     severity: 'critical',
     category: 'Welder',
@@ -78,11 +87,28 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
     basis: 'ASME IX, QW-452.3: diameters qualified',
     severity: 'critical',
     category: 'Welder',
-    when: ({ od, qualified: { test } }) => !coversDiameter(test, { od }),
+    when: ({ od, qualified: { test } }) => !coversDiameter(test, { od }) && !coversFlat(test, { od }),
     message: ({ weld, od, qualified: { stamp, process, test } }) =>
       `Weld ${no(weld)}: ${diameterText(weld, od)} is outside welder ${stamp}'s ${process} qualified diameter (${test?.row.diaQual})`,
   },
+  {
+    basis: 'ASME IX, QW-461.9: a test on plate covers smaller pipe only flat. The weld log does not say how it lay',
+    severity: 'info',
+    category: 'Welder',
+    when: ({ od, qualified: { test } }) => !coversDiameter(test, { od }) && coversFlat(test, { od }),
+    message: ({ weld, od, qualified: { stamp, process } }) =>
+      `Weld ${no(weld)}: welder ${stamp}'s ${process} test on plate covers ${diameterText(weld, od)} only where the pipe was rolled`,
+    group: ({ qualified: { stamp, process } }) => `rolled|${stamp}|${process}`,
+    groupMsg: ({ qualified: { stamp, process } }) =>
+      `Welder ${stamp}'s ${process} test on plate covers {n} weld(s) only where the pipe was rolled`,
+  },
 ]
+
+function untestedFiller({ weld, team, qualified: { process, untested = [] } }: ProcessCase): string {
+  const whose = team.map(({ stamp }) => stamp).join(', ')
+  const tests = team.length > 1 ? `any ${process} test of its welders (${whose})` : `welder ${whose}'s ${process} test`
+  return `F-No ${untested.join(', ')} of WPS ${weld.wps} is not covered by ${tests}`
+}
 
 /** The whole wall, which the processes fill together. */
 interface WallCase extends WeldSize {
