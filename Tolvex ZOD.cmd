@@ -1,2 +1,2 @@
-@cd /d "%~dp0"
+@pushd "%~dp0"
 @call npm start || pause

@@ -1,4 +1,5 @@
 // The command that `npm start` runs: the host, with the window that it serves.
+
 import { mkdirSync, readFileSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { join } from 'node:path'
@@ -9,6 +10,7 @@ import type { Desktop } from './src/base/desktop/desktop.ts'
 import { holdFolder, leaveFolders } from './src/base/desktop/one-instance.ts'
 import { buildPage } from './src/base/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/base/desktop/page-server.ts'
+import { keepPrintingProfile } from './src/base/desktop/printing.ts'
 import { systemDesktop } from './src/base/desktop/system-desktop.ts'
 import type { AppChannels, AppNotices } from './src/base/kernel/common/channels.ts'
 import { backupHandlers } from './src/base/kernel/host/backups.ts'
@@ -99,6 +101,7 @@ async function startApp(): Promise<void> {
   process.on('unhandledRejection', failure => log(`main rejection: ${(failure as Error)?.stack ?? failure}`))
   migrateFromOldName(folder)
   log(`start ${VERSION}`)
+  keepPrintingProfile(folder)
   const server = await startHost(folder, systemDesktop)
   // A page that cannot be built ends the start with its own message.
   ;[window] = await Promise.all([openWindow({ server, folder, profile: 'browser', log }), server.files])

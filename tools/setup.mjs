@@ -1,7 +1,7 @@
 // Brings what `npm start` and `npm test` need and this computer lacks: the packages and a browser.
 // Plain JavaScript: the first run is in whatever Node the computer has; the packages bring a current one.
 import { execFileSync, execSync } from 'node:child_process'
-import { mkdirSync, readFileSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join, sep } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import './compile-cache.mjs'
@@ -42,6 +42,7 @@ function installPackages() {
     // Companies that inspect encrypted traffic have a certificate of their own, which only the system knows.
     const env = { ...process.env, NODE_USE_SYSTEM_CA: '1' }
     execFileSync(node, options, { cwd: ROOT, stdio: 'inherit', env })
+    quoteFolderOfNode()
   } catch {
     fail('The packages could not be installed. Look at the message above; the computer must reach the npm registry.')
   }
@@ -58,6 +59,13 @@ function moveRunningNodeAway() {
   if (process.platform !== 'win32' || !process.execPath.includes(`${sep}node_modules${sep}`)) return
   mkdirSync(aside, { recursive: true })
   renameSync(process.execPath, join(aside, `node-${Date.now()}.exe`))
+}
+
+/** npm's own script for Windows breaks in a folder such as "QA & QC". */
+function quoteFolderOfNode() {
+  const script = join(ROOT, 'node_modules', '.bin', 'node.cmd')
+  if (!existsSync(script)) return
+  writeFileSync(script, readFileSync(script, 'utf8').replace(/^SET dp0=%~dp0(?=\r?$)/m, 'SET "dp0=%~dp0"'))
 }
 
 /** The app runs as TypeScript and asks for its main module: the younger of the two tells. */

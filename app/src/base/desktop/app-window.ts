@@ -3,14 +3,12 @@
 // Closing loses nothing. While something is unsaved the page prevents `beforeunload`; the host then
 // hides the window, asks the page the question `save-now`, and closes it once that is answered with true.
 // On false the window comes back, and the page asks the user whether to close all the same.
-import { accessSync, constants, mkdirSync } from 'node:fs'
-import { join } from 'node:path'
 import type { Page } from 'puppeteer-core'
 import { hasDisplay } from './browser.ts'
 import type { ClosingQuestions } from './common/bridge.ts'
 import { STOPPED, withSources } from './page-files.ts'
 import type { PageServer } from './page-server.ts'
-import { startBrowser } from './start-browser.ts'
+import { profileIn, startBrowser } from './start-browser.ts'
 
 type Served = PageServer<unknown, ClosingQuestions>
 
@@ -26,7 +24,7 @@ export interface WindowOptions {
   server: Served
   /** The user-data folder. */
   folder: string
-  /** Of the window's browser profile. Each window has its own: a browser hands a second one over to the first. */
+  /** Of the window's browser profile; each window has its own. */
   profile: string
   log(message: unknown): void
 }
@@ -48,7 +46,7 @@ export async function pageInUse(): Promise<Page | undefined> {
 export async function openWindow(options: WindowOptions): Promise<AppWindow> {
   const browser = await startBrowser({
     headless: !hasDisplay(),
-    userDataDir: profileIn(options),
+    userDataDir: profileIn(options.folder, options.profile),
     defaultViewport: null,
     // A policy that forbids driving the browser shows as an empty window that never answers.
     protocolTimeout: 30_000,
@@ -66,20 +64,6 @@ export async function openWindow(options: WindowOptions): Promise<AppWindow> {
   }
   openWindows.add(window)
   return window
-}
-
-/** None in a read-only folder: the window opens all the same, and says what it cannot save. */
-function profileIn({ folder, profile }: WindowOptions): string | undefined {
-  // On Windows the user-data folder travels with its user: the browser's many files would hold up every log-on.
-  const { APPDATA = '', LOCALAPPDATA = '' } = process.env
-  const place = join(process.platform === 'win32' ? folder.replace(APPDATA, LOCALAPPDATA) : folder, profile)
-  try {
-    mkdirSync(place, { recursive: true })
-    accessSync(place, constants.W_OK)
-    return place
-  } catch {
-    return undefined
-  }
 }
 
 /** Loads the app into a window's page, and watches it from then on. */

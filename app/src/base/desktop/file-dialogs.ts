@@ -106,10 +106,9 @@ const FOLDER_ON_WINDOWS = `${WINDOWS_FORMS}
 $dialog = New-Object System.Windows.Forms.FolderBrowserDialog -Property @{ Description = $env:TITLE }
 if ($dialog.ShowDialog($owner) -eq 'OK') { [Console]::Write($dialog.SelectedPath) }`
 
-function powerShell(script: string, values: Record<string, string>): Promise<string | null> {
-  const encoded = Buffer.from(script, 'utf16le').toString('base64')
-  return ask('powershell.exe', ['-NoProfile', '-STA', '-EncodedCommand', encoded], () => false, values)
-}
+/** In plain text: virus scanners stop scripts that are encoded. No double quotes, which the command line would eat. */
+const powerShell = (script: string, values: Record<string, string>): Promise<string | null> =>
+  ask('powershell.exe', ['-NoProfile', '-STA', '-Command', script], () => false, values)
 
 /** `isCancel` tells from the program's exit code and errors that the user chose nothing. */
 function ask(

@@ -5,7 +5,8 @@ import { createServer } from 'node:http'
 import type { AddressInfo } from 'node:net'
 import type { Browser, PDFOptions } from 'puppeteer-core'
 import { PRODUCT, WEB_SITE } from '../product.ts'
-import { startBrowser } from './start-browser.ts'
+import { hasDisplay } from './browser.ts'
+import { profileIn, startBrowser } from './start-browser.ts'
 
 /** Styles and pictures must be inside the page. A bare one fills upright sheets, without margins and footer. */
 export async function renderPdf(html: string, landscape = false, bare = false): Promise<Uint8Array> {
@@ -85,8 +86,18 @@ async function withBrowser<Result>(print: (browser: Browser) => Promise<Result>)
   }
 }
 
+let userDataDir: string | undefined
+
+/** Prints with one profile that stays: a browser does much for a new one, down to signing its user in. */
+export const keepPrintingProfile = (userData: string): void => {
+  userDataDir = profileIn(userData, 'browser-printing')
+}
+
+/** The one before may still be ending: two cannot have one profile. */
+let ended: Promise<unknown> = Promise.resolve()
+
 function start(): Promise<Browser> {
-  const browser = startBrowser({ headless: true, protocolTimeout: 0 })
+  const browser = ended.then(startUnseen)
   // After a crash, or when it did not start, the next print tries again.
   const forget = () => {
     if (running === browser) running = undefined
@@ -95,8 +106,19 @@ function start(): Promise<Browser> {
   return browser
 }
 
-async function stop(): Promise<void> {
+async function startUnseen(): Promise<Browser> {
+  const options = { userDataDir, protocolTimeout: 0 }
+  try {
+    return await startBrowser({ ...options, headless: true })
+  } catch (failure) {
+    if (!hasDisplay()) throw failure
+    // Some companies forbid a browser without a window: it gets one that stands beside the screen.
+    return startBrowser({ ...options, headless: false, args: ['--window-position=-32000,-32000'] })
+  }
+}
+
+function stop(): void {
   const browser = running
   running = undefined
-  await (await browser)?.close()
+  ended = Promise.resolve(browser?.then(started => started.close())).catch(() => {})
 }

@@ -71,9 +71,13 @@ async function reserve(file: string): Promise<boolean> {
   }
 }
 
-/** The end of a long name says what it is. Linux takes 255 bytes, and a letter of Chinese or Thai has three. */
+/**
+ * The end of a long name says what it is. Linux takes 255 bytes, and a letter of Chinese or Thai has three; Windows opens
+ * nothing whose name ends in a dot.
+ */
 const safeName = (name: string): string =>
   name
     .normalize('NFC')
     .replace(/[^\p{L}\p{M}\p{N}_.\- ()]+/gu, '_')
+    .replace(/[. ]+$/, '')
     .slice(-80)

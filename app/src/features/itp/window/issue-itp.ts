@@ -106,7 +106,9 @@ async function issue({ id, rev, status }: ItpRecord): Promise<void> {
       file: `${dir}/${eml.split(/[\\/]/).at(-1)}`,
       attachments: files.map(name => ({ name, stored: `${dir}/${name}`, size: 0 })),
     })
-    toast('Email draft opened with the PDF and Excel attached — press Send in your mail program')
+    toast(
+      'Email draft opened with the PDF and Excel attached — press Send in your mail program. No Send? Choose Forward.',
+    )
   } catch (failure) {
     showFailure(`Could not create the email: ${(failure as Error).message}`)
     takeBack(id, status, note, item.id)

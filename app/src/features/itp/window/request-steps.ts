@@ -54,7 +54,7 @@ async function send(id: string): Promise<void> {
     delete sent.confirmedAt
   }
   commit(sent)
-  toast('Email draft opened — send it from your mail program')
+  toast('Email draft opened — send it from your mail program. No Send? Choose Forward.')
 }
 
 function letter({ ref, activity, point, date, time, location }: InspectionRequest): string {

@@ -62,9 +62,14 @@ const base64 = (bytes: Uint8Array): string[] =>
 
 const extensionOf = (name: string): string => /\.([^.]+)$/.exec(name)?.[1]?.toLowerCase() ?? ''
 
-/** ASCII alone, as mail programs want it; a name that is too long keeps its extension. */
-export function mailName(name: string, longest = 120): string {
-  const safe = withoutAccents(name).replace(/[^\w.\- ()]+/g, '_')
+/**
+ * ASCII alone, as mail programs want it; a name that is too long keeps its extension. Windows opens no file whose whole
+ * path has over 260 characters, or whose name ends in a dot.
+ */
+export function mailName(name: string, longest = 60): string {
+  const safe = withoutAccents(name)
+    .replace(/[^\w.\- ()]+/g, '_')
+    .replace(/[. ]+$/, '')
   const extension = /\.\w{1,8}$/.exec(safe)?.[0] ?? ''
   return safe.length > longest ? safe.slice(0, longest - extension.length).trimEnd() + extension : safe
 }

@@ -122,7 +122,7 @@ async function send(): Promise<void> {
       pdfs: report ? [{ name: report.name, html: report.html, landscape: false }] : [],
     })
     logDraft(current.key, typed, draft)
-    toast('Email draft opened in your mail program — press Send there')
+    toast('Email draft opened in your mail program — press Send there. No Send? Choose Forward.')
     const { skipped } = draft
     if (skipped.length > 0) showFailure(`Not attached, as they could not be read: ${skipped.join(', ')}`)
   } catch (failure) {
