@@ -4,6 +4,7 @@ import type { CoatingRecords } from './features/coatings/common/records.ts'
 import type { CompletionRecords } from './features/completion/common/records.ts'
 import type { DrawingRecords } from './features/drawings/common/records.ts'
 import type { FillerMetalRecords, FillerMetalSettings } from './features/filler-metal/common/records.ts'
+import type { FlangeJointRecords } from './features/flange-joints/common/records.ts'
 import type { IndustryProjectRecords, IndustrySettings } from './features/industry/common/records.ts'
 import type { InstrumentRecords, InstrumentSettings } from './features/instruments/common/records.ts'
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './features/itp/common/records.ts'
@@ -33,6 +34,7 @@ declare module './base/kernel/common/records.ts' {
       NcrRecords,
       InstrumentRecords,
       TestPackRecords,
+      FlangeJointRecords,
       CoatingRecords,
       CompletionRecords {}
 

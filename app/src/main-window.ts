@@ -11,6 +11,7 @@ import { installCoatings } from './features/coatings/window/install.ts'
 import { installCompletion } from './features/completion/window/install.ts'
 import { installDrawings } from './features/drawings/window/drawings.ts'
 import { installConsumables } from './features/filler-metal/window/consumables.ts'
+import { installFlangeJoints } from './features/flange-joints/window/install.ts'
 import { installGuide } from './features/guide/window/install.ts'
 import { installHeat } from './features/heat-treatment/window/heat-treatment.ts'
 import { installIndustry } from './features/industry/window/install.ts'
@@ -52,6 +53,7 @@ installDrawings()
 installConsumables()
 installSuppliers()
 installTestPacks()
+installFlangeJoints()
 installIndustry()
 installCompletion()
 installGuide()

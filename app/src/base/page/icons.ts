@@ -50,7 +50,7 @@ export const ICONS = {
   suppliers: 'truck',
   equipment: 'ruler',
   packs: 'package-check',
-  joints: 'nut',
+  joints: 'bolt',
   coatings: 'paint-roller',
   pipeline: 'waypoints',
 } as const

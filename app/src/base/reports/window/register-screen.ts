@@ -49,11 +49,13 @@ export interface Filter<Item> {
   test: (record: Item) => boolean
 }
 
-export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>): void {
+/** Answers the rows that it shows. */
+export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>): () => RecordOf<Key>[] {
   const { screen, list, edit, sheet, filters, heading, text, add, empty } = given
   const records = () => (EXT.lists[list]?.ofProject ? mine(list) : (db[list] as RecordOf<Key>[]))
   const rows = given.rows ?? records
   let chosen = 0
+  const shown = () => (filters ? rows().filter(filters[chosen]!.test) : rows())
   const draw = (): Html => {
     const all = rows()
     const choices = filters?.map(({ label, test }, at) => [String(at), label, all.filter(test).length] as const)
@@ -69,7 +71,7 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
       id: `${screen}-register`,
       label: heading,
       columns: given.columns,
-      rows: filters ? all.filter(filters[chosen]!.test) : all,
+      rows: shown(),
       open: `${screen}-edit`,
       empty: all.length > 0 ? { text: 'Nothing here.' } : { buttons: [[add, `${screen}-new`]], ...empty },
     })}
@@ -88,6 +90,7 @@ export function registerScreen<Key extends ListKey>(given: RegisterScreen<Key>):
     const { name, rows } = written()
     return [{ name, rows: sheet.columns ? rows.map(row => only(row, sheet.columns!)) : rows }]
   })
+  return shown
 }
 
 const only = (row: SheetRow, columns: readonly string[]): SheetRow =>

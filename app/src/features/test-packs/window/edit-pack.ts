@@ -4,6 +4,7 @@ import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { deleteRecords, editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
+import { $ } from '../../../base/page/dom.ts'
 import { datalist } from '../../../base/page/fields.ts'
 import { html } from '../../../base/page/html.ts'
 import { TEST_CODES, TEST_TYPES } from '../../../trade/test-pressures.ts'
@@ -86,7 +87,12 @@ const namesIn = (field: 'drawing' | 'system'): string[] =>
   [...new Set(pWelds().map(weld => weld[field] ?? ''))].filter(Boolean).sort(plainOrder)
 
 export function installPackEditor(): void {
-  EXT.actions['tp-edit'] = ({ dataset }) => editPack(dataset.id)
+  EXT.actions['tp-edit'] = ({ dataset }) => {
+    const closed = editPack(dataset.id)
+    // Who records the test goes on where the test is.
+    if (dataset.k) $(`#recordForm [name="${dataset.k}"]`)?.focus()
+    return closed
+  }
   // Nobody could find its punch items any more.
   deleteRecords.extend(next => (list, ids, said) => {
     if (list === 'testPacks') db.punch = db.punch.filter(({ packId }) => !packId || !ids.includes(packId))

@@ -31,16 +31,19 @@ function tiles(): Html | '' {
     ${punch.length > 0 && tile('Open A-punch', openA)}`
 }
 
-const gaugeUses = (): InstrumentUse[] =>
-  db.testPacks.flatMap(({ id, projectId, number, gauges, testDate, planned }) =>
-    listed(gauges).map(equip => ({
-      ...{ equip, kind: 'Test pack', ref: number, date: testDate || planned || '', projectId },
+function gaugeUses(): InstrumentUse[] {
+  const instrument = instrumentFinder(db.equipment)
+  return db.testPacks.flatMap(({ id, projectId, number, gauges, testDate, planned }) =>
+    listed(gauges).map(gauge => ({
+      equip: instrument(gauge)?.number ?? gauge,
+      ...{ kind: 'Test pack', ref: number, date: testDate || planned || '', projectId },
       opens: ['tp-open', id] as const,
     })),
   )
+}
 
 export function installTestPacks(): void {
-  EXT.lists.testPacks = { ofProject: true, always: { number: '' } }
+  EXT.lists.testPacks = { ofProject: true, always: { number: '', walkdown: 'Required', status: 'Planned' } }
   EXT.views.testpacks = {
     draw() {
       const pack = openedPack()

@@ -62,7 +62,7 @@ function steps(pack: TestPackRecord, ready: boolean): Step[] {
   const { id, walkdown, walkdownSig, releasedSig, status, testDate, result } = pack
   const needsWalkdown = walkdown !== 'Not required'
   const button = (action: string, label: string, look = '', tip = '') =>
-    html`<button class="button small ${look}" data-act="${action}" data-id="${id}" title="${tip}">${label}</button>`
+    html`<button class="button small ${look}" data-act="${action}" data-id="${id}" title="${tip}" ${action === 'tp-edit' && html`data-k="testDate"`}>${label}</button>`
   const notYet = 'Not every check is clear — you can still release with the open items waived'
   return [
     {

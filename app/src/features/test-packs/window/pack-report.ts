@@ -43,7 +43,7 @@ export function packReportHtml(pack: TestPackRecord): string {
       ])}
       <h2>Readiness</h2>
       ${released(pack)}
-      <table class="readiness"><tbody>${checks.map(checkRow)}</tbody></table>
+      <table class="fixed"><tbody>${checks.map(checkRow)}</tbody></table>
       <h2>Test record</h2>
       ${pairs([
         ['Date', testDate, 'Pressure held', testPressure && psigText(testPressure)],
@@ -77,7 +77,7 @@ export function packReportHtml(pack: TestPackRecord): string {
 
 /** Two labels with their values a row, or one whose value goes across. */
 const pairs = (rows: readonly (readonly [label: string, value: Value, label?: string, value?: Value])[]): Html =>
-  html`<table class="pairs"><tbody>${rows.map(
+  html`<table class="fixed"><colgroup>${['26%', '25%', '26%', '23%'].map(width => html`<col style="width: ${width}">`)}</colgroup><tbody>${rows.map(
     ([label, value, second, other]) =>
       html`<tr><th>${label}</th><td ${!second && html`colspan="3"`}>${value}</td>${second && html`<th>${second}</th><td>${other}</td>`}</tr>`,
   )}</tbody></table>`
@@ -103,9 +103,10 @@ const failedText = ({ testDate, testPressure, holdMin, witness }: Partial<TestPa
 
 function weldRow(weld: WeldRecord): Value[] {
   const { weldNo, drawing, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
-  const nde = ndeSelected || ndeResult ? [ndeMethod, ndeResult || 'pending', ndeReport] : []
+  const nde =
+    (ndeSelected || ndeResult) && html`${ndeMethod} ${ndeResult || 'pending'} <span class="short">${ndeReport}</span>`
   const others = (weld.exams ?? []).map(({ method, result }) => [method, result].filter(Boolean).join(' '))
-  return [weldNo, drawing, welders, wps, weldDate, visual, nde.filter(Boolean).join(' '), others.join(', ')]
+  return [weldNo, drawing, welders, wps, weldDate, visual, nde, others.join(', ')]
 }
 
 export function installPackReport(): void {

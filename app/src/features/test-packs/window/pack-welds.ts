@@ -82,8 +82,8 @@ function drawOffer() {
   return {
     title: `Add welds to ${pack.number}`,
     body: html`<p>Tick whole drawings or single welds. Welds already in another pack are marked.</p>
-      <label class="search between">${icon('search')}<input type="search" data-input="tp-find" value="${offer.search}"
-        placeholder="Filter by drawing, system, spool or weld" aria-label="Filter the welds" autofocus></label>
+      <div class="toolbar between"><label class="search">${icon('search')}<input type="search" data-input="tp-find" value="${offer.search}"
+        placeholder="Filter by drawing, system, spool or weld" aria-label="Filter the welds" autofocus></label></div>
       <div class="weld-offer">${groups.slice(0, MOST_SHOWN).map(group => drawGroup(pack, group))}
         ${groups.length === 0 && html`<p class="muted">${offer.search ? 'Nothing found.' : 'Every weld in the log is already in this pack.'}</p>`}
         ${more > 0 && html`<p class="muted">${plural(more, 'more drawing')}: filter to find them.</p>`}</div>`,
