@@ -34,6 +34,7 @@ import { materialHandlers } from './src/features/materials/host/certificates.ts'
 import { sharingHandlers } from './src/features/sharing/host/sharing.ts'
 import { documentsIn, teamPhoto } from './src/features/sharing/host/team-link.ts'
 import { specHandlers } from './src/features/specs/host/specs.ts'
+import { weldMapHandlers } from './src/features/weld-maps/host/builder.ts'
 import { isometricHandlers } from './src/papers/isometrics/host/isometrics.ts'
 
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
@@ -51,6 +52,7 @@ const mainHandlers = (host: Host): Handlers<AppChannels> => ({
   ...specHandlers(host),
   ...itpHandlers(host),
   ...isometricHandlers(host),
+  ...weldMapHandlers(host),
   ...draftHandlers(host),
   ...receivedHandlers(host),
   ...sharingHandlers(host),

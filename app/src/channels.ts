@@ -9,6 +9,7 @@ import type { MailChannels } from './features/mail/common/channels.ts'
 import type { MaterialChannels } from './features/materials/common/channels.ts'
 import type { SharingChannels, SharingNotices } from './features/sharing/common/channels.ts'
 import type { SpecChannels } from './features/specs/common/channels.ts'
+import type { WeldMapChannels } from './features/weld-maps/common/channels.ts'
 import type { IsometricChannels } from './papers/isometrics/common/channels.ts'
 
 declare module './base/kernel/common/channels.ts' {
@@ -20,6 +21,7 @@ declare module './base/kernel/common/channels.ts' {
       SpecChannels,
       ItpChannels,
       IsometricChannels,
+      WeldMapChannels,
       MailChannels {}
 
   interface AppNotices extends SharingNotices {}

@@ -29,6 +29,7 @@ import { installSharing } from './features/sharing/window/install.ts'
 import { installSpecs } from './features/specs/window/install.ts'
 import { installSuppliers } from './features/suppliers/window/suppliers.ts'
 import { installTestPacks } from './features/test-packs/window/install.ts'
+import { installWeldMaps } from './features/weld-maps/window/builder-screen.ts'
 import { installWelding } from './features/welding/window/install.ts'
 
 installPage()
@@ -56,6 +57,7 @@ installTestPacks()
 installFlangeJoints()
 installIndustry()
 installCompletion()
+installWeldMaps()
 installGuide()
 installElements()
 installSideBar()

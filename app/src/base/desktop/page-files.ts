@@ -8,20 +8,30 @@ import { build, stop } from 'esbuild'
 const SOURCES = join(import.meta.dirname, '../..')
 
 /** Each file by the address that the page asks for; '' is the page itself. */
-export type PageFiles = Map<string, { type: string; content: string | Uint8Array }>
+export type PageFiles = Map<string, PageFile>
+
+export interface PageFile {
+  type: string
+  content: string | Uint8Array
+  /** A worker that may run WebAssembly, which the page itself may not. */
+  runsWasm?: boolean
+}
 
 /** What a window shows after its page has crashed. */
 export const STOPPED = 'stopped'
 
-/** `page` is the path of its html, script and style in the folder of the sources; the html takes both by their name. */
-export async function buildPage(page: string, dataFile: string): Promise<PageFiles> {
+/**
+ * `page` is the path of its html, script and style in the folder of the sources; the html takes both by their name.
+ * `worker` is one that runs WebAssembly for it.
+ */
+export async function buildPage(page: string, dataFile: string, worker?: string): Promise<PageFiles> {
   const name = basename(page)
   const [html, stopped, icon, icons, bundle] = await Promise.all([
     readFile(join(SOURCES, `${page}.html`), 'utf8'),
     readFile(join(SOURCES, 'base/page/stopped.html'), 'utf8'),
     readFile(join(SOURCES, 'base/page/icon.svg')),
     iconSymbols(),
-    bundleSources(page, name),
+    bundleSources(page, name, worker),
   ])
   const files: PageFiles = new Map([
     ['', { type: HTML, content: html.replace('<!-- icons -->', () => icons) }],
@@ -36,7 +46,8 @@ export async function buildPage(page: string, dataFile: string): Promise<PageFil
   ])
   for (const { path, contents } of bundle.outputFiles) {
     const file = basename(path)
-    files.set(file, { type: TYPES[file.slice(file.lastIndexOf('.') + 1)]!, content: contents })
+    const runsWasm = worker !== undefined && file === `${basename(worker)}.js`
+    files.set(file, { type: TYPES[file.slice(file.lastIndexOf('.') + 1)]!, content: contents, runsWasm })
   }
   return files
 }
@@ -51,13 +62,14 @@ const TYPES: Record<string, string> = {
 
 let bundling = 0
 
-function bundleSources(page: string, name: string) {
+function bundleSources(page: string, name: string, worker?: string) {
   bundling++
   return build({
     entryPoints: [
       { in: join(SOURCES, `${page}.ts`), out: name },
       { in: join(SOURCES, `${page}.css`), out: name },
       { in: join(SOURCES, 'base/page/bridge-worker.ts'), out: 'bridge-worker' },
+      ...(worker ? [{ in: join(SOURCES, `${worker}.ts`), out: basename(worker) }] : []),
     ],
     bundle: true,
     write: false,

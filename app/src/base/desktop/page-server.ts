@@ -13,7 +13,7 @@ import { text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import type { CookieData } from 'puppeteer-core'
 import type { Handlers, Hearer, Message } from './common/bridge.ts'
-import type { PageFiles } from './page-files.ts'
+import type { PageFile, PageFiles } from './page-files.ts'
 import { pdfLibraryFile } from './pdf-library.ts'
 
 export interface PageServer<Notices, Questions> extends Hearer<Notices, Questions> {
@@ -48,6 +48,9 @@ const POLICY = [
   // Without allow-popups and downloads: no page opens a window or writes a file by itself.
   'sandbox allow-scripts allow-same-origin allow-forms allow-modals',
 ].join('; ')
+
+/** A worker has a policy of its own. */
+const WASM_POLICY = POLICY.replace("script-src 'self'", "script-src 'self' 'wasm-unsafe-eval'")
 
 /** The browser forgets the place of app windows whose host has a dot in its name. */
 const HOST = 'localhost'
@@ -109,8 +112,9 @@ export async function servePage<Channels, Notices, Questions>(page: {
     )
   }
 
-  function sendFile(file: { type: string; content: string | Uint8Array } | undefined, response: ServerResponse): void {
+  function sendFile(file: PageFile | undefined, response: ServerResponse): void {
     if (file) response.setHeader('Content-Type', file.type)
+    if (file?.runsWasm) response.setHeader('Content-Security-Policy', WASM_POLICY)
     response.writeHead(file ? 200 : 404).end(file?.content)
   }
 

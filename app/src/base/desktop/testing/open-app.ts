@@ -60,7 +60,9 @@ export async function openApp(
     size?: Viewport
   } = {},
 ): Promise<TestApp> {
-  const folder = options.folder ?? mkdtempSync(join(tmpdir(), 'tolvex-'))
+  // In a folder of its own: other things of the app lie beside its data.
+  const place = mkdtempSync(join(tmpdir(), 'tolvex-'))
+  const folder = options.folder ?? join(place, 'data')
   const dataFile = join(folder, 'qc-data.json')
   mkdirSync(folder, { recursive: true })
   if (options.data) writeFileSync(dataFile, JSON.stringify(options.data))
@@ -100,7 +102,7 @@ export async function openApp(
     for (const shown of [page, ...windows]) await shown.browserContext().close()
     await leave()
     server.close()
-    if (!options.folder) rmSync(folder, { recursive: true, force: true })
+    rmSync(place, { recursive: true, force: true })
     if (errors.length) throw new Error(`The page reported errors:\n${errors.join('\n')}`)
   }
 

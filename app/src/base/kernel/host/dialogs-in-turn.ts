@@ -6,7 +6,12 @@ import { basename, extname, join } from 'node:path'
 import type { Desktop } from '../../desktop/desktop.ts'
 import type { Host } from './host.ts'
 
-export function dialogsInTurn(desktop: Desktop, { window, working }: Pick<Host, 'window' | 'working'>): Desktop {
+/** Hears what the user must know. */
+interface Told extends Pick<Host, 'working'> {
+  window: { notify(notice: 'failed', sentence: string): void }
+}
+
+export function dialogsInTurn(desktop: Desktop, { window, working }: Told): Desktop {
   let isOpen = false
 
   async function show<Answer>(cancelled: Answer, dialog: () => Promise<Answer>): Promise<Answer> {

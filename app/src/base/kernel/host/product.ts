@@ -5,7 +5,10 @@ import { SUPPORT_MAIL } from '../../product.ts'
 import type { AppChannels } from '../common/channels.ts'
 import type { Host } from './host.ts'
 
-export function productHandlers({ version, desktop }: Host): Handlers<Pick<AppChannels, 'app:version' | 'open:web'>> {
+export function productHandlers({
+  version,
+  desktop,
+}: Pick<Host, 'version' | 'desktop'>): Handlers<Pick<AppChannels, 'app:version' | 'open:web'>> {
   return {
     'app:version': () => version,
     'open:web'(address) {

@@ -2,9 +2,9 @@
 // sends the whole database to the host. A window that closes earlier saves first.
 import type { WrittenJson } from '../../page/bridge.ts'
 import { askConfirm, mayLeave } from '../../page/dialogs.ts'
-import { part } from '../../page/dom.ts'
 import { extendable } from '../../page/extendable.ts'
 import { unsavedIn } from '../../page/patch.ts'
+import { showSaveState } from '../../page/save-state.ts'
 import { showFailure } from '../../page/toast.ts'
 import { timeNow } from '../common/days.ts'
 import { atOnce } from '../common/steps.ts'
@@ -112,13 +112,6 @@ const hasDrafts = (): boolean => unsavedIn(document.body).length > 0
 const needsUser = (): boolean => hasDrafts() || leftUndone().length > 0
 
 const isSaved = (): boolean => held || savedRevision === revision
-
-export function showSaveState(text: string, style: '' | 'busy' | 'fail' = '', tip = ''): void {
-  const line = part('saveState')
-  line.title = tip
-  line.textContent = text
-  line.className = `save-state ${style}`
-}
 
 /** The data file cannot be read: until a backup is restored, nothing may be written over it. */
 export function holdSaving(): void {

@@ -18,6 +18,24 @@ export interface WeldMapProject {
   settings: WeldMapSettings
   /** In the order of the package. */
   drawings: WeldMapDrawing[]
+  /** When it was last saved: ISO date and time. */
+  updated?: string
+  /** Other programs may add to them, in the project's file. */
+  aiDrafts?: WeldMapAiDraft[]
+}
+
+/** A change of a joint that somebody's AI proposes. */
+export interface WeldMapAiDraft {
+  id: string
+  status: 'pending' | 'approved' | 'rejected'
+  /** When: ISO date and time. */
+  decided?: string
+  jointId?: string
+  weldNo?: string
+  /** New values by the name of the joint's field. */
+  change?: Record<string, unknown>
+  reason?: string
+  by?: string
 }
 
 export interface WeldMapSettings {

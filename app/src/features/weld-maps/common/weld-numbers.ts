@@ -1,7 +1,7 @@
 // Numbers the welds of a weld map project, each with all that weld log, map and cut sheet say of it.
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import type { JointKind } from '../../../papers/isometrics/common/records.ts'
-import type { WeldMapDrawing, WeldMapJoint, WeldMapProject, WeldMapStatus } from './records.ts'
+import type { WeldMapDrawing, WeldMapJoint, WeldMapProject, WeldMapSettings, WeldMapStatus } from './records.ts'
 
 /** One joint of the package. Texts that nobody gave are empty. */
 export interface NumberedRow {
@@ -38,48 +38,57 @@ export interface NumberedRow {
 }
 
 /** The joints of all sheets in the package, in its order. */
-export function numbered(project: Pick<WeldMapProject, 'settings' | 'drawings'>): NumberedRow[] {
-  const { settings } = project
-  let seq = Number(settings.weldStart) || 1
-  return project.drawings
-    .filter(({ excluded }) => !excluded)
-    .flatMap(drawing =>
-      drawing.joints
-        .filter(({ deleted }) => !deleted)
-        .map((joint, at) => {
-          const n = at + 1
-          const values = { ...drawingTokens(drawing, settings.shortStrip), n, n2: pad(n, 2), n3: pad(n, 3), seq }
-          const clientId = joint.clientIdOverride || fill(settings.clientTemplate, values)
-          const row: NumberedRow = {
-            id: joint.id,
-            drawingId: drawing.id,
-            weldNo: joint.weldNoOverride || settings.weldPrefix + pad(seq, Number(settings.weldDigits) || 3),
-            clientId,
-            label2: fill(settings.mapLine2, { ...values, client: clientId }),
-            epcId: joint.tag || joint.existing || '',
-            drawing: drawing.number,
-            rev: drawing.rev || '',
-            sheet: drawing.sheetLabel || '1 of 1',
-            n,
-            system: drawing.system || settings.system || '',
-            spool: joint.spool || '',
-            line: joint.line || drawing.lineBySize?.[String(joint.size)] || drawing.line || onlyLine(drawing),
-            size: joint.size || '',
-            material: drawing.material || settings.material || '',
-            jointType: joint.jointType || settings.jointType || '',
-            shopField: SHOP_FIELD[joint.kind] ?? 'Shop',
-            kind: joint.kind,
-            status: joint.hold ? 'HOLD' : joint.status || 'Open',
-            hold: Boolean(joint.hold),
-            notes: notesOf(joint),
-            pt: joint.pt,
-            check: isSizeOpen(joint) || Boolean(joint.ai || joint.holdNote),
-          }
-          seq++
-          return row
-        }),
-    )
+export function numbered({ settings, drawings }: Pick<WeldMapProject, 'settings' | 'drawings'>): NumberedRow[] {
+  let seq = firstNumber(settings)
+  return drawings.flatMap(drawing => {
+    const rows = numberedSheet(drawing, settings, seq)
+    seq += rows.length
+    return rows
+  })
 }
+
+export const firstNumber = ({ weldStart }: WeldMapSettings): number => Number(weldStart) || 1
+
+/** What counts on a sheet: none, where it is left out of the package. */
+export const liveJoints = ({ excluded, joints }: WeldMapDrawing): WeldMapJoint[] =>
+  excluded ? [] : joints.filter(({ deleted }) => !deleted)
+
+/** The joints of one sheet, the first of which has the running number `first`. */
+export const numberedSheet = (drawing: WeldMapDrawing, settings: WeldMapSettings, first: number): NumberedRow[] =>
+  liveJoints(drawing).map((joint, at) => {
+    const n = at + 1
+    const seq = first + at
+    const values = { ...drawingTokens(drawing, settings.shortStrip), n, n2: pad(n, 2), n3: pad(n, 3), seq }
+    const clientId = joint.clientIdOverride || fill(settings.clientTemplate, values)
+    return {
+      id: joint.id,
+      drawingId: drawing.id,
+      weldNo: joint.weldNoOverride || settings.weldPrefix + pad(seq, Number(settings.weldDigits) || 3),
+      clientId,
+      label2: fill(settings.mapLine2, { ...values, client: clientId }),
+      epcId: joint.tag || joint.existing || '',
+      drawing: drawing.number,
+      rev: drawing.rev || '',
+      sheet: drawing.sheetLabel || '1 of 1',
+      n,
+      system: drawing.system || settings.system || '',
+      spool: joint.spool || '',
+      line: joint.line || drawing.lineBySize?.[String(joint.size)] || drawing.line || onlyLine(drawing),
+      size: joint.size || '',
+      material: drawing.material || settings.material || '',
+      jointType: joint.jointType || settings.jointType || '',
+      shopField: SHOP_FIELD[joint.kind] ?? 'Shop',
+      kind: joint.kind,
+      status: joint.hold ? 'HOLD' : joint.status || 'Open',
+      hold: Boolean(joint.hold),
+      notes: notesOf(joint),
+      pt: joint.pt,
+      check: needsCheck(joint),
+    }
+  })
+
+/** Somebody has to look at it: at its size, at what AI assist placed, or at a HOLD that stands on the drawing. */
+export const needsCheck = (joint: WeldMapJoint): boolean => isSizeOpen(joint) || Boolean(joint.ai || joint.holdNote)
 
 /** Branches belong to the line of their sheet, where that names one alone. */
 function onlyLine({ lineBySize = {} }: WeldMapDrawing): string {

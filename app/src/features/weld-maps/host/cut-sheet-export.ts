@@ -40,7 +40,7 @@ export async function exportCutSheets(
 
   for (const drawing of project.drawings.filter(({ excluded, bom, vector }) => !excluded && !bom && vector)) {
     onProgress(`Reading the bill of materials on ${drawing.number}`)
-    await readMaterials(project, drawing).catch(() => Object.assign(drawing, { bom: [], cuts: [] }))
+    await readMaterials(drawing).catch(() => Object.assign(drawing, { bom: [], cuts: [] }))
   }
 
   const sheets = spoolSheets(project, rows)

@@ -3,10 +3,8 @@
 import { type PDFFont, PDFHexString, type PDFObject, type PDFPage, PDFString } from '@cantoo/pdf-lib'
 import type { Box, Point } from '../../../papers/documents/common/drawn-page.ts'
 import { around, boxOf } from '../../../papers/documents/common/geometry.ts'
+import type { Color } from '../common/joint-colors.ts'
 import { drawable, widthIn } from './printed-text.ts'
-
-/** Red, green and blue, from 0 to 1. */
-export type Color = [r: number, g: number, b: number]
 
 interface Markup {
   /** Part of its name that says what it is. */

@@ -1,14 +1,16 @@
 // Marks up one sheet of a package: reads its drawing, finds room for the tags and writes its weld map.
 // It runs on the background threads.
+
 import { readFile } from 'node:fs/promises'
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import { withPdf } from '../../../papers/documents/host/open-pdf.ts'
 import { pipeLines } from '../../../papers/isometrics/common/analyse.ts'
 import type { JointKind } from '../../../papers/isometrics/common/records.ts'
 import { readPage } from '../../../papers/isometrics/host/read-pages.ts'
+import { colorOf } from '../common/joint-colors.ts'
 import { place, textWidth } from '../common/place-tags.ts'
 import type { WeldMapDrawing, WeldMapSettings } from '../common/records.ts'
-import { COLORS, writeWeldMap } from './weld-map-pdf.ts'
+import { writeWeldMap } from './weld-map-pdf.ts'
 
 export interface SheetTag {
   id: string
@@ -47,7 +49,7 @@ export async function markSheet(
   })
   const placements = placed.items.map(({ radius, box, leader }, at) => {
     const { pt, kind, lines } = tags[at]!
-    return { joint: pt, lines, color: COLORS[kind] ?? COLORS.Shop, radius, box, leader }
+    return { joint: pt, lines, color: colorOf(kind), radius, box, leader }
   })
   const legendBox = placed.legend && {
     box: placed.legend,

@@ -4,12 +4,13 @@ import { test } from 'node:test'
 import { degrees, PDFDocument } from '@cantoo/pdf-lib'
 import type { Box } from '../../../papers/documents/common/drawn-page.ts'
 import { withPdf } from '../../../papers/documents/host/open-pdf.ts'
-import { COLORS, type Placement, writeWeldMap } from './weld-map-pdf.ts'
+import { colorOf } from '../common/joint-colors.ts'
+import { type Placement, writeWeldMap } from './weld-map-pdf.ts'
 
 const tagged: Placement = {
   joint: [100, 50],
   lines: ['W-001', 'Łódź'],
-  color: COLORS.FW,
+  color: colorOf('FW'),
   radius: 10,
   box: [150, 20, 230, 70],
   leader: [

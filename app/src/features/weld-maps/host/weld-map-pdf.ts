@@ -3,14 +3,8 @@ import { PDFDict, PDFDocument, PDFObjectCopier, StandardFonts } from '@cantoo/pd
 import { openPdf } from '../../../base/reports/host/filed-pdf.ts'
 import { joinPages } from '../../../base/reports/host/join-pages.ts'
 import type { Box, Point } from '../../../papers/documents/common/drawn-page.ts'
-import type { JointKind } from '../../../papers/isometrics/common/records.ts'
-import { addMarkup, type Color, circle, leader, legend as legendBox, tag } from './map-annotations.ts'
-
-export const COLORS: Record<JointKind, Color> = {
-  Shop: [0.05, 0.35, 0.85],
-  FW: [0, 0.55, 0.2],
-  FFW: [0.8, 0, 0.6],
-}
+import type { Color } from '../common/joint-colors.ts'
+import { addMarkup, circle, leader, legend as legendBox, tag } from './map-annotations.ts'
 
 /** The markups of one joint, in points from the top left of the page. */
 export interface Placement {

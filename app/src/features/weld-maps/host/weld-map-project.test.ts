@@ -107,7 +107,7 @@ test('joints that are known by their numbers alone can be put in order from any 
   rmSync(drawing.file)
   await reorderDrawing(project, drawing)
   assert.equal(drawing.joints.length, inOrder.length + 1)
-  await assert.rejects(readMaterials(project, drawing))
+  await assert.rejects(readMaterials(drawing))
 })
 
 test('AI assist adds what nobody has, and fills what is blank', async () => {

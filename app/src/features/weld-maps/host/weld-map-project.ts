@@ -6,9 +6,10 @@ import { basename, join } from 'node:path'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import { distance } from '../../../papers/documents/common/geometry.ts'
-import type { DetectedJoint, Detection, JointKind } from '../../../papers/isometrics/common/records.ts'
+import type { DetectedJoint, Detection } from '../../../papers/isometrics/common/records.ts'
 import type { SheetTitle } from '../../../papers/isometrics/host/read-drawing.ts'
 import { inShares } from '../../../papers/isometrics/host/read-package.ts'
+import type { AiReading } from '../common/channels.ts'
 import type { WeldMapDrawing, WeldMapJoint, WeldMapProject } from '../common/records.ts'
 import { DEFAULT_SETTINGS } from '../common/weld-map-settings.ts'
 
@@ -34,7 +35,7 @@ const NO_PIPE =
 
 /** Adds a drawing for each page of a PDF, of which the project keeps a copy in `storeDir`. Answers the new drawings. */
 export async function addIsoFile(
-  project: WeldMapProject,
+  project: Pick<WeldMapProject, 'drawings'>,
   filePath: string,
   storeDir: string,
 ): Promise<WeldMapDrawing[]> {
@@ -77,11 +78,11 @@ function numberFrom(stem: string, words: SheetTitle['words']): string {
 
 /** Finds the joints of a drawing. What somebody placed by hand stays; without `replace`, so does all else. */
 export async function detectDrawing(
-  project: WeldMapProject,
+  { settings }: Pick<WeldMapProject, 'settings'>,
   d: WeldMapDrawing,
   { replace = true } = {},
 ): Promise<Detection> {
-  const { found, line, lineBySize, bom, cuts } = await readDrawing(d.file, d.page, d.number, project.settings.profile)
+  const { found, line, lineBySize, bom, cuts } = await readDrawing(d.file, d.page, d.number, settings.profile)
   d.lineBySize = { ...lineBySize, ...d.lineBySize }
   if (!Object.keys(d.lineBySize).length) d.line ||= line
   const joints = found.joints.map(newJoint)
@@ -136,7 +137,7 @@ function withManual(found: WeldMapJoint[], manual: WeldMapJoint[]): WeldMapJoint
 
 /** Puts the joints in the order along the pipe, from the given one or the usual start. */
 export async function reorderDrawing(
-  { settings }: WeldMapProject,
+  { settings }: Pick<WeldMapProject, 'settings'>,
   d: WeldMapDrawing,
   startJointId?: string,
 ): Promise<WeldMapDrawing> {
@@ -147,15 +148,9 @@ export async function reorderDrawing(
   return d
 }
 
-export async function readMaterials(_project: WeldMapProject, d: WeldMapDrawing): Promise<WeldMapDrawing> {
+export async function readMaterials(d: WeldMapDrawing): Promise<WeldMapDrawing> {
   Object.assign(d, await readMaterialLists(d.file, d.page), { materialsReadAt: new Date().toISOString() })
   return d
-}
-
-/** What AI assist read off a picture of the sheet. Places are pixels. */
-interface AiReading {
-  joints: { x: number; y: number; kind: JointKind; tag: string; size: number | null; confidence: number }[]
-  drawing: { number: string; rev: string; sheet: string; lineNumbers: string[]; material: string }
 }
 
 /** Adds what the drawing lacks so far. Answers how many joints were added. */

@@ -1,0 +1,67 @@
+// What passes between the host and the Weld Map builder, which has a window of its own.
+import type { ClosingQuestions } from '../../../base/desktop/common/bridge.ts'
+import type { AppChannels, AppNotices } from '../../../base/kernel/common/channels.ts'
+import type { JointKind } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapAiDraft, WeldMapDrawing, WeldMapProject, WeldMapSettings } from './records.ts'
+
+/** For the main window. */
+export interface WeldMapChannels {
+  /** Brings the builder to the front, or opens it. */
+  'weldmap:open': () => void
+}
+
+/**
+ * For the builder's own window, which holds the open project: what the host reads off a sheet comes back as that sheet
+ * alone, so that it replaces nothing that was changed meanwhile.
+ */
+export interface BuilderChannels extends Pick<AppChannels, 'app:version' | 'open:web'> {
+  /** The latest first. */
+  'wm:project:list': () => ProjectSummary[]
+  'wm:project:create': (name: string) => WeldMapProject
+  'wm:project:load': (id: string) => WeldMapProject
+  /** Answers the proposals that another program has added to the file since. */
+  'wm:project:save': (project: WeldMapProject) => WeldMapAiDraft[]
+  'wm:project:delete': (id: string) => void
+  'wm:project:duplicate': (id: string) => WeldMapProject
+  /** None when the user cancels. */
+  'wm:iso:pick': () => string[]
+  /** Keeps a copy of a PDF in the project, and answers its sheets, whose joints are still to be found. */
+  'wm:iso:add': (project: string, file: string) => WeldMapDrawing[]
+  'wm:iso:detect': (drawing: WeldMapDrawing, settings: WeldMapSettings) => WeldMapDrawing
+  /** Numbers the joints along the pipe, from the given one or the usual start. */
+  'wm:iso:reorder': (drawing: WeldMapDrawing, settings: WeldMapSettings, startJointId?: string) => WeldMapDrawing
+  'wm:iso:ai-merge': (
+    drawing: WeldMapDrawing,
+    reading: AiReading,
+    width: number,
+    height: number,
+  ) => { drawing: WeldMapDrawing; added: number }
+  /** The sheet as it was when its bill of materials cannot be read. */
+  'wm:iso:materials': (drawing: WeldMapDrawing) => WeldMapDrawing
+  /** With the program that the user set for it. */
+  'wm:open:path': (file: string) => void
+  'wm:open:folder': (file: string) => void
+}
+
+export type BuilderNotices = Pick<AppNotices, 'working' | 'failed'>
+
+export type BuilderQuestions = ClosingQuestions
+
+/** One entry in the list of projects. */
+export interface ProjectSummary {
+  id: string
+  name: string
+  client: string
+  drawings: number
+  /** On the sheets of the package. */
+  joints: number
+  updated: string
+  /** Proposals that wait for a decision. */
+  drafts: number
+}
+
+/** What AI assist read off a picture of the sheet. Places are pixels. */
+export interface AiReading {
+  joints: { x: number; y: number; kind: JointKind; tag: string; size: number | null; confidence: number }[]
+  drawing: { number: string; rev: string; sheet: string; lineNumbers: string[]; material: string }
+}

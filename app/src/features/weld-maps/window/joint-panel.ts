@@ -1,0 +1,95 @@
+// The fields of the selected joint, which count as one types.
+import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
+import { type Choice, field, options } from '../../../base/page/fields.ts'
+import { type Html, html, type Value } from '../../../base/page/html.ts'
+import type { JointKind } from '../../../papers/isometrics/common/records.ts'
+import type { WeldMapJoint, WeldMapStatus } from '../common/records.ts'
+import type { NumberedRow } from '../common/weld-numbers.ts'
+import { shown } from './frame.ts'
+import { editJoint } from './joint-edits.ts'
+import { renumber } from './sheet-work.ts'
+
+const KINDS: Choice[] = [
+  ['Shop', 'Shop'],
+  ['FW', 'Field weld (FW)'],
+  ['FFW', 'Field fit (FFW)'],
+]
+const STATES: WeldMapStatus[] = ['Open', 'Fused', 'Welded', 'Accepted', 'Rejected', 'Cut out']
+
+/** What the joint takes from each field. */
+const TAKEN: Record<string, (text: string, isTicked: boolean) => Partial<WeldMapJoint>> = {
+  weldNo: text => ({ weldNoOverride: text }),
+  clientId: text => ({ clientIdOverride: text }),
+  kind: text => ({ kind: text as JointKind }),
+  tag: text => ({ tag: text }),
+  size: text => ({ size: Number(text) || null, sizeConfirmed: true }),
+  status: text => ({ status: text as WeldMapStatus }),
+  spool: text => ({ spool: text, spoolManual: text !== '' }),
+  spoolBreak: (_, isTicked) => ({ spoolBreak: isTicked }),
+  hold: (_, isTicked) => (isTicked ? { hold: true } : { hold: false, holdNote: '' }),
+  tieIn: text => ({ tieIn: text }),
+  notes: text => ({ notes: text }),
+}
+
+export function jointPanel(joint: WeldMapJoint, row: NumberedRow): Html {
+  const text = (name: string, value = '', hint = '') =>
+    html`<input data-input="joint" name="${name}" value="${value}" placeholder="${hint}" autocomplete="off" spellcheck="false">`
+  const choice = (name: string, choices: readonly Choice[], chosen: string) =>
+    html`<select data-input="joint" name="${name}">${options(choices, chosen)}</select>`
+  const tick = (name: string, label: Value, isTicked = false) =>
+    html`<label class="tick"><input type="checkbox" data-input="joint" name="${name}" ${isTicked && html`checked`}>${label}</label>`
+  const button = (act: string, label: string, tip: string, v = '') =>
+    html`<button class="button small" data-act="${act}" data-v="${v}" title="${tip}">${label}</button>`
+
+  const { weldNoOverride, clientIdOverride, kind, tag, size, status = 'Open', spool, tieIn, notes } = joint
+  return html`<div class="panel" id="joint-${joint.id}" data-id="${joint.id}">
+    <h2>Joint ${row.weldNo} <small class="muted">(${row.n} on sheet)</small></h2>
+    <div class="fields">
+      ${field('Tolvex weld no.', text('weldNo', weldNoOverride, row.weldNo))}
+      ${field('Client ID', text('clientId', clientIdOverride, row.clientId))}
+      ${field('Type', choice('kind', KINDS, kind))}
+      ${field('Drawing FW/FFW no.', text('tag', tag))}
+      ${field(
+        'Size (in)',
+        html`<input type="number" step="0.125" min="0" data-input="joint" name="size" value="${size}" autocomplete="off">`,
+      )}
+      ${field('Status', choice('status', STATES, status))}
+    </div>
+    ${toConfirm(joint)}
+    <div class="fields">
+      ${field('Spool', text('spool', spool, 'Auto-spool fills this in'))}
+      ${tick('spoolBreak', 'New spool starts here', joint.spoolBreak)}
+      <div class="wide">${tick('hold', html`On HOLD ${joint.holdNote && html`<span class="muted">(${joint.holdNote})</span>`}`, joint.hold)}</div>
+      ${field('Tie-in to', text('tieIn', tieIn), true)}
+      ${field('Notes', html`<textarea data-input="joint" name="notes" rows="2">${notes}</textarea>`, true)}
+    </div>
+    <div class="buttons">${button('number-earlier', 'Earlier', 'One number earlier (E)')}${button('number-later', 'Later', 'One number later (L)')}
+      ${button('first-joint', 'Make this joint 1', 'Renumber along the pipe from here')}
+      <button class="button small danger" data-act="delete-joint" title="Delete">Delete</button></div>
+  </div>`
+}
+
+function toConfirm({ sizeSure, sizeConfirmed, sizeNote, ai, confidence }: WeldMapJoint): Value {
+  const sure = confidence !== undefined && ` (confidence ${Math.round(confidence * 100)}%)`
+  return html`${
+    !sizeSure &&
+    !sizeConfirmed &&
+    sizeNote &&
+    html`<p class="note warn">Check size: ${sizeNote} <button class="button small" data-act="size-right" title="Confirm (C)">Size is right</button></p>`
+  }${
+    ai &&
+    html`<p class="note warn">Placed by AI assist${sure}. <button class="button small" data-act="looks-right" title="Confirm (C)">Looks right</button></p>`
+  }`
+}
+
+export function installJointPanel(): void {
+  INPUTS.joint = control => {
+    const { name, value, checked, validity } = control
+    // Half a number, such as "1e", is none yet.
+    if (validity.badInput) return
+    const id = control.closest<HTMLElement>('[data-id]')!.dataset.id!
+    const taken = TAKEN[name]!(name === 'notes' ? value : value.trim(), checked)
+    editJoint(joint => void Object.assign(joint, taken), id, name)
+  }
+  ACTIONS['first-joint'] = () => renumber(shown.joint)
+}
