@@ -110,6 +110,7 @@ const BARE_GRADES: [numbers: number[], grades: string][] = [
   [[216, 217, 352], String.raw`[WL]C[ABC\d]`],
   [[234, 403, 420, 815, 860], String.raw`WP(?:HY ?\d\d|[A-Z]*-?\d*[A-Z]{0,2})`],
   [[240, 789, 790, 815, 928], String.raw`S3\d{4}`],
+  [[302, 533], '[A-D]'],
   [[333, 334], '[1346789]|1[01]'],
   [[335], String.raw`P ?\d{1,3}[ABC]?`],
   [[350], String.raw`LF ?\d`],

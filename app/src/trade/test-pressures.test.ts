@@ -20,6 +20,8 @@ test('the least test pressure and hold time follow from code, kind of test and d
     [{ design: '1000', code: 'B31.8', classLocation: '3' }, 1500, 480],
     [{ design: '1000', code: 'B31.8', classLocation: '5' }, 1250, 480],
     [{ design: '150', code: 'B31.8', type: 'Service / in-service leak' }, 150, 10],
+    [{ design: '150', code: 'VIII-1' }, 195, 0],
+    [{ design: '150', code: 'VIII-1', type: 'Pneumatic', ratio: '1.1' }, 181.5, 0],
     [{ design: '' }, undefined],
     [{ design: '0' }, undefined],
     [{ design: '-15' }, undefined],

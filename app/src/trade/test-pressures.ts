@@ -8,6 +8,7 @@ export const TEST_CODES = [
   ['B31.1', 'ASME B31.1 power piping'],
   ['B31.4', 'ASME B31.4 / 49 CFR 195 liquid pipeline'],
   ['B31.8', 'ASME B31.8 / 49 CFR 192 gas pipeline'],
+  ['VIII-1', 'ASME VIII Div. 1 pressure vessel'],
 ] as const
 
 export const TEST_TYPES = ['Hydrostatic', 'Pneumatic', 'Service / in-service leak'] as const
@@ -28,6 +29,7 @@ export interface TestRequirement {
   pressure: number
   /** The same to the fraction: 247.5 is enough for a design pressure of 165. */
   least: number
+  /** 0 where the code sets none. */
   holdMin: number
   /** The clause, with what it asks. */
   ref: string
@@ -81,6 +83,19 @@ const RULES: readonly Rule[] = [
     holdMin: 8 * 60,
     ref: ({ classLocation }, factor) =>
       `49 CFR 192.505 / 192.619: class ${classLocation || 1} location, ${factor} × MAOP, held at least 8 hours`,
+  },
+  {
+    code: 'VIII-1',
+    type: PNEUMATIC,
+    factor: test => 1.1 * stressRatio(test),
+    holdMin: 0,
+    ref: () => 'VIII-1 UG-100: 1.1 × MAWP, corrected for temperature',
+  },
+  {
+    code: 'VIII-1',
+    factor: test => 1.3 * stressRatio(test),
+    holdMin: 0,
+    ref: () => 'VIII-1 UG-99(b): 1.3 × MAWP, corrected for temperature',
   },
   {
     type: PNEUMATIC,

@@ -19,6 +19,11 @@ test('a rule covers its materials, line classes and thicknesses', () => {
   assert.equal(covers(thick, { lineClass: 'A1' }), false)
   assert.equal(covers({ pwht: true }, { thk: '', pNo: '' }), true)
   assert.equal(covers({ ...thick, off: true }), false)
+  const flanges: HeatRuleRow = { pNos: 'A182 F11 Cl 2, A302 Gr B, A533', pwht: true }
+  const steels = { 'A335 P11 / SA-182 F11': true, 'SA-533 Type B Cl 1': true, 'SA-302B': true }
+  const others = { 'A335 P11': false, 'A182 F11 CL 1': false, 'A302 Gr A': false, '': false }
+  for (const [material, isCovered] of Object.entries({ ...steels, ...others }))
+    assert.equal(covers(flanges, { pNo: '4', material }), isCovered, material)
 })
 
 test('of several rules the strictest holds', () => {

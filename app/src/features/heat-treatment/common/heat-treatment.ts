@@ -5,6 +5,8 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { inScale, readings } from '../../../trade/hardness.ts'
 import { pairOf, plainPNos } from '../../../trade/p-numbers.ts'
+import { specsIn } from '../../../trade/steel-names.ts'
+import { isNamed } from '../../../trade/steels.ts'
 import { codeList, num, wallOf } from '../../../trade/typed-values.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WithSettings } from '../../welding/common/nde-rules.ts'
@@ -30,17 +32,19 @@ export interface HeatStatus {
   pmi: HeatState
 }
 
-type RuledWeld = Pick<WeldRecord, 'thk' | 'pNo' | 'lineClass'>
+type RuledWeld = Pick<WeldRecord, 'thk' | 'pNo' | 'lineClass' | 'material'>
 type TreatedWeld = RuledWeld & Pick<WeldRecord, 'exams'>
 
 /** For a whole weld log: the welds of one material, line class and wall share their requirement. */
 export function heatReqs(project: WithSettings): (weld: RuledWeld) => HeatRequirement {
   const reqs = remember((pNo: string | undefined) =>
-    remember((lineClass: string | undefined) =>
-      remember((thk: string | undefined) => heatReq(project, { pNo, lineClass, thk })),
+    remember((material: string | undefined) =>
+      remember((lineClass: string | undefined) =>
+        remember((thk: string | undefined) => heatReq(project, { pNo, material, lineClass, thk })),
+      ),
     ),
   )
-  return weld => reqs(weld.pNo)(weld.lineClass)(weld.thk)
+  return weld => reqs(weld.pNo)(weld.material)(weld.lineClass)(weld.thk)
 }
 
 export function heatReq(project: WithSettings, weld: RuledWeld): HeatRequirement {
@@ -50,13 +54,23 @@ export function heatReq(project: WithSettings, weld: RuledWeld): HeatRequirement
 
 /** A weld without a P-No or a thickness matches only rules that ask for none. */
 function matches(rule: HeatRuleRow, weld: RuledWeld): boolean {
-  const pNos = codeList(plainPNos(rule.pNos))
   const lineClasses = codeList(rule.lineClass)
   const over = wallOf(rule.thkOver)
   return (
-    (!pNos.length || pairOf(weld.pNo).some(pNo => pNos.includes(pNo))) &&
+    coversMetals(rule.pNos, weld) &&
     (!lineClasses.length || lineClasses.includes(nameKey(weld.lineClass))) &&
     (over === undefined || (wallOf(weld.thk) ?? -Infinity) > over)
+  )
+}
+
+/** Some rules hold only for certain steels of a P-No: "A533, A302 Gr B". */
+function coversMetals(listed = '', { pNo, material }: RuledWeld): boolean {
+  const entries = Map.groupBy(listed.split(/[,;]/), entry => specsIn(entry).length > 0)
+  const steels = specsIn(entries.get(true)?.join())
+  const pNos = codeList(plainPNos(entries.get(false)?.join()))
+  const isListed = (name: string) => steels.some(steel => isNamed(steel, name) || name.startsWith(`${steel} `))
+  return (
+    (!pNos.length && !steels.length) || pairOf(pNo).some(one => pNos.includes(one)) || specsIn(material).some(isListed)
   )
 }
 

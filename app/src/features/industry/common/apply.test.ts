@@ -22,7 +22,7 @@ test('a template adds what is missing once, and leaves the rules of the project 
   const { lineClasses = [], signAuth, heatRules = [], testCode, repairAlertPct } = project.settings
   assert.deepEqual(
     lineClasses.map(({ lineClass, pct }) => `${lineClass} ${pct}`),
-    ['normal 20', 'CJP-T 100', 'CJP-C 25', 'FILLET 10', 'CAT-D 0', 'CAT-M 100', 'SEVERE 100'],
+    ['normal 20', 'CJP-T 100', 'CJP-C 25', 'FILLET 10', 'CAT-D 0', 'CAT-M 20', 'SEVERE 100'],
   )
   assert.deepEqual([signAuth?.mode, signAuth?.rules.length, testCode, repairAlertPct], ['block', 2, 'B31.3', 5])
   heatRules[0]!.pwht = false

@@ -34,8 +34,8 @@ const classes = (...rows: [string, string, string, number, string][]): LineClass
 const presets = (...positions: number[]): HeatRuleRow[] =>
   positions.map(position => ({ ...HEAT_PRESETS[position - 1] }))
 
-/** P-No 1, 3, 4, 5A, 5B and 15E. */
-const PIPING_STEELS = presets(1, 2, 3, 4, 5, 10)
+/** P-No 3, 4, 5A, 5B and 15E. P-No 1 needs none if it is preheated to 200 °F above 1 in., as procedures ask. */
+const PIPING_STEELS = presets(2, 3, 8, 4, 5, 9)
 
 /** Findings quote the rule by its label: a boiler's piping must not be held to the code of process piping. */
 const POWER_STEELS = PIPING_STEELS.map(rule => ({ ...rule, label: rule.label?.replace('B31.3', 'Power piping') }))
@@ -45,6 +45,8 @@ const HOLD = {
   carbon: '1 hr/in to 2 in, then 2 hr + 15 min/in over 2 in',
   alloy: '1 hr/in to 5 in, then 5 hr + 15 min/in over 5 in',
 }
+
+const P3_GROUP_3 = 'A533, A302 Gr B, A302 Gr C, A302 Gr D'
 
 /** After UCS-56 of ASME VIII Division 1. */
 const vesselRule = (
@@ -66,12 +68,12 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
   b313: {
     label: 'Process piping — ASME B31.3',
     description:
-      'Normal fluid service 5% random RT, Category M and severe cyclic 100%, PWHT and hardness for P-No 3 to 5B, low-hydrogen electrode exposure 4 h, CWI to release hold points.',
+      'Normal fluid service 5% random RT, Category M 20%, severe cyclic 100%, PWHT and hardness for P-No 3 to 5B, low-hydrogen electrode exposure 4 h, CWI to release hold points.',
     rules: rules(5, 'RT'),
     lineClasses: classes(
       ['NORMAL', 'Normal', 'RT', 5, 'Normal fluid service — 5% random (341.4.1)'],
       ['CAT-D', 'Category D', 'VT', 0, 'Category D — visual (341.4.2)'],
-      ['CAT-M', 'Category M', 'RT', 100, 'Category M — 100% (M341.4)'],
+      ['CAT-M', 'Category M', 'RT', 20, 'Category M — 20% random (M341.4); visual 100%'],
       ['SEVERE', 'Severe cyclic', 'RT', 100, 'Severe cyclic — 100% (341.4.3)'],
     ),
     heatRules: PIPING_STEELS,
@@ -85,12 +87,17 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
   b311: {
     label: 'Power piping — ASME B31.1',
     description:
-      'NDE by Table 136.4 (set % per class from the design), PWHT for P-No 1 over 3/4" and P-No 4/5A per Table 132, hydrotest at 1.5 × design.',
+      'NDE by Table 136.4 (set % per class from the design), PWHT for P-No 3 to 15E per Table 132, hydrotest at 1.5 × design.',
     rules: rules(0, 'RT'),
     lineClasses: classes(
       ['BEP', 'High pressure', 'RT', 100, 'Boiler external piping — per ASME I / Table 136.4'],
-      ['HP', 'Normal', 'RT', 100, '> 750 °F or > 1,025 psig — butt welds RT/UT (Table 136.4)'],
-      ['LP', 'Normal', 'VT', 0, 'Lower service — visual; add RT/UT per design'],
+      ['HT', 'Normal', 'RT', 100, 'Over 750 °F, above NPS 2 — butt welds RT or UT (Table 136.4)'],
+      ['HT-SB', 'Normal', 'MT', 100, 'Over 750 °F, NPS 2 and less — MT or PT (Table 136.4)'],
+      [
+        ...(['HP', 'Normal', 'RT', 100] as const),
+        '350–750 °F and over 1,025 psig, above NPS 2 and over 3/4" wall — RT or UT (Table 136.4)',
+      ],
+      ['LP', 'Normal', 'VT', 0, 'All other service — visual; add RT/UT per design'],
     ),
     heatRules: POWER_STEELS,
     signing: [['hold', 'CWI']],
@@ -140,6 +147,7 @@ export const INDUSTRY: Readonly<Record<string, IndustryTemplate>> = {
     heatRules: [
       vesselRule('1', 'P-No 1 over 1-1/4"', '1.25', '1100 °F (595 °C) min'),
       vesselRule('3', 'P-No 3 over 5/8"', '0.625', '1100 °F (595 °C) min'),
+      vesselRule(P3_GROUP_3, 'P-No 3 Group 3 (A533, A302), any thickness', '', '1100 °F (595 °C) min'),
       vesselRule('4', 'P-No 4, any thickness', '', '1200 °F (650 °C) min', HOLD.alloy),
       vesselRule('5A,5B,5C', 'P-No 5A to 5C, any thickness', '', '1250 °F (675 °C) min', HOLD.alloy),
       vesselRule('15E', 'P-No 15E (P91), any thickness', '', '1350–1425 °F (730–775 °C)', HOLD.alloy),

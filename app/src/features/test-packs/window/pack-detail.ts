@@ -135,7 +135,7 @@ function testCard(pack: TestPackRecord): Html {
     [
       'Minimum test pressure',
       required
-        ? html`<b>${required.pressure.toLocaleString('en')} psig, hold ${required.holdMin} min</b>
+        ? html`<b>${required.pressure.toLocaleString('en')} psig${required.holdMin > 0 && `, hold ${required.holdMin} min`}</b>
             <p class="muted">${required.ref}</p>${required.note && html`<p class="muted">${required.note}</p>`}`
         : design
           ? 'enter the design pressure in psig'

@@ -36,7 +36,7 @@ export function packReportHtml(pack: TestPackRecord): string {
           'Minimum test pressure',
           required && html`<b>${required.pressure.toLocaleString('en')} psig</b>`,
         ],
-        ['Minimum hold', required && `${required.holdMin} minutes`, 'Medium', medium],
+        ['Minimum hold', required && required.holdMin > 0 && `${required.holdMin} minutes`, 'Medium', medium],
         ['Basis', required?.ref],
         ['Drawings', listed(drawings).join(', ')],
         ['Limits / description', description],
