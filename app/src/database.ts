@@ -10,6 +10,7 @@ import type { InstrumentRecords, InstrumentSettings } from './features/instrumen
 import type { ItpProjectRecords, ItpRecords, ItpSettings } from './features/itp/common/records.ts'
 import type { MailProjectRecords, MailRecords, MailSettings } from './features/mail/common/records.ts'
 import type { NcrRecords } from './features/ncrs/common/ncrs.ts'
+import type { PipelineProjectSettings } from './features/pipeline/common/records.ts'
 import type { ProcedureRecords } from './features/procedures/common/records.ts'
 import type { ProductionFigureSettings } from './features/production/common/records.ts'
 import type { QualityProjectRecords, QualityRecords, QualitySettings } from './features/quality/common/records.ts'
@@ -57,4 +58,5 @@ interface ProjectSettings
     FillerMetalSettings,
     MailSettings,
     InstrumentSettings,
+    PipelineProjectSettings,
     IndustrySettings {}

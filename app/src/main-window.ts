@@ -21,6 +21,7 @@ import { installItp } from './features/itp/window/install.ts'
 import { installMail } from './features/mail/window/install.ts'
 import { installMaterials } from './features/materials/window/materials.ts'
 import { installNcrs } from './features/ncrs/window/install.ts'
+import { installPipeline } from './features/pipeline/window/pipeline.ts'
 import { installProcedures } from './features/procedures/window/install.ts'
 import { installProduction } from './features/production/window/production.ts'
 import { installWelderPerformance } from './features/production/window/welder-performance.ts'
@@ -45,6 +46,7 @@ installMail()
 installNcrs()
 installInstruments()
 installCoatings()
+installPipeline()
 installSpecs()
 installItp()
 installHeat()

@@ -72,8 +72,13 @@ export function installEvents(): void {
   let selected = ''
   let pressed: Element | null = null
   const layerOf = (element: Element | null) => element?.closest('dialog, #drawer')
+  let isHeld = false
+  document.addEventListener('mouseup', () => {
+    isHeld = false
+  })
   // What the first click of a double click opened has the keyboard: the second must not take it away.
   document.addEventListener('mousedown', event => {
+    isHeld = true
     const target = event.target as Element
     selected = selectedText()
     if (event.detail === 1) pressed = target
@@ -120,7 +125,13 @@ export function installEvents(): void {
   })
   document.addEventListener('focusout', event => {
     const field = event.target as HTMLElement
-    if (field.matches('.grid input')) field.style.width = ''
+    if (!field.matches('.grid input')) return
+    const widen = () => {
+      field.style.width = ''
+    }
+    // What is being clicked would move away from under the mouse.
+    if (isHeld) document.addEventListener('mouseup', widen, { once: true })
+    else widen()
   })
 
   // Over a number in use the wheel would change it unseen, in place of scrolling on.

@@ -1,7 +1,7 @@
 // Starting rules for five kinds of work. They begin a project; the contract and the code's edition have the last word.
 import { HEAT_PRESETS } from '../../heat-treatment/common/treatment-presets.ts'
+import type { PipelineSettings } from '../../pipeline/common/records.ts'
 import type { HeatRuleRow, LineClassRow } from '../../welding/common/records.ts'
-import type { PipelineSettings } from './records.ts'
 
 export interface IndustryTemplate {
   label: string

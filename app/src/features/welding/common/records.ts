@@ -91,6 +91,13 @@ export interface WeldRecord {
   fillerLots?: string
   /** The test pack that it was put into by hand. */
   testPack?: string
+
+  /** On a pipeline: its chainage, and its position as "lat, long". */
+  station?: string
+  gps?: string
+  /** At a road, railway or river. */
+  crossing?: boolean
+  tieIn?: boolean
 }
 
 export interface ExamEntry {
