@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { inCodes, normProcesses, processesInField } from './processes.ts'
+import { inCodes, normProcesses, processesInField, procsOf } from './processes.ts'
 
 test('names of processes become standard codes, in the order of the text', () => {
   const cases: [unknown, string[]][] = [
@@ -32,6 +32,20 @@ test('where processes are asked for, the numbers of ISO 4063 name them', () => {
     ['12-Jun-24', []],
   ]
   for (const [text, codes] of cases) assert.deepEqual(processesInField(text), codes, String(text))
+})
+
+test('a WPS names each process that a welder must be qualified for', () => {
+  for (const process of [
+    'gtaw and smaw',
+    'GTAW + SMAW',
+    'GTAW-SMAW',
+    'GTAW SMAW',
+    'GTAW (root) / SMAW (fill)',
+    '141/111',
+  ])
+    assert.deepEqual(procsOf({ process }), ['GTAW', 'SMAW'], process)
+  assert.deepEqual(procsOf({ process: 'GMAW-S, Friction' }), ['GMAW', 'FRICTION'])
+  assert.deepEqual(procsOf(undefined), [])
 })
 
 test('a typed process is kept as its code, and with all that the code does not say', () => {

@@ -1,5 +1,7 @@
 // The welding processes that a text names, as the standard codes that every
 // register uses: "TIG/Stick" is GTAW and SMAW.
+import { remember } from '../base/kernel/common/remember.ts'
+import { nameKey } from '../base/kernel/common/text.ts'
 import { renamed } from './typed-values.ts'
 
 /** Codes in the order in which the text names them; none when it names no process. */
@@ -22,6 +24,20 @@ export const processesInField = (text: unknown): string[] =>
       isoCode,
     ),
   )
+
+/**
+ * The processes of a WPS, each of which a welder must be qualified for, or those of a welder's test: "GTAW-SMAW" and
+ * "GTAW (root) / SMAW (fill)" give two.
+ */
+export const procsOf = (row: { process?: string } | undefined): readonly string[] => codesOf(nameKey(row?.process))
+
+const codesOf = remember((typed: string): readonly string[] => {
+  const codes = typed.split(/[/,+&]|\sAND\s/).flatMap(part => {
+    const found = processesInField(part)
+    return found.length > 0 ? found : part.trim()
+  })
+  return [...new Set(codes)].filter(Boolean)
+})
 
 /** What was typed, with the codes in place of other names for them: "TIG + 111" is "GTAW + SMAW". */
 export const inCodes = (typed: string): string => renamed(typed, name => CODE_OF.get(name.toUpperCase()) ?? name)

@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { codeList, ksi, num, percent, procsOf, stamps, stampsForNames } from './typed-values.ts'
+import { codeList, ksi, num, percent, stamps, stampsForNames } from './typed-values.ts'
 
-test('stamps, processes and codes are told apart however they are joined', () => {
+test('stamps and codes are told apart however they are joined', () => {
   assert.deepEqual(stamps({ welders: 'd101/ d102 & j7' }), ['D101', 'D102', 'J7'])
   assert.deepEqual(stamps({ welders: 'D101,,D102' }), ['D101', 'D102'])
   assert.deepEqual(stamps({}), [])
@@ -11,10 +11,6 @@ test('stamps, processes and codes are told apart however they are joined', () =>
   assert.deepEqual(stamps({ welders: 'Root: D101, Cap pass: D102 and J7' }), ['D101', 'D102', 'J7'])
   assert.deepEqual(stamps({ welders: 'W 12, W 14A' }), ['W12', 'W14A'])
   assert.deepEqual(stamps({ welders: 'n/a' }), [])
-  assert.deepEqual(procsOf({ process: 'gtaw and smaw' }), ['GTAW', 'SMAW'])
-  assert.deepEqual(procsOf({ process: 'GTAW + SMAW' }), ['GTAW', 'SMAW'])
-  assert.deepEqual(procsOf({ process: 'GTAW SMAW' }), ['GTAW SMAW'])
-  assert.deepEqual(procsOf(undefined), [])
   assert.deepEqual(codeList('1, 8; 5a'), ['1', '8', '5A'])
 })
 

@@ -63,14 +63,6 @@ export const renamed = (list: string, nameOf: (name: string) => string): string 
     .map((part, at) => (at % 2 === 0 ? nameOf(part) : part))
     .join('')
 
-/** The processes of a WPS, each of which a welder must be qualified for: "GTAW/SMAW" gives two. */
-export function procsOf(wps: { process?: string } | undefined): string[] {
-  return nameKey(wps?.process)
-    .split(/[/,+&]|\sAND\s/)
-    .map(process => process.trim())
-    .filter(Boolean)
-}
-
 /** A list of P-Nos or line classes: "1, 8; 5a" gives 1, 8 and 5A. */
 export function codeList(list: string | undefined): string[] {
   return nameKey(list)

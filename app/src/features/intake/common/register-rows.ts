@@ -8,7 +8,7 @@ import { thicknessRange } from '../../../papers/readers/forms/thickness.ts'
 import { toDate } from '../../../papers/readers/sheets/dates.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { pNosInField } from '../../../trade/p-numbers.ts'
-import { processesInField } from '../../../trade/processes.ts'
+import { processesInField, procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
@@ -97,7 +97,7 @@ export function sameTest(
   quals: readonly QualificationRow[],
   { process, fNo }: Pick<QualificationRow, 'process' | 'fNo'>,
 ): QualificationRow | undefined {
-  const tests = quals.filter(qual => nameKey(qual.process) === process)
+  const tests = quals.filter(qual => procsOf(qual).includes(process))
   const tested = testedFNo(fNo)
   return (
     tests.find(test => testedFNo(test.fNo) === tested) ?? tests.find(test => tested === 0 || testedFNo(test.fNo) === 0)
@@ -231,7 +231,7 @@ export function* applyContRows(
     for (const process of processes) {
       const key = `${stampKey(stamp)}|${process}`
       const qualDate = toDate(row.qualDate)
-      const known = welderOf(stamp)?.quals.find(qual => nameKey(qual.process) === process)
+      const known = welderOf(stamp)?.quals.find(qual => procsOf(qual).includes(process))
       if (!seen.has(key) && (!known || (qualDate && qualDate !== known.qualDate)))
         results.push(upsertQual({ stamp, name: name.trim() }, { process, qualDate, source }, registers))
       seen.add(key)

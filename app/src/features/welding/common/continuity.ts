@@ -7,7 +7,8 @@ import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { procsOf, stampKey, weldersOf } from '../../../trade/typed-values.ts'
+import { procsOf } from '../../../trade/processes.ts'
+import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WithSettings } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
 import { wpsByNumber } from './registers.ts'
@@ -58,7 +59,8 @@ export function* continuityInSteps(
   const clocksOf = remember((_stamp: string) => remember((_process: string): Clock[] => []))
   for (const welder of db.welders) {
     for (const row of welder.quals) {
-      clocksOf(stampKey(welder.stamp))(nameKey(row.process)).push(startClock(welder, row, limitAfter))
+      for (const process of procsOf(row))
+        clocksOf(stampKey(welder.stamp))(process).push(startClock(welder, row, process, limitAfter))
     }
   }
 
@@ -75,16 +77,17 @@ export function* continuityInSteps(
   }
 
   return (welder, qual, asOf = '') => {
-    const clocks = clocksOf(stampKey(welder.stamp))(nameKey(qual.process))
+    const [process = ''] = procsOf(qual)
+    const clocks = clocksOf(stampKey(welder.stamp))(process)
     // A row that is not in the register yet is judged by its own dates.
-    const { status } = clocks.find(({ row }) => row === qual) ?? startClock(welder, qual, limitAfter)
+    const { status } = clocks.find(({ row }) => row === qual) ?? startClock(welder, qual, process, limitAfter)
     return status.due < asOf && !status.unknown ? { ...status, lapsedOn: status.due } : status
   }
 }
 
 interface Use {
   stamps: string[]
-  processes: string[]
+  processes: readonly string[]
   /** Absent for an entry of the continuity log. */
   weldId?: string
 }
@@ -92,7 +95,7 @@ interface Use {
 /** A weld uses each process of its WPS; one whose WPS is not in the register uses none. */
 function* usesByDay({ wps: register, welds, continuity }: ContinuityRecords): Steps<Map<Day, Use[]>> {
   const wpsOf = wpsByNumber(register)
-  const processesOf = remember((wps: string | undefined) => [...new Set(procsOf(wpsOf.get(nameKey(wps))))])
+  const processesOf = remember((wps: string | undefined) => procsOf(wpsOf.get(nameKey(wps))))
   const stampsOf = remember(weldersOf)
 
   const days = new Map<Day, Use[]>()
@@ -103,7 +106,7 @@ function* usesByDay({ wps: register, welds, continuity }: ContinuityRecords): St
     }
   }
   for (const { stamp, process, date } of continuity) {
-    addTo(days, date, { stamps: [stampKey(stamp)], processes: [nameKey(process)] })
+    addTo(days, date, { stamps: [stampKey(stamp)], processes: procsOf({ process }) })
   }
   return days
 }
@@ -117,15 +120,19 @@ interface Clock {
   limitAfter: (day: Day) => Day
 }
 
-function startClock(welder: WelderRecord, row: QualificationRow, limitAfter: Clock['limitAfter']): Clock {
-  const process = nameKey(row.process)
+function startClock(
+  welder: WelderRecord,
+  row: QualificationRow,
+  process: string,
+  limitAfter: Clock['limitAfter'],
+): Clock {
   const { qualDate = '', contDate = '' } = row
   const unknown = !validDate(qualDate)
   const lastActive = unknown ? '' : validDate(contDate) && contDate > qualDate ? contDate : qualDate
   const due = unknown ? '' : limitAfter(lastActive)
   const status = { process, lastActivity: '', lastActive, lapsedOn: '', due, affected: [], assumed: '', unknown }
 
-  const tests = welder.quals.filter(other => nameKey(other.process) === process).map(other => other.qualDate ?? '')
+  const tests = welder.quals.filter(other => procsOf(other).includes(process)).map(other => other.qualDate ?? '')
   const [retested = ''] = tests.filter(test => validDate(test) && test > qualDate).sort()
   return { row, retested, started: false, status, limitAfter }
 }

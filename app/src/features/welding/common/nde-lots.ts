@@ -2,7 +2,8 @@
 // welder unless the project says otherwise. A lot never mixes methods.
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { procsOf, weldersOf } from '../../../trade/typed-values.ts'
+import { procsOf } from '../../../trade/processes.ts'
+import { weldersOf } from '../../../trade/typed-values.ts'
 import { type NdeRule, ndeRules, type WithSettings } from './nde-rules.ts'
 import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber } from './registers.ts'

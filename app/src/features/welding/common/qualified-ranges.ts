@@ -8,7 +8,8 @@ import { nameKey } from '../../../base/kernel/common/text.ts'
 import { coversF } from '../../../trade/asme-welders.ts'
 import { type DiameterRange, diaRange, inRange } from '../../../trade/diameter-range.ts'
 import { coversPair, pairOf, pNosOfMetals } from '../../../trade/p-numbers.ts'
-import { procsOf, r3, wallOf } from '../../../trade/typed-values.ts'
+import { procsOf } from '../../../trade/processes.ts'
+import { r3, wallOf } from '../../../trade/typed-values.ts'
 import { jointCode } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldRecord, WpsRecord } from './records.ts'
 
@@ -37,7 +38,7 @@ interface Walls {
 
 export interface WpsRange extends Walls {
   row: WpsRecord
-  processes: string[]
+  processes: readonly string[]
   /** Each a P-No or a pair of them. */
   pNos: string[]
   fNos: string[]
@@ -47,7 +48,7 @@ export interface WpsRange extends Walls {
 export function wpsRange(row: WpsRecord): WpsRange {
   return {
     row,
-    processes: [...new Set(procsOf(row))],
+    processes: procsOf(row),
     pNos: pNosOfMetals(row.pNos),
     fNos: fNosIn(row.fNo),
     thinnest: wallOf(row.thkMin),
@@ -84,7 +85,7 @@ export interface WelderRange extends Walls {
 
 /** Every test in the process. */
 export function welderRanges(welder: WelderRecord, process: string): WelderRange[] {
-  const rows = welder.quals.filter(row => nameKey(row.process) === process)
+  const rows = welder.quals.filter(row => procsOf(row).includes(process))
   const dayOf = ({ qualDate }: QualificationRow) => (validDate(qualDate) ? qualDate : undefined)
   const [firstTest] = rows.flatMap(row => dayOf(row) ?? []).sort()
   return rows.map(row => ({

@@ -4,6 +4,7 @@ import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { odOfRec } from '../../../trade/pipe-sizes.ts'
+import { procsOf } from '../../../trade/processes.ts'
 import { stampKey, stamps, wallOf } from '../../../trade/typed-values.ts'
 import { type ContinuityClock, continuityInSteps, continuityMonths } from './continuity.ts'
 import {
@@ -88,7 +89,7 @@ function welderJudge(
 ): (welder: WelderRecord) => string[] {
   // A requalification in another row makes up for a lapse.
   const isLapsed = (welder: WelderRecord, process: string) =>
-    welder.quals.filter(row => nameKey(row.process) === process).every(row => clock(welder, row, asOf).lapsedOn)
+    welder.quals.filter(row => procsOf(row).includes(process)).every(row => clock(welder, row, asOf).lapsedOn)
 
   return welder => {
     const alone = [{ stamp: welder.stamp, testsIn: (process: string) => welderRanges(welder, process) }]

@@ -4,7 +4,8 @@ import { today, validDate } from '../../../base/kernel/common/days.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { removeRecords } from '../../../base/kernel/window/projects.ts'
-import { procsOf, weldersOf } from '../../../trade/typed-values.ts'
+import { procsOf } from '../../../trade/processes.ts'
+import { weldersOf } from '../../../trade/typed-values.ts'
 import type { ContinuityEntry } from '../common/records.ts'
 import { welderByStamp, wpsByNumber } from '../common/registers.ts'
 import { addContEntries } from './continuity-log.ts'
@@ -32,7 +33,7 @@ function usesIn(projectId: string): Entry[] {
     if (owner !== projectId || !validDate(date) || date > today()) continue
     for (const stamp of weldersOf(names)) {
       for (const process of procsOf(register.get(nameKey(wps)))) {
-        if (!welders.get(stamp)?.quals.some(row => nameKey(row.process) === process)) continue
+        if (!welders.get(stamp)?.quals.some(row => procsOf(row).includes(process))) continue
         const key = `${stamp}|${process}|${date.slice(0, 7)}`
         const use = { stamp, process, date, ref: project.name, source: 'Weld log of a deleted project' }
         const [first, last] = months.get(key) ?? [use, use]

@@ -6,7 +6,7 @@ import { editRecord, type FieldDef } from '../../../base/kernel/window/record-ed
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import type { Grid } from '../../../base/page/grid.ts'
 import { toast } from '../../../base/page/toast.ts'
-import { inCodes } from '../../../trade/processes.ts'
+import { procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import type { QualificationRow, WelderRecord } from '../common/records.ts'
 import { limitDoubt } from '../common/weld-entry.ts'
@@ -69,9 +69,8 @@ function check(values: Partial<WelderRecord>, welder: WelderRecord | undefined) 
       .map(limitDoubt)
       .find(Boolean)
     if (doubt) return { quals: doubt }
-    values.quals = values.quals.flatMap(row =>
-      row.process ? { ...row, process: inCodes(row.process).toUpperCase() } : [],
-    )
+    // Each process has limits and a continuity of its own.
+    values.quals = values.quals.flatMap(row => procsOf(row).map(process => ({ ...row, process })))
   }
   return undefined
 }
