@@ -1,7 +1,7 @@
 // Reads the "diameter qualified" text of a WPS or a welder's test record into outside
 // diameters in inches: "2-7/8 in. OD and over", "DN 50 - 100", "1.0 min", "All".
 // A text that cannot be read gives no range, and welds are not tested against it.
-import { inchesOf, lengthPattern, lengthsOf, plain } from './lengths.ts'
+import { inchesOf, lengthPattern, lengthsOf, plain, statesNothing } from './lengths.ts'
 import { fmtOd } from './pipe-sizes.ts'
 
 export interface DiameterRange {
@@ -17,7 +17,7 @@ const TOLERANCE = 0.005
 
 export function diaRange(written: string | undefined): DiameterRange | undefined {
   const text = String(written ?? '').trim()
-  if (/^(?:|-|–|n\/a|na|none)$/i.test(text)) return undefined
+  if (statesNothing(text)) return undefined
   const bounds = readBounds(inPlainWords(text))
   return bounds && { ...bounds, text }
 }

@@ -37,6 +37,7 @@ test('a length is read in inches, however offices write it', () => {
     ['Unlimited', Infinity],
     ['sch 80', undefined],
     ['40S', undefined],
+    ['2T', undefined],
     ['1/0', undefined],
     ['n/a', undefined],
   ]

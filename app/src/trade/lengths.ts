@@ -116,12 +116,19 @@ export const isSchedule = (thickness: string | undefined): boolean =>
 
 const UNLIMITED = /unlimit|max(?:imum)?\.?\s+to\s+be\s+welded|no\s+limit|^\s*max(?:imum)?\.?\s*$/i
 
-/** The first length of a text in inches; "Unlimited" has no end, and "sch 80" is no length. */
+/** "sch 80", and "2T" of a coupon that the text does not tell. */
+const NO_LENGTH = /\bsch|\d\s*t\b/i
+
+/** The first length of a text in inches; "Unlimited" has no end. */
 export function inches(text: string | undefined): number | undefined {
   if (UNLIMITED.test(text ?? '')) return Infinity
-  const [first] = isSchedule(text) || /\bsch/i.test(text ?? '') ? [] : lengthsIn(text)
+  const [first] = isSchedule(text) || NO_LENGTH.test(text ?? '') ? [] : lengthsIn(text)
   return first && inchesOf(first)
 }
+
+/** "N/A", "-": a field that is filled, and yet states no limit. */
+export const statesNothing = (text: string | undefined): boolean =>
+  /^\s*(?:|[-–—]+|n\W?a\W?|none)\s*$/i.test(text ?? '')
 
 /** As a register keeps it; empty when there is none. */
 export function lengthText(text: string | undefined): string {

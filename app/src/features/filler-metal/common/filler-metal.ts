@@ -4,7 +4,7 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, nameKey } from '../../../base/kernel/common/text.ts'
 import type { WpsDocRecord } from '../../procedures/common/records.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
-import { wpsByNumber } from '../../welding/common/registers.ts'
+import { wpsNamed } from '../../welding/common/registers.ts'
 import type { FillerLotRecord } from './records.ts'
 
 export const FILLER_CLASSES = [
@@ -38,11 +38,12 @@ export interface FillerRecords {
 
 /** The classes that each WPS calls for, by its number; none when it names no filler. */
 function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (number?: string) => string[] {
-  const register = wpsByNumber(wps)
+  const wpsOf = wpsNamed(wps)
   return remember(number => {
-    const key = nameKey(number)
+    const registered = wpsOf(number)
+    const key = nameKey(registered?.number ?? number)
     const written = wpsdocs.filter(paper => nameKey(paper.number) === key).flatMap(({ processes }) => processes)
-    const named = [...(register.get(key)?.fillers ?? '').split(/[/,;]/), ...written.map(({ filler }) => filler)]
+    const named = [...(registered?.fillers ?? '').split(/[/,;]/), ...written.map(({ filler }) => filler)]
     return [...new Set(named.map(nameKey).filter(Boolean))]
   })
 }

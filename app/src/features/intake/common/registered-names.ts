@@ -2,6 +2,7 @@
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { renamed, stampKey, stampsForNames, weldersOf } from '../../../trade/typed-values.ts'
 import type { WelderRecord } from '../../welding/common/records.ts'
+import { plainName } from '../../welding/common/weld-identity.ts'
 
 /** "t11, Pete Miller" becomes T-11/T-2. */
 export function registeredWelders(register: readonly Pick<WelderRecord, 'stamp' | 'name'>[] = []) {
@@ -17,11 +18,10 @@ export function registeredWelders(register: readonly Pick<WelderRecord, 'stamp' 
 
 /** "T11" in a log is the welder T-11 of the register, unless it has a T11 as well. */
 export function registeredName(names: readonly string[] = []): (written: string) => string {
-  const plain = (name: string) => nameKey(name).replace(/[^\p{L}\d]/gu, '')
   const known = new Set(names.map(nameKey))
-  const alike = Map.groupBy(names, plain)
+  const alike = Map.groupBy(names, plainName)
   return written => {
-    const [only, other] = alike.get(plain(written)) ?? []
+    const [only, other] = alike.get(plainName(written)) ?? []
     return !only || other || known.has(nameKey(written)) ? written : only
   }
 }

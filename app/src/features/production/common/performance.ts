@@ -3,12 +3,12 @@ import { addMonths, validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
-import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { procsOf } from '../../../trade/processes.ts'
 import { num, stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import { repairRate } from '../../welding/common/lot-checks.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
-import { welderByStamp, wpsByNumber } from '../../welding/common/registers.ts'
+import { welderByStamp, wpsNamed } from '../../welding/common/registers.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import type { PerformanceSettings } from './records.ts'
 
@@ -45,8 +45,7 @@ export function* performance(
   { months, process = '', today }: { months: number; process?: string; today: Day },
 ): Steps<Performance> {
   const first = addMonths(`${today.slice(0, 7)}-01`, 1 - months)
-  const register = wpsByNumber(wps)
-  const processesOf = remember((number: string | undefined) => procsOf(register.get(nameKey(number))))
+  const wpsOf = wpsNamed(wps)
   const stampsOf = remember(weldersOf)
   const welders = new Map<string, WelderFigures>()
 
@@ -54,7 +53,7 @@ export function* performance(
     yield
     for (const weld of part) {
       if (!validDate(weld.weldDate) || weld.weldDate! < first) continue
-      const processes = processesOf(weld.wps)
+      const processes = procsOf(wpsOf(weld.wps))
       if (process && !processes.includes(process)) continue
       for (const stamp of stampsOf(weld.welders)) {
         const figures = welders.get(stamp) ?? noFigures(stamp)

@@ -6,12 +6,11 @@ import { addTo } from '../../../base/kernel/common/groups.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
-import { nameKey } from '../../../base/kernel/common/text.ts'
 import { procsOf } from '../../../trade/processes.ts'
 import { stampKey, weldersOf } from '../../../trade/typed-values.ts'
 import type { WithSettings } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldingRecords } from './records.ts'
-import { wpsByNumber } from './registers.ts'
+import { wpsNamed } from './registers.ts'
 
 /** Days are empty where there is none. */
 export interface ContinuityStatus {
@@ -94,15 +93,14 @@ interface Use {
 
 /** A weld uses each process of its WPS; one whose WPS is not in the register uses none. */
 function* usesByDay({ wps: register, welds, continuity }: ContinuityRecords): Steps<Map<Day, Use[]>> {
-  const wpsOf = wpsByNumber(register)
-  const processesOf = remember((wps: string | undefined) => procsOf(wpsOf.get(nameKey(wps))))
+  const wpsOf = wpsNamed(register)
   const stampsOf = remember(weldersOf)
 
   const days = new Map<Day, Use[]>()
   for (const part of inParts(welds)) {
     yield
     for (const { id, weldDate = '', welders, wps } of part) {
-      addTo(days, weldDate, { stamps: stampsOf(welders), processes: processesOf(wps), weldId: id })
+      addTo(days, weldDate, { stamps: stampsOf(welders), processes: procsOf(wpsOf(wps)), weldId: id })
     }
   }
   for (const { stamp, process, date } of continuity) {

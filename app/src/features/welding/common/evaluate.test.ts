@@ -240,8 +240,40 @@ test('every welder of a weld by one process is qualified for it, and current', (
   )
 })
 
-test('a WPS without a process asks for no qualification', () => {
-  assert.deepEqual(check({ welds: [weld(7)], wps: [wps('WPS-1', { process: '' })] }), [])
+test('a WPS without a process leaves its welders unchecked, and its welds say so', () => {
+  const flags = check({ welds: welds(3), wps: [wps('WPS-1', { process: '' })] })
+  assert.deepEqual(
+    flags.map(({ weldId, group, groupMsg }) => [weldId, group, groupMsg]),
+    ['1', '2', '3'].map(id => [
+      id,
+      'wps-process|WPS-1',
+      'WPS WPS-1 has no process: the welders of {n} welds are not checked',
+    ]),
+  )
+})
+
+test('a limit that nobody understands is told once, of the welders and WPSs that the project names', () => {
+  const unread = { diaQual: 'as per code', maxThk: '2T' }
+  const welders = [welder('D101', qualified('GTAW', unread)), welder('D9', qualified('GTAW', unread))]
+  const flags = check({ welds: welds(2), welders, wps: [wps('WPS-1', { diaQual: 'n/a', thkMax: 'see QW-451' })] })
+  assert.deepEqual(told(flags), [
+    'high Registers: Welder D101 GTAW: “2T” is not understood as a limit, and no weld is held against it',
+    'high Registers: Welder D101 GTAW: “as per code” is not understood as a limit, and no weld is held against it',
+    'high Registers: WPS WPS-1: “see QW-451” is not understood as a limit, and no weld is held against it',
+  ])
+})
+
+test('a WPS is found by the revision that the weld names, and another one is told', () => {
+  const named = (written: string, ...register: ReturnType<typeof wps>[]) =>
+    told(check({ welds: [weld(7, { wps: written })], wps: register }))
+  const second = wps('WPS-1', { revision: '02' })
+  for (const written of ['WPS-1', 'wps 1', 'WPS-1 Rev 2', 'WPS-1 (Rev. 02)', 'WPS-1 R2', 'WPS-1/Revision No. 2'])
+    assert.deepEqual(named(written, second), [], written)
+  const against = 'of WPS WPS-1, and is checked against revision 2'
+  assert.deepEqual(named('WPS-1 Rev 3', second), [`medium WPS: Weld 7 names revision 3 ${against}`])
+  assert.deepEqual(named('WPS-1 Rev 1', second), [`info WPS: Weld 7 names revision 1 ${against}`])
+  assert.deepEqual(named('WPS-1 Rev 2', wps('WPS-1', { revision: '1', thkMax: '0.1' }), second), [])
+  assert.deepEqual(named('WPS-11-2', wps('WPS-1-12')), ['high WPS: Weld 7: WPS WPS-11-2 is not in the WPS register'])
 })
 
 test('a lapse counts only where no other welder of the weld is current', () => {

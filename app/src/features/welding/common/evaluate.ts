@@ -14,13 +14,20 @@ import { type ContinuityClock, type ContinuityStatus, continuityInSteps, continu
 import { LOT_CHECKS, lotCase, REJECT_CHECKS, REPAIR_CHECKS, repairLimit, repairRate } from './lot-checks.ts'
 import { startLots } from './nde-lots.ts'
 import { ndeRules } from './nde-rules.ts'
-import { isLimited, type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
+import { isLimited, unreadLimits, type WpsRange, welderRanges, wpsRange } from './qualified-ranges.ts'
 import { bestQualified, hasLapsed, type TeamMember, teamsOf, teamTests } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
-import { welderByStamp, wpsByNumber } from './registers.ts'
+import { welderByStamp, wpsNamed } from './registers.ts'
 import { isExamined, isReject, openRejects } from './results.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
-import { LAPSE_CHECKS, PROCESS_CHECKS, STAMP_CHECKS, WALL_CHECKS, WELDER_CHECKS } from './welder-checks.ts'
+import {
+  LAPSE_CHECKS,
+  LIMIT_CHECKS,
+  PROCESS_CHECKS,
+  STAMP_CHECKS,
+  WALL_CHECKS,
+  WELDER_CHECKS,
+} from './welder-checks.ts'
 
 export type CheckedRecords = WeldingRecords & { projects: Project[] }
 
@@ -47,6 +54,7 @@ export function* evaluateInSteps(
   const numbersOn = remember((_drawing: string) => new Set<string>())
   const lots = startLots(project, db)
   const repairs = countRepairs()
+  const [teams, procedures] = [new Set<string | undefined>(), new Set<string | undefined>()]
   for (const part of inParts(db.welds)) {
     yield
     for (const weld of part) {
@@ -61,12 +69,17 @@ export function* evaluateInSteps(
         checkWeld(weld, repeated, lapsed)
         if (flags.length === before) sound?.add(weld.id)
       }
+      if (validDate(weld.weldDate)) {
+        teams.add(weld.welders)
+        procedures.add(weld.wps)
+      }
       lots.add(weld)
       repairs.add(weld)
     }
   }
 
   yield
+  checkLimits(db, flags, teams, procedures)
   for (const lot of lots.all()) {
     const subject = lotCase(lot)
     runChecks(flags, LOT_CHECKS, subject, { lot: lot.key })
@@ -87,10 +100,11 @@ function weldChecker(
   flags: QcFlag[],
   today: Day,
 ): (weld: WeldRecord, repeated: boolean, lapsed: Lapse[]) => void {
-  const register = wpsByNumber(db.wps)
+  const registered = wpsNamed(db.wps)
+  const rangeOf = remember(wpsRange)
   const wpsOf = remember((wps: string | undefined) => {
-    const row = register.get(nameKey(wps))
-    return row && wpsRange(row)
+    const row = registered(wps)
+    return row && rangeOf(row)
   })
   const welders = welderByStamp(db.welders)
   const memberOf = remember((stamp: string): TeamMember | undefined => {
@@ -150,6 +164,24 @@ function weldChecker(
     const pending = (weld.exams ?? []).filter(({ result }) => !result)
     for (const exam of [...openRejects(weld), ...pending]) runChecks(flags, EXAM_CHECKS, { weld, exam }, about)
   }
+}
+
+/** Of the welders and WPSs that the project's welds name. */
+function checkLimits(
+  db: CheckedRecords,
+  flags: QcFlag[],
+  teams: ReadonlySet<string | undefined>,
+  procedures: ReadonlySet<string | undefined>,
+): void {
+  const welders = welderByStamp(db.welders)
+  for (const stamp of new Set([...teams].flatMap(weldersOf)))
+    for (const row of welders.get(stamp)?.quals ?? [])
+      for (const limit of unreadLimits(row))
+        runChecks(flags, LIMIT_CHECKS, { of: `Welder ${stamp} ${row.process}`, limit }, { stamp })
+  const wpsOf = wpsNamed(db.wps)
+  for (const { number, thkMin, thkMax, diaQual } of new Set([...procedures].flatMap(name => wpsOf(name) ?? [])))
+    for (const limit of unreadLimits({ minThk: thkMin, maxThk: thkMax, diaQual }))
+      runChecks(flags, LIMIT_CHECKS, { of: `WPS ${number}`, limit }, { view: 'wps' })
 }
 
 /** By weld id, the lapsed qualifications under which the weld was made. */

@@ -6,7 +6,7 @@ import { procsOf } from '../../../trade/processes.ts'
 import { weldersOf } from '../../../trade/typed-values.ts'
 import { type NdeRule, ndeRules, type WithSettings } from './nde-rules.ts'
 import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
-import { wpsByNumber } from './registers.ts'
+import { wpsNamed } from './registers.ts'
 import { isComplete } from './results.ts'
 
 export const LOT_DIMS: readonly (readonly [LotDimension, string])[] = [
@@ -57,7 +57,7 @@ export function startLots(
 ): { add: (weld: WeldRecord) => void; all: () => NdeLot[] } {
   const by = lotBy(project)
   const ruleOf = ndeRules(project)
-  const register = wpsByNumber(registers.wps)
+  const wpsOf = wpsNamed(registers.wps)
   const lots = new Map<string, NdeLot>()
 
   /** Of thousands of welds few differ in what decides their lots. */
@@ -74,10 +74,11 @@ export function startLots(
 
   function lotFor(rule: IncludedRule, weld: Pick<WeldRecord, 'lineClass' | 'wps'>, stamp: string): NdeLot {
     const { method, pct, jointType = '' } = rule
-    const number = nameKey(weld.wps)
+    const registered = wpsOf(weld.wps)
+    const number = nameKey(registered?.number ?? weld.wps)
     const lineClass = by.includes('lineClass') ? String(weld.lineClass ?? '').trim() || NONE : ''
     const wps = by.includes('wps') ? number || NONE : ''
-    const process = by.includes('process') ? processOf(number, register.get(number)) : ''
+    const process = by.includes('process') ? processOf(number, registered) : ''
     const key = [lineClass.toUpperCase(), stamp, wps, process, method].join('|')
     let lot = lots.get(key)
     if (!lot) {

@@ -7,11 +7,13 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { coversF } from '../../../trade/asme-welders.ts'
 import { type DiameterRange, diaRange, inRange } from '../../../trade/diameter-range.ts'
+import { inches, statesNothing } from '../../../trade/lengths.ts'
 import { coversPair, pairOf, pNosOfMetals } from '../../../trade/p-numbers.ts'
 import { procsOf } from '../../../trade/processes.ts'
 import { r3, wallOf } from '../../../trade/typed-values.ts'
 import { jointCode } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldRecord, WpsRecord } from './records.ts'
+import { limitDoubt } from './weld-entry.ts'
 
 /** A weld's own values, read. */
 export interface WeldSize {
@@ -98,6 +100,15 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
     diameters: diaRange(row.diaQual),
   }))
 }
+
+type Limits = Pick<QualificationRow, 'minThk' | 'maxThk' | 'diaQual'>
+
+/** The limits that are written in a way which the checks do not understand, so that nothing is held against them. */
+export const unreadLimits = ({ minThk, maxThk, diaQual }: Limits): string[] =>
+  [
+    ...[minThk, maxThk].filter(wall => inches(wall) === undefined || limitDoubt(wall)),
+    ...[diaQual].filter(diameter => !diaRange(diameter)),
+  ].flatMap(text => (text && !statesNothing(text) ? text : []))
 
 /**
  * A WPS lists the F-Nos of all its processes: 1 to 5 are covered electrodes, 6 is wire of steel. Those from 21 on are

@@ -19,7 +19,7 @@ import {
 } from './qualified-ranges.ts'
 import { bestQualified, teamTests, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
-import { wpsByNumber } from './registers.ts'
+import { wpsByNumber, wpsNamed } from './registers.ts'
 
 interface SuggestedWps {
   number: string
@@ -64,7 +64,7 @@ export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Su
     .map(([number, { row }]) => ({ number: row.number, process: row.process, ...(uses.get(number) ?? UNUSED) }))
     .sort((a, b) => b.used - a.used || b.usedAll - a.usedAll || a.number.localeCompare(b.number))
 
-  const chosen = register.get(nameKey(weld.wps)) ?? register.get(nameKey(fitting[0]?.number))
+  const chosen = register.get(nameKey(wpsNamed(db.wps)(weld.wps)?.number)) ?? register.get(nameKey(fitting[0]?.number))
   if (!chosen) return { wps: fitting, welders: [], forWps: '' }
 
   const months = continuityMonths(db.projects.find(({ id }) => id === projectId))

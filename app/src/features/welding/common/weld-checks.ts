@@ -1,11 +1,13 @@
 // What the checks find on a weld itself: its entry in the log, its WPS, its visual inspection and its NDE.
 import { validDate } from '../../../base/kernel/common/days.ts'
+import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { fmtNps, fmtOd, npsOfRec } from '../../../trade/pipe-sizes.ts'
 import type { Check } from './checks.ts'
 import type { NdeRule } from './nde-rules.ts'
 import { coversDiameter, coversPNo, coversThickness, type WeldSize, type WpsRange } from './qualified-ranges.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
+import { revisionOf, withRevision } from './registers.ts'
 
 export interface WeldCase extends WeldSize {
   weld: WeldRecord
@@ -52,6 +54,26 @@ export const LOG_CHECKS: Check<WeldCase>[] = [
   },
 ]
 
+const heldRevision = ({ wps }: WeldCase): string => (wps ? revisionOf(wps.row) : '')
+
+/** The one that the weld names, where the register holds another. */
+function otherRevision(subject: WeldCase): string {
+  const { weld, wps } = subject
+  if (!wps || weld.wps === wps.row.number) return ''
+  const { revision } = withRevision(weld.wps)
+  const held = heldRevision(subject)
+  return held && revision !== held ? revision : ''
+}
+
+const REVISION_MESSAGES = {
+  message: (subject: WeldCase) =>
+    `Weld ${no(subject.weld)} names revision ${otherRevision(subject)} of WPS ${subject.wps?.row.number}, and is checked against revision ${heldRevision(subject)}`,
+  group: (subject: WeldCase) => `wps-revision|${subject.wps?.row.number}|${otherRevision(subject)}`,
+  groupMsg: (subject: WeldCase) =>
+    `{n} welds name revision ${otherRevision(subject)} of WPS ${subject.wps?.row.number}, and are checked against revision ${heldRevision(subject)}`,
+  groupLeads: { groupTo: { view: 'wps' } },
+}
+
 /** These and the following concern welds that are welded. */
 export const WPS_CHECKS: Check<WeldCase>[] = [
   {
@@ -74,6 +96,30 @@ export const WPS_CHECKS: Check<WeldCase>[] = [
     group: ({ weld }) => `wps|${nameKey(weld.wps)}`,
     groupMsg: ({ weld }) => `WPS ${weld.wps} is not in the WPS register — {n} weld(s) name it`,
     groupLeads: { groupTo: { view: 'wps' } },
+  },
+  {
+    basis: 'Nobody can tell which tests its welders need',
+    severity: 'high',
+    category: 'WPS',
+    when: ({ wps }) => wps?.processes.length === 0,
+    message: ({ weld, wps }) => `Weld ${no(weld)}: WPS ${wps?.row.number} has no process, so its welder is not checked`,
+    group: ({ wps }) => `wps-process|${wps?.row.number}`,
+    groupMsg: ({ wps }) => `WPS ${wps?.row.number} has no process: the welders of {n} welds are not checked`,
+    groupLeads: { groupTo: { view: 'wps' } },
+  },
+  {
+    basis: 'The limits of the revision that the weld was made to may differ',
+    severity: 'medium',
+    category: 'WPS',
+    when: subject => otherRevision(subject) && !isEarlier(otherRevision(subject), heldRevision(subject)),
+    ...REVISION_MESSAGES,
+  },
+  {
+    basis: 'The weld was made before the WPS was revised',
+    severity: 'info',
+    category: 'WPS',
+    when: subject => otherRevision(subject) && isEarlier(otherRevision(subject), heldRevision(subject)),
+    ...REVISION_MESSAGES,
   },
   {
     basis: 'ASME IX, QW-451: thickness that the procedure qualifies',

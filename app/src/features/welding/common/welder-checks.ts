@@ -39,6 +39,17 @@ export const WELDER_CHECKS: Check<WelderCase>[] = [
   },
 ]
 
+/** A limit in the registers that cannot be read. `of` is a welder's test or a WPS: "Welder D101 GTAW". */
+export const LIMIT_CHECKS: Check<{ of: string; limit: string }>[] = [
+  {
+    basis: 'Every weld would pass it',
+    severity: 'high',
+    category: 'Registers',
+    when: ({ limit }) => limit,
+    message: ({ of, limit }) => `${of}: “${limit}” is not understood as a limit, and no weld is held against it`,
+  },
+]
+
 /** One process of the weld's WPS, and who of its welders is qualified best for it. */
 interface ProcessCase extends WeldSize {
   weld: WeldRecord
@@ -55,8 +66,14 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
     when: ({ qualified }) => !qualified.test,
     message: ({ weld, team, qualified: { process } }) =>
       team.length > 1
-        ? `Weld ${no(weld)}: none of its welders (${team.map(({ stamp }) => stamp).join(', ')}) is qualified for ${process}`
+        ? `Weld ${no(weld)}: none of its welders (${stampsOf(team)}) is qualified for ${process}`
         : `Weld ${no(weld)}: welder ${team[0]?.stamp} is not qualified for ${process}`,
+    group: ({ team, qualified: { process } }) => `unqualified|${stampsOf(team)}|${process}`,
+    groupMsg: ({ team, qualified: { process } }) =>
+      team.length > 1
+        ? `None of the welders ${stampsOf(team)} is qualified for ${process} — {n} weld(s) carry their stamps`
+        : `Welder ${stampsOf(team)} is not qualified for ${process} — {n} weld(s) carry the stamp`,
+    groupLeads: { groupTo: { view: 'welders' } },
   },
   {
     basis: 'ASME IX, QW-433: a welder is qualified for the fillers of his test, by F-No',
@@ -105,10 +122,12 @@ export const PROCESS_CHECKS: Check<ProcessCase>[] = [
 ]
 
 function untestedFiller({ weld, team, qualified: { process, untested = [] } }: ProcessCase): string {
-  const whose = team.map(({ stamp }) => stamp).join(', ')
+  const whose = stampsOf(team)
   const tests = team.length > 1 ? `any ${process} test of its welders (${whose})` : `welder ${whose}'s ${process} test`
   return `F-No ${untested.join(', ')} of WPS ${weld.wps} is not covered by ${tests}`
 }
+
+const stampsOf = (team: TeamMember[]): string => team.map(({ stamp }) => stamp).join(', ')
 
 /** The whole wall, which the processes fill together. */
 interface WallCase extends WeldSize {
