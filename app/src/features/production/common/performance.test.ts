@@ -3,8 +3,9 @@ import { test } from 'node:test'
 import { addDays } from '../../../base/kernel/common/days.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import type { WelderRecord, WeldRecord } from '../../welding/common/records.ts'
+import { suspendedSince } from '../../welding/common/suspension.ts'
 import { weld, welder, wps } from '../../welding/testing/records.ts'
-import { alertLimits, latestWelds, performance, performanceFlags, suspendedSince } from './performance.ts'
+import { alertLimits, latestWelds, performance, performanceFlags } from './performance.ts'
 
 const today = '2026-06-15'
 

@@ -10,6 +10,7 @@ import { repairRate } from '../../welding/common/lot-checks.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { welderByStamp, wpsNamed } from '../../welding/common/registers.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
+import { isSuspended, suspendedSince } from '../../welding/common/suspension.ts'
 import type { PerformanceSettings } from './records.ts'
 
 export interface Rejects {
@@ -124,14 +125,6 @@ export function latestWelds({ latest }: WelderFigures, limits: AlertLimits): Lat
   const count = { examined: last.length, rejects: last.filter(({ rejected }) => rejected).length }
   const rate = rejectRate(count)
   return { ...count, rate, isAlert: count.examined >= limits.minExamined && (rate ?? 0) > limits.alertPct }
-}
-
-export const isSuspended = ({ status }: WelderRecord): boolean => status === 'Suspended'
-
-/** Begins with the first entry of an unbroken run: a note that is added later moves nothing. */
-export function suspendedSince({ statusLog = [] }: WelderRecord): Day {
-  const before = statusLog.findLastIndex(({ status }) => status !== 'Suspended')
-  return (statusLog[before + 1] ?? statusLog.at(-1))?.date ?? ''
 }
 
 const view = 'welderperf'

@@ -20,6 +20,7 @@ import {
 import { bestQualified, teamTests, wallLimit } from './qualified-welders.ts'
 import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsByNumber, wpsNamed } from './registers.ts'
+import { isSuspended, suspendedSince } from './suspension.ts'
 
 interface SuggestedWps {
   number: string
@@ -72,7 +73,9 @@ export function* suggestInSteps(...[db, projectId, weld, asOf]: Asked): Steps<Su
   const problemsOf = welderJudge(clock, chosen, limitedBy(chosen), asOf)
   const welders = db.welders
     .map(welder => {
-      const problems = problemsOf(welder)
+      // A weld may be entered days after it was made.
+      const isOff = isSuspended(welder) && suspendedSince(welder) <= (weld.weldDate || asOf)
+      const problems = [...(isOff ? ['suspended'] : []), ...problemsOf(welder)]
       const last = lastWelds.get(stampKey(welder.stamp)) ?? ''
       return { stamp: welder.stamp, name: welder.name, ok: !problems.length, why: problems.join(', '), last }
     })

@@ -11,7 +11,7 @@ import { ndeRules } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { examText } from '../common/results.ts'
-import { continuityRows } from './continuity-rows.ts'
+import { type ContinuityRow, continuityRows } from './continuity-rows.ts'
 import { weldsById, weldsInOrder } from './weld-list.ts'
 
 /** Not grouped: every finding has its own row. */
@@ -92,10 +92,13 @@ const welderRows = (): SheetRow[] =>
       Qualified: row.qualDate,
       'Last Activity': row.last,
       'Continuity Due': row.due,
-      Status: row.unknown ? 'No test date' : (row.left ?? 0) < 0 ? 'LAPSED' : 'Current',
+      Status: statusWord(row),
       'WPQ File': row.docName,
     })),
   )
+
+const statusWord = ({ suspended, unknown, left = 0 }: ContinuityRow): string =>
+  suspended ? 'SUSPENDED' : unknown ? 'No test date' : left < 0 ? 'LAPSED' : 'Current'
 
 const contRows = (): SheetRow[] =>
   db.continuity

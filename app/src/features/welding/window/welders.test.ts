@@ -37,6 +37,16 @@ test('the editor keeps what it does not show of a qualification', async () => {
   assert.deepEqual((await app.saved()).welders[0]!.quals, quals)
 })
 
+test('a suspended welder is not current, and a new test renews an old one in its process', async () => {
+  const today = new Date().toISOString().slice(0, 10)
+  const [old, renewed] = [qualified('GTAW', { qualDate: '2020-01-01' }), qualified('GTAW', { qualDate: today })]
+  const suspended = { ...welder('D102', renewed), status: 'Suspended' }
+  const welders = [welder('D101', old, renewed), suspended]
+  await using app = await openApp({ data: database({ welders }) })
+  await app.act('go', { v: 'welders' })
+  assert.deepEqual(await app.texts('tr[data-act=edit-welder] .tag'), ['current', 'current', 'suspended'])
+})
+
 test('a continuity entry counts once, and keeps the qualification current', async () => {
   const today = new Date().toISOString().slice(0, 10)
   const lapsed = welder('D101', qualified('GTAW', { qualDate: '2020-01-01' }), qualified('SMAW', { qualDate: '' }))
