@@ -2,13 +2,13 @@
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
+import { EXTRA_NDE } from '../../../papers/readers/sheets/import-fields.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { fmtNps, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { tierNamed } from '../../welding/common/progressive.ts'
 import type { ExamEntry, InspectionResult, WeldRecord } from '../../welding/common/records.ts'
 import { pNoFor, sizeFields, thicknessTyped, wallInSize } from '../../welding/common/weld-entry.ts'
-import { EXTRA_NDE } from './import-fields.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
 export function readRow(

@@ -2,8 +2,8 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
+import { CONTINUITY_LOG, WELD_LOG, WPQ_LOG, WPS_REGISTER } from '../../../papers/readers/sheets/import-fields.ts'
 import { project, weld } from '../../welding/testing/records.ts'
-import { WELD_LOG, WPQ_LOG, WPS_REGISTER } from './import-fields.ts'
 import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
 
 const classes = { lineClasses: [{ lineClass: 'A1' }, { lineClass: 'B2' }] }
@@ -197,6 +197,15 @@ test('a log that is imported again changes nothing', () => {
     ...apply(logs[0]!).welds,
   ).welds
   assert.deepEqual([rejected?.ndeResult, rejected?.ndeDate, rejected?.exams], ['Reject', '2026-05-05', []])
+})
+
+test('a column that speaks of other work feeds nothing by itself', () => {
+  const welds = ['Weld No', 'Hydro Result', 'Planned Date', 'Inspector', 'Flange Class', 'Film size', 'NCR Report No']
+  assert.deepEqual(guessColumns(WELD_LOG, welds), { weldNo: 'Weld No' })
+  const tests = ['Stamp', 'Process', 'Expiry Date', 'Valid until']
+  assert.deepEqual(guessColumns(WPQ_LOG, tests), { stamp: 'Stamp', process: 'Process' })
+  const uses = ['Stamp', 'Process', 'Due date', 'Last welded']
+  assert.deepEqual(guessColumns(CONTINUITY_LOG, uses), { stamp: 'Stamp', process: 'Process', date: 'Last welded' })
 })
 
 test('the columns of a German log are found, also under merged headings', () => {

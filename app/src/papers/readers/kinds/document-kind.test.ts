@@ -74,7 +74,9 @@ test('a spreadsheet is known by its headers', () => {
     ['wpslog', ['WPS No', 'Process', 'P-No', 'PQR']],
     ['nde', ['Weld No', 'Drawing', 'Result']],
     ['weldlog', ['Weld No', 'Drawing', 'Welder', 'Result']],
+    ['weldlog', ['Jt #', 'Iso', 'Heat No', 'WPS', 'Root', 'Cap', 'VT', 'RT']],
     ['mtr', ['Heat', 'C', 'Mn', 'Yield']],
+    ['mtr', ['Item', 'Description', 'Size', 'Heat No', 'MTR']],
     ['continuity', ['Stamp', 'Welder', 'GTAW', 'SMAW']],
     ['continuity', ['Stamp', 'Welder', 'Joint Type', 'Last Used']],
     ['continuity', ['Date', 'Stamp', 'Process', 'Job / Reference']],
@@ -94,6 +96,7 @@ test('a sheet whose title or second header row tells what it is', () => {
   const kind = (...aoa: string[][]) => classify('', '', [{ name: 'Sheet1', aoa }])
   const weld = ['W-1', 'K207', 'HW-20', 'Accept']
   assert.equal(kind(['Visual Inspection Report'], ['Weld No', 'Welder', 'WPS', 'Result'], weld), 'nde')
+  assert.equal(kind(['Weld Log'], ['No.', 'Iso', 'Heat No', 'Root', 'Cap'], weld), 'weldlog')
   assert.equal(kind(['Stamp', 'Welder', 'Process', '2024', ''], ['', '', '', 'Jan', 'Feb', 'Mar']), 'continuity')
   assert.equal(kind(['Welder Continuity Log'], ['Date', 'Welder', 'Joint No', 'Process']), 'continuity')
 })

@@ -3,6 +3,8 @@ import { isName, labelish } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
 import { monthOf, periodOf } from '../sheets/dates.ts'
 import { inEnglish } from '../sheets/headings.ts'
+import { guessColumns } from '../sheets/import-columns.ts'
+import { WELD_LOG } from '../sheets/import-fields.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { titleKind } from './titles.ts'
 
@@ -34,9 +36,15 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   const heads = cells.join(' | ')
   const has = (pattern: RegExp) => pattern.test(heads)
 
-  const title = titleKind(sheets.flatMap(titlesOf))
+  const titles = sheets.flatMap(titlesOf)
+  const title = titleKind(titles)
+  const isWeldLog = titles.some(text =>
+    /\bWELD(?:ING|ER)? (?:LOG|SUMMARY|MAP LOG|TRACEABILITY|HISTORY|TRACKER)\b/.test(text),
+  )
   const isOfWelders = has(/STAMP|STENCIL|WELDER/)
-  const isOfWelds = has(/WELD NO|WELD #|(?:^|\| )WELD(?= \||$)|JOINT(?! (?:TYPE|DESIGN))/)
+  const isOfWelds =
+    has(/WELD NO|WELD #|(?:^|\| )WELD(?= \||$)|JOINT(?! (?:TYPE|DESIGN))/) ||
+    guessColumns(WELD_LOG, cells).weldNo !== undefined
   if (isOfWelders && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
   if (isOfWelders && !isOfWelds && !has(/DRAWING/) && (has(QUALIFICATION) || follows(heads, /MAX/, /TH/))) {
@@ -46,10 +54,12 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   if (isOfWelders && !isOfWelds && has(/PROCESS/) && has(/\bDATE/) && !has(/DRAWING|\bISO\b|HEAT|SIZE|RESULT/))
     return 'continuity'
   if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
-  if (!has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
+  if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
   if (title === 'nde') return 'nde'
   const isOfResults = has(/(?:RESULT|ACCEPT|REPORT|RPT|NDE|RT|UT)\b/)
-  return isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/) ? 'nde' : 'weldlog'
+  return !isWeldLog && isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/)
+    ? 'nde'
+    : 'weldlog'
 }
 
 /** A header may stand on two rows: "Weld No   Drawing   RT" over "Date   Result". */

@@ -1,4 +1,5 @@
 // Proposes which column of a spreadsheet feeds which field of an import.
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { DRAWING, inEnglish, loose, norm } from './headings.ts'
 
 export interface ImportField {
@@ -21,7 +22,8 @@ const isLeg = (header: string, headers: readonly string[]): boolean =>
 
 function heading(text: string) {
   const english = inEnglish(text)
-  return { text, english, norm: norm(text), loose: loose(english), plain: loose(plainWords(english)) }
+  const plain = plainWords(english)
+  return { text, english, norm: norm(text), loose: loose(english), plain: loose(plain), words: `${english} | ${plain}` }
 }
 type Heading = ReturnType<typeof heading>
 
@@ -32,6 +34,7 @@ type Heading = ReturnType<typeof heading>
 const plainWords = (text: string): string =>
   text
     .replace(/[([](?:mm|in|inch|nps|dn)\.?[)\]]| mm$/gi, '')
+    .replace(/\bdrg\b\.?/gi, 'dwg')
     .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
     .replace(/\bnumbers\b/gi, 'no')
@@ -45,6 +48,13 @@ const plainWords = (text: string): string =>
     // The app's own workbook has the day of the test under it.
     .replace(/^qualified$/i, 'date qualified')
     .replace(/ ?#$/, ' no')
+
+/** "Spec" is not in "Inspector", but "last weld" is in "Last welded". */
+const asWords = remember((text: string) => {
+  const words = text.toLowerCase().match(/[a-z0-9]+/g) ?? []
+  const ending = text === 'weld' ? 's?' : '(?:s|ed)?'
+  return new RegExp(`(?<![a-z0-9])${words.join('[^a-z0-9|]*')}${ending}(?![a-z0-9])`, 'i')
+})
 
 /** A heading that only contains a field's name must not speak of another examination. */
 const EXAMINATIONS = [
@@ -63,6 +73,16 @@ const EXAMINATIONS = [
 /** Of one examination the date, the report, the inspector and the result are different columns. */
 const DETAILS = [/\bdate\b/i, /\breport|\brpt\b|\bchart\b/i, /\bby\b/i]
 
+/** Neither are the tests, parts and days of other work those of a weld: "Hydro result", "Flange class", "Due date". */
+const OTHER_WORK = [
+  /hydro|\bleak|pressure|pneumatic|\bncr\b/i,
+  /paint|coating|\bdft\b|insulation|ferrite/i,
+  /valve|flange|\bbolt|gasket|\bfilm\b/i,
+  /electrode|filler|consumable/i,
+  /\b(?:due|expir\w*|planned|scheduled?|forecast|target)\b/i,
+  /\b(?:releas\w*|request\w*|updated?|received|issued?|submitted|modified|entered)\b/i,
+]
+
 /** The smallest thickness that is qualified is no largest. */
 const LIMITS = [/\bmin\b/i, /\bmax\b/i]
 
@@ -70,6 +90,7 @@ function isOfAnother({ english }: Heading, synonyms: readonly Heading[]): boolea
   const isStranger = (name: RegExp) => name.test(english) && !synonyms.some(synonym => name.test(synonym.text))
   return (
     LIMITS.some(isStranger) ||
+    OTHER_WORK.some(isStranger) ||
     EXAMINATIONS.some(isStranger) ||
     (EXAMINATIONS.some(name => name.test(english)) && DETAILS.some(isStranger))
   )
@@ -81,10 +102,7 @@ const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[])
   (header, synonym) => header.loose === synonym.loose,
   (header, synonym) => header.plain === synonym.loose,
   (header, synonym, synonyms) =>
-    synonym.loose.length >= 4 &&
-    header.loose.includes(synonym.loose) &&
-    (synonym.loose !== 'weld' || /\bweld\b/i.test(header.english)) &&
-    !isOfAnother(header, synonyms),
+    synonym.loose.length >= 4 && asWords(synonym.english).test(header.words) && !isOfAnother(header, synonyms),
 ]
 
 /** A line has several isometrics, each with welds of the same numbers. */

@@ -1,5 +1,5 @@
 // The columns that an import looks for: what each feeds, and the headings under which logs have it.
-import type { ImportField } from '../../../papers/readers/sheets/import-columns.ts'
+import type { ImportField } from './import-columns.ts'
 
 const field = (key: string, label: string, synonyms: string): ImportField => ({
   key,
