@@ -36,3 +36,9 @@ const titleOf = (heading: string[]) =>
     ) ?? ''
 
 const methodIn = (text: string) => METHODS.find(([, words]) => words.test(text))?.[0] ?? ''
+
+/** "Result" of "Radiography result". */
+export const withoutMethod = (text: string): string =>
+  METHODS.reduce((rest, [, words]) => rest.replace(new RegExp(`(?:${words.source})\\w*`, 'gi'), ''), text)
+    .replace(/\s+/g, ' ')
+    .trim()

@@ -37,7 +37,9 @@ const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
   /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
-const NO_RESULT = /date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
+/** Nor is the result of another test: of the line, or of the paint. */
+const NO_RESULT =
+  /hydro|leak|pressure|pneumatic|paint|coating|date|\bby\b|report|criteria|standard|code|level|\bno\b\.?$/i
 const FIRST_RESULT = /^(?:initial|original|first|1st) (?:result|status)$/i
 export const AFTER_REPAIR = /^new result|\bafter rep(?:air)?\b|\brepair(?: no\.?)? ?\d? result|\bresult of repair/i
 

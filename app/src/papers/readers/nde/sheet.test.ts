@@ -43,6 +43,25 @@ test('reads an NDE log, with each row its own method, report and date', () => {
   )
 })
 
+test('each method has its columns, and a lone one names its method', () => {
+  const read = (...records: Record<string, string>[]) =>
+    parseNDESheet(records, known).rows.map(row =>
+      [row.weldNo, row.method, row.result, row.reportNo, row.date].filter(Boolean).join(' '),
+    )
+  const iso = { 'Iso No': 'ISO-1' }
+  assert.deepEqual(
+    read(
+      { 'Weld No': 'W-1', ...iso, 'RT Result': 'Acc', 'RT Report': 'RT-7', 'MT Result': 'Rej', 'MT Report': 'MT-2' },
+      { 'Weld No': 'W-2', ...iso, 'RT Result': '', 'RT Report': '', 'MT Result': 'Acc', 'MT Report': 'MT-2' },
+    ),
+    ['W-1 RT Accept RT-7', 'W-1 MT Reject MT-2', 'W-2 MT Accept MT-2'],
+  )
+  assert.deepEqual(read({ 'Weld No': 'W-1', 'Penetrant result': 'Acc', Date: '2026-06-02' }), [
+    'W-1 PT Accept 2026-06-02',
+  ])
+  assert.deepEqual(read({ 'Weld No': 'W-1', 'Hydro Result': 'Pass', 'RT Result': '' }), ['W-1 RT'])
+})
+
 test('a row without a weld number is a further view; ticks count as results', () => {
   const { rows } = parseNDESheet(
     [

@@ -1,9 +1,11 @@
 // Reads an NDE log kept in a spreadsheet: one entry for each row that names a weld.
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
 import { inEnglish } from '../sheets/headings.ts'
+import { examinationsOf } from './columns-of-methods.ts'
 import { repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
 import { detectMethod } from './methods.ts'
@@ -47,11 +49,15 @@ export function parseNDESheet(
   known: readonly KnownWeld[] = [],
 ): NdeSheet {
   const prefixes = weldPrefixes(known)
-  const read = recordReader(daysComeFirst((records ?? []).flatMap(dateCells)))
+  const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells))
+  const readerOf = remember((_method: string) => recordReader(isDayFirst))
+  const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
+  const examinations = (records ?? []).flatMap(record => partsOf(JSON.stringify(Object.keys(record)))(record))
   const rows: Row[] = []
   let above: Row[] = []
-  for (const record of records ?? []) {
-    const row = read(record)
+  for (const { method, row: record } of examinations) {
+    const row = readerOf(method)(record)
+    row.entry.method ||= method
     const { weldNo } = row.entry
     if (weldNo) {
       const several = weldsOfCell(weldNo, prefixes)
