@@ -64,6 +64,7 @@ test('an isometric that is uploaded adds its drawing, and a later one raises it,
   const sheet = (number: string, rev: string) =>
     printed(`<p>ISOMETRIC DRAWING</p><p>Drawing No: ${number}</p><p>Rev: ${rev}</p><p>W1 W2</p>`)
   await using app = await openApp({ data: database({}), dialogs: { open: ['iso.pdf', 'other.pdf'] } })
+  const offered: string[] = []
   for (const [number, ...revisions] of [
     ['ISO-1001', '1', '0'],
     ['iso_1001', '2', '2'],
@@ -72,9 +73,11 @@ test('an isometric that is uploaded adds its drawing, and a later one raises it,
       writeFileSync(join(app.folder, app.dialogs.open[at]!), await sheet(number, rev))
     await app.act('iso-upload')
     await app.page.waitForSelector('#review')
+    offered.push(...(await app.texts('dialog .main-action')), ...(await app.texts('.review-head .good')))
     await app.act('review-save')
     await app.page.waitForFunction(() => !document.querySelector('#modal[open]'))
   }
+  assert.deepEqual(offered, ['Add 2 welds', '2 new welds', 'Record revision 2', 'Revision 1 → 2', 'Revision 1 → 2'])
   const { drawings, welds } = await app.saved()
   assert.deepEqual(
     drawings.map(({ number, rev, history }) => [number, rev, history.map(({ rev }) => rev)]),

@@ -17,10 +17,10 @@ import { type Html, html } from '../../../base/page/html.ts'
 import type { Column } from '../../../base/page/register.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { registerScreen } from '../../../base/reports/window/register-screen.ts'
-import { takeSheets } from '../../intake/window/iso-review.ts'
+import { recordedRevision, takeSheets } from '../../intake/window/iso-review.ts'
 import { SIG_TYPES } from '../../quality/window/signatures.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { drawingFlags, drawingsOfLog, normDwg, raiseRevisions } from '../common/drawings.ts'
+import { drawingFinder, drawingFlags, drawingsOfLog, normDwg, raiseRevisions } from '../common/drawings.ts'
 import { DRAW_STATUS, DRAW_TYPES, type DrawingRecord } from '../common/records.ts'
 import { installRevisions } from './drawing-revisions.ts'
 import { weldsOn } from './drawing-welds.ts'
@@ -155,6 +155,7 @@ export function installDrawings(): void {
     sheet: { what: 'Drawing register', name: 'Drawings', row: drawingRow },
   })
   EXT.actions['dwg-fromlog'] = addFromLog
+  recordedRevision.extend(next => number => drawingFinder(mine('drawings'))(number)?.rev || next(number))
   takeSheets.extend(next => sheets => {
     const others = next(sheets)
     if (!mayWrite('drawings')) return others

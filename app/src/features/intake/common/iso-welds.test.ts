@@ -1,10 +1,22 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { IsoSheet, IsoWeld } from '../../../papers/isometrics/common/records.ts'
-import { isoCards, numberWelds, wallOf } from './iso-welds.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { weld } from '../../welding/testing/records.ts'
+import { blanksFilled, isoCards, numberWelds, wallOf } from './iso-welds.ts'
 
 const joint = (fields: Partial<IsoWeld> = {}): IsoWeld => ({
-  ...{ drawn: '', tag: '', kind: 'Shop', size: 2, sizeSure: true, hold: false, tieIn: '', note: '' },
+  ...{
+    at: [0, 0] as [number, number],
+    drawn: '',
+    tag: '',
+    kind: 'Shop',
+    size: 2,
+    sizeSure: true,
+    hold: false,
+    tieIn: '',
+    note: '',
+  },
   ...fields,
 })
 const sheet = (page: number, welds: IsoWeld[], fields: Partial<IsoSheet> = {}): IsoSheet => ({
@@ -87,6 +99,34 @@ test('welds without a number never share one, though sheets share a drawing', ()
       ['3', 'W4', '5'],
     ],
   )
+})
+
+test('a sheet that comes again, or revised, has the same welds', () => {
+  const at = (...places: number[]) => places.map(x => joint({ at: [x, 0.5] }))
+  const numbers = (log: WeldRecord[], ...sheets: [revision: string, places: number[]][]) => {
+    const cards = sheets.flatMap(([revision, places]) =>
+      isoCards(document, [sheet(1, at(...places), { drawing: 'ISO-7', sheet: '1 of 1', revision })], []),
+    )
+    numberWelds(cards, log)
+    return cards.map(({ rows }) => rows.map(({ weldNo }) => weldNo).join(' '))
+  }
+  assert.deepEqual(numbers([], ['0', [0.1, 0.2, 0.3]], ['0', [0.1, 0.2, 0.3]]), ['1 2 3', '1 2 3'])
+  // A weld is new between the others, and the files come by their names.
+  assert.deepEqual(numbers([], ['1', [0.1, 0.15, 0.201, 0.3]], ['0', [0.1, 0.2, 0.3]]), ['1 4 2 3', '1 2 3'])
+  const log = [0.1, 0.2, 0.3].map((x, place) =>
+    weld(place + 1, { drawing: 'iso 7', sheet: '1 of 1', isoPlace: [x, 0.5] }),
+  )
+  assert.deepEqual(numbers(log, ['1', [0.1, 0.15, 0.2]]), ['1 4 2'])
+  assert.deepEqual(numbers(log, ['1', [0.4, 0.5, 0.6, 0.7]]), ['1 2 3 4'], 'drawn anew')
+  assert.deepEqual(numbers([weld(1, { drawing: 'ISO-7' })], ['0', [0.1, 0.2]]), ['1 2'], 'the log came first')
+})
+
+test('a drawing completes the welds of a log, and overwrites nothing', () => {
+  const drawn = { lineClass: 'B2', size: '4', thk: '0.237', material: 'A106 B', sheet: '1' }
+  const known = { id: '1', projectId: 'p', weldNo: '1', material: 'A333 6' }
+  assert.deepEqual(blanksFilled(known, drawn), { lineClass: 'B2', size: '4', thk: '0.237', sheet: '1' })
+  assert.deepEqual(blanksFilled({ ...known, od: '1.75' }, drawn), { lineClass: 'B2', sheet: '1' })
+  assert.deepEqual(blanksFilled({ ...known, size: '2' }, drawn), { lineClass: 'B2', sheet: '1' })
 })
 
 test('the P-No. follows the grade, not only the specification', () => {

@@ -1,10 +1,14 @@
 // What an isometric drawing proposes for the weld log: a card for each sheet, with its welds.
+
+import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import type { IsoSheet, IsoWeld } from '../../../papers/isometrics/common/records.ts'
 import { pipeFor } from '../../../papers/readers/isometric/bill-of-materials.ts'
 import { type IsometricDrawing, parseIso } from '../../../papers/readers/isometric/drawing.ts'
 import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { nps, wallThickness } from '../../../trade/pipe-walls.ts'
 import { pNoOf } from '../../../trade/steels.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import type { SortedDocument } from './channels.ts'
 import { numberOnDrawing } from './weld-rows.ts'
 
@@ -27,6 +31,8 @@ export interface IsoRow {
   place: 'Shop' | 'Field' | 'Field fit'
   size: string
   note: string
+  /** Of a weld that the drawing does not number. */
+  isoPlace?: WeldRecord['isoPlace']
 }
 
 export interface IsoCard {
@@ -130,7 +136,7 @@ function mainSize(welds: readonly IsoWeld[]): string {
 /** Larger pipe has no sockets. */
 const LARGEST_SOCKET = 2
 
-function rowOf({ drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld, hasSockets: boolean): IsoRow {
+function rowOf({ at, drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld, hasSockets: boolean): IsoRow {
   const notes = [
     kind === 'FFW' && 'Field fit weld',
     kind === 'FW' && 'Field weld',
@@ -138,9 +144,11 @@ function rowOf({ drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld,
     tieIn && `Tie-in to ${tieIn}`,
     !sizeSure && note && `Size: ${note}`,
   ]
+  // "FW" alone says what each field weld is, not which.
+  const weldNo = /\d/.test(tag) ? tag : drawn
   return {
-    // "FW" alone says what each field weld is, not which.
-    weldNo: /\d/.test(tag) ? tag : drawn,
+    weldNo,
+    ...(!weldNo && { isoPlace: at }),
     jointType: hasSockets && size !== null && size <= LARGEST_SOCKET ? 'SW' : 'BW',
     place: kind === 'FFW' ? 'Field fit' : kind === 'FW' ? 'Field' : 'Shop',
     size: size === null ? '' : fmtNps(size),
@@ -148,15 +156,65 @@ function rowOf({ drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoWeld,
   }
 }
 
-/** Welds without a number on the drawing take their place on the sheet, or the next number free on that drawing. */
-export function numberWelds(cards: readonly IsoCard[]): void {
-  const welds = cards.flatMap(({ header: { drawing }, rows }) => rows.map((row, at) => ({ drawing, row, at })))
-  const taken = new Set(welds.map(({ drawing, row: { weldNo } }) => numberOnDrawing({ drawing, weldNo })))
-  for (const { drawing, row, at } of welds) {
-    if (row.weldNo) continue
-    let number = at + 1
-    while (taken.has(numberOnDrawing({ drawing, weldNo: String(number) }))) number++
-    row.weldNo = String(number)
-    taken.add(numberOnDrawing({ drawing, weldNo: row.weldNo }))
+type KnownPlace = Pick<WeldRecord, 'drawing' | 'sheet' | 'weldNo' | 'isoPlace'>
+
+/**
+ * Welds that the drawing does not number have the number of the weld in their place, which an earlier copy or revision
+ * of the sheet gave. A new one takes its place in the order of the sheet, or the next number free on that drawing.
+ */
+export function numberWelds(cards: readonly IsoCard[], log: readonly KnownPlace[] = []): void {
+  const known = log.filter(({ isoPlace }) => isoPlace)
+  const numbered = cards.flatMap(({ header, rows }) => rows.map(({ weldNo }) => ({ ...header, weldNo })))
+  const taken = new Set([...known, ...numbered].map(numberOnDrawing))
+  const byRevision = cards.toSorted((one, other) => {
+    const [a, b] = [one.header.revision, other.header.revision]
+    return Number(isEarlier(b, a)) - Number(isEarlier(a, b))
+  })
+  for (const { header, rows } of byRevision) {
+    const placed = rows.filter(({ weldNo }) => !weldNo)
+    const before = sameWelds(placed, known, header)
+    for (const row of placed) {
+      let number = rows.indexOf(row) + 1
+      const onDrawing = () => numberOnDrawing({ ...header, weldNo: String(number) })
+      while (!before.has(row) && taken.has(onDrawing())) number++
+      row.weldNo = before.get(row) ?? String(number)
+      taken.add(numberOnDrawing({ ...header, weldNo: row.weldNo }))
+    }
+    const added = placed.filter(row => !before.has(row))
+    known.push(...added.map(({ weldNo, isoPlace }) => ({ ...header, weldNo, isoPlace })))
   }
+}
+
+/** As parts of the page: joints stand farther apart. */
+const SAME_PLACE = 0.012
+
+/** The numbers of those that stood on the sheet before. */
+function sameWelds(rows: readonly IsoRow[], known: readonly KnownPlace[], header: IsoHeader): Map<IsoRow, string> {
+  const sheetOf = ({ drawing, sheet }: KnownPlace) => weldIdentity({ drawing, weldNo: sheet })
+  const onDrawing = known.filter(({ drawing }) => weldIdentity({ drawing }) === weldIdentity(header))
+  const onSheet = onDrawing.filter(weld => !weld.sheet || !header.sheet || sheetOf(weld) === sheetOf(header))
+  const pairs = rows
+    .flatMap(row => onSheet.map(weld => ({ row, weld, distance: distance(row.isoPlace!, weld.isoPlace!) })))
+    .filter(pair => pair.distance <= SAME_PLACE)
+    .sort((a, b) => a.distance - b.distance)
+  const found = new Map<IsoRow, KnownPlace>()
+  for (const { row, weld } of pairs) if (!found.has(row) && ![...found.values()].includes(weld)) found.set(row, weld)
+  // Else it is another sheet, or all of it was drawn anew.
+  if (2 * found.size < Math.min(rows.length, onSheet.length)) {
+    found.clear()
+    if (header.sheet) for (const [at, row] of rows.entries()) if (onSheet[at]) found.set(row, onSheet[at])
+  }
+  return new Map([...found].map(([row, { weldNo = '' }]) => [row, weldNo]))
+}
+
+const distance = ([x, y]: [number, number], [toX, toY]: [number, number]): number => Math.hypot(toX - x, toY - y)
+
+/** What a drawing tells of a weld that the log has already, and leaves blank. */
+export function blanksFilled(weld: WeldRecord, drawn: Partial<WeldRecord>): Partial<WeldRecord> {
+  const values = Object.entries(drawn).filter(([key, value]) => value && !weld[key as keyof WeldRecord])
+  const found: Partial<WeldRecord> = Object.fromEntries(values)
+  // An outside diameter is a size, and a wall belongs to its own.
+  if (weld.od) for (const key of ['size', 'thk'] as const) delete found[key]
+  if (weld.size && nps(weld.size) !== nps(drawn.size)) delete found.thk
+  return found
 }

@@ -12,10 +12,19 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { nextWeldNo } from '../../../trade/next-weld-number.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { type IsoCard, type IsoHeader, type IsoRow, isoCards, numberWelds, wallOf } from '../common/iso-welds.ts'
+import {
+  blanksFilled,
+  type IsoCard,
+  type IsoHeader,
+  type IsoRow,
+  isoCards,
+  numberWelds,
+  wallOf,
+} from '../common/iso-welds.ts'
 import { numberOnDrawing } from '../common/weld-rows.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -36,6 +45,19 @@ type IsoSource = Pick<WeldRecord, 'drawing' | 'system' | 'isoRev' | 'isoDoc' | '
 /** What other features make of the sheets that are saved, also of those without a new weld. Answers what changed. */
 export const takeSheets = extendable((_sheets: readonly IsoSource[]): readonly object[] => [])
 
+/** Which revision of the drawing is on record: that of its welds, or of a register. */
+export const recordedRevision = extendable((drawing: string): string => {
+  const latest = memoData('revisions that welds are on', () => {
+    const found = new Map<string, string>()
+    for (const { drawing, isoRev } of pWelds()) {
+      const key = weldIdentity({ drawing })
+      if (isoRev && !isEarlier(isoRev, found.get(key))) found.set(key, isoRev)
+    }
+    return found
+  })
+  return latest.get(weldIdentity({ drawing })) ?? ''
+})
+
 type Row = ReviewRow & IsoRow
 interface Item extends ReviewItem<IsoHeader, Row>, Pick<IsoCard, 'page' | 'warnings' | 'bom'> {
   rows: Row[]
@@ -51,30 +73,34 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
   const lineClasses = (proj().settings.lineClasses ?? []).map(({ lineClass }) => lineClass)
   const read = (document: SortedDocument) => isoCards(document, pages.get(document) ?? [], lineClasses)
   const cards = (await eachInTurn(documents, read)).flat()
-  numberWelds(cards)
-  const isLogged = inLog()
+  numberWelds(cards, pWelds())
   const items = cards.map(
     ({ header, rows, ...card }): Item => ({
       ...card,
       include: true,
       data: header,
-      rows: rows.map(row => ({ ...row, id: uid(), include: !isLogged(header.drawing, row.weldNo) })),
+      rows: rows.map(row => ({ ...row, id: uid(), include: true })),
     }),
   )
+  const standing = standingOf(items)
+  for (const item of items)
+    for (const row of item.rows) {
+      const { weld, blanks } = standing(item, row)
+      row.include = !weld || Object.keys(blanks).length > 0
+    }
   const withOwnWall = new Set<Item>()
-  await review<Item, Elsewhere>({
+  await review<Item, StandingOf>({
     title: () => `Review isometrics (${items.length})`,
     intro:
-      'The welds come from the drawing, drawing number, sheet and revision from the title block, line class, wall and material from the text. The wall is the nominal thickness for the pipe schedule of the bill of materials. Welds already in the log are skipped.',
+      'The welds come from the drawing, drawing number, sheet and revision from the title block, line class, wall and material from the text. The wall is the nominal thickness for the pipe schedule of the bill of materials. Of welds already in the log it only fills in what is blank.',
     items,
-    inCommon: () => elsewhere(items),
+    inCommon: () => standingOf(items),
     card,
-    saveLabel: () => `Add ${plural(newWelds(items).length, 'weld')}`,
+    saveLabel: () => saveLabel(items),
     save,
     edited(item, key, row) {
       if (key === 'thk') withOwnWall.add(item)
-      else if (key === 'size' && !row && !withOwnWall.has(item))
-        item.data.thk = wallOf(item.data.size, { ...item.data, thk: '' }, item.bom)
+      else if (key === 'size' && !row && !withOwnWall.has(item)) setWall(item)
     },
     newRow: ({ rows }) => ({
       ...{ id: uid(), include: true, weldNo: nextWeldNo(rows.map(({ weldNo }) => weldNo)) || String(rows.length + 1) },
@@ -83,38 +109,81 @@ async function reviewIsometrics(documents: readonly SortedDocument[]): Promise<v
   })
 }
 
-/** Whether the weld log has that weld already. */
-function inLog(): (drawing: string, weldNo: string) => boolean {
-  const known = memoData('welds by drawing and number', () => new Set(pWelds().map(numberOnDrawing)))
-  return (drawing, weldNo) => known.has(numberOnDrawing({ drawing, weldNo }))
+/** One for which the standards have no wall is given by hand. */
+function setWall({ data, missing, bom }: Item): void {
+  data.thk = wallOf(data.size, { ...data, thk: '' }, bom)
+  if (data.thk) missing.delete('thk')
+  else missing.add('thk')
 }
 
-/** Where that weld of a card comes from, if not from the card; empty for a new one. */
-type Elsewhere = (item: Item, row: Row) => string
+interface Standing {
+  /** The same weld in the log. */
+  weld?: WeldRecord
+  /** What the drawing tells of it that the log leaves blank. */
+  blanks: Partial<WeldRecord>
+  /** The file of the same drop from which the weld comes instead. */
+  other?: string
+}
+
+type StandingOf = (item: Item, row: Row) => Standing
 
 /** A drawing may come twice, or in two revisions: the newest gives its welds, of two alike the last. */
-function elsewhere(items: readonly Item[]): Elsewhere {
-  const isLogged = inLog()
+function standingOf(items: readonly Item[]): StandingOf {
+  const logged = memoData(
+    'welds by drawing and number',
+    () =>
+      new Map(
+        pWelds()
+          .toReversed()
+          .map(weld => [numberOnDrawing(weld), weld]),
+      ),
+  )
   const keyOf = ({ data }: Item, { weldNo }: Row) => `${numberOnDrawing({ ...data, weldNo })} ${data.sheet}`
   const newest = new Map<string, Item>()
   for (const item of items.filter(({ include }) => include))
-    for (const row of item.rows.filter(({ include }) => include)) {
+    for (const row of item.rows) {
       const key = keyOf(item, row)
       if (!isEarlier(item.data.revision, newest.get(key)?.data.revision)) newest.set(key, item)
     }
   return (item, row) => {
-    if (isLogged(item.data.drawing, row.weldNo)) return 'already in the log'
-    const other = newest.get(keyOf(item, row))
-    return other && other !== item ? `also in ${other.document.file}` : ''
+    const source = newest.get(keyOf(item, row)) ?? item
+    const weld = logged.get(numberOnDrawing({ ...item.data, weldNo: row.weldNo }))
+    if (source !== item) return { weld, blanks: {}, other: source.document.file }
+    return { weld, blanks: weld ? blanksFilled(weld, knownOf(item, row, weld)) : {} }
   }
 }
 
-function newWelds(items: readonly Item[]): { item: Item; row: Row }[] {
-  const from = elsewhere(items)
+/** Where neither names the other's weld, only what holds for the whole drawing is sure. */
+function knownOf(item: Item, row: Row, weld: WeldRecord): Partial<WeldRecord> {
+  const { id, projectId, weldNo, drawing, ...drawn } = weldOf(item, row)
+  if (!row.isoPlace || weld.isoPlace) return drawn
+  const { size, thk, jointType, notes, isoPlace, ...ofDrawing } = drawn
+  return ofDrawing
+}
+
+const ticked = (items: readonly Item[]): { item: Item; row: Row; standing: Standing }[] => {
+  const standing = standingOf(items)
   return items
     .filter(({ include }) => include)
-    .flatMap(item => item.rows.map(row => ({ item, row })))
-    .filter(({ item, row }) => row.include && row.weldNo.trim() && !from(item, row))
+    .flatMap(item => item.rows.map(row => ({ item, row, standing: standing(item, row) })))
+    .filter(({ row }) => row.include && row.weldNo.trim())
+}
+
+const isNew = ({ standing: { weld, other } }: { standing: Standing }) => !weld && !other
+const isCompleted = ({ standing: { blanks } }: { standing: Standing }) => Object.keys(blanks).length > 0
+
+function saveLabel(items: readonly Item[]): string {
+  const rows = ticked(items)
+  const [added, completed] = [rows.filter(isNew).length, rows.filter(isCompleted).length]
+  if (added > 0) return `Add ${plural(added, 'weld')}`
+  if (completed > 0) return `Complete ${plural(completed, 'weld')}`
+  const revised = items.find(({ include, data }) => include && isRevised(data))
+  return revised ? `Record revision ${revised.data.revision}` : 'Add 0 welds'
+}
+
+const isRevised = ({ drawing, revision }: IsoHeader): boolean => {
+  const before = recordedRevision(drawing)
+  return before !== '' && revision !== '' && isEarlier(before, revision)
 }
 
 const HEADER: [key: keyof IsoHeader, label: string][] = [
@@ -129,20 +198,21 @@ const HEADER: [key: keyof IsoHeader, label: string][] = [
   ['pNo', 'P-No'],
 ]
 
-function card(item: Item, at: number, from: Elsewhere): Html {
+function card(item: Item, at: number, standing: StandingOf): Html {
   const { data, rows, page, warnings, bom } = item
-  const added = rows.filter(row => !from(item, row)).length
+  const added = rows.filter(row => isNew({ standing: standing(item, row) })).length
   return reviewCard(
     item,
     at,
     `${data.drawing}${page === undefined ? '' : ` · page ${page}`}`,
     html`<span class="tag ${added > 0 && 'good'}">${plural(added, 'new weld')}</span>
+      ${isRevised(data) && html`<span class="tag good">Revision ${recordedRevision(data.drawing)} → ${data.revision}</span>`}
       ${page !== undefined && html`<span class="tag">read from the drawing</span>`}`,
     html`${warnings.length > 0 && html`<p class="problem">${warnings.join(' · ')}</p>`}
       <div class="fields">${HEADER.map(([key, label]) => reviewField(item, at, key, label))}</div>
       ${
         rows.length > 0
-          ? reviewRows(at, 'Welds', rows, columns(item, from))
+          ? reviewRows(at, 'Welds', rows, columns(item, standing))
           : html`<p class="muted">No tagged weld numbers (W1, FW-2, SW-3…) were found. If the welds are plain circled numbers, add them here.</p>`
       }
       ${addRowButton(at, 'Add weld')}
@@ -158,7 +228,7 @@ function card(item: Item, at: number, from: Elsewhere): Html {
   )
 }
 
-function columns(item: Item, from: Elsewhere): RowColumn<Row>[] {
+function columns(item: Item, standing: StandingOf): RowColumn<Row>[] {
   return [
     { key: 'weldNo', label: 'Weld no.', doubt: ({ weldNo }) => !weldNo.trim() && 'Without a number it is not added' },
     { key: 'jointType', label: 'Joint', choices: ['BW', 'SW', 'BR', 'FW'] },
@@ -173,9 +243,20 @@ function columns(item: Item, from: Elsewhere): RowColumn<Row>[] {
     {
       label: 'In the log now',
       style: 'wide',
-      cell: row => (from(item, row) ? html`<span class="tag">${from(item, row)}</span>` : 'new'),
+      cell: row => inTheLog(standing(item, row)),
     },
   ]
+}
+
+const FILLED: Partial<Record<keyof WeldRecord, string>> = {
+  ...{ sheet: 'sheet', system: 'system', lineClass: 'line class', size: 'size', thk: 'wall', material: 'material' },
+  ...{ pNo: 'P-No', jointType: 'joint type', notes: 'notes', isoRev: 'revision', isoDoc: 'the drawing' },
+}
+
+function inTheLog({ weld, blanks, other }: Standing): Html | string {
+  if (!weld) return other ? html`<span class="tag">also in ${other}</span>` : 'new'
+  const filled = Object.entries(FILLED).flatMap(([key, label]) => (key in blanks ? label : []))
+  return html`<span class="tag">already in the log</span>${filled.length > 0 && html` <span class="muted">gains ${filled.join(', ')}</span>`}`
 }
 
 function save(items: Item[]): Problem<Item> | undefined {
@@ -183,19 +264,26 @@ function save(items: Item[]): Problem<Item> | undefined {
   if (nameless) {
     return { item: nameless, key: 'drawing', text: `${nameless.document.file}: give the drawing number first` }
   }
-  const welds = newWelds(items).map(({ item, row }) => weldOf(item, row))
-  const ticked = items.flatMap(({ rows }) => rows).filter(({ include }) => include).length
+  const rows = ticked(items)
+  const welds = rows.filter(isNew).map(({ item, row }) => weldOf(item, row))
+  const completed = rows.filter(isCompleted).map(({ standing: { weld, blanks } }) => ({ weld: weld!, blanks }))
+  const revised = items.filter(({ data }) => isRevised(data))
   takeUndo('isometrics')
   db.welds.push(...welds)
+  for (const { weld, blanks } of completed) Object.assign(weld, blanks)
   const others = takeSheets(items.map(sourceOf))
   closeReview()
-  commit(...welds, ...others)
+  commit(...welds, ...completed.map(({ weld }) => weld), ...others)
   go('welds')
-  const skipped = ticked - welds.length
+  const skipped = rows.length - welds.length - completed.length
+  const said = [
+    `${plural(welds.length, 'weld')} added to the weld log`,
+    completed.length > 0 && `${completed.length} completed`,
+    skipped > 0 && `${skipped} already there`,
+    revised.length > 0 && `${plural(revised.length, 'new revision')} recorded`,
+  ]
   showUndo(
-    `Isometrics: ${plural(welds.length, 'weld')} added to the weld log${
-      skipped > 0 ? `, ${skipped} already there` : ''
-    }. Add the WPS, welder and date as they are welded.`,
+    `Isometrics: ${said.filter(Boolean).join(', ')}.${welds.length > 0 ? ' Add the WPS, welder and date as they are welded.' : ''}`,
   )
   return undefined
 }
@@ -206,7 +294,7 @@ const sourceOf = ({ data, document }: Item): IsoSource => ({
   ...{ isoDoc: document.stored, isoDocName: document.file, isoRev: data.revision },
 })
 
-function weldOf(item: Item, { weldNo, jointType, place, size, note }: Row): WeldRecord {
+function weldOf(item: Item, { weldNo, jointType, place, size, note, isoPlace }: Row): WeldRecord {
   const { data, bom } = item
   const { sheet, lineClass, material, pNo } = data
   return {
@@ -219,6 +307,7 @@ function weldOf(item: Item, { weldNo, jointType, place, size, note }: Row): Weld
     thk: wallOf(size, data, bom),
     jointType: jointType || 'BW',
     visual: '',
+    ...(isoPlace && { isoPlace }),
     notes: note || (place === 'Shop' ? '' : place === 'Field' ? 'Field weld' : 'Field fit weld'),
   }
 }

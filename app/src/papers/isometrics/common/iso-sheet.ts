@@ -34,7 +34,7 @@ export function readSheet(page: DrawnPage): IsoSheet {
       sheet: sheetLabel(upright),
       line: lineNumber(upright, patternsOf(DEFAULT_PROFILE).linePattern, drawing),
       sizes: found.sizesOnSheet,
-      welds: found.joints.map(weldOf),
+      welds: found.joints.map(joint => weldOf(joint, page)),
       warnings: found.warnings,
     }
   } catch (error) {
@@ -50,7 +50,8 @@ export const unread = (page: number, vector: boolean, warning: string): IsoSheet
   warnings: [warning],
 })
 
-const weldOf = (joint: DetectedJoint): IsoWeld => ({
+const weldOf = (joint: DetectedJoint, { width, height }: DrawnPage): IsoWeld => ({
+  at: [rounded(joint.pt[0] / width), rounded(joint.pt[1] / height)],
   drawn: joint.existing ?? '',
   tag: joint.tag ?? '',
   kind: joint.kind,
@@ -60,3 +61,5 @@ const weldOf = (joint: DetectedJoint): IsoWeld => ({
   tieIn: joint.tieIn ?? '',
   note: [joint.sizeNote, joint.holdNote].filter(Boolean).join('; '),
 })
+
+const rounded = (part: number): number => Math.round(part * 1000) / 1000

@@ -113,6 +113,8 @@ export interface IsoSheet {
 }
 
 export interface IsoWeld {
+  /** Its place, as parts of the width and the height of the page. */
+  at: Point
   /** The weld number drawn on the sheet. */
   drawn: string
   tag: string
