@@ -12,6 +12,8 @@ import { EXT } from './registry.ts'
 
 export interface FieldsToAsk<Item> {
   title: string
+  /** A line above the form. */
+  about?: string
   fields: readonly FieldDef<Item>[]
   /** What the fields begin with. */
   values?: Partial<Item>
@@ -31,12 +33,12 @@ let save = async (): Promise<void> => {}
 
 /** Answers the values as typed, without outer blanks; nothing when the user cancels. */
 export async function askFields<Item extends object>(asked: FieldsToAsk<Item>): Promise<Item | undefined> {
-  const { title, fields, values = {}, isThere, check, saveLabel = 'Save', extra, apart, wide } = asked
+  const { title, about, fields, values = {}, isThere, check, saveLabel = 'Save', extra, apart, wide } = asked
   let answer: Item | undefined
   const draw = () => ({
     title,
     wide,
-    body: html`<form class="fields" id="askedFields" data-draft data-submit="save-fields">${fieldsHtml(fields, values as Partial<Item>)}</form>${extra}`,
+    body: html`${about && html`<p class="muted">${about}</p>`}<form class="fields" id="askedFields" data-draft data-submit="save-fields">${fieldsHtml(fields, values as Partial<Item>)}</form>${extra}`,
     foot: html`${apart}${cancelButton}<button class="button main-action" data-act="save-fields" form="askedFields">${saveLabel}</button>`,
   })
   const closed = modal(() => {

@@ -68,6 +68,8 @@ interface RecordForm<Key extends ListKey> {
   /** A new record without it. */
   id?: string
   title: string
+  /** A line above the form. */
+  about?: string
   fields: readonly FieldDef<RecordOf<Key>>[]
   /** What a new record begins with, beside its fields as well. */
   preset?: Partial<RecordOf<Key>>
@@ -144,11 +146,22 @@ function draw<Key extends ListKey>(form: RecordForm<Key>) {
     toast('This record was deleted meanwhile')
     return null
   }
-  const { title, fields, preset, extra, result, saveLabel = 'Save', deleted, deleteLabel = 'Delete', wide } = form
+  const {
+    title,
+    about,
+    fields,
+    preset,
+    extra,
+    result,
+    saveLabel = 'Save',
+    deleted,
+    deleteLabel = 'Delete',
+    wide,
+  } = form
   return {
     title,
     wide,
-    body: html`<form class="fields" id="recordForm" data-draft data-submit="save-record">
+    body: html`${about && html`<p class="muted">${about}</p>`}<form class="fields" id="recordForm" data-draft data-submit="save-record">
         ${fieldsHtml(fields, record ?? preset ?? {})}
       </form>${result?.(typedRecord(form))}${extra?.(record)}`,
     foot: html`${record && (deleted || form.remove) && html`<button class="button danger apart" data-act="delete-record">${deleteLabel}</button>`}

@@ -33,6 +33,7 @@ async function calibrate(id: string): Promise<void> {
   const { number, type, make, model, serial, calInterval, calBy } = shown
   const calibration = await askFields<Calibration>({
     title: `Record calibration — ${number}`,
+    about: joined([type, make, model, serial && `S/N ${serial}`], ' · '),
     fields: [
       { k: 'date', label: 'Calibration date', type: 'date' },
       { k: 'interval', label: 'Interval (months)' },
@@ -42,8 +43,7 @@ async function calibrate(id: string): Promise<void> {
       { k: 'status', label: 'Status after', type: 'select', options: EQUIPMENT_STATUS },
     ],
     values: { date: today(), interval: calInterval || '12', by: calBy, asFound: AS_FOUND[0], status: 'In service' },
-    extra: html`<p class="muted">${joined([type, make, model, serial && `S/N ${serial}`], ' · ')}</p>
-      <p class="muted">You can attach the certificate (PDF or photo) after saving. “Out of tolerance” lists every record made with this item since its last good calibration, so you can decide which to re-check.</p>`,
+    extra: html`<p class="muted">You can attach the certificate (PDF or photo) after saving. “Out of tolerance” lists every record made with this item since its last good calibration, so you can decide which to re-check.</p>`,
     saveLabel: 'Save calibration',
     isThere: () => find(id) !== undefined,
     check: ({ date, interval }) =>

@@ -22,6 +22,24 @@ test('a heat out of specification is found, and a weld of another metal than its
   )
 })
 
+test('of a heat recorded twice the later record holds, and two mills may give one number to two metals', () => {
+  const heat = (id: string, number: string, spec: string, C = '0.2') => ({
+    id,
+    projectId: 'p',
+    heat: number,
+    spec,
+    chem: { C },
+  })
+  const materials = [
+    heat('a', 'h-1', 'A106 Gr B', '0.32'),
+    heat('b', 'H-1', 'SA-106 Gr. B'),
+    heat('c', 'H-1', 'A312 TP316L', '0.02'),
+  ]
+  const welds = ['1', '8', '4'].map(pNo => weld(pNo, { heat1: 'H-1', pNo }))
+  const found = atOnce(heatFindings(materials, welds)).map(({ message }) => message)
+  assert.deepEqual(found, ['Weld 4: heat H-1 is ASTM A312 TP316L (P-No 8) but the weld records P-No 4'])
+})
+
 test('a heat without a report is told on each weld, once any report is kept', () => {
   const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: '' }
   const welds = [weld(1, { heat1: 'k1', heat2: 'K8, K9' })]

@@ -1,5 +1,6 @@
 // Heats whose mill test report is missing or out of specification, and welds whose P-No. is not that of their heats.
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { specificationOf } from '../../../trade/material-limits.ts'
@@ -37,24 +38,34 @@ export function* unreportedHeats(materials: readonly MaterialRecord[], welds: re
 }
 
 export function* heatFindings(materials: readonly MaterialRecord[], welds: readonly WeldRecord[]): Steps<QcFlag[]> {
-  const flags = materials.flatMap((material): QcFlag[] => {
+  // Of a heat that was recorded twice for one specification the later record holds.
+  const current = new Map(materials.map(one => [`${nameKey(one.heat)} ${specificationOf(one.spec)?.name}`, one]))
+  const flags = [...current.values()].flatMap((material): QcFlag[] => {
     const { issues } = checkHeat(material)
     const message = `Heat ${material.heat} (${material.spec}): ${issues.join('; ')}`
     return issues.length > 0 ? [{ severity: 'high', category: 'Material', message, view: 'materials' }] : []
   })
   if (materials.length === 0) return flags
-  const specifications = new Map(materials.map(({ heat, spec }) => [nameKey(heat), specificationOf(spec)]))
+  // Two mills may give one number to two metals.
+  const byHeat = Map.groupBy(current.values(), ({ heat }) => nameKey(heat))
+  const metalsOf = remember((heat: string) =>
+    (byHeat.get(heat) ?? []).flatMap(({ spec }) => {
+      const { name = '' } = specificationOf(spec) ?? {}
+      const metal = pNoOf(name)
+      return metal ? [{ name, metal }] : []
+    }),
+  )
   for (const part of inParts(welds)) {
     yield
     for (const weld of part) {
       const { id: weldId, weldNo, pNo } = weld
       if (!pNo) continue
       for (const heat of heatsOf(weld)) {
-        const { name = '' } = specifications.get(heat) ?? {}
-        const ofHeat = pNoOf(name)
+        const metals = metalsOf(heat)
+        const last = metals.at(-1)
         // A weld between two metals records both.
-        if (!ofHeat || pairOf(pNo).includes(ofHeat)) continue
-        const message = `Weld ${weldNo}: heat ${heat} is ${name} (P-No ${ofHeat}) but the weld records P-No ${pNo}`
+        if (!last || metals.some(({ metal }) => pairOf(pNo).includes(metal))) continue
+        const message = `Weld ${weldNo}: heat ${heat} is ${last.name} (P-No ${last.metal}) but the weld records P-No ${pNo}`
         flags.push({ severity: 'high', category: 'Material', message, weldId, weldNo })
       }
     }

@@ -9,7 +9,9 @@ const report = (certNo: string, ...heats: string[][]): string =>
     ${tableOf([['Heat No', 'Size', 'Schedule', 'C', 'Mn', 'P', 'S', 'Yield ksi', 'Tensile ksi'], ...heats])}`
 
 test('heats of mill test reports are checked against their specification and traced to welds', async () => {
-  const materials = [{ id: 'm', projectId: 'p', heat: 'K48213', poNo: '7781', chem: { C: '0.2', Si: '0.21' } }]
+  const materials = [
+    { id: 'm', projectId: 'p', heat: 'K48213', poNo: '7781', chem: { C: '0.2', Si: '0.21', B: '0.0004' } },
+  ]
   const welds = [weld('W-1', { heat1: 'k48213', heat2: 'Z99' })]
   await using app = await openApp({ data: database({ welds, materials }) })
   const pages = [
@@ -33,13 +35,17 @@ test('heats of mill test reports are checked against their specification and tra
   assert.match((await app.texts('.problem')).join(), /no MTR here: Z99/)
 
   const [known, added] = (await app.saved()).materials ?? []
-  assert.deepEqual(known?.chem, { C: '0.18', Si: '0.21', Mn: '0.95', P: '0.012', S: '0.008' })
+  assert.deepEqual(known?.chem, { C: '0.18', Si: '0.21', Mn: '0.95', P: '0.012', S: '0.008', B: '0.0004' })
   assert.deepEqual([known?.poNo, known?.certNo], ['7781', 'NM-1'])
   assert.deepEqual([added?.heat, added?.chem?.C, added?.docName], ['K48290', '0.16', 'package.pdf'])
 
   await app.act('mat-values', { id: 'm' })
   await app.page.locator('[name=ys]').fill('210')
   assert.match((await app.texts('dialog .problem')).join(), /Yield 30.5 ksi is below/)
-  await app.act('mtr-save')
-  assert.equal((await app.saved()).materials?.[0]?.ys, '210')
+  await app.page.$eval('[name="chem.Mn"]', field => (field as HTMLInputElement).select())
+  await app.press('Backspace')
+  await app.act('save-record')
+  const [edited] = (await app.saved()).materials ?? []
+  assert.equal(edited?.ys, '210')
+  assert.deepEqual(edited.chem, { C: '0.18', Si: '0.21', P: '0.012', S: '0.008', B: '0.0004' })
 })

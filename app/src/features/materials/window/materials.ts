@@ -22,6 +22,7 @@ import { checkHeat } from '../common/check-heat.ts'
 import { heatFindings, unreportedHeats } from '../common/heat-findings.ts'
 import { FORMS } from '../common/save-heat.ts'
 import { unreported } from '../common/weld-heats.ts'
+import { installMaterialDemo } from './demo.ts'
 import { installMtrReview } from './mtr-review.ts'
 import { heatTag, installMtrValues } from './mtr-values.ts'
 import { weldsOfHeats } from './welds-of-heats.ts'
@@ -141,6 +142,7 @@ export function installMaterials(): void {
   }
   EXT.actions['mat-del'] = button => deleteRecords('materials', [button.dataset.id ?? ''], 'Heat deleted')
   installMtrValues()
+  installMaterialDemo()
   installMtrReview()
 }
 
