@@ -16,6 +16,7 @@ import type { ProductionFigureSettings } from './features/production/common/reco
 import type { QualityProjectRecords, QualityRecords, QualitySettings } from './features/quality/common/records.ts'
 import type { SharingRecords } from './features/sharing/common/records.ts'
 import type { SpecProjectRecords, SpecRecords } from './features/specs/common/records.ts'
+import type { SpoolRecords, SpoolSettings } from './features/spools/common/records.ts'
 import type { SupplierRecords } from './features/suppliers/common/records.ts'
 import type { TestPackRecords } from './features/test-packs/common/records.ts'
 import type { WeldingRecords, WeldingSettings } from './features/welding/common/records.ts'
@@ -37,6 +38,7 @@ declare module './base/kernel/common/records.ts' {
       TestPackRecords,
       FlangeJointRecords,
       CoatingRecords,
+      SpoolRecords,
       CompletionRecords {}
 
   interface Project
@@ -59,4 +61,5 @@ interface ProjectSettings
     MailSettings,
     InstrumentSettings,
     PipelineProjectSettings,
+    SpoolSettings,
     IndustrySettings {}

@@ -28,6 +28,7 @@ import { installWelderPerformance } from './features/production/window/welder-pe
 import { installQuality } from './features/quality/window/install.ts'
 import { installSharing } from './features/sharing/window/install.ts'
 import { installSpecs } from './features/specs/window/install.ts'
+import { installSpools } from './features/spools/window/install.ts'
 import { installSuppliers } from './features/suppliers/window/suppliers.ts'
 import { installTestPacks } from './features/test-packs/window/install.ts'
 import { installWeldMaps } from './features/weld-maps/window/builder-screen.ts'
@@ -57,6 +58,7 @@ installConsumables()
 installSuppliers()
 installTestPacks()
 installFlangeJoints()
+installSpools()
 installIndustry()
 installCompletion()
 installWeldMaps()

@@ -53,6 +53,7 @@ export const ICONS = {
   joints: 'bolt',
   coatings: 'paint-roller',
   pipeline: 'waypoints',
+  spools: 'list-checks',
 } as const
 
 export type IconName = keyof typeof ICONS

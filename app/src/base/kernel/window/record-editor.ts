@@ -124,16 +124,16 @@ export async function editRecord<Key extends ListKey>(form: RecordForm<Key>): Pr
     },
   }
   const closed = modal(() => draw(form))
-  if (form.id === undefined) focusFirstEmpty()
+  if (form.id === undefined) focusFirstEmpty('recordForm')
   editing = current
   await closed
   if (editing === current) editing = undefined
   return saved
 }
 
-/** The number and the day of a new record are filled in already. */
-function focusFirstEmpty(): void {
-  const fields = part('recordForm').querySelectorAll<HTMLInputElement>('input:not([type="checkbox"]), textarea')
+/** Number and day are filled in already. */
+export function focusFirstEmpty(form: string): void {
+  const fields = part(form).querySelectorAll<HTMLInputElement>('input:not([type="checkbox"]), textarea')
   for (const field of fields) if (!field.value) return field.focus()
 }
 

@@ -6,6 +6,7 @@ import { askHost } from '../../kernel/window/host.ts'
 import { Html, html, type Value } from '../../page/html.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { PRODUCT } from '../../product.ts'
+import type { Report } from '../common/channels.ts'
 import { exportName } from '../common/file-name.ts'
 
 interface ReportPage {
@@ -84,9 +85,16 @@ export const savePdf = (what: string, page: string, landscape = false): Promise<
   savePaper(exportName(proj().name, what, today(), 'pdf'), page, landscape)
 
 /** The same for a paper that is filed under its own number. */
-export async function savePaper(suggestedName: string, page: string, landscape = false): Promise<void> {
+export const savePaper = (suggestedName: string, page: string, landscape = false): Promise<void> =>
+  print({ suggestedName, html: page, landscape }, 'PDF saved')
+
+/** For sheets that go with the work, such as labels: their own style lays them out to the edge of the paper. */
+export const saveSheets = (suggestedName: string, page: string, said: string): Promise<void> =>
+  print({ suggestedName, html: page, bare: true }, said)
+
+async function print(report: Report, said: string): Promise<void> {
   try {
-    if (await askHost('report:pdf', { suggestedName, html: page, landscape })) toast('PDF saved')
+    if (await askHost('report:pdf', report)) toast(said)
   } catch (failure) {
     showFailure(`Could not save the PDF: ${(failure as Error).message}`)
   }

@@ -6,10 +6,10 @@ import { db, proj } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
 import { afterHeading, render, screenHead, whenDrawn } from '../../../base/kernel/window/screen.ts'
+import { installSearch, searchBox } from '../../../base/kernel/window/search-box.ts'
 import { $, part } from '../../../base/page/dom.ts'
 import { field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { icon } from '../../../base/page/icons.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { whenNear } from '../../../base/page/when-near.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
@@ -34,7 +34,6 @@ const RULES: [SignatureRule, string][] = [
 
 /** Rows that are drawn at a time: a browser needs long to lay out such texts. */
 const BATCH = 50
-const SEARCH_PAUSE_MS = 140
 
 let search = ''
 let coll = ''
@@ -108,7 +107,7 @@ function trail(): Html {
   const kinds = Object.entries(AUDIT_COLLS).map(([key, { name }]) => [key, name] as const)
   return html`<div class="section-head"><h2>Audit trail</h2></div>
     <div class="toolbar">
-      <label class="search">${icon('search')}<input type="search" data-input="audit-search" value="${search}" placeholder="Search who, what, value…" aria-label="Search the audit trail"></label>
+      ${searchBox('audit-search', search, 'Search who, what, value…', 'Search the audit trail')}
       <select data-input="audit-coll" aria-label="Kind of record">${options([['', 'All records'], ...kinds], coll)}</select>
       <span class="muted apart">${plural(own.length, 'entry', 'entries')}${found.length >= MOST_ENTRIES && ` · newest ${MOST_ENTRIES} shown`}</span>
     </div>
@@ -179,13 +178,10 @@ export function installAuditScreen(): void {
     settings.sigs = { ...settings.sigs, [dataset.rule ?? '']: checked }
     persist(proj())
   }
-  let pause: ReturnType<typeof setTimeout> | undefined
-  EXT.inputs['audit-search'] = ({ value }) => {
-    search = value
+  installSearch('audit-search', text => {
+    search = text
     drawn = BATCH
-    clearTimeout(pause)
-    pause = setTimeout(render, SEARCH_PAUSE_MS)
-  }
+  })
   EXT.inputs['audit-coll'] = ({ value }) => {
     coll = value
     drawn = BATCH

@@ -1,0 +1,69 @@
+// What the checks find on spools: those on hold, late, loaded out too early, or released with welds still open.
+import { validDate } from '../../../base/kernel/common/days.ts'
+import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
+import { plural } from '../../../base/kernel/common/text.ts'
+import { type Check, runChecks } from '../../welding/common/checks.ts'
+import { shopWelds } from './spool-welds.ts'
+import { isComplete, type Traveler } from './travelers.ts'
+
+/** Past the day on which it had to ship. */
+export const isLate = ({ spool, isShipped }: Traveler, day: Day): boolean =>
+  !isShipped && validDate(spool.needBy) && spool.needBy < day
+
+/** Those after which the loadout came too early. */
+const leftOpen = ({ steps, isShipped }: Traveler): string =>
+  isShipped
+    ? steps
+        .filter(step => !isComplete(step))
+        .map(({ stage }) => stage.short)
+        .join(', ')
+    : ''
+
+/** Welds that a QC release cannot have seen in order. One that was signed as an override says so itself. */
+function notReleasable({ spool, welds }: Traveler): number {
+  const { st_qc: release } = spool
+  if (!release?.done || release.waived) return 0
+  return shopWelds(welds).filter(({ weldDate, visual, hold }) => !validDate(weldDate) || visual === 'Reject' || hold)
+    .length
+}
+
+const category = 'Spool'
+
+const SPOOL_CHECKS: Check<Traveler & { day: Day }>[] = [
+  {
+    basis: 'Work on what is held would have to be done again',
+    severity: 'high',
+    category,
+    when: ({ spool }) => spool.hold?.on,
+    message: ({ spool }) => `Spool ${spool.spoolNo} on hold: ${spool.hold?.reason || 'no reason given'}`,
+  },
+  {
+    basis: 'On site nobody makes up for what the shop left out',
+    severity: 'high',
+    category,
+    when: leftOpen,
+    message: traveler => `Spool ${traveler.spool.spoolNo} was loaded out with steps still open: ${leftOpen(traveler)}`,
+  },
+  {
+    basis: 'The site waits for it',
+    severity: 'medium',
+    category,
+    when: traveler => isLate(traveler, traveler.day),
+    message: ({ spool, now }) =>
+      `Spool ${spool.spoolNo} is past its need-by date (${spool.needBy}) — now at ${now!.label.toLowerCase()}`,
+  },
+  {
+    basis: 'The release states that all weld records are complete',
+    severity: 'medium',
+    category,
+    when: notReleasable,
+    message: traveler =>
+      `Spool ${traveler.spool.spoolNo} is QC released but ${plural(notReleasable(traveler), 'weld')} on it are unwelded, rejected or on hold`,
+  },
+]
+
+export function spoolFlags(travelers: readonly Traveler[], day: Day): QcFlag[] {
+  const flags: QcFlag[] = []
+  for (const traveler of travelers) runChecks(flags, SPOOL_CHECKS, { ...traveler, day }, { view: 'spools' })
+  return flags
+}

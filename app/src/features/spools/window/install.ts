@@ -1,0 +1,36 @@
+// All that the spools add to the window.
+import { today } from '../../../base/kernel/common/days.ts'
+import { EXT } from '../../../base/kernel/window/registry.ts'
+import { tile } from '../../../base/kernel/window/screen.ts'
+import { BLANK_SPOOL } from '../common/new-spools.ts'
+import { spoolFlags } from '../common/spool-checks.ts'
+import { USUAL_STEPS } from '../common/stages.ts'
+import { installSpoolDemo } from './demo.ts'
+import { installEditSpool } from './edit-spool.ts'
+import { installSignStep } from './sign-step.ts'
+import { installSpoolExport } from './spool-export.ts'
+import { installSpoolHold } from './spool-hold.ts'
+import { installSpoolsScreen } from './spools-screen.ts'
+import { installTravelerPages } from './traveler-pages.ts'
+import { travelers } from './travelers.ts'
+
+export function installSpools(): void {
+  EXT.lists.spools = { ofProject: true, always: BLANK_SPOOL }
+  EXT.projects.push(({ settings }) => {
+    settings.spoolSteps ??= { ...USUAL_STEPS }
+  })
+  EXT.flags.push(() => spoolFlags(travelers(), today()))
+  EXT.tiles.push(() => {
+    const all = travelers()
+    return all.length > 0
+      ? tile('Spools shipped', `${all.filter(({ isShipped }) => isShipped).length}/${all.length}`)
+      : ''
+  })
+  installSpoolsScreen()
+  installEditSpool()
+  installSignStep()
+  installSpoolHold()
+  installTravelerPages()
+  installSpoolExport()
+  installSpoolDemo()
+}
