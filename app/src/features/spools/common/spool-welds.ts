@@ -1,7 +1,7 @@
 // Which welds belong to which spool: those that carry its number. Some offices count the spools of each isometric
 // anew, so that SP-1 is another spool on every drawing; there the drawing has to agree as well.
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { normDwg } from '../../registers/common/drawings.ts'
+import { normDwg } from '../../drawings/common/drawings.ts'
 import { madeWhere } from '../../welding/common/made-where.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 
@@ -19,13 +19,13 @@ export const spoolOf = ({ drawing = '', spool = '' }: Pick<WeldRecord, 'drawing'
   spoolNo: spool,
 })
 
-export function spoolKeys(welds: readonly WeldRecord[]): SpoolKey {
-  if (!countsOnEachDrawing(welds)) return ({ spoolNo }) => nameKey(spoolNo)
+export function spoolKeys(welds: readonly WeldRecord[], isOnDrawing = countsOnEachDrawing(welds)): SpoolKey {
+  if (!isOnDrawing) return ({ spoolNo }) => nameKey(spoolNo)
   return ({ drawing, spoolNo }) => nameKey(spoolNo) && `${normDwg(drawing)} ${nameKey(spoolNo)}`
 }
 
 /** A spool may go on over two sheets; when most numbers stand on several drawings, they are other spools there. */
-function countsOnEachDrawing(welds: readonly WeldRecord[]): boolean {
+export function countsOnEachDrawing(welds: readonly WeldRecord[]): boolean {
   const drawings = new Map<string, Set<string>>()
   for (const { spool, drawing } of welds) {
     const key = nameKey(spool)

@@ -3,8 +3,10 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { type HeatStatus, heatReqs, heatStatus } from '../../heat-treatment/common/heat-treatment.ts'
+import { isAccepted } from '../../welding/common/examinations.ts'
 import { ndeRules } from '../../welding/common/nde-rules.ts'
-import type { ExamResult, WeldRecord } from '../../welding/common/records.ts'
+import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import { lotResult, standing } from '../../welding/common/results.ts'
 import { shopWelds } from './spool-welds.ts'
 import type { StageKey } from './stages.ts'
 
@@ -29,8 +31,6 @@ interface LogStep {
 
 const isWelded = ({ weldDate }: WeldRecord): boolean => validDate(weldDate)
 
-const isAccepted = (result: ExamResult | undefined): boolean => result === 'Accept' || result === 'Repaired - Accept'
-
 const isOpen = (state: string): boolean => state === 'due' || state === 'reject'
 
 /** For all spools of a project: the welds of one line class and material share their rules. */
@@ -42,6 +42,9 @@ export function spAuto(project: Project): (welds: readonly WeldRecord[], step: S
     const rule = ruleOf(weld)
     return weld.ndeSelected === true || (!rule.excluded && rule.pct === 100)
   }
+  /** A reject that a later accept has closed is none any more. */
+  const examsOf = (weld: WeldRecord): ExamEntry[] =>
+    standing([...(isForNde(weld) || weld.ndeResult ? [lotResult(weld)] : []), ...(weld.exams ?? [])])
   /** Of a PMI sample, only the welds that were tested tell something. */
   const heat = (weld: WeldRecord): HeatStatus => {
     const status = heatStatus(project, weld, reqOf(weld))
@@ -69,9 +72,8 @@ export function spAuto(project: Project): (welds: readonly WeldRecord[], step: S
     },
     nde: {
       needs: weld => !weld.ndeExcluded && (isForNde(weld) || Boolean(weld.exams?.length)),
-      isDone: weld =>
-        (!isForNde(weld) || isAccepted(weld.ndeResult)) && (weld.exams ?? []).every(({ result }) => isAccepted(result)),
-      isBad: ({ ndeResult }) => ndeResult === 'Reject',
+      isDone: weld => examsOf(weld).every(isAccepted),
+      isBad: weld => examsOf(weld).some(({ result }) => result === 'Reject'),
       trouble: count => `${plural(count, 'NDE reject')} open`,
       what: 'NDE accepted',
     },

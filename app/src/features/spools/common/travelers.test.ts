@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import type { CoatingReportRecord } from '../../coatings/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { exam, project, weld } from '../../welding/testing/records.ts'
 import { BLANK_SPOOL, spoolsOfLog } from './new-spools.ts'
@@ -27,6 +28,13 @@ const signed = (fields: Partial<SignedStep> = {}): SignedStep => ({
 
 const on = (spool: string, weldNo: string, fields: Partial<WeldRecord> = {}) => weld(weldNo, { spool, ...fields })
 
+const BLANK_REPORT = {
+  ambient: [],
+  coats: [],
+  profile: { min: '', max: '', readings: [] },
+  holiday: { voltage: '', result: '', count: '' },
+}
+
 const HEAT = {
   heatRules: [
     { pNos: '4', pwht: true },
@@ -48,6 +56,8 @@ test('the weld log tells five of the steps', () => {
     ['nde', [{ ndeSelected: true, ndeResult: 'Repaired - Accept' }], 'done: 1/1 NDE accepted'],
     ['nde', [{ exams: [exam('PT', 'Repaired - Accept'), exam('MT', 'Accept')] }], 'done: 1/1 NDE accepted'],
     ['nde', [{ ndeSelected: true, ndeResult: 'Reject' }], 'bad: 1 NDE reject open'],
+    ['nde', [{ exams: [exam('PT', 'Reject', { report: 'PT-1' })] }], 'bad: 1 NDE reject open'],
+    ['nde', [{ exams: [exam('PT', 'Reject', { report: 'PT-1' }), exam('PT', 'Accept')] }], 'done: 1/1 NDE accepted'],
     // All welds of the line class are examined, though nobody has selected them yet.
     ['nde', [{ lineClass: 'F1' }], 'todo: 0/1 NDE accepted'],
     ['pwht', [{}], 'na: no PWHT/HT/PMI done required'],
@@ -58,7 +68,7 @@ test('the weld log tells five of the steps', () => {
   const settings = { ...HEAT, lineClasses: [{ lineClass: 'F1', pct: 100 }] }
   for (const [step, fields, expected] of cases) {
     const welds = fields.map((one, at) => on(' sp-01 ', String(at + 1), one))
-    const [traveler] = travelersOf([spool('SP-01')], welds, project(settings))
+    const [traveler] = travelersOf([spool('SP-01')], welds, [], project(settings))
     const { state, text } = traveler!.steps.find(({ stage }) => stage.k === step)!
     assert.equal(`${state}: ${text}`, expected)
   }
@@ -70,6 +80,7 @@ test('a spool is where its first open step is, and has left once it is loaded ou
     const [{ now, complete, steps, isShipped } = assert.fail()] = travelersOf(
       [spool('SP-1', fields)],
       welds,
+      [],
       project(settings),
     )
     return `${now?.k} ${complete}/${steps.length}${isShipped ? ' shipped' : ''}`
@@ -79,6 +90,32 @@ test('a spool is where its first open step is, and has left once it is loaded ou
   assert.equal(at(cut, { spoolSteps: { test: false } }), 'qc 6/12')
   assert.equal(at(cut), 'test 6/13')
   assert.equal(at({ st_ship: signed(), st_blast: signed({ done: undefined, na: true }) }), 'cut 7/13 shipped')
+})
+
+test('a coating report tells of the spools that it names, and a repaired coat is in order again', () => {
+  const report = (ref: string, item: string, result = '', fields = {}) =>
+    ({
+      ref,
+      item,
+      result,
+      location: '',
+      date: '2026-05-01',
+      ...BLANK_REPORT,
+      ...fields,
+    }) as unknown as CoatingReportRecord
+  const failed = { holiday: { voltage: '', result: 'Fail', count: '2' } }
+  const cases: [CoatingReportRecord[], string][] = [
+    [[report('CR-1', 'Spool SP-10', '', failed), report('CR-2', 'XSP-1')], 'todo: '],
+    [[report('CR-1', 'sp-1, SP-2')], 'partial: CR-1 clear — sign to release'],
+    [[report('CR-1', 'Spool (SP-1)', '', failed)], 'bad: CR-1: Holiday test failed (2 holidays)'],
+    [[report('CR-1', 'SP-1', 'Reject')], 'bad: CR-1: Reject'],
+    [[report('CR-1', 'SP-1', 'Reject'), report('CR-2', 'SP-1', 'Accept')], 'partial: CR-2 clear — sign to release'],
+  ]
+  for (const [reports, expected] of cases) {
+    const [traveler] = travelersOf([spool('SP-1')], [], reports, project())
+    const { state, text } = traveler!.steps.find(({ stage }) => stage.k === 'coatInsp')!
+    assert.equal(`${state}: ${text}`, expected)
+  }
 })
 
 test('where each drawing counts its spools anew, SP-1 is another spool on each', () => {
@@ -91,7 +128,7 @@ test('where each drawing counts its spools anew, SP-1 is another spool on each',
     found.map(({ spoolNo, drawing }) => `${drawing} ${spoolNo}`),
     ['ISO-1 SP-1', 'ISO-1 SP-2', 'ISO-2 SP-2', 'ISO-3 SP-1', 'ISO-3 SP-2'],
   )
-  const [traveler] = travelersOf([spool('SP-1', { drawing: 'ISO-3' })], anew, project())
+  const [traveler] = travelersOf([spool('SP-1', { drawing: 'ISO-3' })], anew, [], project())
   assert.deepEqual(
     traveler!.welds.map(({ weldNo }) => weldNo),
     ['ISO-3-1'],
@@ -132,7 +169,7 @@ test('spools on hold, late, or gone too early are found, and no sound one', () =
   ]
   for (const [one, expected] of cases) {
     const found = spoolFlags(
-      travelersOf([one], welds, { ...project(), settings: { spoolSteps: { test: false } } }),
+      travelersOf([one], welds, [], { ...project(), settings: { spoolSteps: { test: false } } }),
       '2026-06-01',
     )
     assert.deepEqual(

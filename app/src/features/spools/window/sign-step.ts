@@ -6,8 +6,10 @@ import { focusFirstEmpty } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
+import type { Choice } from '../../../base/page/fields.ts'
 import { html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
+import { newestFirst } from '../../coatings/common/check-coating.ts'
 import { SIG_SCOPE, SIG_TYPES } from '../../quality/window/signatures.ts'
 import { activeSigners } from '../../quality/window/signers.ts'
 import { signFlow } from '../../quality/window/signing.ts'
@@ -81,11 +83,11 @@ async function askSignOff(id: string, stage: SpoolStage): Promise<SignOff | unde
             { k: 'dest', label: 'Destination' },
           ] as const)
         : []),
-      ...(stage.k === 'coatInsp' ? [{ k: 'report', label: 'Coating report' } as const] : []),
+      ...(stage.k === 'coatInsp' ? [{ k: 'report', label: 'Coating report', list: reports() } as const] : []),
       { k: 'date', label: 'Date', type: 'date' },
       { k: 'note', label: 'Note (optional)' },
     ],
-    values: { date: today(), dest: shipTo },
+    values: { date: today(), dest: shipTo, report: newestFirst(traveler.coatings)[0]?.ref },
     extra: html`${stage.hint && html`<p class="muted">${stage.hint}</p>`}${
       before.length > 0 &&
       html`<p class="note">Earlier steps still open: ${before.map(step => step.stage.short).join(', ')}. You can still sign this one off.</p>`
@@ -97,6 +99,8 @@ async function askSignOff(id: string, stage: SpoolStage): Promise<SignOff | unde
   focusFirstEmpty('askedFields')
   return asked
 }
+
+const reports = (): Choice[] => mine('coatings').map(({ ref, item }) => [ref, item])
 
 const WHY = 'Why sign off with the weld log still open? (concession, RFI, client approval)'
 

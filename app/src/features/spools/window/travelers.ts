@@ -9,7 +9,7 @@ import type { StageKey } from '../common/stages.ts'
 import { type Traveler, travelersOf } from '../common/travelers.ts'
 
 export const travelers = (): readonly Traveler[] =>
-  memoData('travelers', () => travelersOf(mine('spools'), pWelds(), proj()))
+  memoData('travelers', () => travelersOf(mine('spools'), pWelds(), mine('coatings'), proj()))
 
 const inOrder = (): readonly Traveler[] =>
   memoData('travelers in order', () => travelers().toSorted((a, b) => NUMCMP(a.spool.spoolNo, b.spool.spoolNo)))

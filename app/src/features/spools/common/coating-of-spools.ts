@@ -1,0 +1,43 @@
+// The coating reports that name a spool, and what they say of it.
+import { addTo } from '../../../base/kernel/common/groups.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import { checkCoating, coatingStage, newestFirst } from '../../coatings/common/check-coating.ts'
+import type { CoatingReportRecord } from '../../coatings/common/records.ts'
+import type { SpoolRecord } from './records.ts'
+import type { StepStatus } from './steps-from-log.ts'
+
+/** Where drawings count their spools anew, a report has to name the drawing as well. */
+export function spCoatReports(
+  reports: readonly CoatingReportRecord[],
+  isOnDrawing: boolean,
+): (spool: Pick<SpoolRecord, 'spoolNo' | 'drawing'>) => CoatingReportRecord[] {
+  const byName = new Map<string, CoatingReportRecord[]>()
+  for (const report of reports)
+    for (const name of namesIn(nameKey(`${report.item} ${report.location}`))) addTo(byName, name, report)
+  const naming = (name: string) => byName.get(nameKey(name)) ?? []
+  return ({ spoolNo, drawing }) =>
+    isOnDrawing ? naming(spoolNo).filter(report => naming(drawing).includes(report)) : naming(spoolNo)
+}
+
+/** All that a text may call by name. Letters and digits end with the name: "SP-10" is not about SP-1. */
+function namesIn(text: string): Set<string> {
+  const words = [...text.matchAll(/[\p{L}\p{N}]+/gu)]
+  return new Set(
+    words.flatMap((first, at) => words.slice(at).map(last => text.slice(first.index, last.index + last[0].length))),
+  )
+}
+
+/** Of several reports on one item the newest counts: a repaired coat is inspected again. */
+export function coatingStatus(reports: readonly CoatingReportRecord[]): StepStatus {
+  const items = new Map(
+    newestFirst(reports)
+      .reverse()
+      .map(report => [nameKey(report.item), report]),
+  )
+  const newest = [...items.values()]
+  for (const report of newest) {
+    const problem = checkCoating(report)[0] ?? (coatingStage(report).state === 'bad' && report.result)
+    if (problem) return { state: 'bad', text: `${report.ref}: ${problem}` }
+  }
+  return { state: 'partial', text: `${newest.map(({ ref }) => ref).join(', ')} clear — sign to release` }
+}
