@@ -83,10 +83,13 @@ export function missingResults({ visual, method = '', ndeResult, bends = [] }: W
   return missing(!visual && 'visual examination', !isTested && (byNde ? method.toLowerCase() : 'bend tests'))
 }
 
-/** API 1104 asks for other tests of each pipe size. */
 export function missingPqrResults(pqr: PqrRecord): string[] {
-  const { tension = [], bends = [] } = pqr
-  if (codeOf(pqr).id === 'api1104') return []
+  const { tension = [], bends = [], otherTests } = pqr
+  // It asks for other tests of each pipe size, but for some of every one.
+  if (codeOf(pqr).id === 'api1104') {
+    const isTested = otherTests?.trim() || tension.some(wbUts) || bends.some(({ result }) => result)
+    return missing(!isTested && 'tests')
+  }
   return missing(
     !(tension.length > 0 && tension.every(wbUts)) && 'tension tests',
     !(bends.length > 0 && bends.every(({ result }) => result)) && 'bend tests',

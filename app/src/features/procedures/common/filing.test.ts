@@ -4,7 +4,8 @@ import { evaluate } from '../../welding/common/evaluate.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { database, qualified, weld, welder, wps } from '../../welding/testing/records.ts'
 import { missingLimit, registerRow, withTest } from './filing.ts'
-import type { WpqRecord, WpsDocRecord } from './records.ts'
+import type { PqrRecord, WpqRecord, WpsDocRecord } from './records.ts'
+import { welderFlags, wpsFlags } from './register-checks.ts'
 import { blankProc, pqrFromTemplate, type TemplateKey, wpqFromTemplate } from './templates.ts'
 import { wbFillFromPqr } from './wps-from-pqr.ts'
 
@@ -106,6 +107,34 @@ test('a test is filed only with what limits it', () => {
   assert.equal(missing('cs-pipe', smaw('E7018', 'sch 80')), 'deposit thickness')
   assert.equal(missing('cs-pipe', { coupon: { form: 'pipe', thk: '0.432' } }), 'outside diameter')
   assert.equal(missing('pipeline-smaw', { coupon: { form: 'pipe', od: '16' } }), 'thickness')
+})
+
+test('a filed test that is deleted, rejected or corrected is a finding on its welder', () => {
+  const tested = wpq('cs-pipe', { result: 'Accepted' })
+  const welders = [welder('D101', ...withTest([], tested))]
+  const said = (...tests: WpqRecord[]) => welderFlags(welders, tests).map(({ message }) => message.split(', ').at(-1))
+  assert.deepEqual(said(tested), [])
+  assert.deepEqual(said({ ...tested, examiner: 'K. Holm' }), [])
+  assert.deepEqual(said(), ['was deleted'])
+  assert.deepEqual(said({ ...tested, result: 'Rejected' }), ['is no longer accepted'])
+  const less = ['qualifies less than his record says — update it from the test']
+  assert.deepEqual(said({ ...tested, position: '2G' }), less)
+  assert.deepEqual(said({ ...tested, date: '2025-01-12' }), less)
+  // Narrowed by hand.
+  for (const row of welders[0]!.quals) Object.assign(row, { positions: 'Flat', diaQual: '6 to 12 NPS' })
+  assert.deepEqual(said(tested), [])
+})
+
+test('a WPS whose PQR is rejected or deleted is a finding, too', () => {
+  const pqr: PqrRecord = { id: 'pqr', number: 'PQR-001', ...pqrFromTemplate('cs-pipe'), result: 'Accepted' }
+  const wpsdocs: WpsDocRecord[] = [{ id: 'doc', number: 'WPS-1', processes: [], pqrIds: ['pqr'] }]
+  const said = (...pqrs: PqrRecord[]) =>
+    wpsFlags([wps('WPS-1', { builderId: 'doc' })], { wpsdocs, pqrs }).map(({ message }) => message)
+  assert.deepEqual(said(pqr), [])
+  assert.deepEqual(said({ ...pqr, result: 'Rejected' }), [
+    'WPS WPS-1: PQR-001 does not qualify it: the test was rejected',
+  ])
+  assert.deepEqual(said(), ['WPS WPS-1: a PQR that it rests on was deleted'])
 })
 
 function registered(template: TemplateKey, fields: Partial<WpsDocRecord> = {}): WpsRecord {

@@ -65,7 +65,7 @@ export function withTest(quals: QualificationRow[], test: WpqRecord): Qualificat
   return [...added, ...quals.filter(row => !filed.has(row)).map(row => updated.get(row) ?? row)]
 }
 
-const qualificationRows = (test: WpqRecord): QualificationRow[] =>
+export const qualificationRows = (test: WpqRecord): QualificationRow[] =>
   welderRanges(test).map(({ process, thickness, diameter, positions, f, fNo }) => ({
     process,
     wpqNo: test.number,

@@ -10,6 +10,7 @@ import {
   type Covered,
 } from '../../../trade/asme-procedures.ts'
 import { d11WpsDiameter, d11WpsRange } from '../../../trade/d11-ranges.ts'
+import { heatTreatmentKind } from '../../../trade/heat-treatment-kinds.ts'
 import { inches } from '../../../trade/lengths.ts'
 import { fahrenheit } from '../../../trade/measures.ts'
 import { pNoText } from '../../../trade/p-numbers.ts'
@@ -56,7 +57,7 @@ function fromAsme(pqr: PqrRecord): ReturnType<Rule> {
   const T = inches(pqr.coupon.thk)
   const { toughness, singlePassOver12, processes, base1, base2 } = pqr
   const shortCircuit = processes.some(isShortCircuit)
-  const pwhtAboveUpper = ABOVE_UPPER.test(pqr.pwht ?? '') && ![base1, base2].every(({ p = '' }) => AUSTENITIC.has(p))
+  const pwhtAboveUpper = heatTreatmentKind(pqr.pwht, base1.p).startsWith('above')
   const base = asmeBaseRange(T, { toughness, singlePassOver12, shortCircuit, pwhtAboveUpper })
   return {
     ranges: {
@@ -91,12 +92,6 @@ function asmePositions({ toughness, position = '', progression = '' }: PqrRecord
         basis: 'QW-405.2: with toughness, only a vertical uphill test qualifies uphill',
       }
 }
-
-/** Their solution annealing limits no thickness: QW-407.4 leaves out P-No 7, 8 and 45. */
-const AUSTENITIC = new Set(['7', '8', '45'])
-
-/** Heat treatments above the upper transformation temperature. */
-const ABOVE_UPPER = /upper transformation|above (?:the )?upper|normaliz|full anneal|solution/i
 
 function fromD11(pqr: PqrRecord): ReturnType<Rule> {
   const { coupon, base1, base2 } = pqr

@@ -1,6 +1,7 @@
 // Whether a WPS stays inside what its PQRs support. Each PQR speaks for its own processes, metals and heat treatment;
 // those alike add up.
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { heatTreatmentKind } from '../../../trade/heat-treatment-kinds.ts'
 import { inches } from '../../../trade/lengths.ts'
 import { fahrenheit, fmtIn } from '../../../trade/measures.ts'
 import { r3 } from '../../../trade/typed-values.ts'
@@ -32,7 +33,7 @@ export function supportProblems(wps: WpsDocRecord, pqrs: PqrRecord[]): Problem[]
     ),
     preheatProblem(wps, groups),
     !groups.every(group => group.some(isTreatedAs(wps))) && {
-      text: 'PWHT differs from the PQR — an essential variable (QW-407.1).',
+      text: `PWHT differs from the PQR — an essential variable${code === 'asme' ? ' (QW-407.1)' : ''}.`,
       field: 'pwht',
     },
     code === 'api1104' &&
@@ -64,15 +65,13 @@ function speakingFor(row: ProcessRow, wps: WpsDocRecord, supports: Support[]): S
 const isTreatedAs =
   (wps: WpsDocRecord) =>
   ({ pqr }: Support): boolean =>
-    treatment(pqr.pwht) === treatment(wps.pwht)
-
-const treatment = (pwht: string | undefined): string => nameKey(pwht) || 'NONE'
+    heatTreatmentKind(pqr.pwht, pqr.base1.p) === heatTreatmentKind(wps.pwht, wps.base1?.p)
 
 function thicknessProblems(wps: WpsDocRecord, groups: Support[][]): (Problem | false)[] {
   const [min, max] = [inches(wps.thkMin), inches(wps.thkMax)]
   const spans = groups.map(group => spanAround([min, max], joined(group)))
   const least = Math.max(...spans.map(span => span.min))
-  const most = Math.min(...spans.map(span => span.max))
+  const most = Math.min(...spans.filter((_, at) => !isRootOnly(at, groups, wps)).map(span => span.max))
   return [
     r3(min ?? 0) < least && {
       text: min
@@ -87,6 +86,16 @@ function thicknessProblems(wps: WpsDocRecord, groups: Support[][]): (Problem | f
       },
   ]
 }
+
+/**
+ * ASME IX, QW-200.4(b): the process of the root, tested on 1/2 in. or more, may be laid under another whose PQR allows
+ * thicker metal.
+ */
+const isRootOnly = (at: number, groups: Support[][], wps: WpsDocRecord): boolean =>
+  codeOf(wps).id === 'asme' &&
+  at === 0 &&
+  groups.length > 1 &&
+  groups[0]!.some(({ pqr }) => (inches(pqr.coupon.thk) ?? 0) >= 1 / 2)
 
 interface Span {
   min: number

@@ -59,16 +59,16 @@ function unread(
   return typed && read(typed) === undefined ? [{ text: `“${typed}” is not ${what}.`, field }] : []
 }
 
-/** No coupon and no procedure has more inches. */
-const MOST: Partial<Record<string, number>> = { 'coupon.od': 60, thkMax: 8 }
-const THICKEST = 4
+/** No coupon has more inches, and no procedure more than its coupon of 1-1/2 in. qualifies. */
+const MOST = { od: 60, thk: 4, ofProcedure: 8 }
 
 /** Millimetres taken for inches would qualify far more than was tested. */
 function withoutUnit(record: ProcedureRecord & { coupon?: Coupon }, field: string): Problem[] {
   const typed = String(readAt(record, field) ?? '').trim()
   const length = inches(typed) ?? 0
   const ofPipe = field === 'coupon.thk' ? (inches(record.coupon?.od) ?? Infinity) / 2 : Infinity
-  const most = Math.min(MOST[field] ?? THICKEST, ofPipe)
+  const isQualified = !record.coupon && field !== 'thkMin'
+  const most = field === 'coupon.od' ? MOST.od : isQualified ? MOST.ofProcedure : Math.min(MOST.thk, ofPipe)
   return length > most && length < Infinity
     ? [{ text: `“${typed}” counts as inches: write millimetres as “${typed} mm”.`, field }]
     : []

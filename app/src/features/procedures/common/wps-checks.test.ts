@@ -3,6 +3,7 @@ import { test } from 'node:test'
 import { preapprovedWps } from './new-papers.ts'
 import type { PqrRecord, WpsDocRecord } from './records.ts'
 import { blankProc, pqrFromTemplate, type TemplateKey, WB_TEMPLATES } from './templates.ts'
+import { typingErrors } from './typing-errors.ts'
 import { checkWps } from './wps-checks.ts'
 import { wbFillFromPqr } from './wps-from-pqr.ts'
 
@@ -71,6 +72,8 @@ test('PQRs of one process and heat treatment add up; others speak for themselves
   assert.deepEqual(said(wide, thin, thick), [])
   const treated = filled('GTAW', 'ER70S-2', '1', { pwht: '1150°F, 1 h' })
   assert.deepEqual(said(wide, thin, treated), ['Maximum thickness 2" is above what the PQR supports (0.5").'])
+  const ofRange = wpsFrom(treated, { pwht: '1100–1200°F, 1 h per inch' })
+  assert.deepEqual(said(ofRange, treated), [], 'a range of the same kind')
   const others = wpsFrom(thin, { pwht: 'normalized', thkMax: '0.5' })
   assert.deepEqual(said(others, thin), ['PWHT differs from the PQR — an essential variable (QW-407.1).'])
 
@@ -80,6 +83,17 @@ test('PQRs of one process and heat treatment add up; others speak for themselves
   assert.deepEqual(said(wpsFrom(thin, { thkMin: '0.1', thkMax: '2' }), ...gap), [
     'Maximum thickness 2" is above what the PQR supports (0.4").',
   ])
+})
+
+test('a root process of a 1/2 in. coupon may lie under a fill that allows thicker metal', () => {
+  const [root, fill] = [filled('GTAW', 'ER70S-2', '0.5'), filled('SMAW', 'E7018', '1.25')]
+  const wps = wpsFrom(fill, { thkMax: '2.5', processes: [...wpsFrom(root).processes, ...wpsFrom(fill).processes] })
+  assert.deepEqual(said(wps, root, fill), [])
+  const thin = filled('GTAW', 'ER70S-2', '0.375')
+  const tooThin = wpsFrom(fill, { thkMax: '2.5', processes: [...wpsFrom(thin).processes, ...wpsFrom(fill).processes] })
+  assert.deepEqual(said(tooThin, thin, fill), ['Maximum thickness 2.5" is above what the PQR supports (0.75").'])
+  const thick = filled('SMAW', 'E7018', '1.5')
+  assert.deepEqual(typingErrors(wpsFrom(thick)), [], "the program's own 8 in.")
 })
 
 test('a PQR on another metal, filler or transfer lends none of its thickness', () => {

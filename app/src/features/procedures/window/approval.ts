@@ -13,6 +13,7 @@ import { showUndo, toast } from '../../../base/page/toast.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { approver } from '../../quality/window/user.ts'
 import type { QualificationRow } from '../../welding/common/records.ts'
+import { missingPqrResults, missingResults } from '../common/coupon-tests.ts'
 import { missingLimit, registerRow, withTest } from '../common/filing.ts'
 import { withRevision } from '../common/numbering.ts'
 import type { Problem } from '../common/problems.ts'
@@ -61,10 +62,15 @@ const wouldBeReplaced = (other: WpsDocRecord, { id, number, rev }: WpsDocRecord)
   nameKey(other.number) === nameKey(number) &&
   !isEarlier(other.rev || '0', rev || '0')
 
+/** Of one that is not qualified the WPS says so itself. */
 const problemsOfPqr = (pqr: PqrRecord): Problem[] =>
   pqr.result === 'Accepted'
-    ? problemsOf('pqr', pqr).map(({ text }) => ({ text: `${pqr.number}: ${text}` }))
-    : [{ text: `${pqr.number} is not qualified.` }]
+    ? [...problemsOf('pqr', pqr), ...untested(missingPqrResults(pqr))].map(({ text }) => ({
+        text: `${pqr.number}: ${text}`,
+      }))
+    : []
+
+const untested = (missing: string[]): Problem[] => missing.map(text => ({ text }))
 
 async function isAccepted(has: string, problems: Problem[], ok: string): Promise<boolean> {
   if (problems.length === 0) return true
@@ -77,7 +83,8 @@ async function fileTest(): Promise<void> {
   if (!asked) return
   const missing = stampKey(asked.stamp) ? missingLimit(asked) : 'welder stamp'
   if (missing) return toast(`Enter the ${missing} first`)
-  if (!(await isAccepted('This test has', problemsOf('wpq', asked), 'File anyway'))) return
+  const problems = [...problemsOf('wpq', asked), ...untested(missingResults(asked))]
+  if (!(await isAccepted('This test has', problems, 'File anyway'))) return
   const test = db.wpqs.find(({ id }) => id === asked.id)
   if (!test) return
   takeUndo('Welder test filed')

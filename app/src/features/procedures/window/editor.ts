@@ -56,9 +56,11 @@ const BUTTONS: { [K in Kind]: (paper: PaperOf[K]) => Html | false } = {
       wps.status !== 'Approved' &&
       html`<button class="button main-action" data-act="wb-approve">Approve and add to WPS register</button>`
     }`,
-  pqr: (pqr: PqrRecord) =>
-    pqr.result === 'Accepted' &&
-    html`<button class="button main-action" data-act="wb-to-wps">Write a WPS from this PQR</button>`,
+  pqr: ({ doc, docName, result }: PqrRecord) =>
+    html`${doc && html`<button class="button" data-act="open-doc" data-doc="${doc}" title="${docName}">Open file</button>`}${
+      result === 'Accepted' &&
+      html`<button class="button main-action" data-act="wb-to-wps">Write a WPS from this PQR</button>`
+    }`,
   wpq: (wpq: WpqRecord) =>
     wpq.result === 'Accepted' &&
     html`<button class="button main-action" data-act="wb-to-welder">${wpq.filed ? 'Update' : 'Add to'} welder record</button>`,

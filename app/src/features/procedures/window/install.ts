@@ -1,8 +1,10 @@
 // The procedure builder: PQRs, WPSs and welder tests, from the coupon to the registers.
+import { db } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { headButtons } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
+import { welderFlags, wpsFlags } from '../common/register-checks.ts'
 import { installApproval } from './approval.ts'
 import { editor, installEditor } from './editor.ts'
 import { installNewPaper } from './new-paper.ts'
@@ -30,6 +32,10 @@ export function installProcedures(): void {
     section: 'Welding QC',
     place: 70,
   }
+  EXT.flags.push(
+    () => welderFlags(db.welders, db.wpqs),
+    () => wpsFlags(db.wps, db),
+  )
   headButtons.add(
     screen =>
       screen === 'wps' &&

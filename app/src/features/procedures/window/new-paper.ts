@@ -30,9 +30,9 @@ export function startOf(kind: Kind): Start {
   }
 }
 
-/** The organization writes its name once: new papers take it from the last one that has it. */
+/** The organization writes its name once: new papers take it from the last one that has it, or from the QC manual. */
 const organization = (): string =>
-  [...db.pqrs, ...db.wpsdocs, ...db.wpqs].findLast(({ company }) => company?.trim())?.company ?? ''
+  [...db.qcManuals, ...db.pqrs, ...db.wpsdocs, ...db.wpqs].findLast(({ company }) => company?.trim())?.company ?? ''
 
 /** Opens a new paper in its editor, once it is in its list. */
 export function add<K extends Kind>(kind: K, paper: PaperOf[K]): void {

@@ -3,7 +3,7 @@ import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { D11_MATCHING, d11Group } from '../../../trade/d11-steels.ts'
 import { fmtIn } from '../../../trade/measures.ts'
 import { steelOf } from '../../../trade/steels.ts'
-import { codeOf } from '../../../trade/welding-codes.ts'
+import { type CodeId, codeOf } from '../../../trade/welding-codes.ts'
 import { missingPqrResults, missingResults, wbPqrResult, wpqProblems } from '../common/coupon-tests.ts'
 import { type PqrRanges, wpsFromPqr } from '../common/pqr-ranges.ts'
 import { greatestThickness, preheatNeeded } from '../common/prequalified-checks.ts'
@@ -31,7 +31,11 @@ interface Panel {
 }
 
 const CHECKS: { [K in Kind]: (paper: PaperOf[K]) => Problem[] } = {
-  wps: wps => checkWps(wps, supportingPqrs(wps)),
+  wps: wps => {
+    const pqrs = basisOf(wps) ? [] : supportingPqrs(wps)
+    const unqualified = pqrs.filter(({ result }) => result !== 'Accepted')
+    return [...checkWps(wps, pqrs), ...unqualified.map(({ number }) => ({ text: `${number} is not qualified.` }))]
+  },
   pqr: wbPqrResult,
   wpq: wpqProblems,
 }
@@ -129,9 +133,23 @@ function wpsPanel(wps: WpsDocRecord): Panel {
   }
   return {
     title: 'Checked against the PQR',
-    lines: [...supportingPqrs(wps).flatMap(supportLines), ...structuralLines(wps)],
+    lines: [
+      ...supportingPqrs(wps).flatMap(supportLines),
+      ...structuralLines(wps),
+      {
+        label: 'Not checked here',
+        value: `${NOT_COMPARED[codeOf(wps).id]} — compare them with the PQR before approving.`,
+      },
+    ],
     fine: 'Inside what the PQR supports.',
   }
+}
+
+/** Variables of a WPS that its code holds against the PQR, too. */
+const NOT_COMPARED: Record<CodeId, string> = {
+  asme: 'Joint, shielding and backing gas, polarity, interpass temperature',
+  d11: 'Joint, shielding gas, polarity, amps, volts and travel speed, interpass temperature',
+  api1104: 'Joint design, shielding gas, polarity, travel speed, time from the root to the hot pass',
 }
 
 const depositLines = (deposit: PqrRanges['deposit'] = []): Line[] =>

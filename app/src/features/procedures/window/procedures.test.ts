@@ -47,6 +47,10 @@ test('from the test coupon to the WPS register', async () => {
   assert.deepEqual(await problems(app), ['Tension 1: 40 ksi is below the 60 ksi minimum.'])
   await fill(app, 'tension.0.load', '27000')
   assert.deepEqual(await problems(app), [])
+  await fill(app, 'tension.1.width', '0.75')
+  await fill(app, 'tension.1.thk', '0.5')
+  await fill(app, 'tension.1.load', '27500')
+  for (const at of [0, 1, 2, 3]) await fill(app, `bends.${at}.result`, 'Accept')
   await fill(app, 'result', 'Accepted')
 
   // The second click of a double click would meet the button that approves.
@@ -96,9 +100,23 @@ test('a WPS on a PQR that is not qualified is approved only when one says so', a
   await click(app, 'wb-pqr')
   await click(app, 'wb-fill')
   await app.page.click('.question [value=yes]')
-  await app.page.waitForSelector('.fine')
+  await app.page.waitForFunction(() => document.querySelectorAll('.problems li').length === 1)
   await click(app, 'wb-approve')
   assert.match((await app.texts('.question'))[0]!, /This WPS has 1 problem:PQR-001 is not qualified\.Approve anyway\?/)
+  await app.page.keyboard.press('Escape')
+
+  // Nor is one that was set to "Accepted" without a single result.
+  await app.act('wb-tab', { v: 'pqr' })
+  await click(app, 'wb-open')
+  await fill(app, 'result', 'Accepted')
+  await click(app, 'wb-back')
+  await app.act('wb-tab', { v: 'wps' })
+  await click(app, 'wb-open')
+  await click(app, 'wb-approve')
+  assert.match(
+    (await app.texts('.question'))[0]!,
+    /2 problems:PQR-001: The result of the tension tests is still missing/,
+  )
 })
 
 test('a passed test stands in the welder record, once', async () => {
@@ -111,6 +129,10 @@ test('a passed test stands in the welder record, once', async () => {
   await click(app, 'wb-to-welder')
   assert.equal(await app.said(), 'Enter the welder stamp first')
   await fill(app, 'stamp', 'd7 ')
+  await click(app, 'wb-to-welder')
+  assert.match((await app.texts('.question'))[0]!, /The result of the visual examination is still missing/)
+  await app.page.keyboard.press('Escape')
+  for (const result of ['visual', 'bends.0.result', 'bends.1.result']) await fill(app, result, 'Accept')
   await click(app, 'wb-to-welder')
   const rows = async () => (await app.saved()).welders[0]!.quals.map(row => [row.process, row.maxThk, row.fNo])
   const first = [

@@ -35,6 +35,7 @@ export function wbWpqForm(form: Form, wpq: WpqRecord): Html {
       entry('welderName', 'Welder name'),
       entry('date', 'Date of test', { type: 'date' }),
       entry('wps', 'WPS followed', { list: 'wpsNumbers' }),
+      entry('company', 'Organization'),
     ),
   )}
   ${step(
