@@ -9,6 +9,12 @@ test('steel is coated well above the dew point, and in dry air', () => {
     ['70', '50', '55', [`Steel 55°F is only 4.5°F above the dew point (50.5°F); ${above}`]],
     ['70', '50', '55.5', []],
     ['70', '50', '48', [`Steel 48°F is 2.5°F below the dew point (50.5°F); ${above}`]],
+    [
+      '21.1 °C',
+      '50%',
+      '13C',
+      ['Steel 55.4°F is only 4.9°F above the dew point (50.5°F); at least 5°F above is required'],
+    ],
     ['70', '85', '90', []],
     ['70', '85.5', '90', ['Relative humidity 85.5% is above 85%']],
     ['70', '120', '90', ['Relative humidity 120% is above 85%']],

@@ -26,13 +26,19 @@ const LIMITS: AmbientLimits = { minAboveDew: 5, maxRH: 85 }
 const r1 = (value: number): number => Math.round(value * 10) / 10
 
 /** In °F, by the formula of Magnus for water over −45 to 60 °C; none without both readings. */
-export function dewPoint(airF: unknown, humidity: unknown): number | undefined {
-  const [air, rh] = [num(airF), num(humidity)]
+export function dewPoint(airF?: string, humidity?: string): number | undefined {
+  const [air, rh] = [degreesF(airF), num(humidity)]
   if (air === undefined || rh === undefined || rh <= 0 || rh > 100) return undefined
   const [a, b] = [17.62, 243.12]
   const celsius = ((air - 32) * 5) / 9
   const share = Math.log(rh / 100) + (a * celsius) / (b + celsius)
   return r1((((b * share) / (a - share)) * 9) / 5 + 32)
+}
+
+/** "20 °C" is 68; a number without a unit is in °F, as the form says. */
+function degreesF(typed: string | undefined): number | undefined {
+  const degrees = num(typed)
+  return degrees !== undefined && /\d\s*°?\s*C\b/i.test(typed ?? '') ? r1((degrees * 9) / 5 + 32) : degrees
 }
 
 export interface AmbientCheck {
@@ -47,7 +53,7 @@ export interface AmbientCheck {
 export function checkAmbient(reading: Partial<AmbientReading>, limits: Partial<AmbientLimits> = {}): AmbientCheck {
   const { minAboveDew, maxRH, minSteelF } = { ...LIMITS, ...limits }
   const dew = dewPoint(reading.airF, reading.rh)
-  const [steel, rh] = [num(reading.steelF), num(reading.rh)]
+  const [steel, rh] = [degreesF(reading.steelF), num(reading.rh)]
   const spread = dew === undefined || steel === undefined ? undefined : r3(steel - dew)
   const issues: string[] = []
   if (spread !== undefined && spread < minAboveDew) {

@@ -4,12 +4,9 @@ import { db } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
-import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
+import { DEMO_ID, hasDemoId, removeDemoEntries } from '../../welding/window/demo-removal.ts'
 import { type CoatingReportRecord, PREPS } from '../common/records.ts'
 import { STARTERS } from '../common/systems.ts'
-
-/** By its id an entry of the demo is known again. */
-const PREFIX = 'demo-'
 
 const report = (projectId: string): CoatingReportRecord => ({
   id: uid(),
@@ -56,12 +53,12 @@ export function installCoatingDemo(): void {
     db.coatings.push(report(id))
     if (db.coatSystems.length > 0) return
     db.coatSystems.push(
-      ...STARTERS.slice(0, 2).map((system, at) => ({ ...structuredClone(system), id: `${PREFIX}${at}` })),
+      ...STARTERS.slice(0, 2).map((system, at) => ({ ...structuredClone(system), id: `${DEMO_ID}${at}` })),
     )
   })
   removeDemoEntries.extend(next => id => {
     next(id)
     const used = new Set(db.coatings.map(({ sysId }) => sysId))
-    db.coatSystems = db.coatSystems.filter(one => !one.id.startsWith(PREFIX) || used.has(one.id))
+    db.coatSystems = db.coatSystems.filter(one => !hasDemoId(one) || used.has(one.id))
   })
 }

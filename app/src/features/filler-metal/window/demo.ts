@@ -8,19 +8,14 @@ import { db } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { DEMO_INSPECTOR } from '../../welding/window/demo.ts'
-import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
+import { DEMO_ID, hasDemoId, removeDemoEntries } from '../../welding/window/demo-removal.ts'
 import { weldLots } from '../common/filler-metal.ts'
 import type { FillerLotRecord } from '../common/records.ts'
-
-/** By its id an entry of the demo is known again. */
-const PREFIX = 'demo-'
-
-const isFromDemo = ({ id }: { id: string }): boolean => id.startsWith(PREFIX)
 
 const ago = (days: number): string => inDays(-days)
 
 const lot = (number: string, fields: Partial<FillerLotRecord>): FillerLotRecord => ({
-  id: PREFIX + number,
+  id: DEMO_ID + number,
   lot: number,
   cls: '',
   sfa: '',
@@ -61,7 +56,7 @@ const lots = (): FillerLotRecord[] => [
 function addDemoRecords({ id: projectId }: Project): void {
   if (db.consumables.length === 0) db.consumables.push(...lots())
   if (db.ovens.length === 0) {
-    const ovenId = `${PREFIX}oven`
+    const ovenId = `${DEMO_ID}oven`
     db.ovens.push({ id: ovenId, name: 'OV-1', location: 'Rod shack', minF: '250', maxF: '300', equip: '' })
     db.ovenLogs.push({ id: uid(), projectId, ovenId, date: ago(1), time: '07:00', tempF: '265', by: DEMO_INSPECTOR })
   }
@@ -75,8 +70,8 @@ function removeDemoRecords(): void {
     ...db.rodIssues.map(issue => nameKey(issue.lot)),
     ...db.ovenLogs.map(({ ovenId }) => ovenId),
   ])
-  db.consumables = db.consumables.filter(one => !isFromDemo(one) || used.has(nameKey(one.lot)))
-  db.ovens = db.ovens.filter(one => !isFromDemo(one) || used.has(one.id))
+  db.consumables = db.consumables.filter(one => !hasDemoId(one) || used.has(nameKey(one.lot)))
+  db.ovens = db.ovens.filter(one => !hasDemoId(one) || used.has(one.id))
 }
 
 export function installFillerDemo(): void {

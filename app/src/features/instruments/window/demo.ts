@@ -1,13 +1,11 @@
 // Instruments for the demo project: one has expired, and one soon will. They go with the last record that names them.
 import { inDays } from '../../../base/kernel/common/days.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
+import { DEMO_ID, hasDemoId, removeDemoEntries } from '../../welding/window/demo-removal.ts'
 import type { EquipmentRecord } from '../common/records.ts'
-import { usesOf } from './uses.ts'
-
-/** By its id an entry of the demo is known again. */
-const PREFIX = 'demo-'
+import { allUses } from './uses.ts'
 
 type Device = Pick<EquipmentRecord, 'number' | 'type' | 'make' | 'model' | 'serial'> & { dueIn: number }
 
@@ -24,7 +22,7 @@ const DEVICES: readonly Device[] = [
 
 const device = ({ dueIn, ...named }: Device): EquipmentRecord => ({
   ...named,
-  id: PREFIX + named.number,
+  id: DEMO_ID + named.number,
   range: '',
   calDate: '',
   calInterval: '12',
@@ -43,6 +41,7 @@ export function installInstrumentDemo(): void {
   })
   removeDemoEntries.extend(next => id => {
     next(id)
-    db.equipment = db.equipment.filter(item => !item.id.startsWith(PREFIX) || usesOf(item).length > 0)
+    const used = new Set(allUses().map(({ equip }) => nameKey(equip)))
+    db.equipment = db.equipment.filter(item => !hasDemoId(item) || used.has(nameKey(item.number)))
   })
 }

@@ -11,10 +11,12 @@ import type { EquipmentRecord, InstrumentUse } from '../common/records.ts'
 /** Each feature adds its own. */
 export const INSTRUMENT_USES: (() => InstrumentUse[])[] = []
 
+export const allUses = (): InstrumentUse[] => INSTRUMENT_USES.flatMap(uses => uses())
+
 const byNumber = () =>
   memoData('uses of instruments', () =>
     Map.groupBy(
-      INSTRUMENT_USES.flatMap(uses => uses()).sort((a, b) => plainOrder(b.date, a.date)),
+      allUses().sort((a, b) => plainOrder(b.date, a.date)),
       ({ equip }) => nameKey(equip),
     ),
   )

@@ -72,6 +72,7 @@ export const LABELS: Record<string, string> = {
   testPacks: 'Test packs',
   punch: 'Punch list',
   coatings: 'Coating reports',
+  coatSystems: 'Coating systems',
   equipment: 'Equipment & calibration',
   spools: 'Spool traveler',
   wps: 'WPS register',

@@ -17,6 +17,11 @@ export function isFromDemo(entry: WelderRecord | WpsRecord | ContinuityEntry): b
   return 'source' in entry ? entry.source === DEMO_SOURCE : 'number' in entry && entry.number.startsWith('DEMO-WPS-')
 }
 
+/** Begins the id of what a feature's demo adds to a register that all projects share. */
+export const DEMO_ID = 'demo-'
+
+export const hasDemoId = ({ id }: { id: string }): boolean => id.startsWith(DEMO_ID)
+
 /** Each feature takes along what it added to the registers that all projects share. Here, what no other welds name. */
 export const removeDemoEntries = extendable((_projectId: string): void => {
   const stamps = new Set(db.welds.flatMap(weld => weldersOf(weld.welders)))

@@ -69,7 +69,8 @@ test('what came with the demo goes with it, unless another project uses it', asy
   await app.page.keyboard.type('demo - powerhouse piping')
   await app.page.keyboard.press('Enter')
   assert.match((await app.said()) ?? '', /^Deleted/)
-  const { welders, wps, continuity } = await app.saved()
+  const { welders, wps, continuity, equipment, coatSystems } = await app.saved()
+  assert.deepEqual([equipment, coatSystems], [[], []])
   assert.deepEqual(
     [welders.map(({ stamp }) => stamp), wps.map(({ number }) => number), continuity],
     [['D7', 'D102'], ['WPS-1', 'DEMO-WPS-003'], []],
