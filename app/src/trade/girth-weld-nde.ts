@@ -8,7 +8,7 @@ export interface Pipeline {
   classLocation: number
 }
 
-interface Share {
+export interface Share {
   pct: number
   ref: string
   /** Of each welder's work, not of the day's. */

@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { exam, weld, welds } from '../../welding/testing/records.ts'
 import { pipelineFindings } from './pipeline-findings.ts'
 
@@ -9,7 +10,7 @@ const selected = { ndeSelected: true }
 const placed = { station: '10+250' }
 
 const found = (...given: Parameters<typeof pipelineFindings>): string[] =>
-  pipelineFindings(...given).map(({ message }) => message)
+  atOnce(pipelineFindings(...given)).map(({ message }) => message)
 
 test('each day of a gas line has its own share of examined girth welds', () => {
   const thursday = { ...placed, weldDate: '2026-04-30' }

@@ -2,7 +2,9 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { addTo } from '../../../base/kernel/common/groups.ts'
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
-import { girthWeldShare } from '../../../trade/girth-weld-nde.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
+import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
+import { girthWeldShare, type Share } from '../../../trade/girth-weld-nde.ts'
 import { weldersOf } from '../../../trade/typed-values.ts'
 import { jointCode } from '../../welding/common/nde-rules.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -15,23 +17,38 @@ const OTHER_JOINTS = new Set(['SW', 'FW', 'BR', 'SEAL', 'ATT'])
 
 const VOLUMETRIC = new Set(GIRTH_WELD_METHODS)
 
-const isTieIn = ({ crossing, tieIn }: WeldRecord): boolean => Boolean(crossing || tieIn)
-
 /** Also one that was examined without having been selected before. */
 const isSelected = ({ ndeSelected, exams = [] }: WeldRecord): boolean =>
   Boolean(ndeSelected) || exams.some(({ method, result }) => result && VOLUMETRIC.has(method))
 
-export function pipelineFindings(settings: PipelineSettings | undefined, welds: readonly WeldRecord[]): QcFlag[] {
+export function* pipelineFindings(
+  settings: PipelineSettings | undefined,
+  welds: readonly WeldRecord[],
+): Steps<QcFlag[]> {
   if (!settings?.on) return []
-  const welded = welds.filter(({ weldDate }) => validDate(weldDate))
-  const girth = welded.filter(({ jointType }) => !OTHER_JOINTS.has(jointCode(jointType)))
+  const share = girthWeldShare(settings)
+  const tieIns: QcFlag[] = []
+  const unplaced: WeldRecord[] = []
+  const groups = new Map<string, WeldRecord[]>()
+  const welders = remember(weldersOf)
+  const isGirthWeld = remember((jointType?: string) => !OTHER_JOINTS.has(jointCode(jointType)))
+  for (const part of inParts(welds)) {
+    yield
+    for (const weld of part) {
+      const { weldDate = '', station, jointType } = weld
+      if (!validDate(weldDate)) continue
+      if (!station?.trim()) unplaced.push(weld)
+      if (!isGirthWeld(jointType)) continue
+      if (weld.crossing || weld.tieIn) tieIns.push(...(isSelected(weld) ? [] : [tieInFinding(weld)]))
+      // Each day has its own share: the films of a good day cover no other.
+      else if (!share.ofEachWelder) addTo(groups, weldDate, weld)
+      else for (const stamp of welders(weld.welders)) addTo(groups, `Welder ${stamp} on ${weldDate}`, weld)
+    }
+  }
   return [
-    ...girth.filter(weld => isTieIn(weld) && !isSelected(weld)).map(tieInFinding),
-    ...dayFindings(
-      settings,
-      girth.filter(weld => !isTieIn(weld)),
-    ),
-    ...stationFinding(welded.filter(({ station }) => !station?.trim())),
+    ...tieIns,
+    ...[...groups].flatMap(([group, made]) => shareFinding(group, made, share)),
+    ...stationFinding(unplaced),
   ]
 }
 
@@ -41,23 +58,13 @@ function tieInFinding({ id, weldNo, station, crossing }: WeldRecord): QcFlag {
   return { ...ABOUT, severity: 'high', message, weldId: id, weldNo }
 }
 
-/** Each day has its own share: the welds of a good day cover no other. */
-function dayFindings(settings: PipelineSettings, welds: readonly WeldRecord[]): QcFlag[] {
-  const { pct, ref, ofEachWelder } = girthWeldShare(settings)
-  const groups = new Map<string, WeldRecord[]>()
-  for (const weld of welds) {
-    const { weldDate, welders } = weld
-    if (!ofEachWelder) addTo(groups, weldDate!, weld)
-    else for (const stamp of weldersOf(welders)) addTo(groups, `Welder ${stamp} on ${weldDate}`, weld)
-  }
-  return [...groups].flatMap(([group, made]): QcFlag[] => {
-    const needed = Math.ceil((made.length * pct) / 100)
-    const had = made.filter(isSelected).length
-    const message = ofEachWelder
-      ? `${group}: ${had} of ${needed} required welds examined (${pct}% per welder per day, 49 CFR 195.234)`
-      : `${group}: ${had} of ${needed} required girth welds selected for NDE (${pct}% — ${ref})`
-    return had < needed ? [{ ...ABOUT, severity: 'medium', message }] : []
-  })
+function shareFinding(group: string, made: readonly WeldRecord[], { pct, ref, ofEachWelder }: Share): QcFlag[] {
+  const needed = Math.ceil((made.length * pct) / 100)
+  const had = made.filter(isSelected).length
+  const message = ofEachWelder
+    ? `${group}: ${had} of ${needed} required welds examined (${pct}% per welder per day, 49 CFR 195.234)`
+    : `${group}: ${had} of ${needed} required girth welds selected for NDE (${pct}% — ${ref})`
+  return had < needed ? [{ ...ABOUT, severity: 'medium', message }] : []
 }
 
 const MOST_NAMED = 6
