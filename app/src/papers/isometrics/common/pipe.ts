@@ -45,7 +45,7 @@ const noPipe = ({ strokes }: Ink): Pipe => {
 
 function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   const strokes = ink.strokes.filter(({ line }) => lengthOf(line) >= 0.3)
-  const classes = widthClasses(strokes, ink.spots)
+  const classes = widthClasses(strokes, ink.spots, page)
   const main = classes.find(one => one.isPipe)
   if (!main) return
   if (main.dots > MOST_DOTS) return noPipe(ink)
@@ -55,7 +55,10 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   const circles = ink.spots.filter(({ isOpen }) => isOpen)
   const pipe = new Set(
     withoutFrames(
-      heavy.filter(stroke => !arms.has(stroke) && !circles.some(circle => isPartOf(stroke, circle))),
+      heavy.filter(
+        stroke =>
+          !arms.has(stroke) && !circles.some(circle => isPartOf(stroke, circle)) && !isAcross(stroke.line, page, 0.8),
+      ),
       dotsOn(heavy, ink.spots),
       page,
     ),
@@ -88,6 +91,12 @@ function isPartOf({ line }: Stroke, { box }: Spot): boolean {
   return lengthOf(line) < radius && line.every(isOnRim)
 }
 
+/** Level or upright over so much of the page, as its frame is. */
+function isAcross([[ax, ay], [bx, by]]: Segment, { width, height }: Sheet, share: number): boolean {
+  const [across, down] = [Math.abs(bx - ax), Math.abs(by - ay)]
+  return (down < 1 && across > share * width) || (across < 1 && down > share * height)
+}
+
 /** Of the lines of valves, in points. */
 const LONGEST_SYMBOL = 30
 
@@ -95,6 +104,8 @@ interface WidthClass {
   width: number
   area: boolean
   strokes: Stroke[]
+  /** Without those of the page's frame. */
+  inner: Stroke[]
   /** Those of them that run as pipe does and carry weld dots. */
   dotted: Stroke[]
   dots: number
@@ -102,10 +113,12 @@ interface WidthClass {
 }
 
 /** Strokes by their width, the likeliest pipe first. */
-function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
+function widthClasses(strokes: Stroke[], spots: Spot[], page: Sheet): WidthClass[] {
   const classes = alike(strokes).map((strokes): WidthClass => {
     const { width, area } = strokes[Math.floor(strokes.length / 2)]!
-    return { width, area, strokes, ...dotted(strokes, spots), isPipe: false }
+    // A speck on the frame is no weld.
+    const inner = strokes.filter(({ line }) => !isAcross(line, page, 0.5))
+    return { width, area, strokes, inner, ...dotted(inner, spots), isPipe: false }
   })
   const reach = new Map(classes.map(one => [one, longest(one.dotted.filter(isOnAxis))]))
   for (const one of classes) {
@@ -124,14 +137,14 @@ function widthClasses(strokes: Stroke[], spots: Spot[]): WidthClass[] {
   const linework = classes.reduce((a, b) => (lines(b) > lines(a) ? b : a))
   /** Some spots lie on thin lines by chance. */
   const isWide = (one: WidthClass) =>
-    one.width > 1.3 * linework.width && runsOnAxes(one.strokes) && lengthIn(one.strokes) > lengthIn(main.dotted)
+    one.width > 1.3 * linework.width && runsOnAxes(one.inner) && lengthIn(one.strokes) > lengthIn(main.dotted)
   if (main === linework && classes.some(isWide)) main.dots = 0
   else if (main === linework) {
     return [{ ...main, strokes: main.dotted, isPipe: main.dots > 1 && main.dotted.some(({ line }) => isSlanted(line)) }]
   }
   for (const one of classes) {
     // Without any dots, the pipe is what is clearly wider and runs on the axes.
-    const isHeavy = !main.dots && runsOnAxes(one.strokes) && one.width > 1.3 * linework.width
+    const isHeavy = !main.dots && runsOnAxes(one.inner) && one.width > 1.3 * linework.width
     const isWider = one !== linework && (one.area || one.width > 1.15 * linework.width)
     // Branches may be drawn thinner than the run, and have few welds.
     const isBranch = one.dots > 0 && lengthIn(one.dotted) > 0.5 * lengthIn(one.strokes)

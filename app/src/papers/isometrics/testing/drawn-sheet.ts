@@ -68,7 +68,11 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
     else if (style.numbers === 'on pipe') drawNumber(sheet, [x, y], String(at + 11))
     else if (style.numbers !== 'only' && (style.field !== 'bare cross' || kind !== 'FW'))
       drawDot(sheet, [x, y], wayAt([x, y]))
-    if (kind === 'FW' && style.field !== 'open') drawField(sheet, joint, at + 1)
+    if (kind === 'FW' && style.field !== 'open') {
+      plot.pen(style.fieldLine ?? style.line)
+      drawField(sheet, joint, at + 1)
+      plot.pen(style.line)
+    }
     if (style.numbers && style.numbers !== 'on pipe')
       label(sheet, [x, y], String(at + 11), style.numberFrame ?? 'circle')
   })
@@ -95,6 +99,10 @@ function frame({ plot, style, scale }: Sheet): void {
     ],
     true,
   )
+  if (style.speck) {
+    plot.circle([edge, height - edge], style.speck / 2, 'f')
+    plot.pen(style.line)
+  }
   plot.line([
     [0.7 * width, edge],
     [0.7 * width, height - edge],

@@ -11,6 +11,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   /** Widths of the pen. */
   line: number
   frame?: number
+  /** A speck on the corner of the frame. */
+  speck?: number
   pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes' | 'two lines'; width: number; branch?: number }
   /** Between the two lines of the pipe. */
   centreLine?: boolean
@@ -18,6 +20,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen' | 'cross' | 'bar'; size: number }
   /** Of a field weld: a symbol, or a text with its number. */
   field: 'cross' | 'bare cross' | 'ring' | 'flag' | 'open' | 'FW' | 'FW-' | 'F.W.'
+  /** Pen of its symbol. */
+  fieldLine?: number
   arrow: 'filled' | 'open' | 'dot'
   marks: 'box' | 'diamond' | 'circle' | 'none'
   /** Points on A3. */
@@ -280,5 +284,15 @@ export const HOUSE_STYLES: HouseStyle[] = [
         ['TRIM', 0.065, 'length'],
       ],
     },
+  },
+  {
+    ...usual,
+    name: 'speck-on-frame',
+    line: 0.51,
+    frame: 0.68,
+    speck: 2,
+    fieldLine: 0.68,
+    dot: { as: 'circle', size: 3.2 },
+    pipe: { as: 'stroke', width: 1.02 },
   },
 ]
