@@ -86,5 +86,5 @@ function patchOf(group: Placed[]): Stroke | Spot | undefined {
   const across = group[0]!.across + width / 2
   const at = (along: number): Point => [u[0] * along + n[0] * across, u[1] * along + n[1] * across]
   const line: Segment = [at(from), at(to)]
-  return lengthOf(line) > 0 ? { line, width: width + pen, area: true } : undefined
+  return lengthOf(line) > 0 ? { line, width: width + pen, area: true, pen } : undefined
 }

@@ -13,6 +13,8 @@ export interface Stroke {
   width: number
   /** Drawn as an area, not with the pen. */
   area: boolean
+  /** Width of the pen that filled it with strokes. */
+  pen?: number
 }
 
 /** A small spot, as high as it is wide or nearly so: solid, an empty circle, or a cross. */

@@ -158,7 +158,9 @@ function alike(strokes: Stroke[]): Stroke[][] {
   const groups: Stroke[][] = []
   for (const stroke of strokes.toSorted((a, b) => Number(a.area) - Number(b.area) || a.width - b.width)) {
     const [first] = groups.at(-1) ?? []
-    if (first?.area === stroke.area && stroke.width <= 1.12 * first.width + 0.02) groups.at(-1)!.push(stroke)
+    // A plotter that fills pipe with strokes makes some bands one stroke wider.
+    const widest = first && Math.max(1.12 * first.width + 0.02, first.width + (first.pen ?? 0))
+    if (first?.area === stroke.area && stroke.width <= widest!) groups.at(-1)!.push(stroke)
     else groups.push([stroke])
   }
   return groups

@@ -5,9 +5,9 @@ import { label } from './drawn-labels.ts'
 import { across } from './drawn-pipe.ts'
 import type { Sheet } from './drawn-sheet.ts'
 import { drawDot } from './drawn-welds.ts'
-import type { Fitting } from './pipe-route.ts'
+import { behindEccentric, type Fitting, OLET } from './pipe-route.ts'
 
-export function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitting): void {
+export function drawFitting(sheet: Sheet, { kind, at, way, length, sizes, run }: Fitting): void {
   const { plot, style, scale } = sheet
   plot.pen(style.heavyFittings ? style.pipe.width : style.line)
   const side = across(way)
@@ -43,6 +43,29 @@ export function drawFitting(sheet: Sheet, { kind, at, way, length, sizes }: Fitt
       true,
     )
   plot.pen(style.line)
+  if (kind === 'eccentric reducer') {
+    const end = behindEccentric(at, way, scale)
+    const [large, small] = [5.5 * scale, 1.5 * scale]
+    // Its lower side is flat.
+    plot.line(
+      [ahead(at, side, large), ahead(end, side, small), ahead(end, side, -small), ahead(at, side, -large)],
+      true,
+    )
+    for (const place of [4, 6]) {
+      const behind = ahead(end, way, place * scale)
+      plot.line([ahead(behind, side, 5 * scale), ahead(behind, side, -5 * scale)])
+    }
+  }
+  if (kind === 'olet' && style.branches === 'dashed') {
+    const top = ahead(at, way, OLET * scale)
+    plot.line([
+      ahead(at, run!, 4 * scale),
+      ahead(top, run!, 2 * scale),
+      ahead(top, run!, -2 * scale),
+      ahead(at, run!, -4 * scale),
+    ])
+    for (const dash of [6, 15, 24, 33]) plot.line([ahead(top, way, dash * scale), ahead(top, way, (dash + 6) * scale)])
+  }
   if (sizes.length === 2 && !style.sizesOnce)
     label(
       sheet,

@@ -13,7 +13,8 @@ export const across = ([x, y]: Point): Point => [-y, x]
 
 export const hasSides = ({ pipe }: HouseStyle): boolean => pipe.as === 'two lines'
 
-export function drawPipe({ plot, style }: Sheet, [from, to]: Segment, w: number): void {
+export function drawPipe({ plot, style }: Sheet, [from, to]: Segment, width: number): void {
+  const w = width + (Math.round(from[0]) % 2) * (style.pipe.uneven ?? 0)
   const way = direction(from, to)
   const side = across(way)
   const corners = [

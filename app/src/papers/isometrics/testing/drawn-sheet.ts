@@ -36,7 +36,7 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   const scale = style.scale ?? width / 1191
   const plot = await plotter({ width, height, ...style })
   const sheet: Sheet = { plot, style, random, scale, texts: [] }
-  const route = pipeRoute(random, 0.68 * width, 0.8 * height, scale, style.offset)
+  const route = pipeRoute(random, 0.68 * width, 0.8 * height, scale, style)
   frame(sheet)
   const tables = drawTables(
     sheet,
@@ -60,7 +60,10 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   for (const fitting of route.fittings) drawFitting(sheet, fitting)
   if (hasWholeBends)
     for (const bend of bends) drawBend(sheet, bend, widthOf(route.pipe.find(({ line }) => line[0] === bend[0])!.size))
-  const wayAt = (joint: Point) => direction(...route.pipe.find(({ line }) => segDist(joint, line).d < 0.1)!.line)
+  const wayAt = (joint: Point) => {
+    const pipe = route.pipe.find(({ line }) => segDist(joint, line).d < 0.1)
+    return pipe && direction(...pipe.line)
+  }
   plot.pen(style.line)
   route.joints.forEach((joint, at) => {
     const { x, y, kind } = joint

@@ -93,6 +93,7 @@ function others({ style }: Sheet, fittings: Fitting[], pipes: number): Material[
     'flanged valve': 'GATE VALVE RF CL150',
     valve: 'GATE VALVE BW',
     reducer: 'REDUCER CONC A234 WPB',
+    'eccentric reducer': 'REDUCER ECC A234 WPB',
     tee: 'TEE A234 WPB',
     olet: 'WELDOLET A105',
   }

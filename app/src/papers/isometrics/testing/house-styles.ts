@@ -13,7 +13,13 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   frame?: number
   /** A speck on the corner of the frame. */
   speck?: number
-  pipe: { as: 'stroke' | 'outline' | 'triangles' | 'many strokes' | 'two lines'; width: number; branch?: number }
+  /** Some pieces are wider than others by `uneven`. */
+  pipe: {
+    as: 'stroke' | 'outline' | 'triangles' | 'many strokes' | 'two lines'
+    width: number
+    branch?: number
+    uneven?: number
+  }
   /** Between the two lines of the pipe. */
   centreLine?: boolean
   /** A bar closes pipe that is drawn as two lines. */
@@ -42,6 +48,10 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   telling?: number
   /** Degrees by which the last leg of the pipe is turned off its axis. */
   offset?: number
+  /** The run ends in an eccentric reducer with a flange. */
+  ending?: 'reducer'
+  /** The pipe behind a branch fitting goes on elsewhere: it is dashed. */
+  branches?: 'dashed'
   /** Valves and reducers drawn with the pen of the pipe. */
   heavyFittings?: boolean
   /** Valves with a dot in their middle, as large as that of a weld. */
@@ -295,4 +305,14 @@ export const HOUSE_STYLES: HouseStyle[] = [
     dot: { as: 'circle', size: 3.2 },
     pipe: { as: 'stroke', width: 1.02 },
   },
+  {
+    ...usual,
+    name: 'uneven-hatching',
+    telling: 10,
+    line: 0.25,
+    pipe: { as: 'many strokes', width: 0.78, uneven: 0.24 },
+    dot: { as: 'hatch', size: 3 },
+  },
+  { ...usual, name: 'eccentric-ends', ending: 'reducer' },
+  { ...usual, name: 'dashed-branches', branches: 'dashed' },
 ]

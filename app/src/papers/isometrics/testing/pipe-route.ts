@@ -11,12 +11,22 @@ export interface KnownJoint {
 }
 
 export interface Fitting {
-  kind: 'elbow' | 'flanged valve' | 'valve' | 'reducer' | 'tee' | 'olet'
+  kind: 'elbow' | 'flanged valve' | 'valve' | 'reducer' | 'tee' | 'olet' | 'eccentric reducer'
   at: Point
   /** The direction of the pipe through it; of the branch for a tee. */
   way: Point
   length: number
   sizes: number[]
+  /** Direction of the run from which a branch leaves. */
+  run?: Point
+}
+
+/** What some offices draw in another way. */
+interface Habits {
+  /** Degrees by which the last leg of the pipe is turned off its axis. */
+  offset?: number
+  ending?: 'reducer'
+  branches?: 'dashed'
 }
 
 interface Route {
@@ -49,15 +59,16 @@ export function randomFrom(seed: number): Random {
 
 const pick = <T>(random: Random, all: readonly T[]): T => all[Math.floor(random() * all.length)]!
 
-/** `scale` is 1 on a page as large as A3. The last leg is turned off its axis by `offset` degrees. */
-export function pipeRoute(random: Random, width: number, height: number, scale: number, offset = 0): Route {
+/** `scale` is 1 on a page as large as A3. */
+export function pipeRoute(random: Random, width: number, height: number, scale: number, habits: Habits): Route {
   for (;;) {
-    const route = tryRoute(random, width, height, scale, (offset * Math.PI) / 180)
+    const route = tryRoute(random, width, height, scale, habits)
     if (route) return route
   }
 }
 
-function tryRoute(random: Random, width: number, height: number, scale: number, offset: number): Route | undefined {
+function tryRoute(random: Random, width: number, height: number, scale: number, habits: Habits): Route | undefined {
+  const offset = ((habits.offset ?? 0) * Math.PI) / 180
   const corners: Point[] = [[(0.15 + 0.6 * random()) * width, (0.15 + 0.7 * random()) * height]]
   const ways: Point[] = []
   let axis = Math.floor(random() * 3)
@@ -74,7 +85,7 @@ function tryRoute(random: Random, width: number, height: number, scale: number, 
     x > 60 * scale && y > 60 * scale && x < width - 90 * scale && y < height - 70 * scale
   const legs = corners.slice(1).map((corner, at): Segment => [corners[at]!, corner])
   if (!corners.every(isInside) || comesClose(legs, 45 * scale)) return
-  const route = furnish(random, legs, ways, scale)
+  const route = furnish(random, legs, ways, scale, habits)
   // The order begins at the end nearest to the corner of the page.
   const ends = [corners[0]!, corners.at(-1)!, ...route.branchEnds]
   const first = ends.reduce((a, b) => (distance(b, [0, 0]) < distance(a, [0, 0]) ? b : a))
@@ -97,7 +108,7 @@ function comesClose(lines: Segment[], gap: number): boolean {
 }
 
 /** Puts welds, valves, reducers and branches onto the legs. */
-function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) {
+function furnish(random: Random, legs: Segment[], ways: Point[], scale: number, habits: Habits) {
   const joints: KnownJoint[] = []
   const branchJoints: KnownJoint[][] = []
   const route: Route = { joints, pipe: [], fittings: [], legs }
@@ -136,7 +147,8 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) 
         const branchSize = feature === 'tee' ? size : smaller
         const tip = ahead(centre, branchWay, (55 + 35 * random()) * scale)
         if (feature === 'tee') fit('tee', 2 * reach, [size], branchWay)
-        else fit('olet', 0, [size, smaller], branchWay)
+        else
+          route.fittings.push({ kind: 'olet', at: centre, way: branchWay, length: 0, sizes: [size, smaller], run: way })
         if (feature === 'tee') {
           route.pipe.push({ line: [ahead(from, way, at), ahead(from, way, at + 2 * reach)], size })
           route.pipe.push({ line: [centre, ahead(centre, branchWay, reach)], size })
@@ -144,6 +156,11 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) 
           weld(ahead(from, way, at), size)
         }
         const own: KnownJoint[] = []
+        if (feature === 'olet' && habits.branches === 'dashed') {
+          weld(ahead(centre, branchWay, OLET * scale), smaller, own)
+          branchJoints.push(own)
+          continue
+        }
         if (feature === 'tee') weld(ahead(centre, branchWay, reach), size, own)
         weld(ahead(centre, branchWay, 38 * scale), branchSize, own)
         branchJoints.push(own)
@@ -158,6 +175,12 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) 
       weld(ahead(from, way, at), size)
     }
     pipeTo(end)
+    if (leg === legs.length - 1 && habits.ending === 'reducer') {
+      const smaller = SIZES[SIZES.indexOf(size) + 1] ?? size
+      weld(to, size)
+      weld(behindEccentric(to, way, scale), smaller)
+      route.fittings.push({ kind: 'eccentric reducer', at: to, way, length: 0, sizes: [size, smaller] })
+    }
     if (leg < legs.length - 1) {
       weld(ahead(from, way, end), size)
       const next = ways[leg + 1]!
@@ -170,6 +193,13 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number) 
   joints.push(...branchJoints.reverse().flat())
   return { ...route, branches, branchEnds: branches.map(([, tip]) => tip) }
 }
+
+/** From the run to the weld on a branch fitting, on A3. */
+export const OLET = 8
+
+/** The other end of an eccentric reducer, whose centre lies off the line of the pipe. */
+export const behindEccentric = (from: Point, way: Point, scale: number): Point =>
+  ahead(ahead(from, way, 19 * scale), [-way[1], way[0]], 4 * scale)
 
 /** A branch leaves on an axis that neither the run nor its neighbours use, where there is one. */
 function branchFor(...taken: (Point | undefined)[]): Point {
