@@ -67,8 +67,9 @@ function place(stroke: Stroke): Placed {
   }
 }
 
-/** Side by side over most of their length. */
+/** Side by side over most of their length, by one pen. */
 function areAbreast(a: Placed, b: Placed): boolean {
+  if (Math.abs(a.stroke.width - b.stroke.width) > 0.1 * a.stroke.width) return false
   const common = Math.min(a.to, b.to) - Math.max(a.from, b.from)
   return common > 0.6 * Math.max(a.to - a.from, b.to - b.from) && common > 0
 }

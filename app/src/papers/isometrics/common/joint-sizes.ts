@@ -37,8 +37,7 @@ export function sizeJoints({ joints, graph, thin, leaders, labels, bom }: Sheet)
   const runs = runsBetween(places, graph).map(
     (run): Run => ({ ...run, labelled: new Map(), isValve: isValve(run, thin) }),
   )
-  const branches = new Map<number, number>()
-  for (const label of labels) tie(label, runs, places, branches, leaders)
+  for (const label of labels) tie(label, runs, places, leaders)
   const sizes = sizesOnSheet(labels, bom)
   if (sizes.length === 1) {
     for (const joint of joints) Object.assign(joint, { size: sizes[0], sizeSure: true })
@@ -46,7 +45,7 @@ export function sizeJoints({ joints, graph, thin, leaders, labels, bom }: Sheet)
   }
   carry(runs, places)
   joints.forEach((joint, at) => {
-    Object.assign(joint, sizeOf(at, places, runs, branches.get(at)))
+    Object.assign(joint, sizeOf(at, places, runs))
     joint.size ??= sizes.at(-1) ?? null
   })
   return sizes
@@ -78,7 +77,7 @@ const runsAt = (joint: number, runs: Run[]): Run[] => runs.filter(run => run.joi
 const apart = (point: Point, { lines }: Run): number => Math.min(...lines.map(line => segDist(point, line).d))
 
 /** Notes the label's size on the run that its leader reaches, or that it stands beside. */
-function tie(label: SizeLabel, runs: Run[], joints: Point[], branches: Map<number, number>, leaders: Leaders): void {
+function tie(label: SizeLabel, runs: Run[], joints: Point[], leaders: Leaders): void {
   const { sizes, box, run: text } = label
   const ends = leaders.tipsOf(text, box)
   // What joins two sizes is short, and its outline lies off the line of the pipe.
@@ -102,8 +101,10 @@ function tie(label: SizeLabel, runs: Run[], joints: Point[], branches: Map<numbe
     return
   }
   // The label of a branch fitting points at the joint on the run itself.
-  const branch = joints.findIndex((joint, at) => distance(joint, point) < 12 && branchAt(joint, runsAt(at, runs)))
-  if (branch >= 0) branches.set(branch, sizes[1])
+  const branch = joints
+    .flatMap((joint, at) => (distance(joint, point) < 12 ? (branchAt(joint, runsAt(at, runs)) ?? []) : []))
+    .at(0)
+  if (branch) branch.labelled.set(sizes[1], branch.labelled.get(sizes[1]) ?? 0.01)
   else run.reduces = sizes
 }
 
@@ -181,12 +182,11 @@ const NOT_LABELLED = 'size not labelled next to this joint — check'
 
 type Sized = Pick<DetectedJoint, 'size' | 'sizeSure' | 'sizeNote' | 'reducerEnd'>
 
-function sizeOf(joint: number, joints: Point[], all: Run[], branchSize?: number): Sized {
+function sizeOf(joint: number, joints: Point[], all: Run[]): Sized {
   const runs = runsAt(joint, all)
   const branch = branchAt(joints[joint]!, runs)
   if (branch) {
-    const size = branch.size ?? branchSize
-    if (size !== undefined) return { size, sizeSure: true }
+    if (branch.size !== undefined) return { size: branch.size, sizeSure: true }
     const smallest = Math.min(...runs.flatMap(({ size }) => size ?? []))
     return { size: Number.isFinite(smallest) ? smallest : null, sizeSure: false, sizeNote: NOT_LABELLED }
   }

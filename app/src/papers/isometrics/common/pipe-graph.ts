@@ -34,7 +34,7 @@ const OLET = 15
 export function pipeGraph({ segs, links }: Pick<Pipe, 'segs' | 'links'>, gap: number): PipeGraph {
   const graph: PipeGraph = { nodes: [], cells: new Map(), segs: [], drawn: 0, steps: [], ends: [] }
   const olets = acrossOlets(segs)
-  for (const segment of splitAtBranches(segs, olets)) add(graph, ...nodesOf(graph, segment), segment)
+  for (const segment of splitAtBranches(segs, [...olets, ...links])) add(graph, ...nodesOf(graph, segment), segment)
   graph.drawn = graph.segs.length
   for (const link of [...links, ...olets]) add(graph, ...nodesOf(graph, link), link)
   const free = new Set(looseEnds(graph))
@@ -135,10 +135,12 @@ function inLineBreaks(graph: PipeGraph, ends: number[], gap: number): Break[] {
   })
 }
 
-const shortBreaks = ({ nodes }: PipeGraph, ends: number[]): Break[] =>
+const shortBreaks = ({ nodes, steps }: PipeGraph, ends: number[]): Break[] =>
   pairs(nodes, ends, FITTING).flatMap(([a, b]) => {
     const cost = distance(nodes[a]!, nodes[b]!)
-    return cost < FITTING ? { ends: [a, b], cost } : []
+    // A branch that goes on elsewhere may leave close to the end of its run.
+    const areOnePiece = steps[a]![0]!.to === steps[b]![0]!.to
+    return cost < FITTING && !areOnePiece ? { ends: [a, b], cost } : []
   })
 
 /** Ends that lie no farther apart than `reach`. */

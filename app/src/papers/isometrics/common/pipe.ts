@@ -68,7 +68,7 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   const arrows = arrowDots(onPipe, ink.spots, thin)
   if (arrows.size && arrows.size < ink.spots.length)
     return pipeIn({ ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) }, page)
-  const links = linksToFittings(onPipe, ink.spots, [...pipe])
+  const links = linksToFittings(onPipe, ink.spots, [...pipe], thin)
   const linked = links.map(([, weld]): Spot => ({ box: around(weld, usualSize(onPipe) / 2) }))
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',

@@ -1,6 +1,16 @@
 // The dots that mark welds: small spots on the pipe that stick out on both sides of it, all of one size.
 import type { Box, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { centreOf, cross, direction, distance, dot, lengthOf, segDist } from '../../documents/common/geometry.ts'
+import {
+  centreOf,
+  cross,
+  direction,
+  distance,
+  dot,
+  lengthOf,
+  middle,
+  segDist,
+} from '../../documents/common/geometry.ts'
+import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 
@@ -65,9 +75,10 @@ export const offLine = (point: Point, [from, to]: Segment): number =>
 
 /**
  * Where fitting is welded to fitting there is no pipe, but the weld lies in line with it and looks like the others.
+ * An eccentric reducer leads it off that line, and a branch fitting off the run: there its outline joins both welds.
  * Answers the lines from the pipe to these welds.
  */
-export function linksToFittings(dots: Spot[], spots: Spot[], pipe: Stroke[]): Segment[] {
+export function linksToFittings(dots: Spot[], spots: Spot[], pipe: Stroke[], thin: Segment[]): Segment[] {
   const usual = usualSize(dots)
   const places = dots.map(({ box }) => centreOf(box))
   const open = spots
@@ -79,21 +90,55 @@ export function linksToFittings(dots: Spot[], spots: Spot[], pipe: Stroke[]): Se
       [from, to],
       [to, from],
     ])
+  const areJoined = outlines(thin, usual)
   const links: Segment[] = []
+  const isBehind = ([back, end]: Segment, point: Point): boolean => {
+    const d = distance(end, point)
+    const [way, on] = [direction(back, end), direction(end, point)]
+    if (d >= 12 * usual || dot(way, on) <= 0) return false
+    const off = Math.abs(cross(way, on)) * d
+    return off < 0.4 * usual || (off < 1.5 * usual && d < 8 * usual && areJoined(end, point))
+  }
   for (;;) {
     const isNew = (point: Point) => places.every(place => distance(place, point) > 0.35 * usual)
     const next = open
       .filter(isNew)
-      .flatMap(point => [...ends, ...links].map(([back, end]) => ({ point, back, end, d: distance(end, point) })))
-      .filter(({ point, back, end, d }) => {
-        const [way, on] = [direction(back, end), direction(end, point)]
-        return d < 12 * usual && dot(way, on) > 0 && Math.abs(cross(way, on)) * d < 0.4 * usual
-      })
+      .flatMap(point => [
+        ...[...ends, ...links].filter(line => isBehind(line, point)).map(([, end]) => ({ point, end })),
+        ...places.filter(end => distance(end, point) < 3 * usual && areJoined(end, point)).map(end => ({ point, end })),
+      ])
       .filter(({ point, end }) => !isHalfWay(point, end, [...places, ...ends.map(([, other]) => other)]))
-      .sort((a, b) => a.d - b.d)[0]
+      .sort((a, b) => distance(a.end, a.point) - distance(b.end, b.point))[0]
     if (!next) return links
     links.push([next.end, next.point])
     places.push(next.point)
+  }
+}
+
+/** Tells of two welds whether both sides of a fitting lead from one to the other. */
+function outlines(thin: Segment[], usual: number): (one: Point, other: Point) => boolean {
+  const near = linesNear(thin)
+  return (one, other) => {
+    const [way, apart] = [direction(one, other), distance(one, other)]
+    const around = near(middle([one, other]), apart / 2 + 2 * usual)
+      .map(at => thin[at]!)
+      .filter(line => lengthOf(line) < 2 * apart)
+    const sides = hangingTogether(
+      around.length,
+      () => around.keys(),
+      (a, b) => around[a]!.some(end => around[b]!.some(start => distance(start, end) < 0.3)),
+    ).map(group => group.flatMap(at => around[at]!))
+    return [-1, 1].every(side =>
+      sides.some(corners => {
+        const isAt = (weld: Point, another: Point) =>
+          corners.some(corner => {
+            const off = side * cross(way, [corner[0] - weld[0], corner[1] - weld[1]])
+            const d = distance(corner, weld)
+            return off > 0.2 * usual && d < 2 * usual && d < distance(corner, another)
+          })
+        return isAt(one, other) && isAt(other, one)
+      }),
+    )
   }
 }
 

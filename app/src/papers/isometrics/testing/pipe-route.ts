@@ -87,7 +87,8 @@ function tryRoute(random: Random, width: number, height: number, scale: number, 
   if (!corners.every(isInside) || comesClose(legs, 45 * scale)) return
   const route = furnish(random, legs, ways, scale, habits)
   // The order begins at the end nearest to the corner of the page.
-  const ends = [corners[0]!, corners.at(-1)!, ...route.branchEnds]
+  const last = habits.ending ? behindEccentric(corners.at(-1)!, ways.at(-1)!, scale) : corners.at(-1)!
+  const ends = [corners[0]!, last, ...route.branchEnds]
   const first = ends.reduce((a, b) => (distance(b, [0, 0]) < distance(a, [0, 0]) ? b : a))
   const isFieldFit = route.joints.some(({ kind }) => kind === 'FFW')
   const isClear = first === corners[0] && !comesClose([...legs, ...route.branches], 30 * scale)
@@ -157,8 +158,10 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number, 
         }
         const own: KnownJoint[] = []
         if (feature === 'olet' && habits.branches === 'dashed') {
-          weld(ahead(centre, branchWay, OLET * scale), smaller, own)
+          const top = ahead(centre, branchWay, OLET * scale)
+          weld(top, smaller, own)
           branchJoints.push(own)
+          branches.push([centre, top])
           continue
         }
         if (feature === 'tee') weld(ahead(centre, branchWay, reach), size, own)
