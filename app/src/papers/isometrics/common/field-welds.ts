@@ -1,6 +1,6 @@
 // A field weld is drawn as a dot with a cross over it, with a ring around it, or with a flag on it.
 import type { DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import type { Ring } from './ink.ts'
 import { filledTriangles } from './leaders.ts'
 import { linesNear } from './near-lines.ts'
@@ -9,22 +9,28 @@ import type { DetectedJoint } from './records.ts'
 
 /** Answers whether a joint is drawn as a field weld. */
 export function fieldWeldSymbols(
-  { segs, thin }: Pick<Pipe, 'segs' | 'thin'>,
+  { segs, thin, dots }: Pick<Pipe, 'segs' | 'thin' | 'dots'>,
   rings: Ring[],
   paths: DrawnPath[],
 ): (joint: DetectedJoint) => boolean {
   const short = thin.filter(line => lengthOf(line) < 40)
   const near = linesNear(short)
   const flags = filledTriangles(paths).map(({ base }) => base)
+  const places = dots.map(({ box }) => centreOf(box))
   return joint => {
     const pt = joint.at ?? joint.pt
     const r = joint.at ? 2 : joint.r
+    /** The cross of a weld nearby reaches over this one, but is halved by its own dot. */
+    const isForeign = (line: Segment) =>
+      places.some(place => distance(place, middle(line)) < Math.min(0.3 * r, distance(place, pt)))
     const isRinged =
       joint.source === 'dot' &&
       rings.some(({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r)
     // Plates of flanges and valves stand square on the pipe; a cross lies over it.
     const pipe = segs.filter(line => segDist(pt, line).d < r).map(line => direction(...line))
-    const lines = near(pt, r).map(at => short[at]!)
+    const lines = near(pt, r)
+      .map(at => short[at]!)
+      .filter(line => !isForeign(line))
     const arms = lines.flatMap(line => armsOf(line, pt, r))
     // Its pole stands in the dot, and one side of the flag is fast to it.
     const isFlagged = lines.some(pole => {

@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { Point } from '../../documents/common/drawn-page.ts'
+import { analyse } from '../common/analyse.ts'
 import { plotter } from '../testing/plot.ts'
 import { readIsoPdf } from './read-isometric.ts'
+import { readPdf } from './read-pages.ts'
 
 test('a branch has its own size up to the run, and the run keeps its own', async () => {
   const plot = await plotter({ width: 1191, height: 842 })
@@ -32,5 +34,54 @@ test('a branch has its own size up to the run, and the run keeps its own', async
   assert.deepEqual(
     sheet!.welds.map(({ size }) => size),
     [6, 6, 6, 6, 1, 1, 2],
+  )
+})
+
+test('a weld off the line of the pipe is found where the outline of a fitting leads to it, and its cross is its own', async () => {
+  const plot = await plotter({ width: 1191, height: 842 })
+  const dot = (at: Point) => plot.circle(at, 2.6, 'f')
+  plot.pen(1.4)
+  plot.line([
+    [238.6 - 130, 301.5 - 75],
+    [238.6 + 130, 301.5 + 75],
+  ])
+  plot.pen(0.5)
+  // A branch fitting on the run: the pipe on it goes on elsewhere, and is dashed.
+  plot.line([
+    [233.4, 298.5],
+    [236.2, 293.7],
+    [241.2, 293.7],
+    [243.8, 304.5],
+  ])
+  for (let y = 290; y > 240; y -= 9)
+    plot.line([
+      [238.7, y],
+      [238.7, y - 6],
+    ])
+  for (const at of [
+    [160, 256.1],
+    [238.6, 301.5],
+    [238.7, 293.7],
+    [320, 348.5],
+  ] as Point[])
+    dot(at)
+  plot.line([
+    [238.7, 284],
+    [238.7, 303.4],
+  ])
+  plot.line([
+    [229, 293.7],
+    [248.4, 293.7],
+  ])
+  const { joints } = analyse((await readPdf(await plot.save()))[0]!)
+  const kinds = joints.map(({ pt: [x, y], kind }) => [Math.round(x), Math.round(y), kind])
+  assert.deepEqual(
+    kinds.sort(([, a], [, b]) => Number(a) - Number(b)),
+    [
+      [160, 256, 'Shop'],
+      [239, 294, 'FW'],
+      [239, 302, 'Shop'],
+      [320, 349, 'Shop'],
+    ],
   )
 })
