@@ -65,6 +65,26 @@ test('where a weld stands, from its records', () => {
   assert.equal(state(exam('HT', 'Repaired - Accept', { readings: '240' })), 'due done na')
 })
 
+test('a weld that is rejected after its heat treatment is treated again', () => {
+  const treated = [exam('PWHT', 'Accept', { date: '2026-05-10' }), exam('HT', 'Accept', { date: '2026-05-11' })]
+  const state = (fields: Partial<WeldRecord>, ...more: ExamEntry[]) => {
+    const { pwht, ht } = heatStatus(project({ heatRules: rules }), weld(1, { exams: [...treated, ...more], ...fields }))
+    return `${pwht} ${ht}`
+  }
+  const rejectedOn = (date: string): Partial<WeldRecord> => ({
+    ...{ ndeMethod: 'RT', ndeResult: 'Repaired - Accept', ndeReport: 'RT-9', ndeDate: '2026-05-30' },
+    ndeHistory: [exam('RT', 'Reject', { report: 'RT-4', date })],
+  })
+  assert.equal(state(rejectedOn('2026-05-02')), 'done done', 'repaired before')
+  assert.equal(state(rejectedOn('2026-05-20')), 'due due')
+  assert.equal(state(rejectedOn('2026-05-20'), exam('PWHT', 'Accept', { date: '2026-05-25' })), 'done due')
+  assert.equal(
+    state({ ...rejectedOn('2026-05-20'), ndeResult: 'Accept', ndeReport: 'RT-4' }),
+    'done done',
+    'the report was corrected',
+  )
+})
+
 test('hardness is asked for once the heat treatment is recorded', () => {
   const told = (heatRules: HeatRuleRow[], ...exams: ExamEntry[]) =>
     heatFlags(database({ welds: [weld(1, { exams }), weld(2, { weldDate: '' })] }, { heatRules }), 'p').map(

@@ -1,6 +1,8 @@
 // Post-weld heat treatment, hardness tests and positive material identification (PMI): which welds
 // need them by the project's heat rules, and where each weld stands. A weld that matches several
 // rules needs everything that any of them asks.
+import { validDate } from '../../../base/kernel/common/days.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { inScale, readings } from '../../../trade/hardness.ts'
@@ -8,10 +10,10 @@ import { pairOf, plainPNos } from '../../../trade/p-numbers.ts'
 import { specsIn } from '../../../trade/steel-names.ts'
 import { isNamed } from '../../../trade/steels.ts'
 import { codeList, num, wallOf } from '../../../trade/typed-values.ts'
-import { isAccepted } from '../../welding/common/examinations.ts'
+import { isAccepted, repaired } from '../../welding/common/examinations.ts'
 import type { WithSettings } from '../../welding/common/nde-rules.ts'
 import type { HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
-import { openRejects, standing } from '../../welding/common/results.ts'
+import { lotResult, openRejects, standing } from '../../welding/common/results.ts'
 
 export interface HeatRequirement {
   pwht?: { temp: string; hold: string; rule: string }
@@ -33,7 +35,7 @@ export interface HeatStatus {
 }
 
 type RuledWeld = Pick<WeldRecord, 'thk' | 'pNo' | 'lineClass' | 'material'>
-type TreatedWeld = RuledWeld & Pick<WeldRecord, 'exams'>
+type TreatedWeld = Partial<WeldRecord>
 
 /** For a whole weld log: the welds of one material, line class and wall share their requirement. */
 export function heatReqs(project: WithSettings): (weld: RuledWeld) => HeatRequirement {
@@ -105,8 +107,22 @@ export function heatStatus(project: WithSettings, weld: TreatedWeld, req = heatR
 
 function recorded(weld: TreatedWeld, method: string): HeatState {
   if (openRejects(weld).some(exam => exam.method === method)) return 'reject'
-  return examsBy(weld, method).some(isAccepted) ? 'done' : 'due'
+  const since = method === 'PMI' ? '' : lastRepair(weld)
+  return examsBy(weld, method).some(exam => isAccepted(exam) && !(exam.date && exam.date < since)) ? 'done' : 'due'
 }
+
+export const isTreated = (weld: TreatedWeld): boolean => recorded(weld, 'PWHT') === 'done'
+
+/** The day of the reject that it followed: new weld metal is treated, and tested for its hardness, again. */
+export function lastRepair(weld: TreatedWeld): Day {
+  const { ndeHistory = [], exams = [] } = weld
+  const ofWeld = [...ndeHistory, lotResult(weld), ...exams].filter(({ method }) => !OWN_METHODS.includes(method))
+  const days = repaired(ofWeld).flatMap(({ date }) => (validDate(date) ? date : []))
+  return days.sort().at(-1) ?? ''
+}
+
+/** What they reject is treated again or replaced. */
+const OWN_METHODS = ['PWHT', 'HT', 'PMI']
 
 export function examsBy(weld: TreatedWeld, method: string) {
   return (weld.exams ?? []).filter(exam => exam.method === method)

@@ -7,11 +7,13 @@ import { shareOf } from '../../welding/common/nde-lots.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { no } from '../../welding/common/weld-checks.ts'
 import {
+  examsBy,
   type HeatRequirement,
   type HeatStatus,
   heatReqs,
   heatStatus,
   highestReading,
+  lastRepair,
   unreadableHardness,
 } from './heat-treatment.ts'
 import { isShort, type PmiSample, startPmiSamples } from './pmi-samples.ts'
@@ -30,7 +32,8 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     severity: 'high',
     category,
     when: ({ pwht }) => pwht === 'due',
-    message: ({ weld, req }) => `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — none recorded`,
+    message: ({ weld, req }) =>
+      `Weld ${no(weld)} needs PWHT (${ruleName(req)}) — ${examsBy(weld, 'PWHT').some(({ result }) => result) ? `none since it was rejected on ${lastRepair(weld)}` : 'none recorded'}`,
     group: () => 'pwht-due',
     groupMsg: () => '{n} weld(s) need PWHT and have none recorded',
   },

@@ -42,6 +42,8 @@ test('which result stands when reports disagree, in whatever order and however o
     // Nothing tells which came first: the reject stands, until a report speaks of the repair.
     [['RT-44 Reject', 'X7/3 Accept 06-09'], 'RT-44 Reject', ['X7/3 Accept']],
     [['RT-44 Reject', 'X7/3 Repaired - Accept 06-09'], 'X7/3 Repaired - Accept', ['RT-44 Reject']],
+    // One report tells of both.
+    [['RT-44 Reject 06-02', 'RT-44 Repaired - Accept 06-02'], 'RT-44 Repaired - Accept', ['RT-44 Reject']],
     // A later revision holds, an earlier one is only filed.
     [['RT-44 Accept 06-02', 'RT-44 rev 1 Reject 06-02'], 'RT-44 rev 1 Reject', ['RT-44 Accept']],
     [['RT-44 rev 0 Reject 06-02', 'RT-44 rev 1 Accept 06-02'], 'RT-44 rev 1 Accept', ['RT-44 rev 0 Reject']],

@@ -83,6 +83,8 @@ W-1;ISO-1;D101;;2026-05-01;Rejected
 
   await drop(app, { 'log.csv': log.replace('W-2;ISO-1;D102;;soon', 'W-2;ISO-1;D101;K1;2026-05-01') })
   await app.page.waitForFunction(() => document.querySelector('#review')?.textContent.includes('nothing changes'))
+  const heat = await app.page.$eval('#review [data-k="heat1"]', field => (field as HTMLSelectElement).value)
+  assert.equal(heat, '', 'matched as the last time')
   await app.press('Control', 'Enter')
   assert.equal(await app.said(), 'Weld log: 0 added, 3 updated · nothing changed')
   assert.deepEqual((await app.saved()).welds, welds)

@@ -21,6 +21,7 @@ import { changedLines, type LineGroup, labelsOf, lineGroups } from './import-cha
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
 import { type ImportTable, importTables, namelessFields, otherWelders, wideOf } from './import-tables.ts'
+import { keepMatched } from './matched-columns.ts'
 import { closeReview, review } from './review.ts'
 import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 
@@ -34,6 +35,8 @@ interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   /** Of the data that the trial was made on. */
   revision?: number
   trial?: Trial
+  /** Whether the user changed which column feeds what. */
+  isMatched?: true
   /** Whether blank cells and accepts of the log overrule results on record. */
   isLastWord: boolean
   groups: LineGroup[]
@@ -71,9 +74,10 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     card,
     saveLabel: () => `Upload into ${kind.target()}`,
     save,
-    edited(_item, _key, line) {
-      if (line) keepTogether(item, line as ImportLine)
-      else compare(item)
+    edited(_item, key, line) {
+      if (line) return keepTogether(item, line as ImportLine)
+      if (key !== 'include') item.isMatched = true
+      compare(item)
     },
   })
   if (open === item) open = undefined
@@ -198,6 +202,7 @@ function save([item]: Import[]): undefined {
   const { kind, document } = item
   if (item.revision !== revision) item.work = tried(item)
   if (item.work) atOnce(item.work)
+  if (item.isMatched) keepMatched(kind, item.sheet)
   const { changes, lines, summary } = item.trial!
   const leftOut = new Set(lines.filter(({ include }) => !include).map(({ record }) => record))
   const isTaken = ({ id }: { id: string }) => !leftOut.has(id)

@@ -7,6 +7,7 @@ import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { nps } from '../../../trade/pipe-walls.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
+import { lastMatched } from './matched-columns.ts'
 import { eachInTurn } from './pauses.ts'
 import { type SheetRows, sheetRows } from './sheet-rows.ts'
 
@@ -31,6 +32,7 @@ export async function importTables(
   const single = found.filter(({ rows }) => rows.length > 0)
   // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
   const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
+  for (const table of all) table.columns = lastMatched(kind, table.headers) ?? table.columns
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
 }

@@ -5,7 +5,7 @@ import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { listed, nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { drawingFinder, isOnOldRev } from '../../drawings/common/drawings.ts'
 import type { DrawingRecord } from '../../drawings/common/records.ts'
-import { heatReqs, heatStatus } from '../../heat-treatment/common/heat-treatment.ts'
+import { heatReqs, heatStatus, isTreated } from '../../heat-treatment/common/heat-treatment.ts'
 import { startPmiSamples } from '../../heat-treatment/common/pmi-samples.ts'
 import { calibrationOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
@@ -127,8 +127,7 @@ export const PACK_CHECKS: PackCheck[] = [
     label: 'PWHT recorded',
     noun: 'without accepted PWHT',
     applies: ({ pack }) => pack.pwht === 'Yes',
-    open: ({ welds: all }) =>
-      welds(all.filter(({ exams = [] }) => !exams.some(exam => exam.method === 'PWHT' && isAccepted(exam.result)))),
+    open: ({ welds: all }) => welds(all.filter(weld => !isTreated(weld))),
   },
   {
     key: 'holds',

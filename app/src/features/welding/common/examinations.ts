@@ -29,18 +29,23 @@ export function withReport({ standing, earlier }: ExamRecord, found: ExamEntry, 
  * ways, the reject holds.
  */
 export function withExam(record: readonly ExamEntry[], found: ExamEntry, isCorrection = false): ExamEntry[] {
-  const known =
-    record.find(exam => isSameReport(exam, found) && agree(exam, found) && isSameIssue(exam, found)) ??
-    record.find(exam => isSameReport(exam, found) && reissued(exam, found) === 0) ??
-    record.find(exam => mayBeSame(exam, found) && agree(exam, found))
+  const reported = record.map(exam => asReported(exam, record))
+  const at = [
+    (exam: ExamEntry) => isSameReport(exam, found) && agree(exam, found) && isSameIssue(exam, found),
+    (exam: ExamEntry) => contradicts(exam, found) || contradicts(found, exam),
+    (exam: ExamEntry) => mayBeSame(exam, found) && agree(exam, found),
+  ]
+    .map(fits => reported.findIndex(fits))
+    .find(place => place >= 0)
+  const known = at !== undefined && record[at]
   if (!known) return [...record, found]
   if (isCorrection && contradicts(known, found)) return [...record, { ...known, ...filled(found) }]
-  return record.map(exam => (exam === known ? completed(known, found) : exam))
+  return record.with(at, completed(known, found))
 }
 
 /** The report that rejected the weld now accepts it: corrected without a new revision, or only read wrongly. */
 export const contradicts = (known: ExamEntry, found: ExamEntry): boolean =>
-  known.result === 'Reject' && isAccepted(found) && isSameReport(known, found) && reissued(known, found) === 0
+  known.result === 'Reject' && found.result === 'Accept' && isSameReport(known, found) && reissued(known, found) === 0
 
 function addUp(record: readonly ExamEntry[]): ExamRecord {
   const reported = record.map(exam => asReported(exam, record)).sort(oldestFirst)
@@ -55,6 +60,10 @@ function addUp(record: readonly ExamEntry[]): ExamRecord {
     earlier: reported.filter(exam => !isStanding(exam)).map(asItCounts),
   }
 }
+
+/** The rejects that called for a repair: a corrected one did not. */
+export const repaired = (record: readonly ExamEntry[]): ExamEntry[] =>
+  record.filter(exam => exam.result === 'Reject' && !record.some(other => replaces(other, exam)))
 
 /** Of several that stand, the one that tells how the weld is now. */
 export function lastOf(standing: readonly ExamEntry[]): ExamEntry | undefined {
@@ -113,7 +122,10 @@ function inSeries(report: string): [series: string, number: number] {
 
 /** Where nothing tells which came first, only a report that speaks of the repair answers a reject. */
 function answers(accept: ExamEntry, reject: ExamEntry): boolean {
-  if (!isAccepted(accept) || isSameReport(accept, reject)) return false
+  if (!isAccepted(accept)) return false
+  // One report may tell of the reject and of the repair.
+  if (isSameReport(accept, reject))
+    return accept.result === 'Repaired - Accept' && reject.result === 'Reject' && reissued(accept, reject) === 0
   const place = order(accept, reject)
   if (reject.result === 'Repaired - Accept') return place > 0
   return reject.result === 'Reject' && (place > 0 || (place === 0 && accept.result === 'Repaired - Accept'))
