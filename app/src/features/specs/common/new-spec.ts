@@ -1,6 +1,7 @@
 // Takes a specification that was read into the project's records. A later upload of the same document replaces the
 // current one, and keeps what the inspectors verified of requirements whose words did not change.
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { specTag } from './proposals.ts'
 import type { CheckedRequirement, ParsedSpec, SpecRecord } from './records.ts'
 
@@ -22,6 +23,18 @@ export function newSpec({ id, projectId, file, stored, scans = [], today, parsed
   return { id, projectId, file, stored, uploaded: today, ...read, ...scanned, reqs: checked, applied: '' }
 }
 
+/** The same revision of the same document, perhaps under another file name or as a scan. */
+export function loadedBefore(spec: SpecRecord, specs: readonly SpecRecord[]): SpecRecord | undefined {
+  const texts = new Set(spec.reqs.map(({ text }) => text))
+  return specs.find(({ projectId, meta, reqs }) => {
+    const isNamed = projectId === spec.projectId && meta.docNo === spec.meta.docNo && meta.rev === spec.meta.rev
+    const shared = reqs.filter(({ text }) => texts.has(text)).length
+    return isNamed && shared > 0 && shared >= MOSTLY * Math.max(reqs.length, texts.size)
+  })
+}
+
+const MOSTLY = 0.8
+
 /** Answers what to tell the user; nothing when no current specification has the number. */
 export function replaceEarlier(spec: SpecRecord, specs: readonly SpecRecord[], today: Day): string | undefined {
   const { docNo } = spec.meta
@@ -30,6 +43,10 @@ export function replaceEarlier(spec: SpecRecord, specs: readonly SpecRecord[], t
       docNo && other !== spec && other.projectId === spec.projectId && !other.superseded && other.meta.docNo === docNo,
   )
   if (!earlier) return undefined
+  if (isEarlier(spec.meta.rev, earlier.meta.rev)) {
+    spec.superseded = today
+    return `${specTag(spec)} is filed as superseded: ${specTag(earlier)} is the current revision`
+  }
   const verified = new Map(earlier.reqs.filter(isVerified).map(req => [req.text, req]))
   let carried = 0
   for (const req of spec.reqs) {
@@ -49,9 +66,12 @@ export const isVerified = ({ status }: Pick<CheckedRequirement, 'status'>): bool
 /** When a current specification goes, the newest of the same number holds again. */
 export function reinstateEarlier(gone: SpecRecord, specs: readonly SpecRecord[]): SpecRecord | undefined {
   if (gone.superseded || !gone.meta.docNo) return undefined
-  const newest = specs.findLast(
-    other => other !== gone && other.projectId === gone.projectId && other.meta.docNo === gone.meta.docNo,
-  )
+  const newest = specs
+    .filter(other => other !== gone && other.projectId === gone.projectId && other.meta.docNo === gone.meta.docNo)
+    .reduce<SpecRecord | undefined>(
+      (last, other) => (last && isEarlier(other.meta.rev, last.meta.rev) ? last : other),
+      undefined,
+    )
   delete newest?.superseded
   return newest
 }

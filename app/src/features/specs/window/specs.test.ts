@@ -74,6 +74,13 @@ test('a new revision takes over what was verified, and gives way again when it i
     ['', false, undefined],
   ])
 
+  // The revision before comes again under another name.
+  writeFileSync(join(app.folder, 'piping copy.txt'), readFileSync(FIXTURE))
+  app.dialogs.open = ['piping copy.txt']
+  await app.act('spec-upload')
+  await page.waitForSelector('#toast ::-p-text(LME-PIP-SP-0031 Rev 4 is already loaded)')
+  assert.equal((await states()).length, 3)
+
   await app.act('spec-open', { id: (await app.saved()).specs[1]!.id })
   await app.act('spec-edit')
   await page.click('[data-act=spec-delete]')

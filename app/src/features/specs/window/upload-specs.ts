@@ -8,7 +8,8 @@ import { isDialogOpen } from '../../../base/page/dialogs.ts'
 import { unsavedIn } from '../../../base/page/patch.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { SpecFile } from '../common/channels.ts'
-import { newSpec, replaceEarlier } from '../common/new-spec.ts'
+import { loadedBefore, newSpec, replaceEarlier } from '../common/new-spec.ts'
+import { specTag } from '../common/proposals.ts'
 import type { SpecRecord } from '../common/records.ts'
 import { showSpec, sp } from './spec-state.ts'
 
@@ -31,6 +32,11 @@ export async function uploadSpecs(given?: readonly SpecFile[]): Promise<void> {
     const parsed = await askHost('specs:parse', text ?? '')
     if (parsed.chars < LITTLE_TEXT) problems.push(`${file}: almost no text found — it may be a scanned image`)
     const spec = newSpec({ id: uid(), projectId, file, stored, ...(scans && { scans }), today: today(), parsed })
+    const loaded = loadedBefore(spec, db.specs)
+    if (loaded) {
+      notes.push(`${specTag(loaded)} is already loaded — skipped`)
+      continue
+    }
     const replaced = replaceEarlier(spec, db.specs, today())
     if (replaced) notes.push(replaced)
     db.specs.push(spec)
