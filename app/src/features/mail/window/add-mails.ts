@@ -21,7 +21,7 @@ import { openThread } from './thread-block.ts'
 const isMail = ({ name, type }: Pick<File, 'name' | 'type'>): boolean =>
   /\.(?:msg|eml)$/i.test(name) || /ms-outlook|message\/rfc822/i.test(type)
 
-/** Takes the e-mails among dropped files, and answers the others. An open thread gets them. */
+/** Takes the e-mails among dropped files, and answers the others. An open thread gets those that name no other. */
 function withoutMails(files: readonly File[]): readonly File[] {
   const mails = files.filter(isMail)
   if (mails.length > 0) void takeDropped(mails, openThread())
@@ -42,7 +42,7 @@ async function takeDropped(files: readonly File[], key?: string): Promise<void> 
         ({ message }: Error) => fail(message === GONE ? 'save it as a .msg file and add it instead' : message),
       )
   }
-  takeMails([...failed, ...(await readMails(kept))], key)
+  takeMails([...failed, ...(await readMails(kept))], key, true)
 }
 
 /** The host reads so many at a time. */

@@ -19,10 +19,10 @@ import { openThread } from './thread-block.ts'
 /** An RFI is there before the letters about it. */
 const ORDER = { RFI: 0, TQ: 0, Transmittal: 1, Letter: 2, Email: 3 }
 
-/** With a `key` they join that thread. */
-export function takeLetters(documents: readonly ReadDocument[], key?: string): void {
+/** With a `key` they join that thread, as e-mails do. */
+export function takeLetters(documents: readonly ReadDocument[], key?: string, isInView = false): void {
   const failed = documents.flatMap(({ file, error }): Entry[] => (error ? [{ ok: false, source: file, error }] : []))
-  takeMails([...failed, ...lettersToMail(documents.filter(({ error }) => !error))], key)
+  takeMails([...failed, ...lettersToMail(documents.filter(({ error }) => !error))], key, isInView)
 }
 
 /** Forms whose number the project does not know yet open an item of their own. */
@@ -64,7 +64,7 @@ export function installLetters(): void {
   takeDocuments('letter', {
     name: 'letter or transmittal',
     title: 'Add letters',
-    take: documents => takeLetters(documents, openThread()),
+    take: documents => takeLetters(documents, openThread(), true),
     isFiled: true,
   })
 }

@@ -65,6 +65,29 @@ test('dropped e-mails find the thread of the record that they name', async () =>
   assert.deepEqual(await app.texts('.mail > .mail-text'), [own])
 })
 
+test('an e-mail whose subject names another record does not join the thread that is open', async () => {
+  const ncrs = [ncr('a', 'NCR-001'), ncr('b', 'NCR-002')]
+  await using app = await openApp({ data: { ...database({}), ncrs } })
+  await app.act('go', { v: 'ncrs' })
+  await app.act('ncr-edit', { id: 'a' })
+  await app.page.waitForSelector('[data-thread]')
+  await drop(app, {
+    'a.eml': eml('Photos', 'As promised.'),
+    'b.eml': eml('RE: NCR-002', 'Accepted.'),
+    'c.eml': eml('RE: Inspection request IR-001', 'We will attend.'),
+  })
+  await said(app, '2 emails added to their threads')
+  assert.deepEqual(
+    (await app.saved()).mail.map(({ subject, recKey }) => [subject, recKey]),
+    [
+      ['Photos', 'ncr:a'],
+      ['RE: NCR-002', 'ncr:b'],
+    ],
+  )
+  await app.page.keyboard.press('Escape')
+  await app.page.waitForSelector('#whereForm')
+})
+
 test('an answer finds the project that asked, also from another one with an NCR of the same number', async () => {
   const data = database({})
   data.projects.push({ ...data.projects[0]!, id: 'q', name: 'Vessel' })

@@ -18,8 +18,11 @@ import { hasWritten, type Owner, owners } from './threads.ts'
 
 export type Entry = ({ ok: true } & Incoming) | Extract<ReadEntry, { ok: false }>
 
-/** With a `key` all of them join that thread. */
-export function takeMails(entries: readonly Entry[], key?: string): void {
+/**
+ * With a `key` all of them join that thread; `isInView`: it is only the one that is open meanwhile, so that e-mails
+ * whose subject names another record go there.
+ */
+export function takeMails(entries: readonly Entry[], key?: string, isInView = false): void {
   const failed = entries.filter(entry => !entry.ok)
   if (failed.length > 0)
     showFailure(`Couldn't read ${failed.map(({ source, error }) => `${source} (${error})`).join(', ')}`)
@@ -30,7 +33,7 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
     if (!mail.ok) continue
     const earlier = [...db.mail, ...waiting.map(entry => entry.mail)]
     if (earlier.some(one => isSameMail(one, mail))) known++
-    else if (key) {
+    else if (key && !(isInView && isOfOther(mail.subject, key))) {
       fileMail(mail, key)
       filed++
     } else waiting.push({ mail, named: [] })
@@ -39,6 +42,14 @@ export function takeMails(entries: readonly Entry[], key?: string): void {
   if (filed > 0 && key) showLatest(key)
   void askForOthers()
 }
+
+function isOfOther(subject: string, key: string): boolean {
+  const named = recordFinder(owners())([subject])
+  return !named.some(owner => owner.key === key) && (named.length > 0 || RECORD.test(subject))
+}
+
+/** Also one that has no thread, such as an inspection request. */
+const RECORD = /(?<![a-z0-9])(?:IR|RFI|TQ|NCR|CI|ITP|CAR|AUD)[ -]*(?:no\b\.? *)?\d+/i
 
 /** The NCR that a letter names may have been dropped with it, and be in its review still. */
 async function askForOthers(): Promise<void> {
