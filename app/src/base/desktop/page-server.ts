@@ -136,16 +136,18 @@ export async function servePage<Channels, Notices, Questions>(page: {
 
   async function answerPost(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
     // In the order in which they were sent: an older save that is slow to arrive must not be written last.
-    const body = arrived.then(() => text(request))
-    arrived = body.catch(() => {})
-    const content = JSON.parse(await body)
     const [area, name = ''] = path.split('/', 2)
+    const body = arrived.then(async () =>
+      area === 'written' ? [await Array.fromAsync(request)] : JSON.parse(await text(request)),
+    )
+    arrived = body.catch(() => {})
+    const payload = await body
     if (area === 'answer') {
-      settle(Number(name), content)
+      settle(Number(name), payload)
       response.end()
       return
     }
-    const answer = early.get(name) ?? answerTo(name, content)
+    const answer = early.get(name) ?? answerTo(name, payload)
     early.delete(name)
     await answerWith(response, answer)
   }

@@ -1,6 +1,6 @@
 // The window's end of the bridge: asks the host, hears its notices, answers its questions.
 // The host's end is base/desktop/page-server.ts.
-import type { Answer, Handlers, Message, Payload } from '../desktop/common/bridge.ts'
+import type { Answer, Handlers, Message, Payload, WrittenJson } from '../desktop/common/bridge.ts'
 import { PRODUCT } from '../product.ts'
 
 export interface Bridge<Channels, Notices, Questions> {
@@ -14,6 +14,11 @@ export interface Bridge<Channels, Notices, Questions> {
     channel: Name,
     value: WrittenJson,
   ): Promise<Answer<Channels[Name]>>
+  /** The same for large data that the host puts into a file without reading them. */
+  askHostToWrite<Name extends keyof Channels & string>(
+    channel: Name,
+    ...value: Payload<Channels[Name]> & [WrittenJson]
+  ): Promise<Answer<Channels[Name]>>
   /** Each listener stays as long as the page. */
   onNotice<Name extends keyof Notices & string>(
     notice: Name,
@@ -22,9 +27,6 @@ export interface Bridge<Channels, Notices, Questions> {
   /** Says what the page answers when the host asks; one answer for each question. */
   answer<Name extends keyof Questions & string>(question: Name, give: Handlers<Questions>[Name]): void
 }
-
-/** JSON in UTF-8, in pieces. */
-export type WrittenJson = Uint8Array<ArrayBuffer>[]
 
 /** What the user reads when the host answers nothing. */
 export const GONE = `${PRODUCT} is no longer running. Start it again.`
@@ -59,6 +61,7 @@ export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notice
   return {
     askHost: (channel, ...payload) => post(`call/${channel}`, [JSON.stringify(payload)]) as Promise<never>,
     askHostWritten: (channel, value) => post(`call/${channel}`, ['[', ...value, ']']) as Promise<never>,
+    askHostToWrite: (channel, value) => post(`written/${channel}`, value) as Promise<never>,
     onNotice(notice, listener) {
       listeners[notice] = [...(listeners[notice] ?? []), listener as AnyFunction]
       listen()

@@ -4,6 +4,9 @@
 export type Payload<Channel> = Channel extends (...payload: infer P) => unknown ? P : never
 export type Answer<Channel> = Channel extends (...payload: never) => infer A ? A : never
 
+/** JSON in UTF-8, in pieces. */
+export type WrittenJson = Uint8Array<ArrayBuffer>[]
+
 /** One handler for each channel: a missing one, a wrong payload or answer does not compile. */
 export type Handlers<Channels> = {
   [Name in keyof Channels]: (

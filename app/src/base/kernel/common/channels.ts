@@ -1,11 +1,12 @@
 // The channels of the frame itself: the data file, backups, and what only the operating system can do.
 // Each feature adds its own in `channels.ts` beside the floors.
+import type { WrittenJson } from '../../desktop/common/bridge.ts'
 import type { Database } from './records.ts'
 
 export interface AppChannels {
   'db:load': () => Database | null
   /** Fails when another computer has written the data file since: `db:other` tells when. */
-  'db:save': (db: Database) => true
+  'db:save': (db: WrittenJson) => true
   /** What the last load made up for; null when the data file was sound. */
   'db:damaged': () => DamagedFile | null
   /** The state before the last save, when the data file itself is gone. */
@@ -15,10 +16,10 @@ export interface AppChannels {
   /** Lets the next save go over what the other computer wrote, which stays in a dated file. */
   'db:replace-other': () => void
   /** Keeps a state that is about to be replaced in a dated file beside the data file. Answers its path. */
-  'db:keep': (db: Database) => string
+  'db:keep': (db: WrittenJson) => string
   'db:location': () => string
   'db:reveal': () => void
-  'backup:save': (db: Database) => string | null
+  'backup:save': (db: WrittenJson) => string | null
   'backup:open': () => SavedState | null
   'app:version': () => string
   'open:web': (address: string) => void

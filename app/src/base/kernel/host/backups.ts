@@ -5,17 +5,18 @@ import { PRODUCT } from '../../product.ts'
 import type { AppChannels } from '../common/channels.ts'
 import { today } from '../common/days.ts'
 import { savedAt } from './data-file.ts'
-import { asJson, fileError, readJson, writeWhole } from './files.ts'
+import { fileError, readJson, writePieces } from './files.ts'
 import type { Host } from './host.ts'
+import { indented } from './indented-json.ts'
 
 const BACKUP = { name: 'QC backup', extensions: ['json'] }
 
-export function backupHandlers({ desktop }: Host): Handlers<Pick<AppChannels, 'backup:save' | 'backup:open'>> {
+export function backupHandlers({ desktop, working }: Host): Handlers<Pick<AppChannels, 'backup:save' | 'backup:open'>> {
   return {
-    async 'backup:save'(db) {
+    async 'backup:save'(json) {
       const day = today()
       const file = await desktop.saveFile({ title: 'Save backup', name: `qc-backup-${day}.json`, type: BACKUP })
-      if (file) writeWhole(file, asJson(db))
+      if (file) await working('Saving the backup…', writePieces(file, indented(json)))
       return file
     },
     async 'backup:open'() {

@@ -19,6 +19,13 @@ import type { Host } from './host.ts'
 
 const state = (name: string) => ({ version: 1, projects: [{ id: 'p', name }], welds: [] }) as unknown as Database
 
+/** Cut within a letter, as it can arrive. */
+function written(data: object) {
+  const json = new TextEncoder().encode(JSON.stringify(data))
+  const middle = json.findLastIndex(byte => byte > 127)
+  return [json.slice(0, middle), json.slice(middle)]
+}
+
 function store() {
   const folder = join(mkdtempSync(join(tmpdir(), 'store-')), 'not made yet')
   const log: unknown[] = []
@@ -27,8 +34,8 @@ function store() {
     log,
     file: join(folder, 'qc-data.json'),
     load: handlers['db:load'],
-    save: handlers['db:save'],
     ...handlers,
+    save: async (db: Database) => handlers['db:save'](written(db)),
     /** The files that were set aside. */
     dated: () => readdirSync(folder).filter(name => name.startsWith('qc-data-')),
     damage(ending: string, content: string | Buffer = '{"projects":[') {
@@ -96,7 +103,7 @@ test('what another computer wrote since is not written over before the user says
   await load()
   damage('', JSON.stringify(state('theirs')))
   utimesSync(file, 1_800_000_000, 1_800_000_000)
-  assert.throws(() => save(state('ours, changed')), /Another computer/)
+  await assert.rejects(save(state('ours, changed')), /Another computer/)
   assert.equal(await handlers['db:other'](), '2027-01-15T08:00:00.000Z')
   await handlers['db:replace-other']()
   assert.equal(await handlers['db:other'](), null)
@@ -104,12 +111,12 @@ test('what another computer wrote since is not written over before the user says
   assert.match(readFileSync(join(file, '..', dated()[0]!), 'utf8'), /theirs/)
 })
 
-test('without any readable copy loading fails and touches nothing', () => {
+test('without any readable copy loading fails and touches nothing', async () => {
   const { damage, file, load } = store()
   damage('')
-  assert.throws(load, /JSON/)
+  await assert.rejects(async () => load(), /JSON/)
   damage('.bak', 'x')
-  assert.throws(load, /JSON/)
+  await assert.rejects(async () => load(), /JSON/)
   assert.equal(readFileSync(file, 'utf8'), '{"projects":[')
   assert.equal(readFileSync(`${file}.bak`, 'utf8'), 'x')
 })
@@ -121,9 +128,9 @@ test('a save that cannot be written names the file and the way out, and leaves b
   // Neither stops at being root: a disk without room, and a folder where the new file would go.
   if (process.platform === 'linux') symlinkSync('/dev/full', `${file}.tmp`)
   if (process.platform === 'linux')
-    assert.throws(() => save(state('third')), /qc-data\.json: the disk is full. Free some space/)
+    await assert.rejects(save(state('third')), /qc-data\.json: the disk is full. Free some space/)
   mkdirSync(`${file}.tmp`)
-  assert.throws(() => save(state('third')), /qc-data\.json: /)
+  await assert.rejects(save(state('third')), /qc-data\.json: /)
   assert.deepEqual(await load(), state('second'))
   assert.ok(JSON.parse(readFileSync(`${file}.bak`, 'utf8')).projects)
 })

@@ -6,8 +6,10 @@ import { basename, dirname, join } from 'node:path'
 import type { Handlers } from '../../desktop/common/bridge.ts'
 import type { AppChannels, DamagedFile } from '../common/channels.ts'
 import type { Database } from '../common/records.ts'
-import { asJson, copyWhole, readJson, writeWhole } from './files.ts'
+import { inTurns } from '../common/turns.ts'
+import { copyWhole, keepState, readJson, writePieces } from './files.ts'
 import type { Host } from './host.ts'
+import { indented } from './indented-json.ts'
 
 export const dataFileIn = (folder: string): string => join(folder, 'qc-data.json')
 
@@ -33,43 +35,51 @@ export function dataFileHandlers({ folder, desktop, log }: Host): Handlers<DataF
   /** When the file was written that this app last read or wrote; nothing before the first load. */
   let known: number | undefined
 
+  const inTurn = inTurns()
+
   const written = () => (existsSync(file) ? statSync(file).mtimeMs : 0)
   const isFromOther = () => known !== undefined && written() !== 0 && written() !== known
 
+  function load(): Database | null {
+    damaged = null
+    unreadable = false
+    known = written()
+    if (!known) return null
+    try {
+      return readDatabase(file)
+    } catch (failure) {
+      log(`data file damaged, reading ${copy}: ${(failure as Error).message}`)
+      unreadable = true
+      if (!existsSync(copy)) throw failure
+      const data = readDatabase(copy)
+      unreadable = false
+      const kept = datedName(file, 'damaged')
+      renameSync(file, kept)
+      copyWhole(copy, file)
+      known = written()
+      damaged = { file, kept: basename(kept), shown: savedAt(copy) }
+      return data
+    }
+  }
+
+  function keepLast(): void {
+    if (unreadable) renameSync(file, datedName(file, 'damaged'))
+    if (existsSync(file)) keepState(file, copy)
+    // The data file is gone, which the user was told of: its copy may be all that is left.
+    else if (existsSync(copy)) renameSync(copy, datedName(file, 'copy'))
+  }
+
   return {
-    'db:load'() {
-      damaged = null
-      unreadable = false
-      known = written()
-      if (!known) return null
-      try {
-        return readDatabase(file)
-      } catch (failure) {
-        log(`data file damaged, reading ${copy}: ${(failure as Error).message}`)
-        unreadable = true
-        if (!existsSync(copy)) throw failure
-        const data = readDatabase(copy)
+    'db:load': () => inTurn(async () => load()),
+    'db:save': json =>
+      inTurn(async () => {
+        mkdirSync(dirname(file), { recursive: true })
+        if (isFromOther()) throw new Error('Another computer has saved the data since.')
+        await writePieces(file, indented(json), keepLast)
         unreadable = false
-        const kept = datedName(file, 'damaged')
-        renameSync(file, kept)
-        copyWhole(copy, file)
         known = written()
-        damaged = { file, kept: basename(kept), shown: savedAt(copy) }
-        return data
-      }
-    },
-    'db:save'(db) {
-      mkdirSync(dirname(file), { recursive: true })
-      if (isFromOther()) throw new Error('Another computer has saved the data since.')
-      if (unreadable) renameSync(file, datedName(file, 'damaged'))
-      if (existsSync(file)) copyWhole(file, copy)
-      // The data file is gone, which the user was told of: its copy may be all that is left.
-      else if (existsSync(copy)) renameSync(copy, datedName(file, 'copy'))
-      writeWhole(file, asJson(db))
-      unreadable = false
-      known = written()
-      return true
-    },
+        return true as const
+      }),
     'db:damaged': () => damaged,
     'db:copy'() {
       if (existsSync(file) || !existsSync(copy)) return null
@@ -84,9 +94,9 @@ export function dataFileHandlers({ folder, desktop, log }: Host): Handlers<DataF
       copyFileSync(file, datedName(file, 'other-computer'), constants.COPYFILE_EXCL)
       known = written()
     },
-    'db:keep'(db) {
+    async 'db:keep'(json) {
       const kept = datedName(file, 'replaced')
-      writeWhole(kept, asJson(db))
+      await writePieces(kept, indented(json))
       return kept
     },
     'db:location': () => file,

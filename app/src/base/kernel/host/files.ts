@@ -5,6 +5,7 @@ import {
   closeSync,
   copyFileSync,
   fsyncSync,
+  linkSync,
   mkdirSync,
   openSync,
   readFileSync,
@@ -12,6 +13,8 @@ import {
   rmSync,
   writeFileSync,
 } from 'node:fs'
+import { open, writeFile } from 'node:fs/promises'
+import { dirname } from 'node:path'
 
 /** A folder that no other user of the computer can look into. */
 export function makeOwnFolder(folder: string): void {
@@ -37,32 +40,90 @@ export function readJson(file: string): unknown {
   return JSON.parse(new TextDecoder(encoding).decode(bytes))
 }
 
-export function writeWhole(file: string, content: string | Uint8Array): void {
-  replaceWhole(file, `${file}.tmp`, half => {
-    const handle = openSync(half, 'w')
-    try {
-      writeFileSync(handle, content)
-      fsyncSync(handle)
-    } finally {
-      closeSync(handle)
-    }
-  })
-}
+export const writeWhole = (file: string, content: string | Uint8Array): void =>
+  replaceWhole(file, `${file}.tmp`, half => writeFileSync(half, content))
 
 export const copyWhole = (from: string, to: string): void =>
   replaceWhole(to, `${to}.tmp`, half => copyFileSync(from, half))
+
+/** Large content, while the host answers its windows. `whenWritten` is called before the new file takes its place. */
+export async function writePieces(
+  file: string,
+  pieces: Iterable<Uint8Array>,
+  whenWritten = (): void => {},
+): Promise<void> {
+  const half = `${file}.tmp`
+  try {
+    await writeFile(half, pieces)
+    await flush(half)
+  } catch (failure) {
+    remove(half)
+    throw fileError(file, failure)
+  }
+  replaceWhole(file, half, whenWritten)
+}
+
+/** Keeps a file's present state under a second name, which costs no time where the disk can do so. */
+export function keepState(file: string, name: string): void {
+  const half = `${name}.tmp`
+  remove(half)
+  try {
+    linkSync(file, half)
+  } catch {
+    return copyWhole(file, name)
+  }
+  replaceWhole(name, half, () => {})
+  // Where both names were the same file already, nothing was moved.
+  remove(half)
+}
 
 /** `make` writes the new content beside the file, which then takes its place in one step. */
 export function replaceWhole(file: string, half: string, make: (half: string) => void): void {
   try {
     make(half)
+    flushNow(half)
     moveOver(half, file)
+    flushNow(dirname(file))
   } catch (failure) {
-    try {
-      rmSync(half, { force: true })
-    } catch {}
+    remove(half)
     throw fileError(file, failure)
   }
+}
+
+function remove(half: string): void {
+  try {
+    rmSync(half, { force: true })
+  } catch {}
+}
+
+/**
+ * Brings to the disk itself what was written into a file, or the names in a folder: until then a power cut takes them.
+ */
+export async function flush(path: string): Promise<void> {
+  const handle = await open(path, FOR_FLUSHING).catch(cannotFlush)
+  await handle?.sync().catch(cannotFlush)
+  await handle?.close()
+}
+
+function flushNow(path: string): void {
+  try {
+    const handle = openSync(path, FOR_FLUSHING)
+    try {
+      fsyncSync(handle)
+    } finally {
+      closeSync(handle)
+    }
+  } catch (failure) {
+    cannotFlush(failure)
+  }
+}
+
+const FOR_FLUSHING = process.platform === 'win32' ? 'r+' : 'r'
+
+/** Windows flushes no folders and no files that are read-only, and some network drives nothing. */
+function cannotFlush(failure: unknown): void {
+  const { code = '' } = failure as NodeJS.ErrnoException
+  if (!['EACCES', 'EINVAL', 'EISDIR', 'ENOSYS', 'ENOTSUP', 'EPERM'].includes(code)) throw failure
 }
 
 /** On Windows a virus scanner may hold a new file for a moment. */

@@ -1,12 +1,12 @@
 // The app keeps a copy of every document that it is given, in the documents folder, under a name of its own.
 // Records hold its stored path, "mtr/mb3k2x9a-Heat 4711.pdf": its kind, the time in base 36, and the name it had.
 import { copyFile, mkdir, open, rm, writeFile } from 'node:fs/promises'
-import { basename, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import type { Handlers } from '../../desktop/common/bridge.ts'
 import type { DocumentStore } from '../../desktop/page-server.ts'
 import type { AppChannels } from '../common/channels.ts'
 import { storedDocument } from './documents.ts'
-import { fileError } from './files.ts'
+import { fileError, flush } from './files.ts'
 import type { Host } from './host.ts'
 import { answered } from './silent-folder.ts'
 
@@ -40,6 +40,8 @@ export async function keepDocument(
   const file = await answered(() => newFile(join(documents, folder), safeName(name)))
   try {
     await write(file)
+    await flush(file)
+    await flush(dirname(file))
   } catch (failure) {
     await rm(file, { force: true })
     throw fileError(file, failure)

@@ -5,16 +5,16 @@ import { bringBack } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
-import { askHost } from './host.ts'
+import { askHost, askHostToWrite } from './host.ts'
 import { EXT } from './registry.ts'
 import { contents, isDatabase, whatIsIn } from './saved-state.ts'
-import { keepState } from './saving.ts'
+import { keepState, writtenData } from './saving.ts'
 import { commit } from './screen.ts'
 import { takeUndo } from './undo.ts'
 
 async function saveBackup(): Promise<void> {
   try {
-    if (await askHost('backup:save', db)) toast('Backup saved')
+    if (await askHostToWrite('backup:save', await writtenData())) toast('Backup saved')
   } catch (failure) {
     showFailure(`Could not save the backup: ${(failure as Error).message}`)
   }

@@ -4,4 +4,8 @@ import type { ClosingQuestions } from '../../desktop/common/bridge.ts'
 import { connect } from '../../page/bridge.ts'
 import type { AppChannels, AppNotices } from '../common/channels.ts'
 
-export const { askHost, askHostWritten, onNotice, answer } = connect<AppChannels, AppNotices, ClosingQuestions>()
+export const { askHost, askHostWritten, askHostToWrite, onNotice, answer } = connect<
+  AppChannels,
+  AppNotices,
+  ClosingQuestions
+>()

@@ -1,6 +1,6 @@
 // Every change reaches the disk on one path: `persist` waits for a quiet moment and
 // sends the whole database to the host. A window that closes earlier saves first.
-import type { WrittenJson } from '../../page/bridge.ts'
+import type { WrittenJson } from '../../desktop/common/bridge.ts'
 import { askConfirm, mayLeave } from '../../page/dialogs.ts'
 import { extendable } from '../../page/extendable.ts'
 import { unsavedIn } from '../../page/patch.ts'
@@ -10,13 +10,13 @@ import { timeNow } from '../common/days.ts'
 import { atOnce } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
-import { answer, askHostWritten } from './host.ts'
+import { answer, askHostToWrite } from './host.ts'
 import { finish } from './steps.ts'
 import { writeJson } from './written-json.ts'
 
 const QUIET_MS = 250
 /** What a crash costs whoever types without a pause. */
-const LONGEST_MS = 3000
+const LONGEST_MS = 2500
 /** After a failure, such as a full disk. */
 const AGAIN_MS = 5000
 
@@ -56,7 +56,7 @@ export const storeData = extendable(async (inSteps: boolean): Promise<boolean> =
   if (!inSteps) atOnce(writing)
   // A change made meanwhile has scheduled the next save: this one would hold half of it.
   else if (!(await finish(writing, () => revision !== sent))) return false
-  await askHostWritten('db:save', json)
+  await askHostToWrite('db:save', json)
   return true
 })
 
@@ -92,10 +92,16 @@ async function save(inSteps: boolean): Promise<void> {
 
 /** Keeps the data as they are now in a dated file, before others take their place. */
 export async function keepState(): Promise<void> {
-  if (held) return
-  const json: WrittenJson = []
-  atOnce(writeJson(db, json))
-  await askHostWritten('db:keep', json)
+  if (!held) await askHostToWrite('db:keep', await writtenData())
+}
+
+/** The data as they are now. Whoever types goes first, and the writing begins anew. */
+export async function writtenData(): Promise<WrittenJson> {
+  for (;;) {
+    const json: WrittenJson = []
+    const begun = revision
+    if (await finish(writeJson(db, json), () => revision !== begun)) return json
+  }
 }
 
 /** Says where the data were saved, and when. */

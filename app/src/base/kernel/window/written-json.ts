@@ -1,5 +1,5 @@
 // The whole database as JSON text. On a large project writing it takes longer than a key press may wait.
-import type { WrittenJson } from '../../page/bridge.ts'
+import type { WrittenJson } from '../../desktop/common/bridge.ts'
 import type { Steps } from '../common/steps.ts'
 
 /** Records that are written in a millisecond or two. */

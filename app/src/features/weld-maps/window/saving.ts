@@ -1,9 +1,9 @@
 // The open project is saved when its user pauses, at once after joints are confirmed, and before the window closes.
+import type { WrittenJson } from '../../../base/desktop/common/bridge.ts'
 import { timeNow } from '../../../base/kernel/common/days.ts'
 import { inTurns } from '../../../base/kernel/common/turns.ts'
 import { finish } from '../../../base/kernel/window/steps.ts'
 import { writeJson } from '../../../base/kernel/window/written-json.ts'
-import type { WrittenJson } from '../../../base/page/bridge.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
 import { showSaveState } from '../../../base/page/save-state.ts'
 import { showFailure } from '../../../base/page/toast.ts'
