@@ -6,7 +6,7 @@ import { type HeatStatus, heatReqs, heatStatus } from '../../heat-treatment/comm
 import { isAccepted } from '../../welding/common/examinations.ts'
 import { ndeRules } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { lotResult, standing } from '../../welding/common/results.ts'
+import { standingExams } from '../../welding/common/results.ts'
 import { shopWelds } from './spool-welds.ts'
 import type { StageKey } from './stages.ts'
 
@@ -43,8 +43,7 @@ export function spAuto(project: Project): (welds: readonly WeldRecord[], step: S
     return weld.ndeSelected === true || (!rule.excluded && rule.pct === 100)
   }
   /** A reject that a later accept has closed is none any more. */
-  const examsOf = (weld: WeldRecord): ExamEntry[] =>
-    standing([...(isForNde(weld) || weld.ndeResult ? [lotResult(weld)] : []), ...(weld.exams ?? [])])
+  const examsOf = (weld: WeldRecord): ExamEntry[] => standingExams(weld, isForNde(weld))
   /** Of a PMI sample, only the welds that were tested tell something. */
   const heat = (weld: WeldRecord): HeatStatus => {
     const status = heatStatus(project, weld, reqOf(weld))

@@ -62,6 +62,7 @@ test('a pack is ready only when nothing of its welds is open', () => {
     ['all but the excluded', { ndeExcluded: true }, {}, { defaultPct: 100 }],
     ['PT rejected', { exams: [exam('PT', 'Reject')] }, { nde: '1 awaiting or rejected NDE: 1 (ISO-1)' }],
     ['PT repaired and accepted', { exams: [exam('PT', 'Repaired - Accept')] }, {}],
+    ['PT rejected, accepted later', { exams: [exam('PT', 'Reject'), exam('PT', 'Accept')] }, {}],
     ['on hold', { hold: true }, { holds: '1 on hold: 1 (ISO-1)' }],
     ['PWHT due', {}, { heat: '1 still due: 1 (ISO-1) PWHT' }, { heatRules: [{ pwht: true }] }],
     ['PWHT done', { exams: [exam('PWHT', 'Accept')] }, {}, { heatRules: [{ pwht: true }] }],

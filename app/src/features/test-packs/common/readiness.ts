@@ -11,8 +11,10 @@ import { calibrationOn, instrumentFinder } from '../../instruments/common/calibr
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { isNamedIn, weldsOfNcrs } from '../../ncrs/common/ncr-welds.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
+import { isAccepted } from '../../welding/common/examinations.ts'
 import { ndeRules } from '../../welding/common/nde-rules.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { openRejects, standingExams } from '../../welding/common/results.ts'
 import { weldsOfPacks } from './pack-welds.ts'
 import { isAt, isOpenPunch, type PackWaiver, type PunchRecord, type TestPackRecord } from './records.ts'
 
@@ -90,8 +92,6 @@ const welds = (found: readonly WeldRecord[], how: (weld: WeldRecord) => string =
 
 const weldName = ({ weldNo, drawing }: WeldRecord): string => `${weldNo ?? ''}${drawing ? ` (${drawing})` : ''}`
 
-export const isAccepted = (result: string | undefined): boolean => result === 'Accept' || result === 'Repaired - Accept'
-
 /** Other features add theirs. */
 export const PACK_CHECKS: PackCheck[] = [
   {
@@ -119,7 +119,7 @@ export const PACK_CHECKS: PackCheck[] = [
     open: ({ welds: all, records }) =>
       welds(
         all.filter(weld => awaitsNde(weld, records)),
-        ({ ndeResult, exams = [] }) => (hasReject([{ result: ndeResult }, ...exams]) ? 'rejected' : ''),
+        weld => (openRejects(weld).length > 0 ? 'rejected' : ''),
       ),
   },
   {
@@ -211,17 +211,11 @@ function drawingsWithoutWelds({ pack, records }: PackCase): string[] {
   return listed(pack.drawings).filter(drawing => !records.isInLog(drawing))
 }
 
-const hasReject = (exams: readonly { result?: string }[]): boolean => exams.some(({ result }) => result === 'Reject')
-
 /** Where all welds are examined nobody need select them, and a reject counts whoever selected the weld. */
-function awaitsNde(weld: WeldRecord, { isExaminedAtAll }: IndexedRecords): boolean {
-  const { ndeSelected, ndeResult, exams = [] } = weld
-  const isExamined = ndeSelected || ndeResult === 'Reject' || isExaminedAtAll(weld)
-  return (
-    (isExamined && !isAccepted(ndeResult)) ||
-    exams.some(({ method, result }) => method !== 'PWHT' && !isAccepted(result))
+const awaitsNde = (weld: WeldRecord, { isExaminedAtAll }: IndexedRecords): boolean =>
+  standingExams(weld, weld.ndeSelected || isExaminedAtAll(weld)).some(
+    exam => exam.method !== 'PWHT' && !isAccepted(exam),
   )
-}
 
 function drawingIssues({ welds: all, records, isLater }: PackCase): OpenItem[] {
   const onDrawing = Map.groupBy(

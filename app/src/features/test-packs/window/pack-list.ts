@@ -7,8 +7,9 @@ import { memoData } from '../../../base/kernel/window/flags.ts'
 import { screenHead, tile } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
+import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { isAccepted } from '../common/readiness.ts'
+import { standingExams } from '../../welding/common/results.ts'
 import { isAt, isOpenPunch, PUNCH_CATEGORIES, type TestPackRecord } from '../common/records.ts'
 import { packReq, packTag, packWelds, readiness } from './packs.ts'
 import { punchTable } from './punch.ts'
@@ -42,10 +43,7 @@ function share(count: number, total: number): Html {
 
 function ndeDone(pack: TestPackRecord): Html | string {
   const examined = packWelds(pack).filter(({ ndeSelected, exams = [] }) => ndeSelected || exams.length > 0)
-  const done = examined.filter(
-    ({ ndeSelected, ndeResult, exams = [] }) =>
-      (!ndeSelected || isAccepted(ndeResult)) && exams.every(({ result }) => isAccepted(result)),
-  )
+  const done = examined.filter(weld => standingExams(weld, weld.ndeSelected).every(isAccepted))
   return examined.length > 0 ? share(done.length, examined.length) : '—'
 }
 

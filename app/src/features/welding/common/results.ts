@@ -28,11 +28,15 @@ export const lotResult = (weld: Examined): ExamEntry => ({
 
 type Examined = Partial<WeldRecord>
 
-/** The rejects that nobody has repaired yet, that of the lot examination first. */
+/** What counts of a weld's examinations now, that of its lot first. */
+export const standingExams = (weld: Examined, isForLot = false): ExamEntry[] =>
+  standing([...(isForLot || weld.ndeResult ? [lotResult(weld)] : []), ...(weld.exams ?? [])])
+
+/** The rejects that nobody has repaired yet. */
 export function openRejects(weld: Examined): ExamEntry[] {
   const { ndeResult, exams = [] } = weld
   if (ndeResult !== 'Reject' && !exams.some(({ result }) => result === 'Reject')) return []
-  return standing([lotResult(weld), ...exams]).filter(({ result }) => result === 'Reject')
+  return standingExams(weld).filter(({ result }) => result === 'Reject')
 }
 
 /**
