@@ -18,6 +18,7 @@ import { installIndustry } from './features/industry/window/install.ts'
 import { installInstruments } from './features/instruments/window/install.ts'
 import { installIntake } from './features/intake/window/install.ts'
 import { installItp } from './features/itp/window/install.ts'
+import { installLabels } from './features/labels/window/labels.ts'
 import { installMail } from './features/mail/window/install.ts'
 import { installMaterials } from './features/materials/window/materials.ts'
 import { installNcrs } from './features/ncrs/window/install.ts'
@@ -59,6 +60,7 @@ installSuppliers()
 installTestPacks()
 installFlangeJoints()
 installSpools()
+installLabels()
 installIndustry()
 installCompletion()
 installWeldMaps()

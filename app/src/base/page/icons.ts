@@ -54,6 +54,7 @@ export const ICONS = {
   coatings: 'paint-roller',
   pipeline: 'waypoints',
   spools: 'list-checks',
+  labels: 'qr-code',
 } as const
 
 export type IconName = keyof typeof ICONS

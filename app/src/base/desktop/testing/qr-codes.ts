@@ -19,38 +19,42 @@ interface Picture {
   greys: string
 }
 
+/** Left, top, width and height, in inches. */
+export type Area = readonly [x: number, y: number, width: number, height: number]
+
 const DPI = 150
 
-/** The codes of each page, in reading order. */
-export async function codesInPdf({ page, folder }: TestApp, file: string): Promise<FoundCode[][]> {
+/** The code in each of these areas of a Letter page, page by page. */
+export async function codesInPdf({ page, folder }: TestApp, file: string, areas: readonly Area[]) {
   const pages = await page.evaluate(openPdf, readFileSync(join(folder, file)).toString('base64'))
   const found: FoundCode[][] = []
   for (let number = 1; number <= pages; number++) {
     const picture = await page.evaluate(drawPage, number, DPI / 72)
-    found.push(codesIn(await page.evaluate(greysOf, picture), DPI))
+    const greys = await page.evaluate(greysOf, picture)
+    found.push(areas.flatMap(area => codeIn(greys, area, DPI) ?? []))
   }
   return found
 }
 
-export async function codesOnScreen({ page }: TestApp, selector: string): Promise<FoundCode[]> {
+export async function codeOnScreen({ page }: TestApp, selector: string): Promise<FoundCode | undefined> {
   const element = await page.waitForSelector(selector)
-  return codesIn(await page.evaluate(greysOf, await element!.screenshot({ encoding: 'base64' })), 1)
+  const picture = await page.evaluate(greysOf, await element!.screenshot({ encoding: 'base64' }))
+  return codeIn(picture, [0, 0, picture.width, picture.height], 1)
 }
 
-/** The reader finds one at a time: each is painted over, and the next one looked for. */
-function codesIn({ width, height, greys }: Picture, scale: number): FoundCode[] {
-  const data = new Uint8ClampedArray(4 * width * height).fill(255)
-  for (const [at, grey] of Buffer.from(greys, 'base64').entries()) data.fill(grey, 4 * at, 4 * at + 3)
-  const find = () => reader.default(data, width, height, { inversionAttempts: 'dontInvert' })
-  const found: FoundCode[] = []
-  for (let code = find(); code; code = find()) {
-    const { topLeftCorner: from, bottomRightCorner: to } = code.location
-    found.push({ text: code.data, x: from.x / scale, y: from.y / scale, width: (to.x - from.x) / scale })
-    for (let y = Math.floor(from.y); y <= to.y; y++)
-      data.fill(255, 4 * (y * width + Math.floor(from.x)), 4 * (y * width + Math.ceil(to.x)))
-  }
-  const row = ({ y }: FoundCode) => Math.round((y * 10) / scale)
-  return found.sort((a, b) => row(a) - row(b) || a.x - b.x)
+function codeIn({ width, greys }: Picture, area: Area, scale: number): FoundCode | undefined {
+  const [left, top, across, down] = area.map(side => Math.floor(side * scale)) as [number, number, number, number]
+  const bytes = Buffer.from(greys, 'base64')
+  const data = new Uint8ClampedArray(4 * across * down).fill(255)
+  for (let y = 0; y < down; y++)
+    for (let x = 0; x < across; x++) {
+      const at = 4 * (y * across + x)
+      data.fill(bytes[(top + y) * width + left + x]!, at, at + 3)
+    }
+  const code = reader.default(data, across, down, { inversionAttempts: 'dontInvert' })
+  if (!code) return undefined
+  const { topLeftCorner: from, topRightCorner: to } = code.location
+  return { text: code.data, x: (left + from.x) / scale, y: (top + from.y) / scale, width: (to.x - from.x) / scale }
 }
 
 /** The page keeps the document between two calls. */

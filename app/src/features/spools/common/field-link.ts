@@ -6,3 +6,9 @@ const KINDS = { weld: 'w', spool: 'sp', pack: 'tp', joint: 'fj', equipment: 'eq'
 
 export const fieldLink = (kind: keyof typeof KINDS, ...names: (string | undefined)[]): string =>
   `${FIELD_APP}#${KINDS[kind]}=${names.map(name => encodeURIComponent((name ?? '').trim().toWellFormed())).join('~')}`
+
+/** The same on the traveler, on the tag and on the screen. */
+export const spCode = (
+  { drawing, spoolNo }: { drawing: string; spoolNo: string },
+  welds: readonly { drawing?: string }[],
+): string => fieldLink('spool', drawing || welds[0]?.drawing, spoolNo)

@@ -7,12 +7,12 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { madeWhere } from '../../welding/common/made-where.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { spCode } from '../common/field-link.ts'
 import { drawingsOf } from '../common/spool-welds.ts'
 import { SP_GROUPS } from '../common/stages.ts'
 import type { StepState } from '../common/steps-from-log.ts'
 import type { Traveler, TravelerStep } from '../common/travelers.ts'
 import { spTag } from './spool-tag.ts'
-import { spCode } from './travelers.ts'
 
 const QR_SIZE = 96
 
@@ -111,7 +111,7 @@ function sideCard(traveler: Traveler): Html {
     ['Ship to', shipTo],
     ['Notes', notes],
   ].filter(([, value]) => value)
-  return html`<aside class="card">${qrOnScreen(spCode(traveler), QR_SIZE)}
+  return html`<aside class="card">${qrOnScreen(spCode(traveler.spool, traveler.welds), QR_SIZE)}
     <p class="muted">Scan to open this spool in Tolvex Inspector. The same code prints on the traveler and the spool tag (Labels & photos).</p>
     ${
       details.length > 0

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
-import { codesInPdf, codesOnScreen } from '../../../base/desktop/testing/qr-codes.ts'
+import { codeOnScreen, codesInPdf } from '../../../base/desktop/testing/qr-codes.ts'
 import { addSigner, sign } from '../../quality/testing/signer.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
 import { database, weld } from '../../welding/testing/records.ts'
@@ -110,13 +110,20 @@ test('travelers print on sheets of their own, and their codes are read back, als
   await using app = await openApp({ data: LOG, dialogs: { save: 'travelers.pdf' }, dark: true })
   await openFirst(app)
   const link = (spool: string) => `https://field.tolvex.example/#sp=ISO-1~${spool}`
-  assert.equal((await codesOnScreen(app, '.spool-detail aside'))[0]?.text, link('SP-1'))
+  assert.equal((await codeOnScreen(app, '.spool-detail aside'))?.text, link('SP-1'))
   await app.act('sp-back')
   await app.act('sp-pdf-all')
   await app.page.waitForFunction(() => document.getElementById('toast')?.dataset.said === '2 travelers saved')
-  const pages = await codesInPdf(app, 'travelers.pdf')
+  const pages = await codesInPdf(app, 'travelers.pdf', [[0, 0, 8.5, 2]])
   assert.deepEqual(
-    pages.map(codes => codes.map(({ text, x, y, width }) => [text, ...[x, y, width].map(inches => inches.toFixed(1))])),
-    [[[link('SP-1'), '7.0', '0.4', '1.0']], [[link('SP-2'), '7.0', '0.4', '1.0']]],
+    pages.map(codes => codes.map(({ text }) => text)),
+    [[link('SP-1')], [link('SP-2')]],
   )
+  for (const [{ x, y, width } = assert.fail()] of pages)
+    for (const [inches, place] of [
+      [x, 7],
+      [y, 0.45],
+      [width, 1.05],
+    ] as const)
+      assert.ok(Math.abs(inches - place) < 0.02)
 })

@@ -10,10 +10,11 @@ import { PRODUCT } from '../../../base/product.ts'
 import { exportName, inFileName } from '../../../base/reports/common/file-name.ts'
 import { saveSheets } from '../../../base/reports/window/report-page.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { spCode } from '../common/field-link.ts'
 import { drawingsOf } from '../common/spool-welds.ts'
 import type { StepState } from '../common/steps-from-log.ts'
 import type { Traveler, TravelerStep } from '../common/travelers.ts'
-import { shownTravelers, spCode, travelerOf } from './travelers.ts'
+import { shownTravelers, travelerOf } from './travelers.ts'
 
 async function spPdf(travelers: readonly Traveler[], suggestedName: string): Promise<void> {
   if (travelers.length === 0) return toast('No spools to print')
@@ -28,7 +29,7 @@ function spTravelerPage(traveler: Traveler): Html {
   const joined = (...parts: (string | undefined)[]) => parts.filter(Boolean).join(' · ')
   return html`<section>
     <header><div><p class="client">${joined(client, site)}</p><p>SPOOL TRAVELER</p><h1>${spool.spoolNo}</h1><p>${name}</p></div>
-      <div class="code">${qrSvg(spCode(traveler))}</div></header>
+      <div class="code">${qrSvg(spCode(spool, welds))}</div></header>
     <table class="facts"><tbody>
       ${facts(['Drawing', spool.drawing || drawingsOf(welds)], ['System', spool.system], ['Line class', spool.lineClass])}
       ${facts(['Size / material', joined(spool.size && `${spool.size}″`, spool.material)], ['Coating', spool.coating || 'None'], ['Need by', spool.needBy])}

@@ -3,7 +3,6 @@ import { NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
 import { mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { fieldLink } from '../common/field-link.ts'
 import { drawingsOf } from '../common/spool-welds.ts'
 import type { StageKey } from '../common/stages.ts'
 import { type Traveler, travelersOf } from '../common/travelers.ts'
@@ -44,7 +43,3 @@ export function shownTravelers(): Traveler[] {
     )
   })
 }
-
-/** What the spool's QR code says. */
-export const spCode = ({ spool, welds }: Traveler): string =>
-  fieldLink('spool', spool.drawing || welds[0]?.drawing, spool.spoolNo)
