@@ -55,6 +55,8 @@ export const ICONS = {
   pipeline: 'waypoints',
   spools: 'list-checks',
   labels: 'qr-code',
+  completion: 'badge-check',
+  turnover: 'book-check',
 } as const
 
 export type IconName = keyof typeof ICONS

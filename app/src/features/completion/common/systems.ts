@@ -1,42 +1,208 @@
-// How far each system of a project is from mechanical completion.
-
+// How far each system of a project is from mechanical completion and from its handover. The checks stand in a table,
+// in their order; each names the records that are open.
 import { validDate } from '../../../base/kernel/common/days.ts'
-import type { Database } from '../../../base/kernel/common/records.ts'
-import { plainOrder } from '../../../base/kernel/common/text.ts'
+import type { Database, Project } from '../../../base/kernel/common/records.ts'
+import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { type FlangeJointRecord, isJointDone } from '../../flange-joints/common/records.ts'
+import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
+import { isNamedIn, weldsOfNcrs } from '../../ncrs/common/ncr-welds.ts'
+import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
+import { isOpenPunch, type PunchRecord, type TestPackRecord } from '../../test-packs/common/records.ts'
+import { isAccepted } from '../../welding/common/examinations.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { lotResult, openRejects, standing } from '../../welding/common/results.ts'
 
-type SystemRecords = Pick<Database, 'welds' | 'testPacks' | 'punch' | 'systemsMc'>
+/** All of one project. */
+export interface SystemRecords extends Pick<Database, 'welds' | 'testPacks' | 'punch' | 'joints' | 'ncrs'> {
+  project: Project
+}
 
 /** All that welds, test packs and completion records name. */
-export const systemsOf = ({ welds, testPacks, systemsMc }: Omit<SystemRecords, 'punch'>): string[] =>
-  [...new Set([...welds, ...testPacks, ...systemsMc].map(({ system }) => system ?? ''))]
+export const systemsOf = (records: Pick<Database, 'welds' | 'testPacks' | 'systemsMc'>): string[] =>
+  [...new Set([...records.welds, ...records.testPacks, ...records.systemsMc].map(({ system }) => system ?? ''))]
     .filter(Boolean)
     .sort(plainOrder)
 
-export interface Progress {
-  open: number
-  total: number
+export interface SystemCheck {
+  k: keyof typeof CHECKS
+  label: string
+  /** Heading of its column. */
+  short: string
+  open: readonly OpenRecord[]
+  /** How many the check covers; absent where that cannot be told. */
+  total?: number
+  /** Open items keep the certificate of mechanical completion from being signed, and not only that of the handover. */
+  mc: boolean
 }
 
-const progress = <Item>(items: readonly Item[], isOpen: (item: Item) => boolean): Progress => ({
-  open: items.filter(isOpen).length,
+export interface OpenRecord {
+  id: string
+  name: string
+  /** The action that opens its record. */
+  opens: string
+}
+
+/** What belongs to one system. */
+interface SystemCase {
+  welds: readonly WeldRecord[]
+  packs: readonly TestPackRecord[]
+  joints: readonly FlangeJointRecord[]
+  ncrs: readonly NcrRecord[]
+  punch: readonly PunchRecord[]
+  openTreatment: (weld: WeldRecord) => readonly string[]
+}
+
+interface Check {
+  label: string
+  short: string
+  mc?: false
+  find: (system: SystemCase) => Pick<SystemCheck, 'open' | 'total'>
+}
+
+/** What is open of the items that a check covers. */
+const within = <Item extends { id: string }>(
+  items: readonly Item[],
+  isOpen: (item: Item) => boolean,
+  opens: string,
+  name: (item: Item) => string | undefined,
+) => ({
+  open: items.filter(isOpen).map(item => ({ id: item.id, name: name(item) || '(no number)', opens })),
   total: items.length,
 })
 
-export function systemProgress(system: string, { welds, testPacks, punch }: SystemRecords) {
-  const inSystem = <Item extends { system?: string }>(items: readonly Item[]) =>
-    items.filter(item => item.system === system)
-  const ownWelds = inSystem(welds)
-  return {
-    /** Welded and visually accepted. */
-    welds: progress(ownWelds, ({ weldDate, visual }) => !validDate(weldDate) || visual !== 'Accept'),
-    nde: progress(
-      ownWelds.filter(({ ndeSelected }) => ndeSelected),
-      ({ ndeResult }) => !ndeResult || ndeResult === 'Reject',
-    ),
-    packs: progress(inSystem(testPacks), ({ status }) => status !== 'Accepted'),
-    punchA: progress(
-      inSystem(punch).filter(({ category }) => category === 'A'),
-      ({ status }) => status !== 'Closed',
-    ),
+const weldsWithin = (welds: readonly WeldRecord[], isOpen: (weld: WeldRecord) => boolean) =>
+  within(welds, isOpen, 'open-weld', ({ weldNo, drawing }) => `${weldNo ?? ''}${drawing ? ` (${drawing})` : ''}`)
+
+const punchOf = (category: PunchRecord['category'], punch: readonly PunchRecord[]) =>
+  within(
+    punch.filter(item => item.category === category),
+    isOpenPunch,
+    'punch-edit',
+    ({ number, description }) => number || description,
+  )
+
+const CHECKS = {
+  welds: {
+    label: 'Welds complete and visually accepted',
+    short: 'Welds',
+    find: ({ welds }) => weldsWithin(welds, isUnfinished),
+  },
+  nde: {
+    label: 'NDE results in and accepted',
+    short: 'NDE',
+    // A reject counts whoever selected the weld.
+    find: ({ welds }) => ({
+      ...weldsWithin(welds, isNdeOpen),
+      total: welds.filter(({ ndeSelected }) => ndeSelected).length,
+    }),
+  },
+  heat: {
+    label: 'PWHT / hardness / PMI done',
+    short: 'PWHT',
+    find: ({ welds, openTreatment }) => ({
+      open: weldsWithin(welds, weld => openTreatment(weld).length > 0).open,
+    }),
+  },
+  packs: {
+    label: 'Test packs accepted',
+    short: 'Test',
+    find: ({ packs }) =>
+      within(
+        packs,
+        ({ status }) => status !== 'Accepted',
+        'tp-open',
+        ({ number }) => number,
+      ),
+  },
+  joints: {
+    label: 'Flange joints verified / reinstated',
+    short: 'Flange',
+    find: ({ joints }) =>
+      within(
+        joints,
+        joint => !isJointDone(joint),
+        'joints-edit',
+        ({ tag }) => tag,
+      ),
+  },
+  ncr: {
+    label: 'NCRs closed',
+    short: 'NCRs',
+    find: ({ ncrs }) =>
+      within(
+        ncrs,
+        ({ status }) => status !== 'Closed',
+        'ncr-edit',
+        ({ ref, title }) => ref || title,
+      ),
+  },
+  punchA: { label: 'A punch closed', short: 'A punch', find: ({ punch }) => punchOf('A', punch) },
+  punchB: { label: 'B punch closed', short: 'B punch', mc: false, find: ({ punch }) => punchOf('B', punch) },
+} satisfies Record<string, Check>
+
+export const isUnfinished = ({ weldDate, visual }: WeldRecord): boolean => !validDate(weldDate) || visual !== 'Accept'
+
+/** A result is awaited, or a reject by any method stands. Heat treatment has a check of its own. */
+function isNdeOpen(weld: WeldRecord): boolean {
+  const { ndeSelected, exams = [] } = weld
+  if (openRejects(weld).some(({ method }) => method !== 'PWHT')) return true
+  if (!ndeSelected && exams.length === 0) return false
+  const lot = ndeSelected ? [lotResult(weld)] : []
+  return standing([...lot, ...exams]).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
+}
+
+/** What all systems share is worked out once. Answers the checks of each, in the order of the table. */
+export function systemStatus(records: SystemRecords): (system: string) => SystemCheck[] {
+  const { project, welds, testPacks } = records
+  const weldsOf = Map.groupBy(welds, ({ system = '' }) => system)
+  const packsOf = Map.groupBy(testPacks, ({ system = '' }) => system)
+  const { open } = openTreatment(project, welds)
+  const about = weldsOfNcrs(records.ncrs, welds)
+  return system => {
+    const [own, packs] = [weldsOf.get(system) ?? [], packsOf.get(system) ?? []]
+    const packIds = new Set(packs.map(({ id }) => id))
+    const drawings = new Set(own.map(({ drawing }) => nameKey(drawing)).filter(Boolean))
+    const places = [...drawings, ...packs.map(({ number }) => nameKey(number))]
+    const found: SystemCase = {
+      welds: own,
+      packs,
+      joints: records.joints.filter(
+        ({ packId, drawing }) => packIds.has(packId ?? '') || drawings.has(nameKey(drawing)),
+      ),
+      ncrs: records.ncrs.filter(ncr => isNcrOf(ncr, about.get(ncr) ?? [], system, places)),
+      punch: records.punch.filter(item => packIds.has(item.packId ?? '') || item.system === system),
+      openTreatment: open,
+    }
+    return Object.entries<Check>(CHECKS).map(([k, { label, short, mc = true, find }]) => ({
+      ...{ k: k as SystemCheck['k'], label, short, mc },
+      ...find(found),
+    }))
   }
 }
+
+/** It names a weld of the system, or no weld at all and one of its drawings or test packs. */
+function isNcrOf(ncr: NcrRecord, welds: readonly WeldRecord[], system: string, places: readonly string[]): boolean {
+  if (welds.length > 0) return welds.some(weld => weld.system === system)
+  const location = nameKey(ncr.location)
+  return location !== '' && places.some(place => location.includes(place) && isNamedIn(location, place))
+}
+
+/** Of what the checks cover; 0 where they cover nothing, and 100 only once nothing of it is open. */
+export function percentDone(checks: readonly SystemCheck[]): number {
+  const counted = checks.filter(({ total }) => total)
+  const total = counted.reduce((sum, check) => sum + check.total!, 0)
+  const done = counted.reduce((sum, check) => sum + doneOf(check)!, 0)
+  if (total === 0) return 0
+  return done < total ? Math.min(99, Math.round((100 * done) / total)) : 100
+}
+
+export const doneOf = ({ total, open }: SystemCheck): number | undefined =>
+  total === undefined ? undefined : Math.max(0, total - open.length)
+
+/** "5/7"; empty where no total is known. */
+export const doneText = (check: SystemCheck): string =>
+  check.total === undefined ? '' : `${doneOf(check)!.toLocaleString('en')}/${check.total.toLocaleString('en')}`
+
+/** The checks that keep a certificate from being signed: every open one that of the handover. */
+export const blocking = (checks: readonly SystemCheck[], kind: 'mc' | 'ho'): SystemCheck[] =>
+  checks.filter(({ open, mc }) => open.length > 0 && (mc || kind === 'ho'))

@@ -13,7 +13,8 @@ import { exportName } from '../../../base/reports/common/file-name.ts'
 import { isOpen, isSoon } from '../../itp/common/requests.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { systemProgress, systemsOf } from '../common/systems.ts'
+import { doneText, type SystemCheck } from '../common/systems.ts'
+import { completionOf, mcStatus, mcSystems } from './completion-state.ts'
 
 function clientStatusHtml(): string {
   const { name, client, site } = proj()
@@ -50,23 +51,23 @@ const table = (heading: string, headings: readonly string[], rows: readonly (rea
     <tbody>${rows.map(row => html`<tr>${row.map(cell => html`<td ${row.length === 1 && html`colspan="${headings.length}"`}>${cell}</td>`)}</tr>`)}</tbody></table></div>`
 
 function systems(): Html | false {
-  const records = { welds: pWelds(), testPacks: mine('testPacks'), punch: mine('punch'), systemsMc: mine('systemsMc') }
   const signed = (certificate: { date: string } | undefined): Value =>
     certificate ? html`<span class="good">✓ ${certificate.date}</span>` : '—'
   return table(
     'Systems',
     ['System', 'Welds done', 'NDE open', 'Test packs', 'A punch open', 'MC', 'Handover'],
-    systemsOf(records).map(system => {
-      const { welds, nde, packs, punchA } = systemProgress(system, records)
-      const done = records.systemsMc.find(record => record.system === system)
+    mcSystems().map(system => {
+      const checks = mcStatus(system)
+      const check = (k: SystemCheck['k']) => checks.find(one => one.k === k)!
+      const record = completionOf(system)
       return [
         html`<b>${system}</b>`,
-        `${welds.total - welds.open}/${welds.total}`,
-        nde.open || '—',
-        `${packs.total - packs.open}/${packs.total}`,
-        punchA.open || '—',
-        signed(done?.mc),
-        signed(done?.ho),
+        doneText(check('welds')),
+        check('nde').open.length || '—',
+        doneText(check('packs')),
+        check('punchA').open.length || '—',
+        signed(record?.mc),
+        signed(record?.ho),
       ]
     }),
   )

@@ -6,9 +6,12 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { tile } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { isOpen } from '../../itp/common/requests.ts'
-import { pWelds } from '../../welding/window/weld-list.ts'
-import { systemsOf } from '../common/systems.ts'
+import { completionFlags } from '../common/completion-findings.ts'
+import { installCertificatePage } from './certificate-page.ts'
+import { installCertificates } from './certificates.ts'
 import { installClientStatus } from './client-status.ts'
+import { mcStatus, mcSystems } from './completion-state.ts'
+import { installSystemsScreen } from './systems-screen.ts'
 
 function tiles(): Html {
   const requests = mine('requests')
@@ -16,12 +19,15 @@ function tiles(): Html {
   const last = inDays(7)
   const soon = requests.filter(request => isOpen(request) && request.date >= today() && request.date <= last)
   const [complete, handedOver] = [systemsMc.filter(({ mc }) => mc), systemsMc.filter(({ ho }) => ho)]
-  const systems = () => systemsOf({ welds: pWelds(), testPacks: mine('testPacks'), systemsMc }).length
   return html`${requests.length > 0 && tile('Inspections next 7 days', soon.length)}
-    ${complete.length > 0 && tile('Systems MC / handed over', `${complete.length} / ${handedOver.length} of ${systems()}`)}`
+    ${complete.length > 0 && tile('Systems MC / handed over', `${complete.length} / ${handedOver.length} of ${mcSystems().length}`)}`
 }
 
 export function installCompletion(): void {
+  installSystemsScreen()
+  installCertificates()
+  installCertificatePage()
   installClientStatus()
+  EXT.flags.push(() => completionFlags(mine('systemsMc'), mcStatus))
   EXT.tiles.push(tiles)
 }

@@ -5,8 +5,8 @@ import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { listed, nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { drawingFinder, isOnOldRev } from '../../drawings/common/drawings.ts'
 import type { DrawingRecord } from '../../drawings/common/records.ts'
-import { heatReqs, heatStatus, isTreated } from '../../heat-treatment/common/heat-treatment.ts'
-import { startPmiSamples } from '../../heat-treatment/common/pmi-samples.ts'
+import { isTreated } from '../../heat-treatment/common/heat-treatment.ts'
+import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
 import { calibrationOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { isNamedIn, weldsOfNcrs } from '../../ncrs/common/ncr-welds.ts'
@@ -240,12 +240,7 @@ export type IndexedRecords = ReturnType<typeof indexed>
 
 function indexed({ project, welds: all, ncrs, punch, drawings, equipment }: ReadinessRecords) {
   const ruleOf = ndeRules(project)
-  const reqOf = heatReqs(project)
-  const samples = once(() => {
-    const found = startPmiSamples()
-    for (const weld of all) found.add(weld, reqOf(weld))
-    return found
-  })
+  const treatment = openTreatment(project, all)
   const openNcrs = once(() =>
     weldsOfNcrs(
       ncrs.filter(({ status }) => !/closed/i.test(status)),
@@ -259,20 +254,8 @@ function indexed({ project, welds: all, ncrs, punch, drawings, equipment }: Read
       const rule = ruleOf(weld)
       return !rule.excluded && rule.pct >= 100
     },
-    needsHeat(weld: WeldRecord): boolean {
-      const { pwht, ht, pmi } = reqOf(weld)
-      return Boolean(pwht || ht || pmi)
-    },
-    /** "PWHT", "HT" and "PMI", as far as they are due or rejected. */
-    heatDue(weld: WeldRecord): string[] {
-      const req = reqOf(weld)
-      if (!req.pwht && !req.ht && !req.pmi) return []
-      const { pwht, ht, pmi } = heatStatus(project, weld, req)
-      const isSampled = req.pmi && req.pmi.pct < 100 && pmi === 'due' && !samples().isShort(req.pmi)
-      return Object.entries({ PWHT: pwht, HT: ht, PMI: isSampled ? 'na' : pmi })
-        .filter(([, state]) => state === 'due' || state === 'reject')
-        .map(([method]) => method)
-    },
+    needsHeat: treatment.isNeeded,
+    heatDue: treatment.open,
     /** Those on the welds, on the pack itself, and those that name one of its drawings and no weld. */
     ncrsOf({ number, drawings }: TestPackRecord, own: readonly WeldRecord[]): NcrRecord[] {
       const found = openNcrs()

@@ -4,7 +4,7 @@ import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { go, screenHead } from '../../../base/kernel/window/screen.ts'
+import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { buildLots, LOT_DIMS, lotBy, lotLabel, type NdeLot, requiredCount } from '../common/nde-lots.ts'
@@ -14,7 +14,7 @@ import { isRandomSample } from '../common/progressive.ts'
 import type { LotDimension } from '../common/records.ts'
 import { isReject } from '../common/results.ts'
 import { dimensionNames, lotByBar } from './lot-grouping.ts'
-import { pWelds, showWelds } from './weld-list.ts'
+import { openWelds, pWelds } from './weld-list.ts'
 
 /** How far a lot's examinations have got. */
 interface Standing {
@@ -119,13 +119,7 @@ function sampling({ lot }: Standing): Html {
 export function installLots(): void {
   EXT.actions['lot-welds'] = row => {
     const lot = lotsInOrder().find(({ key }) => key === row.dataset.id)
-    if (!lot) return
-    showWelds({
-      filter: 'lot',
-      search: '',
-      lot: { projectId: proj().id, name: lotLabel(lot), welds: new Set(lot.welds.map(({ id }) => id)) },
-    })
-    go('welds')
+    if (lot) openWelds('NDE lot', lotLabel(lot), lot.welds)
   }
   EXT.views.lots = { draw: lotsView, label: 'NDE lots', icon: 'lots', section: 'Welding QC', place: 30 }
 }

@@ -3,6 +3,7 @@ import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.t
 import { forSearch, NUMCMP } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj, revision } from '../../../base/kernel/window/database.ts'
 import { flagsFor, memoData } from '../../../base/kernel/window/flags.ts'
+import { go } from '../../../base/kernel/window/screen.ts'
 import { ndeRules } from '../common/nde-rules.ts'
 import type { WeldRecord } from '../common/records.ts'
 import { hasReject } from './weld-state.ts'
@@ -22,8 +23,8 @@ export type WeldFilter = 'all' | 'flagged' | 'nde' | 'excl' | 'reject' | 'hold' 
 export const weldLog = {
   filter: 'all' as WeldFilter,
   search: '',
-  /** The NDE lot that the filter of that name shows: its welds stay in the list while they are worked through. */
-  lot: { projectId: '', name: '', welds: new Set<string>() as ReadonlySet<string> },
+  /** What the filter of that name shows, such as an NDE lot: its welds stay in the list while they are worked through. */
+  lot: { projectId: '', what: '', name: '', welds: new Set<string>() as ReadonlySet<string> },
   /** Rows drawn so far. */
   rows: BATCH,
   /** The weld whose row the arrow keys have reached. */
@@ -33,6 +34,13 @@ export const weldLog = {
 /** Another filter or search starts again with one batch of rows. */
 export function showWelds(change: Partial<Pick<typeof weldLog, 'filter' | 'search' | 'lot'>>): void {
   Object.assign(weldLog, change, { rows: BATCH })
+}
+
+/** Opens the weld log with these alone: `what` they are is the filter's name, "NDE lot". */
+export function openWelds(what: string, name: string, welds: readonly WeldRecord[]): void {
+  const lot = { projectId: proj().id, what, name, welds: new Set(welds.map(({ id }) => id)) }
+  showWelds({ filter: 'lot', search: '', lot })
+  go('welds')
 }
 
 export function showMoreWelds(): void {

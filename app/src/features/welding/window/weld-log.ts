@@ -45,7 +45,7 @@ const CHIPS: [WeldFilter, string][] = [
 ]
 
 /** An NDE lot has its chip for as long as it is shown. */
-const filters = () => (filterNow() === 'lot' ? [...CHIPS, ['lot', 'NDE lot'] as const] : CHIPS)
+const filters = () => (filterNow() === 'lot' ? [...CHIPS, ['lot', weldLog.lot.what] as const] : CHIPS)
 
 function weldLogView(): Html {
   const list = weldList()
@@ -53,7 +53,7 @@ function weldLogView(): Html {
   return html`${screenHead(
     'Weld log',
     filterNow() === 'lot'
-      ? `NDE lot: ${weldLog.lot.name} · ${plural(weldLog.lot.welds.size, 'weld')} of ${total.toLocaleString('en')}`
+      ? `${weldLog.lot.what}: ${weldLog.lot.name} · ${plural(weldLog.lot.welds.size, 'weld')} of ${total.toLocaleString('en')}`
       : `${plural(total, 'weld')}${total > 0 ? ' · click a row to edit' : ''}`,
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>

@@ -1,0 +1,32 @@
+// The systems of the open project, each with its checks and its certificates.
+import { db, mine, proj } from '../../../base/kernel/window/database.ts'
+import { memoData } from '../../../base/kernel/window/flags.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
+import type { SystemCompletionRecord } from '../common/records.ts'
+import { type SystemCheck, systemStatus, systemsOf } from '../common/systems.ts'
+
+export const mcSystems = (): string[] =>
+  systemsOf({ welds: pWelds(), testPacks: mine('testPacks'), systemsMc: mine('systemsMc') })
+
+/** Its eight checks as the records are now. */
+export function mcStatus(system: string): SystemCheck[] {
+  const known = memoData('systems', () => ({ statusOf: openProjectStatus(), found: new Map<string, SystemCheck[]>() }))
+  const checks = known.found.get(system) ?? known.statusOf(system)
+  known.found.set(system, checks)
+  return checks
+}
+
+const openProjectStatus = () =>
+  systemStatus({
+    ...{ project: proj(), welds: pWelds(), testPacks: mine('testPacks') },
+    ...{ punch: mine('punch'), joints: mine('joints'), ncrs: mine('ncrs') },
+  })
+
+/** None until something is recorded. Where two members of a team have begun one, that with the certificate counts. */
+export function completionOf(system: string): SystemCompletionRecord | undefined {
+  const own = mine('systemsMc').filter(record => record.system === system)
+  return own.find(({ mc }) => mc) ?? own[0]
+}
+
+export const completionById = (id: string): SystemCompletionRecord | undefined =>
+  db.systemsMc.find(record => record.id === id)
