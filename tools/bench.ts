@@ -98,13 +98,17 @@ async function isometricFigures(): Promise<Figure[]> {
 async function windowTimes(): Promise<Figure[]> {
   await using app = await openApp({ data: generatedProject(WELDS) })
   const alone = await openingTime(app.page)
-  const screen = {
-    // No screen works out more about every weld.
-    name: 'opening the register of heat treatments',
-    measured: await screenTime(app.page, 'heat'),
-    comparedWith: 'a tenth of a second',
-    yardstick: 100,
-    limit: 1,
+  const screens: Figure[] = []
+  // No others work out more about every weld.
+  for (const [what, screen] of [
+    ['register of heat treatments', 'heat'],
+    ['test packs with their readiness', 'testpacks'],
+  ] as const) {
+    const measured = await screenTime(app.page, screen)
+    screens.push({
+      ...{ name: `opening the ${what}`, measured },
+      ...{ comparedWith: 'a tenth of a second', yardstick: 100, limit: 1 },
+    })
   }
   const figures = await usedTimes(app, '')
   const folder = mkdtempSync(join(tmpdir(), 'bench-team-'))
@@ -118,7 +122,7 @@ async function windowTimes(): Promise<Figure[]> {
       yardstick: alone,
       limit: 2,
     }
-    return [screen, ...figures, ...inTeam, opened]
+    return [...screens, ...figures, ...inTeam, opened]
   } finally {
     rmSync(folder, { recursive: true })
   }

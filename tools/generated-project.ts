@@ -14,6 +14,8 @@ const SYSTEMS = ['Main Steam', 'Feedwater', 'Condensate', 'Lube Oil', 'Fuel Gas'
 const PIPES = [['1', '0.179'], ['2', '0.218'], ['3', '0.216'], ['4', '0.237'], ['6', '0.280'], ['8', '0.322'], ['12', '0.375']] as const
 const MATERIALS = { 1: 'A106 Gr B', 8: 'A312 TP304L' } as const
 const START = '2025-03-01'
+/** 20,000 welds make 555 test packs. */
+const DRAWINGS_OF_PACK = 3
 
 export function generatedProject(welds: number): Database {
   const random = seededRandom(welds)
@@ -167,13 +169,14 @@ export function generatedProject(welds: number): Database {
   return database
 }
 
-/** As many drawings as the welds stand on, the filler metal that they took, and the deliveries of their heats. */
+/** What belongs to the welds: their drawings, filler metal and deliveries, test packs, and what is open on them. */
 function registers(projectId: string, drawings: number): Partial<Database> {
+  const packs = Math.floor(drawings / DRAWINGS_OF_PACK)
   const list = <Item>(count: number, item: (at: number) => object) =>
     Array.from({ length: count }, (_, at) => ({ id: `${count}-${at}`, projectId, ...item(at) })) as Item[]
   return {
     drawings: list(drawings, at => ({
-      number: `ISO-${String(at + 1).padStart(4, '0')}`,
+      number: drawingNo(at),
       type: 'Isometric',
       rev: '1',
       status: 'IFC',
@@ -204,5 +207,43 @@ function registers(projectId: string, drawings: number): Partial<Database> {
       heats: [0, 1, 2].map(heat => `H${10_000 + 3 * at + heat}`).join(', '),
       result: 'Accepted',
     })),
+    testPacks: list(packs, at => ({
+      number: `TP-${at + 1}`,
+      system: SYSTEMS[at % SYSTEMS.length],
+      drawings: Array.from({ length: DRAWINGS_OF_PACK }, (_, one) => drawingNo(at * DRAWINGS_OF_PACK + one)).join(', '),
+      code: 'B31.3',
+      type: 'Hydrostatic',
+      design: '285',
+      gauges: `PG-${at % 50}, PG-50`,
+      // Half of them are tested, and on record without their release.
+      ...(at % 2
+        ? { status: 'Accepted', result: 'Pass', testDate: START, testPressure: '430' }
+        : { status: 'Planned' }),
+    })),
+    punch: list(packs * 6, at => ({
+      number: `PL-${at + 1}`,
+      category: 'ABC'[at % 3],
+      packId: `${packs}-${at % packs}`,
+      description: 'Support missing',
+      raised: START,
+      status: at % 4 ? 'Closed' : 'Open',
+    })),
+    joints: list(packs * 4, at => ({
+      tag: `FJ-${at + 1}`,
+      packId: `${packs}-${at % packs}`,
+      ...{ boltDia: '3/4', stressKsi: '50', k: '0.17', status: at % 5 ? 'Verified' : 'Assembled' },
+    })),
+    ncrs: list(300, at => ({
+      ref: `NCR-${at + 1}`,
+      title: 'Undercut',
+      weldNo: at % 3 ? `W-${String(at * 50 + 1).padStart(5, '0')}` : '',
+      location: drawingNo(at * 5),
+      status: at % 2 ? 'Closed' : 'Open',
+    })),
+    equipment: Array.from({ length: 51 }, (_, at) => ({
+      ...{ id: `gauge${at}`, number: `PG-${at}`, type: 'Pressure gauge', calDue: addMonths(START, 1200) },
+    })) as unknown as Database['equipment'],
   }
 }
+
+const drawingNo = (at: number): string => `ISO-${String(at + 1).padStart(4, '0')}`

@@ -3,7 +3,8 @@ import { nameKey } from '../../../base/kernel/common/text.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import type { NcrRecord } from './ncrs.ts'
 
-const asWords = (text: string): string =>
+/** For finding one name among others. */
+export const asWords = (text: string): string =>
   ` ${nameKey(text)
     .split(/[\s,;/]+/)
     .join(' ')} `

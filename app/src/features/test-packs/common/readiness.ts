@@ -1,22 +1,17 @@
 // What stands between a test pack and its pressure test. Nothing is pressurised before its welds are done and
 // examined, its line is walked down, and nobody holds anything of it up. The checks stand in a table, in their order.
 import { validDate } from '../../../base/kernel/common/days.ts'
-import type { Day, Project } from '../../../base/kernel/common/records.ts'
-import { listed, nameKey, plural } from '../../../base/kernel/common/text.ts'
-import { drawingFinder, isOnOldRev } from '../../drawings/common/drawings.ts'
-import type { DrawingRecord } from '../../drawings/common/records.ts'
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { listed, plural } from '../../../base/kernel/common/text.ts'
+import { isOnOldRev } from '../../drawings/common/drawings.ts'
 import { isTreated } from '../../heat-treatment/common/heat-treatment.ts'
-import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
-import { calibrationOn, instrumentFinder } from '../../instruments/common/calibration.ts'
-import type { EquipmentRecord } from '../../instruments/common/records.ts'
-import { isNamedIn, weldsOfNcrs } from '../../ncrs/common/ncr-welds.ts'
-import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
+import { calibrationOn } from '../../instruments/common/calibration.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
-import { ndeRules } from '../../welding/common/nde-rules.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openRejects, standingExams } from '../../welding/common/results.ts'
+import { type IndexedRecords, indexed, type ReadinessRecords } from './pack-records.ts'
 import { weldsOfPacks } from './pack-welds.ts'
-import { isAt, isOpenPunch, type PackWaiver, type PunchRecord, type TestPackRecord } from './records.ts'
+import { isAt, isOpenPunch, type PackWaiver, type TestPackRecord } from './records.ts'
 
 export interface PackReadiness {
   /** Every check passes or is waived. */
@@ -49,16 +44,6 @@ export interface OpenItem {
   key: string
   /** The day since when a punch item is open. */
   since?: Day
-}
-
-/** The records of the packs' project; the equipment register belongs to the company. */
-export interface ReadinessRecords {
-  project: Project
-  welds: readonly WeldRecord[]
-  ncrs: readonly NcrRecord[]
-  punch: readonly PunchRecord[]
-  drawings: readonly DrawingRecord[]
-  equipment: readonly EquipmentRecord[]
 }
 
 export interface PackCase {
@@ -233,56 +218,6 @@ function drawingIssues({ welds: all, records, isLater }: PackCase): OpenItem[] {
     ]
     return issues.flatMap(issue => (issue ? [{ name: issue, opens: ['drawings-edit', id], key: issue }] : []))
   })
-}
-
-/** The packs' records in the form in which the checks ask for them. Each part is made when the first check needs it. */
-export type IndexedRecords = ReturnType<typeof indexed>
-
-function indexed({ project, welds: all, ncrs, punch, drawings, equipment }: ReadinessRecords) {
-  const ruleOf = ndeRules(project)
-  const treatment = openTreatment(project, all)
-  const openNcrs = once(() =>
-    weldsOfNcrs(
-      ncrs.filter(({ status }) => !/closed/i.test(status)),
-      all,
-    ),
-  )
-  const punchByPack = once(() => Map.groupBy(punch, ({ packId }) => packId))
-  const logged = once(() => new Set(all.map(({ drawing }) => drawing).map(nameKey)))
-  return {
-    isExaminedAtAll(weld: WeldRecord): boolean {
-      const rule = ruleOf(weld)
-      return !rule.excluded && rule.pct >= 100
-    },
-    needsHeat: treatment.isNeeded,
-    heatDue: treatment.open,
-    /** Those on the welds, on the pack itself, and those that name one of its drawings and no weld. */
-    ncrsOf({ number, drawings }: TestPackRecord, own: readonly WeldRecord[]): NcrRecord[] {
-      const found = openNcrs()
-      if (found.size === 0) return []
-      const ids = new Set(own.map(({ id }) => id))
-      const places = [number, ...listed(drawings)]
-      return [...found].flatMap(([ncr, about]) => {
-        const isAbout =
-          about.some(({ id }) => ids.has(id)) ||
-          (about.length === 0 && places.some(place => isNamedIn(ncr.location, place)))
-        return isAbout ? [ncr] : []
-      })
-    },
-    punchOf: ({ id }: TestPackRecord): readonly PunchRecord[] => punchByPack().get(id) ?? [],
-    isInLog: (drawing: string): boolean => logged().has(nameKey(drawing)),
-    hasDrawings: drawings.length > 0,
-    drawing: drawingFinder(drawings),
-    instrument: instrumentFinder(equipment),
-  }
-}
-
-function once<Value>(make: () => Value): () => Value {
-  let made: { value: Value } | undefined
-  return () => {
-    made ??= { value: make() }
-    return made.value
-  }
 }
 
 /** For the packs of one project; all that they share is worked out once. */
