@@ -36,7 +36,7 @@ export function stampsForNames(register: readonly { stamp: string; name?: string
     const [only, other] = byName.get(nameKey(written)) ?? []
     if (nameKey(written) && only && !other && !known.has(stampKey(written))) return only.stamp
     const inBrackets = /\(([^()]+)\)/.exec(written)?.[1]
-    if (known.has(stampKey(inBrackets))) return inBrackets!.trim()
+    if (inBrackets && known.has(stampKey(inBrackets))) return inBrackets.trim()
     const parted = partedBy(known, written)
     const isReadAsSeveral = stamps({ welders: written }).length > 1
     return parted.length > 1 || (parted.length === 1 && isReadAsSeveral) ? parted.join(', ') : written
