@@ -12,7 +12,7 @@ export interface Bridge<Channels, Notices, Questions> {
   /** The same for a single value, which its sender has written in its own time. */
   askHostWritten<Name extends keyof Channels & string>(
     channel: Name,
-    value: WrittenJson,
+    value: readonly (WrittenJson[number] | Blob)[],
   ): Promise<Answer<Channels[Name]>>
   /** The same for large data that the host puts into a file without reading them. */
   askHostToWrite<Name extends keyof Channels & string>(
@@ -74,12 +74,12 @@ export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notice
 }
 
 /** From a worker, since a request of 10 MB would hold the page up for half a second. */
-function post(path: string, json: (string | Uint8Array<ArrayBuffer>)[]): Promise<unknown> {
+function post(path: string, json: (string | WrittenJson[number] | Blob)[]): Promise<unknown> {
   const id = ++lastRequest
   return new Promise((resolve, reject) => {
     waiting.set(id, { resolve, reject })
     // Large pieces are handed over; copying them would take a tenth of a second.
-    const handedOver = json.flatMap(piece => (typeof piece === 'string' ? [] : piece.buffer))
+    const handedOver = json.flatMap(piece => (piece instanceof Uint8Array ? piece.buffer : []))
     sender().postMessage({ id, path, json }, handedOver)
   })
 }

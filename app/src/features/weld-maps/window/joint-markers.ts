@@ -23,33 +23,34 @@ export const cssColor = (kind: JointKind): string =>
     .map(part => `${part * 100}%`)
     .join(' ')})`
 
-const markup = ({ label, check, ai }: Marker, isSelected: boolean) =>
-  html`${isSelected && html`<circle class="chosen" r="15"/>`}
-    ${check && html`<circle class="to-check" r="12"/>`}
-    <circle class="joint${ai && ' ai'}" r="8"/>
-    <text x="10" y="-8">${label}</text>`
+const SVG = 'http://www.w3.org/2000/svg'
+
+/** The stylesheet shows of it what the joint's state asks for. */
+function newGroup(id: string): SVGElement {
+  const group = document.createElementNS(SVG, 'g')
+  group.dataset.joint = id
+  group.innerHTML = html`<circle class="chosen" r="15"/><circle class="to-check" r="12"/><circle class="joint" r="8"/>
+    <text x="10" y="-8"></text>`.toString()
+  return group
+}
 
 /** One group for each joint, in their order: a later one lies on top. */
 export function drawMarkers(layer: SVGSVGElement, markers: readonly Marker[], selected: string): void {
   const before = new Map([...layer.children].map(group => [(group as SVGElement).dataset.joint, group as SVGElement]))
-  const groups = markers.map(marker => {
-    const group = before.get(marker.id) ?? document.createElementNS('http://www.w3.org/2000/svg', 'g')
-    const content = markup(marker, marker.id === selected).toString()
-    const look = marker.kind + content
-    if (looks.get(group) !== look) {
-      group.innerHTML = content
-      group.style.color = cssColor(marker.kind)
-      group.dataset.joint = marker.id
-      group.classList.toggle('selected', marker.id === selected)
-      looks.set(group, look)
+  const groups = markers.map(({ id, kind, label, check, ai }) => {
+    const group = before.get(id) ?? newGroup(id)
+    const look = [id === selected && 'selected', check && 'check', ai && 'ai', kind].filter(Boolean).join(' ')
+    if (group.getAttribute('class') !== look) {
+      group.setAttribute('class', look)
+      group.style.color = cssColor(kind)
     }
+    const text = group.lastElementChild!
+    if (text.textContent !== label) text.textContent = label
     return group
   })
   if (groups.length !== layer.children.length || groups.some((group, at) => layer.children[at] !== group))
     layer.replaceChildren(...groups)
 }
-
-const looks = new WeakMap<Element, string>()
 
 export function placeMarkers(layer: SVGSVGElement, markers: readonly Marker[], { scale, x, y }: Placing): void {
   layer.toggleAttribute('hidden', !scale)

@@ -1,15 +1,13 @@
 // The open project is saved when its user pauses, at once after joints are confirmed, and before the window closes.
-import type { WrittenJson } from '../../../base/desktop/common/bridge.ts'
 import { timeNow } from '../../../base/kernel/common/days.ts'
 import { inTurns } from '../../../base/kernel/common/turns.ts'
-import { finish } from '../../../base/kernel/window/steps.ts'
-import { writeJson } from '../../../base/kernel/window/written-json.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
 import { showSaveState } from '../../../base/page/save-state.ts'
 import { showFailure } from '../../../base/page/toast.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { answer, askHostWritten } from './host.ts'
 import { adopt, project, projectChanged, projectOpened } from './open-project.ts'
+import { written } from './written-project.ts'
 
 const QUIET_MS = 600
 /** What a crash costs whoever works without a pause. */
@@ -52,9 +50,7 @@ async function saveNow(): Promise<boolean> {
   if (!sent || isSaved()) return true
   pendingSince = 0
   try {
-    const json: WrittenJson = []
-    await finish(writeJson(sent, json), () => false)
-    const added = await askHostWritten('wm:project:save', json)
+    const added = await askHostWritten('wm:project:save', await written(sent))
     lastFailure = ''
     const isLatest = project === sent
     onDisk = sent

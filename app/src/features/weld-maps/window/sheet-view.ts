@@ -36,6 +36,7 @@ export class SheetView {
   zoom = 1
   /** Pixels for each point at zoom 1; 0 before the first fit. */
   private base = 0
+  private size = { width: 0, height: 0 }
   private x = 0
   private y = 0
   private sheet: Sheet | undefined
@@ -52,7 +53,12 @@ export class SheetView {
     place.append(this.desk, this.layer)
     place.addEventListener('pointerdown', event => this.press(event))
     place.addEventListener('wheel', event => this.wheel(event), { passive: false })
-    new ResizeObserver(() => this.sheet && !this.base && this.fit()).observe(place)
+    // To ask the page for its size each time would have it laid out anew.
+    new ResizeObserver(([entry]) => {
+      const { width, height } = entry!.contentRect
+      this.size = { width, height }
+      if (!this.base) this.fit()
+    }).observe(place)
   }
 
   /** `near` are the sheets that are probably looked at next: they are drawn ahead. */
@@ -90,7 +96,7 @@ export class SheetView {
     void this.draw()
   }
 
-  private widthToFit = (): number => this.place.clientWidth - 2 * MARGIN - 4
+  private widthToFit = (): number => this.size.width - 2 * MARGIN - 4
 
   private fitAhead(tiles: SheetTiles): void {
     tiles.place({ scale: this.widthToFit() / tiles.source.width, x: MARGIN + 2, y: MARGIN })
@@ -100,8 +106,7 @@ export class SheetView {
   /** Keeps the place under the pointer, or else in the middle of the view, where it is. */
   setZoom(zoom: number, at?: MouseEvent): void {
     const next = Math.min(MOST_ZOOM, Math.max(LEAST_ZOOM, zoom))
-    const { left, top, width, height } = this.place.getBoundingClientRect()
-    const [x, y] = at ? [at.clientX - left, at.clientY - top] : [width / 2, height / 2]
+    const [x, y] = at ? this.inView(at) : [this.size.width / 2, this.size.height / 2]
     const change = next / this.zoom
     this.zoom = next
     this.x = x - (x - this.x) * change
@@ -136,12 +141,12 @@ export class SheetView {
   scrollTo(joint: string, ifHidden = false): void {
     const marker = this.markers.find(({ id }) => id === joint)
     if (!marker || !this.base) return
-    const { clientWidth, clientHeight } = this.place
+    const { width, height } = this.size
     const { scale } = this.placing
     const [x, y] = [marker.pt[0] * scale, marker.pt[1] * scale]
     const isSeen = (at: number, size: number) => at > 3 * MARGIN && at < size - 3 * MARGIN
-    if (ifHidden && isSeen(this.x + x, clientWidth) && isSeen(this.y + y, clientHeight)) return
-    this.moveTo(clientWidth / 2 - x, clientHeight / 2 - y)
+    if (ifHidden && isSeen(this.x + x, width) && isSeen(this.y + y, height)) return
+    this.moveTo(width / 2 - x, height / 2 - y)
   }
 
   private get placing(): Placing {
@@ -165,8 +170,8 @@ export class SheetView {
     const { scale } = this.placing
     const within = (at: number, size: number, view: number) =>
       Math.min(view - LEAST_SEEN, Math.max(LEAST_SEEN - size, at))
-    this.x = within(this.x, this.sheet.width * scale, this.place.clientWidth)
-    this.y = within(this.y, this.sheet.height * scale, this.place.clientHeight)
+    this.x = within(this.x, this.sheet.width * scale, this.size.width)
+    this.y = within(this.y, this.sheet.height * scale, this.size.height)
   }
 
   private settling: ReturnType<typeof setTimeout> | undefined
@@ -190,10 +195,9 @@ export class SheetView {
   }
 
   private async drawNext(): Promise<boolean> {
-    const { clientWidth: width, clientHeight: height } = this.place
     const shown = this.drawn.get(this.sheet?.id ?? '')
     for (const tiles of new Set([shown, ...this.drawn.values()])) {
-      if (tiles && width > 0 && (await tiles.drawNext({ width, height }))) return true
+      if (tiles && this.base && (await tiles.drawNext(this.size))) return true
     }
     if (shown?.problem && !this.told.has(shown)) {
       this.told.add(shown)
@@ -204,10 +208,15 @@ export class SheetView {
 
   private readonly told = new WeakSet<SheetTiles>()
 
-  private pointOf({ clientX, clientY }: MouseEvent): Point {
+  private inView({ clientX, clientY }: MouseEvent): Point {
     const { left, top } = this.place.getBoundingClientRect()
-    const { scale, x, y } = this.placing
-    return [(clientX - left - x) / scale, (clientY - top - y) / scale]
+    return [clientX - left, clientY - top]
+  }
+
+  private pointOf(event: MouseEvent): Point {
+    const [x, y] = this.inView(event)
+    const { scale } = this.placing
+    return [(x - this.x) / scale, (y - this.y) / scale]
   }
 
   private wheel(event: WheelEvent): void {
