@@ -10,6 +10,8 @@ import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'puppeteer-core'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
 import type { WeldMapProject } from '../common/records.ts'
+import { projectStore } from '../host/project-store.ts'
+import { project } from './weld-map-project.ts'
 
 export interface TestBuilder extends AsyncDisposable {
   app: TestApp
@@ -22,14 +24,24 @@ export interface TestBuilder extends AsyncDisposable {
   saved(): Promise<WeldMapProject>
 }
 
-export async function openBuilder(options?: Parameters<typeof openApp>[0]): Promise<TestBuilder> {
+type Options = Parameters<typeof openApp>[0] & {
+  /** Is open at once. */
+  project?: Partial<WeldMapProject>
+}
+
+export async function openBuilder({ project: facts, ...options }: Options = {}): Promise<TestBuilder> {
   const app = await openApp(options)
+  const folder = join(dirname(app.folder), 'Tolvex Weld Map/projects')
+  if (facts) projectStore(folder).save({ ...project([]), name: 'Unit 5', ...facts })
   await app.act('wm-open')
   while (!app.windows[0]) await setTimeout(20)
   const [page] = app.windows
-  if (options?.size) await page.setViewport(options.size)
+  if (options.size) await page.setViewport(options.size)
   await page.waitForSelector('.home .cards')
-  const folder = join(dirname(app.folder), 'Tolvex Weld Map/projects')
+  if (facts) {
+    await page.locator('.home .card .link').click()
+    await page.waitForSelector('#drawings:not([hidden])')
+  }
   return {
     app,
     page,

@@ -8,7 +8,7 @@ const style = HOUSE_STYLES.find(({ name }) => name === 'plain')!
 
 test('joints are found, corrected, undone and saved', async () => {
   const { bytes, joints } = await drawnSheet(style, 2)
-  await using builder = await openBuilder()
+  await using builder = await openBuilder({ size: { width: 1400, height: 900 } })
   const { page, app } = builder
   await builder.addIsometrics([bytes, bytes])
   const numbers = () => page.$$eval('.joint-list b', lines => lines.map(line => line.textContent))
@@ -18,7 +18,7 @@ test('joints are found, corrected, undone and saved', async () => {
   await page.keyboard.press('ArrowDown')
   await page.locator('#inspector [name=weldNo]').fill('W-100')
   await page.locator('.markers g:nth-child(2) .joint').click()
-  await page.waitForSelector('.joint-list button:nth-child(2)[aria-current=true]')
+  await page.waitForSelector('.joint-list button:nth-of-type(2)[aria-current=true]')
   assert.deepEqual((await numbers()).slice(0, 2), ['W-100', 'W-002'])
   await page.keyboard.press('Delete')
   await page.waitForSelector('#toast ::-p-text(Joint deleted)')

@@ -6,10 +6,12 @@ import { patchIfOther } from '../../../base/page/patch.ts'
 import { slot } from '../../../base/page/slot.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { WeldMapDrawing } from '../common/records.ts'
+import type { NumberedRow } from '../common/weld-numbers.ts'
 import { isDrawingsShown, redraw, shown, whenDrawn } from './frame.ts'
 import { askHost } from './host.ts'
 import { drawInspector } from './inspector.ts'
 import { addJoint, moveJoint } from './joint-edits.ts'
+import type { Marker } from './joint-markers.ts'
 import { countsOf, rowsOf } from './numbers.ts'
 import { canUndo, project, redo, undo } from './open-project.ts'
 import { addIsos } from './read-sheets.ts'
@@ -43,13 +45,24 @@ function drawSheet(sheet: WeldMapDrawing | undefined): void {
   const at = sheets.indexOf(sheet!)
   const near = [sheets[at + 1], sheets[at - 1], sheets[at + 2]].filter(one => one !== undefined)
   view.show(sheet && drawable(sheet), near.map(drawable))
-  const joints = new Map(sheet?.joints.map(joint => [joint.id, joint]))
-  const markers = (sheet ? rowsOf(sheet) : []).map(({ id, pt, kind, weldNo, check }) => {
-    return { id, pt, kind, label: weldNo, check, ai: joints.get(id)?.ai === true }
-  })
-  view.setMarkers(markers, shown.joint)
+  view.setMarkers(sheet ? markersOf(sheet) : NONE, shown.joint)
   if (shown.joint !== seen) view.scrollTo(shown.joint, true)
   seen = shown.joint
+}
+
+const NONE: Marker[] = []
+const markers = new WeakMap<NumberedRow[], Marker[]>()
+
+function markersOf(sheet: WeldMapDrawing): Marker[] {
+  const rows = rowsOf(sheet)
+  const known = markers.get(rows)
+  if (known) return known
+  const joints = new Map(sheet.joints.map(joint => [joint.id, joint]))
+  const made = rows.map(({ id, pt, kind, weldNo, check }) => {
+    return { id, pt, kind, label: weldNo, check, ai: joints.get(id)?.ai === true }
+  })
+  markers.set(rows, made)
+  return made
 }
 
 /** The joint that was last brought into sight. */

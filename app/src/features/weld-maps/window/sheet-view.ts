@@ -2,7 +2,7 @@
 // selected and moved. The wheel and the pointer only note where things should be; one frame at a time applies it.
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import { distance } from '../../../papers/documents/common/geometry.ts'
-import { drawMarkers, type Marker, placeMarkers } from './joint-markers.ts'
+import { drawMarkers, type Marker, placeLabels, placeMarkers } from './joint-markers.ts'
 import { type Placing, type SheetSource, SheetTiles } from './sheet-tiles.ts'
 
 export interface Sheet extends SheetSource {
@@ -41,6 +41,7 @@ export class SheetView {
   private y = 0
   private sheet: Sheet | undefined
   private markers: readonly Marker[] = []
+  private selected = ''
   private readonly drawn = new Map<string, SheetTiles>()
   private readonly desk = document.createElement('div')
   private readonly layer = document.createElementNS('http://www.w3.org/2000/svg', 'svg')
@@ -92,6 +93,7 @@ export class SheetView {
     if (!this.sheet || this.widthToFit() < 50) return
     Object.assign(this, { base: this.widthToFit() / this.sheet.width, zoom: 1, x: MARGIN + 2, y: MARGIN })
     for (const tiles of this.drawn.values()) this.fitAhead(tiles)
+    this.placeLabels()
     this.apply()
     void this.draw()
   }
@@ -103,16 +105,25 @@ export class SheetView {
     tiles.sharpen()
   }
 
-  /** Keeps the place under the pointer, or else in the middle of the view, where it is. */
+  /** What is under the pointer stays where it is; without one the selected joint, or the middle of the view. */
   setZoom(zoom: number, at?: MouseEvent): void {
     const next = Math.min(MOST_ZOOM, Math.max(LEAST_ZOOM, zoom))
-    const [x, y] = at ? this.inView(at) : [this.size.width / 2, this.size.height / 2]
+    const [x, y] = at ? this.inView(at) : this.middle()
     const change = next / this.zoom
     this.zoom = next
     this.x = x - (x - this.x) * change
     this.y = y - (y - this.y) * change
     this.apply()
     this.settle()
+  }
+
+  private middle(): Point {
+    const { width, height } = this.size
+    const { scale } = this.placing
+    const [x, y] = this.markers.find(({ id }) => id === this.selected)?.pt ?? [-1, -1]
+    const selected: Point = [this.x + x * scale, this.y + y * scale]
+    const isSeen = x >= 0 && selected[0] > 0 && selected[0] < width && selected[1] > 0 && selected[1] < height
+    return isSeen ? selected : [width / 2, height / 2]
   }
 
   pan(dx: number, dy: number): void {
@@ -127,8 +138,11 @@ export class SheetView {
   }
 
   setMarkers(markers: readonly Marker[], selected: string): void {
+    const areOther = markers !== this.markers
     this.markers = markers
+    this.selected = selected
     drawMarkers(this.layer, markers, selected)
+    if (areOther) this.placeLabels()
     placeMarkers(this.layer, markers, this.placing)
   }
 
@@ -165,11 +179,16 @@ export class SheetView {
     })
   }
 
+  private placeLabels(): void {
+    if (this.base) placeLabels(this.layer, this.markers, this.placing.scale)
+  }
+
   private keepInSight(): void {
     if (!this.sheet) return
     const { scale } = this.placing
+    // Between two pixels of the screen the drawing would be blurred.
     const within = (at: number, size: number, view: number) =>
-      Math.min(view - LEAST_SEEN, Math.max(LEAST_SEEN - size, at))
+      Math.round(Math.min(view - LEAST_SEEN, Math.max(LEAST_SEEN - size, at)) * devicePixelRatio) / devicePixelRatio
     this.x = within(this.x, this.sheet.width * scale, this.size.width)
     this.y = within(this.y, this.sheet.height * scale, this.size.height)
   }
@@ -180,6 +199,7 @@ export class SheetView {
     clearTimeout(this.settling)
     this.settling = setTimeout(() => {
       if (this.sheet && this.base) this.drawn.get(this.sheet.id)?.sharpen()
+      this.placeLabels()
       void this.draw()
     }, SETTLED_MS)
   }
@@ -231,12 +251,18 @@ export class SheetView {
   private press(event: PointerEvent): void {
     const isPan = event.button === 1
     if (!this.sheet || !this.base || (event.button !== 0 && !isPan)) return
-    const joint = (event.target as Element).closest<SVGElement>('[data-joint]')?.dataset.joint
+    const joint = (event.target as Element).closest('[data-joint]') ? this.nearest(event) : undefined
     if (joint && !isPan) {
       this.drag(joint, event)
       this.listener.select(joint)
     } else if (this.mode === 'add' && !isPan) this.listener.add(this.pointOf(event))
     else this.dragSheet(event)
+  }
+
+  /** Of markers that overlap, the one that was meant. */
+  private nearest(event: MouseEvent): string {
+    const point = this.pointOf(event)
+    return this.markers.reduce((a, b) => (distance(a.pt, point) <= distance(b.pt, point) ? a : b)).id
   }
 
   private dragSheet(pressed: PointerEvent): void {
