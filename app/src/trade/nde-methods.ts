@@ -12,12 +12,19 @@ const IN_WORDS: readonly [(typeof NDE_METHODS)[number], RegExp][] = [
   ['VT', /^VISUAL/],
 ]
 
-/** As the project rules have it typed: "rt" and "x-ray" are RT, or their welds would make a lot of their own. */
+/**
+ * As the project rules have it typed: "rt" and "x-ray" are RT, "RT or UT" is RT/UT, or their welds would make a lot of
+ * their own.
+ */
 export function methodTyped(text = ''): string {
-  const typed = nameKey(text)
-  const known = NDE_METHODS.find(method => method === typed)
-  return known ?? IN_WORDS.find(([, words]) => words.test(typed))?.[0] ?? text.trim()
+  const named = nameKey(text)
+    .split(/\s*[/,;+&]\s*|\s+(?:AND\/OR|OR|AND)\s+/)
+    .map(typed => NDE_METHODS.find(method => method === typed) ?? IN_WORDS.find(([, words]) => words.test(typed))?.[0])
+  return named.every(Boolean) ? [...new Set(named)].join('/') : text.trim()
 }
+
+/** Client specifications ask for "RT/UT": an examination by either counts. */
+export const isMethodOf = (rule: string, method: string): boolean => rule === method || rule.split('/').includes(method)
 
 /** Of an additional examination. */
 export const EXAM_METHODS = ['PT', 'MT', 'UT', 'PAUT', 'RT', 'PMI', 'HT', 'PWHT', 'VT', 'Other'] as const

@@ -22,6 +22,23 @@ function orders<Item>(items: readonly Item[]): Item[][] {
   return items.flatMap((item, at) => orders(items.toSpliced(at, 1)).map(others => [item, ...others]))
 }
 
+test('where the rules ask for RT/UT, a report by either is of the lot, and one by another method is not', () => {
+  const settings = { lineClasses: [{ lineClass: 'B2', method: 'RT or UT', pct: 10 }] }
+  const selected = weld(1, { ndeSelected: true, ndeMethod: 'RT/UT', ndeTier: 0 })
+  const taken = (...found: ExamEntry[]) => {
+    const record = structuredClone(selected)
+    for (const one of found) applyNdeResult(project(settings), record, one)
+    return [record.ndeMethod, record.ndeResult, record.exams?.length ?? 0]
+  }
+  const shot = exam('RT', 'Reject', { report: 'RT-1', date: '2026-05-02' })
+  assert.deepEqual(taken(shot), ['RT', 'Reject', 0])
+  assert.deepEqual(taken(shot, exam('UT', 'Accept', { report: 'UT-1', date: '2026-05-09' })), [
+    ...['UT', 'Repaired - Accept'],
+    0,
+  ])
+  assert.deepEqual(taken(exam('PT', 'Accept', { report: 'PT-1' })), ['RT/UT', undefined, 1])
+})
+
 test('which result stands when reports disagree, in whatever order and however often they come', () => {
   const cases: [papers: string[], stands: string, history?: string[]][] = [
     [['RT-44 Reject 06-02', 'RT-60 Accept 06-09'], 'RT-60 Repaired - Accept', ['RT-44 Reject']],

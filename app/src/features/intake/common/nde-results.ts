@@ -1,21 +1,24 @@
 // How the results of reports and logs get into a weld's record, and which of them stands when they disagree.
 import { filled } from '../../../base/kernel/common/filled.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
+import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { contradicts, lastOf, oldestFirst, withExam, withReport } from '../../welding/common/examinations.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult } from '../../welding/common/results.ts'
 
-/** The method of the weld's lot: the weld's own once it is selected, else that of its rule. */
+/** The method of the weld's lot: the weld's own once it is selected, else that of its rule, which may be "RT/UT". */
 export function lotMethod(project: Project, weld: WeldRecord): string {
   const rule = ndeRule(project, weld)
-  return (weld.ndeSelected && weld.ndeMethod) || (rule.excluded ? '' : rule.method)
+  const ofRule = rule.excluded ? '' : rule.method
+  const own = (weld.ndeSelected && weld.ndeMethod) || ofRule
+  return isMethodOf(ofRule, own) ? ofRule : own
 }
 
 /** What a report says of a weld: the result of its lot, or one more examination beside it. */
 export function applyNdeResult(project: Project, weld: WeldRecord, found: ExamEntry, isCorrection = false): void {
   const lot = lotMethod(project, weld)
-  if (lot && found.method !== lot) addExam(weld, found, isCorrection)
+  if (lot && !isMethodOf(lot, found.method)) addExam(weld, found, isCorrection)
   else takeLotResult(weld, found, isCorrection)
 }
 
@@ -37,7 +40,7 @@ export interface Effect {
 /** What a result would do to the weld, tried on a copy. */
 export function effectOf(project: Project, weld: WeldRecord, found: ExamEntry): Effect {
   const lot = lotMethod(project, weld)
-  const isOfLot = !lot || found.method === lot
+  const isOfLot = !lot || isMethodOf(lot, found.method)
   const copy = { ...weld }
   applyNdeResult(project, copy, found)
   const ofMethod = ({ exams = [] }: WeldRecord) => exams.filter(({ method }) => method === found.method)
@@ -60,8 +63,8 @@ export const nameOfResult = ({ weldId, method }: { weldId: string; method: strin
 /** What a log says of a weld in the columns of each method. That of the lot is the lot's own result. */
 export function mergeExams(project: Project, weld: WeldRecord, exams: readonly ExamEntry[]): void {
   const rule = ndeRule(project, weld)
-  const lot = rule.excluded ? '' : weld.ndeMethod || rule.method
-  const isOfLot = ({ method }: ExamEntry) => method === lot
+  const lot = rule.excluded ? '' : lotMethod(project, { ...weld, ndeSelected: true })
+  const isOfLot = ({ method }: ExamEntry) => isMethodOf(lot, method)
   const waiting = weld.ndeResult ? [] : (weld.exams ?? []).filter(isOfLot)
   weld.exams = (weld.exams ?? []).filter(exam => !waiting.includes(exam))
   for (const exam of [...waiting, ...exams]) {

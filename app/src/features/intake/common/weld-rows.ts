@@ -4,6 +4,7 @@ import { addTo, ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
+import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { weldNumber } from '../../../trade/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
@@ -77,7 +78,7 @@ export function* applyWeldRows(
     const day = exams.some(exam => exam.method === method) ? '' : normDate(row[`x_${method}_date`])
     if (ndeResult && day) said.ndeDate ||= day
     // "RT Result" is no ultrasonic one, where the weld's lot is examined so.
-    const isOfLot = ndeMethod || !lot || method === lot
+    const isOfLot = ndeMethod || !lot || isMethodOf(lot, method)
     if (!isOfLot && ndeResult)
       exams.push({ method, result: ndeResult, report: ndeReport ?? '', date: said.ndeDate ?? '' })
     if (isOfLot && takeLogResult(project, weld, said, isLastWord)) stays = true

@@ -9,7 +9,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
-import { NDE_METHODS } from '../../../trade/nde-methods.ts'
+import { isMethodOf, NDE_METHODS } from '../../../trade/nde-methods.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { contradicts } from '../../welding/common/examinations.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
@@ -220,7 +220,7 @@ function save(items: Item[]): Problem<Item> | undefined {
   for (const { weld, exam, isCorrected } of applied) applyNdeResult(proj(), weld, exam, isCorrected)
   const rejects = applied.filter(({ exam }) => exam.result === 'Reject')
   // A hardness that is rejected calls for no more radiographs.
-  const isOfLot = rejects.some(({ weld, exam }) => isReject(weld) && exam.method === lotMethod(proj(), weld))
+  const isOfLot = rejects.some(({ weld, exam }) => isReject(weld) && isMethodOf(lotMethod(proj(), weld), exam.method))
   closeReview()
   commit(...applied.map(({ weld }) => weld))
   showUndo(

@@ -106,7 +106,7 @@ const replaces = (one: ExamEntry, other: ExamEntry): boolean =>
   isSameReport(one, other) && (reissued(one, other) > 0 || contradicts(other, one))
 
 /** Positive when the first is known to be the later examination: by its day, else by the number of its report. */
-function order(one: ExamEntry, other: ExamEntry): number {
+export function order(one: ExamEntry, other: ExamEntry): number {
   const areDated = validDate(one.date) && validDate(other.date)
   if (areDated && one.date !== other.date) return plainOrder(one.date, other.date)
   const [series, number] = inSeries(one.report)

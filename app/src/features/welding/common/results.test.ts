@@ -22,8 +22,22 @@ test('a later accept by the same method closes a reject, in whatever order the r
   assert.deepEqual(open([rejected]), ['PT-1'])
   assert.deepEqual(open([rejected, accepted]), [])
   assert.deepEqual(open([accepted, rejected]), [], 'the reports came the wrong way round')
-  assert.deepEqual(open([{ ...rejected, date: '' }, accepted]), [], 'the order of the lines tells')
-  assert.deepEqual(open([accepted, { ...rejected, date: '' }]), ['PT-1'])
+  assert.deepEqual(open([accepted, { ...rejected, date: accepted.date }]), [], 'of one day, the numbers tell')
+  assert.deepEqual(
+    open([
+      { ...rejected, report: '' },
+      { ...accepted, date: '' },
+    ]),
+    [],
+    'else the order of the lines',
+  )
+  assert.deepEqual(
+    open([
+      { ...accepted, date: '' },
+      { ...rejected, report: '' },
+    ]),
+    [''],
+  )
   assert.deepEqual(open([{ ...accepted, date: '2026-05-01' }, rejected]), ['PT-1'], 'rejected after an accept')
   assert.deepEqual(open([rejected, accepted, { ...rejected, report: 'PT-3', date: '2026-05-12' }]), ['PT-3'])
   assert.deepEqual(open([rejected, { ...accepted, method: 'MT' }]), ['PT-1'], 'by another method')

@@ -1,7 +1,7 @@
 // How the rules count a weld by the results of its examinations.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
-import { isAccepted, withExam } from './examinations.ts'
+import { isAccepted, order, withExam } from './examinations.ts'
 import type { ExamEntry, WeldRecord } from './records.ts'
 
 /** A repaired weld stays a reject: for its welder's repair rate, and for the progressive examination it set off. */
@@ -41,16 +41,14 @@ export function openRejects(weld: Examined): ExamEntry[] {
 
 /**
  * Without those that a later accept by the same method has closed: a repaired weld is examined again, and the old line
- * stays as it was. Where the days do not tell, the later line is the later examination.
+ * stays as it was. Where neither the days nor the numbers of the reports tell, the later line is the later examination.
  */
 export const standing = (exams: readonly ExamEntry[]): ExamEntry[] =>
   exams.filter((exam, at) => {
-    const isLater = ({ date }: ExamEntry, place: number) =>
-      validDate(date) && validDate(exam.date) && date !== exam.date ? date > exam.date : place > at
-    // "Other" may be two methods.
     const isClosed = exams.some(
-      (other, place) => isAccepted(other) && other.method === exam.method && isLater(other, place),
+      (other, place) => isAccepted(other) && other.method === exam.method && (order(other, exam) || place - at) > 0,
     )
+    // "Other" may be two methods.
     return !isClosed || !exam.method || exam.method === 'Other'
   })
 

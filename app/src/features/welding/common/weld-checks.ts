@@ -2,6 +2,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { isMethodOf } from '../../../trade/nde-methods.ts'
 import { fmtNps, fmtOd, npsOfRec } from '../../../trade/pipe-sizes.ts'
 import type { Check } from './checks.ts'
 import type { NdeRule } from './nde-rules.ts'
@@ -178,7 +179,11 @@ export const INSPECTION_CHECKS: Check<WeldCase>[] = [
     severity: 'medium',
     category: 'NDE',
     when: ({ weld, rule }) =>
-      !rule.excluded && rule.source === 'joint' && weld.ndeSelected && weld.ndeMethod && weld.ndeMethod !== rule.method,
+      !rule.excluded &&
+      rule.source === 'joint' &&
+      weld.ndeSelected &&
+      weld.ndeMethod &&
+      !isMethodOf(rule.method, weld.ndeMethod),
     message: ({ weld, rule }) =>
       `Weld ${no(weld)} (${rule.jointType}) is selected for ${weld.ndeMethod}, but the project requires ${!rule.excluded && rule.method} for this joint type`,
   },
