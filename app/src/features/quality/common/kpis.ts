@@ -6,7 +6,7 @@ import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import type { CheckedRecords } from '../../welding/common/evaluate.ts'
 import { type NdeLot, startLots } from '../../welding/common/nde-lots.ts'
-import { sampledShare } from '../../welding/common/nde-selection.ts'
+import { selectedShare } from '../../welding/common/nde-selection.ts'
 import { isExamined, isReject } from '../../welding/common/results.ts'
 import { isClosed } from './actions.ts'
 import { competence } from './competence.ts'
@@ -99,10 +99,10 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     return { value: percentOf(rejects, examined), detail: `${rejects} of ${examined} examined welds rejected` }
   },
   ndeCompletion({ welds: { lots } }) {
-    const met = lots.filter(lot => sampledShare(lot) === 100)
+    const met = lots.filter(lot => selectedShare(lot) === 100)
     return {
       value: percentOf(met.length, lots.length),
-      detail: `${met.length} of ${lots.length} NDE lots have their random sample selected`,
+      detail: `${met.length} of ${lots.length} NDE lots have their required examinations selected`,
     }
   },
   weldCompliance({ welds: { welded, wrong } }) {

@@ -330,6 +330,11 @@ test('a lot that lacks its random sample, or what its rejects call for, is flagg
   assert.deepEqual(found(log(selected, rejected, { ...selected, ndeTier: 1, progressiveOf: '2' })), [
     'high Progressive NDE: lot: reject on weld 2 needs 1 more progressive examination(s) (tier 1)',
   ])
+  // A reject keeps its consequences, whatever became of its selection.
+  for (const undone of [{ ndeSelected: false }, { ndeExcluded: true, ndeExcludeReason: 'RFI-7' }])
+    assert.deepEqual(found(log(selected, { ...rejected, ...undone })), [
+      'high Progressive NDE: lot: reject on weld 2 needs 2 more progressive examination(s) (tier 1)',
+    ])
   // Nothing is asked that the lot cannot give.
   const small = (...list: Partial<WeldRecord>[]) => found(list.map((fields, at) => weld(at + 1, fields)))
   assert.deepEqual(small(rejected, selected), [])
@@ -413,7 +418,16 @@ test('the summary counts the project', () => {
       weld(5, { weldDate: '', ndeExcluded: true }),
     ],
   })
-  const counts = { total: 5, welded: 4, selected: 3, examined: 2, rejects: 1, repairRate: 50, holds: 1, ndeExcluded: 1 }
+  const counts = {
+    total: 5,
+    welded: 4,
+    selected: 3,
+    examined: 3,
+    rejects: 2,
+    repairRate: 200 / 3,
+    holds: 1,
+    ndeExcluded: 1,
+  }
   assert.deepEqual(summary(db, 'p'), counts)
   assert.equal(summary(db, 'nowhere').repairRate, 0)
 })

@@ -5,6 +5,7 @@ import type { Check } from './checks.ts'
 import { lotLabel, type NdeLot, requiredCount } from './nde-lots.ts'
 import type { WithSettings } from './nde-rules.ts'
 import { isRandomSample, type ProgressiveNeed, progressiveNeeds } from './progressive.ts'
+import { isSelected } from './results.ts'
 
 interface LotCase {
   lot: NdeLot
@@ -21,7 +22,7 @@ interface LotCase {
 }
 
 export function lotCase(lot: NdeLot): LotCase {
-  const selected = lot.welds.filter(weld => weld.ndeSelected)
+  const selected = lot.welds.filter(isSelected)
   const unselected = lot.welds.length - selected.length
   // Nobody can select more welds than the lot has left.
   let free = unselected

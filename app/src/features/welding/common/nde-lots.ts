@@ -7,7 +7,7 @@ import { weldersOf } from '../../../trade/typed-values.ts'
 import { type NdeRule, ndeRules, type WithSettings } from './nde-rules.ts'
 import type { LotDimension, WeldingRecords, WeldRecord } from './records.ts'
 import { wpsNamed } from './registers.ts'
-import { isComplete } from './results.ts'
+import { isComplete, isReject } from './results.ts'
 
 export const LOT_DIMS: readonly (readonly [LotDimension, string])[] = [
   ['lineClass', 'Line class'],
@@ -93,7 +93,7 @@ export function startLots(
   const isByWps = by.includes('wps') || by.includes('process')
   const add = (weld: WeldRecord) => {
     if (!isComplete(weld)) return
-    const rule = ruleOf(weld)
+    const rule = ruleOf(isReject(weld) ? { ...weld, ndeExcluded: false } : weld)
     if (rule.excluded) return
     const found = lotsOf(rule)(weld.lineClass)(isByWps ? weld.wps : undefined)(weld.welders)
     for (const lot of found) lot.welds.push(weld)

@@ -1,7 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { database, weld, welds } from '../testing/records.ts'
-import { autoSelect, type NdePick, sampledShare } from './nde-selection.ts'
+import { autoSelect, type NdePick, selectedShare } from './nde-selection.ts'
 import type { WeldingSettings, WeldRecord } from './records.ts'
 import { seededRandom } from './seeded-random.ts'
 
@@ -61,12 +61,16 @@ test('a reject in the second tier selects the whole lot but what is on hold', ()
   assert.ok(!picks.some(pick => pick.weldId === '2'))
 })
 
-test('a sample is complete once no weld is left for it', () => {
+test('a lot has all that it needs once no weld is left for it', () => {
   const share = (pct: number, ...first: Partial<WeldRecord>[]) =>
-    sampledShare({ welds: log(4, ...first), rule: { method: 'RT', pct } })
+    selectedShare({ welds: log(4, ...first), rule: { method: 'RT', pct } })
   const progressive = { ndeSelected: true, ndeTier: 1 } as const
   assert.deepEqual([share(0), share(50, accepted), share(50, accepted, progressive)], [100, 50, 50])
   assert.equal(share(100, accepted, accepted, accepted, progressive), 100)
+  // What a reject calls for counts too: two progressive examinations beside a sample of one.
+  const followUp = { ...progressive, progressiveOf: '1' }
+  assert.deepEqual([share(25, rejected), share(25, rejected, followUp)].map(Math.round), [33, 67])
+  assert.equal(share(25, rejected, followUp, followUp), 100)
 })
 
 test('a reject by two welders is followed up in both their lots, and no weld is picked twice', () => {

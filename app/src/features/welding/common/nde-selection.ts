@@ -4,8 +4,9 @@ import { daysBetween } from '../../../base/kernel/common/days.ts'
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { buildLots, type NdeLot, requiredCount } from './nde-lots.ts'
-import { isRandomSample, progressiveNeeds } from './progressive.ts'
+import { FOLLOW_UP, isRandomSample, progressiveNeeds } from './progressive.ts'
 import type { NdeTier, WeldingRecords, WeldRecord } from './records.ts'
+import { isSelected } from './results.ts'
 
 export interface NdePick {
   weldId: string
@@ -23,7 +24,7 @@ export function autoSelect(
 ): NdePick[] {
   const project = db.projects.find(({ id }) => id === projectId)
   const welds = ofProject(db.welds, projectId)
-  const taken = new Set(welds.filter(weld => weld.ndeSelected).map(weld => weld.id))
+  const taken = new Set(welds.filter(isSelected).map(weld => weld.id))
   const sampledNow = new Set<string>()
   const picks: NdePick[] = []
 
@@ -55,11 +56,20 @@ export function autoSelect(
   return picks
 }
 
-/** How much of a lot's random sample is selected, in per cent: all of it once no weld is left to select. */
-export function sampledShare(lot: Pick<NdeLot, 'welds' | 'rule'>): number {
+/**
+ * How much of what a lot needs is selected, in per cent: its random sample, and what its rejects call for. All of it
+ * once no weld is left to select.
+ */
+export function selectedShare(lot: Pick<NdeLot, 'welds' | 'rule'>): number {
+  const unselected = lot.welds.filter(weld => !isSelected(weld)).length
+  if (unselected === 0) return 100
+  const { needs, fullLot } = progressiveNeeds(lot)
   const required = requiredCount(lot)
-  const sampled = lot.welds.every(weld => weld.ndeSelected) ? required : lot.welds.filter(isRandomSample).length
-  return required === 0 ? 100 : Math.min(100, (sampled / required) * 100)
+  const sampled = Math.min(required, lot.welds.filter(isRandomSample).length)
+  const [all, missing] = fullLot
+    ? [lot.welds.length, unselected]
+    : [required + FOLLOW_UP * needs.length, required - sampled + needs.reduce((sum, need) => sum + need.missing, 0)]
+  return all === 0 ? 100 : (1 - missing / all) * 100
 }
 
 /** A welder's work of the same days is the likeliest to share the defect. */

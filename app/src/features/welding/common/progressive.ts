@@ -2,10 +2,10 @@
 // lot, a reject among those for two more again, and a reject among these for the whole lot.
 import type { NdeLot } from './nde-lots.ts'
 import type { NdeTier, WeldRecord } from './records.ts'
-import { isReject } from './results.ts'
+import { isReject, isSelected } from './results.ts'
 
 /** Examinations that each reject calls for. */
-const FOLLOW_UP = 2
+export const FOLLOW_UP = 2
 
 export interface ProgressiveNeed {
   weldId: string
@@ -17,7 +17,7 @@ export interface ProgressiveNeed {
 }
 
 export function progressiveNeeds(lot: Pick<NdeLot, 'welds'>): { needs: ProgressiveNeed[]; fullLot: boolean } {
-  const rejects = lot.welds.filter(weld => weld.ndeSelected && isReject(weld))
+  const rejects = lot.welds.filter(isReject)
   if (!rejects.length) return { needs: [], fullLot: false }
 
   const selectedFor = new Map<string, number>()
@@ -53,8 +53,8 @@ function tierOf(weld: Pick<WeldRecord, 'ndeTier'>): NdeTier {
 }
 
 /** Progressive examinations and those of a whole lot do not count toward its random sample. */
-export function isRandomSample(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeTier'>): boolean {
-  return Boolean(weld.ndeSelected) && tierOf(weld) === 0
+export function isRandomSample(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult' | 'ndeTier'>): boolean {
+  return isSelected(weld) && tierOf(weld) === 0
 }
 
 const TIERS = ['random', 'progressive 1', 'progressive 2', '100% lot']

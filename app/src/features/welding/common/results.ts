@@ -14,9 +14,13 @@ export function isComplete(weld: Pick<WeldRecord, 'weldDate' | 'visual'>): boole
   return validDate(weld.weldDate) && weld.visual !== 'Reject'
 }
 
+/** For the examination of its lot. Who clears the selection of a rejected weld, or excludes it, undoes no reject. */
+export const isSelected = (weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult'>): boolean =>
+  Boolean(weld.ndeSelected) || isReject(weld)
+
 /** Only an examined weld counts for the repair rate. */
 export function isExamined(weld: Pick<WeldRecord, 'ndeSelected' | 'ndeResult'>): boolean {
-  return Boolean(weld.ndeSelected) && (weld.ndeResult === 'Accept' || isReject(weld))
+  return isSelected(weld) && (weld.ndeResult === 'Accept' || isReject(weld))
 }
 
 /** As the weld's history keeps it, with the report itself. */

@@ -9,10 +9,10 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { buildLots, LOT_DIMS, lotBy, lotLabel, type NdeLot, requiredCount } from '../common/nde-lots.ts'
 import { ndeRule } from '../common/nde-rules.ts'
-import { sampledShare } from '../common/nde-selection.ts'
+import { selectedShare } from '../common/nde-selection.ts'
 import { isRandomSample } from '../common/progressive.ts'
 import type { LotDimension } from '../common/records.ts'
-import { isReject } from '../common/results.ts'
+import { isReject, isSelected } from '../common/results.ts'
 import { dimensionNames, lotByBar } from './lot-grouping.ts'
 import { openWelds, pWelds } from './weld-list.ts'
 
@@ -98,7 +98,7 @@ const shown = (lot: NdeLot): Record<LotDimension, string> => ({
 })
 
 function standing(lot: NdeLot): Standing {
-  const selected = lot.welds.filter(weld => weld.ndeSelected)
+  const selected = lot.welds.filter(isSelected)
   const random = selected.filter(isRandomSample).length
   return {
     id: lot.key,
@@ -112,8 +112,8 @@ function standing(lot: NdeLot): Standing {
 }
 
 function sampling({ lot }: Standing): Html {
-  const share = sampledShare(lot)
-  return html`<div class="bar${share < 100 && ' short'}" role="img" aria-label="${Math.round(share)}% of the random sample selected"><i style="width: ${share}%"></i></div>`
+  const share = selectedShare(lot)
+  return html`<div class="bar${share < 100 && ' short'}" role="img" aria-label="${Math.round(share)}% of the required examinations selected"><i style="width: ${share}%"></i></div>`
 }
 
 export function installLots(): void {
