@@ -48,7 +48,10 @@ test('a line class has its own method and percentage, or the project defaults', 
 })
 
 test('joint types are one code however they are written', () => {
-  const codes = { 'Socket  weld': 'SW', butt: 'BW', Olet: 'BR', 'stub-in': 'BR', LAP: 'LAP', ' ': '' }
+  const codes = {
+    ...{ 'Socket  weld': 'SW', 'Socket-weld': 'SW', 'S/W': 'SW', socketweld: 'SW', butt: 'BW', 'B.W.': 'BW' },
+    ...{ Olet: 'BR', Weldolet: 'BR', 'stub-in': 'BR', 'Fillet welds': 'FW', LAP: 'LAP', Weld: 'WELD', ' ': '' },
+  }
   for (const [written, code] of Object.entries(codes)) assert.equal(jointCode(written), code, written)
 })
 

@@ -17,14 +17,14 @@ export type WithSettings = Pick<Project, 'settings'> | undefined
 
 type RuledWeld = Pick<WeldRecord, 'lineClass' | 'jointType' | 'ndeExcluded' | 'ndeExcludeReason'>
 
-/** Joint types as weld logs write them. Anything else is a code of its own. */
-const JOINT_ALIASES: [string, string[]][] = [
-  ['BW', ['BW', 'BUTT', 'BUTT WELD', 'GROOVE', 'CJP']],
-  ['SW', ['SW', 'SOCKET', 'SOCKET WELD', 'SOCKETWELD']],
-  ['FW', ['FW', 'FILLET', 'FILLET WELD']],
-  ['BR', ['BR', 'BRANCH', 'BRANCH CONNECTION', 'OLET', 'WOL', 'SOL', 'TOL', 'STUB-IN', 'STUB IN']],
-  ['SEAL', ['SEAL', 'SEAL WELD', 'SEW']],
-  ['ATT', ['ATT', 'ATTACHMENT', 'SUPPORT', 'PAD', 'TRUNNION', 'LUG']],
+/** Joint types as weld logs write them: "Socket-weld", "S/W", "Weldolet". Anything else is a code of its own. */
+const JOINT_ALIASES: [string, RegExp][] = [
+  ['BW', /^(?:BW|BUTT|GROOVE|CJP)$/],
+  ['SW', /^(?:SW|SOCKET)$/],
+  ['FW', /^(?:FW|FILLET)$/],
+  ['BR', /^(?:BR|BRANCH(?:CONNECTION)?|\w*OLET|[WST]OL|STUBIN)$/],
+  ['SEAL', /^(?:SEAL|SEW)$/],
+  ['ATT', /^(?:ATT|ATTACHMENT|SUPPORT|PAD|TRUNNION|LUG)$/],
 ]
 
 export function ndeRule(project: WithSettings, weld: RuledWeld): NdeRule {
@@ -98,5 +98,6 @@ function share(typed: unknown): number | undefined {
 /** One code for the many ways to write a joint type: SW for "Socket weld". */
 export function jointCode(jointType: string | undefined): string {
   const written = nameKey(jointType).replace(/\s+/g, ' ')
-  return JOINT_ALIASES.find(([, aliases]) => aliases.includes(written))?.[0] ?? written
+  const plain = written.replace(/[\s./_-]+/g, '').replace(/WELDS?$/, '')
+  return JOINT_ALIASES.find(([, names]) => names.test(plain))?.[0] ?? written
 }
