@@ -167,6 +167,26 @@ test('a log that is printed over several pages is one log', async () => {
   assert.equal((await app.texts('[data-input="import-sheet"] option'))[0], 'Page 1 table 1 and 2 more like it')
 })
 
+test('the import asks whether SW and FW are places or joint types, where a log does not tell', async () => {
+  await using app = await openApp({ data: database({}) })
+  const log = (...rows: string[]) => ({ 'log.csv': ['Weld no.;ISO No;Type;Size;Date', ...rows, ''].join('\n') })
+  const types = async () => (await app.saved()).welds.map(({ jointType = '' }) => jointType)
+  await drop(app, log('1;ISO-1;SW;2;2026-06-01', '2;ISO-1;FW;2;2026-06-01'))
+  await app.page.waitForSelector('#review .register')
+  await app.act('review-save')
+  assert.match((await app.said()) ?? '', /^Choose what SW and FW stand for/)
+  await app.page.select('#review [data-k=x_types]', 'joint')
+  await app.act('review-save')
+  assert.deepEqual(await types(), ['SW', 'FW'])
+
+  // A fillet on NPS 8 beside butt welds is likely, and still asked.
+  await drop(app, log('3;ISO-1;BW;8;2026-06-01', '4;ISO-1;FW;8;2026-06-01'))
+  await app.page.waitForSelector('#review [data-k=x_types]')
+  await app.page.select('#review [data-k=x_types]', 'place')
+  await app.act('review-save')
+  assert.deepEqual(await types(), ['SW', 'FW', 'BW', ''])
+})
+
 test('the sheets of a log that are named after their isometrics keep their welds apart', async () => {
   await using app = await openApp({ data: database({}) })
   const sheet = (stamp: string) => [

@@ -20,10 +20,19 @@ import { type ImportLine, type ImportRecords, type Trial, tryImport } from '../c
 import { changedLines, type LineGroup, labelsOf, lineGroups } from './import-changes.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
-import { type ImportTable, importTables, namelessFields, otherWelders, wideOf } from './import-tables.ts'
+import {
+  type ImportTable,
+  importTables,
+  namelessFields,
+  otherWelders,
+  SHORT_TYPES,
+  TYPE_MEANINGS,
+  wideOf,
+  withMeaning,
+} from './import-tables.ts'
 import { keepMatched } from './matched-columns.ts'
-import { closeReview, review } from './review.ts'
-import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
+import { closeReview, type Problem, review } from './review.ts'
+import { bound, type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 
 interface Import extends ReviewItem<ImportTable['columns'], ImportLine> {
   kind: ImportKind
@@ -77,10 +86,16 @@ export async function importLog(of: keyof typeof IMPORT_KINDS, document: SortedD
     edited(_item, key, line) {
       if (line) return keepTogether(item, line as ImportLine)
       if (key !== 'include') item.isMatched = true
+      if (key === 'jointType' || key === 'size') setColumns(item, withMeaning(item.sheet.rows, item.sheet.columns))
       compare(item)
     },
   })
   if (open === item) open = undefined
+}
+
+function setColumns(item: Import, columns: ImportTable['columns']): void {
+  item.data = item.sheet.columns = columns
+  item.missing = new Set(namelessFields(item.kind, item.sheet))
 }
 
 /** Several lines of one record are stored together, or not at all. */
@@ -141,6 +156,7 @@ function card(item: Import, at: number): Html {
     }
       ${notes(item).map(line => html`<p class="muted">${line}</p>`)}
       ${lastWord(item)}
+      ${shortTypes(item, at)}
       ${shown && shown.lines.length > 0 && changedLines(at, kind, groups, shown)}
       <h3>Match columns</h3>
       <div class="fields">${kind.fields.map(({ key, label }) => reviewField(item, at, key, label, { choices: headings }))}</div>
@@ -156,6 +172,13 @@ function lastWord({ trial, isLastWord }: Import): Html | false {
       ? 'The log also empties and overrules results on record'
       : `${plural(count, 'result')} on record ${count === 1 ? 'stays' : 'stay'}, though the log leaves ${count === 1 ? 'it' : 'them'} blank or accepts a reject without a later report. Tick to take what the log says.`
   }</label>`
+}
+
+function shortTypes({ sheet: { columns } }: Import, at: number): Html | false {
+  const meaning = columns[SHORT_TYPES]
+  if (meaning === undefined) return false
+  const choice = html`<select ${bound(at, SHORT_TYPES)} ${!meaning && html`class="needs-value"`}>${options(TYPE_MEANINGS, meaning)}</select>`
+  return html`<div class="fields">${field(`SW and FW under “${columns.jointType}” are`, choice)}</div>`
 }
 
 function becomes({ trial, work }: Import): string {
@@ -197,8 +220,10 @@ function notes({ kind, sheet, trial }: Import): string[] {
   ].filter(line => line !== false)
 }
 
-function save([item]: Import[]): undefined {
+function save([item]: Import[]): Problem<Import> | undefined {
   if (!item) return closeReview() as undefined
+  if (item.sheet.columns[SHORT_TYPES] === '')
+    return { item, key: SHORT_TYPES, text: 'Choose what SW and FW stand for: sockets and fillets need fewer checks' }
   const { kind, document } = item
   if (item.revision !== revision) item.work = tried(item)
   if (item.work) atOnce(item.work)
@@ -242,8 +267,7 @@ export function installImport(): void {
   EXT.inputs['import-sheet'] = ({ value }) => {
     if (!open) return
     open.sheet = open.sheets[Number(value)] ?? open.sheet
-    open.data = open.sheet.columns
-    open.missing = new Set(namelessFields(open.kind, open.sheet))
+    setColumns(open, open.sheet.columns)
     compare(open)
     redrawDialog()
   }

@@ -9,7 +9,7 @@ import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-co
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import { type ImportTable, otherWelders, wideOf } from './import-tables.ts'
+import { hasMetricSizes, type ImportTable, isShortType, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
 
 export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
   const { columns, headers } = table
@@ -17,16 +17,18 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
-  const isMetric = hasMetricSizes(table)
+  const isMetric = hasMetricSizes(columns, table.rows)
   // "UT Result" names the method that no column has.
   const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(columns.ndeResult ?? '')
-  const mapped = Object.entries(columns).filter(([, heading]) => heading)
+  const mapped = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
+  const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
   const read = (row: Record<string, string>): Record<string, string> => {
     const record = Object.fromEntries(
       mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading] ?? '', isMetric)]),
     )
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
+    if (tellsPlace && isShortType(record.jointType)) delete record.jointType
     if (method) record.x_method = method
     return record
   }
@@ -70,7 +72,3 @@ function withItsUnit(key: string, heading: string, cell: string, isMetric: boole
   if (isMetric && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
   return withUnit(cell, heading)
 }
-
-/** A nominal bore is in millimetres when it is none of the sizes in inches. */
-const hasMetricSizes = ({ columns: { size = '' }, rows }: ImportTable): boolean =>
-  /\bDN\b/.test(size) || (/\bNB\b/.test(size) && rows.some(row => /^(?:15|25|50|65|80|\d{3,})$/.test(row[size] ?? '')))

@@ -4,7 +4,8 @@ import { wideColumns } from '../../../papers/readers/sheets/continuity-columns.t
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
-import { nps } from '../../../trade/pipe-walls.ts'
+import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
+import { nominalSize } from '../../../trade/pipe-sizes.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
@@ -13,9 +14,18 @@ import { type SheetRows, sheetRows } from './sheet-rows.ts'
 
 export interface ImportTable extends SheetRows {
   name: string
-  /** From a field's key to the heading of its column; empty for none. */
+  /** From a field's key to the heading of its column; empty for none. SHORT_TYPES has no column. */
   columns: Record<string, string>
 }
+
+/** What SW and FW stand for among the joint types, one of TYPE_MEANINGS: empty while the user has to tell. */
+export const SHORT_TYPES = 'x_types'
+
+export const TYPE_MEANINGS = [
+  ['', '— choose —'],
+  ['place', 'Shop and field welds'],
+  ['joint', 'Socket and fillet welds'],
+] as const
 
 /** Those with rows, and the one that looks most like what is imported. */
 export async function importTables(
@@ -26,26 +36,46 @@ export async function importTables(
   const found = await eachInTurn(sheets ?? printedTables(layout), (sheet): ImportTable => {
     const rows = sheetRows(sheet, names)
     const columns = columnsOf(kind, rows.headers)
-    if (tellsPlace(rows.rows, columns)) delete columns.jointType
     return { ...rows, name: sheet.name, columns }
   })
   const single = found.filter(({ rows }) => rows.length > 0)
   // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
   const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
-  for (const table of all) table.columns = lastMatched(kind, table.headers) ?? table.columns
+  for (const table of all) table.columns = withMeaning(table.rows, lastMatched(kind, table.headers) ?? table.columns)
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
 }
 
-/** SW and FW alone, also on large pipe, are shop and field welds: no sockets and fillets. */
-function tellsPlace(rows: ImportTable['rows'], { jointType = '', size = '' }: ImportTable['columns']): boolean {
-  const types = rows.map(row => row[jointType] ?? '')
-  const isLarge = (row: ImportTable['rows'][number]) => LARGE.has(nps(row[size]) ?? 0)
-  return types.some(Boolean) && types.every(type => /^(?:[SF]W?|FFW|)$/i.test(type)) && rows.some(isLarge)
+/** SW and FW, which may be shop and field welds, or sockets and fillets: those skip the checks of wall and diameter. */
+export const isShortType = (type = ''): boolean => /^\s*(?:[SF]W?|FFW)\s*$/i.test(type)
+
+/**
+ * Asks what SW and FW stand for where a log knows no other type, or has them on pipe that is too large for sockets. What
+ * the log itself tells is chosen already.
+ */
+export function withMeaning(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const { [SHORT_TYPES]: chosen, ...others } = columns
+  const { jointType = '', size = '' } = columns
+  const typed = rows.filter(row => row[jointType]?.trim())
+  const short = typed.filter(row => isShortType(row[jointType]))
+  const inDn = hasMetricSizes(columns, rows) ? 'DN ' : ''
+  const isLarge = short.some(row => LARGE.has(nominalSize(inDn + (row[size] ?? '')) ?? 0))
+  const isAlone = short.length === typed.length
+  if (short.length === 0 || !(isAlone || isLarge)) return others
+  const isOfPlace = isLarge || short.some(row => !/^\s*[SF]W\s*$/i.test(row[jointType]!))
+  return { ...others, [SHORT_TYPES]: chosen || (!isAlone ? 'joint' : isOfPlace ? 'place' : '') }
 }
 
-/** In inches. A 20 may be millimetres. */
-const LARGE = new Set([6, 8, 10, 12, 14, 16, 18, 24])
+/** Over NPS 4. A bare 20 may be millimetres. */
+const LARGE = new Set([5, 6, 8, 10, 12, 14, 16, 18, 24])
+
+/** A nominal bore is in millimetres when it is none of the sizes in inches. */
+export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>
+  /\bDN\b/.test(size) ||
+  rows.some(row => {
+    const cell = row[size] ?? ''
+    return (/\bNB\b/.test(size) || /^\s*\d+ ?NB\b/i.test(cell)) && isOnlyDn(Number.parseFloat(cell))
+  })
 
 const printedTables = (layout: SortedDocument['layout']) =>
   tables(layout)

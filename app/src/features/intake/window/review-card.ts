@@ -60,7 +60,7 @@ const rawText = (document: SortedDocument): Html | false =>
   Boolean(document.text?.trim()) &&
   html`<details data-text><summary>Text read from the file</summary>${unfolded.has(document) && html`<pre>${document.text}</pre>`}</details>`
 
-const bound = (at: number, key: string, row?: number): Html =>
+export const bound = (at: number, key: string, row?: number): Html =>
   html`data-input="review" data-i="${at}" data-k="${key}" ${row !== undefined && html`data-row="${row}"`}`
 
 export interface FieldShape {
