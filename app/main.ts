@@ -40,7 +40,8 @@ import { isometricHandlers } from './src/papers/isometrics/host/isometrics.ts'
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
 
 /** Every channel of the main window, each answered by its feature. */
-const mainHandlers = (host: Host): Handlers<AppChannels> => ({
+const mainHandlers = (host: Host, cancelWork: () => void): Handlers<AppChannels> => ({
+  'working:cancel': cancelWork,
   ...dataFileHandlers(host),
   ...backupHandlers(host),
   ...documentHandlers(host),
@@ -69,7 +70,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
   // They move to the team folder while the data are shared.
   const documents = () => documentsIn(folder)
   const store = documentStore(documents)
-  const working = tellWorking(what => window.notify('working', what))
+  const { working, longWork, cancel } = tellWorking((...work) => window.notify('working', ...work))
   const host: Host = {
     folder,
     version: VERSION,
@@ -78,12 +79,13 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     documents,
     log,
     working,
+    longWork,
   }
   mkdirSync(folder, { recursive: true })
   const server: PageServer<AppNotices, ClosingQuestions> = await servePage({
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
-    handlers: mainHandlers(host),
+    handlers: mainHandlers(host, cancel),
     documents: { ...store, find: async stored => (await teamPhoto(folder, stored)) ?? store.find(stored) },
     first: 'db:load',
   })

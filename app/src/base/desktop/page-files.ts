@@ -101,7 +101,7 @@ async function iconSymbols(): Promise<string> {
   return `<svg hidden>${(await Promise.all(symbols)).join('')}</svg>`
 }
 
-const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
+export const escaped = (text: string): string => text.replaceAll('&', '&amp;').replaceAll('<', '&lt;')
 
 /** Names the source file and line wherever a text names a place in the page's script. */
 export function withSources(text: string, files: PageFiles): string {

@@ -28,6 +28,8 @@ export interface AppChannels {
   'doc:reveal': (stored: string) => boolean
   /** Asks for a file and keeps a copy among the documents of its kind; null when the user cancels. */
   'doc:attach': (kind: string) => AttachedFile | null
+  /** Ends the long work that the window shows. */
+  'working:cancel': () => void
 }
 
 export interface AttachedFile {
@@ -57,7 +59,7 @@ export interface DamagedFile {
 
 export interface AppNotices {
   /** What the host is busy with, such as writing a workbook; empty when it is done. */
-  working: (what: string) => void
+  working: (what: string, canCancel: boolean) => void
   /** What the user must know, though the window's request may have gone well. */
   failed: (sentence: string) => void
 }

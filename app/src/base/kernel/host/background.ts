@@ -18,6 +18,9 @@ export interface Limits {
 /** For reading what comes from outside: the largest sound documents take half of it. */
 export const FOREIGN: Limits = { seconds: 120, megabytes: 1500 }
 
+/** The work was ended after its time. */
+export class TookTooLong extends Error {}
+
 export interface Call {
   module: string
   name: string
@@ -107,7 +110,7 @@ async function death(thread: Worker, signal: AbortSignal): Promise<never> {
 
 async function tooLong({ seconds }: Limits, signal: AbortSignal): Promise<never> {
   await wait(seconds * 1000, undefined, { signal })
-  throw new Error(`This takes longer than ${seconds} seconds.`)
+  throw new TookTooLong(`This takes longer than ${seconds} seconds.`)
 }
 
 async function tooLarge(thread: Worker, { megabytes }: Limits, signal: AbortSignal): Promise<never> {

@@ -49,7 +49,7 @@ export const copyWhole = (from: string, to: string): void =>
 /** Large content, while the host answers its windows. `whenWritten` is called before the new file takes its place. */
 export async function writePieces(
   file: string,
-  pieces: Iterable<Uint8Array>,
+  pieces: Iterable<Uint8Array> | AsyncIterable<Uint8Array>,
   whenWritten = (): void => {},
 ): Promise<void> {
   const half = `${file}.tmp`

@@ -17,4 +17,9 @@ export interface Host {
   log(message: unknown): void
   /** Shows in the window what takes a while, until the work ends. */
   working<Result>(what: string, work: Promise<Result>): Promise<Result>
+  /** The same for work of minutes, which says how far it is, and which the user can cancel: it fails then. */
+  longWork<Result>(
+    what: string,
+    work: (say: (what: string) => void, signal: AbortSignal) => Promise<Result>,
+  ): Promise<Result>
 }

@@ -4,7 +4,7 @@ import { tellWorking } from './working.ts'
 
 test('the window hears what still runs when one of two works ends', async () => {
   const told: string[] = []
-  const working = tellWorking(what => told.push(what))
+  const { working } = tellWorking(what => told.push(what))
   const book = Promise.withResolvers<void>()
   const printing = working('Joining the book…', book.promise)
   await working('Writing the workbook…', Promise.resolve())

@@ -2,11 +2,13 @@
 import { part } from '../../page/dom.ts'
 import { showFailure } from '../../page/toast.ts'
 import type { Steps } from '../common/steps.ts'
-import { onNotice } from './host.ts'
+import { askHost, onNotice } from './host.ts'
+import { EXT } from './registry.ts'
 import { finish } from './steps.ts'
 
-const say = (what: string): void => {
+const say = (what: string, canCancel = false): void => {
   part('working').textContent = what
+  part('cancelWork').hidden = !canCancel
 }
 
 /** Long work of the window itself. */
@@ -21,5 +23,6 @@ export async function whileWorking(what: string, steps: Steps<void>): Promise<vo
 
 export function installWorking(): void {
   onNotice('working', say)
+  EXT.actions['cancel-work'] = () => askHost('working:cancel')
   onNotice('failed', showFailure)
 }

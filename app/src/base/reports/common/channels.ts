@@ -4,6 +4,7 @@ import type { Sheet } from '../../kernel/common/records.ts'
 export interface ReportChannels {
   /** Asks where to save, prints the page and opens the file. Answers its path. */
   'report:pdf': (report: Report) => string | null
+  /** Null when the user cancels, whether the dialog or the work. */
   'turnover:build': (book: TurnoverBook) => BuiltBook | null
   /** Project and client stand over each printed page. */
   'export:xlsx': (workbook: {
@@ -40,6 +41,11 @@ export interface BookPart {
   landscape?: boolean
   /** Filed documents, by their path in the documents folder. */
   docs?: { title: string; stored: string }[]
+  /**
+   * The first part of a book can hold its contents: `<i data-page-of="2"></i>` gets the page on which the part begins that
+   * stands second after it, and `<tbody data-left-out></tbody>` a row for each thing that the book lacks.
+   */
+  hasContents?: boolean
 }
 
 export interface BuiltBook {

@@ -18,5 +18,9 @@ export async function printWithContents(
     const [page] = places?.lookupMaybe(PDFName.of(id), PDFArray)?.asArray() ?? []
     return pages.indexOf(page) + 1
   }
-  return print(html.replace(PLACE, (_, id) => String(pageOf(id) || '')))
+  return print(fillPages(html, pageOf))
 }
+
+/** Without a page its place stays empty. */
+export const fillPages = (html: string, pageOf: (id: string) => number | undefined): string =>
+  html.replace(PLACE, (_, id) => pageOf(id)?.toLocaleString('en') || '')

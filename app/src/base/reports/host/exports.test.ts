@@ -7,6 +7,7 @@ import { constants, deflateRawSync } from 'node:zlib'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { read } from '@e965/xlsx'
 import type { Host } from '../../kernel/host/host.ts'
+import { tellWorking } from '../../kernel/host/working.ts'
 import { exportHandlers } from './exports.ts'
 
 /** `choice` is where the user saves; none cancels the dialog. */
@@ -19,11 +20,11 @@ function exporting(choice?: string) {
     open: (file: string) => void opened.push(file),
     showInFolder: (file: string) => void shown.push(file),
   }
-  const working: Host['working'] = (_what, work) => work
+  const { working, longWork } = tellWorking(() => {})
   const handlers = exportHandlers({
     documents: async () => join(folder, 'documents'),
     desktop,
-    working,
+    ...{ working, longWork },
   } as unknown as Host)
   return { handlers, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
 }

@@ -8,19 +8,14 @@ import { writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { ReportChannels } from '../common/channels.ts'
 import { printWithContents } from './contents-pages.ts'
-import { gatherSections } from './gather-sections.ts'
+import { contentOf } from './gather-sections.ts'
+import { writeBook } from './turnover-book.ts'
 
 const PDF = { name: 'PDF', extensions: ['pdf'] }
 const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
 
 const { writeWorkbook } = inBackground<typeof import('./workbook.ts')>(import.meta.resolve('./workbook.ts'))
-/** Thousands of scans, each of which was read by itself before. */
-const { writeBook } = inBackground<typeof import('./turnover-book.ts')>(import.meta.resolve('./turnover-book.ts'), {
-  seconds: 3600,
-  megabytes: 20_000,
-})
-
-export function exportHandlers({ desktop, documents, working }: Host): Handlers<ReportChannels> {
+export function exportHandlers({ desktop, documents, working, longWork }: Host): Handlers<ReportChannels> {
   return {
     async 'report:pdf'({ suggestedName, html, landscape, bare }) {
       const file = await desktop.saveFile({ title: 'Save report', name: suggestedName, type: PDF })
@@ -54,11 +49,18 @@ export function exportHandlers({ desktop, documents, working }: Host): Handlers<
     async 'turnover:build'({ suggestedName, title, parts }) {
       const path = await desktop.saveFile({ title: 'Save turnover package', name: suggestedName, type: PDF })
       if (!path) return null
-      const gathered = gatherSections(parts, await documents())
-      const { sections, skipped } = await working('Printing the sections of the book…', gathered)
-      const book = await working('Joining the book…', writeBook(path, sections, title || 'Turnover package'))
+      const content = contentOf({ suggestedName, title, parts }, await documents())
+      const built = await longWork('Building the turnover book…', async (say, signal) => {
+        try {
+          return await writeBook(path, content, { say, signal })
+        } catch (failure) {
+          if (signal.aborted) return null
+          throw failure
+        }
+      })
+      if (!built) return null
       if (!process.env.QC_NO_OPEN) desktop.open(path)
-      return { path, ...book, skipped: [...skipped, ...book.skipped] }
+      return { path, ...built }
     },
   }
 }

@@ -1,18 +1,22 @@
 // Opens a PDF that somebody filed, so that its pages show in the book what they show by themselves.
-import { readFileSync } from 'node:fs'
-import { PDFDict, PDFDocument, type PDFFont, PDFName, PDFTextField } from '@cantoo/pdf-lib'
+import { PDFDict, PDFDocument, type PDFFont, PDFName, PDFRef, PDFStream, PDFTextField } from '@cantoo/pdf-lib'
+import { MOST_PAGES } from '../../kernel/host/documents.ts'
 
 export async function openPdf(pdf: Uint8Array): Promise<PDFDocument> {
   // Many certificates are locked against changes only: those open with an empty password.
   const document = await PDFDocument.load(pdf, { password: '', updateMetadata: false, parseSpeed: Infinity })
+  refuseEndless(document)
   if (isCutOff(pdf, document)) throw new Error('A part of the file is missing')
   if (document.catalog.getAcroForm()) await keepFilledIn(document)
   return document
 }
 
-/** Reads a document by itself, before the book needs it. What is wrong with it shows when it is joined. */
-export async function tryPdf(file: string): Promise<void> {
-  await openPdf(readFileSync(file)).catch(() => {})
+/** Branches that each hold the same ones make a billion pages of a few lines. */
+function refuseEndless(document: PDFDocument): void {
+  let met = 0
+  document.catalog.Pages().traverse(() => {
+    if (++met > 2 * MOST_PAGES) throw new Error('The file has too many pages')
+  })
 }
 
 /** The library makes do with what it finds: half a file would join with pages missing or blank. */
@@ -27,14 +31,32 @@ async function keepFilledIn(document: PDFDocument): Promise<void> {
   const form = document.getForm()
   for (const field of form.getFields()) if (field instanceof PDFTextField) drawIfNeeded(field, form.getDefaultFont())
   await document.flush()
-  for (const { node } of document.getPages())
-    for (const entry of node.Annots()?.asArray() ?? []) {
-      const annotation = document.context.lookup(entry)
-      if (!(annotation instanceof PDFDict) || annotation.get(SUBTYPE) !== PDFName.of('Widget')) continue
-      annotation.set(SUBTYPE, PDFName.of('Stamp'))
-      annotation.delete(PDFName.Parent)
-    }
+  const { context } = document
+  for (const { node } of document.getPages()) {
+    const annotations = node.Annots()?.asArray() ?? []
+    const shown = annotations.filter(entry => {
+      const field = context.lookup(entry)
+      return !(field instanceof PDFDict) || field.get(SUBTYPE) !== PDFName.of('Widget') || becomeStamp(field)
+    })
+    if (shown.length < annotations.length) node.set(PDFName.Annots, context.obj(shown))
+  }
 }
+
+/** False without a drawing for its state, as an unticked box: readers would show the stamp "Draft" in its place. */
+function becomeStamp(field: PDFDict): boolean {
+  const drawings = field.lookupMaybe(PDFName.of('AP'), PDFDict)
+  const state = field.lookupMaybe(PDFName.of('AS'), PDFName)
+  const normal = drawings?.lookup(PDFName.of('N'))
+  const drawing = normal instanceof PDFStream ? drawings!.get(PDFName.of('N')) : stateOf(normal, state)
+  if (!(drawing instanceof PDFRef) || !(field.context.lookup(drawing) instanceof PDFStream)) return false
+  field.set(SUBTYPE, PDFName.of('Stamp'))
+  field.set(PDFName.of('AP'), field.context.obj({ N: drawing }))
+  for (const entry of [PDFName.Parent, PDFName.of('AS')]) field.delete(entry)
+  return true
+}
+
+const stateOf = (drawings: unknown, state: PDFName | undefined) =>
+  drawings instanceof PDFDict && state ? drawings.get(state) : undefined
 
 /** Some programs store only what was filled in, and leave its drawing to the reader. */
 function drawIfNeeded(field: PDFTextField, font: PDFFont): void {
@@ -46,8 +68,3 @@ function drawIfNeeded(field: PDFTextField, font: PDFFont): void {
 }
 
 const SUBTYPE = PDFName.of('Subtype')
-
-export const UNREADABLE = 'could not be read as a PDF'
-
-export const whyUnreadable = ({ message }: Error): string =>
-  /password|crypt/i.test(message) ? 'password-protected PDF' : UNREADABLE

@@ -1,61 +1,94 @@
-// What goes into the turnover book: the printed pages of each section and the files of its documents,
-// and what cannot come in, with the reason that the user reads.
-import { statSync } from 'node:fs'
+// What goes into the turnover book: the printed pages of each section and the files of its documents, each read when its
+// turn comes, and what cannot come in, with the reason that the user reads.
+import { open } from 'node:fs/promises'
 import { basename, extname } from 'node:path'
+import { escaped } from '../../desktop/page-files.ts'
 import { renderPdf } from '../../desktop/printing.ts'
-import { inBackground } from '../../kernel/host/background.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
-import type { BookPart, Skipped } from '../common/channels.ts'
-import { UNREADABLE } from './filed-pdf.ts'
-import type { SectionFiles } from './turnover-book.ts'
+import { answered } from '../../kernel/host/silent-folder.ts'
+import type { BookPart, Skipped, TurnoverBook } from '../common/channels.ts'
+import { fillPages } from './contents-pages.ts'
+import { type BookContent, type Contents, LeftOut, type Section } from './turnover-book.ts'
 
 const MOST_SECTIONS = 60
 const MOST_DOCUMENTS = 2000
 
-export async function gatherSections(parts: BookPart[], documents: string) {
-  const sections: SectionFiles[] = []
-  const skipped: Skipped[] = []
-  for (const [place, part] of parts.entries()) {
-    const title = part.title || 'Section'
-    const docs = (part.docs ?? []).map(doc => ({ title: doc.title || basename(doc.stored), stored: doc.stored }))
-    if (place >= MOST_SECTIONS) {
-      const reason = `beyond the ${MOST_SECTIONS} sections that a book holds`
-      skipped.push({ title, reason }, ...docs.map(doc => ({ title: doc.title, reason })))
-      continue
-    }
-    const section: SectionFiles = { title, docs: [] }
-    if (part.html) section.pdf = await renderPdf(part.html, part.landscape)
-    const found = docs.map(async ({ title, stored }, number) => {
-      const file = await storedDocument(documents, stored)
-      const reason =
-        number < MOST_DOCUMENTS
-          ? await whyNot(file)
-          : `beyond the ${MOST_DOCUMENTS.toLocaleString('en')} documents that a section holds`
-      return { title, file, reason }
-    })
-    for (const { title, file, reason } of await Promise.all(found)) {
-      if (file && !reason) section.docs.push({ title, file })
-      else skipped.push({ title, reason })
-    }
-    sections.push(section)
+export function contentOf({ title, parts }: TurnoverBook, documents: string): BookContent {
+  const [first] = parts
+  const hasFront = first?.hasContents === true
+  const sections = parts.map((part, at) => sectionOf(part, at < MOST_SECTIONS, documents))
+  return {
+    title: title || 'Turnover package',
+    ...(hasFront && {
+      front: { title: sections[0]!.title, print: contents => printFront(first.html ?? '', contents) },
+    }),
+    sections: sections.slice(hasFront ? 1 : 0),
   }
-  return { sections, skipped }
 }
 
-async function whyNot(file: string | undefined): Promise<string> {
-  if (!file) return 'file not found in the documents folder'
+function sectionOf(
+  { title: given, html, landscape, docs = [] }: BookPart,
+  isInBook: boolean,
+  documents: string,
+): Section {
+  const title = given || 'Section'
+  const beyond = async () => {
+    throw new LeftOut(`beyond the ${MOST_SECTIONS} sections that a book holds`)
+  }
+  if (!isInBook) {
+    const all = [{ title }, ...docs.map(doc => ({ title: nameOf(doc) }))]
+    return { title, docs: all.map(doc => ({ ...doc, read: beyond })) }
+  }
+  return {
+    title,
+    ...(html && { print: () => renderPdf(html, landscape) }),
+    docs: docs.map((doc, number) => ({
+      title: nameOf(doc),
+      async read() {
+        if (number < MOST_DOCUMENTS) return readFiled(documents, doc.stored)
+        throw new LeftOut(`beyond the ${MOST_DOCUMENTS.toLocaleString('en')} documents that a section holds`)
+      },
+    })),
+  }
+}
+
+const nameOf = ({ title, stored }: { title: string; stored: string }): string => title || basename(stored)
+
+async function readFiled(documents: string, stored: string): Promise<Uint8Array> {
+  const file = await storedDocument(documents, stored)
+  if (!file) throw new LeftOut('file not found in the documents folder')
   const extension = extname(file)
-  if (extension.toLowerCase() !== '.pdf') return `${extension} file, not a PDF`
-  return (await isTooHeavy(file)) ? UNREADABLE : ''
+  if (extension.toLowerCase() !== '.pdf') throw new LeftOut(`${extension} file, not a PDF`)
+  return readSlowly(file)
 }
 
-/** A small file can be made to unpack to gigabytes, or to pages without end. */
-async function isTooHeavy(file: string): Promise<boolean> {
-  const size = statSync(file).size / 1e6
-  const limits = { seconds: 20 + size / 5, megabytes: 500 + size * 4 }
-  const { tryPdf } = inBackground<typeof import('./filed-pdf.ts')>(import.meta.resolve('./filed-pdf.ts'), limits)
-  return tryPdf(file).then(
-    () => false,
-    () => true,
-  )
+const PART = 4e6
+
+/** A large file on a slow network may take its time, as long as something comes. */
+async function readSlowly(file: string): Promise<Uint8Array> {
+  const handle = await answered(() => open(file).catch(refuse))
+  try {
+    const { size } = await answered(() => handle.stat())
+    const content = Buffer.allocUnsafeSlow(size)
+    for (let at = 0; at < size; ) {
+      const { bytesRead } = await answered(() => handle.read(content, at, Math.min(PART, size - at)).catch(refuse))
+      if (bytesRead === 0) return content.subarray(0, at)
+      at += bytesRead
+    }
+    return content
+  } finally {
+    void handle.close().catch(() => {})
+  }
+}
+
+function refuse({ code, message }: NodeJS.ErrnoException): never {
+  throw new LeftOut(`the file cannot be read (${code ?? message})`)
+}
+
+/** Tells where the sections begin, and what the book lacks. */
+function printFront(html: string, { pageOf, skipped }: Contents): Promise<Uint8Array> {
+  const row = ({ title, reason }: Skipped) => `<tr><td>${escaped(title)}</td><td>${escaped(reason)}</td></tr>`
+  const none = '<tr><td colspan="2">None: every filed document is in this book.</td></tr>'
+  const filled = html.replace(/(?<=<tbody data-left-out>)/, () => skipped.map(row).join('') || none)
+  return renderPdf(fillPages(filled, id => pageOf(Number(id) - 1)))
 }

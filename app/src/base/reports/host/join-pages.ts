@@ -55,7 +55,7 @@ function keepLayers(book: PDFDocument, added: PDFDocument, copyOf: Map<PDFRef, P
 }
 
 /** A page takes its size or fonts from the tree above it; that tree stays behind. */
-function standAlone(page: PDFPageLeaf): void {
+export function standAlone(page: PDFPageLeaf): void {
   for (const entry of PDFPageLeaf.InheritableEntries) {
     const value = page.getInheritableAttribute(PDFName.of(entry))
     if (value) page.set(PDFName.of(entry), value)
@@ -67,7 +67,7 @@ function standAlone(page: PDFPageLeaf): void {
  * Copies objects and all that they refer to, each once, and answers the copy of each. The library's own copier calls
  * itself for every reference: a thousand pages with links from each to the next end it, and links lead nowhere after.
  */
-function copyObjects(from: PDFContext, to: PDFContext, wanted: PDFRef[]): Map<PDFRef, PDFRef> {
+export function copyObjects(from: PDFContext, to: PDFContext, wanted: PDFRef[]): Map<PDFRef, PDFRef> {
   const copies = new Map<PDFRef, PDFRef>()
 
   function copyOf(ref: PDFRef): PDFObject {

@@ -1,7 +1,21 @@
 import assert from 'node:assert/strict'
+import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { tmpdir } from 'node:os'
+import { join } from 'node:path'
 import { test } from 'node:test'
-import { PDFArray, PDFDict, PDFDocument, PDFHexString, PDFName, PDFNumber, type PDFPage, PDFRef } from '@cantoo/pdf-lib'
-import { buildBook, type Section } from './turnover-book.ts'
+import {
+  PDFArray,
+  PDFDict,
+  PDFDocument,
+  PDFHexString,
+  PDFName,
+  PDFNumber,
+  type PDFPage,
+  PDFRef,
+  PDFStream,
+} from '@cantoo/pdf-lib'
+import { endlessPages } from '../testing/endless-pages.ts'
+import { LeftOut, writeBook } from './turnover-book.ts'
 
 async function paper(pages: number, fill?: (document: PDFDocument, pages: PDFPage[]) => void): Promise<Uint8Array> {
   const document = await PDFDocument.create()
@@ -10,10 +24,28 @@ async function paper(pages: number, fill?: (document: PDFDocument, pages: PDFPag
   return document.save({ useObjectStreams: false, updateFieldAppearances: false })
 }
 
-async function bookOf(...sections: Section[]) {
-  const { bytes, ...told } = await buildBook(sections, { title: 'Übergabe 焊接' })
-  const book = await PDFDocument.load(bytes, { updateMetadata: false })
-  return { ...told, book, outline: outlineOf(book) }
+interface Given {
+  title: string
+  pdf?: Uint8Array
+  docs: { title: string; pdf: Uint8Array }[]
+}
+
+async function bookOf(...given: Given[]) {
+  const folder = mkdtempSync(join(tmpdir(), 'book-'))
+  const file = join(folder, 'book.pdf')
+  const sections = given.map(({ title, pdf, docs }) => ({
+    title,
+    ...(pdf && { print: async () => pdf }),
+    docs: docs.map(doc => ({ title: doc.title, read: async () => doc.pdf })),
+  }))
+  const progress = { say: () => {}, signal: new AbortController().signal }
+  try {
+    const told = await writeBook(file, { title: 'Übergabe 焊接', sections }, progress)
+    const book = await PDFDocument.load(readFileSync(file), { updateMetadata: false })
+    return { ...told, book, outline: outlineOf(book) }
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
 }
 
 /** As a reader lists it: title, page counted from 0, and what stands below. */
@@ -39,7 +71,7 @@ function outlineOf(book: PDFDocument) {
 }
 
 test('sections and their documents are joined in order, each with its bookmark', async () => {
-  const { book, outline, pages, marks, skipped } = await bookOf(
+  const { book, outline, pages, sections, skipped } = await bookOf(
     { title: 'Schweißprotokoll', pdf: await paper(2), docs: [] },
     { title: 'Nothing filed', docs: [] },
     {
@@ -54,7 +86,7 @@ test('sections and their documents are joined in order, each with its bookmark',
   assert.deepEqual(skipped, [{ title: 'No pages', reason: 'a PDF without pages' }])
   assert.equal(pages, 6)
   assert.equal(book.getPageCount(), 6)
-  assert.equal(marks.length, 2)
+  assert.equal(sections, 2)
   assert.deepEqual(outline, [
     { title: 'Schweißprotokoll', page: 0, open: false, docs: [] },
     {
@@ -133,6 +165,13 @@ test('a filled-in form shows its values, and a layer that is switched off stays 
     field.setText('WPS-001')
     field.addToPage(page!)
     field.acroField.getWidgets()[0]!.dict.delete(PDFName.of('AP'))
+    for (const [name, isTicked] of Object.entries({ Accept: true, Reject: false })) {
+      const box = document.getForm().createCheckBox(name)
+      box.addToPage(page!)
+      if (isTicked) box.check()
+      const drawings = box.acroField.getWidgets()[0]!.dict.lookup(PDFName.of('AP'), PDFDict)
+      drawings.lookup(PDFName.of('N'), PDFDict).delete(PDFName.of('Off'))
+    }
   })
   const drawing = await paper(1, (document, [page]) => {
     const { context, catalog } = document
@@ -149,7 +188,10 @@ test('a filled-in form shows its values, and a layer that is switched off stays 
       { title: 'The same again', pdf: drawing },
     ],
   })
-  const field = book.getPage(0).node.Annots()!.lookup(0, PDFDict)
+  const fields = book.getPage(0).node.Annots()!
+  // Of a box without a drawing readers would make a stamp that looks ticked.
+  assert.equal(fields.size(), 2)
+  const field = fields.lookup(0, PDFDict)
   assert.equal(field.get(PDFName.of('Subtype')), PDFName.of('Stamp'))
   assert.ok(field.lookup(PDFName.of('AP'), PDFDict).get(PDFName.of('N')) instanceof PDFRef)
   assert.deepEqual(
@@ -161,4 +203,90 @@ test('a filled-in form shows its values, and a layer that is switched off stays 
       ['Earlier revision', false],
     ],
   )
+})
+
+test('a paper of some lines with a billion pages is left out at once', async () => {
+  const started = performance.now()
+  const { pages, skipped } = await bookOf({
+    title: 'Papers',
+    docs: [
+      { title: 'endless', pdf: new TextEncoder().encode(endlessPages()) },
+      { title: 'sound', pdf: await paper(1) },
+    ],
+  })
+  assert.deepEqual([pages, skipped], [1, [{ title: 'endless', reason: 'could not be read as a PDF' }]])
+  assert.ok(performance.now() - started < 5000)
+})
+
+test('the first pages tell where each section begins, and what the book lacks', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'book-'))
+  const file = join(folder, 'book.pdf')
+  const read = async () => paper(3)
+  const refused = async () => {
+    throw new LeftOut('.docx file, not a PDF')
+  }
+  const told: unknown[] = []
+  const progress = { say: () => {}, signal: new AbortController().signal }
+  try {
+    const { pages, sections } = await writeBook(
+      file,
+      {
+        title: '',
+        front: {
+          title: 'Cover',
+          async print({ pageOf, skipped }) {
+            told.push([pageOf(0), pageOf(1), pageOf(2), skipped.length])
+            return paper(2)
+          },
+        },
+        sections: [
+          { title: 'MTRs', docs: [{ title: 'MTR 1', read }] },
+          { title: 'Letters', docs: [{ title: 'Letter', read: refused }] },
+          { title: 'Drawings', docs: [{ title: 'ISO-1', read }] },
+        ],
+      },
+      progress,
+    )
+    // It has two pages, which only its first print tells.
+    assert.deepEqual(told, [
+      [2, undefined, 5, 1],
+      [3, undefined, 6, 1],
+    ])
+    assert.deepEqual([pages, sections], [8, 3])
+    const book = await PDFDocument.load(readFileSync(file))
+    assert.deepEqual(
+      outlineOf(book).map(({ title, page }) => [title, page]),
+      [
+        ['Cover', 0],
+        ['MTRs', 2],
+        ['Drawings', 5],
+      ],
+    )
+    assert.deepEqual([numberOf(book, 0), numberOf(book, 7)], ['Book page 1 of 8', 'Book page 8 of 8'])
+  } finally {
+    rmSync(folder, { recursive: true })
+  }
+})
+
+/** What stands at the corner of a page. */
+function numberOf(book: PDFDocument, page: number): string | undefined {
+  const drawings = book.getPage(page).node.Resources()!.lookup(PDFName.of('XObject'), PDFDict)
+  const drawing = drawings.lookup(PDFName.of('BookPage'), PDFStream)
+  return /\((.*)\)/.exec(Buffer.from(drawing.getContents()).toString())?.[1]
+}
+
+test('a cancelled book leaves the one before as it was', async () => {
+  const folder = mkdtempSync(join(tmpdir(), 'book-'))
+  const file = join(folder, 'book.pdf')
+  writeFileSync(file, 'the book of last week')
+  const control = new AbortController()
+  const never = () => new Promise<never>(() => {})
+  const say = () => void setTimeout(() => control.abort())
+  const sections = [{ title: 'MTRs', docs: [{ title: 'on a drive that is gone', read: never }] }]
+  await assert.rejects(writeBook(file, { title: '', sections }, { say, signal: control.signal }), {
+    name: 'AbortError',
+  })
+  assert.deepEqual(readdirSync(folder), ['book.pdf'])
+  assert.equal(readFileSync(file, 'utf8'), 'the book of last week')
+  rmSync(folder, { recursive: true })
 })

@@ -1,90 +1,229 @@
-// The book that the client gets at handover: printed sections and the documents filed with them,
-// joined into one PDF with bookmarks, and an exact list of what it lacks.
-import { appendFileSync, readFileSync, writeFileSync } from 'node:fs'
-import { PDFDocument } from '@cantoo/pdf-lib'
-import { replaceWhole } from '../../kernel/host/files.ts'
-import { PRODUCT, WEB_SITE } from '../../product.ts'
-import type { Skipped } from '../common/channels.ts'
-import { addOutline, type Bookmark, type SectionBookmark } from './bookmarks.ts'
-import { openPdf, whyUnreadable } from './filed-pdf.ts'
-import { joinPages } from './join-pages.ts'
+// The book that the client gets at handover: printed sections and the documents filed with them, one after the other in
+// one PDF with bookmarks and page numbers, and an exact list of what it lacks. Thousands of scans go through the memory
+// one by one, each on a thread of its own that can fail without harm to the book.
+import { inBackground, type Limits, TookTooLong } from '../../kernel/host/background.ts'
+import { writePieces } from '../../kernel/host/files.ts'
+import type { BuiltBook, Skipped } from '../common/channels.ts'
+import type { Piece } from './book-piece.ts'
+import type { Bookmark, SectionBookmark } from './bookmarks.ts'
+
+export interface BookContent {
+  title: string
+  /** What stands first and tells the contents, which are known last. */
+  front?: { title: string; print: (contents: Contents) => Promise<Uint8Array> }
+  sections: Section[]
+}
 
 export interface Section {
   title: string
-  /** The printed pages that it begins with. */
-  pdf?: Uint8Array
-  docs: { title: string; pdf: Uint8Array }[]
+  /** The pages that it begins with. */
+  print?: () => Promise<Uint8Array>
+  docs: { title: string; read: () => Promise<Uint8Array> }[]
 }
 
-export interface SectionFiles extends Omit<Section, 'docs'> {
-  docs: { title: string; file: string }[]
+export interface Contents {
+  /** The page on which a section begins, counted from 1; none when it has no pages. */
+  pageOf: (section: number) => number | undefined
+  skipped: readonly Skipped[]
 }
 
-export async function writeBook(file: string, sections: SectionFiles[], title: string) {
-  const { bytes, pages, marks, skipped } = await buildBook(sections.map(readWhenNeeded), { title })
-  replaceWhole(file, `${file}.tmp`, half => writeInPieces(half, bytes))
-  return { pages, sections: marks.length, skipped }
+/** Why a document does not come into the book, in the words that the user reads. */
+export class LeftOut extends Error {}
+
+interface Progress {
+  say: (what: string) => void
+  signal: AbortSignal
 }
 
-/** Node writes 2 GB at once at most; a book of scans can be larger. */
-function writeInPieces(file: string, bytes: Uint8Array): void {
-  const piece = 2 ** 30
-  writeFileSync(file, '')
-  for (let start = 0; start < bytes.length; start += piece)
-    appendFileSync(file, bytes.subarray(start, start + piece), { flush: true })
+export async function writeBook(
+  file: string,
+  content: BookContent,
+  progress: Progress,
+): Promise<Omit<BuiltBook, 'path'>> {
+  const book = startBook()
+  let failure: unknown
+  async function* pieces() {
+    try {
+      yield* joined(book, content, progress)
+    } catch (reason) {
+      failure = reason
+      throw reason
+    }
+  }
+  // Only what fails while writing is about the file.
+  await writePieces(file, pieces()).catch(reason => Promise.reject(failure ?? reason))
+  const { pages, marks, refused, failed } = book
+  return { pages, sections: marks.length, skipped: [...refused, ...failed] }
 }
 
-/** A book can hold thousands of scans: each is in memory only while it is joined. */
-function readWhenNeeded(section: SectionFiles): Section {
-  return {
-    ...section,
-    docs: section.docs.map(({ title, file }) => ({
-      title,
-      get pdf() {
-        return readFileSync(file)
-      },
-    })),
+type Book = ReturnType<typeof startBook>
+
+const startBook = () => ({
+  pieces: [] as Omit<Piece, 'bytes' | 'numbers' | 'places'>[],
+  marks: [] as SectionBookmark[],
+  pages: 0,
+  /** Before they were read, and while they were joined. */
+  refused: [] as Skipped[],
+  failed: [] as Skipped[],
+  next: FIRST_FREE,
+  places: new Float64Array(10_000),
+  length: HEADER.length,
+})
+
+/** The catalog and the list of all pages have the first two numbers. */
+const FIRST_FREE = 3
+
+/** Bytes above 127 tell every program that it is no text. */
+const HEADER = Buffer.from('%PDF-1.7\n%\xe2\xe3\xcf\xd3\n', 'latin1')
+
+const { endOfBook } = inBackground<typeof import('./book-end.ts')>(import.meta.resolve('./book-end.ts'))
+
+async function* joined(book: Book, content: BookContent, { say, signal }: Progress): AsyncGenerator<Uint8Array> {
+  const { title, front, sections } = content
+  const starts = new Map<number, number>()
+  const all = sections.reduce((sum, { docs }) => sum + docs.length, 0)
+  let done = 0
+  yield HEADER
+  const prints = oneAhead(sections, ({ print }) => print?.())
+  for (const [at, section] of sections.entries()) {
+    const before = book.pages
+    const mark = { title: section.title, page: 0, docs: [] as Bookmark[] }
+    if (section.print) say(`Turnover book: printing “${section.title}”…`)
+    const printed = await until(signal, prints(at))
+    if (printed) {
+      const piece = await until(signal, pieceOf(printed, book.next, OWN)).catch((failure: Error) => {
+        signal.throwIfAborted()
+        book.failed.push({ title: section.title, reason: failure.message })
+      })
+      if (piece) yield add(book, piece)
+    }
+    const files = oneAhead(section.docs, ({ read }) => read())
+    for (const [number, doc] of section.docs.entries()) {
+      say(`Turnover book: document ${(++done).toLocaleString('en')} of ${all.toLocaleString('en')}…`)
+      const piece = await joinDocument(book, doc.title, until(signal, files(number) as Promise<Uint8Array>), signal)
+      if (!piece) continue
+      mark.docs.push({ title: doc.title, page: piece.pages[0]!.page })
+      yield add(book, piece)
+    }
+    if (book.pages === before) continue
+    starts.set(at, before)
+    mark.page = book.pieces.flatMap(({ pages }) => pages)[before]!.page
+    book.marks.push(mark)
+  }
+  say('Turnover book: contents and bookmarks…')
+  if (front) {
+    const piece = await frontPiece(book, front, starts, signal)
+    yield add(book, piece)
+    book.pieces.unshift(book.pieces.pop()!)
+    book.marks.unshift({ title: front.title, page: piece.pages[0]!.page, docs: [] })
+  }
+  yield await until(signal, endOfBook({ ...book, title }))
+}
+
+/** Notes a piece, whose bytes come next in the file. */
+function add(book: Book, { bytes, numbers, places, ...piece }: Piece): Uint8Array {
+  if (piece.next > book.places.length) {
+    const longer = new Float64Array(2 * piece.next)
+    longer.set(book.places)
+    book.places = longer
+  }
+  for (const [at, number] of numbers.entries()) book.places[number] = book.length + places[at]!
+  book.length += bytes.length
+  book.next = piece.next
+  book.pages += piece.pages.length
+  book.pieces.push(piece)
+  return bytes
+}
+
+/** Notes why it cannot come in. */
+async function joinDocument(
+  book: Book,
+  title: string,
+  file: Promise<Uint8Array>,
+  signal: AbortSignal,
+): Promise<Piece | undefined> {
+  let pdf: Uint8Array
+  try {
+    pdf = await file
+  } catch (failure) {
+    if (!(failure instanceof LeftOut)) throw failure
+    book.refused.push({ title, reason: failure.message })
+    return undefined
+  }
+  try {
+    const piece = await until(signal, pieceOf(pdf, book.next, foreign(pdf)))
+    if (piece.pages.length > 0) return piece
+    book.failed.push({ title, reason: 'a PDF without pages' })
+  } catch (failure) {
+    signal.throwIfAborted()
+    book.failed.push({ title, reason: whyUnreadable(failure as Error) })
+  }
+  return undefined
+}
+
+export const whyUnreadable = (failure: Error): string =>
+  failure instanceof TookTooLong
+    ? 'took too long'
+    : /password|crypt/i.test(failure.message)
+      ? 'password-protected PDF'
+      : 'could not be read as a PDF'
+
+const pieceOf = (pdf: Uint8Array, first: number, limits: Limits): Promise<Piece> =>
+  inBackground<typeof import('./book-piece.ts')>(import.meta.resolve('./book-piece.ts'), limits).pieceOf(pdf, first)
+
+/** A small file can be made to unpack to gigabytes, or to pages without end. */
+function foreign({ length }: Uint8Array): Limits {
+  const size = length / 1e6
+  return { seconds: 20 + size / 5, megabytes: 500 + size * 8 }
+}
+
+/** What the app has printed itself. */
+const OWN: Limits = { seconds: 600, megabytes: 8000 }
+
+/** Its numbers depend on how many pages it has itself, which only its print tells. */
+async function frontPiece(
+  book: Book,
+  { print }: NonNullable<BookContent['front']>,
+  starts: ReadonlyMap<number, number>,
+  signal: AbortSignal,
+): Promise<Piece> {
+  const skipped = [...book.refused, ...book.failed]
+  for (let own = 1; ; ) {
+    const pageOf = (section: number) => (starts.has(section) ? own + starts.get(section)! + 1 : undefined)
+    const piece = await until(
+      signal,
+      print({ pageOf, skipped }).then(pdf => pieceOf(pdf, book.next, OWN)),
+    )
+    if (piece.pages.length <= own) return piece
+    own = piece.pages.length
   }
 }
 
-export async function buildBook(sections: Section[], { title }: { title: string }) {
-  const book = await PDFDocument.create()
-  book.setTitle(title)
-  book.setAuthor(PRODUCT)
-  book.setProducer(PRODUCT)
-  book.setCreator(`${PRODUCT} · ${WEB_SITE}`)
-
-  const marks: SectionBookmark[] = []
-  const skipped: Skipped[] = []
-  let pages = 0
-  for (const section of sections) {
-    const mark = { title: section.title, page: pages, docs: [] as Bookmark[] }
-    if (section.pdf) {
-      try {
-        pages += await append(book, section.pdf)
-      } catch (failure) {
-        skipped.push({ title: section.title, reason: (failure as Error).message })
-      }
-    }
-    for (const doc of section.docs) {
-      try {
-        const added = await append(book, doc.pdf)
-        if (added) mark.docs.push({ title: doc.title, page: pages })
-        else skipped.push({ title: doc.title, reason: 'a PDF without pages' })
-        pages += added
-      } catch (failure) {
-        skipped.push({ title: doc.title, reason: whyUnreadable(failure as Error) })
-      }
-    }
-    if (pages > mark.page) marks.push(mark)
+/** Answers each result in its turn, while the next one is on its way. */
+function oneAhead<Item, Result>(items: readonly Item[], load: (item: Item) => Promise<Result> | undefined) {
+  const started = new Map<number, Promise<Result> | undefined>()
+  const start = (at: number) => {
+    if (at >= items.length || started.has(at)) return
+    const result = load(items[at]!)
+    // Whoever asks for it hears of a failure.
+    result?.catch(() => {})
+    started.set(at, result)
   }
-  addOutline(book, marks)
-  // Object streams would save a twentieth of the size, for a time that grows with the square of the pages.
-  const bytes = await book.save({ useObjectStreams: false, objectsPerTick: Infinity })
-  return { bytes, pages, marks, skipped }
+  return async (at: number): Promise<Result | undefined> => {
+    start(at)
+    const result = started.get(at)
+    started.set(at, undefined)
+    start(at + 1)
+    return result
+  }
 }
 
-/** Adds all pages of a PDF to the end of the book. Answers how many. */
-async function append(book: PDFDocument, pdf: Uint8Array): Promise<number> {
-  return joinPages(book, await openPdf(pdf))
+/** Whoever cancels waits for nothing. */
+function until<Result>(signal: AbortSignal, work: Promise<Result>): Promise<Result> {
+  signal.throwIfAborted()
+  return new Promise((resolve, reject) => {
+    const abort = () => reject(signal.reason)
+    signal.addEventListener('abort', abort, { once: true })
+    work.then(resolve, reject).finally(() => signal.removeEventListener('abort', abort))
+  })
 }

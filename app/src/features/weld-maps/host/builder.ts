@@ -32,7 +32,7 @@ export function weldMapHandlers(host: Host): Handlers<WeldMapChannels> {
     files ??= buildPage('weld-map-window', projects, 'features/weld-maps/window/sheet-painter')
     const log = (message: unknown) => host.log(`weldmap ${message}`)
     const notify: PageServer<BuilderNotices, BuilderQuestions>['notify'] = (...notice) => server.notify(...notice)
-    const working = tellWorking(what => notify('working', what))
+    const { working } = tellWorking((...work) => notify('working', ...work))
     const { version } = host
     const desktop = dialogsInTurn(host.desktop, { window: { notify }, working })
     const server = await servePage<BuilderChannels, BuilderNotices, BuilderQuestions>({

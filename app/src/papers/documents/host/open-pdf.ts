@@ -2,6 +2,7 @@
 import { dirname } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import type { PDFDocumentProxy } from 'pdfjs-dist'
+import { MOST_PAGES } from '../../../base/kernel/host/documents.ts'
 
 const home = dirname(fileURLToPath(import.meta.resolve('pdfjs-dist/package.json')))
 
@@ -42,9 +43,6 @@ export async function withPdf<Answer>(
     await document.loadingTask.destroy()
   }
 }
-
-/** A file of a few lines can claim billions, and whoever shares them out runs out of memory. */
-const MOST_PAGES = 20_000
 
 async function openPdf(bytes: Uint8Array): Promise<PDFDocumentProxy> {
   const { getDocument, VerbosityLevel } = await lib()
