@@ -202,6 +202,10 @@ test('a log that is imported again changes nothing', () => {
 test('a column that speaks of other work feeds nothing by itself', () => {
   const welds = ['Weld No', 'Hydro Result', 'Planned Date', 'Inspector', 'Flange Class', 'Film size', 'NCR Report No']
   assert.deepEqual(guessColumns(WELD_LOG, welds), { weldNo: 'Weld No' })
+  const others = ['Punch Date', 'Reinstatement date', 'Torque Result', 'Support Type', 'Hold point', 'Inspection date']
+  assert.deepEqual(guessColumns(WELD_LOG, others), {})
+  const meant = { weldDate: 'Date of Weld', jointType: 'Type of joint', size: 'Size (in)', ndeResult: 'NDT Result' }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(meant)), meant)
   const tests = ['Stamp', 'Process', 'Expiry Date', 'Valid until']
   assert.deepEqual(guessColumns(WPQ_LOG, tests), { stamp: 'Stamp', process: 'Process' })
   const uses = ['Stamp', 'Process', 'Due date', 'Last welded']

@@ -75,6 +75,7 @@ test('a spreadsheet is known by its headers', () => {
     ['nde', ['Weld No', 'Drawing', 'Result']],
     ['weldlog', ['Weld No', 'Drawing', 'Welder', 'Result']],
     ['weldlog', ['Jt #', 'Iso', 'Heat No', 'WPS', 'Root', 'Cap', 'VT', 'RT']],
+    ['weldlog', ['No.', 'Iso', 'Heat No', 'WPS', 'Remarks']],
     ['mtr', ['Heat', 'C', 'Mn', 'Yield']],
     ['mtr', ['Item', 'Description', 'Size', 'Heat No', 'MTR']],
     ['continuity', ['Stamp', 'Welder', 'GTAW', 'SMAW']],

@@ -42,9 +42,11 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
     /\bWELD(?:ING|ER)? (?:LOG|SUMMARY|MAP LOG|TRACEABILITY|HISTORY|TRACKER)\b/.test(text),
   )
   const isOfWelders = has(/STAMP|STENCIL|WELDER/)
+  const logged = guessColumns(WELD_LOG, cells)
   const isOfWelds =
     has(/WELD NO|WELD #|(?:^|\| )WELD(?= \||$)|JOINT(?! (?:TYPE|DESIGN))/) ||
-    guessColumns(WELD_LOG, cells).weldNo !== undefined
+    logged.weldNo !== undefined ||
+    (logged.drawing !== undefined && (logged.welders ?? logged.wps) !== undefined)
   if (isOfWelders && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
   if (isOfWelders && !isOfWelds && !has(/DRAWING/) && (has(QUALIFICATION) || follows(heads, /MAX/, /TH/))) {

@@ -15,6 +15,14 @@ export function examinationsOf(headers: readonly string[]): (row: Cells) => { me
   })
   const methods = new Set(columns.flatMap(({ method, detail }) => (method && RESULT.test(detail) ? method : [])))
   if (methods.size < 2) return row => [{ method: [...methods][0] ?? '', row }]
+  // "RT Result, Report No, PT Result, Report No": each method has the one in its place.
+  const shared = Map.groupBy(
+    columns.filter(({ method }) => !method),
+    ({ header }) => header.replace(/ \(\d+\)$/, ''),
+  )
+  for (const [detail, repeated] of shared)
+    if (repeated.length === methods.size)
+      for (const [at, method] of [...methods].entries()) Object.assign(repeated[at]!, { method, detail })
   const common = columns.filter(({ method }) => !method)
   return row =>
     [...methods].flatMap(method => {

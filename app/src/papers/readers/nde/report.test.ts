@@ -476,3 +476,13 @@ Legende: e = erfüllt, ne = nicht erfüllt`
   assert.deepEqual(bilingual.rows, { '/S-002': 'Accept', '/S-003': 'Reject' })
   assert.deepEqual([bilingual.method, bilingual.reportNo, bilingual.date], ['PT', 'PT-021', '2026-12-16'])
 })
+
+test('the revision is that of the report, not of its form, procedure or drawing', () => {
+  const cases = {
+    ...{ 'Report No: RT-44 Rev 1': '1', 'Report No: RT-44\nRevision: B': 'B', 'Report No: RT-44 Issue 2': '2' },
+    ...{ 'Form QC-017 Rev 3\nReport No: RT-44': '', 'Report No: RT-44\nDrawing: ISO-1 Rev 2': '' },
+    ...{ 'Report No: RT-44\nSupersedes RT-44 Rev 0': '1', 'Report No: RT-44\nRev. 2 replaces Rev. 1': '2' },
+  }
+  for (const [heading, revision] of Object.entries(cases))
+    assert.equal(parseNDEReport(`RADIOGRAPHIC REPORT\n${heading}`).revision, revision, heading)
+})

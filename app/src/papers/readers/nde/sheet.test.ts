@@ -59,6 +59,10 @@ test('each method has its columns, and a lone one names its method', () => {
   assert.deepEqual(read({ 'Weld No': 'W-1', 'Penetrant result': 'Acc', Date: '2026-06-02' }), [
     'W-1 PT Accept 2026-06-02',
   ])
+  assert.deepEqual(
+    read({ 'Weld No': 'W-1', 'RT Result': 'Acc', 'Report No': 'RT-7', 'PT Result': 'Rej', 'Report No (2)': 'PT-2' }),
+    ['W-1 RT Accept RT-7', 'W-1 PT Reject PT-2'],
+  )
   assert.deepEqual(read({ 'Weld No': 'W-1', 'Hydro Result': 'Pass', 'RT Result': '' }), ['W-1 RT'])
 })
 

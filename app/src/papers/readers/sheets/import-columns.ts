@@ -83,6 +83,19 @@ const OTHER_WORK = [
   /\b(?:releas\w*|request\w*|updated?|received|issued?|submitted|modified|entered)\b/i,
 ]
 
+/** Words that name a column only together with what they are of: a "Punch date" tells of no weld. */
+const OPEN_WORD = /^(?:weld|joint|date|result|report|type|size|class|spec|name|revision|hold)$/
+const PLAIN_WORD =
+  /^(?:[a-z]|of|the|an?d?|or|in|on|id|no|numbers?|actual|final|first|last|full|employee|weld(?:ing|ed)?|joint|field|shop|root|cap|comp(?:let\w*)?|finish\w*|fab\w*|piping|pipe|line|nom\w*|run|header|sch\w*|inch(?:es)?|d+|m+|y+)$/
+
+function tellsOfOther({ words }: Heading, synonym: Heading, synonyms: readonly Heading[]): boolean {
+  if (!OPEN_WORD.test(synonym.loose)) return false
+  const own = new Set(synonyms.flatMap(({ english }) => wordsOf(english)))
+  return wordsOf(words).some(word => !own.has(word) && !PLAIN_WORD.test(word))
+}
+
+const wordsOf = (text: string): string[] => text.toLowerCase().match(/[a-z]+/g) ?? []
+
 /** The smallest thickness that is qualified is no largest. */
 const LIMITS = [/\bmin\b/i, /\bmax\b/i]
 
@@ -102,7 +115,10 @@ const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[])
   (header, synonym) => header.loose === synonym.loose,
   (header, synonym) => header.plain === synonym.loose,
   (header, synonym, synonyms) =>
-    synonym.loose.length >= 4 && asWords(synonym.english).test(header.words) && !isOfAnother(header, synonyms),
+    synonym.loose.length >= 4 &&
+    asWords(synonym.english).test(header.words) &&
+    !isOfAnother(header, synonyms) &&
+    !tellsOfOther(header, synonym, synonyms),
 ]
 
 /** A line has several isometrics, each with welds of the same numbers. */

@@ -33,7 +33,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'weldNo',
     'Weld no.',
-    'weld no, weld number, weld #, weld nr, weld, weld id, joint no, joint number, joint #, joint, jt no, jt #, w/n',
+    'weld no, weld number, weld #, weld nr, weld, weld id, joint no, joint number, joint #, joint, jt no, jt #, jt, jnt no, jnt #, jnt, j/n, w/n',
   ),
   field(
     'drawing',
@@ -43,7 +43,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('sheet', 'Sheet', 'sheet, page, sht'),
   field('system', 'System', 'system, system name'),
   field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark'),
-  field('lineClass', 'Line class', 'line class, class, piping class, pipe spec, spec'),
+  field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
   field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn, nb'),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od'),
   field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, sch, sched, schedule'),
@@ -60,7 +60,7 @@ export const WELD_LOG: readonly ImportField[] = [
     'heat 2, heat no 2, heat #2, heat2, heat no. 2, fitting heat, heat fitting, heat (fitting), fitting heat no, heat no fitting, heat b, component heat',
   ),
   field('jointType', 'Joint type', 'joint type, weld type, type'),
-  field('wps', 'WPS', 'wps, wps no, wps #, wps number, procedure, procedure no'),
+  field('wps', 'WPS', 'wps, wps no, wps #, wps number, procedure, procedure no, weld spec, welding spec'),
   field(
     'welders',
     'Welder stamp(s)',
@@ -73,11 +73,15 @@ export const WELD_LOG: readonly ImportField[] = [
   field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt'),
   field('visualReason', 'Visual reject reason', 'visual reject reason, visual reason'),
   field('ndeMethod', 'NDE method', 'nde method, nde, method'),
-  field('ndeResult', 'NDE result', 'nde result, result, rt result, ut result, nde status, final result'),
+  field(
+    'ndeResult',
+    'NDE result',
+    'nde result, result, rt result, ut result, nde status, ndt status, final result, exam result, examination result, inspection result',
+  ),
   field(
     'ndeReport',
     'NDE report',
-    'nde report, nde rpt, report, report no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
+    'nde report, nde rpt, ndt report, report, report no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
   ),
   field('ndeDate', 'NDE date', 'nde date, date of nde'),
   field('ndeSelected', 'Selected for NDE', 'nde selected, selected for nde'),
