@@ -22,6 +22,7 @@ import { installLabels } from './features/labels/window/labels.ts'
 import { installMail } from './features/mail/window/install.ts'
 import { installMaterials } from './features/materials/window/materials.ts'
 import { installNcrs } from './features/ncrs/window/install.ts'
+import { installPhotoMarkup } from './features/photos/window/photo-markup.ts'
 import { installPipeline } from './features/pipeline/window/pipeline.ts'
 import { installProcedures } from './features/procedures/window/install.ts'
 import { installProduction } from './features/production/window/production.ts'
@@ -61,6 +62,7 @@ installTestPacks()
 installFlangeJoints()
 installSpools()
 installLabels()
+installPhotoMarkup()
 installIndustry()
 installCompletion()
 installWeldMaps()

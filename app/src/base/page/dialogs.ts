@@ -116,12 +116,28 @@ const DANGER = /\b(delete|remove|discard|clear|withdraw|revoke|replace all|close
 export async function askConfirm(message: string, { ok, cancel = 'Cancel', title }: Question = {}): Promise<boolean> {
   const danger = DANGER.test(message)
   return (
-    (await ask(message, title, [
+    (await ask(inWords(message, title), [
       { answer: 'no', label: cancel },
       { answer: 'yes', label: ok ?? (danger ? 'Yes, go ahead' : 'OK'), style: danger ? 'danger' : 'main-action' },
     ])) === 'yes'
   )
 }
+
+/** Asks for a line of text above everything else; empty when the user cancels. */
+export async function askText(label: string): Promise<string> {
+  const answer = ask(html`<label class="field"><span>${label}</span><input autocomplete="off" autofocus></label>`, [
+    { answer: 'no', label: 'Cancel' },
+    { answer: 'yes', label: 'OK', style: 'main-action' },
+  ])
+  const typed = $<HTMLInputElement>('.question input')!
+  return (await answer) === 'yes' ? typed.value.trim() : ''
+}
+
+const inWords = (message: string, title?: string): Html =>
+  html`${title && html`<h2>${title}</h2>`}${message
+    .split('\n')
+    .filter(line => line.trim())
+    .map(line => html`<p>${line}</p>`)}`
 
 interface AnswerButton {
   answer: string
@@ -132,18 +148,14 @@ interface AnswerButton {
 let decline: (() => void) | undefined
 
 /** Answers what was chosen: the last button on Enter, nothing on Escape, nor when another question takes its place. */
-function ask(message: string, title: string | undefined, buttons: AnswerButton[]): Promise<string | undefined> {
+function ask(question: Html, buttons: AnswerButton[]): Promise<string | undefined> {
   decline?.()
   const dialog = document.createElement('dialog')
   dialog.className = 'question'
   dialog.setAttribute('role', 'alertdialog')
   dialog.setAttribute('aria-labelledby', 'questionText')
-  const paragraphs = message.split('\n').filter(line => line.trim())
   const last = buttons.at(-1)
-  dialog.innerHTML = html`<div class="dialog-body" id="questionText">
-      ${title && html`<h2>${title}</h2>`}
-      ${paragraphs.map(line => html`<p>${line}</p>`)}
-    </div>
+  dialog.innerHTML = html`<div class="dialog-body" id="questionText">${question}</div>
     <div class="dialog-foot">${buttons.map(
       button =>
         html`<button class="button ${button.style}" value="${button.answer}" ${button === last && html`autofocus`}>${button.label}</button>`,
@@ -211,7 +223,7 @@ async function leaveAsked(place: Element, goOn: () => void): Promise<void> {
 
 /** False when the user stays in the form, or what they typed could not be saved: the form then says why. */
 export async function mayLeave(place: Element): Promise<boolean> {
-  const answer = await ask('Save the changes that you typed here?', undefined, [
+  const answer = await ask(inWords('Save the changes that you typed here?'), [
     { answer: 'drop', label: 'Don’t save', style: 'apart' },
     { answer: 'stay', label: 'Go back' },
     { answer: 'save', label: 'Save', style: 'main-action' },

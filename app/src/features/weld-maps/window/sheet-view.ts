@@ -1,5 +1,6 @@
 // The drawing as one works on it: zoomed around the pointer, dragged about, with a marker on each joint that can be
 // selected and moved. The wheel and the pointer only note where things should be; one frame at a time applies it.
+import { followPointer } from '../../../base/page/follow-pointer.ts'
 import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import { distance } from '../../../papers/documents/common/geometry.ts'
 import { drawMarkers, type Marker, placeLabels, placeMarkers } from './joint-markers.ts'
@@ -267,13 +268,14 @@ export class SheetView {
 
   private dragSheet(pressed: PointerEvent): void {
     const [x, y] = [this.x - pressed.clientX, this.y - pressed.clientY]
-    this.follow(pressed, event => this.moveTo(x + event.clientX, y + event.clientY))
+    followPointer(this.place, pressed, event => this.moveTo(x + event.clientX, y + event.clientY))
   }
 
   private drag(joint: string, pressed: PointerEvent): void {
     const start = this.pointOf(pressed)
     let place: Point | undefined
-    this.follow(
+    followPointer(
+      this.place,
       pressed,
       event => {
         const now = this.pointOf(event)
@@ -283,22 +285,6 @@ export class SheetView {
         this.apply()
       },
       () => place && this.listener.move(joint, place),
-    )
-  }
-
-  /** Until the button is released, wherever that is. */
-  private follow(pressed: PointerEvent, move: (event: PointerEvent) => void, end: () => void = () => {}): void {
-    const { place } = this
-    const released = new AbortController()
-    place.setPointerCapture(pressed.pointerId)
-    place.addEventListener('pointermove', move, { signal: released.signal })
-    place.addEventListener(
-      'lostpointercapture',
-      () => {
-        released.abort()
-        end()
-      },
-      { once: true },
     )
   }
 }

@@ -94,6 +94,9 @@ export interface WeldRecord {
   /** The test pack that it was put into by hand. */
   testPack?: string
 
+  /** Photos with marks on them, in the order in which they were saved. */
+  markups?: MarkupEntry[]
+
   /** On a pipeline: its chainage, and its position as "lat, long". */
   station?: string
   gps?: string
@@ -119,6 +122,14 @@ export interface ExamEntry {
   temp?: string
   hold?: string
   how?: string
+}
+
+export interface MarkupEntry {
+  /** The stored path of the picture. */
+  stored: string
+  date: Day
+  note: string
+  by: string
 }
 
 export interface WelderRecord {
