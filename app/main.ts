@@ -5,14 +5,14 @@ import { homedir } from 'node:os'
 import { join } from 'node:path'
 import { type AppWindow, closeWindows, openWindow } from './src/base/desktop/app-window.ts'
 import { hasDisplay } from './src/base/desktop/browser.ts'
-import type { ClosingQuestions, Handlers } from './src/base/desktop/common/bridge.ts'
+import type { Handlers } from './src/base/desktop/common/bridge.ts'
 import type { Desktop } from './src/base/desktop/desktop.ts'
 import { holdFolder, leaveFolders } from './src/base/desktop/one-instance.ts'
 import { buildPage } from './src/base/desktop/page-files.ts'
 import { type PageServer, servePage } from './src/base/desktop/page-server.ts'
 import { keepPrintingProfile } from './src/base/desktop/printing.ts'
 import { systemDesktop } from './src/base/desktop/system-desktop.ts'
-import type { AppChannels, AppNotices } from './src/base/kernel/common/channels.ts'
+import type { AppChannels, AppNotices, AppQuestions } from './src/base/kernel/common/channels.ts'
 import { backupHandlers } from './src/base/kernel/host/backups.ts'
 import { dataFileHandlers, dataFileIn } from './src/base/kernel/host/data-file.ts'
 import { dialogsInTurn } from './src/base/kernel/host/dialogs-in-turn.ts'
@@ -60,7 +60,7 @@ const mainHandlers = (host: Host, cancelWork: () => void): Handlers<AppChannels>
 })
 
 /** The host without its window: the tests bring their own. */
-export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<AppNotices, ClosingQuestions>> {
+export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<AppNotices, AppQuestions>> {
   const { log } = supportLog(folder)
   const window: Host['window'] = {
     notify: (...notice) => server.notify(...notice),
@@ -82,7 +82,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     longWork,
   }
   mkdirSync(folder, { recursive: true })
-  const server: PageServer<AppNotices, ClosingQuestions> = await servePage({
+  const server: PageServer<AppNotices, AppQuestions> = await servePage({
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host, cancel),

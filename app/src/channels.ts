@@ -9,7 +9,7 @@ import type { MailChannels } from './features/mail/common/channels.ts'
 import type { MaterialChannels } from './features/materials/common/channels.ts'
 import type { SharingChannels, SharingNotices } from './features/sharing/common/channels.ts'
 import type { SpecChannels } from './features/specs/common/channels.ts'
-import type { WeldMapChannels } from './features/weld-maps/common/channels.ts'
+import type { WeldMapChannels, WeldMapQuestions } from './features/weld-maps/common/channels.ts'
 import type { IsometricChannels } from './papers/isometrics/common/channels.ts'
 
 declare module './base/kernel/common/channels.ts' {
@@ -25,4 +25,6 @@ declare module './base/kernel/common/channels.ts' {
       MailChannels {}
 
   interface AppNotices extends SharingNotices {}
+
+  interface AppQuestions extends WeldMapQuestions {}
 }

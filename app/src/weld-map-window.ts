@@ -5,6 +5,7 @@ import { ACTIONS } from './base/page/events.ts'
 import { installPage } from './base/page/install.ts'
 import { followTheme, toggleTheme } from './base/page/theme.ts'
 import { installDrawings } from './features/weld-maps/window/drawings-tab.ts'
+import { installExport } from './features/weld-maps/window/export-tab.ts'
 import { installFrame } from './features/weld-maps/window/frame.ts'
 import { installHome } from './features/weld-maps/window/home.ts'
 import { installInspector } from './features/weld-maps/window/inspector.ts'
@@ -13,6 +14,7 @@ import { installKeys } from './features/weld-maps/window/keys.ts'
 import { installReading } from './features/weld-maps/window/read-sheets.ts'
 import { installSaving } from './features/weld-maps/window/saving.ts'
 import { installSelection } from './features/weld-maps/window/selection.ts'
+import { installSendJoints } from './features/weld-maps/window/send-joints.ts'
 import { installSheetList } from './features/weld-maps/window/sheet-list.ts'
 import { installWorking } from './features/weld-maps/window/working.ts'
 
@@ -29,4 +31,6 @@ installJointEdits()
 installInspector()
 installDrawings()
 installKeys()
+installSendJoints()
+installExport()
 installHome()

@@ -1,6 +1,6 @@
 // The channels of the frame itself: the data file, backups, and what only the operating system can do.
 // Each feature adds its own in `channels.ts` beside the floors.
-import type { WrittenJson } from '../../desktop/common/bridge.ts'
+import type { ClosingQuestions, WrittenJson } from '../../desktop/common/bridge.ts'
 import type { Database } from './records.ts'
 
 export interface AppChannels {
@@ -56,6 +56,9 @@ export interface DamagedFile {
   /** When the state was saved that is shown in its place. */
   shown: Time
 }
+
+/** What the host asks the main window. Features add their own as they add channels. */
+export interface AppQuestions extends ClosingQuestions {}
 
 export interface AppNotices {
   /** What the host is busy with, such as writing a workbook; empty when it is done. */

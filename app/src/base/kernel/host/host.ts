@@ -1,8 +1,8 @@
 // What every feature's host part is given: where the data lives, and the way to the user's computer.
 
-import type { ClosingQuestions, Hearer } from '../../desktop/common/bridge.ts'
+import type { Hearer } from '../../desktop/common/bridge.ts'
 import type { Desktop } from '../../desktop/desktop.ts'
-import type { AppNotices } from '../common/channels.ts'
+import type { AppNotices, AppQuestions } from '../common/channels.ts'
 
 export interface Host {
   /** The user-data folder: all that the app keeps is in it. */
@@ -10,7 +10,7 @@ export interface Host {
   version: string
   desktop: Desktop
   /** The main window: what it is told, and what it is asked. A window that is closed hears nothing. */
-  window: Hearer<AppNotices, ClosingQuestions>
+  window: Hearer<AppNotices, AppQuestions>
   /** The folder of the stored documents, as it is now: it moves when the user joins a team. Fails while it is away. */
   documents(): Promise<string>
   /** Writes a line to the support log; never fails. */

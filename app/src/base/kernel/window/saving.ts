@@ -11,6 +11,7 @@ import { atOnce } from '../common/steps.ts'
 import { takeChanges, whenChanged } from './changes.ts'
 import { dataChanged, db, replaceDb, revision } from './database.ts'
 import { answer, askHostToWrite } from './host.ts'
+import { whyNotSaved } from './rights.ts'
 import { finish } from './steps.ts'
 import { writeJson } from './written-json.ts'
 
@@ -151,6 +152,7 @@ export function installSaving(): void {
       cancel: 'Keep it open',
     })
   })
+  whyNotSaved.extend(next => list => (held ? 'The data file cannot be read: restore a backup first.' : next(list)))
   replaceDb.extend(next => (data, kind) => {
     if (kind === 'restore') held = false
     next(data, kind)

@@ -42,14 +42,16 @@ interface WeldLog {
   newId: () => string
   /** Its blank cells empty results, and what it accepts was repaired: the user says so. */
   isLastWord?: boolean
+  /** The numbers are written as in the log: its weld 4 is not the W-04 of a row. */
+  isExact?: boolean
 }
 
 /** A cell of a mapped column counts also when it is blank. */
 export function* applyWeldRows(
   rows: readonly ImportedRow[],
-  { project, welds, newId, isLastWord = false, ...registers }: WeldLog,
+  { project, welds, newId, isLastWord = false, isExact = false, ...registers }: WeldLog,
 ): Steps<ImportResult> {
-  const find = yield* weldsOf(ofProject(welds, project.id), rows)
+  const find = yield* weldFinder(ofProject(welds, project.id), rows, isExact)
   const weldersOf = registeredWelders(registers.welders)
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
@@ -164,7 +166,11 @@ type WeldFinder = ((row: ImportedRow) => WeldRecord | undefined) & { add(weld: W
  * By drawing and number; a log without drawings means the only weld of that number. An isometric may call 4 what the
  * log calls W-04: that is one weld, unless either has two of them.
  */
-function* weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow[]): Steps<WeldFinder> {
+export function* weldFinder(
+  welds: readonly WeldRecord[],
+  rows: readonly ImportedRow[],
+  isExact = false,
+): Steps<WeldFinder> {
   const known = yield* grouped(welds, numberOnDrawing)
   const asked = yield* grouped(rows, numberOnDrawing)
   const byIdentity = new Map<string, WeldRecord>()
@@ -180,6 +186,7 @@ function* weldsOf(welds: readonly WeldRecord[], rows: readonly ImportedRow[]): S
   const find = (row: ImportedRow) => {
     const found = byIdentity.get(weldIdentity(row))
     if (found) return found
+    if (isExact && row.drawing) return undefined
     if (row.drawing) {
       const [alike, ...others] = known.get(numberOnDrawing(row)) ?? []
       return others.length > 0 || asked.get(numberOnDrawing(row))?.length !== 1 ? undefined : alike

@@ -11,7 +11,7 @@ import { db, emptyDb, proj, replaceDb } from '../../../base/kernel/window/databa
 import { closeDrawer } from '../../../base/kernel/window/drawer.ts'
 import { askHost, onNotice } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
-import { mayWrite, myRole } from '../../../base/kernel/window/rights.ts'
+import { mayWrite, myRole, whyNotSaved } from '../../../base/kernel/window/rights.ts'
 import { markSaved, showSaved, storeData } from '../../../base/kernel/window/saving.ts'
 import { render, windowBars } from '../../../base/kernel/window/screen.ts'
 import { loadData } from '../../../base/kernel/window/start.ts'
@@ -93,11 +93,12 @@ export function stopTeam(): void {
 /** Saves and news take turns: an answer then tells exactly what the host knew. */
 const inTurn = inTurns()
 
+const AWAY = 'The team folder is not reachable, so nothing can be changed yet. Use Retry once it is back.'
+
 /** False when nothing was saved, as the user may not change this. */
 async function saveToTeam(): Promise<boolean> {
   if (!TEAM) return true
-  if (TEAM.isEmpty)
-    return putBack('The team folder is not reachable, so nothing can be changed yet. Use Retry once it is back.')
+  if (TEAM.isEmpty) return putBack(AWAY)
   lastProject.set(db.currentProjectId)
   const sent = unsaved
   if (sent.length === 0) return true
@@ -216,6 +217,10 @@ export function installTeam(): void {
     if (!TEAM) return next(list)
     const role = myRole()
     return role === 'manager' || listsOf(role, db.teamRoles).includes(list)
+  })
+  whyNotSaved.extend(next => list => {
+    if (TEAM?.isEmpty) return AWAY
+    return (TEAM && refusal([{ c: list, id: '', add: true }])) || next(list)
   })
   teamName.extend(next => () => (TEAM ? TEAM.name : next()))
   onNotice('team:changed', () => void refreshTeam())

@@ -2,7 +2,27 @@
 import type { ClosingQuestions } from '../../../base/desktop/common/bridge.ts'
 import type { AppChannels, AppNotices } from '../../../base/kernel/common/channels.ts'
 import type { JointKind } from '../../../papers/isometrics/common/records.ts'
+import type { ExportedCutSheets, ExportedPackage } from './exported.ts'
+import type { HandOff } from './hand-off.ts'
+import type { OwnWeldLog } from './own-weld-log.ts'
 import type { WeldMapAiDraft, WeldMapDrawing, WeldMapProject, WeldMapSettings } from './records.ts'
+import type { CheckResult } from './weld-log-check.ts'
+import type { WeldLogFile } from './weld-log-table.ts'
+
+/** Asked of the main window, whose open project has the weld log. */
+export interface WeldMapQuestions {
+  'weld-log:target': () => LogTarget
+  'weld-log:rows': () => OwnWeldLog
+  /** Answers what is said of it, or fails with a sentence. */
+  'weld-log:take': (handOff: HandOff) => string
+}
+
+export interface LogTarget {
+  id: string
+  name: string
+  /** How many are in its log. */
+  welds: number
+}
 
 /** For the main window. */
 export interface WeldMapChannels {
@@ -38,6 +58,17 @@ export interface BuilderChannels extends Pick<AppChannels, 'app:version' | 'open
   ) => { drawing: WeldMapDrawing; added: number }
   /** The sheet as it was when its bill of materials cannot be read. */
   'wm:iso:materials': (drawing: WeldMapDrawing) => WeldMapDrawing
+  /** Nothing while the main window is closed. */
+  'wm:qms:target': () => LogTarget | null
+  'wm:qms:log': () => OwnWeldLog | null
+  'wm:qms:send': (handOff: HandOff) => string
+  /** Asks for a folder, and writes the package into one of its own there. Null when the user cancels, as below. */
+  'wm:export:run': (project: WeldMapProject) => ExportedPackage | null
+  /** Beside the last package; without one it asks for a folder. */
+  'wm:cutsheets:export': (project: WeldMapProject) => (ExportedCutSheets & { read: ReadMaterials[] }) | null
+  'wm:log:pick': () => WeldLogFile | null
+  /** Answers the file. */
+  'wm:check:export': (result: CheckResult, names: { project: string; source: string }) => string | null
   /** With the program that the user set for it. */
   'wm:open:path': (file: string) => void
   'wm:open:folder': (file: string) => void
@@ -46,6 +77,9 @@ export interface BuilderChannels extends Pick<AppChannels, 'app:version' | 'open
 export type BuilderNotices = Pick<AppNotices, 'working' | 'failed'>
 
 export type BuilderQuestions = ClosingQuestions
+
+/** The bill of materials of a sheet, which nobody had read before. */
+export type ReadMaterials = Pick<WeldMapDrawing, 'id' | 'bom' | 'cuts' | 'materialsReadAt'>
 
 /** One entry in the list of projects. */
 export interface ProjectSummary {

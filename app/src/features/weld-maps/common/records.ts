@@ -9,6 +9,15 @@ import type {
   JointSource,
 } from '../../../papers/isometrics/common/records.ts'
 
+declare module '../../welding/common/records.ts' {
+  interface WeldRecord {
+    /** Name of the weld map that the weld came from. */
+    wmProject?: string
+    /** What else brought it into the log. */
+    source?: string
+  }
+}
+
 /** A package of isometrics whose welds are numbered and mapped. */
 export interface WeldMapProject {
   id: string
@@ -20,6 +29,13 @@ export interface WeldMapProject {
   drawings: WeldMapDrawing[]
   /** When it was last saved: ISO date and time. */
   updated?: string
+  /** Of the last package: its folder, and how many joints it holds. */
+  lastExport?: { at: string; dir: string; rows: number }
+  lastCutSheets?: { at: string; pdf: string }
+  /** The last time that joints went to a weld log: whose it was, and how many. */
+  lastQmsSend?: { at: string; to: string; rows: number }
+  /** When the client was last asked to rate the job. */
+  ratingRequested?: string
   /** Other programs may add to them, in the project's file. */
   aiDrafts?: WeldMapAiDraft[]
 }
@@ -70,6 +86,8 @@ export interface WeldMapSettings {
   circle: number
   /** Joint 1 of a sheet is its field-fit weld where it has one. */
   startAtFFW: boolean
+  /** The number by which the weld log knows the joints. */
+  qmsNumberBy?: 'weldNo' | 'clientId' | 'epcId'
   spoolPrefix: string
   spoolDigits: number
   spoolStart: number

@@ -23,6 +23,17 @@ export interface LogRow extends Record<Column, string> {
   row: number
 }
 
+/** The sheet of a workbook that holds the weld log. */
+export interface WeldLogFile {
+  /** Of the file. */
+  name: string
+  sheet: string
+  headerRow: number
+  /** The columns that were found, in their order. */
+  columns: string[]
+  rows: LogRow[]
+}
+
 type ReadTable =
   { ok: true; headerRow: number; headers: string[]; map: ColumnMap; rows: LogRow[] } | { ok: false; error: string }
 

@@ -13,10 +13,14 @@ import { productHandlers } from '../../../base/kernel/host/product.ts'
 import { tellWorking } from '../../../base/kernel/host/working.ts'
 import type { BuilderChannels, BuilderNotices, BuilderQuestions, WeldMapChannels } from '../common/channels.ts'
 import { DROPPED, drawingHandlers } from './drawing-channels.ts'
+import { exportHandlers } from './export-channels.ts'
 import { type ProjectStore, projectStore } from './project-store.ts'
+import { weldLogHandlers } from './weld-log-channels.ts'
 
 /** What the channels of the builder are given: the host as its window sees it. */
 export interface BuilderHost extends Pick<Host, 'desktop' | 'log' | 'working' | 'version'> {
+  /** The main window. */
+  main: Host['window']
   /** Of all that the builder keeps: other programs know it by its name, beside the app's own. */
   folder: string
   store: ProjectStore
@@ -38,7 +42,9 @@ export function weldMapHandlers(host: Host): Handlers<WeldMapChannels> {
     const server = await servePage<BuilderChannels, BuilderNotices, BuilderQuestions>({
       portFile: join(host.folder, 'weld-map-port'),
       files,
-      handlers: builderHandlers({ folder, store: projectStore(projects), version, log, working, desktop }),
+      handlers: builderHandlers({
+        ...{ main: host.window, folder, store: projectStore(projects), version, log, working, desktop },
+      }),
       documents: drawingFiles(projects),
     })
     try {
@@ -68,6 +74,8 @@ const builderHandlers = (host: BuilderHost): Handlers<BuilderChannels> => ({
   ...projectHandlers(host),
   ...drawingHandlers(host),
   ...productHandlers(host),
+  ...weldLogHandlers(host),
+  ...exportHandlers(host),
   'wm:open:path': file => host.desktop.open(file),
   'wm:open:folder': file => host.desktop.showInFolder(file),
 })

@@ -3,6 +3,7 @@ import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
 import { sideBySide } from '../../../base/kernel/common/turns.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
+import type { ExportedCutSheets } from '../common/exported.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { spoolSheets } from '../common/spool-sheets.ts'
 import { numbered } from '../common/weld-numbers.ts'
@@ -14,18 +15,6 @@ const { writeCutSheets } = inBackground<typeof import('./cut-sheets.ts')>(import
 const { cutListXlsx } = inBackground<typeof import('./cut-list-workbook.ts')>(
   import.meta.resolve('./cut-list-workbook.ts'),
 )
-
-interface ExportedCutSheets {
-  /** Paths of the files. */
-  pdf: string
-  xlsx: string
-  /** How many there are. */
-  spools: number
-  /** Of them, those on sheets with other spools. */
-  confirm: number
-  /** Of them, those for which no material was read. */
-  noBom: number
-}
 
 /** Reads bills of materials that nobody has read yet into the project's drawings. */
 export async function exportCutSheets(

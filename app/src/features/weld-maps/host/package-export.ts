@@ -5,6 +5,7 @@ import { join } from 'node:path'
 import { sideBySide } from '../../../base/kernel/common/turns.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import { writeWhole } from '../../../base/kernel/host/files.ts'
+import type { ExportedPackage } from '../common/exported.ts'
 import { buildNotes, coverInfo, legendLines, rangeOf } from '../common/package-texts.ts'
 import type { WeldMapDrawing, WeldMapProject } from '../common/records.ts'
 import { sizesOf } from '../common/spools.ts'
@@ -19,17 +20,6 @@ const { weldLogXlsx } = inBackground<typeof import('./weld-log-workbook.ts')>(
 
 export interface ExportOptions {
   onProgress?(text: string): void
-}
-
-interface ExportedPackage {
-  /** Paths of the files. */
-  package: string
-  cover: string
-  maps: string[]
-  log: string
-  /** How many joints they hold. */
-  rows: number
-  report: { drawing: string; joints: number; unplaced: number; legend: boolean }[]
 }
 
 export async function exportPackage(

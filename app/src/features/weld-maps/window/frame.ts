@@ -25,6 +25,8 @@ interface Tab extends Screen {
   place: number
   /** Stands behind its name, unless it is 0. */
   count?: () => number
+  /** Called when it comes into view: it may have to ask the host. */
+  opened?: () => unknown
 }
 
 /** Besides the open project. */
@@ -40,7 +42,8 @@ const DRAWINGS = 'drawings'
 /** What the window shows: a screen, or the project with one of its tabs, and what is selected there. */
 export const shown = { screen: 'home', tab: DRAWINGS, sheet: '', joint: '' }
 
-export const isDrawingsShown = (): boolean => shown.screen === 'project' && shown.tab === DRAWINGS
+export const isTabShown = (tab: string): boolean => shown.screen === 'project' && shown.tab === tab
+export const isDrawingsShown = (): boolean => isTabShown(DRAWINGS)
 
 let isWaiting = false
 
@@ -79,10 +82,23 @@ function drawMain(): void {
   const isProject = shown.screen === 'project'
   const now = isProject ? `${project?.id} ${shown.tab}` : shown.screen
   // Another screen is read from its beginning.
-  if (drawn !== now) main.replaceChildren()
+  const isOther = drawn !== now
+  if (isOther) main.replaceChildren()
   drawn = now
   patch(main, html`${(isProject ? TABS[shown.tab] : SCREENS[shown.screen])?.draw()}`)
+  if (isOther && isProject) void TABS[shown.tab]?.opened?.()
 }
+
+/** The top of every tab. */
+export const tabHead = (title: string, text: string): Html =>
+  html`<div class="screen-head"><div><h1>${title}</h1><p>${text}</p></div></div>`
+
+/** Numbers over a tab. Those that need somebody stand out. */
+export const figures = (all: readonly (readonly [label: string, count: number, needsUser?: boolean])[]): Html =>
+  html`<div class="tiles">${all.map(
+    ([label, count, needsUser]) =>
+      html`<div class="tile${needsUser && count > 0 && ' warn'}"><span>${label}</span><b>${count.toLocaleString('en')}</b></div>`,
+  )}</div>`
 
 function crumbs(): Html {
   if (shown.screen === 'home') return html``

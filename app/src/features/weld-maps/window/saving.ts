@@ -25,8 +25,8 @@ let lastFailure = ''
 
 const isSaved = (): boolean => project === onDisk
 
+/** Also after Undo has led back to what is on the disk: another state may be on its way there. */
 function saveSoon(): void {
-  if (isSaved()) return
   showSaveState('Saving…', 'busy')
   pendingSince ||= Date.now()
   saveIn(Math.min(QUIET_MS, Math.max(0, pendingSince + LONGEST_MS - Date.now())))
@@ -47,8 +47,12 @@ export const save = (): Promise<boolean> => {
 
 async function saveNow(): Promise<boolean> {
   const sent = project
-  if (!sent || isSaved()) return true
   pendingSince = 0
+  if (!sent) return true
+  if (isSaved()) {
+    showSaveState(`Saved ${timeNow()}`)
+    return true
+  }
   try {
     const added = await askHostWritten('wm:project:save', await written(sent))
     lastFailure = ''

@@ -18,10 +18,20 @@ export const readBook = (file: string): ReadSheet[] =>
   }))
 
 /** The cells of each sheet, without blank rows: a log may begin with titles and notes. */
-export const readCells = (file: string): { name: string; aoa: string[][] }[] =>
+export const readCells = (file: string): SheetCells[] => cellsOf(file, { blankrows: false })
+
+/** The same with every row at its place. */
+export const readAllCells = (file: string): SheetCells[] => cellsOf(file, { blankrows: true, range: 0 })
+
+interface SheetCells {
+  name: string
+  aoa: string[][]
+}
+
+const cellsOf = (file: string, rows: { blankrows: boolean; range?: number }): SheetCells[] =>
   sheetsOf(file).map(([name, sheet]) => ({
     name,
-    aoa: utils.sheet_to_json<string[]>(sheet, { header: 1, raw: false, defval: '', blankrows: false }),
+    aoa: utils.sheet_to_json<string[]>(sheet, { header: 1, raw: false, defval: '', ...rows }),
   }))
 
 function sheetsOf(file: string): [name: string, sheet: WorkSheet][] {

@@ -1,0 +1,85 @@
+import assert from 'node:assert/strict'
+import test from 'node:test'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import { project as withRules } from '../../welding/testing/records.ts'
+import { drawing, joint, project } from '../testing/weld-map-project.ts'
+import { countShared, handOffRows, type NumberKind, takeJoints } from './hand-off.ts'
+import { logRowOf } from './own-weld-log.ts'
+import type { WeldMapJoint } from './records.ts'
+import { numbered } from './weld-numbers.ts'
+
+const lineClasses = [{ lineClass: 'A1' }, { lineClass: 'B2' }]
+
+function send(joints: WeldMapJoint[], welds: WeldRecord[] = [], numberBy: NumberKind = 'weldNo', line = '') {
+  const rows = handOffRows(numbered(project([drawing('ISO-1', joints, { line })])), numberBy)
+  let id = 0
+  const log = { project: withRules({ lineClasses }), welds, newId: () => `new${++id}` }
+  return { ...takeJoints({ to: 'p', from: 'Area 7', numberBy, rows }, log), welds, rows }
+}
+
+const known = (facts: Partial<WeldRecord>): WeldRecord => ({ id: 'known', projectId: 'p', drawing: 'iso 1', ...facts })
+
+test('joints become welds with all that the map says of them, once', () => {
+  const joints = [
+    joint('a', { size: 1.5, kind: 'FW', tag: 'FW-1', spool: 'SP-001' }),
+    joint('b', { kind: 'FFW', hold: true, holdNote: 'no support yet', notes: 'steep' }),
+  ]
+  const { welds, said } = send(joints, [], 'weldNo', '6"-FW-1001-B2')
+  assert.equal(said, 'Weld log: 2 added, 0 updated')
+  const [field, fit] = welds
+  const { weldNo, size, spool, lineClass, notes, wmProject, source } = field!
+  assert.deepEqual([weldNo, size, spool, lineClass, wmProject], ['W-001', '1-1/2', 'SP-001', 'B2', 'Area 7'])
+  assert.equal(source, 'Weld Map builder')
+  assert.equal(notes, 'Field weld; Line 6"-FW-1001-B2; Client ID ISO-1-01')
+  assert.equal(fit!.hold, true)
+  assert.equal(fit!.notes, 'steep; HOLD (no support yet); Field fit weld; Line 6"-FW-1001-B2; Client ID ISO-1-02')
+
+  // What the check reads back of them.
+  const back = welds.map(logRowOf)
+  assert.deepEqual(
+    back.map(({ shopField, line, status }) => [shopField, line, status]),
+    [
+      ['Field', '6"-FW-1001-B2', ''],
+      ['Field fit', '6"-FW-1001-B2', 'HOLD'],
+    ],
+  )
+  assert.match(send(joints, welds, 'weldNo', '6"-FW-1001-B2').said, /^All 2 joints are already in the weld log/)
+  assert.equal(welds.length, 2)
+})
+
+test('a shop weld on a feed water line is no field weld', () => {
+  const { welds } = send([joint('a')], [], 'weldNo', '6"-FW-1001')
+  assert.equal(logRowOf(welds[0]!, 0).shopField, '')
+  assert.equal(logRowOf(known({ notes: 'Line up again' }), 0).line, '')
+})
+
+test('what the team has entered stays, and only blanks are filled in', () => {
+  const entered = known({ weldNo: 'w001', size: '3', notes: 'checked', lineClass: 'A1', weldDate: '2026-05-01' })
+  const { welds, said } = send([joint('a', { hold: true, spool: 'SP-1' }), joint('b')], [entered])
+  assert.equal(said, 'Weld log: 1 added, 1 updated')
+  const { weldNo, drawing, size, notes, lineClass, hold, spool, wmProject } = welds[0]!
+  assert.deepEqual([weldNo, drawing, size, notes, lineClass], ['w001', 'iso 1', '3', 'checked', 'A1'])
+  assert.deepEqual([spool, hold, wmProject], ['SP-1', undefined, undefined])
+})
+
+test('numbers from the drawing are known as the log writes them, running numbers only as they are', () => {
+  const log = () => [known({ weldNo: 'W-04' }), known({ id: 'other', weldNo: '1' })]
+  const drawn = send([joint('a', { tag: '4' })], log(), 'epcId')
+  assert.deepEqual(
+    drawn.welds.map(({ weldNo }) => weldNo),
+    ['W-04', '1'],
+  )
+  // W-001 of the map is not the drawing's weld 1.
+  assert.equal(send([joint('a')], log()).welds.length, 3)
+})
+
+test('joints that would become one weld are counted, and those without a number get the map’s own', () => {
+  const joints = [joint('a', { tag: 'FW-1' }), joint('b', { tag: 'fw 1' }), joint('c')]
+  const { rows, welds } = send(joints, [], 'epcId')
+  assert.equal(countShared(rows), 2)
+  assert.deepEqual(
+    welds.map(({ weldNo }) => weldNo),
+    ['fw 1', 'W-003'],
+  )
+  assert.throws(() => send([]), /No joints to send/)
+})

@@ -1,0 +1,97 @@
+// The Export tab: the package for the client, the hand-off to the weld log, and what comes after the delivery.
+import { localTime } from '../../../base/kernel/common/days.ts'
+import { plural } from '../../../base/kernel/common/text.ts'
+import { ACTIONS } from '../../../base/page/events.ts'
+import { type Html, html } from '../../../base/page/html.ts'
+import { showFailure, toast } from '../../../base/page/toast.ts'
+import type { ExportedPackage } from '../common/exported.ts'
+import { figures, redraw, TABS, tabHead } from './frame.ts'
+import { askHost, askHostWritten } from './host.ts'
+import { allRows } from './numbers.ts'
+import { adopt, project, projectOpened } from './open-project.ts'
+import { askForTarget, sendBox } from './send-joints.ts'
+import { written } from './written-project.ts'
+
+/** Of the open project, since it was opened. */
+let exported: ExportedPackage | undefined
+let isExporting = false
+
+function draw(): Html {
+  const rows = allRows()
+  const toCheck = rows.filter(({ check }) => check).length
+  const sheets = project!.drawings.filter(({ excluded }) => !excluded).length
+  const { lastExport } = project!
+  return html`${tabHead(
+    'Export',
+    'Weld map PDFs (editable markups kept clear of the drawing’s text), the Excel weld log, and a cover sheet merged into one package PDF.',
+  )}
+    <section class="card">${figures([
+      ['Isometrics', sheets],
+      ['Joints', rows.length],
+      ['Still to check', toCheck, true],
+    ])}
+      ${
+        toCheck > 0 &&
+        html`<p class="note between">${plural(toCheck, 'joint is', 'joints are')} flagged (size at a reducer, HOLD or AI-placed). You can export now; they are listed on the Notes tab of the weld log.</p>`
+      }
+      <div class="buttons between"><button class="button main-action" data-act="export-package" data-once ${
+        (rows.length === 0 || isExporting) && html`disabled`
+      }>Export package…</button>
+        ${lastExport && html`<span class="muted">Last export ${localTime(lastExport.at)}</span>`}</div>
+      ${exported && result(exported)}</section>
+    ${sendBox(rows)}`
+}
+
+function result({ package: book, log, rows, report }: ExportedPackage): Html {
+  const crowded = report
+    .filter(({ unplaced }) => unplaced > 0)
+    .map(({ drawing, unplaced }) => `${drawing} (${unplaced})`)
+  return html`<p><b>Done — ${plural(rows, 'joint')}</b></p>
+    <div class="buttons between">${fileButton('Open package PDF', book)}${fileButton('Open weld log', log)}${folderButton(book)}</div>
+    <p class="muted">${
+      crowded.length > 0
+        ? `Some tags found no clear space and were left as circles only: ${crowded.join(', ')}. Move them in your PDF tool, or lower the tag size.`
+        : 'Every tag found clear space on its sheet.'
+    }</p>`
+}
+
+export const fileButton = (label: string, file: string): Html =>
+  html`<button class="button" data-act="open-file" data-file="${file}">${label}</button>`
+
+export const folderButton = (file: string): Html =>
+  html`<button class="button" data-act="show-file" data-file="${file}">Show folder</button>`
+
+async function exportPackage(): Promise<void> {
+  const sent = project!
+  isExporting = true
+  void redraw()
+  try {
+    const answer = await askHostWritten('wm:export:run', await written(sent))
+    if (!answer) return
+    toast('Package ready')
+    if (project?.id !== sent.id) return
+    exported = answer
+    const lastExport = { at: new Date().toISOString(), dir: folderOf(answer.package), rows: answer.rows }
+    adopt(state => ({ ...state, lastExport }))
+  } catch (failure) {
+    showFailure(`The package could not be exported: ${(failure as Error).message}`)
+  } finally {
+    isExporting = false
+    void redraw()
+  }
+}
+
+const folderOf = (file: string): string => file.replace(/[\\/][^\\/]*$/, '')
+
+export function installExport(): void {
+  TABS.export = { label: 'Export', place: 60, draw, opened: askForTarget }
+  Object.assign(ACTIONS, {
+    'export-package': exportPackage,
+    'open-file': ({ dataset }: HTMLElement) => askHost('wm:open:path', dataset.file!),
+    'show-file': ({ dataset }: HTMLElement) => askHost('wm:open:folder', dataset.file!),
+  })
+  projectOpened.extend(next => () => {
+    exported = undefined
+    next()
+  })
+}
