@@ -149,7 +149,7 @@ const LINE_PIPE: LinePipe[] = [
  * PSL1; without the letter of its delivery the widest analysis of all holds.
  */
 function linePipe(name: string): Specification | undefined {
-  const [, grade, delivery = '', stated] = /^API 5L (B|X\d\d)([RNQM]?)[A-Z]*(?: PSL([12]))?$/.exec(name) ?? []
+  const [, grade, delivery = '', stated] = /^API 5L (B|X\d\d)([RNQM]?)[A-Z]*(?: PSL ?([12]))?$/.exec(name) ?? []
   const row = LINE_PIPE.find(([known]) => known === grade)
   if (!row || !grade) return undefined
   const [, ys, ts, N, Q, M, psl1, capMn] = row

@@ -16,6 +16,7 @@ test('a pressure is read as it is typed, and never from a temperature, a flange 
     ['10 bar', undefined],
     ['10 barg (145 psig)', 145],
     ['1.0 MPa', undefined],
+    ['1.5 ksi', undefined],
     ['FV / 150 PSI', 150],
     ['-15', -15],
     ['', undefined],
@@ -34,6 +35,9 @@ test('a hold time is read in minutes', () => {
     ['8:00', 480],
     ['4 hrs 15 min', 255],
     ['0.5 hr', 30],
+    ['1/2 hour', 30],
+    ['10:15 - 10:45', 30],
+    ['22:00 to 06:00', 480],
     ['', undefined],
   ] as const)
     assert.equal(minutes(typed), read, typed)

@@ -16,7 +16,7 @@ const LEVEL = String.raw`PSL[ -]?[12](?!\d)[A-Z]?`
 const QUALIFIER = String.raw`[ /,-]*(?:${LEVEL}|GR(?:ADE)?\b\.?|\d{2}(?:ST|ND|RD|TH)\b|ED\b\.?)`
 const PIPE_GRADE = String.raw`(?:X-?\d{2,3}[A-Z]{0,2}|B[RNQM]?|L\d{3}[A-Z]{0,2})(?![A-Z\d])`
 const LINE_PIPE = new RegExp(
-  String.raw`\bAPI ?(?:SPEC(?:IFICATION)?\.? ?)?5L\b(?:${QUALIFIER})*[ /,-]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)(?:[ /,(-]*${LEVEL})?`,
+  String.raw`\b(?:API[ -]?(?:SPEC(?:IFICATION)?\.? ?)?)?5L(?:\b|(?=X-?\d|B\b))(?:${QUALIFIER})*[ /,-]*(${PIPE_GRADE}(?: ?/ ?${PIPE_GRADE})*)(?:[ /,(-]*${LEVEL})?`,
   'g',
 )
 
@@ -36,7 +36,7 @@ const STEELS = [
   String.raw`(?<!\d[.,]\d+ )1\.(?:0\d{3}|4\d{3}|5415|73\d\d|4903)(?! \d*[.,]\d)`,
   String.raw`S(?:185|235|275|355|420|450|460)(?:J[R02]|K2|NL?|ML?|Q)(?:H|W)?(?:\+[A-Z]{1,2})?`,
   '(?:16MO3|13CRMO4-?5|10CRMO9-?10|X10CRMOVNB9-?1)',
-  String.raw`(?:STPG|STPT|STKM|STK|STS|STB|SUS|SM|SS)[ -]?\d{3}[A-Z]{0,3}`,
+  String.raw`(?:STPG|STPT|STKM|STK|STS|STB|SUS|SM|SS(?![ -]?3(?:04|16)))[ -]?\d{3}[A-Z]{0,3}`,
   String.raw`ST ?(?:35|37|44|45|52)(?:[.-]\d)?`,
   'E(?:250|300|350|410|450)(?:[ABC][R0]?)?',
 ].join('|')

@@ -140,8 +140,9 @@ function eachGrade(name: string): string[] {
   return other ? [spec + grade, spec + other] : [name]
 }
 
-/** Normalized, or for high temperatures: neither changes strength or chemistry. */
-const plain = (name: string): string => name.replace(/(?<=^A105|^A51[56] .*)N$|(?<= [A-Z]+3\d\d)H$/, '')
+/** Normalized, for high temperatures, or a seamless or welded fitting: none of it changes strength or chemistry. */
+const plain = (name: string): string =>
+  name.replace(/(?<=^A105|^A51[56] .*)N$|(?<= [A-Z]+3\d\d)H$|(?<=^A(?:234|403|420) WP\w+)-(?:S|WX?)$/, '')
 
 /** "TP316L", "WPB" or "P11" without a specification. "P1" alone would be a P-Number. */
 const GRADES_ALONE: [grade: RegExp, spec: string][] = [
@@ -149,7 +150,7 @@ const GRADES_ALONE: [grade: RegExp, spec: string][] = [
   [/\bWP(?:[BC]|5|9|[12][12]|91)\b/gi, 'A234 '],
   [/\bF(?:5|9|[12][12]|91)\b/gi, 'A182 '],
   [/\bP(?:5|9|[12][12]|91)\b/gi, 'A335 '],
-  [/\bX\d\d\b/gi, 'API 5L '],
+  [/\bX\d\d\b(?: PSL ?[12])?/gi, 'API 5L '],
 ]
 
 const alloy = (grades: string): RegExp => new RegExp(`^A(?:\\d+ (?:P|F|WP|T)|387 Gr )(?:${grades})(?!\\d)`)

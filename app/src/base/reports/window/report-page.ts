@@ -29,7 +29,8 @@ export function rptShell({ title, docNo, meta = [], body, cover, subject }: Repo
     html`<tr><td>${label}</td><td><b>${value || '—'}</b></td></tr>`
   // The host prints it at the foot of each page: a loose page of a controlled document still tells its revision.
   const revision = meta.find(([label]) => label === 'Revision')?.[1]
-  const foot = [[below, title].filter(Boolean).join(' — '), docNo, revision && `rev ${revision}`]
+  const number = !title.includes(docNo) && docNo
+  const foot = [[below, title].filter(Boolean).join(' — '), number, revision && `rev ${revision}`]
   return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${foot.filter(Boolean).join(' · ')}</title>
     <style>${new Html(RPT_CSS)}</style></head><body>
     <header ${cover && html`class="cover"`}><div>

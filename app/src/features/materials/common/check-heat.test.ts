@@ -21,6 +21,10 @@ test('the specification is known however a certificate writes it', () => {
     ['A105N', 'A105'],
     ['API 5L X52 PSL2', '5L-X52'],
     ['API 5L Gr B', '5L-B'],
+    ['5L GR.B', '5L-B'],
+    ['API5LX52', '5L-X52'],
+    ['A234-WPB-S', 'A234-WPB'],
+    ['SS 316L', 'A312-316L'],
     ['A106 Gr B / API 5L X52', 'A106-B'],
     ['Inconel', undefined],
     ['', undefined],
@@ -44,7 +48,7 @@ test('good steel passes and bad steel does not, each by its own specification', 
     ['API 5L X60M PSL2', { C: '0.08', Mn: '1.55' }, '81', '90', ''],
     ['API 5L X60M PSL2', { C: '0.08', Mn: '1.6', Cr: '1.9' }, '', '', 'Carbon equivalent (Pcm) 0.255 … 0.25'],
     ['API 5L PSL2 X52N', { C: '0.23', Mn: '1.1' }, '78', '', 'Yield 78 ksi … 76.9 ksi'],
-    ['API 5L X52 PSL1', { C: '0.27', Mn: '1.2', S: '0.025' }, '80', '90', ''],
+    ['X52 PSL1', { C: '0.27', Mn: '1.2', S: '0.025' }, '80', '90', ''],
   ]
   for (const [spec, chem, ys, ts, wrong] of heats) {
     const { issues, specName } = checkHeat({ spec, chem, ys, ts })

@@ -30,7 +30,7 @@ export function packDetail(pack: TestPackRecord): Html {
   ${sigBadges('pack', id)}
   <div class="cards">
     <section class="card"><div class="section-head"><h2>Readiness</h2>${packTag(pack)}</div>
-      ${checks.map(check => checkLine(pack, check))}</section>
+      <div class="checks">${checks.map(check => checkLine(pack, check))}</div></section>
     <section class="card"><div class="section-head"><h2>Test</h2></div>${testCard(pack)}</section>
   </div>
   <div class="section-head"><div><h2>Welds in this pack (${welds.length})</h2>
@@ -55,6 +55,8 @@ interface Step {
   label: string
   /** "done", or what else there is to say; nothing while it is still to do. */
   state: string
+  /** The test was passed without it. */
+  isMissed?: boolean
   action?: Html | false
 }
 
@@ -63,16 +65,19 @@ function steps(pack: TestPackRecord, ready: boolean): Step[] {
   const needsWalkdown = walkdown !== 'Not required'
   const button = (action: string, label: string, look = '', tip = '') =>
     html`<button class="button small ${look}" data-act="${action}" data-id="${id}" title="${tip}" ${action === 'tp-edit' && html`data-k="testDate"`}>${label}</button>`
+  const isPassed = dayOfTest(pack) !== undefined
   const notYet = 'Not every check is clear — you can still release with the open items waived'
   return [
     {
       label: 'Walkdown',
       state: !needsWalkdown ? 'not required' : walkdownSig ? 'done' : '',
+      isMissed: isPassed && needsWalkdown && !walkdownSig,
       action: needsWalkdown && !walkdownSig && button('tp-walkdown', 'Record walkdown ✍'),
     },
     {
       label: 'Released for test',
       state: releasedSig ? 'done' : '',
+      isMissed: isPassed && !releasedSig,
       action:
         !releasedSig &&
         !isAt(pack, 'Tested', 'Accepted', 'Failed') &&
@@ -93,9 +98,11 @@ function steps(pack: TestPackRecord, ready: boolean): Step[] {
   ]
 }
 
-const step = ({ label, state, action }: Step, at: number): Html =>
-  html`<li class="${state && 'done'}"><span class="step-no">${state ? '✓' : at + 1}</span>
-    <div><b>${label}</b>${state && state !== 'done' && html` <span class="muted">${state}</span>`}</div>${action}</li>`
+const step = ({ label, state, isMissed, action }: Step, at: number): Html =>
+  html`<li class="${state ? 'done' : isMissed && 'missed'}"><span class="step-no">${state ? '✓' : isMissed ? '!' : at + 1}</span>
+    <div><b>${label}</b>${state && state !== 'done' && html` <span class="muted">${state}</span>`}${
+      isMissed && !action && html` <span class="muted">not on record</span>`
+    }</div>${action}</li>`
 
 function checkLine(pack: TestPackRecord, check: ReadinessCheck): Html {
   const { key, label, ok, waived } = check
@@ -117,14 +124,17 @@ function checkLine(pack: TestPackRecord, check: ReadinessCheck): Html {
 function detail({ detail, open, counted }: ReadinessCheck): Value {
   if (!counted) return detail
   const [first, others] = [open.slice(0, MOST_NAMED), open.slice(MOST_NAMED)]
-  return html`${counted}: ${first.map(link)}${
+  return html`${counted}: ${links(first)}${
     others.length > 0 &&
-    html`<details><summary>${others.length.toLocaleString('en')} more</summary>${others.map(link)}</details>`
+    html`<details><summary>${others.length.toLocaleString('en')} more</summary>${links(others)}</details>`
   }`
 }
 
-const link = ({ name, opens: [action, id] = ['', ''] }: OpenItem): Html =>
-  html`<button class="link" data-act="${action}" data-id="${id}" data-v="${id}">${name}</button> `
+const links = (items: readonly OpenItem[]): Html =>
+  html`${items.map(
+    ({ name, opens: [action, id] = ['', ''] }, at) =>
+      html`${at > 0 && ', '}<button class="link" data-act="${action}" data-id="${id}" data-v="${id}">${name}</button>`,
+  )}`
 
 function testCard(pack: TestPackRecord): Html {
   const { code, type, medium, design, gauges, witness, clientRep, earlierTests = [] } = pack

@@ -1,16 +1,17 @@
 // The pressure test package as the test crew, the client and the authorized inspector get it.
-import { today } from '../../../base/kernel/common/days.ts'
+import { today, validDate } from '../../../base/kernel/common/days.ts'
 import { listed } from '../../../base/kernel/common/text.ts'
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
 import { psigText } from '../../../trade/pressures.ts'
-import { instrumentFinder } from '../../instruments/common/calibration.ts'
+import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import type { ReadinessCheck } from '../common/readiness.ts'
 import type { TestPackRecord } from '../common/records.ts'
+import { pressureProblem } from '../common/test-result.ts'
 import { packById, packReq, readiness } from './packs.ts'
 
 /** One complete page, which the turnover book takes as well. */
@@ -18,6 +19,7 @@ export function packReportHtml(pack: TestPackRecord): string {
   const { id, number, system, code, type, status, design, medium, drawings, description } = pack
   const { testDate = '', testPressure, holdMin, result, witness, clientRep } = pack
   const required = packReq(pack)
+  const problem = pressureProblem(pack, required)
   const { checks, welds } = readiness(pack)
   const punch = mine('punch').filter(({ packId }) => packId === id)
   return rptShell({
@@ -43,17 +45,22 @@ export function packReportHtml(pack: TestPackRecord): string {
       ])}
       <h2>Readiness</h2>
       ${released(pack)}
-      <table class="fixed"><tbody>${checks.map(checkRow)}</tbody></table>
+      <table class="fixed"><colgroup><col style="width: 38%"></colgroup><tbody>${checks.map(checkRow)}</tbody></table>
       <h2>Test record</h2>
       ${pairs([
-        ['Date', testDate, 'Pressure held', testPressure && psigText(testPressure)],
+        [
+          'Date',
+          testDate,
+          'Pressure held',
+          testPressure && html`${psigText(testPressure)}${problem && html` <span class="bad">${problem}</span>`}`,
+        ],
         [
           'Hold',
           holdMin && (/[a-z]/i.test(holdMin) ? holdMin : `${holdMin} min`),
           'Result',
           result && html`<b>${result}</b>`,
         ],
-        ['Gauges / recorders', listed(pack.gauges).map(gauge => html`<div>${gaugeText(gauge)}</div>`)],
+        ['Gauges / recorders', listed(pack.gauges).map(gauge => html`<div>${gaugeText(pack, gauge)}</div>`)],
         ...(pack.earlierTests ?? []).map(failed => ['Failed before', failedText(failed)] as const),
       ])}
       <h2>Welds (${welds.length})</h2>
@@ -91,22 +98,36 @@ const checkRow = ({ label, ok, detail, waived }: ReadinessCheck): Html =>
   html`<tr><td>${label}</td><td><span class="${ok ? 'good' : 'bad'}">${ok ? '✓' : '✕'}</span> ${detail}
     ${waived && html`<br><span class="muted">Waived: ${waived.reason} (${waived.by}, ${waived.date})</span>`}</td></tr>`
 
-function gaugeText(gauge: string): string {
+/** With the calibration that was in force on the day of the test. */
+function gaugeText({ testDate = '' }: TestPackRecord, gauge: string): string {
   const item = instrumentFinder(db.equipment)(gauge)
   if (!item) return gauge
-  const { type, serial, calDue } = item
-  return `${gauge} (${[type, serial && `S/N ${serial}`, `cal due ${calDue || '—'}`].filter(Boolean).join(', ')})`
+  const { type, serial } = item
+  const due = dueOn(item, validDate(testDate) ? testDate : today())
+  return `${gauge} (${[type, serial && `S/N ${serial}`, `cal due ${due || '—'}`].filter(Boolean).join(', ')})`
 }
 
 const failedText = ({ testDate, testPressure, holdMin, witness }: Partial<TestPackRecord>): string =>
   [testDate, psigText(testPressure), holdMin && `${holdMin} min`, witness].filter(Boolean).join(' · ')
 
+/** "RT Accept RT-2026-044" */
+const MOST_IN_A_LINE = 21
+
 function weldRow(weld: WeldRecord): Value[] {
   const { weldNo, drawing, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
-  const nde =
-    (ndeSelected || ndeResult) && html`${ndeMethod} ${ndeResult || 'pending'} <span class="short">${ndeReport}</span>`
+  const nde = (ndeSelected || ndeResult) && [ndeMethod, ndeResult || 'pending', ndeReport].filter(Boolean).join(' ')
+  const isShort = nde && nde.length <= MOST_IN_A_LINE
   const others = (weld.exams ?? []).map(({ method, result }) => [method, result].filter(Boolean).join(' '))
-  return [weldNo, drawing, welders, wps, weldDate, visual, nde, others.join(', ')]
+  return [
+    weldNo,
+    drawing,
+    welders,
+    wps,
+    weldDate,
+    visual,
+    isShort ? html`<span class="short">${nde}</span>` : nde,
+    others.join(', '),
+  ]
 }
 
 export function installPackReport(): void {
