@@ -11,6 +11,9 @@ let hiding: ReturnType<typeof setTimeout> | undefined
 
 export const toast = (text: string): void => show(html`<span>${text}</span>`, SHORT_MS)
 
+/** For what tells the user of something to do. */
+export const toLearn = (text: string): void => show(html`<span>${text}</span>`, UNDO_MS)
+
 export const showUndo = (text: string): void =>
   show(html`<span>${text}</span> <button class="button small" data-act="undo">Undo</button>`, UNDO_MS)
 

@@ -26,6 +26,8 @@ export interface AppChannels {
   /** A stored document, by its path in the documents folder; false when it is not there. */
   'doc:open': (stored: string) => boolean
   'doc:reveal': (stored: string) => boolean
+  /** The folder of all stored documents; null while there are none. */
+  'doc:location': () => string | null
   /** Asks for a file and keeps a copy among the documents of its kind; null when the user cancels. */
   'doc:attach': (kind: string) => AttachedFile | null
   /** Ends the long work that the window shows. */

@@ -1,6 +1,6 @@
 // Stored documents, opened with the user's own programs. They may come from e-mails that were received,
 // and many kinds of files run or install something when they are opened: those are shown in the file manager instead.
-import { lstat } from 'node:fs/promises'
+import { lstat, readdir } from 'node:fs/promises'
 import { extname, isAbsolute, join, relative, resolve, sep } from 'node:path'
 import type { Handlers } from '../../desktop/common/bridge.ts'
 import type { AppChannels } from '../common/channels.ts'
@@ -17,7 +17,7 @@ const HARMLESS = new Set(
     .map(extension => `.${extension}`),
 )
 
-export function documentHandlers(host: Host): Handlers<Pick<AppChannels, 'doc:open' | 'doc:reveal'>> {
+export function documentHandlers(host: Host): Handlers<Pick<AppChannels, 'doc:open' | 'doc:reveal' | 'doc:location'>> {
   const { documents, desktop, working } = host
   const find = (stored: string) =>
     working(
@@ -36,6 +36,11 @@ export function documentHandlers(host: Host): Handlers<Pick<AppChannels, 'doc:op
       const file = await find(stored)
       if (file) desktop.showInFolder(file)
       return file !== undefined
+    },
+    async 'doc:location'() {
+      const folder = await documents()
+      const kept = await answered(() => readdir(folder).catch(() => []))
+      return kept?.length ? folder : null
     },
   }
 }

@@ -1,5 +1,5 @@
 import assert from 'node:assert/strict'
-import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
+import { mkdirSync, mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
@@ -60,6 +60,18 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
   await app.act('undo')
   const before = await app.saved()
   assert.deepEqual([before.projects[0]!.name, before.welds.map(({ id }) => id)], ['Boiler house', ['2']])
+})
+
+test('who saves a backup learns that the documents are not in it, and where they lie', async () => {
+  await using app = await openApp({ data: database({}), dialogs: { save: 'backup.json' } })
+  await app.act('backup')
+  await app.page.waitForSelector('#toast ::-p-text(Backup saved)')
+  assert.equal(await app.said(), 'Backup saved')
+  const documents = join(app.folder, 'documents')
+  mkdirSync(join(documents, 'nde'), { recursive: true })
+  await app.act('backup')
+  await app.page.waitForSelector('#toast ::-p-text(drawings are not in it)')
+  assert.ok((await app.said())?.includes(`copy ${documents} as well`))
 })
 
 test('a damaged data file is left as it is until a backup is restored', async () => {

@@ -1,6 +1,6 @@
 // The user's own copies of the whole database: saving one, and going back to one.
 import { askConfirm } from '../../page/dialogs.ts'
-import { showFailure, showUndo, toast } from '../../page/toast.ts'
+import { showFailure, showUndo, toast, toLearn } from '../../page/toast.ts'
 import { bringBack } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
@@ -14,7 +14,10 @@ import { takeUndo } from './undo.ts'
 
 async function saveBackup(): Promise<void> {
   try {
-    if (await askHostToWrite('backup:save', await writtenData())) toast('Backup saved')
+    if (!(await askHostToWrite('backup:save', await writtenData()))) return
+    const documents = await askHost('doc:location').catch(() => 'the team folder')
+    if (documents) toLearn(`Backup saved. Reports, certificates and drawings are not in it: copy ${documents} as well`)
+    else toast('Backup saved')
   } catch (failure) {
     showFailure(`Could not save the backup: ${(failure as Error).message}`)
   }

@@ -40,6 +40,20 @@ test('a project is deleted by typing its name as it reads on the screen', async 
   assert.deepEqual((await app.saved()).welds, [weld('1')])
 })
 
+test('the question names all that goes with the project', async () => {
+  const records = {
+    materials: [{ id: 'h1', projectId: 'p' }],
+    ncrs: [1, 2].map(at => ({ id: `n${at}`, projectId: 'p' })),
+  }
+  await using app = await openApp({ data: { ...two(), ...records } as never })
+  await app.act('del-project')
+  const [question] = await app.texts('#modal p')
+  assert.match(
+    question!,
+    /^This deletes Boiler house: its rules, its quality plan, 1 weld, 1 heat, and 2 NCRs\. Welders, WPSs and/,
+  )
+})
+
 test('the only project is emptied, and comes back with Undo', async () => {
   const data = { ...database({ welds: [weld('1')] }, { defaultPct: 20 }), currentProjectId: 'p' }
   data.projects[0]!.client = 'Sample Power Co.'

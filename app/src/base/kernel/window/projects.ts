@@ -43,6 +43,15 @@ async function createProject(): Promise<void> {
 /** What else a project takes along, as its deletion says. */
 export const goesAlong = slot<[project: Project]>()
 
+/** "its rules, its quality plan, 42 welds, 3 heats, and 1 NCR" */
+function belongings(): string {
+  const records = Object.entries(EXT.lists).flatMap(([key, { ofProject }]) => {
+    const count = ofProject ? mine(key as ListKey).length : 0
+    return count > 0 ? plural(count, ofProject!) : []
+  })
+  return new Intl.ListFormat('en').format(['its rules', 'its quality plan', ...records])
+}
+
 function deleteProject(): void {
   if (db.projects.length === 1) askToClear()
   else askToDelete()
@@ -54,7 +63,7 @@ function askToClear(): void {
     title: 'Clear this project',
     word: 'DELETE',
     button: 'Clear project',
-    body: html`“${project.name}” is the only project, so it will be emptied rather than removed: its welds and its quality records go, and its rules reset. Welders, WPSs and the code library are kept.${goesAlong(project)}`,
+    body: html`“${project.name}” is the only project, so it will be emptied rather than removed. This deletes ${belongings()}. Welders, WPSs and the code library are kept.${goesAlong(project)}`,
     run() {
       takeUndo('Project cleared')
       removeRecords(project.id)
@@ -73,7 +82,7 @@ function askToDelete(): void {
     // A project without a name has none to type.
     word: name || 'DELETE',
     button: 'Delete project',
-    body: html`This deletes <b>${project.name}</b>, its ${plural(mine('welds').length, 'weld')}, and its client specs, ITPs, quality plan, audits, client log, actions and reviews. Welders, WPSs and the code library are shared, so they are kept.${goesAlong(project)}`,
+    body: html`This deletes <b>${project.name}</b>: ${belongings()}. Welders, WPSs and the code library are shared, so they are kept.${goesAlong(project)}`,
     run() {
       takeUndo('Project deleted')
       removeRecords(project.id)

@@ -28,10 +28,10 @@ export type ListKey = {
 export type RecordOf<Key extends ListKey> = NonNullable<Database[Key]>[number]
 
 interface ListOfRecords<Item> {
-  /** Its records carry a `projectId`, and go with their project. */
-  ofProject?: boolean
-  /** What one of them is called where the contents of a database are told: "15 welds". Every database has such a list. */
-  counted?: string
+  /** Its records carry a `projectId`, and go with their project, whose deletion tells of them by this name: "weld". */
+  ofProject?: string
+  /** They are told where the contents of a database are. Every database has such a list. */
+  counted?: true
   /**
    * What screens and checks take for granted in each: older or damaged records that lack it get it from here.
    * The entry of a list stands for each of its entries.

@@ -6,7 +6,9 @@ import { plural } from '../common/text.ts'
 import { EXT, type ListKey } from './registry.ts'
 
 const countedLists = () =>
-  Object.entries(EXT.lists).flatMap(([key, { counted }]) => (counted ? [{ key: key as ListKey, name: counted }] : []))
+  Object.entries(EXT.lists).flatMap(([key, { counted, ofProject = '' }]) =>
+    counted ? [{ key: key as ListKey, name: ofProject }] : [],
+  )
 
 /** Some other program's file may have lists of these names as well. */
 export function isDatabase(data: unknown): data is Database {

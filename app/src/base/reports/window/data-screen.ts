@@ -61,7 +61,7 @@ const dataView = (): Html => html`${screenHead('Import / export', dataPlace().te
   ${afterExports()}
   ${dataSection(
     'Backup',
-    'Save a copy of every project to a file, or restore one. Restoring replaces current data.',
+    'Save the records of every project to a file, or restore them from one, which replaces the current data. The files of reports, certificates and drawings are not in it.',
     buttonRow([['Save backup…', 'backup'], ['Restore backup…', 'restore'], dataPlace().button]),
   )}
   ${dataSections()}
@@ -80,7 +80,7 @@ export function installReports(): void {
   bulkDeletions.push({
     place: 20,
     title: 'Delete this project',
-    text: () => `“${proj().name}”, its welds, specs, ITPs, quality plan, audits and actions.`,
+    text: () => `“${proj().name}” with all its records. What that is, you see before anything is deleted.`,
     button: 'Delete project…',
     action: 'del-project',
   })

@@ -125,7 +125,7 @@ export function coatingReportPage(report: CoatingReportRecord): string {
 
 export function installCoatingReports(): void {
   EXT.lists.coatings = {
-    ofProject: true,
+    ofProject: 'coating report',
     always: {
       ...{ ref: '', date: '', item: '', location: '', spec: '', system: '', prep: '', abrasive: '' },
       profile: { min: '', max: '', readings: [''] },

@@ -177,7 +177,7 @@ const systemRow = ({ id, checks, record }: Row) => ({
 const sheet = () => ({ name: 'Systems', rows: mcSystems().map(system => systemRow(rowOf(system))) })
 
 export function installSystemsScreen(): void {
-  EXT.lists.systemsMc = { ofProject: true, always: { system: '' } }
+  EXT.lists.systemsMc = { ofProject: 'system', always: { system: '' } }
   EXT.views.mc = {
     draw: systemsView,
     ...{ label: 'Mechanical completion', icon: 'completion', section: 'Field QC', place: 70 },

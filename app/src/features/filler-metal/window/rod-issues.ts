@@ -180,7 +180,7 @@ export const issueRow = (issue: RodIssueRecord): SheetRow => ({
 })
 
 export function installRodIssues(): void {
-  EXT.lists.rodIssues = { ofProject: true }
+  EXT.lists.rodIssues = { ofProject: 'rod issue' }
   EXT.actions['rod-issue'] = issueRods
   EXT.actions['rod-return'] = ({ dataset }) => returnRods(dataset.id ?? '')
   EXT.actions['rod-del'] = ({ dataset }) => deleteRecords('rodIssues', [dataset.id ?? ''], 'Issue record deleted')

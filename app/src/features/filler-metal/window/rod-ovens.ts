@@ -130,7 +130,7 @@ const thermometerUses = (): InstrumentUse[] => {
 
 export function installRodOvens(): void {
   INSTRUMENT_USES.push(thermometerUses)
-  Object.assign(EXT.lists, { ovens: {}, ovenLogs: { ofProject: true } })
+  Object.assign(EXT.lists, { ovens: {}, ovenLogs: { ofProject: 'oven reading' } })
   EXT.actions['oven-new'] = () => editOven()
   EXT.actions['oven-edit'] = ({ dataset }) => editOven(dataset.id)
   EXT.actions['oven-log'] = ({ dataset }) => logReading(dataset.id ?? '')

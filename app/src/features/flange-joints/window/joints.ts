@@ -198,7 +198,7 @@ const jointRow = (joint: FlangeJointRecord): SheetRow => ({
 let shown = (): FlangeJointRecord[] => []
 
 export function installJointRegister(): void {
-  EXT.lists.joints = { ofProject: true, always: { tag: '' } }
+  EXT.lists.joints = { ofProject: 'flange joint', always: { tag: '' } }
   shown = registerScreen({
     screen: 'joints',
     list: 'joints',

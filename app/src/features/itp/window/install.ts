@@ -22,8 +22,8 @@ import { installItpTable, itpTable } from './itp-table.ts'
 import { installRequests } from './requests-screen.ts'
 
 export function installItp(): void {
-  EXT.lists.itps = { ofProject: true, always: { created: '', rows: [{ id: '', phase: '' }], history: [] } }
-  EXT.lists.holds = { ofProject: true }
+  EXT.lists.itps = { ofProject: 'ITP', always: { created: '', rows: [{ id: '', phase: '' }], history: [] } }
+  EXT.lists.holds = { ofProject: 'hold point' }
   EXT.views.itp = {
     draw: () => {
       const itp = itpById()

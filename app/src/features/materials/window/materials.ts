@@ -117,7 +117,7 @@ const sheetRow = (heat: MaterialRecord): SheetRow => {
 }
 
 export function installMaterials(): void {
-  EXT.lists.materials = { ofProject: true }
+  EXT.lists.materials = { ofProject: 'heat' }
   EXT.ensure.push(({ welds }) => {
     for (const weld of welds) splitHeats(weld)
   })

@@ -145,7 +145,7 @@ export const actionRow = (action: ActionRecord): SheetRow => ({
 })
 
 export function installActions(): void {
-  EXT.lists.actions = { ofProject: true }
+  EXT.lists.actions = { ofProject: 'action' }
   EXT.actions['lesson-new'] = recordLesson
   registerScreen({
     screen: 'actions',

@@ -125,7 +125,7 @@ const row = (item: ClientItemRecord): SheetRow => ({
 })
 
 export function installClientLog(): void {
-  EXT.lists.client = { ofProject: true, always: { type: '' } }
+  EXT.lists.client = { ofProject: 'client log item', always: { type: '' } }
   EXT.ensure.push(({ client }) => {
     for (const item of client) item.origin ||= originOf(item)
   })

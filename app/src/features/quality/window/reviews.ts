@@ -154,7 +154,7 @@ export const periodOf = ({ periodFrom, periodTo }: ReviewRecord): string =>
 
 export function installReviews(): void {
   EXT.lists.reviews = {
-    ofProject: true,
+    ofProject: 'management review',
     always: { decisions: '', snapshot: { kpis: [], counts: {} }, actionRefs: [] },
   }
   EXT.actions['review-new'] = holdReview

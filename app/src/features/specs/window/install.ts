@@ -25,7 +25,7 @@ import { uploadSpecs } from './upload-specs.ts'
 
 export function installSpecs(): void {
   EXT.lists.specs = {
-    ofProject: true,
+    ofProject: 'client specification',
     always: {
       meta: { docNo: '', rev: '', title: '', date: '' },
       uploaded: '',

@@ -15,7 +15,7 @@ import { installTravelerPages } from './traveler-pages.ts'
 import { travelers } from './travelers.ts'
 
 export function installSpools(): void {
-  EXT.lists.spools = { ofProject: true, always: BLANK_SPOOL }
+  EXT.lists.spools = { ofProject: 'spool traveler', always: BLANK_SPOOL }
   EXT.projects.push(({ settings }) => {
     settings.spoolSteps ??= { ...USUAL_STEPS }
   })

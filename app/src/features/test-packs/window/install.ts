@@ -43,7 +43,7 @@ function gaugeUses(): InstrumentUse[] {
 }
 
 export function installTestPacks(): void {
-  EXT.lists.testPacks = { ofProject: true, always: { number: '', walkdown: 'Required', status: 'Planned' } }
+  EXT.lists.testPacks = { ofProject: 'test pack', always: { number: '', walkdown: 'Required', status: 'Planned' } }
   EXT.views.testpacks = {
     draw() {
       const pack = openedPack()

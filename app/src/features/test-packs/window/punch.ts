@@ -146,7 +146,7 @@ export const punchRows = (): SheetRow[] =>
   }))
 
 export function installPunch(): void {
-  EXT.lists.punch = { ofProject: true, always: { number: '' } }
+  EXT.lists.punch = { ofProject: 'punch item', always: { number: '' } }
   SIG_TYPES.punch = { lists: ['punch'], label: ({ number }) => `Punch ${number}` }
   EXT.actions['punch-edit'] = ({ dataset }) => editPunch(dataset.id)
   EXT.actions['punch-filter'] = ({ dataset }) => {

@@ -28,7 +28,8 @@ export const removeDemoEntries = extendable((_projectId: string): void => {
   const numbers = new Set(db.welds.map(weld => nameKey(weld.wps)))
   db.welders = db.welders.filter(welder => !isFromDemo(welder) || stamps.has(stampKey(welder.stamp)))
   db.wps = db.wps.filter(wps => !isFromDemo(wps) || numbers.has(nameKey(wps.number)))
-  db.continuity = db.continuity.filter(entry => !isFromDemo(entry) || stamps.has(stampKey(entry.stamp)))
+  // A real welder may have the stamp of one who was made up.
+  db.continuity = db.continuity.filter(entry => !isFromDemo(entry))
 })
 
 export function installDemoRemoval(): void {

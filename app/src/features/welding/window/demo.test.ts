@@ -62,7 +62,10 @@ test('the demo project shows the checks at work', async () => {
 })
 
 test('what came with the demo goes with it, unless another project uses it', async () => {
-  const own = { welders: [welder('D7')], welds: [weld('1', { welders: 'D7/D102', wps: 'DEMO-WPS-003' })] }
+  const own = {
+    welders: [welder('D7'), welder('D101')],
+    welds: [weld('1', { welders: 'D7/D101/D102', wps: 'DEMO-WPS-003' })],
+  }
   await using app = await openApp({ data: database(own) })
   await app.act('demo')
   await app.act('del-project')
@@ -73,7 +76,7 @@ test('what came with the demo goes with it, unless another project uses it', asy
   assert.deepEqual([equipment, coatSystems], [[], []])
   assert.deepEqual(
     [welders.map(({ stamp }) => stamp), wps.map(({ number }) => number), continuity],
-    [['D7', 'D102'], ['WPS-1', 'DEMO-WPS-003'], []],
+    [['D7', 'D101', 'D102'], ['WPS-1', 'DEMO-WPS-003'], []],
   )
   await app.act('undo')
   assert.equal((await app.saved()).welders.length, 5)

@@ -36,7 +36,7 @@ import { installWpsRegister } from './wps-register.ts'
 
 export function installWelding(): void {
   Object.assign(EXT.lists, {
-    welds: { ofProject: true, counted: 'weld' },
+    welds: { ofProject: 'weld', counted: true },
     welders: { always: { stamp: '', quals: [] } },
     wps: { always: { number: '' } },
     continuity: {},
