@@ -15,3 +15,12 @@ export const weldKey = (weldNo: unknown): string =>
 
 /** The same on one drawing, where a "W" before the number only says that it is a weld: 12 is W-12, but not FW-12. */
 export const weldNumber = (weldNo: unknown): string => weldKey(weldNo).replace(/^W(?=\d)/, '')
+
+/** Of a drawing: "Sht. 02 of 3", "2/3" and "2" are one. */
+export const sheetKey = (sheet: unknown): string =>
+  String(sheet ?? '')
+    .toUpperCase()
+    .replace(/\s+/g, '')
+    .replace(/^(?:SHEET|SHT|SH|PAGE|PG)[.:-]?(?:NO\.?)?(?=\w)/, '')
+    .replace(/(?:OF|\/)\d+$/, '')
+    .replace(/^0+(?=\d)/, '')

@@ -8,9 +8,8 @@ import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { nps, wallThickness } from '../../../trade/pipe-walls.ts'
 import { pNoOf } from '../../../trade/steels.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { weldIdentity } from '../../welding/common/weld-identity.ts'
+import { numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
 import type { SortedDocument } from './channels.ts'
-import { numberOnDrawing } from './weld-rows.ts'
 
 export interface IsoHeader {
   drawing: string

@@ -37,6 +37,37 @@ test('a log that calls W-04 what the isometric calls 4 adds no second weld', () 
   assert.equal(summary('4', 'W-4'), 'Weld log: 1 added, 1 updated')
 })
 
+test('where each sheet counts its welds from 1, the sheet tells them apart', () => {
+  const on = (sheet: string, ...numbers: string[]) => numbers.map(weldNo => ({ weldNo, drawing: 'ISO-1', sheet }))
+  const first = apply([...on('1', '1', '2'), ...on('2 of 2', '1', '2')])
+  assert.equal(first.summary, 'Weld log: 4 added, 0 updated')
+  assert.equal(apply([...on('Sht 01', '1'), ...on('2', '1')], ...first.welds).summary, 'Weld log: 0 added, 2 updated')
+  assert.equal(apply(on('3', '1', '2'), ...first.welds).summary, 'Weld log: 2 added, 0 updated')
+  // Where the numbers go on over the sheets, a weld may move to another.
+  const goingOn = apply([...on('1', '1', '2'), ...on('2', '3')]).welds
+  assert.equal(apply(on('2', '2', '3'), ...goingOn).summary, 'Weld log: 0 added, 2 updated')
+  assert.equal(apply(on('1', '1'), weld('1', { drawing: 'ISO-1' })).summary, 'Weld log: 0 added, 1 updated')
+})
+
+test('the row of a repair tells how the weld ended, wherever it stands', () => {
+  const rejected = { weldNo: 'W-12', drawing: 'ISO-1', welders: 'D101', weldDate: '2026-05-03', ndeResult: 'Rej' }
+  const repair = { ...rejected, weldNo: 'W-12 R1', welders: 'D102', weldDate: '2026-05-05', ndeResult: 'Acc' }
+  for (const rows of [
+    [rejected, repair],
+    [repair, rejected],
+  ]) {
+    const { summary, welds } = apply(rows)
+    assert.equal(summary, 'Weld log: 1 added, 0 updated')
+    const [{ weldNo, welders, weldDate, ndeResult, notes } = weld('')] = welds
+    assert.deepEqual(
+      [weldNo, welders, weldDate, ndeResult, notes],
+      ['W-12', 'D101', '2026-05-03', 'Repaired - Accept', 'Repair W-12 R1: D102, 2026-05-05'],
+    )
+    assert.deepEqual(apply(rows, ...structuredClone(welds)).welds, welds)
+  }
+  assert.equal(apply([repair]).welds[0]?.weldNo, 'W-12 R1', 'of a weld that nobody knows')
+})
+
 test('welders and procedures get the names of the registers', () => {
   const registers = {
     welders: ['T-11', 'T-14', 'T14', 'T-2'].map(stamp => ({ stamp, name: stamp === 'T-2' ? 'Pete Miller' : 'Jo Li' })),

@@ -5,13 +5,15 @@ import type { Project } from '../../../base/kernel/common/records.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
-import { weldNumber } from '../../../trade/weld-key.ts'
+import { sheetKey } from '../../../trade/weld-key.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
-import { weldIdentity } from '../../welding/common/weld-identity.ts'
+import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
 import { type LogResult, lotMethod, mergeExams, takeLogResult } from './nde-results.ts'
 import { registeredName, registeredWelders } from './registered-names.ts'
+import { ofRepaired, repairOf, repairRows } from './repair-rows.ts'
+import { goOnOverSheets } from './sheets-of-drawings.ts'
 import { readRow, saysNothing, withNdeResult } from './weld-log-cells.ts'
 
 /** A row of a sheet: each field that has a column, with the text of its cell. */
@@ -51,22 +53,27 @@ export function* applyWeldRows(
   rows: readonly ImportedRow[],
   { project, welds, newId, isLastWord = false, isExact = false, ...registers }: WeldLog,
 ): Steps<ImportResult> {
-  const find = yield* weldFinder(ofProject(welds, project.id), rows, isExact)
+  const logged = ofProject(welds, project.id)
+  const find = yield* weldFinder(logged, rows, isExact)
+  const repairs = repairRows(rows, logged)
   const weldersOf = registeredWelders(registers.welders)
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
   const unread = new Map<string, ImportedRow>()
   const staying = new Set<WeldRecord>()
-  for (const [at, written] of rows.entries()) {
+  let merged = 0
+  const repairsLast = [...rows.filter(row => !repairs.has(row)), ...repairs]
+  for (const [at, written] of repairsLast.entries()) {
     if (at % ROWS_A_STEP === 0) yield
-    const row = withNdeResult(written)
+    const repaired = repairs.has(written) ? find(ofRepaired(written)) : undefined
+    const row = withNdeResult(repaired ? repairOf(written, repaired) : written)
     if (!row.weldNo) continue
-    const known = find(row)
+    const known = repaired ?? find(row)
     const { exams, isInferred, ...values } = valuesFor(project, row, known)
     if (row.welders) values.welders = weldersOf(row.welders)
     if (row.wps) values.wps = wpsOf(row.wps)
     const weld = known ?? { id: newId(), projectId: project.id }
-    let stays = known && !isLastWord ? withoutOverruling(values, known) : false
+    let stays = known && !repaired && !isLastWord ? withoutOverruling(values, known) : false
     const { ndeMethod, ndeResult, ndeReport, ndeDate, ...others } = values
     Object.assign(weld, known ? withoutNothing(others, known) : others)
     if (!known) {
@@ -87,10 +94,15 @@ export function* applyWeldRows(
     if (exams.length > 0) mergeExams(project, weld, exams)
     if (stays) staying.add(weld)
     else staying.delete(weld)
+    if (repaired && unread.has(weld.id)) {
+      merged++
+      continue
+    }
     done.push({ weld, isNew: !known, isInferred })
     unread.set(weld.id, unreadOf(row, values))
   }
-  const skipped = (taken: number): string[] => (taken < rows.length ? [`${rows.length - taken} skipped`] : [])
+  const count = rows.length - merged
+  const skipped = (taken: number): string[] => (taken < count ? [`${count - taken} skipped`] : [])
   return {
     unread,
     repeated: done.length - unread.size,
@@ -173,10 +185,11 @@ export function* weldFinder(
 ): Steps<WeldFinder> {
   const known = yield* grouped(welds, numberOnDrawing)
   const asked = yield* grouped(rows, numberOnDrawing)
-  const byIdentity = new Map<string, WeldRecord>()
+  const goOn = yield* goOnOverSheets(welds, rows)
+  const byIdentity = new Map<string, WeldRecord[]>()
   const byNumber = new Map<string, WeldRecord[]>()
   const add = (weld: WeldRecord) => {
-    byIdentity.set(weldIdentity(weld), weld)
+    addTo(byIdentity, weldIdentity(weld), weld)
     addTo(byNumber, weldIdentity({ weldNo: weld.weldNo }), weld)
   }
   for (const part of inParts(welds)) {
@@ -184,18 +197,26 @@ export function* weldFinder(
     yield
   }
   const find = (row: ImportedRow) => {
-    const found = byIdentity.get(weldIdentity(row))
-    if (found) return found
+    const isOnSheet = (other: WeldRecord | ImportedRow) => mayBeOnSheet(row, other) || goOn(row.drawing)
+    const found = byIdentity.get(weldIdentity(row))?.filter(isOnSheet) ?? []
+    if (found.length > 0) return onItsSheet(found, row)
     if (isExact && row.drawing) return undefined
     if (row.drawing) {
-      const [alike, ...others] = known.get(numberOnDrawing(row)) ?? []
-      return others.length > 0 || asked.get(numberOnDrawing(row))?.length !== 1 ? undefined : alike
+      const [alike, ...others] = known.get(numberOnDrawing(row))?.filter(isOnSheet) ?? []
+      const isAskedOnce = asked.get(numberOnDrawing(row))?.filter(isOnSheet).length === 1
+      return others.length > 0 || !isAskedOnce ? undefined : alike
     }
     if (row.drawing !== undefined) return undefined
     const [only, other] = byNumber.get(weldIdentity(row)) ?? []
     return other ? undefined : only
   }
   return Object.assign(find, { add })
+}
+
+/** Of a row without a sheet nobody can tell which of two sheets it means. */
+function onItsSheet(welds: readonly WeldRecord[], { sheet }: ImportedRow): WeldRecord | undefined {
+  const own = welds.findLast(weld => sheetKey(weld.sheet) === sheetKey(sheet))
+  return own ?? (sheet || welds.every(weld => mayBeOnSheet(weld, welds[0]!)) ? welds.at(-1) : undefined)
 }
 
 function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): Steps<Map<string, Item[]>> {
@@ -206,7 +227,3 @@ function* grouped<Item>(items: readonly Item[], keyOf: (item: Item) => string): 
   }
   return groups
 }
-
-/** By which a weld of a drawing, or of another log, is one that the log has already. */
-export const numberOnDrawing = ({ drawing, weldNo }: Pick<WeldRecord, 'drawing' | 'weldNo'>): string =>
-  weldIdentity({ drawing, weldNo: weldNumber(weldNo) })

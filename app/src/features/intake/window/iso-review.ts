@@ -1,5 +1,6 @@
 // Isometric drawings: their welds, found on the drawing itself, become new welds of the log.
 import { isEarlier } from '../../../base/kernel/common/revisions.ts'
+import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
@@ -12,7 +13,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { nextWeldNo } from '../../../trade/next-weld-number.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { weldIdentity } from '../../welding/common/weld-identity.ts'
+import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
 import { showSize, sizeUnit } from '../../welding/window/size-unit.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -25,7 +26,7 @@ import {
   numberWelds,
   wallOf,
 } from '../common/iso-welds.ts'
-import { numberOnDrawing } from '../common/weld-rows.ts'
+import { goOnOverSheets } from '../common/sheets-of-drawings.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, type Problem, review } from './review.ts'
@@ -129,15 +130,9 @@ type StandingOf = (item: Item, row: Row) => Standing
 
 /** A drawing may come twice, or in two revisions: the newest gives its welds, of two alike the last. */
 function standingOf(items: readonly Item[]): StandingOf {
-  const logged = memoData(
-    'welds by drawing and number',
-    () =>
-      new Map(
-        pWelds()
-          .toReversed()
-          .map(weld => [numberOnDrawing(weld), weld]),
-      ),
-  )
+  const logged = memoData('welds by drawing and number', () => Map.groupBy(pWelds(), numberOnDrawing))
+  const drawn = items.flatMap(({ data, rows }) => rows.map(({ weldNo }) => ({ ...data, weldNo })))
+  const goOn = atOnce(goOnOverSheets(pWelds(), drawn))
   const keyOf = ({ data }: Item, { weldNo }: Row) => `${numberOnDrawing({ ...data, weldNo })} ${data.sheet}`
   const newest = new Map<string, Item>()
   for (const item of items.filter(({ include }) => include))
@@ -147,7 +142,8 @@ function standingOf(items: readonly Item[]): StandingOf {
     }
   return (item, row) => {
     const source = newest.get(keyOf(item, row)) ?? item
-    const weld = logged.get(numberOnDrawing({ ...item.data, weldNo: row.weldNo }))
+    const alike = logged.get(numberOnDrawing({ ...item.data, weldNo: row.weldNo })) ?? []
+    const weld = alike.find(other => mayBeOnSheet(other, item.data) || goOn(item.data.drawing))
     if (source !== item) return { weld, blanks: {}, other: source.document.file }
     return { weld, blanks: weld ? blanksFilled(weld, knownOf(item, row, weld)) : {} }
   }

@@ -2,6 +2,7 @@
 import { filled } from '../../../base/kernel/common/filled.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
+import { memoData } from '../../../base/kernel/window/flags.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { datalist } from '../../../base/page/fields.ts'
@@ -11,6 +12,7 @@ import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { isMethodOf, NDE_METHODS } from '../../../trade/nde-methods.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
+import { weldKey } from '../../../trade/weld-key.ts'
 import { contradicts } from '../../welding/common/examinations.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { isReject } from '../../welding/common/results.ts'
@@ -55,7 +57,7 @@ const COLUMN_NAMES = [
 ]
 
 async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
-  const known = pWelds().map(({ id, weldNo, drawing }) => ({ id, weldNo, drawing }))
+  const known = pWelds().map(({ id, weldNo, drawing, sheet }) => ({ id, weldNo, drawing, sheet }))
   const items = await eachInTurn(documents, (document): Item => {
     return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
   })
@@ -144,8 +146,17 @@ function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
           ? reviewRows(at, 'Results', rows, columns(item, contradicted))
           : html`<p class="muted">No welds from this project were found in this report.</p>`
       }
-      ${unmatched.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unmatched.join(', ')}.</p>`}`,
+      ${notApplied(unmatched)}`,
   )
+}
+
+function notApplied(unmatched: readonly string[]): Html {
+  const known = memoData('weld numbers', () => new Set(pWelds().map(({ weldNo }) => weldKey(weldNo))))
+  const [several, unknown] = [true, false].map(isKnown =>
+    unmatched.filter(token => known.has(weldKey(token)) === isKnown),
+  )
+  return html`${unknown!.length > 0 && html`<p class="problem">Not in this project's weld log, so not applied: ${unknown!.join(', ')}.</p>`}
+    ${several!.length > 0 && html`<p class="problem">The weld log has them on other drawings or sheets, and nothing tells which are meant, so not applied: ${several!.join(', ')}.</p>`}`
 }
 
 function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[] {

@@ -137,6 +137,10 @@ test('the second weld of one number on one drawing is the duplicate', () => {
       weld('A12', { id: 'third', drawing: 'ISO-2' }),
       weld('9', { id: 'fourth', drawing: '' }),
       weld('9', { id: 'fifth', drawing: undefined }),
+      // Each sheet may count its welds from 1.
+      weld('1', { id: 'sixth', sheet: '1' }),
+      weld('1', { id: 'seventh', sheet: '2 of 2' }),
+      weld('1', { id: 'eighth', sheet: '02' }),
     ],
   })
   assert.deepEqual(
@@ -144,6 +148,7 @@ test('the second weld of one number on one drawing is the duplicate', () => {
     [
       ['second', 'Duplicate weld number A12 on drawing iso-1'],
       ['fifth', 'Duplicate weld number 9 on drawing (none)'],
+      ['eighth', 'Duplicate weld number 1 on drawing ISO-1'],
     ],
   )
 })

@@ -2,6 +2,7 @@
 // What is checked stands in the tables of weld-checks, welder-checks and lot-checks; here each
 // weld and lot is brought to them, with its WPS, its welders and its NDE rule.
 import { LAST_DAY, validDate } from '../../../base/kernel/common/days.ts'
+import { addTo } from '../../../base/kernel/common/groups.ts'
 import type { Day, Project, QcFlag } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { mostSevereFirst } from '../../../base/kernel/common/severity.ts'
@@ -20,6 +21,7 @@ import type { WelderRecord, WeldingRecords, WeldRecord } from './records.ts'
 import { welderByStamp, wpsNamed } from './registers.ts'
 import { isExamined, isReject, openRejects } from './results.ts'
 import { EXAM_CHECKS, INSPECTION_CHECKS, LOG_CHECKS, type WeldCase, WPS_CHECKS } from './weld-checks.ts'
+import { mayBeOnSheet } from './weld-identity.ts'
 import {
   LAPSE_CHECKS,
   LIMIT_CHECKS,
@@ -51,7 +53,7 @@ export function* evaluateInSteps(
 
   // One way through the welds for all: reaching a record costs more than checking it.
   const checkWeld = weldChecker(db, project, flags, today)
-  const numbersOn = remember((_drawing: string) => new Set<string>())
+  const weldsOn = remember((_drawing: string) => new Map<string, WeldRecord[]>())
   const lots = startLots(project, db)
   const repairs = countRepairs()
   const [teams, procedures] = [new Set<string | undefined>(), new Set<string | undefined>()]
@@ -59,10 +61,10 @@ export function* evaluateInSteps(
     yield
     for (const weld of part) {
       if (weld.projectId !== projectId) continue
-      const earlier = numbersOn(nameKey(weld.drawing))
+      const earlier = weldsOn(nameKey(weld.drawing))
       const number = nameKey(weld.weldNo)
-      const repeated = earlier.has(number)
-      earlier.add(number)
+      const repeated = earlier.get(number)?.some(other => mayBeOnSheet(weld, other)) ?? false
+      addTo(earlier, number, weld)
       const lapsed = lapses.get(weld.id) ?? NONE
       if (repeated || lapsed !== NONE || !sound?.has(weld.id)) {
         const before = flags.length

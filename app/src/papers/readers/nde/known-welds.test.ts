@@ -21,5 +21,8 @@ test('finds the weld that is meant, and none when several may be', () => {
     ['W-5', 'ISO-200', '/W-5'],
     ['', 'ISO-101', undefined],
   ]
+  const bySheet = weldFinder(['1', '2 of 2'].map(sheet => ({ ...weld('ISO-1', '7'), id: sheet, sheet })))
+  const found = ['ISO-1', 'ISO-1 SHT 02', 'ISO-1, Sheet 1 of 2'].map(drawing => bySheet('7', drawing)?.id)
+  assert.deepEqual(found, [undefined, '2 of 2', '1'], 'each sheet counts its welds from 1')
   for (const [token, drawing, id] of cases) assert.equal(find(token, drawing)?.id, id, `${token} on ${drawing}`)
 })

@@ -1,15 +1,19 @@
 // Finds the project's weld that a report means, however the report writes its number and drawing.
 // When several welds fit and nothing tells them apart, none is found: a person decides, not the reader.
-import { normWeld, weldKey, weldNumber } from '../../../trade/weld-key.ts'
+import { normWeld, sheetKey, weldKey, weldNumber } from '../../../trade/weld-key.ts'
 
 export interface KnownWeld {
   id: string
   weldNo?: string
   drawing?: string
+  sheet?: string
 }
 
 /** W-12-R1, also written W-12R1, W-12 (R1) or W-12R, is a repair of W-12; W-12RW was welded anew. */
 const REPAIR = /(?<=\d[A-Z]?)[-. /(]*R(?:W|EP)?[-. ]?\d?\)?$/i
+
+/** W-12 for W-12-R1. */
+export const withoutRepair = (token = ''): string => token.trim().replace(REPAIR, '')
 
 /** Whether the number names a repair; a log may list one as a weld of its own, and "12R" may be a number like any other. */
 export const isRepair = (token: string, weld?: KnownWeld): boolean =>
@@ -22,13 +26,15 @@ export type WeldFinder = (token: string, drawing?: string) => KnownWeld | undefi
 
 /** A matcher of weld number and drawing to a project weld. Where no weld has a number's own key, 4020 finds W-4020, and W-4 finds 4. */
 export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
-  const entries = known.map(weld => ({ weld, key: weldKey(weld.weldNo), drawing: drawingKey(weld.drawing) }))
+  const entries = known.map(weld => {
+    return { weld, key: weldKey(weld.weldNo), drawing: drawingKey(weld.drawing), sheet: sheetKey(weld.sheet) }
+  })
   const byKey = Map.groupBy(entries, ({ key }) => key)
   const byNumber = Map.groupBy(entries, ({ key }) => /^[A-Z]*(\d+[A-Z]?)$/.exec(key)?.[1] ?? '')
   const drawings = new Set(entries.map(({ drawing }) => drawing).filter(Boolean))
 
   const find: WeldFinder = (token, onDrawing) => {
-    const key = weldKey(token.trim().replace(REPAIR, ''))
+    const key = weldKey(withoutRepair(token))
     if (!key) return undefined
     // A log may list the repair as a weld of its own.
     const numbered =
@@ -36,12 +42,15 @@ export function weldFinder(known: readonly KnownWeld[]): WeldFinder {
       byKey.get(key) ??
       (/^\d+[A-Z]?$/.test(key) ? byNumber.get(key) : byKey.get(weldNumber(key))) ??
       []
-    const wanted = drawingKey(onDrawing)
-    const exact = numbered.find(({ drawing }) => drawing === wanted)
-    if (exact) return exact.weld
+    const [wanted, onSheet] = drawings.has(drawingKey(onDrawing)) ? [drawingKey(onDrawing)] : withoutSheet(onDrawing)
+    const exact = numbered.filter(({ drawing }) => drawing === wanted)
     // The project knows the report's drawing, so a weld that the log has on another drawing is another weld.
-    const [first, ...others] = drawings.has(wanted) ? numbered.filter(({ drawing }) => !drawing) : numbered
-    return others.every(({ drawing }) => drawing === first?.drawing) ? first?.weld : undefined
+    const others = drawings.has(wanted) ? numbered.filter(({ drawing }) => !drawing) : numbered
+    const [first, ...more] = (exact.length > 0 ? exact : others).filter(
+      ({ sheet }) => !onSheet || !sheet || sheet === onSheet,
+    )
+    const isOnly = more.every(({ drawing, sheet }) => drawing === first?.drawing && sheet === first.sheet)
+    return isOnly ? first?.weld : undefined
   }
 
   /** "5008-01-W06" is W06 on TV-5008-01: the number carries its drawing, or the drawing's end. */
@@ -127,6 +136,12 @@ const WORD = /[\p{L}\d]+/gu
 
 /** "LOM ISO 101", "lom-iso-101" and "LOM_ISO_101" are one drawing. */
 const drawingKey = (drawing: unknown): string => (String(drawing ?? '').match(WORD) ?? []).join('-').toUpperCase()
+
+/** "ISO-101 SHT 2 of 3" is sheet 2 of ISO-101. */
+function withoutSheet(onDrawing = ''): [drawing: string, sheet?: string] {
+  const [, drawing, sheet] = /^(.*?)[\s,;/_-]*\b((?:sheet|sht|sh)\b\W*\w+(?:\s*of\s*\d+)?)\W*$/i.exec(onDrawing) ?? []
+  return drawing ? [drawingKey(drawing), sheetKey(sheet)] : [drawingKey(onDrawing)]
+}
 
 /** A drawing named "2" or "101" would be found in every line. */
 const isTelling = (drawing: string) => drawing.length > 2 && !/^\d+$/.test(drawing)

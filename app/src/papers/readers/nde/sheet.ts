@@ -112,7 +112,10 @@ function recordReader(isDayFirst: boolean): (record: Record<string, unknown>) =>
     return {
       entry: {
         weldNo: cells[columns.weld] ?? '',
-        drawing: (cells[columns.drawing] ?? '').toUpperCase(),
+        drawing: [cells[columns.drawing], cells[columns.sheet] && `SHEET ${cells[columns.sheet]}`]
+          .filter(Boolean)
+          .join(' ')
+          .toUpperCase(),
         reportNo: cells[columns.report] ?? '',
         date: toISO(inOneOrder(cells[columns.date] ?? '', isDayFirst)),
         method: methodOf(cells[columns.method] ?? '', headers[columns.method] ?? ''),
@@ -145,6 +148,7 @@ function sheetColumns(headers: string[]) {
   return {
     weld,
     drawing,
+    sheet: drawing < 0 ? -1 : take([/^(?:sheet|sht)\b/i]),
     ...results,
     date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i], /weld|fit/i),
     report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i]),

@@ -1,0 +1,36 @@
+// Some offices count the welds of each sheet of a drawing from 1, others go on over all its sheets.
+import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
+import { sheetKey } from '../../../trade/weld-key.ts'
+import { plainName, weldIdentity } from '../../welding/common/weld-identity.ts'
+
+interface OnSheet {
+  drawing?: string
+  sheet?: string
+  weldNo?: string
+}
+
+/**
+ * Tells the drawings whose numbers go on over their sheets, in either list: a weld that a log has on another sheet than
+ * before is the same, moved there. Elsewhere it is one more weld.
+ */
+export function* goOnOverSheets(...lists: (readonly OnSheet[])[]): Steps<(drawing: string | undefined) => boolean> {
+  const goingOn = new Set<string>()
+  const startingAnew = new Set<string>()
+  for (const list of lists) {
+    const sheetsOf = new Map<string, Set<string>>()
+    const sheetOf = new Map<string, string>()
+    for (const part of inParts(list)) {
+      for (const weld of part.filter(({ sheet }) => sheet)) {
+        const [drawing, sheet] = [plainName(weld.drawing), sheetKey(weld.sheet)]
+        const sheets = sheetsOf.get(drawing) ?? new Set()
+        sheetsOf.set(drawing, sheets.add(sheet))
+        const number = weldIdentity(weld)
+        if ((sheetOf.get(number) ?? sheet) !== sheet) startingAnew.add(drawing)
+        sheetOf.set(number, sheet)
+      }
+      yield
+    }
+    for (const [drawing, sheets] of sheetsOf) if (sheets.size > 1) goingOn.add(drawing)
+  }
+  return drawing => goingOn.has(plainName(drawing)) && !startingAnew.has(plainName(drawing))
+}
