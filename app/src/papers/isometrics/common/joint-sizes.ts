@@ -40,7 +40,10 @@ export function sizeJoints({ joints, graph, thin, leaders, labels, bom }: Sheet)
   for (const label of labels) tie(label, runs, places, leaders)
   const sizes = sizesOnSheet(labels, bom)
   if (sizes.length === 1) {
-    for (const joint of joints) Object.assign(joint, { size: sizes[0], sizeSure: true })
+    const isSure = (at: number) => !mayHaveOthers(labels, bom) || runsAt(at, runs).some(({ labelled }) => labelled.size)
+    joints.forEach((joint, at) => {
+      Object.assign(joint, isSure(at) ? { sizeSure: true } : { sizeNote: NOT_LABELLED }, { size: sizes[0] })
+    })
     return sizes
   }
   carry(runs, places)
@@ -72,41 +75,57 @@ function sizesOnSheet(labels: SizeLabel[], { pipeSizes }: BillOfMaterials): numb
   return [...new Set(all)].sort((a, b) => a - b)
 }
 
+/** A single label led to the pipe, and what the others name is not only the size of a vent. */
+const mayHaveOthers = (labels: SizeLabel[], { pipeSizes }: BillOfMaterials): boolean => {
+  const traced = labels.filter(label => label.traced)
+  const isOther = ({ sizes }: SizeLabel) => sizes.some(size => !traced[0]?.sizes.includes(size))
+  return traced.length === 1 && !pipeSizes.size && labels.some(isOther)
+}
+
 const runsAt = (joint: number, runs: Run[]): Run[] => runs.filter(run => run.joints.has(joint))
 
 const apart = (point: Point, { lines }: Run): number => Math.min(...lines.map(line => segDist(point, line).d))
 
 /** Notes the label's size on the run that its leader reaches, or that it stands beside. */
 function tie(label: SizeLabel, runs: Run[], joints: Point[], leaders: Leaders): void {
-  const { sizes, box, run: text } = label
+  const { sizes, box, run: text, needsLeader } = label
   const ends = leaders.tipsOf(text, box)
-  // What joins two sizes is short, and its outline lies off the line of the pipe.
-  const weight = sizes.length === 2 ? 0.15 : 0
-  const nearest = (points: Point[], limit: number) =>
-    points
-      .flatMap(point => runs.map(run => ({ run, point, d: apart(point, run) })))
-      .filter(({ d }) => d < limit)
-      .reduce<{ run: Run; point: Point; d: number } | undefined>(
-        (a, b) => (a && a.d + weight * a.run.length <= b.d + weight * b.run.length ? a : b),
-        undefined,
-      )
+  const isLed = ends.length > 0 || needsLeader
   const beside = Math.max(box[2] - box[0], box[3] - box[1]) / 2 + 18
-  const { needsLeader } = label
-  const found = ends.length || needsLeader ? nearest(ends, needsLeader ? 3 : 14) : nearest([centreOf(box)], beside)
-  if (!found) return
+  const limit = needsLeader ? 3 : isLed ? 14 : beside
+  const points = isLed ? ends : [centreOf(box)]
+  const near = points.flatMap(point =>
+    runs.map(run => ({ run, point, d: apart(point, run) })).filter(({ d }) => d < limit),
+  )
+  if (!near.length) return
   label.traced = true
-  const { run, point } = found
   if (sizes.length === 1) {
+    const { run } = near.reduce((a, b) => (b.d < a.d ? b : a))
     run.labelled.set(sizes[0], (run.labelled.get(sizes[0]) ?? 0) + (label.isFitting ? 0.01 : 1))
     return
   }
-  // The label of a branch fitting points at the joint on the run itself.
-  const branch = joints
-    .flatMap((joint, at) => (distance(joint, point) < 12 ? (branchAt(joint, runsAt(at, runs)) ?? []) : []))
-    .at(0)
-  if (branch) branch.labelled.set(sizes[1], branch.labelled.get(sizes[1]) ?? 0.01)
-  else run.reduces = sizes
+  // What joins two sizes is short, and its outline lies off the line of the pipe, which seldom goes through it.
+  const reducers = near
+    .filter(({ run }) => run.isGap || run.length < LONGEST_FITTING)
+    .map(({ run, d }) => {
+      return { run, d: d + 0.15 * run.length + (run.isGap ? 0 : 10), isBranch: isBranch(run, runs, joints) }
+    })
+  // The label of a branch fitting points at the joint on the run itself, or at the pipe beside it.
+  const branches = joints.flatMap((joint, at) => {
+    const run = branchAt(joint, runsAt(at, runs))
+    const d = Math.min(...points.map(point => distance(joint, point)))
+    return run && d < 2 * limit ? { run, d, isBranch: true } : []
+  })
+  const [found] = [...branches, ...reducers].sort((a, b) => a.d - b.d)
+  if (found?.isBranch) found.run.labelled.set(sizes[1], found.run.labelled.get(sizes[1]) ?? 0.01)
+  else if (found) found.run.reduces = sizes
 }
+
+/** In points. */
+const LONGEST_FITTING = 60
+
+const isBranch = (run: Run, runs: Run[], joints: Point[]): boolean =>
+  [...run.joints].some(at => branchAt(joints[at]!, runsAt(at, runs)) === run)
 
 /** Where three runs meet in a joint, the one that does not go straight on. */
 function branchAt(joint: Point, runs: Run[]): Run | undefined {

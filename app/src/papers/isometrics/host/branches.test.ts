@@ -85,3 +85,29 @@ test('a weld off the line of the pipe is found where the outline of a fitting le
     ],
   )
 })
+
+test('one label alone makes no size certain where others name another', async () => {
+  const plot = await plotter({ width: 1191, height: 842 })
+  const onPipe = (by: number): Point => [100 + 0.866 * by, 200 + 0.5 * by]
+  plot.pen(1.6)
+  for (const [from, to] of [
+    [0, 100],
+    [118, 400],
+  ])
+    plot.line([onPipe(from!), onPipe(to!)])
+  for (const by of [40, 100, 118, 300]) plot.circle(onPipe(by), 2.2, 'f')
+  plot.pen(0.5)
+  plot.text('6"NB', [160, 180], 6.5)
+  plot.line([[162, 183], onPipe(70)])
+  plot.text('4"NB', [700, 300], 6.5)
+  const [sheet] = await readIsoPdf(await plot.save())
+  assert.deepEqual(
+    sheet!.welds.map(({ size, sizeSure }) => [size, sizeSure]),
+    [
+      [6, true],
+      [6, true],
+      [6, false],
+      [6, false],
+    ],
+  )
+})

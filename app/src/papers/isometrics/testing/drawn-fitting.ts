@@ -56,7 +56,7 @@ export function drawFitting(sheet: Sheet, { kind, at, way, length, sizes, run }:
       plot.line([ahead(behind, side, 5 * scale), ahead(behind, side, -5 * scale)])
     }
   }
-  if (kind === 'olet' && style.branches === 'dashed') {
+  if (kind === 'olet' && style.branches) {
     const top = ahead(at, way, OLET * scale)
     plot.line([
       ahead(at, run!, 4 * scale),
@@ -64,12 +64,13 @@ export function drawFitting(sheet: Sheet, { kind, at, way, length, sizes, run }:
       ahead(top, run!, -2 * scale),
       ahead(at, run!, -4 * scale),
     ])
-    for (const dash of [6, 15, 24, 33]) plot.line([ahead(top, way, dash * scale), ahead(top, way, (dash + 6) * scale)])
+    for (const dash of style.branches === 'fitted' ? [] : [6, 15, 24, 33])
+      plot.line([ahead(top, way, dash * scale), ahead(top, way, (dash + 6) * scale)])
   }
   if (sizes.length === 2 && !style.sizesOnce)
     label(
       sheet,
-      at,
+      kind === 'olet' && style.branches === 'fitted' ? ahead(at, way, 1.8 * OLET * scale) : at,
       sizes
         .map(size => style.sizes(size))
         .join('x')

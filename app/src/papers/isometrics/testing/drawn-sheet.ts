@@ -161,7 +161,7 @@ function noteSizes(sheet: Sheet, pipe: { line: Segment; size: number }[]): void 
   const long = pipe.filter(({ line }) => distance(...line) > 24 * sheet.scale)
   const byLength = pipe.toSorted((a, b) => distance(...b.line) - distance(...a.line))
   const longest = sizes.map(size => byLength.find(one => one.size === size)!)
-  for (const { line, size } of style.sizesOnce ? longest : long) {
+  for (const { line, size } of style.sizesAtChanges ? pipe.slice(0, 1) : style.sizesOnce ? longest : long) {
     const [from, to] = line
     const at = (t: number): Point => [from[0] + (to[0] - from[0]) * t, from[1] + (to[1] - from[1]) * t]
     label(sheet, at(0.4), style.sizes(size))

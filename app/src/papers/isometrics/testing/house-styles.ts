@@ -50,8 +50,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   offset?: number
   /** The run ends in an eccentric reducer with a flange. */
   ending?: 'reducer'
-  /** The pipe behind a branch fitting goes on elsewhere: it is dashed. */
-  branches?: 'dashed'
+  /** Branch fittings have an outline and a weld at both ends. Where the pipe goes on elsewhere, it is dashed. */
+  branches?: 'dashed' | 'fitted'
   /** Valves and reducers drawn with the pen of the pipe. */
   heavyFittings?: boolean
   /** Valves with a dot in their middle, as large as that of a weld. */
@@ -64,6 +64,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   numberFrame?: 'box' | 'diamond' | 'none'
   /** Each size stands once on the sheet, beside its longest pipe. */
   sizesOnce?: boolean
+  /** The first pipe has its size, and then each fitting that changes it has both. */
+  sizesAtChanges?: boolean
 }
 
 const A4: [number, number] = [842, 595]
@@ -315,4 +317,5 @@ export const HOUSE_STYLES: HouseStyle[] = [
   },
   { ...usual, name: 'eccentric-ends', ending: 'reducer' },
   { ...usual, name: 'dashed-branches', branches: 'dashed' },
+  { ...usual, name: 'fitted-branches', branches: 'fitted', marks: 'none', sizesAtChanges: true },
 ]

@@ -26,7 +26,7 @@ interface Habits {
   /** Degrees by which the last leg of the pipe is turned off its axis. */
   offset?: number
   ending?: 'reducer'
-  branches?: 'dashed'
+  branches?: 'dashed' | 'fitted'
 }
 
 interface Route {
@@ -157,17 +157,18 @@ function furnish(random: Random, legs: Segment[], ways: Point[], scale: number, 
           weld(ahead(from, way, at), size)
         }
         const own: KnownJoint[] = []
-        if (feature === 'olet' && habits.branches === 'dashed') {
-          const top = ahead(centre, branchWay, OLET * scale)
-          weld(top, smaller, own)
+        const isFitted = feature === 'olet' && habits.branches
+        const start = ahead(centre, branchWay, (isFitted ? OLET : 11) * scale)
+        if (isFitted) weld(start, smaller, own)
+        if (isFitted && habits.branches === 'dashed') {
           branchJoints.push(own)
-          branches.push([centre, top])
+          branches.push([centre, start])
           continue
         }
-        if (feature === 'tee') weld(ahead(centre, branchWay, reach), size, own)
+        if (feature === 'tee') weld(start, size, own)
         weld(ahead(centre, branchWay, 38 * scale), branchSize, own)
         branchJoints.push(own)
-        route.pipe.push({ line: [ahead(centre, branchWay, reach), tip], size: branchSize })
+        route.pipe.push({ line: [isFitted ? start : ahead(centre, branchWay, reach), tip], size: branchSize })
         branches.push([centre, tip])
         continue
       }
