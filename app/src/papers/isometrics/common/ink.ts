@@ -22,6 +22,8 @@ export interface Spot {
   box: Box
   isOpen?: boolean
   isCross?: boolean
+  /** A square or a diamond. */
+  hasCorners?: boolean
 }
 
 /** An empty circle. */
@@ -51,8 +53,11 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
     if (ring) rings.push(ring)
     const mark = ring ?? squareOf(path)
     if (!mark || mark.radius > 8) continue
-    const isEmpty = runs.every(run => distance(centreOf(sidesOf(run)), mark.centre) > mark.radius)
-    if (isEmpty) spots.push({ box: around(mark.centre, mark.radius), isOpen: true })
+    // Texts that do not fit into it lie over it by chance.
+    const isEmpty = runs.every(
+      run => run.size > 2 * mark.radius || distance(centreOf(sidesOf(run)), mark.centre) > mark.radius,
+    )
+    if (isEmpty) spots.push({ box: around(mark.centre, mark.radius), isOpen: true, hasCorners: !ring })
   }
   const hatched = hatching(strokes)
   const filled = filledShapes(paths.filter(({ fill }) => fill))

@@ -7,17 +7,22 @@ import type { JointKind } from './records.ts'
 export interface Symbols {
   solid: JointKind
   open: JointKind
+  /** Of squares, where other welds are circles. */
+  corners?: JointKind
 }
 
 const USUAL: Symbols = { solid: 'Shop', open: 'FW' }
 
 export function symbolsOf(runs: TextRun[], spots: Spot[]): Symbols {
-  const looks = (name: RegExp) => {
+  const symbolOf = (name: RegExp) => {
     const found = runs.filter(({ str }) => name.test(str.trim())).flatMap(run => symbolBefore(run, spots) ?? [])
-    return found.length === 1 ? (found[0]!.isOpen ? 'open' : 'solid') : undefined
+    return found.length === 1 ? found[0] : undefined
   }
-  const [shop, field] = [looks(/^SHOP\s+(?:BUTT\s*)?WELDS?$/i), looks(/^(?:FIELD|SITE)\s+(?:BUTT\s*)?WELDS?$/i)]
-  return shop === 'open' && field === 'solid' ? { solid: 'FW', open: 'Shop' } : USUAL
+  const shop = symbolOf(/^SHOP\s+(?:BUTT\s*)?WELDS?$/i)
+  const field = symbolOf(/^(?:FIELD|SITE)\s+(?:BUTT\s*)?WELDS?$/i)
+  if (!shop || !field) return USUAL
+  if (shop.isOpen !== field.isOpen) return shop.isOpen ? { solid: 'FW', open: 'Shop' } : USUAL
+  return shop.hasCorners === field.hasCorners ? USUAL : { ...USUAL, corners: field.hasCorners ? 'FW' : 'Shop' }
 }
 
 /** Left of its name, on the same line. */

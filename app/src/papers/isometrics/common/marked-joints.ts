@@ -3,7 +3,7 @@ import { centreOf, distance } from '../../documents/common/geometry.ts'
 import type { Spot } from './ink.ts'
 import type { Symbols } from './legend.ts'
 import { nearestPairs } from './nearest-pairs.ts'
-import type { DetectedJoint, Detection, DetectionProfile } from './records.ts'
+import type { DetectedJoint, Detection, DetectionProfile, JointKind } from './records.ts'
 import type { WeldNumber } from './weld-numbers-on-sheet.ts'
 
 export function markedJoints(
@@ -43,10 +43,13 @@ function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): Detected
   const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
   // Where some crosses stand in a circle, those are of field welds and the others of shop welds.
   const hasCircled = dots.some(({ isOpen, isCross }) => isOpen && isCross)
-  const joints = dots.map(({ box, isOpen, isCross }) => {
+  const alike = dots.filter(({ isOpen, isCross }) => !isCross && (!isOpen || !hasSolid))
+  const shapeKind = kindsOfShapes(alike, symbols)
+  const joints = dots.map(dot => {
+    const { box, isOpen, isCross } = dot
     const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    const look = isOpen && hasSolid ? 'open' : 'solid'
-    const kind = !isCross ? symbols[look] : isOpen || !hasCircled ? 'FW' : 'Shop'
+    const plainKind = isOpen && hasSolid ? symbols.open : shapeKind(dot)
+    const kind = !isCross ? plainKind : isOpen || !hasCircled ? 'FW' : 'Shop'
     const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
     return { joint, isOpen }
   })
@@ -75,6 +78,14 @@ function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): Detected
   // An open circle that alone has no number is part of a valve.
   const isWhole = !left.length && known > 0.8 * found.length && numbers.every(({ shape }) => shape)
   return joints.filter(({ joint, isOpen }) => joint.existing || !isOpen || !isWhole).map(({ joint }) => joint)
+}
+
+/** Where welds are circles and squares, the legend tells which are made in the field: else they are the rarer ones. */
+function kindsOfShapes(dots: Spot[], { solid, corners }: Symbols): (dot: Spot) => JointKind {
+  const squares = dots.filter(({ hasCorners }) => hasCorners).length
+  if (!squares || squares === dots.length) return () => solid
+  const ofSquares = corners ?? (squares < 0.6 * dots.length ? 'FW' : 'Shop')
+  return ({ hasCorners }) => ((hasCorners === true) === (ofSquares === 'FW') ? 'FW' : 'Shop')
 }
 
 const numbered = ({ centre, radius, text, tip }: WeldNumber): DetectedJoint => ({

@@ -5,7 +5,7 @@ import { drawFitting } from './drawn-fitting.ts'
 import { arrow, label, textSize } from './drawn-labels.ts'
 import { drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
 import { type Cut, drawTables, type Material } from './drawn-tables.ts'
-import { drawDot, drawField, drawNumber, drawOpen } from './drawn-welds.ts'
+import { drawDot, drawField, drawNumber, drawOwn, hasOwn } from './drawn-welds.ts'
 import type { HouseStyle } from './house-styles.ts'
 import { type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
 import { type Plot, plotter } from './plot.ts'
@@ -67,11 +67,11 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   plot.pen(style.line)
   route.joints.forEach((joint, at) => {
     const { x, y, kind } = joint
-    if (style.field === 'open' && kind === 'FW') drawOpen(sheet, [x, y])
+    if (kind === 'FW' && hasOwn(style)) drawOwn(sheet, [x, y])
     else if (style.numbers === 'on pipe') drawNumber(sheet, [x, y], String(at + 11))
     else if (style.numbers !== 'only' && (style.field !== 'bare cross' || kind !== 'FW'))
       drawDot(sheet, [x, y], wayAt([x, y]))
-    if (kind === 'FW' && style.field !== 'open') {
+    if (kind === 'FW' && !hasOwn(style)) {
       plot.pen(style.fieldLine ?? style.line)
       drawField(sheet, joint, at + 1)
       plot.pen(style.line)
@@ -120,6 +120,14 @@ function frame({ plot, style, scale }: Sheet): void {
 function legend(sheet: Sheet): void {
   const { plot, style, scale } = sheet
   const [x, y]: Point = [60 * scale, 0.93 * plot.height]
+  const name = (text: string, at: Point) => plot.text(text, [at[0] + 30 * scale, at[1] + 2 * scale], textSize(sheet))
+  if (style.legend === 'marks') {
+    drawDot(sheet, [x, y])
+    name('SHOP WELD', [x, y])
+    drawOwn(sheet, [x, y + 12 * scale])
+    name('FIELD WELD', [x, y + 12 * scale])
+    return
+  }
   const [half, rise] = [20 * scale, style.legend === 'sloping' ? 20 * scale * Math.tan(Math.PI / 6) : 0]
   drawPipe(
     sheet,
@@ -131,7 +139,7 @@ function legend(sheet: Sheet): void {
   )
   plot.pen(style.line)
   drawDot(sheet, [x + half, y])
-  plot.text('SHOP WELD', [x + 50 * scale, y + 2 * scale], textSize(sheet))
+  name('SHOP WELD', [x + half, y])
 }
 
 function dimension(sheet: Sheet, [from, to]: Segment): void {

@@ -4,6 +4,7 @@ import { ahead } from '../../documents/common/geometry.ts'
 import { label, textSize } from './drawn-labels.ts'
 import { across } from './drawn-pipe.ts'
 import type { Sheet } from './drawn-sheet.ts'
+import type { HouseStyle } from './house-styles.ts'
 import type { KnownJoint } from './pipe-route.ts'
 
 export function drawDot(sheet: Sheet, at: Point, way: Point = [1, 0]): void {
@@ -15,6 +16,7 @@ export function drawDot(sheet: Sheet, at: Point, way: Point = [1, 0]): void {
     )
   if (style.dot.as === 'bar') plot.line([ahead(at, across(way), r), ahead(at, across(way), -r)])
   else if (style.dot.as === 'cross') drawCross(sheet, at, r)
+  else if (style.dot.as === 'ring') drawRing(sheet, at)
   else if (style.dot.as === 'circle') plot.circle(at, r, 'f')
   else if (style.dot.as === 'polygon') plot.fill(ring(10))
   else if (style.dot.as === 'triangles') {
@@ -42,8 +44,38 @@ export function drawDot(sheet: Sheet, at: Point, way: Point = [1, 0]): void {
   }
 }
 
+/** Whether field welds have a mark of their own in place of the dot. */
+export const hasOwn = ({ field }: HouseStyle): boolean => ['open', 'square', 'diamond'].includes(field)
+
+export function drawOwn(sheet: Sheet, [x, y]: Point): void {
+  const { plot, style, scale } = sheet
+  const r = (style.dot.size * scale) / 2
+  const corners: Point[] =
+    style.field === 'square'
+      ? [
+          [x - r, y - r],
+          [x + r, y - r],
+          [x + r, y + r],
+          [x - r, y + r],
+        ]
+      : [
+          [x, y - 1.2 * r],
+          [x + 1.2 * r, y],
+          [x, y + 1.2 * r],
+          [x - 1.2 * r, y],
+        ]
+  if (style.field === 'open') drawRing(sheet, [x, y])
+  else if (style.field === 'diamond') plot.fill(corners)
+  else {
+    plot.color(1)
+    plot.fill(corners)
+    plot.color(0)
+    plot.line(corners, true)
+  }
+}
+
 /** White inside, so that the pipe does not show. */
-export function drawOpen({ plot, style, scale }: Sheet, at: Point): void {
+function drawRing({ plot, style, scale }: Sheet, at: Point): void {
   plot.color(1)
   plot.circle(at, (style.dot.size * scale) / 2, 'B')
   plot.color(0)

@@ -23,9 +23,12 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   /** Between the two lines of the pipe. */
   centreLine?: boolean
   /** A bar closes pipe that is drawn as two lines. */
-  dot: { as: 'circle' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen' | 'cross' | 'bar'; size: number }
-  /** Of a field weld: a symbol, or a text with its number. */
-  field: 'cross' | 'bare cross' | 'ring' | 'flag' | 'open' | 'FW' | 'FW-' | 'F.W.'
+  dot: {
+    as: 'circle' | 'ring' | 'polygon' | 'triangles' | 'hatch' | 'thick ring' | 'pen' | 'cross' | 'bar'
+    size: number
+  }
+  /** Of a field weld: a symbol on its dot or in its place, or a text with its number. */
+  field: 'cross' | 'bare cross' | 'ring' | 'flag' | 'open' | 'square' | 'diamond' | 'FW' | 'FW-' | 'F.W.'
   /** Pen of its symbol. */
   fieldLine?: number
   arrow: 'filled' | 'open' | 'dot'
@@ -56,8 +59,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   heavyFittings?: boolean
   /** Valves with a dot in their middle, as large as that of a weld. */
   globes?: boolean
-  /** A piece of pipe with a dot that explains what dots are. */
-  legend?: 'level' | 'sloping'
+  /** A piece of pipe with a dot that explains what dots are, or the marks of both kinds of weld. */
+  legend?: 'level' | 'sloping' | 'marks'
   /** Weld numbers in circles, beside the dots or without any, or upon the pipe. */
   numbers?: 'too' | 'only' | 'on pipe'
   /** In place of the circles. */
@@ -315,6 +318,9 @@ export const HOUSE_STYLES: HouseStyle[] = [
     pipe: { as: 'many strokes', width: 0.78, uneven: 0.24 },
     dot: { as: 'hatch', size: 3 },
   },
+  { ...usual, name: 'rings-and-squares', dot: { as: 'ring', size: 4.4 }, field: 'square' },
+  { ...usual, name: 'marks-with-legend', dot: { as: 'ring', size: 4.4 }, field: 'square', legend: 'marks', telling: 46 },
+  { ...usual, name: 'dots-and-diamonds', field: 'diamond' },
   { ...usual, name: 'eccentric-ends', ending: 'reducer' },
   { ...usual, name: 'dashed-branches', branches: 'dashed' },
   { ...usual, name: 'fitted-branches', branches: 'fitted', marks: 'none', sizesAtChanges: true },
