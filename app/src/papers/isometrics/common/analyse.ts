@@ -10,7 +10,7 @@ import { readHolds, readTags, readTieIns, readWeldLabels } from './joint-labels.
 import { sizeJoints } from './joint-sizes.ts'
 import { leadersOf } from './leaders.ts'
 import { symbolsOf } from './legend.ts'
-import { markedJoints, tellKinds } from './marked-joints.ts'
+import { markedJoints, tellKinds, withoutLeaderDots } from './marked-joints.ts'
 import { findPipe } from './pipe.ts'
 import { type PipeGraph, pipeGraph } from './pipe-graph.ts'
 import { DEFAULT_PROFILE, patternsOf } from './profile.ts'
@@ -52,14 +52,16 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const bom = readBom(runs)
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
   const symbols = symbolsOf(runs, ink.spots)
-  const { mode, joints } = markedJoints(whole.mode, pipe.dots, numbers, symbols)
-  tellKinds(joints, numbers, fieldWeldSymbols(pipe, ink.rings, page.paths))
-  const sheet = { runs, joints, pipe, leaders, patterns, warnings }
+  const { mode, joints: marked } = markedJoints(whole.mode, pipe.dots, numbers, symbols)
+  tellKinds(marked, numbers, fieldWeldSymbols(pipe, ink.rings, page.paths))
+  const sheet = { runs, joints: marked, pipe, leaders, patterns, warnings }
   readTags(sheet)
   // Where every weld is a cross, the tags tell which are made in the field.
-  if (pipe.dots.length && pipe.dots.every(({ isCross }) => isCross) && joints.some(({ tag }) => tag))
-    for (const joint of joints) if (!joint.tag) joint.kind = 'Shop'
+  if (pipe.dots.length && pipe.dots.every(({ isCross }) => isCross) && marked.some(({ tag }) => tag))
+    for (const joint of marked) if (!joint.tag) joint.kind = 'Shop'
   readWeldLabels(sheet)
+  const joints = withoutLeaderDots(marked, runs, leaders)
+  sheet.joints = joints
   const graph = pipeGraph(pipe, whole.gap)
   const isWeldNumber = (run: TextRun) =>
     numbers.some(({ centre, radius }) => distance(centre, centreOf(sidesOf(run))) < radius)

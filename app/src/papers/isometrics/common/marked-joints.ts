@@ -1,6 +1,8 @@
 // The joints as a sheet marks them: by dots, by their numbers, or by both.
-import { centreOf, distance } from '../../documents/common/geometry.ts'
+import type { TextRun } from '../../documents/common/drawn-page.ts'
+import { centreOf, distance, lengthOf } from '../../documents/common/geometry.ts'
 import type { Spot } from './ink.ts'
+import type { Leaders } from './leaders.ts'
 import type { Symbols } from './legend.ts'
 import { nearestPairs } from './nearest-pairs.ts'
 import type { DetectedJoint, Detection, DetectionProfile, JointKind } from './records.ts'
@@ -28,6 +30,14 @@ export function tellKinds(
     if (number && tellsKind) joint.kind = number.kind ?? 'Shop'
     else if (isField(joint)) joint.kind = 'FW'
   }
+}
+
+/** Leaders may end in dots. Where some lead to W-1 and W-2, a dot whose leader comes from something else is no weld. */
+export function withoutLeaderDots(joints: DetectedJoint[], runs: TextRun[], { linesFrom }: Leaders): DetectedJoint[] {
+  const lettered = runs.flatMap(({ str }) => /^(S?W[-\s]?)(\d.*)$/i.exec(str.trim()) ?? [])
+  if (joints.filter(({ existing }) => existing && lettered.includes(existing)).length < 2) return joints
+  const isLed = ({ pt, r }: DetectedJoint) => linesFrom(pt, 0.5 * r).some(line => lengthOf(line) > 5 * r)
+  return joints.filter(joint => joint.existing || joint.tag || !isLed(joint))
 }
 
 /** Numbers mark the welds only where hardly any dots do. */

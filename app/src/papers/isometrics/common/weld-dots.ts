@@ -63,9 +63,10 @@ export function arrowDots(dots: Spot[], spots: Spot[], thin: Segment[]): Set<Spo
       at => lengthOf(thin[at]!) > 2 * size && thin[at]!.some(end => distance(end, centre) < 0.25 * size),
     )
   }
-  const onPipe = new Set(dots)
+  // A leader's dot may lie upon that of the weld.
+  const isOnPipe = ({ box }: Spot) => dots.some(dot => distance(centreOf(dot.box), centreOf(box)) < 0.5 * sizeOf(box))
   const solid = spots.filter(({ isOpen }) => !isOpen)
-  const ends = solid.filter(spot => !onPipe.has(spot) && endsLine(spot))
+  const ends = solid.filter(spot => endsLine(spot) && !isOnPipe(spot))
   return new Set(solid.filter(spot => ends.filter(({ box }) => isAlike(box, spot.box)).length > 2 && endsLine(spot)))
 }
 

@@ -50,9 +50,13 @@ export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
     frames.flatMap(frame => numberIn(frame, sheet) ?? []),
     [({ shape }) => shape, ({ radius }) => Math.round(radius), ({ text }) => /^\D/.test(text)],
   )
+  // Beside W-1 and W-2, plain numbers are those of materials.
+  const isLettered = (family: WeldNumber[]) => family.every(({ text }) => /^S?W/i.test(text))
+  const areLettered = families.some(isLettered)
+  const ofWeldsAlone = areLettered ? families.filter(family => /^\D/.test(family[0]!.text)) : families
   // A number that comes again in a smaller family is something else.
   const known = new Set<string>()
-  const numbers = families
+  const numbers = ofWeldsAlone
     .sort((a, b) => b.length - a.length)
     .flatMap(family => {
       const own = family.filter(({ text }) => !known.has(text))
@@ -60,7 +64,7 @@ export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
       return own
     })
   // Few of the materials' numbers may point at welds by chance.
-  return numbers.length < 0.5 * sheet.pipe.dots.length ? bareNumbers(sheet) : numbers
+  return !areLettered && numbers.length < 0.5 * sheet.pipe.dots.length ? bareNumbers(sheet) : numbers
 }
 
 /** Without frames, numbers are those of welds only where nearly every dot has its own beside it. */

@@ -4,6 +4,7 @@ import type { Point } from '../../documents/common/drawn-page.ts'
 import { distance } from '../../documents/common/geometry.ts'
 import { analyse } from '../common/analyse.ts'
 import { drawnSheet } from '../testing/drawn-sheet.ts'
+import { numberOf } from '../testing/drawn-welds.ts'
 import { HOUSE_STYLES } from '../testing/house-styles.ts'
 import { readPdf } from './read-pages.ts'
 
@@ -18,7 +19,7 @@ test('the joints are found whatever the manner of the office', async t => {
       })
       assert.deepEqual(
         found,
-        joints.map(({ kind, size }, at) => [at + 1, kind, size, style.numbers && String(at + 11)]),
+        joints.map(({ kind, size }, at) => [at + 1, kind, size, style.numbers && numberOf(style, at)]),
       )
     })
   }

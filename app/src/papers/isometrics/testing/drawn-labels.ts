@@ -30,7 +30,7 @@ export function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle[
     : [start[0], start[1] + Math.sign(out[1]) * half[1]]
   plot.text(text, [centre[0] - width / 2, centre[1] + 0.28 * size], size)
   plot.line([start, to])
-  arrow(sheet, to, direction(start, to))
+  arrow(sheet, to, direction(start, to), sheet.style.leader)
   const [cx, cy] = centre
   const [w, h] = half
   if (frame === 'box')
@@ -56,11 +56,11 @@ export function label(sheet: Sheet, to: Point, text: string, frame?: HouseStyle[
     )
 }
 
-export function arrow({ plot, style, scale }: Sheet, tip: Point, way: Point): void {
+export function arrow({ plot, style, scale }: Sheet, tip: Point, way: Point, as = style.arrow): void {
   const back = ahead(tip, way, -6 * scale)
   const barbs = [ahead(back, across(way), 1.2 * scale), ahead(back, across(way), -1.2 * scale)] as const
-  if (style.arrow === 'dot') plot.circle(tip, 1.4 * scale, 'f')
-  else if (style.arrow === 'filled') plot.fill([tip, ...barbs])
+  if (as === 'dot') plot.circle(tip, 1.4 * scale, 'f')
+  else if (as === 'filled') plot.fill([tip, ...barbs])
   else for (const barb of barbs) plot.line([barb, tip])
 }
 

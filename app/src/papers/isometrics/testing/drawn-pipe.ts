@@ -27,7 +27,19 @@ export function drawPipe({ plot, style }: Sheet, [from, to]: Segment, width: num
     plot.pen(w)
     plot.line([from, to])
   } else if (style.pipe.as === 'outline') plot.fill([...corners])
-  else if (style.pipe.as === 'triangles') {
+  else if (style.pipe.as === 'shaded') {
+    // Like a cylinder in the light, strip by strip.
+    const strips = [0.5, 0.7, 0.95, 0.8, 0.6]
+    strips.forEach((grey, at) => {
+      const [low, high] = [at, at + 1].map(edge => (edge / strips.length - 0.5) * w) as [number, number]
+      plot.color(grey)
+      plot.fill([ahead(from, side, low), ahead(to, side, low), ahead(to, side, high), ahead(from, side, high)])
+    })
+    plot.color(0)
+    plot.pen(style.line)
+    plot.line([corners[0], corners[1]])
+    plot.line([corners[3], corners[2]])
+  } else if (style.pipe.as === 'triangles') {
     plot.fill([corners[0], corners[1], corners[2]])
     plot.fill([corners[0], corners[2], corners[3]])
   } else if (style.pipe.as === 'many strokes') {

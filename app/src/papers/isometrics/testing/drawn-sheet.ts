@@ -5,7 +5,7 @@ import { drawFitting } from './drawn-fitting.ts'
 import { arrow, label, textSize } from './drawn-labels.ts'
 import { drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
 import { type Cut, drawTables, type Material } from './drawn-tables.ts'
-import { drawDot, drawField, drawNumber, drawOwn, hasOwn } from './drawn-welds.ts'
+import { drawDot, drawField, drawNumber, drawOwn, hasOwn, numberOf } from './drawn-welds.ts'
 import type { HouseStyle } from './house-styles.ts'
 import { type KnownJoint, pipeRoute, type Random, randomFrom } from './pipe-route.ts'
 import { type Plot, plotter } from './plot.ts'
@@ -68,7 +68,7 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
   route.joints.forEach((joint, at) => {
     const { x, y, kind } = joint
     if (kind === 'FW' && hasOwn(style)) drawOwn(sheet, [x, y])
-    else if (style.numbers === 'on pipe') drawNumber(sheet, [x, y], String(at + 11))
+    else if (style.numbers === 'on pipe') drawNumber(sheet, [x, y], numberOf(style, at))
     else if (style.numbers !== 'only' && (style.field !== 'bare cross' || kind !== 'FW'))
       drawDot(sheet, [x, y], wayAt([x, y]))
     if (kind === 'FW' && !hasOwn(style)) {
@@ -77,7 +77,7 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
       plot.pen(style.line)
     }
     if (style.numbers && style.numbers !== 'on pipe')
-      label(sheet, [x, y], String(at + 11), style.numberFrame ?? 'circle')
+      label(sheet, [x, y], numberOf(style, at), style.numberFrame ?? 'circle')
   })
   if (style.legend) legend(sheet)
   for (const leg of route.legs) dimension(sheet, leg)

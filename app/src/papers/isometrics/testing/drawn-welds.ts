@@ -81,6 +81,8 @@ function drawRing({ plot, style, scale }: Sheet, at: Point): void {
   plot.color(0)
 }
 
+export const numberOf = ({ numberPrefix = '' }: HouseStyle, at: number): string => numberPrefix + (at + 11)
+
 export function drawNumber(sheet: Sheet, at: Point, number: string): void {
   const { plot } = sheet
   const size = 0.8 * textSize(sheet)

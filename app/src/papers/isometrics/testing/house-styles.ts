@@ -15,7 +15,7 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   speck?: number
   /** Some pieces are wider than others by `uneven`. */
   pipe: {
-    as: 'stroke' | 'outline' | 'triangles' | 'many strokes' | 'two lines'
+    as: 'stroke' | 'outline' | 'shaded' | 'triangles' | 'many strokes' | 'two lines'
     width: number
     branch?: number
     uneven?: number
@@ -32,6 +32,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   /** Pen of its symbol. */
   fieldLine?: number
   arrow: 'filled' | 'open' | 'dot'
+  /** Of leaders, where dimensions end otherwise. */
+  leader?: HouseStyle['arrow']
   marks: 'box' | 'diamond' | 'circle' | 'none'
   /** Points on A3. */
   text?: number
@@ -63,6 +65,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   legend?: 'level' | 'sloping' | 'marks'
   /** Weld numbers in circles, beside the dots or without any, or upon the pipe. */
   numbers?: 'too' | 'only' | 'on pipe'
+  /** Before each weld number. */
+  numberPrefix?: string
   /** In place of the circles. */
   numberFrame?: 'box' | 'diamond' | 'none'
   /** Each size stands once on the sheet, beside its longest pipe. */
@@ -319,8 +323,27 @@ export const HOUSE_STYLES: HouseStyle[] = [
     dot: { as: 'hatch', size: 3 },
   },
   { ...usual, name: 'rings-and-squares', dot: { as: 'ring', size: 4.4 }, field: 'square' },
-  { ...usual, name: 'marks-with-legend', dot: { as: 'ring', size: 4.4 }, field: 'square', legend: 'marks', telling: 46 },
+  {
+    ...usual,
+    name: 'marks-with-legend',
+    dot: { as: 'ring', size: 4.4 },
+    field: 'square',
+    legend: 'marks',
+    telling: 46,
+  },
   { ...usual, name: 'dots-and-diamonds', field: 'diamond' },
+  {
+    ...usual,
+    name: 'shaded-pipe',
+    pipe: { as: 'shaded', width: 4 },
+    dot: { as: 'circle', size: 2.8 },
+    field: 'FW-',
+    numbers: 'too',
+    numberFrame: 'diamond',
+    numberPrefix: 'W',
+    leader: 'dot',
+    marks: 'circle',
+  },
   { ...usual, name: 'eccentric-ends', ending: 'reducer' },
   { ...usual, name: 'dashed-branches', branches: 'dashed' },
   { ...usual, name: 'fitted-branches', branches: 'fitted', marks: 'none', sizesAtChanges: true },
