@@ -3,6 +3,7 @@ import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { CONTINUITY_LOG, WELD_LOG, WPQ_LOG, WPS_REGISTER } from '../../../papers/readers/sheets/import-fields.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import { project, weld } from '../../welding/testing/records.ts'
 import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
 
@@ -205,6 +206,20 @@ test('what the log leaves blank, or cannot know, stays until the user says other
   assert.equal(after({ ndeResult: 'Acc', ndeReport: 'RT 9' }, true), '1.75 Reject Accept RT 9 2026-05-20 0')
   assert.equal(after({ ndeResult: 'Acc', ndeReport: 'RT-12' }), '1.75 Reject Repaired - Accept RT-12  0')
   assert.equal(after({ visual: 'OK', visualDate: '2026-05-04' }), '1.75 Accept Reject RT-9 2026-05-20 0')
+})
+
+test("last week's log takes nothing from a weld that was made since, or that has its size from the drawing", () => {
+  const log = [
+    { weldNo: '1', drawing: 'ISO-1', weldDate: '2026-05-01', heat1: 'K1', size: '' },
+    { weldNo: '2', drawing: 'ISO-1', weldDate: '', heat1: '', size: '' },
+  ]
+  const after = (fields: Partial<WeldRecord>) => {
+    const { weldDate, heat1, size } = apply(log, weld('2', { heat1: 'K2', ...fields })).welds[0]!
+    return [weldDate, heat1, size].join()
+  }
+  assert.equal(after({ weldDate: '2026-05-06' }), '2026-05-06,K2,4')
+  assert.equal(after({ weldDate: '2026-05-01' }), ',,')
+  assert.equal(after({ weldDate: '2026-05-01', isoDoc: 'inbox/iso.pdf' }), ',,4')
 })
 
 test('a log that is imported again changes nothing', () => {

@@ -1,7 +1,8 @@
 // How the rows of a weld log get into the project's weld log.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { addTo, ofProject } from '../../../base/kernel/common/groups.ts'
-import type { Project } from '../../../base/kernel/common/records.ts'
+import type { Day, Project } from '../../../base/kernel/common/records.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
@@ -56,6 +57,7 @@ export function* applyWeldRows(
   const logged = ofProject(welds, project.id)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = repairRows(rows, logged)
+  const lastOfLog = lastDay(rows)
   const weldersOf = registeredWelders(registers.welders)
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
@@ -75,7 +77,7 @@ export function* applyWeldRows(
     const weld = known ?? { id: newId(), projectId: project.id }
     let stays = known && !repaired && !isLastWord ? withoutOverruling(values, known) : false
     const { ndeMethod, ndeResult, ndeReport, ndeDate, ...others } = values
-    Object.assign(weld, known ? withoutNothing(others, known) : others)
+    Object.assign(weld, known ? withoutBlanks(others, known, lastOfLog) : others)
     if (!known) {
       welds.push(weld)
       find.add(weld)
@@ -140,9 +142,29 @@ const INSPECTIONS = [
   ['visual', 'visualDate'],
 ] as const
 
-/** A blank cell over a blank value changes nothing. */
-const withoutNothing = (values: Partial<WeldRecord>, known: WeldRecord): Partial<WeldRecord> =>
-  Object.fromEntries(Object.entries(values).filter(([key, value]) => value || known[key as keyof WeldRecord]))
+/**
+ * A blank cell empties what is there. It says nothing of what the weld has from its drawing, nor of a weld that was made
+ * after the log was written.
+ */
+function withoutBlanks(values: Partial<WeldRecord>, known: WeldRecord, lastOfLog: Day): Partial<WeldRecord> {
+  const isLater = lastOfLog !== '' && validDate(known.weldDate) && known.weldDate! > lastOfLog
+  const isEmptied = (key: string) =>
+    known[key as keyof WeldRecord] && !isLater && !(known.isoDoc && OF_DRAWING.includes(key))
+  return Object.fromEntries(Object.entries(values).filter(([key, value]) => value || isEmptied(key)))
+}
+
+const OF_DRAWING = ['sheet', 'system', 'size', 'thk', 'material', 'pNo', 'jointType', 'notes']
+
+/** The log tells of nothing that happened after it. */
+const lastDay = (rows: readonly ImportedRow[]): Day =>
+  rows
+    .flatMap(row => DAYS.map(key => dayOf(row[key])))
+    .reduce((last, day) => (validDate(day) && day > last ? day : last), '')
+
+const DAYS = ['weldDate', 'fitUpDate', 'visualDate', 'ndeDate']
+
+/** The same few days stand in thousands of cells. */
+const dayOf = remember((text: string | undefined) => normDate(text))
 
 const unreadOf = (row: ImportedRow, values: Partial<WeldRecord>): ImportedRow =>
   Object.fromEntries(

@@ -149,12 +149,14 @@ function standingOf(items: readonly Item[]): StandingOf {
   }
 }
 
-/** Where neither names the other's weld, only what holds for the whole drawing is sure. */
+/** Where neither names the other's weld, only what holds for all such welds of the sheet is sure. */
 function knownOf(item: Item, row: Row, weld: WeldRecord): Partial<WeldRecord> {
   const { id, projectId, weldNo, drawing, ...drawn } = weldOf(item, row)
   if (!row.isoPlace || weld.isoPlace) return drawn
   const { size, thk, jointType, notes, isoPlace, ...ofDrawing } = drawn
-  return ofDrawing
+  const alike = item.rows.filter(other => other.isoPlace)
+  const isSure = (key: 'size' | 'jointType') => alike.every(other => other[key] === row[key])
+  return { ...ofDrawing, ...(isSure('size') && { size, thk }), ...(isSure('jointType') && { jointType }) }
 }
 
 const ticked = (items: readonly Item[]): { item: Item; row: Row; standing: Standing }[] => {
