@@ -2,7 +2,7 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { JointKind } from '../../../papers/isometrics/common/records.ts'
 import { drawing, joint, project } from '../testing/weld-map-project.ts'
-import { autoSpool, clearSpools, cutsFor, materialsFor, spoolList } from './spools.ts'
+import { autoSpool, clearSpools, cutsFor, materialsFor, spoolAgain, spoolList } from './spools.ts'
 
 /** Sheets as "Shop FW | Shop": a star is a typed spool, a bar before a joint its spool break. */
 function spooled(sheets: string, settings = {}): string {
@@ -76,4 +76,15 @@ test('material belongs to the spool that it was assigned to, and to all while no
   assert.deepEqual(marks(['SP-001', 'SP-002']), ['1', '3?'])
   assert.deepEqual(marks(['SP-001']), ['1', '2', '3'])
   assert.equal(cutsFor(sheet, 'SP-002', ['SP-001', 'SP-002'])[0]!.confirm, true)
+})
+
+test('what was assigned to a spool goes with it when the spools are numbered again', () => {
+  const joints = [joint('a'), joint('b', { kind: 'FW' }), joint('c')]
+  const package_ = project([drawing('ISO-1', [joint('x')]), drawing('ISO-2', joints)])
+  autoSpool(package_)
+  const sheet = package_.drawings[1]!
+  Object.assign(sheet, { bomSpool: { 1: 'SP-002', 2: 'SP-003', 3: 'GONE' }, cutSpool: { 1: 'SP-003' } })
+  package_.drawings[0]!.excluded = true
+  assert.equal(spoolAgain(package_), 2)
+  assert.deepEqual([sheet.bomSpool, sheet.cutSpool], [{ 1: 'SP-001', 2: 'SP-002' }, { 1: 'SP-002' }])
 })

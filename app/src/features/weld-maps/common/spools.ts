@@ -54,6 +54,22 @@ function areApart(one: WeldMapDrawing, other: WeldMapDrawing): boolean {
   return numbers.length > 0 && others.length > 0 && !numbers.some(number => others.includes(number))
 }
 
+/** Numbers the spools anew. What somebody has assigned to a spool of a sheet goes by its new name. */
+export function spoolAgain(project: Pick<WeldMapProject, 'settings' | 'drawings'>): number {
+  const joints = project.drawings.flatMap<WeldMapJoint>(({ joints }) => joints)
+  const before = new Map(joints.map(joint => [joint, joint.spool]))
+  const count = autoSpool(project)
+  for (const { joints, bomSpool = {}, cutSpool = {} } of project.drawings)
+    for (const assigned of [bomSpool, cutSpool])
+      for (const [item, spool] of Object.entries(assigned)) {
+        const its = joints.filter(joint => !joint.deleted && !isField(joint.kind) && before.get(joint) === spool)
+        const [name, other] = new Set(its.map(joint => joint.spool))
+        if (name && !other) assigned[item] = name
+        else delete assigned[item]
+      }
+  return count
+}
+
 export function clearSpools({ drawings }: Pick<WeldMapProject, 'drawings'>): void {
   for (const joint of drawings.flatMap<WeldMapJoint>(({ joints }) => joints)) {
     delete joint.spool

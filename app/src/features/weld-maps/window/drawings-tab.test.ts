@@ -16,7 +16,7 @@ test('joints are found, corrected, undone and saved', async () => {
 
   // A number is typed, and another joint pressed before the field is left.
   await page.keyboard.press('ArrowDown')
-  await page.locator('#inspector [name=weldNo]').fill('W-100')
+  await page.locator('#inspector [name=weldNoOverride]').fill('W-100')
   await page.locator('.markers g:nth-child(2) .joint').click()
   await page.waitForSelector('.joint-list button:nth-of-type(2)[aria-current=true]')
   assert.deepEqual((await numbers()).slice(0, 2), ['W-100', 'W-002'])

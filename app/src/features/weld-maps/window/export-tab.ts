@@ -3,18 +3,15 @@ import { localTime } from '../../../base/kernel/common/days.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { ACTIONS } from '../../../base/page/events.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { ExportedPackage } from '../common/exported.ts'
-import { figures, redraw, TABS, tabHead } from './frame.ts'
-import { askHost, askHostWritten } from './host.ts'
+import { figures, TABS, tabHead } from './frame.ts'
 import { allRows } from './numbers.ts'
 import { adopt, project, projectOpened } from './open-project.ts'
 import { askForTarget, sendBox } from './send-joints.ts'
-import { written } from './written-project.ts'
+import { fileButton, folderButton, isWriting, writePapers } from './write-papers.ts'
 
 /** Of the open project, since it was opened. */
 let exported: ExportedPackage | undefined
-let isExporting = false
 
 function draw(): Html {
   const rows = allRows()
@@ -35,7 +32,7 @@ function draw(): Html {
         html`<p class="note between">${plural(toCheck, 'joint is', 'joints are')} flagged (size at a reducer, HOLD or AI-placed). You can export now; they are listed on the Notes tab of the weld log.</p>`
       }
       <div class="buttons between"><button class="button main-action" data-act="export-package" data-once ${
-        (rows.length === 0 || isExporting) && html`disabled`
+        (rows.length === 0 || isWriting) && html`disabled`
       }>Export package…</button>
         ${lastExport && html`<span class="muted">Last export ${localTime(lastExport.at)}</span>`}</div>
       ${exported && result(exported)}</section>
@@ -55,41 +52,19 @@ function result({ package: book, log, rows, report }: ExportedPackage): Html {
     }</p>`
 }
 
-export const fileButton = (label: string, file: string): Html =>
-  html`<button class="button" data-act="open-file" data-file="${file}">${label}</button>`
-
-export const folderButton = (file: string): Html =>
-  html`<button class="button" data-act="show-file" data-file="${file}">Show folder</button>`
-
 async function exportPackage(): Promise<void> {
-  const sent = project!
-  isExporting = true
-  void redraw()
-  try {
-    const answer = await askHostWritten('wm:export:run', await written(sent))
-    if (!answer) return
-    toast('Package ready')
-    if (project?.id !== sent.id) return
-    exported = answer
-    const lastExport = { at: new Date().toISOString(), dir: folderOf(answer.package), rows: answer.rows }
-    adopt(state => ({ ...state, lastExport }))
-  } catch (failure) {
-    showFailure(`The package could not be exported: ${(failure as Error).message}`)
-  } finally {
-    isExporting = false
-    void redraw()
-  }
+  const answer = await writePapers('wm:export:run', 'Package')
+  if (!answer) return
+  exported = answer
+  const lastExport = { at: new Date().toISOString(), dir: folderOf(answer.package), rows: answer.rows }
+  adopt(state => ({ ...state, lastExport }))
 }
 
 const folderOf = (file: string): string => file.replace(/[\\/][^\\/]*$/, '')
 
 export function installExport(): void {
   TABS.export = { label: 'Export', place: 60, draw, opened: askForTarget }
-  Object.assign(ACTIONS, {
-    'export-package': exportPackage,
-    'open-file': ({ dataset }: HTMLElement) => askHost('wm:open:path', dataset.file!),
-    'show-file': ({ dataset }: HTMLElement) => askHost('wm:open:folder', dataset.file!),
-  })
+  ACTIONS['export-package'] = exportPackage
   projectOpened.extend(next => () => {
     exported = undefined
     next()

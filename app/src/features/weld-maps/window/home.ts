@@ -52,7 +52,7 @@ const card = ({ id, name, client, drawings, joints, updated, drafts }: ProjectSu
 /** Stays on the project when it cannot be saved. */
 async function goHome(): Promise<void> {
   if (isAdding()) return toast('Wait a moment: isometrics are being added')
-  if (!(await save())) return
+  if (!(await save())) return toast('The project stays open until it can be saved')
   setProject(undefined)
   showScreen('home')
   await listProjects()

@@ -2,34 +2,12 @@
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Choice, field, options } from '../../../base/page/fields.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
-import type { JointKind } from '../../../papers/isometrics/common/records.ts'
-import type { WeldMapJoint, WeldMapStatus } from '../common/records.ts'
+import { KINDS, STATES, takenValue } from '../common/joint-values.ts'
+import type { WeldMapJoint } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import { shown } from './frame.ts'
 import { editJoint } from './joint-edits.ts'
 import { renumber } from './sheet-work.ts'
-
-const KINDS: Choice[] = [
-  ['Shop', 'Shop'],
-  ['FW', 'Field weld (FW)'],
-  ['FFW', 'Field fit (FFW)'],
-]
-const STATES: WeldMapStatus[] = ['Open', 'Fused', 'Welded', 'Accepted', 'Rejected', 'Cut out']
-
-/** What the joint takes from each field. */
-const TAKEN: Record<string, (text: string, isTicked: boolean) => Partial<WeldMapJoint>> = {
-  weldNo: text => ({ weldNoOverride: text }),
-  clientId: text => ({ clientIdOverride: text }),
-  kind: text => ({ kind: text as JointKind }),
-  tag: text => ({ tag: text }),
-  size: text => ({ size: Number(text) || null, sizeConfirmed: true }),
-  status: text => ({ status: text as WeldMapStatus }),
-  spool: text => ({ spool: text, spoolManual: text !== '' }),
-  spoolBreak: (_, isTicked) => ({ spoolBreak: isTicked }),
-  hold: (_, isTicked) => (isTicked ? { hold: true } : { hold: false, holdNote: '' }),
-  tieIn: text => ({ tieIn: text }),
-  notes: text => ({ notes: text }),
-}
 
 export function jointPanel(joint: WeldMapJoint, row: NumberedRow): Html {
   const text = (name: string, value = '', hint = '') =>
@@ -45,8 +23,8 @@ export function jointPanel(joint: WeldMapJoint, row: NumberedRow): Html {
   return html`<div class="panel" id="joint-${joint.id}" data-id="${joint.id}">
     <h2>Joint ${row.weldNo} <small class="muted">(${row.n} on sheet)</small></h2>
     <div class="fields">
-      ${field('Tolvex weld no.', text('weldNo', weldNoOverride, row.weldNo))}
-      ${field('Client ID', text('clientId', clientIdOverride, row.clientId))}
+      ${field('Tolvex weld no.', text('weldNoOverride', weldNoOverride, row.weldNo))}
+      ${field('Client ID', text('clientIdOverride', clientIdOverride, row.clientId))}
       ${field('Type', choice('kind', KINDS, kind))}
       ${field('Drawing FW/FFW no.', text('tag', tag))}
       ${field(
@@ -88,7 +66,7 @@ export function installJointPanel(): void {
     // Half a number, such as "1e", is none yet.
     if (validity.badInput) return
     const id = control.closest<HTMLElement>('[data-id]')!.dataset.id!
-    const taken = TAKEN[name]!(name === 'notes' ? value : value.trim(), checked)
+    const taken = takenValue(name, name === 'notes' ? value : value.trim(), checked)
     editJoint(joint => void Object.assign(joint, taken), id, name)
   }
   ACTIONS['first-joint'] = () => renumber(shown.joint)

@@ -5,13 +5,21 @@ import { firstNumber, liveJoints, type NumberedRow, needsCheck, numberedSheet } 
 import { project } from './open-project.ts'
 
 /** A sheet's facts hold as long as nobody changes it: then there is another one in its place. */
-const counted = new WeakMap<WeldMapDrawing, { joints: number; toCheck: number }>()
+interface Counts {
+  joints: number
+  toCheck: number
+  /** Their names. */
+  spools: string[]
+}
 
-export function countsOf(sheet: WeldMapDrawing): { joints: number; toCheck: number } {
+const counted = new WeakMap<WeldMapDrawing, Counts>()
+
+export function countsOf(sheet: WeldMapDrawing): Counts {
   const known = counted.get(sheet)
   if (known) return known
   const live = liveJoints(sheet)
-  const counts = { joints: live.length, toCheck: live.filter(needsCheck).length }
+  const spools = [...new Set(live.flatMap(({ spool }) => spool || []))]
+  const counts = { joints: live.length, toCheck: live.filter(needsCheck).length, spools }
   counted.set(sheet, counts)
   return counts
 }

@@ -37,6 +37,7 @@ test('a project that cannot be saved stays open until its folder is back', async
   await page.keyboard.press('c')
   await page.waitForSelector('#failures ::-p-text(Could not save)')
   await page.locator('[data-act=home]').click()
+  await page.waitForSelector('#toast ::-p-text(stays open)')
   await page.waitForSelector('#crumbs ::-p-text(Unit 5)')
   rmSync(inTheWay, { recursive: true })
   await page.waitForSelector('#saveState ::-p-text(Saved)')

@@ -87,7 +87,11 @@ export function installSaving(): void {
     next()
     saveSoon()
   })
-  answer('save-now', save)
+  answer('save-now', () => {
+    // What counts once its field is left.
+    ;(document.activeElement as HTMLElement | null)?.blur()
+    return save()
+  })
   answer('has-drafts', () => false)
   answer('close-unsaved', () =>
     askConfirm('The last changes could not be saved. Close the window and discard them?', {

@@ -31,9 +31,13 @@ export function showSheet(id: string, joint = ''): void {
 }
 
 /** Shows a joint on its drawing, from a list on another tab. */
-export function showJoint(sheet: string, joint: string): void {
+function showJoint(id: string): void {
+  // A line that is about no joint of the map.
+  if (!id) return
+  const sheet = project?.drawings.find(({ joints }) => joints.some(joint => joint.id === id))
+  if (!sheet) return toast('This joint is no longer there')
   shown.tab = 'drawings'
-  showSheet(sheet, joint)
+  showSheet(sheet.id, id)
 }
 
 function nextSheet(step: -1 | 1): void {
@@ -73,6 +77,7 @@ export function installSelection(): void {
     next()
   })
   Object.assign(ACTIONS, {
+    'show-joint': ({ dataset }: HTMLElement) => showJoint(dataset.id!),
     'next-joint': () => nextJoint(1),
     'previous-joint': () => nextJoint(-1),
     'next-to-check': nextToCheck,
