@@ -113,18 +113,15 @@ test("the client's markup changes points, adds rows, and says which rows it coul
   for (const [written, point] of Object.entries(points)) assert.equal(pointOf(written), point, written)
 
   const rows = generate({ project: project() })
-  const merged = mergeClient(
-    rows,
-    [
-      { ID: 'vt', Activity: 'Visual', ' client ': 'Hold', 'Client Comments ': 'All joints' },
-      { ID: 'rt', Client: '' },
-      { ID: 'hydro', Client: '-' },
-      { ID: '', Activity: 'Factory visit', Client: '' },
-      { ID: '17', Activity: 'Flange facing check', Client: 'H' },
-      { ID: '', Activity: '' },
-    ],
-    () => 'c-new',
-  )
+  const returned = [
+    { ID: 'vt', Activity: 'Visual', ' client ': 'Hold', 'Client Comments ': 'All joints' },
+    { ID: 'rt', Client: '' },
+    { ID: 'hydro', Client: '-' },
+    { ID: '', Activity: 'Factory visit', Client: '' },
+    { ID: '17', Activity: 'Flange facing check', Client: 'H' },
+    { ID: '', Activity: '' },
+  ]
+  const merged = mergeClient(rows, returned, () => 'c-new')
   const { changed, added, ignored, missing } = merged
   assert.deepEqual({ changed, added, ignored }, { changed: 2, added: 1, ignored: 1 })
   // The client's file lacks all but three of the activities.
@@ -138,6 +135,24 @@ test("the client's markup changes points, adds rows, and says which rows it coul
     ['c-new', 'H', '', 'Client added'],
   ])
   assert.ok(rows.every(row => !row.clientChanged))
+  assert.equal(mergeClient(merged.rows, returned, () => 'c-twice').added, 0, 'the same file again')
+})
+
+test('what the client writes over our own text becomes his comment', () => {
+  const [row] = generate({ project: project() })
+  const read = (fields: object, isAsSent = true) =>
+    mergeClient(
+      [{ ...row!, criteria: 'Code\nminimum', extent: '10 %' }],
+      [{ ID: row!.id, ...fields }],
+      () => 'c',
+      isAsSent,
+    ).rows[0]!.clientComments
+  assert.equal(read({ 'Acceptance criteria': 'Code minimum', Extent: '10 % ' }), undefined)
+  assert.equal(
+    read({ 'Acceptance criteria': 'Severe cyclic', Extent: '', 'Client comments': 'See notes' }),
+    'See notes; Acceptance criteria: Severe cyclic; Extent: struck out',
+  )
+  assert.equal(read({ Extent: '20 %' }, false), undefined, 'we may have changed it ourselves')
 })
 
 test('rows and sections move, and take the name of the section where they land', () => {

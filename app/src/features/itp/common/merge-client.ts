@@ -13,10 +13,12 @@ interface MergedMarkup {
   missing: string[]
 }
 
+/** `isAsSent`: nobody has changed the plan since, so that what differs is the client's. */
 export function mergeClient(
   rows: readonly ItpRow[],
   sheetRows: readonly SheetRow[],
   newId: () => string,
+  isAsSent = false,
 ): MergedMarkup {
   const merged = rows.map(row => ({ ...row }))
   const counts = { changed: 0, added: 0, ignored: 0 }
@@ -27,9 +29,9 @@ export function mergeClient(
     returned.add(id)
     const known = id && merged.find(row => row.id === id)
     if (known) {
-      if (marksUp(known, cell)) counts.changed++
+      if (marksUp(known, cell, isAsSent ? writtenOver(known, sheetRow) : [])) counts.changed++
     } else if (id) counts.ignored++
-    else if (cell('activity')) {
+    else if (cell('activity') && !isAddedBefore(merged, cell)) {
       merged.push(clientRow(cell, newId()))
       counts.added++
     }
@@ -57,12 +59,43 @@ export function pointOf(text: string): Point {
   return (/\b[HWRSI]/i.exec(text)?.[0].toUpperCase() ?? '') as Point
 }
 
-function marksUp(row: ItpRow, cell: Cell): boolean {
+/** The section of activities that the client adds without one. */
+const NEW_PHASE = 'Client added'
+
+/** The same file may be read twice. */
+const isAddedBefore = (rows: readonly ItpRow[], cell: Cell): boolean =>
+  rows.some(({ source, activity, phase }) => {
+    const isSame = activity === cell('activity') && phase === (cell('phase') || NEW_PHASE)
+    return source === 'client' && isSame
+  })
+
+const OUR_COLUMNS = {
+  ...{ activity: 'Activity', specRef: 'Spec ref', codeRef: 'Code ref', criteria: 'Acceptance criteria' },
+  ...{ record: 'Verifying record', extent: 'Extent', qc: 'Contractor QC', notice: 'Notice' },
+} as const
+
+/** What the client has changed in our own columns: "Extent: 20 %". */
+function writtenOver(row: ItpRow, sheetRow: SheetRow): string[] {
+  const plain = (value: unknown) =>
+    String(value ?? '')
+      .replace(/\s+/g, ' ')
+      .trim()
+  return (Object.keys(OUR_COLUMNS) as (keyof typeof OUR_COLUMNS)[]).flatMap(key => {
+    const heading = OUR_COLUMNS[key]
+    const text = plain(sheetRow[heading])
+    const isSame = !(heading in sheetRow) || text === plain(row[key])
+    return isSame ? [] : `${heading}: ${text || 'struck out'}`
+  })
+}
+
+function marksUp(row: ItpRow, cell: Cell, writtenOver: readonly string[]): boolean {
   const before = [row.client, row.tpi, row.clientComments ?? '']
   const [client, tpi, comments] = [cell('client'), cell('third party', 'tpi'), cell('client comments', 'comments')]
   if (client) row.client = pointOf(client)
   if (tpi) row.tpi = pointOf(tpi)
   if (comments) row.clientComments = comments
+  const others = writtenOver.filter(text => !row.clientComments?.includes(text))
+  if (others.length > 0) row.clientComments = [row.clientComments, ...others].filter(Boolean).join('; ')
   const isChanged = [row.client, row.tpi, row.clientComments ?? ''].some((value, at) => value !== before[at])
   if (isChanged) row.clientChanged = true
   return isChanged
@@ -71,7 +104,7 @@ function marksUp(row: ItpRow, cell: Cell): boolean {
 const clientRow = (cell: Cell, id: string): ItpRow => ({
   id,
   step: 0,
-  phase: cell('phase') || 'Client added',
+  phase: cell('phase') || NEW_PHASE,
   activity: cell('activity'),
   specRef: cell('spec ref', 'spec reference'),
   codeRef: cell('code ref', 'code reference'),

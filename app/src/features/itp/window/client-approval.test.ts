@@ -38,6 +38,10 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   const { Sheets } = read(readFileSync(join(folder, workbook)))
   const rows = utils.sheet_to_json<Record<string, string>>(Sheets.ITP!)
   Object.assign(rows.find(({ ID }) => ID === 'vt')!, { Client: 'Client hold' })
+  Object.assign(rows.find(({ ID }) => ID === 'rt')!, {
+    'Acceptance criteria': 'ASME B31.3 severe cyclic',
+    Notice: '48 h',
+  })
   rows.push({ Activity: 'Flange faces', Client: 'W' }, { ID: '17', Activity: 'Bolt tension', Client: 'H' })
   const returned = utils.book_new()
   utils.book_append_sheet(returned, utils.aoa_to_sheet([['Read me']]), 'Instructions')
@@ -48,6 +52,7 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   await page.waitForSelector('[data-act=itp-markup-ok]')
   assert.deepEqual(await app.texts('#modal tbody tr'), [
     'Visual examination of completed welds S → H—',
+    'Radiographic / ultrasonic examination of butt welds R—Acceptance criteria: ASME B31.3 severe cyclic; Notice: 48 h',
     'new Flange faces W—',
   ])
   assert.match((await app.texts('#modal .warning'))[0]!, /^1 row\(s\) have an ID that this ITP does not know/)
@@ -74,7 +79,7 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   assert.deepEqual(
     client.map(({ ref, status, response, itpId }) => [ref, status, response, itpId === itps[0]!.id]),
     [
-      ['CI-001', 'Closed', 'Markup returned: 1 changed, 1 added', true],
+      ['CI-001', 'Closed', 'Markup returned: 2 changed, 1 added', true],
       ['CI-002', 'Closed', 'Approved', true],
     ],
   )

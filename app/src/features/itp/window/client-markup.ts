@@ -31,7 +31,9 @@ function merged() {
   const { markup } = it
   const itp = db.itps.find(({ id }) => id === markup?.of)
   if (!itp || !markup) return undefined
-  return { itp, file: markup.file, ...mergeClient(itp.rows, markup.rows, () => `c-${uid().slice(0, 7)}`) }
+  // Whoever issues a plan locks it until the client has answered.
+  const isAsSent = itp.status === 'issued'
+  return { itp, file: markup.file, ...mergeClient(itp.rows, markup.rows, () => `c-${uid().slice(0, 7)}`, isAsSent) }
 }
 
 function markupDialog() {
