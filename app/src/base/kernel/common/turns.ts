@@ -10,6 +10,23 @@ export function inTurns(): <Result>(work: () => Promise<Result>) => Promise<Resu
   }
 }
 
+/** So many at a time, in the order in which they are asked for. */
+export function inLanes(count: number): <Result>(work: () => Promise<Result>) => Promise<Result> {
+  let free = count
+  const waiting: (() => void)[] = []
+  return async work => {
+    if (free > 0) free--
+    else await new Promise<void>(resolve => waiting.push(resolve))
+    try {
+      return await work()
+    } finally {
+      const next = waiting.shift()
+      if (next) next()
+      else free++
+    }
+  }
+}
+
 /** Works on `count` items at a time, and answers the results in their order. After a failure no other is begun. */
 export async function sideBySide<Item, Result>(
   count: number,

@@ -36,7 +36,7 @@ interface Task extends Limits {
 }
 
 /** More are no faster, as all of them wait for the same memory. */
-const MOST_THREADS = Math.min(4, availableParallelism())
+export const MOST_THREADS = Math.min(4, availableParallelism())
 const KEPT_MS = 30_000
 /** What is left of its last work would count for the next. */
 const MOST_KEPT_MB = 200

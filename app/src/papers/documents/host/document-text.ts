@@ -6,7 +6,7 @@ import { FOREIGN, inBackground } from '../../../base/kernel/host/background.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
 import { plainText } from './plain-text.ts'
 import { MOST_BYTES, TOO_LARGE } from './read-document.ts'
-import { readScan, textOfPage } from './scans.ts'
+import { readScans, textOfPage } from './scans.ts'
 
 const { readPdfText } = inBackground<typeof import('./pdf-text.ts')>(import.meta.resolve('./pdf-text.ts'), FOREIGN)
 const { wordText } = inBackground<typeof import('./word-text.ts')>(import.meta.resolve('./word-text.ts'), FOREIGN)
@@ -50,8 +50,7 @@ async function pdfText(file: string, name: string, working: Host['working']): Pr
   const texts = parts.flatMap(({ read }) => read)
   const scans = parts.flatMap(part => part.scans)
   const words = await withProgress(
-    // A page that cannot be recognised leaves the others be.
-    scans.map(page => () => readScan(file, page).then(textOfPage, () => '')),
+    readScans(file, scans).map(page => async () => textOfPage((await page) ?? { lines: [] })),
     done => `Reading ${name}: ${done} of ${scans.length} scanned pages…`,
     working,
   )

@@ -38,8 +38,23 @@ function sheetsOf(file: string): [name: string, sheet: WorkSheet][] {
   const bytes = readFileSync(file)
   const book = isWorkbook(bytes) ? openBook(bytes) : readText(plainText(bytes))
   writeDays(book)
-  for (const sheet of Object.values(book.Sheets)) fillMerged(sheet)
+  for (const sheet of Object.values(book.Sheets)) {
+    endAtLastText(sheet)
+    fillMerged(sheet)
+  }
   return book.SheetNames.map(name => [name, book.Sheets[name]!])
+}
+
+/** Office programs leave a format or a blank in the last row or column there is, a million rows further down. */
+function endAtLastText(sheet: WorkSheet): void {
+  const end = { r: 0, c: 0 }
+  for (const [place, cell] of Object.entries(sheet)) {
+    if (place.startsWith('!') || !String(cell.w ?? cell.v ?? '').trim()) continue
+    const { r, c } = utils.decode_cell(place)
+    end.r = Math.max(end.r, r)
+    end.c = Math.max(end.c, c)
+  }
+  if (sheet['!ref']) sheet['!ref'] = utils.encode_range({ s: utils.decode_range(sheet['!ref']).s, e: end })
 }
 
 /** By its first bytes, now and before 2007: what other programs name .xls is often a text with tabs, or a web page. */

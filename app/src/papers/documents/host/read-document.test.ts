@@ -189,6 +189,8 @@ test('days of a workbook are days, whatever their format; text files stay as the
   ])
   // A heading stands over two rows, a drawing beside two welds.
   sheet['!merges'] = ['A3:A4', 'D5:D6'].map(utils.decode_range)
+  // Office programs leave such a cell far outside, at worst in the last of a million rows.
+  utils.sheet_add_aoa(sheet, [[' ']], { origin: 'CZ400' })
   const book = utils.book_new(sheet, 'Log')
   const { sheets } = await read('log.xlsx', new Uint8Array(write(book, { type: 'buffer', bookType: 'xlsx' })))
   assert.deepEqual(sheets, [
@@ -244,6 +246,8 @@ test('what cannot be read says why', async () => {
   await assert.rejects(read('cut.pdf', '%PDF-1.7 and no more'), /damaged or no PDF/)
   await assert.rejects(read('cut.xlsx', 'PK\u0003\u0004 and no more'), /damaged or no workbook/)
   await assert.rejects(read('cut.docx', 'PK\u0003\u0004 and no more'), /damaged or no Word document/)
+  for (const rest of ['<w:tbl><w:tc/></w:tbl>', '<w:p/></w:tbl>'])
+    await assert.rejects(read('torn.docx', word({ 'word/document.xml': rest })), /damaged or no Word document/)
   const packed = (name: string) => {
     const file = CFB.utils.cfb_new()
     CFB.utils.cfb_add(file, `/${name}`, Buffer.from('…'))

@@ -5,7 +5,7 @@ import { extname } from 'node:path'
 import { FOREIGN, inBackground } from '../../../base/kernel/host/background.ts'
 import type { ReadDocument } from '../../readers/document.ts'
 import { plainText } from './plain-text.ts'
-import { readScan, textOfPage } from './scans.ts'
+import { readScans, textOfPage } from './scans.ts'
 
 interface DocumentContent extends Pick<ReadDocument, 'text' | 'pages' | 'layout' | 'ocr' | 'sheets'> {
   /** Scanned pages that were too many, or could not be recognised. */
@@ -60,9 +60,8 @@ const MOST_SCANNED = 100
 
 async function readPdf(file: string): Promise<DocumentContent> {
   const { pages, read: layout, scans } = await readPdfLayout(file, 1, Number.POSITIVE_INFINITY)
-  // A page that cannot be recognised leaves the others as they are.
-  const recognised = scans.slice(0, MOST_SCANNED).map(page => readScan(file, page).catch(() => undefined))
-  const read = (await Promise.all(recognised)).filter(page => page !== undefined)
+  const recognised = await Promise.all(readScans(file, scans.slice(0, MOST_SCANNED)))
+  const read = recognised.filter(page => page !== undefined)
   for (const page of read) if (page.lines.length > 0) layout[page.page - 1] = page
   return {
     pages,

@@ -1,10 +1,30 @@
 // Pages of a PDF that hold a picture in place of texts. Their words are recognised on background threads.
-import { FOREIGN, inBackground } from '../../../base/kernel/host/background.ts'
+import { inLanes } from '../../../base/kernel/common/turns.ts'
+import { FOREIGN, inBackground, MOST_THREADS } from '../../../base/kernel/host/background.ts'
 import type { LayoutPage } from '../../readers/document.ts'
 
-export const { readScannedPage: readScan } = inBackground<typeof import('./scanned-page.ts')>(
+const { readScannedPage } = inBackground<typeof import('./scanned-page.ts')>(
   import.meta.resolve('./scanned-page.ts'),
   FOREIGN,
 )
 
-export const textOfPage = ({ lines }: LayoutPage): string => lines.map(({ text }) => text).join('\n')
+/** One thread stays free for whatever takes a moment only, however many scans were dropped. */
+const inLane = inLanes(Math.max(1, MOST_THREADS - 1))
+
+/** What the pages of a document may take on average. Most take two or three; one full of specks takes all it is given. */
+const SECONDS_EACH = 10
+
+/** Those of one document, in their order; nothing for a page that cannot be recognised or came too late. */
+export function readScans(file: string, pages: readonly number[]): Promise<LayoutPage | undefined>[] {
+  let left = (pages.length + 10) * SECONDS_EACH * 1000
+  const read = async (page: number) => {
+    if (left <= 0) return undefined
+    const started = performance.now()
+    const found = await readScannedPage(file, page).catch(() => undefined)
+    left -= performance.now() - started
+    return found
+  }
+  return pages.map(page => inLane(() => read(page)))
+}
+
+export const textOfPage = ({ lines }: Pick<LayoutPage, 'lines'>): string => lines.map(({ text }) => text).join('\n')

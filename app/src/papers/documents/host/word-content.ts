@@ -28,9 +28,14 @@ export function wordContent(bytes: Uint8Array): WordContent {
     return content ? new TextDecoder().decode(Uint8Array.from(content)) : ''
   }
   const margins = ['header', 'footer'].flatMap(name => [1, 2, 3].map(number => xml(name + number)))
-  return {
-    margins: margins.map(margin => partsOf(margin)),
-    body: partsOf(xml('document'), wordNumbers(xml('numbering'), xml('styles'))),
+  try {
+    return {
+      margins: margins.map(margin => partsOf(margin)),
+      body: partsOf(xml('document'), wordNumbers(xml('numbering'), xml('styles'))),
+    }
+  } catch (cause) {
+    // A row that begins or ends outside of a table: part of the file is gone.
+    throw new Error(DAMAGED, { cause })
   }
 }
 
@@ -73,7 +78,8 @@ function partsOf(xml: string, numbers?: WordNumbers): WordPart[] {
     text = label = ''
   }
   const endTable = () => {
-    const table = tables.pop()!
+    const table = tables.pop()
+    if (!table) throw new Error('A table ends that never began.')
     const outer = tables.at(-1)
     if (outer) outer.add(table)
     else parts.push(table)
