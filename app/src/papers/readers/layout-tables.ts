@@ -74,7 +74,7 @@ function rowsBelow(lines: Line[], start: number): LayoutCell[][] {
 /** Scans and typed tables give the lines between cells as signs. */
 export const withoutRules = (cells: LayoutCell[]) =>
   cells
-    .map(cell => (/[|¦]/.test(cell.s) ? { ...cell, s: fold(cell.s.replace(/^[|¦]+|[|¦]+$/g, '')) } : cell))
+    .map(cell => (/[|¦]/.test(cell.s) ? { ...cell, s: fold(cell.s.replace(/^[|¦]+|(?<![|¦])[|¦]+$/g, '')) } : cell))
     .filter(cell => !/^(?:[|¦_=~]*|[-+]{3,})$/.test(cell.s))
 
 /** A table that goes on over the page may not repeat its header: its rows are known by standing as the others did. */

@@ -36,6 +36,7 @@ test('stored documents open, what could run something is only shown', async () =
     'a.pdf.',
     'm.jnlp',
     'macro.xlsm',
+    'old.doc',
     'no ending',
   ]
   const { 'doc:open': open, 'doc:reveal': reveal, done } = user([...harmless, ...programs])

@@ -10,9 +10,9 @@ import { answered } from './silent-folder.ts'
 /** Of a document that is read: a file of a few lines can claim billions, and whoever shares them out runs out of memory. */
 export const MOST_PAGES = 20_000
 
-/** What only shows itself. Office files with macros (docm, xlsm) are not among them. */
+/** What only shows itself. Office files that can hold macros, as all of the old kinds can, are not among them. */
 const HARMLESS = new Set(
-  'pdf png jpg jpeg gif tif tiff bmp webp heic doc docx odt rtf xls xlsx ods csv ppt pptx odp txt eml msg'
+  'pdf png jpg jpeg gif tif tiff bmp webp heic docx odt rtf xlsx ods csv pptx odp txt eml msg'
     .split(' ')
     .map(extension => `.${extension}`),
 )

@@ -16,7 +16,7 @@ export function draftHandlers(host: Host): Handlers<Pick<MailChannels, 'mail:dra
       const { to, cc, subject, body } = request
       const folder = await documents()
       const { files, skipped } = await working('Writing the e-mail…', gather(request, folder))
-      const sent = mailFiler(folder, `mail/sent/${new Date().toISOString().slice(0, 7)}`)
+      const sent = mailFiler(folder, `mail/sent/${new Date().toISOString().slice(0, 7)}`, 'us')
       const attachments = files.map(({ name, bytes }, at) => sent.attachment(at, name, bytes))
       const file = sent.file(`${mailName(subject, 60)}.eml`, buildEml(to, cc, subject, body, files))
       openDraft(host, join(folder, file))

@@ -30,7 +30,7 @@ export async function storeEmail(documents: string, path: string, name: string):
   const bytes = new Uint8Array(readFileSync(path))
   const { attachments, text, ...mail } = await readEmail(bytes, name)
   const date = mail.date || new Date().toISOString()
-  const received = mailFiler(documents, `mail/${date.slice(0, 7)}`)
+  const received = mailFiler(documents, `mail/${date.slice(0, 7)}`, 'others')
   const title = mailName(mail.subject || 'email', 60)
   return {
     ...mail,

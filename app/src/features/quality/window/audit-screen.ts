@@ -75,7 +75,11 @@ const SIGNATURE_COLUMNS: Column<SignatureRecord>[] = [
   { label: 'Signed by', cell: ({ name, role }) => html`<b>${name}</b> <span class="muted">${role}</span>` },
   { label: 'Meaning', cell: ({ meaning, note }) => html`${meaning} <span class="muted">${note}</span>`, style: 'wide' },
   { label: 'Record', cell: ({ recType, recId }) => signedLabel(recType, recId) },
-  { label: 'Status', cell: signature => (isValid(signature) ? html`<span class="tag good">valid</span>` : CHANGED) },
+  {
+    label: 'Status',
+    // Without a fingerprint nobody can tell.
+    cell: signature => (isValid(signature) ? signature.hash && html`<span class="tag good">valid</span>` : CHANGED),
+  },
 ]
 
 function signatureList(): Html {
@@ -157,7 +161,7 @@ const sheets = (): Sheet[] => [
       Record: signedLabel(signature.recType, signature.recId),
       'Signature ID': signature.id,
       Fingerprint: signature.hash,
-      Status: isValid(signature) ? 'Valid' : 'Record changed after signing',
+      Status: isValid(signature) ? signature.hash && 'Valid' : 'Record changed after signing',
     })),
   },
 ]

@@ -65,7 +65,7 @@ const DRAWING = /^(?=[^\s\d]*\d)[a-z0-9][\w./-]{2,}\w/i
 
 const SHEET = /\b(?:SHEET|SHT|SH)\b\.?(?:\s*NO\b\.?)?[\s:]*(\d{1,4})\s*(?:OF|\/)\s*(\d{1,4})(?![\d/])/i
 
-const REVISION = /\bREV(?:ISION)?\b\.?(?:[^\S\n]*(?:(?:NO|NUMBER)\b\.?|#))?[^\S\n]*[:-]?[^\S\n]*([^\s,;|]+)/gi
+const REVISION = /\bREV(?:ISION)?\b\.?(?:[^\S\n]*(?:(?:NO|NUMBER)\b\.?|#))?[^\S\n]*(?:[:-][^\S\n]*)?([^\s,;|]+)/gi
 
 /** A, 0, 2B, P01. "REV DATE" and "REV BY" are headings. */
 function revisionIn(text: string): string {
