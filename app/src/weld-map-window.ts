@@ -4,6 +4,8 @@
 import { ACTIONS } from './base/page/events.ts'
 import { installPage } from './base/page/install.ts'
 import { followTheme, toggleTheme } from './base/page/theme.ts'
+import { installAiOptions } from './features/weld-maps/window/ai-options.ts'
+import { installAiRead } from './features/weld-maps/window/ai-read.ts'
 import { installCheck } from './features/weld-maps/window/check-tab.ts'
 import { installDrawings } from './features/weld-maps/window/drawings-tab.ts'
 import { installExport } from './features/weld-maps/window/export-tab.ts'
@@ -36,6 +38,8 @@ installJointEdits()
 installInspector()
 installDrawings()
 installKeys()
+installAiRead()
+installAiOptions()
 installWritePapers()
 installLog()
 installSpools()

@@ -1,5 +1,6 @@
 // What the host asks of the computer it runs on. Tests hand it one with scripted answers.
 import type { AppWindow, WindowOptions } from './app-window.ts'
+import type { KeyStore } from './key-store.ts'
 
 export interface FileType {
   /** "QC backup" */
@@ -18,6 +19,7 @@ export interface Desktop {
   open(target: string): void
   /** Shows the file selected in the system's file manager. */
   showInFolder(file: string): void
+  keys: KeyStore
   /** Shows another page of the app in a window of its own, beside the main one. */
   openWindow(window: WindowOptions): Promise<AppWindow>
 }

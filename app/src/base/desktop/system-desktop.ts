@@ -4,6 +4,7 @@ import { openWindow, pageInUse } from './app-window.ts'
 import { chooseInPage } from './choose-in-page.ts'
 import type { Desktop } from './desktop.ts'
 import { chooseFiles, chooseFolder, chooseSavePlace } from './file-dialogs.ts'
+import { systemKeys } from './key-store.ts'
 import { openWithDefault, showInFileManager } from './programs.ts'
 
 /** A document number such as AUD-2026/04 would name a folder that is not there. */
@@ -29,5 +30,6 @@ export const systemDesktop: Desktop = {
   chooseFolder: ({ title }) => chooseFolder(title),
   open: openWithDefault,
   showInFolder: showInFileManager,
+  keys: systemKeys,
   openWindow,
 }

@@ -163,5 +163,7 @@ function scriptedDesktop(
     chooseFolder: async () => place(dialogs.folder),
     open: target => void opened.push(target),
     showInFolder: file => void shown.push(file),
+    // As on a computer without a key store.
+    keys: { keep: async () => undefined, find: async () => undefined },
   }
 }

@@ -69,6 +69,10 @@ export interface BuilderChannels extends Pick<AppChannels, 'app:version' | 'open
   'wm:log:pick': () => WeldLogFile | null
   /** Answers the file. */
   'wm:check:export': (result: CheckResult, names: { project: string; source: string }) => string | null
+  'wm:assist:status': () => AssistStatus
+  'wm:assist:configure': (change: AssistChange) => AssistStatus
+  /** Sends a PNG in Base64 to the user's AI account. */
+  'wm:assist:read': (picture: { pngBase64: string; width: number; height: number }) => AiReading
   /** With the program that the user set for it. */
   'wm:open:path': (file: string) => void
   'wm:open:folder': (file: string) => void
@@ -97,5 +101,22 @@ export interface ProjectSummary {
 /** What AI assist read off a picture of the sheet. Places are pixels. */
 export interface AiReading {
   joints: { x: number; y: number; kind: JointKind; tag: string; size: number | null; confidence: number }[]
-  drawing: { number: string; rev: string; sheet: string; lineNumbers: string[]; material: string }
+  drawing: { number: string; rev: string; sheet: string; lineNumbers: string[]; material: string; system: string }
+}
+
+/** Of the AI account that reads scanned sheets. */
+export interface AssistStatus {
+  provider: string
+  model: string
+  hasKey: boolean
+  providers: { key: string; name: string; model: string }[]
+}
+
+export interface AssistChange {
+  provider?: string
+  /** Empty: the provider's usual one. */
+  model?: string
+  /** Empty: the one that is saved stays. */
+  key?: string
+  clearKey?: boolean
 }

@@ -12,6 +12,7 @@ import type { Host } from '../../../base/kernel/host/host.ts'
 import { productHandlers } from '../../../base/kernel/host/product.ts'
 import { tellWorking } from '../../../base/kernel/host/working.ts'
 import type { BuilderChannels, BuilderNotices, BuilderQuestions, WeldMapChannels } from '../common/channels.ts'
+import { aiAssist } from './ai-assist.ts'
 import { DROPPED, drawingHandlers } from './drawing-channels.ts'
 import { exportHandlers } from './export-channels.ts'
 import { type ProjectStore, projectStore } from './project-store.ts'
@@ -70,12 +71,29 @@ export function weldMapHandlers(host: Host): Handlers<WeldMapChannels> {
   }
 }
 
+function assistHandlers({ folder, desktop, log }: BuilderHost) {
+  const assist = aiAssist(folder, desktop.keys)
+  return {
+    'wm:assist:status': assist.status,
+    'wm:assist:configure': assist.configure,
+    async 'wm:assist:read'(picture) {
+      try {
+        return await assist.read(picture)
+      } catch (failure) {
+        log(`assist ${(failure as Error).message}`)
+        throw failure
+      }
+    },
+  } satisfies Partial<Handlers<BuilderChannels>>
+}
+
 const builderHandlers = (host: BuilderHost): Handlers<BuilderChannels> => ({
   ...projectHandlers(host),
   ...drawingHandlers(host),
   ...productHandlers(host),
   ...weldLogHandlers(host),
   ...exportHandlers(host),
+  ...assistHandlers(host),
   'wm:open:path': file => host.desktop.open(file),
   'wm:open:folder': file => host.desktop.showInFolder(file),
 })

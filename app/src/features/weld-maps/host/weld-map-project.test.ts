@@ -122,7 +122,7 @@ test('AI assist adds what nobody has, and fills what is blank', async () => {
     { x: 100, y: 100, ...found },
     { x: 104, y: 100, ...found },
   ]
-  const facts = { number: 'X', rev: '9', sheet: '3 of 3', lineNumbers: ['2"-A'], material: 'A106' }
+  const facts = { number: 'X', rev: '9', sheet: '3 of 3', lineNumbers: ['2"-A'], material: 'A106', system: '' }
   const count = addAiJoints(drawing, { joints, drawing: facts }, drawing.width * 2, drawing.height * 2)
   assert.equal(count, 1)
   const { pt, ai, sizeNote } = drawing.joints.at(-1)!

@@ -69,7 +69,7 @@ function markersOf(sheet: WeldMapDrawing): Marker[] {
 let seen = ''
 
 /** The host serves a project's folder under its name. */
-const drawable = ({ id, file, page, width, height }: WeldMapDrawing): Sheet => {
+export const drawable = ({ id, file, page, width, height }: WeldMapDrawing): Sheet => {
   const address = file.split(/[\\/]/).slice(-3).map(encodeURIComponent).join('/')
   return { id, file: `stored/${address}`, page, width, height }
 }

@@ -13,7 +13,7 @@ type AskSheet = (sheet: WeldMapDrawing, settings: WeldMapSettings) => Promise<We
 const detect: AskSheet = (sheet, settings) => askHost('wm:iso:detect', sheet, settings)
 
 /** Has the host change a sheet, as one step. False when the project was closed meanwhile. */
-async function workOn(id: string, what: string, ask: AskSheet): Promise<boolean> {
+export async function workOn(id: string, what: string, ask: AskSheet): Promise<boolean> {
   const sheet = project?.drawings.find(one => one.id === id)
   if (!sheet) return false
   const working = tellWorking(what, askAboutSheet(sheet, true, ask))
