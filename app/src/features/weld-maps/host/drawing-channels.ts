@@ -10,9 +10,6 @@ import { addAiJoints, addIsoFile, detectDrawing, readMaterials, reorderDrawing }
 /** Begins the name of a folder that holds a PDF which was dropped on the window. */
 export const DROPPED = 'weld-map-dropped-'
 
-const SCANNED =
-  'This sheet is a scanned image (no drawing data). Add joints by clicking on the drawing, or use AI assist.'
-
 type DrawingChannels = Pick<BuilderChannels, Extract<keyof BuilderChannels, `wm:iso:${string}`>>
 
 export const drawingHandlers = ({ store, desktop, log }: BuilderHost): Handlers<DrawingChannels> => ({
@@ -25,9 +22,7 @@ export const drawingHandlers = ({ store, desktop, log }: BuilderHost): Handlers<
   async 'wm:iso:add'(project, file) {
     try {
       if (extname(file).toLowerCase() !== '.pdf') throw new Error('Only PDF isometrics can be added')
-      const added = await addIsoFile({ drawings: [] }, file, store.isoDir(project))
-      for (const drawing of added) if (!drawing.vector) drawing.warnings.push(SCANNED)
-      return added
+      return await addIsoFile({ drawings: [] }, file, store.isoDir(project))
     } catch (failure) {
       log(`add ${(failure as Error).stack}`)
       throw failure

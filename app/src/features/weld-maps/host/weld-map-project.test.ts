@@ -4,6 +4,7 @@ import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { test } from 'node:test'
 import { PDFDocument } from '@cantoo/pdf-lib'
+import type { Point } from '../../../papers/documents/common/drawn-page.ts'
 import { distance } from '../../../papers/documents/common/geometry.ts'
 import { drawnSheet } from '../../../papers/isometrics/testing/drawn-sheet.ts'
 import { HOUSE_STYLES } from '../../../papers/isometrics/testing/house-styles.ts'
@@ -70,6 +71,36 @@ test('each page of a PDF becomes a drawing, and what is no isometric is left out
   last.excluded = false
   await detectDrawing(project, last)
   assert.equal(last.excluded, false)
+})
+
+test('flanged pipe without welds stays in the package, and so does a scan, which says what it is', async () => {
+  const flanged = await plotter({ width: 1191, height: 842 })
+  const onPipe = (by: number, up = 0): Point => [200 + 0.866 * by, 300 + 0.5 * by - up]
+  flanged.pen(1.6)
+  flanged.line([onPipe(0), onPipe(300)])
+  flanged.pen(0.5)
+  for (let by = 0; by <= 300; by += 5) flanged.line([onPipe(by, 40), onPipe(by, 60)])
+  flanged.text('FLANGED SPOOL WITH LINING', [400, 250], 6.5)
+  const scan = await PDFDocument.create()
+  const dot = 'iVBORw0KGgoAAAANSUhEUgAAAAEAAAABCAAAAAA6fptVAAAACklEQVR4nGP4DwABAQEAG7buVgAAAABJRU5ErkJggg=='
+  const paper = scan.addPage([1191, 842])
+  paper.drawImage(await scan.embedPng(dot), { x: 0, y: 0, width: 1191, height: 842 })
+  // A stamp, and the text that a scanner recognised.
+  for (let at = 0; at < 60; at++) paper.drawLine({ start: { x: 9 * at, y: 40 }, end: { x: 9 * at, y: 50 } })
+  paper.drawText('APPROVED FOR CONSTRUCTION BY THE CLIENT', { x: 50, y: 100, size: 8 })
+  const { project, drawings } = await added([await flanged.save(), await scan.save()])
+  for (const drawing of drawings) await detectDrawing(project, drawing)
+  assert.deepEqual(
+    drawings.map(({ excluded, vector, warnings }) => [excluded, vector, warnings.join()]),
+    [
+      [undefined, true, 'No weld joints were found on this sheet — use manual mode or AI assist'],
+      [
+        undefined,
+        false,
+        'This sheet is a scanned image (no drawing data). Add joints by clicking on the drawing, or use AI assist.',
+      ],
+    ],
+  )
 })
 
 test('joints placed by hand stay when a drawing is read again, each after its neighbour', async () => {

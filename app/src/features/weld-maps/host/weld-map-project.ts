@@ -30,6 +30,8 @@ export const newProject = (name?: string): WeldMapProject => ({
 
 const COVER =
   'Linework but almost no text — looks like a cover sheet, so it was left out of the package. Tick it back in if it is an isometric.'
+const SCANNED =
+  'This sheet is a scanned image (no drawing data). Add joints by clicking on the drawing, or use AI assist.'
 const NO_PIPE =
   'Left out of the package automatically (no pipe or bill of materials found — index, notes or plan sheet). Tick it back in if it is an isometric.'
 
@@ -45,8 +47,7 @@ export async function addIsoFile(
   mkdirSync(storeDir, { recursive: true })
   copyFileSync(filePath, file)
   const added = titles.map((title, page): WeldMapDrawing => {
-    const { width, height, rev, vector } = title
-    const isCover = title.hasLines && !vector
+    const { width, height, rev, vector, isCover } = title
     return {
       id: uid(),
       file,
@@ -58,7 +59,7 @@ export async function addIsoFile(
       width,
       height,
       joints: [],
-      warnings: isCover ? [COVER] : [],
+      warnings: vector ? [] : isCover ? [COVER, SCANNED] : [SCANNED],
       vector,
       ...(isCover && { excluded: true, autoExcluded: true }),
     }
@@ -91,14 +92,15 @@ export async function detectDrawing(
   Object.assign(d, {
     bom,
     cuts,
-    warnings: found.warnings,
+    warnings: d.vector || joints.length ? found.warnings : d.warnings,
     mode: found.mode,
     format: found.format,
     sizes: found.sizesOnSheet,
     analysedAt: new Date().toISOString(),
   })
-  const isNoIso =
-    (!found.pipeWidth || !found.hasBom) && !found.joints.length && d.joints.every(({ deleted }) => deleted)
+  // Flanged pipe has no welds, and its sheet perhaps no bill of materials.
+  const hasPipe = Boolean(found.pipeWidth) || (found.hasBom && !found.notIso)
+  const isNoIso = d.vector && !hasPipe && !joints.length && d.joints.every(({ deleted }) => deleted)
   if (isNoIso && d.excluded === undefined) {
     d.excluded = d.autoExcluded = true
     d.warnings.push(NO_PIPE)

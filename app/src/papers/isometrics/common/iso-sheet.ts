@@ -8,10 +8,16 @@ import { drawingNumber, lineNumber, revision, sheetLabel } from './title-block.t
 import { uprightView } from './usual-view.ts'
 
 /** Few lines are no drawing. */
-export const hasLines = ({ paths }: Pick<DrawnPage, 'paths'>): boolean => paths.length > 50
+const hasLines = ({ paths }: DrawnPage): boolean => paths.length > 50
 
-/** Few characters are a scan or a cover. */
-export const isVector = (page: Pick<DrawnPage, 'paths' | 'chars'>): boolean => hasLines(page) && page.chars.length > 20
+/** Pictures cover most of it. Stamps and recognised text may lie over them. */
+const isScan = ({ pictures, width, height }: DrawnPage): boolean =>
+  pictures.reduce((sum, [x0, y0, x1, y1]) => sum + (x1 - x0) * (y1 - y0), 0) > 0.5 * width * height
+
+/** Few characters are a cover. */
+export const isVector = (page: DrawnPage): boolean => hasLines(page) && page.chars.length > 20 && !isScan(page)
+
+export const isCover = (page: DrawnPage): boolean => hasLines(page) && !isVector(page) && !isScan(page)
 
 const COVER = 'Looks like a cover sheet'
 const SCAN = 'No vector drawing on this page (scanned?) — weld numbers come from the text only'
@@ -21,7 +27,7 @@ export function readSheet(page: DrawnPage): IsoSheet {
   try {
     const found = analyse(page)
     // A short pipe has few lines, and some offices draw their texts as lines. The welds tell such sheets from others.
-    if (!vector && !found.joints.length) return unread(page.n, false, hasLines(page) ? COVER : SCAN)
+    if (!vector && !found.joints.length) return unread(page.n, false, isCover(page) ? COVER : SCAN)
     const upright = uprightView(page).page
     const drawing = drawingNumber(upright)
     return {

@@ -5,7 +5,7 @@ import type { DrawnPage, Point } from '../../documents/common/drawn-page.ts'
 import { withPdf } from '../../documents/host/open-pdf.ts'
 import { analyse, reorder } from '../common/analyse.ts'
 import { readBom, readCuts } from '../common/bill-of-materials.ts'
-import { hasLines, isVector } from '../common/iso-sheet.ts'
+import { isCover, isVector } from '../common/iso-sheet.ts'
 import { DEFAULT_PROFILE, patternsOf } from '../common/profile.ts'
 import type { BomItem, CutPiece, Detection, DetectionProfile, JointKind } from '../common/records.ts'
 import { drawingNumber, lineNumber, linesBySize, revision, sheetLabel } from '../common/title-block.ts'
@@ -21,7 +21,7 @@ export interface SheetTitle {
   rev: string
   sheetLabel: string
   vector: boolean
-  hasLines: boolean
+  isCover: boolean
   /** Its texts without blanks, in capitals. */
   words: string[]
 }
@@ -37,15 +37,16 @@ export const readTitles = (file: string, from: number, to: number): Promise<{ sh
 
 function titleOf(page: DrawnPage): SheetTitle {
   const upright = uprightView(page).page
+  // A short pipe has few lines. Its welds tell it from a scan.
+  const vector = isVector(page) || analyse(page).joints.length > 0
   return {
     width: page.width,
     height: page.height,
     number: drawingNumber(upright),
     rev: revision(upright),
     sheetLabel: sheetLabel(upright),
-    // A short pipe has few lines. Its welds tell it from a scan.
-    vector: isVector(page) || analyse(page).joints.length > 0,
-    hasLines: hasLines(page),
+    vector,
+    isCover: !vector && isCover(page),
     words: page.runs.map(({ str }) => str.replace(/\s/g, '').toUpperCase()),
   }
 }
