@@ -34,15 +34,22 @@ test('a field weld begins the next spool, also the one of the next sheet', () =>
 })
 
 test('a spool goes on to the next sheet of its line, not to that of another', () => {
-  const cases: [string, string][] = [
-    ['6"-P-1001-B1A', 'SP-002'],
-    ['8"-P-2002-A1A', 'SP-003'],
+  const [same, another] = ['SP-002', 'SP-003']
+  const cases: [line: string, next: string, spool: string][] = [
+    ['8"-P-1001-A1A', '6"-P-1001-B1A', same],
+    ['8"-P-1001-A1A', '8"-P-2002-A1A', another],
+    ['3"-FL-40F01', '1"-VG-40Z04', another],
+    ['3"-FL-40F01', '1 1/2"-FL-40F01', same],
+    ['150 CHW 279001 A1AA07 CI', '100 CHW 279001 A1AA07 CI', same],
+    ['23-6"-P-1001-A1A', '23-6"-P-1002-A1A', another],
+    ['6"-P-12-150A', '4"-P-13-150A', another],
+    ['', '8"-P-2002-A1A', same],
   ]
-  for (const [line, spool] of cases) {
-    const first = drawing('ISO-1', [joint('a'), joint('b', { kind: 'FW' })], { lineBySize: { 8: '8"-P-1001-A1A' } })
-    const next = drawing('ISO-2', [joint('c')], { line })
+  for (const [line, other, spool] of cases) {
+    const first = drawing('ISO-1', [joint('a'), joint('b', { kind: 'FW' })], { lineBySize: { 8: line } })
+    const next = drawing('ISO-2', [joint('c')], { line: other })
     autoSpool(project([first, next]))
-    assert.equal(next.joints[0]!.spool, spool)
+    assert.equal(next.joints[0]!.spool, spool, other)
   }
 })
 

@@ -46,12 +46,24 @@ export function autoSpool(
   return written.size
 }
 
-/** Whether sheets name lines, and none in common. Size and class may change along a line, its number does not. */
+/** Whether sheets name lines, and none in common. */
 function areApart(one: WeldMapDrawing, other: WeldMapDrawing): boolean {
-  const [numbers, others] = [one, other].map(({ line = '', lineBySize = {} }) =>
-    [line, ...Object.values(lineBySize)].flatMap(name => name.match(/\d{3,}/g) ?? []),
+  const [names, others] = [one, other].map(({ line = '', lineBySize = {} }) =>
+    [line, ...Object.values(lineBySize)].map(withoutSizeAndClass).filter(Boolean),
   ) as [string[], string[]]
-  return numbers.length > 0 && others.length > 0 && !numbers.some(number => others.includes(number))
+  return names.length > 0 && others.length > 0 && !names.some(name => others.includes(name))
+}
+
+/** P-1001 of 6"-P-1001-A1A: both may change along a line. The class stands behind the number, which is the longest. */
+function withoutSizeAndClass(line: string): string {
+  const inInches = line.replace(/(?:\d+[\s-]+)?\d+(?:[./]\d+)?\s*["”″]/, '')
+  const name = inInches === line ? line.replace(/^(?:DN\s*)?\d{1,3}(?=[\s-])/i, '') : inInches
+  const parts = name
+    .toUpperCase()
+    .split(/[\s-]+/)
+    .filter(Boolean)
+  const digits = parts.map(part => part.replace(/\D/g, '').length)
+  return parts.slice(0, digits.lastIndexOf(Math.max(...digits)) + 1).join('-')
 }
 
 /** Numbers the spools anew. What somebody has assigned to a spool of a sheet goes by its new name. */

@@ -1,5 +1,7 @@
 // What the title block of an isometric says: drawing number, revision, sheet and line number.
 import type { DrawnPage, TextRun } from '../../documents/common/drawn-page.ts'
+import { centreOf, nearBox, sidesOf } from '../../documents/common/geometry.ts'
+import { readBom } from './bill-of-materials.ts'
 import { referencesIn } from './references.ts'
 import { inchesOf } from './sizes.ts'
 
@@ -12,14 +14,14 @@ const isInTitleBlock = ({ x0, y0 }: TextRun, { width, height }: Page): boolean =
 const CODE = /^(?=.*[A-Z])(?=.*\d)(?![-+]?\d+['’])(?!\d+(?:\.\d+)+$)\S{8,}$/i
 
 const DRAWING_LABEL =
-  /^(?:(?:ISO(?:METRIC)?|CLIENT)\s+)?(?:DRAWING|DWG|DRG|DOC(?:UMENT)?|ISO(?:METRIC)?)\.?\s*(?:NO|NUMBER|#)/i
-const LINE_LABEL = /^LINE\s*(?:NO|NUMBER|#)/i
+  /^(?:(?:ISO(?:METRIC)?|CLIENT)\s+)?(?:DRAWING|DWG|DRG|DOC(?:UMENT)?|ISO(?:METRIC)?)\.?\s*(?:NUMBER|NO|#)(?![A-Z])[\s.:]*/i
+const LINE_LABEL = /^(?:PIPE\s*)?LINE\s*(?:NUMBER|NO|NR|#|IDENT\w*|DESIGNATION)(?![A-Z])[\s.:]*/i
 
-/** What stands under its label; else the largest code in the title block, then the longest. Blank without any. */
+/** What its label names; else the largest code in the title block, then the longest. Blank without any. */
 export function drawingNumber(page: Page): string {
   const isNumber = (text: string) => /^(?=.*\d)(?=.*[A-Z-])\S{5,}$/i.test(text)
-  const titles = page.runs.filter(run => isInTitleBlock(run, page))
-  const labelled = under(titles, DRAWING_LABEL, isNumber)
+  const titles = page.runs.filter(run => isInTitleBlock(run, page)).map(withoutStars)
+  const labelled = named(titles, DRAWING_LABEL, isNumber)
   if (labelled) return labelled
   const isReference = referencesIn(page.runs)
   const codes = titles
@@ -30,35 +32,56 @@ export function drawingNumber(page: Page): string {
   return codes[0]?.text ?? ''
 }
 
+/** A barcode's text stands between stars. */
+const withoutStars = (run: TextRun): TextRun =>
+  /^\*.+\*$/.test(run.str.trim()) ? { ...run, str: run.str.trim().slice(1, -1) } : run
+
 /** The one in the title block; else the first on the page that is its own. A drawing number such as 6_-CW-2001-03 holds one too. */
-export function lineNumber({ runs }: Page, pattern: RegExp, drawing: string): string {
-  const titled = under(runs, LINE_LABEL, text => pattern.test(text))
+export function lineNumber(page: Page, pattern: RegExp, drawing: string): string {
+  const titled = named(page.runs, LINE_LABEL, text => pattern.test(text))
   // A sheet with two lines names both.
   if (titled) return titled.split(/\s+[/&+]\s+|,\s*/)[0]!
-  const isReference = referencesIn(runs)
-  const own = runs.find(run => pattern.test(run.str.trim()) && !isReference(run))
-  if (own) return own.str.trim()
-  // Some offices write it without an inch mark. Its heading stands over it.
-  const labelled = under(runs, LINE_LABEL, text => CODE.test(text))
+  const [own] = linesOn(page, pattern)
+  if (own) return own.text
+  // Some offices write it without an inch mark.
+  const labelled = named(page.runs, LINE_LABEL, isNumbered)
   if (labelled) return labelled
   const [, size, rest] = /^(\d+(?:\.\d+)?)["_]-(.+?)(?:-\d{1,2})?$/.exec(drawing) ?? []
   return size ? `${size}"-${rest}` : ''
 }
 
+/** 150 CHW 279001 A1AA07 CI: most of its parts have digits. */
+function isNumbered(text: string): boolean {
+  const parts = text.split(/[\s-]+/)
+  return text.length >= 8 && text.length < 50 && 2 * parts.filter(part => /\d/.test(part)).length >= parts.length
+}
+
 /** The first line number of each pipe size. */
-export function linesBySize({ runs }: Page, pattern: RegExp): Record<string, string> {
-  const isReference = referencesIn(runs)
+export function linesBySize(page: Page, pattern: RegExp): Record<string, string> {
   const lines: Record<string, string> = {}
-  for (const run of runs) {
-    const size = inchesOf(pattern.exec(run.str.trim())?.[1] ?? '')
-    if (size && !isReference(run)) lines[size] ??= run.str.trim()
-  }
+  for (const { text, size } of linesOn(page, pattern)) if (size) lines[size] ??= text
   return lines
 }
 
-/** The first text of its kind under a label. */
-function under(runs: TextRun[], label: RegExp, isValue: (text: string) => boolean): string | undefined {
+/** The sheet's own. The bill of materials lists supports, whose tags have a size too. */
+function linesOn({ runs }: Page, pattern: RegExp): { text: string; size: number | undefined }[] {
+  const isReference = referencesIn(runs)
+  const { region } = readBom(runs)
+  return runs.flatMap(run => {
+    const text = run.str.trim().replace(LINE_LABEL, '')
+    const [whole, size] = pattern.exec(text) ?? []
+    if (!whole || isReference(run) || (region && nearBox(centreOf(sidesOf(run)), region, 0))) return []
+    const rest = text.replace(whole, '').replace(/\s*-\s*/g, '-')
+    const isLine = !/\s/.test(rest) && (rest.match(/\d/g)?.length ?? 0) > 1
+    return isLine ? { text, size: inchesOf(size ?? '') } : []
+  })
+}
+
+/** The text of its kind behind a label, else the nearest under one. */
+function named(runs: TextRun[], label: RegExp, isValue: (text: string) => boolean): string | undefined {
   const labels = runs.filter(({ str }) => label.test(str.trim()))
+  const behind = labels.map(({ str }) => str.trim().replace(label, '')).find(isValue)
+  if (behind) return behind
   const values = runs.filter(run => isValue(run.str.trim()))
   const pairs = labels.flatMap(label => values.filter(run => isUnder(run, label)).map(run => ({ run, label })))
   const apart = ({ run, label }: (typeof pairs)[0]) => run.y0 - label.y1
