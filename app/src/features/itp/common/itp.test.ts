@@ -149,9 +149,15 @@ test('what the client writes over our own text becomes his comment', () => {
     ).rows[0]!.clientComments
   assert.equal(read({ 'Acceptance criteria': 'Code minimum', Extent: '10 % ' }), undefined)
   assert.equal(
-    read({ 'Acceptance criteria': 'Severe cyclic', Extent: '', 'Client comments': 'See notes' }),
+    read({
+      Activity: row!.activity,
+      'Acceptance criteria': 'Severe cyclic',
+      Extent: '',
+      'Client comments': 'See notes',
+    }),
     'See notes; Acceptance criteria: Severe cyclic; Extent: struck out',
   )
+  assert.equal(read({ Activity: '', Extent: '' }), undefined)
   assert.equal(read({ Extent: '20 %' }, false), undefined, 'we may have changed it ourselves')
 })
 

@@ -74,7 +74,7 @@ const OUR_COLUMNS = {
   ...{ record: 'Verifying record', extent: 'Extent', qc: 'Contractor QC', notice: 'Notice' },
 } as const
 
-/** What the client has changed in our own columns: "Extent: 20 %". */
+/** What the client has changed in our own columns: "Extent: 20 %". Some return no more than the ID and their point. */
 function writtenOver(row: ItpRow, sheetRow: SheetRow): string[] {
   const plain = (value: unknown) =>
     String(value ?? '')
@@ -83,8 +83,8 @@ function writtenOver(row: ItpRow, sheetRow: SheetRow): string[] {
   return (Object.keys(OUR_COLUMNS) as (keyof typeof OUR_COLUMNS)[]).flatMap(key => {
     const heading = OUR_COLUMNS[key]
     const text = plain(sheetRow[heading])
-    const isSame = !(heading in sheetRow) || text === plain(row[key])
-    return isSame ? [] : `${heading}: ${text || 'struck out'}`
+    const isGiven = text !== '' || (heading in sheetRow && plain(sheetRow[OUR_COLUMNS.activity]) !== '')
+    return isGiven && text !== plain(row[key]) ? `${heading}: ${text || 'struck out'}` : []
   })
 }
 
