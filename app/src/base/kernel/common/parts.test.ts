@@ -28,6 +28,29 @@ test('of rows and named values only the parts that changed are set', () => {
   assert.deepEqual(record, { rows: [row('1', 'a')] }, 'a row that a colleague deleted stays deleted')
 })
 
+test('rows that several people add stay, each once', () => {
+  const photo = (stored: string) => ({ stored, note: 'a/b' })
+  const [one, two, three] = [photo('1'), photo('2'), photo('3')]
+  const added = (row: object, was?: object[]) =>
+    partsThatDiffer({ photos: [...(was ?? []), row] }, was && { photos: was })
+  const weld: Record<string, unknown> = {}
+  for (const change of [added(one), added(two), added(three, [one]), added(two)])
+    for (const [place, value] of Object.entries(change)) put(weld, place, value)
+  assert.deepEqual(weld, { photos: [one, two, three] })
+  assert.deepEqual(withOwn({ photos: [one] }, { photos: [two] }, Object.keys(added(two))), { photos: [one, two] })
+
+  const plan: Record<string, unknown> = { rows: [row('1', 'a')] }
+  const changes = { ...partsThatDiffer({ rows: [row('1', 'a'), row('2', 'b')] }, plan), 'rows/2': row('2', 'c') }
+  for (const [place, value] of [...Object.entries(changes), ...Object.entries(changes)]) put(plan, place, value)
+  assert.deepEqual(plan, { rows: [row('1', 'a'), row('2', 'c')] })
+
+  const unsent = added(one)
+  setLater(unsent, added(two, [one]))
+  assert.equal(Object.keys(unsent).length, 2)
+  setLater(unsent, { photos: [two] })
+  assert.deepEqual(unsent, { photos: [two] })
+})
+
 test('later changes of a record join the earlier ones', () => {
   const set: Record<string, unknown> = { 'rows/1': row('1', 'b'), plan: { scope: 'x' } }
   setLater(set, { 'rows/2': row('2', 'c'), 'plan/codes': 'z' })

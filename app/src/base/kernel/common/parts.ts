@@ -1,5 +1,6 @@
 // The parts of a field that holds rows or named values: "rows/vt" is the row vt of the field rows. People who change
-// different rows of one plan, or different settings of one project, keep both.
+// different rows of one plan, or different settings of one project, keep both. So do those who each add a row, such as a
+// photo of one weld: "photos/+{…}" is the row itself.
 import { clone, isRecords, isSame } from './changes.ts'
 
 type Values = Record<string, unknown>
@@ -7,6 +8,8 @@ type Values = Record<string, unknown>
 /** Of what was set, only the parts that differ from before. A field that gained or lost rows stays whole. */
 export function partsThatDiffer(set: Values, before: Values = {}): Values {
   const changed = Object.entries(set).flatMap(([field, value]): [string, unknown][] => {
+    const added = rowAdded(before[field] ?? [], value)
+    if (added) return [[`${field}/${added}`, true]]
     const [was, is] = [partsOf(before[field]), partsOf(value)]
     if (!was || !is || !goesOn(was, is, Array.isArray(value))) return [[field, value]]
     const parts = [...is].filter(([part, now]) => !was.has(part) || !isSame(now, was.get(part)))
@@ -14,6 +17,17 @@ export function partsThatDiffer(set: Values, before: Values = {}): Values {
   })
   return Object.fromEntries(changed)
 }
+
+/** One row after those that were there. Several at a time, such as a new plan, belong together. */
+function rowAdded(was: unknown, is: unknown): string | undefined {
+  if (!Array.isArray(was) || !Array.isArray(is) || is.length !== was.length + 1) return undefined
+  const row = is.at(-1)
+  return isNamed(row) && isSame(was, is.slice(0, -1)) && !hasRow(was, row) ? `+${JSON.stringify(row)}` : undefined
+}
+
+/** Also when the row was changed since, if it has an id. Rows without one change as a whole list. */
+const hasRow = (rows: readonly unknown[], row: Values): boolean =>
+  rows.some(other => isSame(other, row) || (row.id !== undefined && isNamed(other) && other.id === row.id))
 
 export const isNamed = (value: unknown): value is Values =>
   typeof value === 'object' && value !== null && !Array.isArray(value)
@@ -32,8 +46,15 @@ export function put(record: Values, place: string, value: unknown): void {
   const [field, part] = split(place)
   const whole = record[field]
   if (part === undefined) record[field] = clone(value)
+  else if (part.startsWith('+')) addRow(record, field, JSON.parse(part.slice(1)))
   else if (isRecords(whole)) record[field] = whole.map(row => (row.id === part ? clone(value) : row))
   else record[field] = { ...(whole as Values), [part]: clone(value) }
+}
+
+/** Once, however often the change arrives. */
+function addRow(record: Values, field: string, row: Values): void {
+  const rows = Array.isArray(record[field]) ? record[field] : []
+  if (!hasRow(rows, row)) record[field] = [...rows, row]
 }
 
 /** Adds what was set later. */
@@ -65,7 +86,8 @@ export function withOwn(theirs: Values, mine: Values, own: Iterable<string>): Va
   const both = { ...theirs }
   for (const place of own) {
     const [field, part] = split(place)
-    if (part !== undefined && partsOf(both[field])) put(both, place, partsOf(mine[field])?.get(part))
+    if (part?.startsWith('+') || (part !== undefined && partsOf(both[field])))
+      put(both, place, partsOf(mine[field])?.get(part))
     else if (mine[field] === undefined) delete both[field]
     else both[field] = mine[field]
   }

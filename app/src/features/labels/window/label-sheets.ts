@@ -22,7 +22,7 @@ export async function labelSheets(items: readonly LabelItem[]): Promise<string> 
 
 function* drawLabels(items: readonly LabelItem[], project: string, labels: Html[]): Steps<void> {
   for (const { code, big, small } of items) {
-    labels.push(html`<div>${qrSvg(code)}<p><b>${big}</b>${small}<br>${project}</p></div>`)
+    labels.push(html`<div>${qrSvg(code)}<p><b>${big}</b>${small && html`${small}<br>`}${project}</p></div>`)
     yield
   }
 }
