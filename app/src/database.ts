@@ -19,6 +19,7 @@ import type { SpecProjectRecords, SpecRecords } from './features/specs/common/re
 import type { SpoolRecords, SpoolSettings } from './features/spools/common/records.ts'
 import type { SupplierRecords } from './features/suppliers/common/records.ts'
 import type { TestPackRecords } from './features/test-packs/common/records.ts'
+import type { TurnoverSettings } from './features/turnover/common/records.ts'
 import type { WeldingRecords, WeldingSettings } from './features/welding/common/records.ts'
 
 declare module './base/kernel/common/records.ts' {
@@ -62,4 +63,5 @@ interface ProjectSettings
     InstrumentSettings,
     PipelineProjectSettings,
     SpoolSettings,
+    TurnoverSettings,
     IndustrySettings {}

@@ -33,6 +33,7 @@ import { installSpecs } from './features/specs/window/install.ts'
 import { installSpools } from './features/spools/window/install.ts'
 import { installSuppliers } from './features/suppliers/window/suppliers.ts'
 import { installTestPacks } from './features/test-packs/window/install.ts'
+import { installTurnover } from './features/turnover/window/install.ts'
 import { installWeldMaps } from './features/weld-maps/window/builder-screen.ts'
 import { installWelding } from './features/welding/window/install.ts'
 
@@ -65,6 +66,7 @@ installLabels()
 installPhotoMarkup()
 installIndustry()
 installCompletion()
+installTurnover()
 installWeldMaps()
 installGuide()
 installElements()

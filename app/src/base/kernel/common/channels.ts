@@ -30,6 +30,7 @@ export interface AppChannels {
   'doc:location': () => string | null
   /** Asks for a file and keeps a copy among the documents of its kind; null when the user cancels. */
   'doc:attach': (kind: string) => AttachedFile | null
+  'doc:attach-several': (kind: string) => AttachedFile[]
   /** Ends the long work that the window shows. */
   'working:cancel': () => void
 }

@@ -18,12 +18,24 @@ export const documentStore = (documents: Host['documents']): DocumentStore => ({
     keepDocument(await documents(), kind, name, file => writeFile(file, content.iterator({ destroyOnReturn: false }))),
 })
 
-export const attachHandlers = ({ documents, desktop }: Host): Handlers<Pick<AppChannels, 'doc:attach'>> => ({
-  async 'doc:attach'(kind) {
-    const [file] = await desktop.openFiles({ title: 'Attach a file', type: { name: 'All files', extensions: [] } })
-    return file ? { name: basename(file), stored: await keepCopy(await documents(), kind, file) } : null
-  },
-})
+export function attachHandlers({
+  documents,
+  desktop,
+}: Host): Handlers<Pick<AppChannels, 'doc:attach' | 'doc:attach-several'>> {
+  const choose = (several?: boolean) =>
+    desktop.openFiles({ title: 'Attach a file', type: { name: 'All files', extensions: [] }, several })
+  const attach = async (kind: string, file: string) => ({
+    name: basename(file),
+    stored: await keepCopy(await documents(), kind, file),
+  })
+  return {
+    async 'doc:attach'(kind) {
+      const [file] = await choose()
+      return file ? attach(kind, file) : null
+    },
+    'doc:attach-several': async kind => Promise.all((await choose(true)).map(file => attach(kind, file))),
+  }
+}
 
 /** Answers the stored path of the copy. */
 export const keepCopy = (documents: string, kind: string, file: string): Promise<string> =>

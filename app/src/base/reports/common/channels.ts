@@ -39,14 +39,20 @@ export interface BookPart {
   /** Printed as the first pages of the section. */
   html?: string
   landscape?: boolean
-  /** Filed documents, by their path in the documents folder. */
-  docs?: { title: string; stored: string }[]
+  docs?: PartDocument[]
   /**
    * The first part of a book can hold its contents: `<i data-page-of="2"></i>` gets the page on which the part begins that
    * stands second after it, and `<tbody data-left-out></tbody>` a row for each thing that the book lacks.
    */
   hasContents?: boolean
 }
+
+/** So many a book takes at most, and so many documents each of them; what goes beyond is listed as left out. */
+export const MOST_PARTS = 60
+export const MOST_DOCUMENTS = 2000
+
+/** A filed document, by its path in the documents folder, or a page that is printed. */
+export type PartDocument = { title: string } & ({ stored: string } | { html: string; landscape?: boolean })
 
 export interface BuiltBook {
   path: string

@@ -6,17 +6,21 @@ import { escaped } from '../../desktop/page-files.ts'
 import { renderPdf } from '../../desktop/printing.ts'
 import { storedDocument } from '../../kernel/host/documents.ts'
 import { answered } from '../../kernel/host/silent-folder.ts'
-import type { BookPart, Skipped, TurnoverBook } from '../common/channels.ts'
+import {
+  type BookPart,
+  MOST_DOCUMENTS,
+  MOST_PARTS,
+  type PartDocument,
+  type Skipped,
+  type TurnoverBook,
+} from '../common/channels.ts'
 import { fillPages } from './contents-pages.ts'
 import { type BookContent, type Contents, LeftOut, type Section } from './turnover-book.ts'
-
-const MOST_SECTIONS = 60
-const MOST_DOCUMENTS = 2000
 
 export function contentOf({ title, parts }: TurnoverBook, documents: string): BookContent {
   const [first] = parts
   const hasFront = first?.hasContents === true
-  const sections = parts.map((part, at) => sectionOf(part, at < MOST_SECTIONS, documents))
+  const sections = parts.map((part, at) => sectionOf(part, at < MOST_PARTS, documents))
   return {
     title: title || 'Turnover package',
     ...(hasFront && {
@@ -33,7 +37,7 @@ function sectionOf(
 ): Section {
   const title = given || 'Section'
   const beyond = async () => {
-    throw new LeftOut(`beyond the ${MOST_SECTIONS} sections that a book holds`)
+    throw new LeftOut(`beyond the ${MOST_PARTS} sections that a book holds`)
   }
   if (!isInBook) {
     const all = [{ title }, ...docs.map(doc => ({ title: nameOf(doc) }))]
@@ -45,14 +49,15 @@ function sectionOf(
     docs: docs.map((doc, number) => ({
       title: nameOf(doc),
       async read() {
-        if (number < MOST_DOCUMENTS) return readFiled(documents, doc.stored)
+        if (number < MOST_DOCUMENTS)
+          return 'html' in doc ? renderPdf(doc.html, doc.landscape) : readFiled(documents, doc.stored)
         throw new LeftOut(`beyond the ${MOST_DOCUMENTS.toLocaleString('en')} documents that a section holds`)
       },
     })),
   }
 }
 
-const nameOf = ({ title, stored }: { title: string; stored: string }): string => title || basename(stored)
+const nameOf = (doc: PartDocument): string => doc.title || ('stored' in doc ? basename(doc.stored) : 'Page')
 
 async function readFiled(documents: string, stored: string): Promise<Uint8Array> {
   const file = await storedDocument(documents, stored)

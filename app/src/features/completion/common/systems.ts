@@ -5,7 +5,7 @@ import type { Database, Project } from '../../../base/kernel/common/records.ts'
 import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { type FlangeJointRecord, isJointDone } from '../../flange-joints/common/records.ts'
 import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
-import { isNamedIn, weldsOfNcrs } from '../../ncrs/common/ncr-welds.ts'
+import { ncrsAbout } from '../../ncrs/common/ncr-welds.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from '../../test-packs/common/records.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
@@ -157,19 +157,19 @@ export function systemStatus(records: SystemRecords): (system: string) => System
   const weldsOf = Map.groupBy(welds, ({ system = '' }) => system)
   const packsOf = Map.groupBy(testPacks, ({ system = '' }) => system)
   const { open } = openTreatment(project, welds)
-  const about = weldsOfNcrs(records.ncrs, welds)
+  const ncrsOf = ncrsAbout(records.ncrs, welds)
   return system => {
     const [own, packs] = [weldsOf.get(system) ?? [], packsOf.get(system) ?? []]
     const packIds = new Set(packs.map(({ id }) => id))
     const drawings = new Set(own.map(({ drawing }) => nameKey(drawing)).filter(Boolean))
-    const places = [...drawings, ...packs.map(({ number }) => nameKey(number))]
+    const places = [...drawings, ...packs.map(({ number }) => number)]
     const found: SystemCase = {
       welds: own,
       packs,
       joints: records.joints.filter(
         ({ packId, drawing }) => packIds.has(packId ?? '') || drawings.has(nameKey(drawing)),
       ),
-      ncrs: records.ncrs.filter(ncr => isNcrOf(ncr, about.get(ncr) ?? [], system, places)),
+      ncrs: ncrsOf(weld => weld.system === system, places),
       punch: records.punch.filter(item => packIds.has(item.packId ?? '') || item.system === system),
       openTreatment: open,
     }
@@ -178,13 +178,6 @@ export function systemStatus(records: SystemRecords): (system: string) => System
       ...find(found),
     }))
   }
-}
-
-/** It names a weld of the system, or no weld at all and one of its drawings or test packs. */
-function isNcrOf(ncr: NcrRecord, welds: readonly WeldRecord[], system: string, places: readonly string[]): boolean {
-  if (welds.length > 0) return welds.some(weld => weld.system === system)
-  const location = nameKey(ncr.location)
-  return location !== '' && places.some(place => location.includes(place) && isNamedIn(location, place))
 }
 
 /** Of what the checks cover; 0 where they cover nothing, and 100 only once nothing of it is open. */

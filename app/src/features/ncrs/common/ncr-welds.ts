@@ -33,3 +33,20 @@ export function weldsOfNcrs(
     }),
   )
 }
+
+/** Whether an NCR is about some welds of a project, or, where it names no weld at all, about one of these places. */
+export function ncrsAbout(
+  ncrs: readonly NcrRecord[],
+  welds: readonly WeldRecord[],
+): (isOwn: (weld: WeldRecord) => boolean, places: Iterable<string>) => NcrRecord[] {
+  const all = weldsOfNcrs(ncrs, welds)
+  return (isOwn, places) => {
+    const names = [...places].filter(Boolean).map(asWords)
+    return ncrs.filter(ncr => {
+      const about = all.get(ncr) ?? []
+      if (about.length > 0) return about.some(isOwn)
+      const location = asWords(ncr.location)
+      return names.some(name => location.includes(name))
+    })
+  }
+}

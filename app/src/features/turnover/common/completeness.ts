@@ -1,0 +1,132 @@
+// What a turnover book will lack: everything that the client asks for and that is not on record yet.
+import { validDate } from '../../../base/kernel/common/days.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
+import { NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
+import { stamps } from '../../../trade/typed-values.ts'
+import { isUnfinished } from '../../completion/common/systems.ts'
+import { weldLots } from '../../filler-metal/common/filler-metal.ts'
+import { isJointDone } from '../../flange-joints/common/records.ts'
+import { heatsOf } from '../../materials/common/weld-heats.ts'
+import { isOpenPunch } from '../../test-packs/common/records.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import type { TurnoverScope } from './scope.ts'
+
+export interface CompletenessCheck {
+  label: string
+  missing: readonly Missing[]
+  /** Absent where no number tells how many there should be. */
+  total?: number
+}
+
+export interface Missing {
+  name: string
+  /** The action that opens its record. */
+  opens?: readonly [action: string, id: string]
+}
+
+/** The registers of the company, and of the project all else. */
+type Records = Pick<Database, 'wps' | 'welders' | 'consumables' | 'punch' | 'testPacks' | 'systemsMc'> & {
+  materials: NonNullable<Database['materials']>
+}
+
+const distinct = (names: readonly string[]): string[] => [...new Set(names)].filter(Boolean).sort(NUMCMP)
+
+const ofWelds = (
+  label: string,
+  covered: readonly WeldRecord[],
+  isMissing: (weld: WeldRecord) => boolean,
+): CompletenessCheck => ({
+  label,
+  total: covered.length,
+  missing: covered.filter(isMissing).map(({ id, weldNo = '', drawing }) => ({
+    name: `${weldNo}${drawing ? ` (${drawing})` : ''}`,
+    opens: ['open-weld', id],
+  })),
+})
+
+const ofNames = (label: string, names: readonly string[], isMissing: (name: string) => boolean): CompletenessCheck => ({
+  label,
+  total: names.length,
+  missing: names.filter(isMissing).map(name => ({ name })),
+})
+
+export function toCompleteness(scope: TurnoverScope, records: Records): CompletenessCheck[] {
+  const { welds, packs, joints } = scope
+  const { wps, welders, consumables, systemsMc } = records
+  const examined = welds.filter(({ ndeResult }) => ndeResult)
+  const welded = welds.filter(({ weldDate }) => validDate(weldDate))
+  const heats = distinct(welds.flatMap(heatsOf))
+  const reports = Map.groupBy(records.materials, ({ heat }) => nameKey(heat))
+  const matching = heats.flatMap(heat => reports.get(heat) ?? [])
+  const procedures = Map.groupBy(wps, ({ number }) => nameKey(number))
+  const papered = new Set(
+    welders.filter(({ quals }) => quals.some(({ doc }) => doc)).map(({ stamp }) => nameKey(stamp)),
+  )
+  const systems = distinct(welds.map(({ system = '' }) => system))
+  const certified = new Set(systemsMc.filter(({ mc }) => mc).map(({ system }) => system))
+  const packIds = new Set(packs.map(({ id }) => id))
+  const known = new Set(records.testPacks.map(({ id }) => id))
+  const punch = records.punch.filter(
+    ({ category, packId = '' }) =>
+      (category === 'A' || category === 'B') && (packIds.has(packId) || !known.has(packId)),
+  )
+  return [
+    ofWelds('Welds complete and visually accepted', welds, isUnfinished),
+    ofWelds(
+      'NDE results in',
+      welds.filter(({ ndeSelected }) => ndeSelected),
+      ({ ndeResult }) => !ndeResult,
+    ),
+    ofWelds('NDE results with the report filed', examined, ({ ndeDoc }) => !ndeDoc),
+    ofNames('Heat numbers with an MTR', heats, heat => !reports.has(heat)),
+    {
+      label: 'MTRs with the document filed',
+      total: matching.length,
+      missing: matching
+        .filter(({ doc }) => !doc)
+        .map(({ heat = '' }) => ({ name: `Heat ${heat}`, opens: ['go', 'materials'] as const })),
+    },
+    ofNames('WPS with the document filed', distinct(welds.map(weld => nameKey(weld.wps))), number => {
+      const rows = procedures.get(number)
+      return !rows || rows.some(({ doc }) => !doc)
+    }),
+    ofNames('Welders with a WPQ filed', distinct(welds.flatMap(stamps).map(nameKey)), stamp => !papered.has(stamp)),
+    {
+      label: 'Test packs accepted',
+      total: packs.length,
+      missing: packs
+        .filter(({ status }) => status !== 'Accepted')
+        .map(({ id, number }) => ({ name: number, opens: ['tp-open', id] as const })),
+    },
+    {
+      label: 'Punch A and B closed',
+      missing: punch
+        .filter(isOpenPunch)
+        .map(({ id, number, description = '' }) => ({
+          name: number || description,
+          opens: ['punch-edit', id] as const,
+        })),
+    },
+    ...(joints.length > 0
+      ? [
+          {
+            label: 'Flange joints verified / final',
+            total: joints.length,
+            missing: joints
+              .filter(joint => !isJointDone(joint))
+              .map(({ id, tag }) => ({ name: tag, opens: ['joints-edit', id] as const })),
+          },
+        ]
+      : []),
+    ...(consumables.length > 0
+      ? [ofWelds('Welds with a filler lot', welded, weld => weldLots(weld).length === 0)]
+      : []),
+    ...(systemsMc.length > 0 && systems.length > 0
+      ? [ofNames('Systems with a signed MC certificate', systems, system => !certified.has(system))]
+      : []),
+  ]
+}
+
+/** "4 of 12 outstanding" */
+export const outstanding = ({ missing, total }: CompletenessCheck): string =>
+  `${missing.length.toLocaleString('en')}${total === undefined ? '' : ` of ${total.toLocaleString('en')}`} outstanding`

@@ -1,0 +1,69 @@
+// The sections of the turnover book, in the order in which they come unless the user moves them. Each tells what it
+// holds of the scope; its pages are made only once the book is built.
+import { today } from '../../../base/kernel/common/days.ts'
+import { plural } from '../../../base/kernel/common/text.ts'
+import type { Html } from '../../../base/page/html.ts'
+import { registry } from '../../../base/page/registry.ts'
+import { rptShell } from '../../../base/reports/window/report-page.ts'
+import type { BookDocument } from '../common/records.ts'
+import type { TurnoverScope } from '../common/scope.ts'
+
+export interface TurnoverSection {
+  /** Its name on the screen. */
+  label: string
+  /** Each has its own bookmark. One without a page and without documents is left out of the book. */
+  parts: (scope: TurnoverScope) => SectionPart[]
+}
+
+export interface SectionPart {
+  title: string
+  /** "214 welds" */
+  holds?: string
+  page?: () => string
+  landscape?: true
+  docs: BookDocument[]
+}
+
+/** By their keys. The cover stands before all of them. */
+export const TO_SECTIONS = registry<TurnoverSection>('section of the turnover book')
+
+export const bookNumber = (): string => `TOP-${today()}`
+
+export const sectionPage = ({ label }: TurnoverScope, title: string, body: Html): string =>
+  rptShell({ title, docNo: bookNumber(), meta: [['Scope', label]], body })
+
+/** Each document once, however many records name it. */
+export function filed(docs: readonly { title: string; stored: string | undefined }[]): BookDocument[] {
+  const found = new Map<string, BookDocument>()
+  for (const { title, stored } of docs) if (stored && !found.has(stored)) found.set(stored, { title, stored })
+  return [...found.values()]
+}
+
+interface OnePage {
+  title: string
+  heading: string
+  /** What its rows are: "weld". */
+  noun: string
+  many?: string
+  rows: readonly unknown[]
+  body: () => Html
+  docs?: readonly { title: string; stored: string | undefined }[]
+  landscape?: true
+  /** Its page comes also without rows: that there is nothing is an answer as well. */
+  always?: boolean
+}
+
+/** A section of one page with a register, and its filed documents. */
+export function onePage(scope: TurnoverScope, given: OnePage): SectionPart[] {
+  const { title, heading, noun, many, rows, body, docs = [], landscape, always } = given
+  const hasPage = always || rows.length > 0
+  return [
+    {
+      title,
+      holds: plural(rows.length, noun, many),
+      docs: filed(docs),
+      ...(landscape && { landscape }),
+      ...(hasPage && { page: () => sectionPage(scope, heading, body()) }),
+    },
+  ]
+}

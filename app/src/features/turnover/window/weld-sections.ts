@@ -1,0 +1,227 @@
+// What the turnover book tells of the welds: the weld log, their isometrics, examinations, materials, procedures and
+// welders, each with the papers that were filed.
+import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { db, mine } from '../../../base/kernel/window/database.ts'
+import { html, type Value } from '../../../base/page/html.ts'
+import { reportTable } from '../../../base/reports/window/report-page.ts'
+import { fmtOd, odOfRec, show } from '../../../trade/pipe-sizes.ts'
+import { stamps } from '../../../trade/typed-values.ts'
+import { checkHeat } from '../../materials/common/check-heat.ts'
+import { heatsOf, unreported } from '../../materials/common/weld-heats.ts'
+import { tierName } from '../../welding/common/progressive.ts'
+import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
+import { examText } from '../../welding/common/results.ts'
+import { continuityRows } from '../../welding/window/continuity-rows.ts'
+import { onePage, TO_SECTIONS } from './sections.ts'
+
+const weldRow = (weld: WeldRecord): Value[] => [
+  html`<b>${weld.weldNo}</b>`,
+  weld.drawing,
+  weld.spool,
+  show(weld),
+  fmtOd(odOfRec(weld)),
+  weld.thk,
+  weld.jointType,
+  weld.heat1,
+  weld.heat2,
+  weld.wps,
+  weld.welders,
+  weld.fitUp,
+  weld.weldDate,
+  weld.visual,
+  weld.ndeSelected && [weld.ndeMethod, weld.ndeResult || 'pending', weld.ndeReport].filter(Boolean).join(' '),
+  (weld.exams ?? []).map(examText).join('; '),
+]
+
+const WELD_LOG = [
+  ...['Weld', 'Drawing', 'Spool', 'Size (NPS)', 'OD (in)', 'Thk', 'Joint', 'Heat 1', 'Heat 2', 'WPS', 'Welder'],
+  ...['Fit-up', 'Welded', 'Visual', 'NDE', 'Other NDE / PWHT'],
+]
+
+interface ExamRow extends ExamEntry {
+  weld: WeldRecord
+  selection: string
+}
+
+/** Of a weld: the lot's examination, all others but heat treatment, and what a later report has replaced. */
+function examRows(weld: WeldRecord): ExamRow[] {
+  const { ndeSelected, ndeResult, ndeMethod = '', ndeReport = '', ndeDate = '', ndeDoc, exams = [] } = weld
+  const lot = {
+    ...{ weld, selection: ndeSelected ? tierName(weld.ndeTier) : 'additional' },
+    ...{ method: ndeMethod, result: ndeResult ?? '', report: ndeReport, date: ndeDate, doc: ndeDoc },
+  } as ExamRow
+  const others = exams.filter(({ method }) => method !== 'PWHT')
+  return [
+    ...(weld.ndeHistory ?? []).map(exam => ({ weld, selection: 'earlier result', ...exam })),
+    ...(ndeSelected || ndeResult || ndeDoc ? [lot] : []),
+    ...others.map(exam => ({ weld, selection: 'additional', ...exam })),
+  ]
+}
+
+const examDocument = ({ method, report, doc, weld }: ExamRow) => ({
+  title: `${[method || 'NDE', report].filter(Boolean).join(' ')} (${weld.drawing || weld.weldNo})`,
+  stored: doc,
+})
+
+const treatments = (welds: readonly WeldRecord[]) =>
+  welds.flatMap(weld => (weld.exams ?? []).filter(({ method }) => method === 'PWHT').map(exam => ({ weld, ...exam })))
+
+function specCheck(heat: MaterialRecord): Value {
+  const { issues, checked, specName } = checkHeat(heat)
+  if (issues.length > 0) return html`<span class="bad">${issues.join('; ')}</span>`
+  return checked > 0 ? html`<span class="good">✓ within ${specName}</span>` : '—'
+}
+
+/** The registers' records that the welds name. */
+const namedBy = <Item>(
+  items: readonly Item[],
+  names: readonly string[],
+  nameOf: (item: Item) => string | undefined,
+) => {
+  const keys = new Set(names.map(nameKey).filter(Boolean))
+  return items.filter(item => keys.has(nameKey(nameOf(item))))
+}
+
+export function installWeldSections(): void {
+  TO_SECTIONS.weldlog = {
+    label: 'Weld log',
+    parts: scope =>
+      onePage(scope, {
+        ...{ title: 'Weld log', heading: 'Weld log', noun: 'weld', landscape: true, always: true },
+        rows: scope.welds,
+        body: () => reportTable(WELD_LOG, scope.welds.map(weldRow)),
+      }),
+  }
+  TO_SECTIONS.isos = {
+    label: 'Isometrics / weld maps',
+    parts: scope => {
+      const docs = scope.welds.map(({ drawing = '', isoRev, isoDoc }) => ({
+        title: `${drawing}${isoRev ? ` rev ${isoRev}` : ''}`,
+        stored: isoDoc,
+      }))
+      const [part] = onePage(scope, {
+        title: 'Isometrics / weld maps',
+        heading: '',
+        noun: '',
+        rows: [],
+        body: () => html``,
+        docs,
+      })
+      return [{ ...part!, holds: undefined }]
+    },
+  }
+  TO_SECTIONS.nde = {
+    label: 'NDE summary and reports',
+    parts(scope) {
+      const rows = scope.welds.flatMap(examRows)
+      return onePage(scope, {
+        ...{ title: 'NDE summary and reports', heading: 'NDE summary', noun: 'examination', always: true, rows },
+        body: () =>
+          reportTable(
+            ['Weld', 'Drawing', 'Method', 'Selection', 'Result', 'Report', 'Date'],
+            rows.map(({ weld, method, selection, result, report, date }) => [
+              ...[html`<b>${weld.weldNo}</b>`, weld.drawing, method, selection, result || 'pending', report, date],
+            ]),
+          ),
+        docs: rows.map(examDocument),
+      })
+    },
+  }
+  TO_SECTIONS.materials = {
+    label: 'Material register and MTRs',
+    parts(scope) {
+      const heats = [...new Set(scope.welds.flatMap(heatsOf))]
+      const rows = namedBy(mine('materials'), heats, ({ heat }) => heat).toSorted((a, b) =>
+        plainOrder(a.heat ?? '', b.heat ?? ''),
+      )
+      const missing = unreported(heats, mine('materials'))
+      return onePage(scope, {
+        ...{ title: 'Material register and MTRs', heading: 'Material register', noun: 'heat', always: true, rows },
+        body: () =>
+          html`${reportTable(
+            ['Heat', 'Form', 'Spec', 'Size', 'Sch', 'Manufacturer', 'MTR no.', 'Spec check'],
+            rows.map(heat => [
+              html`<b>${heat.heat}</b>`,
+              ...[heat.form, heat.spec, heat.size, heat.schedule, heat.manufacturer, heat.certNo, specCheck(heat)],
+            ]),
+          )}${missing.length > 0 && html`<p class="bad">Heat numbers with no MTR: ${missing.join(', ')}</p>`}`,
+        docs: rows.map(({ heat = '', doc }) => ({ title: `MTR heat ${heat}`, stored: doc })),
+      })
+    },
+  }
+  TO_SECTIONS.wps = {
+    label: 'WPS register and WPS / PQR documents',
+    parts(scope) {
+      const rows = namedBy(
+        db.wps,
+        scope.welds.map(({ wps = '' }) => wps),
+        ({ number }) => number,
+      )
+      const pqrs = namedBy(
+        db.pqrs,
+        rows.map(({ pqr }) => pqr),
+        ({ number }) => number,
+      )
+      return onePage(scope, {
+        title: 'WPS register and WPS / PQR documents',
+        ...{ heading: 'Welding procedures', noun: 'WPS', many: 'WPSs', always: true, rows },
+        body: () =>
+          reportTable(
+            ['WPS', 'Rev', 'Process', 'P-Nos', 'Thickness range', 'Diameter', 'PQR'],
+            rows.map(({ number, revision, process, pNos, thkMin, thkMax, diaQual, pqr }) => [
+              ...[html`<b>${number}</b>`, revision, process, pNos],
+              ...[(thkMin || thkMax) && `${thkMin}–${thkMax}"`, diaQual, pqr],
+            ]),
+          ),
+        docs: [
+          ...rows.map(({ number, doc }) => ({ title: `WPS ${number}`, stored: doc })),
+          ...pqrs.map(({ number, doc }) => ({ title: `PQR ${number}`, stored: doc })),
+        ],
+      })
+    },
+  }
+  TO_SECTIONS.welders = {
+    label: 'Welder qualifications (WPQs) and continuity',
+    parts(scope) {
+      const rows = namedBy(db.welders, scope.welds.flatMap(stamps), ({ stamp }) => stamp)
+      return onePage(scope, {
+        title: 'Welder qualifications and continuity',
+        ...{ heading: 'Welder qualifications', noun: 'welder', always: true, rows },
+        body: () =>
+          reportTable(
+            [
+              ...['Stamp', 'Name', 'Process', 'WPQ', 'Qualified', 'Max thk', 'Diameter', 'Positions'],
+              ...['Last activity', 'Continuity due'],
+            ],
+            rows.flatMap(welder =>
+              continuityRows(welder).map(row => [
+                ...[html`<b>${welder.stamp}</b>`, welder.name, row.process, row.wpqNo, row.qualDate, row.maxThk],
+                ...[row.diaQual, row.positions, row.last],
+                (row.left ?? 0) < 0 ? html`<span class="bad">${row.due}</span>` : row.due,
+              ]),
+            ),
+          ),
+        docs: rows.flatMap(({ stamp, quals }) =>
+          quals.map(({ process, doc }) => ({ title: `WPQ ${stamp} ${process}`, stored: doc })),
+        ),
+      })
+    },
+  }
+  TO_SECTIONS.pwht = {
+    label: 'PWHT records',
+    parts(scope) {
+      const rows = treatments(scope.welds)
+      return onePage(scope, {
+        ...{ title: 'PWHT records', heading: 'PWHT records', noun: 'record', rows },
+        body: () =>
+          reportTable(
+            ['Weld', 'Drawing', 'Result', 'Chart / report', 'Date'],
+            rows.map(({ weld, result, report, date }) => [
+              ...[html`<b>${weld.weldNo}</b>`, weld.drawing, result || 'pending', report, date],
+            ]),
+          ),
+        docs: rows.map(({ weld, report, doc }) => ({ title: `PWHT ${report || weld.weldNo}`, stored: doc })),
+      })
+    },
+  }
+}
