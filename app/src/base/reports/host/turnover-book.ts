@@ -84,12 +84,13 @@ async function* joined(book: Book, content: BookContent, { say, signal }: Progre
   const all = sections.reduce((sum, { docs }) => sum + docs.length, 0)
   let done = 0
   yield HEADER
-  const prints = oneAhead(sections, ({ print }) => print?.())
+  const prints = fewAhead(sections, ({ print }) => print?.())
   for (const [at, section] of sections.entries()) {
     const before = book.pages
     const mark = { title: section.title, page: 0, docs: [] as Bookmark[] }
     if (section.print) say(`Turnover book: printing “${section.title}”…`)
-    const printed = await until(signal, prints(at))
+    const print = prints(at)
+    const printed = print && (await until(signal, print))
     if (printed) {
       const piece = await until(signal, pieceOf(printed, book.next, OWN)).catch((failure: Error) => {
         signal.throwIfAborted()
@@ -97,7 +98,7 @@ async function* joined(book: Book, content: BookContent, { say, signal }: Progre
       })
       if (piece) yield add(book, piece)
     }
-    const files = oneAhead(section.docs, ({ read }) => read())
+    const files = fewAhead(section.docs, ({ read }) => read())
     for (const [number, doc] of section.docs.entries()) {
       say(`Turnover book: document ${(++done).toLocaleString('en')} of ${all.toLocaleString('en')}…`)
       const piece = await joinDocument(book, doc.title, until(signal, files(number) as Promise<Uint8Array>), signal)
@@ -199,21 +200,21 @@ async function frontPiece(
   }
 }
 
-/** Answers each result in its turn, while the next one is on its way. */
-function oneAhead<Item, Result>(items: readonly Item[], load: (item: Item) => Promise<Result> | undefined) {
-  const started = new Map<number, Promise<Result> | undefined>()
-  const start = (at: number) => {
-    if (at >= items.length || started.has(at)) return
-    const result = load(items[at]!)
-    // Whoever asks for it hears of a failure.
-    result?.catch(() => {})
-    started.set(at, result)
-  }
-  return async (at: number): Promise<Result | undefined> => {
-    start(at)
-    const result = started.get(at)
-    started.set(at, undefined)
-    start(at + 1)
+/** So many are read or printed at a time. */
+const AHEAD = 4
+
+/** Answers each result in its turn, while the next ones are on their way. */
+function fewAhead<Item, Result>(items: readonly Item[], load: (item: Item) => Promise<Result> | undefined) {
+  const started: (Promise<Result> | undefined)[] = []
+  return (at: number): Promise<Result> | undefined => {
+    while (started.length < Math.min(items.length, at + AHEAD)) {
+      const result = load(items[started.length]!)
+      // Whoever asks for it hears of a failure.
+      result?.catch(() => {})
+      started.push(result)
+    }
+    const result = started[at]
+    started[at] = undefined
     return result
   }
 }

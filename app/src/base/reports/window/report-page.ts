@@ -133,7 +133,7 @@ export const RPT_CSS = `
   a { color: inherit; text-decoration: none }
   .contents { padding: 0; list-style: none }
   .contents li { display: flex; justify-content: space-between; gap: 12pt; padding: 2pt 0; border-bottom: .75pt dotted #c4cad2 }
-  .contents i { font-style: normal }
+  [data-page-of] { font-style: normal }
   table { width: 100%; border-collapse: collapse; margin: 0 0 9pt; font-size: 9.5pt }
   table.fixed { table-layout: fixed; overflow-wrap: anywhere }
   th, td { border: .75pt solid #c4cad2; padding: 3pt 5pt; text-align: left; vertical-align: top }
@@ -144,6 +144,9 @@ export const RPT_CSS = `
   thead { display: table-header-group }
   .number { text-align: right }
   .short, td > .good, td > .bad { white-space: nowrap }
+  /* Logs of thousands of rows with many columns. */
+  .dense table { font-size: 7.5pt; line-height: 1.3 }
+  .dense :is(th, td) { padding: 2pt 3pt }
   .meta { width: auto; margin: 4pt 0 0 auto }
   .meta td { border: 0; padding: 1pt 0 1pt 9pt; color: #667080 }
   .meta td:first-child { white-space: nowrap }

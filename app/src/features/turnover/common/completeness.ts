@@ -100,12 +100,10 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
     },
     {
       label: 'Punch A and B closed',
-      missing: punch
-        .filter(isOpenPunch)
-        .map(({ id, number, description = '' }) => ({
-          name: number || description,
-          opens: ['punch-edit', id] as const,
-        })),
+      missing: punch.filter(isOpenPunch).map(({ id, number, description = '' }) => ({
+        name: number || description,
+        opens: ['punch-edit', id] as const,
+      })),
     },
     ...(joints.length > 0
       ? [

@@ -37,8 +37,7 @@ export async function toParts(): Promise<BookPart[]> {
   const hasCover = keys[0] === COVER
   const parts: BookPart[] = []
   for (const part of fitting(keys.flatMap(plan), MOST_PARTS - Number(hasCover))) {
-    parts.push(written(part))
-    await pause()
+    parts.push(await written(part))
   }
   return hasCover ? [cover(parts), ...parts] : parts
 }
@@ -82,12 +81,17 @@ function fitting(parts: PlannedPart[], most: number): PlannedPart[] {
   return fitting(others, most)
 }
 
-const written = ({ title, page, landscape, docs }: PlannedPart): BookPart => ({
-  title,
-  html: page?.(),
-  landscape,
-  docs: docs.map((doc): PartDocument => ('stored' in doc ? doc : { title: doc.title, html: doc.page?.() ?? '' })),
-})
+/** Between two pages keys and clicks get through. */
+async function written({ title, page, landscape, docs }: PlannedPart): Promise<BookPart> {
+  const part: BookPart = { title, html: page?.(), landscape }
+  const made: PartDocument[] = []
+  for (const doc of docs) {
+    if (!('stored' in doc)) await pause()
+    made.push('stored' in doc ? doc : { title: doc.title, html: doc.page?.() ?? '' })
+  }
+  await pause()
+  return { ...part, docs: made }
+}
 
 function cover(parts: readonly BookPart[]): BookPart {
   const { label, welds } = scopeNow()

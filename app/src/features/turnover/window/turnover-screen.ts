@@ -167,10 +167,10 @@ export function installTurnoverScreen(): void {
     ...{ label: 'Turnover package', icon: 'turnover', section: 'Field QC', place: 80 },
   }
   EXT.projects.push(({ settings }) => {
-    const turnover = (settings.turnover ??= { order: [], names: {}, custom: [] })
-    turnover.order ??= []
-    turnover.names ??= {}
-    turnover.custom ??= []
+    settings.turnover ??= { order: [], names: {}, custom: [] }
+    settings.turnover.order ??= []
+    settings.turnover.names ??= {}
+    settings.turnover.custom ??= []
   })
   EXT.actions['to-missing'] = ({ dataset }) => showMissing(Number(dataset.v))
   EXT.actions['to-sign'] = signOff

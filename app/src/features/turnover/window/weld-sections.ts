@@ -10,7 +10,7 @@ import { checkHeat } from '../../materials/common/check-heat.ts'
 import { heatsOf, unreported } from '../../materials/common/weld-heats.ts'
 import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
-import { examText } from '../../welding/common/results.ts'
+import { examText, lotResult } from '../../welding/common/results.ts'
 import { continuityRows } from '../../welding/window/continuity-rows.ts'
 import { onePage, TO_SECTIONS } from './sections.ts'
 
@@ -29,7 +29,7 @@ const weldRow = (weld: WeldRecord): Value[] => [
   weld.fitUp,
   weld.weldDate,
   weld.visual,
-  weld.ndeSelected && [weld.ndeMethod, weld.ndeResult || 'pending', weld.ndeReport].filter(Boolean).join(' '),
+  (weld.ndeSelected || weld.ndeResult) && html`<span class="short">${examText(lotResult(weld))}</span>`,
   (weld.exams ?? []).map(examText).join('; '),
 ]
 
@@ -89,7 +89,7 @@ export function installWeldSections(): void {
       onePage(scope, {
         ...{ title: 'Weld log', heading: 'Weld log', noun: 'weld', landscape: true, always: true },
         rows: scope.welds,
-        body: () => reportTable(WELD_LOG, scope.welds.map(weldRow)),
+        body: () => html`<div class="dense">${reportTable(WELD_LOG, scope.welds.map(weldRow))}</div>`,
       }),
   }
   TO_SECTIONS.isos = {
