@@ -32,7 +32,7 @@ const COLUMNS: readonly Column<CoatingReportRecord>[] = [
   { label: 'Item / area', cell: ({ item }) => item, style: 'wide' },
   { label: 'Location', cell: ({ location }) => location },
   { label: 'Coating system', cell: ({ system, spec }) => system || spec, style: 'wide' },
-  { label: 'Coats', cell: averages, style: 'wide' },
+  { label: 'Coats', cell: averages, style: 'whole' },
   { label: 'Holiday', cell: ({ holiday }) => holiday.result },
   {
     label: 'Checks',

@@ -32,7 +32,7 @@ test('joints are added by a range, tightened with a tool in calibration, and hol
     const found = await app.texts('.check-line:has(.bad)')
     return found.find(text => text.includes('Flange joints'))
   }
-  assert.match((await open()) ?? '', /3 not tightened: FJ-001 FJ-002 FJ-003/)
+  assert.match((await open()) ?? '', /3 not tightened: FJ-001, FJ-002, FJ-003/)
   // One click leads to the record.
   await page.click('.check-line ::-p-text(FJ-002)')
   await page.select('#recordForm [name=status]', 'Tightened')

@@ -89,6 +89,7 @@ export function editJoint(id?: string): Promise<FlangeJointRecord | undefined> {
       pattern: PATTERNS[0],
     },
     wide: true,
+    result: joint => html`<p>Target torque: <b>${targetTorque(joint) || '—'}</b> ft·lb</p>`,
     extra: () => html`${staffNames()}${drawingNames()}
       <p class="muted">Target torque = K × bolt diameter × (target stress × tensile stress area) ÷ 12. Typical starting points: B7 bolting 40–60 ksi; K ≈ 0.16–0.20 for moly / nickel compounds, 0.2 for oiled. Use the gasket maker's and client's values where given.</p>`,
     deleted: 'Record deleted',

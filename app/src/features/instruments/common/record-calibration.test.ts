@@ -1,7 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { calibrated, instrument } from '../testing/records.ts'
-import { dueAfter, lastGood, recordCalibration } from './record-calibration.ts'
+import { dueAfter, inDoubt, lastGood, recordCalibration } from './record-calibration.ts'
+import type { InstrumentUse } from './records.ts'
 
 const paper = { by: 'Lab', certNo: 'C-2', asFound: 'In tolerance', interval: '12', status: 'In service' } as const
 
@@ -32,6 +33,15 @@ test('what is in doubt begins with the last good calibration before the bad one'
   ]
   for (const [calDate, entries, found, since] of cases)
     assert.equal(lastGood(instrument('PG-1', { calDate, calHistory: entries }), found), since)
+  const uses = ['2025-02-28', '2025-03-01', '2026-01-05', ''].map(date => ({ date }) as InstrumentUse)
+  const dates = (since: string) => inDoubt(uses, since, '2025-12-30').map(({ date }) => date)
+  assert.deepEqual(
+    [dates('2025-03-01'), dates('')],
+    [
+      ['2025-03-01', ''],
+      ['2025-02-28', '2025-03-01', ''],
+    ],
+  )
 })
 
 test('an interval counts in months, and nothing else does', () => {

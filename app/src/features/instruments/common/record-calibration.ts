@@ -55,6 +55,6 @@ export function lastGood({ calHistory, calDate }: EquipmentRecord, found: Day): 
   return days.toSorted().at(-1) ?? ''
 }
 
-/** Whatever it measured since, and what nobody dated, needs another look. */
+/** Whatever it measured since, and what nobody dated, needs another look; a test that is only planned needs none. */
 export const inDoubt = (uses: readonly InstrumentUse[], since: Day, found: Day): InstrumentUse[] =>
-  uses.filter(({ date }) => !date || !since || (date >= since && date <= found))
+  uses.filter(({ date }) => !date || (date >= since && date <= found))

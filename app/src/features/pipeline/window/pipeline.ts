@@ -19,10 +19,12 @@ const DEFAULTS: PipelineSettings = { on: false, system: 'gas', classLocation: 1,
 
 const settings = (): PipelineSettings => proj().settings.pipeline ?? DEFAULTS
 
-const cell = (key: 'station' | 'gps', label: string): Column<WeldRecord> => ({
+/** An empty one has room for what will stand there, too. */
+const cell = (key: 'station' | 'gps', label: string, characters: number): Column<WeldRecord> => ({
   label,
   cell: weld =>
-    html`<input data-input="pipeline-weld" data-k="${key}" value="${weld[key]}" aria-label="${label}" spellcheck="false">`,
+    html`<input data-input="pipeline-weld" data-k="${key}" value="${weld[key]}" aria-label="${label}" spellcheck="false"
+      style="min-width: ${characters}ch; max-width: none">`,
 })
 
 const tick = (key: 'crossing' | 'tieIn', label: string): Column<WeldRecord> => ({
@@ -40,8 +42,8 @@ const COLUMNS: readonly Column<WeldRecord>[] = [
     cell: ({ id, weldNo }) => html`<button class="link" data-act="open-weld" data-id="${id}"><b>${weldNo}</b></button>`,
   },
   { label: 'Drawing / alignment sheet', cell: ({ drawing }) => drawing, style: 'whole' },
-  cell('station', 'Station'),
-  cell('gps', 'GPS (lat, long)'),
+  cell('station', 'Station', 9),
+  cell('gps', 'GPS (lat, long)', 18),
   tick('crossing', 'Crossing'),
   tick('tieIn', 'Tie-in'),
   { label: 'Welder', cell: ({ welders }) => welders },
