@@ -15,6 +15,7 @@ import { installInspector } from './features/weld-maps/window/inspector.ts'
 import { installJointEdits } from './features/weld-maps/window/joint-edits.ts'
 import { installKeys } from './features/weld-maps/window/keys.ts'
 import { installLog } from './features/weld-maps/window/log-tab.ts'
+import { installRateJob } from './features/weld-maps/window/rate-job.ts'
 import { installReading } from './features/weld-maps/window/read-sheets.ts'
 import { installSaving } from './features/weld-maps/window/saving.ts'
 import { installSelection } from './features/weld-maps/window/selection.ts'
@@ -41,6 +42,7 @@ installKeys()
 installAiRead()
 installAiOptions()
 installWritePapers()
+installRateJob()
 installLog()
 installSpools()
 installCheck()

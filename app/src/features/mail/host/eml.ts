@@ -50,12 +50,12 @@ export function buildEml(to: string, cc: string, subject: string, body: string, 
 }
 
 /** A line break would begin another header. */
-const oneLine = (text: string): string => text.replace(/[\r\n]+/g, ' ')
+export const oneLine = (text: string): string => text.replace(/[\r\n]+/g, ' ')
 
-const encoded = (subject: string): string =>
+export const encoded = (subject: string): string =>
   /^[ -~]*$/.test(subject) ? subject : `=?utf-8?B?${Buffer.from(subject).toString('base64')}?=`
 
-const base64 = (bytes: Uint8Array): string[] =>
+export const base64 = (bytes: Uint8Array): string[] =>
   Buffer.from(bytes)
     .toString('base64')
     .match(/.{1,76}/g) ?? []

@@ -73,6 +73,10 @@ export interface BuilderChannels extends Pick<AppChannels, 'app:version' | 'open
   'wm:assist:configure': (change: AssistChange) => AssistStatus
   /** Sends a PNG in Base64 to the user's AI account. */
   'wm:assist:read': (picture: { pngBase64: string; width: number; height: number }) => AiReading
+  'wm:prefs:get': () => BuilderPrefs
+  'wm:prefs:set': (change: BuilderPrefs) => BuilderPrefs
+  /** Writes an unsent e-mail, beside the papers that it is about, and opens it in the user's mail program. */
+  'wm:mail:draft': (letter: Letter) => { eml: string }
   /** With the program that the user set for it. */
   'wm:open:path': (file: string) => void
   'wm:open:folder': (file: string) => void
@@ -102,6 +106,19 @@ export interface ProjectSummary {
 export interface AiReading {
   joints: { x: number; y: number; kind: JointKind; tag: string; size: number | null; confidence: number }[]
   drawing: { number: string; rev: string; sheet: string; lineNumbers: string[]; material: string; system: string }
+}
+
+/** What the next request for a rating begins with. */
+export interface BuilderPrefs {
+  reviewLink?: string
+  signature?: string
+}
+
+export interface Letter {
+  to: string
+  subject: string
+  body: string
+  folder?: string
 }
 
 /** Of the AI account that reads scanned sheets. */

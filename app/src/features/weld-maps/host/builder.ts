@@ -15,6 +15,7 @@ import type { BuilderChannels, BuilderNotices, BuilderQuestions, WeldMapChannels
 import { aiAssist } from './ai-assist.ts'
 import { DROPPED, drawingHandlers } from './drawing-channels.ts'
 import { exportHandlers } from './export-channels.ts'
+import { mailHandlers } from './mail-drafts.ts'
 import { type ProjectStore, projectStore } from './project-store.ts'
 import { weldLogHandlers } from './weld-log-channels.ts'
 
@@ -94,6 +95,7 @@ const builderHandlers = (host: BuilderHost): Handlers<BuilderChannels> => ({
   ...weldLogHandlers(host),
   ...exportHandlers(host),
   ...assistHandlers(host),
+  ...mailHandlers(host),
   'wm:open:path': file => host.desktop.open(file),
   'wm:open:folder': file => host.desktop.showInFolder(file),
 })

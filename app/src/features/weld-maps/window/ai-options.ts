@@ -41,7 +41,7 @@ const account = ({ provider, providers, model, hasKey }: AssistStatus): Html => 
       }),
       true,
     )}</form>
-  <div class="buttons between"><button class="button main-action" data-act="save-ai" data-once>Save</button>
+  <div class="buttons between"><button class="button main-action" data-act="save-ai" form="aiAccount" data-once>Save</button>
     ${hasKey && html`<button class="button" data-act="remove-ai-key" data-once>Remove key</button>`}</div>`
 
 async function open(): Promise<void> {

@@ -7,6 +7,7 @@ import type { ExportedPackage } from '../common/exported.ts'
 import { figures, TABS, tabHead } from './frame.ts'
 import { allRows } from './numbers.ts'
 import { adopt, project, projectOpened } from './open-project.ts'
+import { rateButton } from './rate-job.ts'
 import { askForTarget, sendBox } from './send-joints.ts'
 import { fileButton, folderButton, isWriting, writePapers } from './write-papers.ts'
 
@@ -36,7 +37,10 @@ function draw(): Html {
       }>Export package…</button>
         ${lastExport && html`<span class="muted">Last export ${localTime(lastExport.at)}</span>`}</div>
       ${exported && result(exported)}</section>
-    ${sendBox(rows)}`
+    ${sendBox(rows)}
+    <section class="card"><h2>After delivery</h2>
+      <p>Ask the client how you did. The email opens in your mail program, ready to send.</p>
+      <div class="buttons between">${rateButton()}</div></section>`
 }
 
 function result({ package: book, log, rows, report }: ExportedPackage): Html {
@@ -44,7 +48,7 @@ function result({ package: book, log, rows, report }: ExportedPackage): Html {
     .filter(({ unplaced }) => unplaced > 0)
     .map(({ drawing, unplaced }) => `${drawing} (${unplaced})`)
   return html`<p><b>Done — ${plural(rows, 'joint')}</b></p>
-    <div class="buttons between">${fileButton('Open package PDF', book)}${fileButton('Open weld log', log)}${folderButton(book)}</div>
+    <div class="buttons between">${fileButton('Open package PDF', book)}${fileButton('Open weld log', log)}${folderButton(book)}${rateButton(folderOf(book))}</div>
     <p class="muted">${
       crowded.length > 0
         ? `Some tags found no clear space and were left as circles only: ${crowded.join(', ')}. Move them in your PDF tool, or lower the tag size.`

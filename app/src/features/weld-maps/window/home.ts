@@ -77,7 +77,7 @@ function askForProject(): void {
     body: html`<form class="fields" id="newProject" data-draft="passing" data-submit="create-project">
       ${field('Project name', textInput('name', '', { hint: 'e.g. Unit 5 feed water' }))}
       ${field('Client', textInput('client', '', { hint: 'e.g. Sample Power Co.' }))}</form>`,
-    foot: html`${cancelButton}<button class="button main-action" data-act="create-project" data-once>Create</button>`,
+    foot: html`${cancelButton}<button class="button main-action" data-act="create-project" form="newProject" data-once>Create</button>`,
   }))
 }
 
