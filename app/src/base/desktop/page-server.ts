@@ -136,9 +136,11 @@ export async function servePage<Channels, Notices, Questions>(page: {
 
   async function answerPost(path: string, request: IncomingMessage, response: ServerResponse): Promise<void> {
     // In the order in which they were sent: an older save that is slow to arrive must not be written last.
-    const [area, name = ''] = path.split('/', 2)
+    const [area, name = '', about = ''] = path.split('/')
     const body = arrived.then(async () =>
-      area === 'written' ? [await Array.fromAsync(request)] : JSON.parse(await text(request)),
+      area === 'written'
+        ? [await Array.fromAsync(request), ...JSON.parse(decodeURIComponent(about))]
+        : JSON.parse(await text(request)),
     )
     arrived = body.catch(() => {})
     const payload = await body

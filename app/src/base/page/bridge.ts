@@ -14,10 +14,10 @@ export interface Bridge<Channels, Notices, Questions> {
     channel: Name,
     value: readonly (WrittenJson[number] | Blob)[],
   ): Promise<Answer<Channels[Name]>>
-  /** The same for large data that the host puts into a file without reading them. */
+  /** The same for large data that the host passes on without reading them. */
   askHostToWrite<Name extends keyof Channels & string>(
     channel: Name,
-    ...value: Payload<Channels[Name]> & [WrittenJson]
+    ...payload: Payload<Channels[Name]> & [WrittenJson, ...unknown[]]
   ): Promise<Answer<Channels[Name]>>
   /** Each listener stays as long as the page. */
   onNotice<Name extends keyof Notices & string>(
@@ -61,7 +61,8 @@ export function connect<Channels, Notices, Questions>(): Bridge<Channels, Notice
   return {
     askHost: (channel, ...payload) => post(`call/${channel}`, [JSON.stringify(payload)]) as Promise<never>,
     askHostWritten: (channel, value) => post(`call/${channel}`, ['[', ...value, ']']) as Promise<never>,
-    askHostToWrite: (channel, value) => post(`written/${channel}`, value) as Promise<never>,
+    askHostToWrite: (channel, json, ...about) =>
+      post(`written/${channel}/${encodeURIComponent(JSON.stringify(about))}`, json) as Promise<never>,
     onNotice(notice, listener) {
       listeners[notice] = [...(listeners[notice] ?? []), listener as AnyFunction]
       listen()

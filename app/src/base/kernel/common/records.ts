@@ -28,6 +28,9 @@ export interface Sheet {
   widths?: readonly number[]
 }
 
+/** Thousands of rows can be worked out while they are written, one after the other. */
+export type ExportedSheet = Omit<Sheet, 'rows'> & { rows: Iterable<SheetRow> }
+
 /** From column heading to value. */
 export type SheetRow = Record<string, string | number | boolean | null | undefined>
 

@@ -10,6 +10,13 @@ export function atOnce<Result>(steps: Steps<Result>): Result {
 }
 
 /** A list in parts that each take a millisecond or two. */
-export function* inParts<Item>(list: readonly Item[]): Generator<Item[]> {
-  for (let start = 0; start < list.length; start += 1000) yield list.slice(start, start + 1000)
+export function* inParts<Item>(list: Iterable<Item>, size = 1000): Generator<Item[]> {
+  let part: Item[] = []
+  for (const item of list) {
+    part.push(item)
+    if (part.length < size) continue
+    yield part
+    part = []
+  }
+  if (part.length > 0) yield part
 }

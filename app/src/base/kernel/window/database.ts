@@ -69,8 +69,10 @@ function dropNulls(value: object): void {
 
 /** No record, however old or damaged, keeps a screen from opening. */
 export function completeRecords(data: Database): void {
-  for (const [key, { always }] of Object.entries(EXT.lists)) {
-    if (always) for (const record of data[key as ListKey] as object[]) fillIn(record as Fields, always as Fields)
+  for (const [key, { always, sometimes }] of Object.entries(EXT.lists)) {
+    const records = data[key as ListKey] as unknown as Fields[]
+    if (sometimes) for (const record of records) dropOtherKinds(record, sometimes as Fields)
+    if (always) for (const record of records) fillIn(record, always as Fields)
   }
   for (const complete of EXT.ensure) complete(data)
 }
@@ -80,6 +82,19 @@ type Fields = Record<string, unknown>
 function fillIn(record: Fields, always: Fields): void {
   for (const [field, usual] of Object.entries(always)) record[field] = completed(record[field], usual)
 }
+
+function dropOtherKinds(record: Fields, kinds: Fields): void {
+  for (const field in kinds) {
+    if (!(field in record)) continue
+    const [value, kind] = [record[field], kinds[field]]
+    if (shape(value) === shape(kind)) record[field] = completed(value, kind)
+    else delete record[field]
+  }
+}
+
+/** Numbers and texts stand for each other. */
+const shape = (value: unknown): string =>
+  Array.isArray(value) ? 'list' : isRecord(value) ? 'record' : value === null ? 'nothing' : 'text'
 
 /** A value of another kind is as good as none, but a number stands for its text. */
 function completed(value: unknown, usual: unknown): unknown {

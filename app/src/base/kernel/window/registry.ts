@@ -4,7 +4,7 @@ import { ACTIONS, INPUTS } from '../../page/events.ts'
 import type { Html } from '../../page/html.ts'
 import type { IconName } from '../../page/icons.ts'
 import { registry } from '../../page/registry.ts'
-import type { Database, Project, QcFlag, Sheet } from '../common/records.ts'
+import type { Database, ExportedSheet, Project, QcFlag } from '../common/records.ts'
 import type { Steps } from '../common/steps.ts'
 
 export const SECTIONS = ['', 'Welding QC', 'Field QC', 'Quality management', 'Data'] as const
@@ -37,6 +37,8 @@ interface ListOfRecords<Item> {
    * The entry of a list stands for each of its entries.
    */
   always?: Usual<Item>
+  /** The kinds of what some of them have. A value of another kind is as good as none, and goes. */
+  sometimes?: Usual<Item>
 }
 
 type Usual<Value> = Value extends object ? { [Key in keyof Value]?: Usual<Value[Key]> } : Value
@@ -72,6 +74,6 @@ export const EXT = {
   /** Numbers on the dashboard; an empty piece adds none. */
   tiles: [] as (() => Html | '')[],
   /** Registers that the full QC workbook holds. */
-  sheets: [] as (() => Sheet[])[],
+  sheets: [] as (() => ExportedSheet[])[],
   firstSteps: [] as FirstStep[],
 }

@@ -1,11 +1,11 @@
-// The whole database as JSON text. On a large project writing it takes longer than a key press may wait.
+// Large data as JSON text, such as the whole database. Writing it takes longer than a key press may wait.
 import type { WrittenJson } from '../../desktop/common/bridge.ts'
-import type { Steps } from '../common/steps.ts'
+import { inParts, type Steps } from '../common/steps.ts'
 
 /** Records that are written in a millisecond or two. */
 const AT_ONCE = 100
 
-/** Appends what `JSON.stringify` gives. The data must not change until the last step. */
+/** Appends what `JSON.stringify` gives, with a list for what can be iterated. The data must not change until the last step. */
 export function* writeJson(data: object, to: WrittenJson): Steps<void> {
   const encoder = new TextEncoder()
   const write = (text: string) => to.push(encoder.encode(text))
@@ -14,17 +14,17 @@ export function* writeJson(data: object, to: WrittenJson): Steps<void> {
     if (value === undefined) continue
     write(`${before}${JSON.stringify(name)}:`)
     before = ','
-    if (!Array.isArray(value)) {
+    if (!(value instanceof Object && Symbol.iterator in value)) {
       write(JSON.stringify(value))
       continue
     }
-    write('[')
-    for (let start = 0; start < value.length; start += AT_ONCE) {
-      const records = JSON.stringify(value.slice(start, start + AT_ONCE)).slice(1, -1)
-      write(start > 0 ? `,${records}` : records)
+    let sign = '['
+    for (const records of inParts(value as Iterable<unknown>, AT_ONCE)) {
+      write(sign + JSON.stringify(records).slice(1, -1))
+      sign = ','
       yield
     }
-    write(']')
+    write(sign === '[' ? '[]' : ']')
   }
   write('}')
 }

@@ -1,5 +1,5 @@
 // What leaves the app: printed reports, workbooks, web pages and the turnover book.
-import type { Sheet } from '../../kernel/common/records.ts'
+import type { WrittenJson } from '../../desktop/common/bridge.ts'
 
 export interface ReportChannels {
   /** Asks where to save, prints the page and opens the file. Answers its path. */
@@ -7,12 +7,10 @@ export interface ReportChannels {
   /** Null when the user cancels, whether the dialog or the work. */
   'turnover:build': (book: TurnoverBook) => BuiltBook | null
   /** Project and client stand over each printed page. */
-  'export:xlsx': (workbook: {
-    suggestedName: string
-    sheets: Sheet[]
-    project: string
-    client: string
-  }) => string | null
+  'export:xlsx': (
+    sheets: WrittenJson,
+    workbook: { suggestedName: string; project: string; client: string },
+  ) => string | null
   /** Asks where to save a text file, and opens it when it is a web page. `label` says what kind of file it is. */
   'file:saveText': (file: { suggestedName: string; content: string; ext: string; label: string }) => {
     path: string

@@ -29,13 +29,14 @@ function exporting(choice?: string) {
   return { handlers, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
 }
 
-const content = { sheets: [{ name: 'Weld Log', rows: [{ Weld: 'W-1' }] }], project: '', client: '' }
+const sheets = [new TextEncoder().encode(JSON.stringify([{ name: 'Weld Log', rows: [{ Weld: 'W-1' }] }]))]
+const about = { suggestedName: 'name', project: '', client: '' }
 
 test('a cancelled dialog ends the export', async () => {
   using user = exporting()
   const suggestedName = 'name'
   assert.equal(await user.handlers['report:pdf']({ suggestedName, html: '<p>' }), null)
-  assert.equal(await user.handlers['export:xlsx']({ suggestedName, ...content }), null)
+  assert.equal(await user.handlers['export:xlsx'](sheets, about), null)
   assert.equal(await user.handlers['turnover:build']({ suggestedName, title: '', parts: [] }), null)
   assert.deepEqual([...readdirSync(user.folder), ...user.opened, ...user.shown], [])
 })
@@ -45,17 +46,14 @@ test('a report is opened, a workbook is shown in its folder', async () => {
   const file = join(user.folder, 'saved')
   assert.equal(await user.handlers['report:pdf']({ suggestedName: '', html: '<title>KPI</title>' }), file)
   assert.equal((await PDFDocument.load(readFileSync(file))).getTitle(), 'KPI')
-  assert.equal(await user.handlers['export:xlsx']({ suggestedName: '', ...content }), file)
+  assert.equal(await user.handlers['export:xlsx'](sheets, about), file)
   assert.deepEqual(read(readFileSync(file)).SheetNames, ['Weld Log'])
   assert.deepEqual([user.opened, user.shown], [[file], [file]])
 })
 
 test('an export that cannot be written says why', async () => {
   using user = exporting('no such folder/saved')
-  await assert.rejects(
-    async () => user.handlers['export:xlsx']({ suggestedName: '', ...content }),
-    /no such folder.*not there/,
-  )
+  await assert.rejects(async () => user.handlers['export:xlsx'](sheets, about), /no such folder.*not there/)
 })
 
 test('the turnover book lists every document that it lacks', async () => {

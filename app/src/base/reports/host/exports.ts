@@ -4,7 +4,7 @@
 import type { Handlers } from '../../desktop/common/bridge.ts'
 import { renderPdf } from '../../desktop/printing.ts'
 import { inBackground } from '../../kernel/host/background.ts'
-import { writeWhole } from '../../kernel/host/files.ts'
+import { writePieces, writeWhole } from '../../kernel/host/files.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import type { ReportChannels } from '../common/channels.ts'
 import { printWithContents } from './contents-pages.ts'
@@ -14,7 +14,8 @@ import { writeBook } from './turnover-book.ts'
 const PDF = { name: 'PDF', extensions: ['pdf'] }
 const WORKBOOK = { name: 'Excel workbook', extensions: ['xlsx'] }
 
-const { writeWorkbook } = inBackground<typeof import('./workbook.ts')>(import.meta.resolve('./workbook.ts'))
+const { writtenWorkbook } = inBackground<typeof import('./workbook.ts')>(import.meta.resolve('./workbook.ts'))
+
 export function exportHandlers({ desktop, documents, working, longWork }: Host): Handlers<ReportChannels> {
   return {
     async 'report:pdf'({ suggestedName, html, landscape, bare }) {
@@ -26,10 +27,14 @@ export function exportHandlers({ desktop, documents, working, longWork }: Host):
       return file
     },
 
-    async 'export:xlsx'({ suggestedName, sheets, ...header }) {
+    async 'export:xlsx'(sheets, { suggestedName, ...header }) {
       const file = await desktop.saveFile({ title: 'Export report', name: suggestedName, type: WORKBOOK })
       if (!file) return null
-      await working('Writing the workbook…', writeWorkbook(file, sheets, header))
+      const bytes = await longWork('Writing the workbook…', (_say, signal) =>
+        Promise.race([writtenWorkbook(sheets, header), ended(signal)]),
+      )
+      if (!bytes) return null
+      await writePieces(file, [bytes])
       desktop.showInFolder(file)
       return file
     },
@@ -64,3 +69,7 @@ export function exportHandlers({ desktop, documents, working, longWork }: Host):
     },
   }
 }
+
+/** What goes on in the background is not waited for. */
+const ended = (signal: AbortSignal): Promise<null> =>
+  new Promise(resolve => signal.addEventListener('abort', () => resolve(null)))

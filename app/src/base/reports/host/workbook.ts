@@ -2,7 +2,6 @@
 // and filter, and which prints one page wide under the names of project and client.
 import type { AddWorksheetOptions, Workbook } from '@cj-tech-master/excelts'
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
-import { writeWhole } from '../../kernel/host/files.ts'
 
 /** What stands over each printed page. */
 interface PrintHeader {
@@ -10,9 +9,9 @@ interface PrintHeader {
   client: string
 }
 
-export async function writeWorkbook(file: string, sheets: Sheet[], header: PrintHeader): Promise<void> {
-  writeWhole(file, await workbook(sheets, header))
-}
+/** The sheets come as JSON, in pieces. */
+export const writtenWorkbook = (sheets: Uint8Array[], header: PrintHeader): Promise<Uint8Array> =>
+  workbook(JSON.parse(Buffer.concat(sheets).toString()), header)
 
 export async function workbook(sheets: Sheet[], header: PrintHeader): Promise<Uint8Array> {
   // Loading it takes longer than writing a small workbook.

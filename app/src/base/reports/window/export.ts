@@ -1,26 +1,46 @@
 // Registers as Excel workbooks: one at a time, or all of them in the QC workbook.
+import type { WrittenJson } from '../../desktop/common/bridge.ts'
 import { today } from '../../kernel/common/days.ts'
-import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
+import type { ExportedSheet, SheetRow } from '../../kernel/common/records.ts'
+import type { Steps } from '../../kernel/common/steps.ts'
 import { proj } from '../../kernel/window/database.ts'
-import { askHost } from '../../kernel/window/host.ts'
+import { askHostToWrite } from '../../kernel/window/host.ts'
 import { EXT } from '../../kernel/window/registry.ts'
+import { finish } from '../../kernel/window/steps.ts'
+import { writeJson } from '../../kernel/window/written-json.ts'
 import { showFailure, toast } from '../../page/toast.ts'
 import { exportName } from '../common/file-name.ts'
 
 /** Asks where to save, and answers when the workbook is written or the user has cancelled. */
-export async function exportX(what: string, sheets: Sheet[]): Promise<void> {
+export async function exportX(what: string, sheets: ExportedSheet[]): Promise<void> {
   const { name: project, client } = proj()
-  const filled = sheets.map(({ name, rows }) => ({
-    name,
-    rows: rows.length > 0 ? rows.map(withEveryColumn) : [{ Note: 'No records' }],
-  }))
   const suggestedName = exportName(project, what, today(), 'xlsx')
   try {
-    const path = await askHost('export:xlsx', { suggestedName, sheets: filled, project, client })
+    const json: WrittenJson = []
+    await finish(writeSheets(sheets, json), () => false)
+    const path = await askHostToWrite('export:xlsx', json, { suggestedName, project, client })
     if (path) toast('Exported')
   } catch (failure) {
     showFailure(`Could not export ${what}: ${(failure as Error).message}`)
   }
+}
+
+function* writeSheets(sheets: readonly ExportedSheet[], to: WrittenJson): Steps<void> {
+  const write = (text: string) => to.push(new TextEncoder().encode(text))
+  for (const [at, sheet] of sheets.entries()) {
+    write(at > 0 ? ',' : '[')
+    yield* writeJson({ ...sheet, rows: wholeRows(sheet) }, to)
+  }
+  write(']')
+}
+
+function* wholeRows({ rows }: ExportedSheet): Generator<SheetRow> {
+  let isEmpty = true
+  for (const row of rows) {
+    isEmpty = false
+    yield withEveryColumn(row)
+  }
+  if (isEmpty) yield { Note: 'No records' }
 }
 
 /** An absent value would be lost on the way to the host, and its column with it. */
@@ -39,7 +59,7 @@ interface ExportButton {
 export const exportButtons: ExportButton[] = []
 
 /** A register that is exported as a workbook of its own. `what` stands in the file's name. */
-export function offerExport(action: string, label: string, what: string, sheets: () => Sheet[]): void {
+export function offerExport(action: string, label: string, what: string, sheets: () => ExportedSheet[]): void {
   EXT.actions[action] = () => exportX(what, sheets())
   exportButtons.push({ action, label })
 }

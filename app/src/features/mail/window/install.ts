@@ -12,7 +12,10 @@ import { installThreadBlock } from './thread-block.ts'
 import { threadFlags } from './threads.ts'
 
 export function installMail(): void {
-  EXT.lists.mail = { ofProject: 'e-mail', always: { attachments: [] } }
+  EXT.lists.mail = {
+    ofProject: 'e-mail',
+    always: { date: '', from: '', to: '', subject: '', text: '', attachments: [] },
+  }
   EXT.flags.push(threadFlags)
   installAddMails()
   installLetters()

@@ -117,7 +117,10 @@ const sheetRow = (heat: MaterialRecord): SheetRow => {
 }
 
 export function installMaterials(): void {
-  EXT.lists.materials = { ofProject: 'heat' }
+  EXT.lists.materials = {
+    ofProject: 'heat',
+    sometimes: { heat: '', spec: '', chem: {}, chemProduct: {}, ys: '', ts: '' },
+  }
   EXT.ensure.push(({ welds }) => {
     for (const weld of welds) splitHeats(weld)
   })

@@ -21,7 +21,7 @@ import { installStaff } from './staff.ts'
 import { installTeamScreen } from './team-screen.ts'
 
 export function installQuality(): void {
-  Object.assign(EXT.lists, { auditLog: {} })
+  Object.assign(EXT.lists, { auditLog: { always: { at: '', by: '', label: '' }, sometimes: { changes: [[]] } } })
   EXT.projects.push(({ settings }) => {
     settings.sigs ??= { punchClose: false, lockSigned: false }
     settings.signAuth ??= { mode: 'warn', rules: [] }

@@ -36,13 +36,14 @@ import { installWpsRegister } from './wps-register.ts'
 
 export function installWelding(): void {
   Object.assign(EXT.lists, {
-    welds: { ofProject: 'weld', counted: true },
+    welds: { ofProject: 'weld', counted: true, sometimes: { exams: [{}], ndeHistory: [{}], markups: [{}] } },
     welders: { always: { stamp: '', quals: [] } },
     wps: { always: { number: '' } },
     continuity: {},
   })
   EXT.projects.push(project => {
-    project.settings ??= { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] }
+    if (!(project.settings instanceof Object))
+      project.settings = { defaultPct: 5, defaultMethod: 'RT', continuityMonths: 6, repairAlertPct: 5, lineClasses: [] }
   })
   replaceDb.extend(next => (data, kind) => {
     numbersToText(data)

@@ -1,5 +1,5 @@
 // The welding registers as rows of a workbook, as a client or auditor reads them.
-import type { Sheet, SheetRow } from '../../../base/kernel/common/records.ts'
+import type { ExportedSheet, SheetRow } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { command } from '../../../base/kernel/window/commands.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
@@ -24,13 +24,13 @@ const flagRows = (): SheetRow[] =>
     Issue: flag.message,
   }))
 
-export function logRows(): SheetRow[] {
+function* logRows(): Generator<SheetRow> {
   allFlags()
   const ruleOf = ndeRules(proj())
   const photos = Map.groupBy(db.photos, ({ weldId }) => weldId)
-  return weldsInOrder().map(weld => {
+  for (const weld of weldsInOrder()) {
     const rule = ruleOf(weld)
-    return {
+    yield {
       'Weld No': weld.weldNo,
       Drawing: weld.drawing,
       Sheet: weld.sheet,
@@ -69,7 +69,7 @@ export function logRows(): SheetRow[] {
         .map(flag => flag.message)
         .join(' | '),
     }
-  })
+  }
 }
 
 function odText(weld: WeldRecord): string {
@@ -129,7 +129,7 @@ const wpsRows = (): SheetRow[] =>
     'WPS File': row.docName,
   }))
 
-const SHEETS: [action: string, label: string, what: string, sheet: () => Sheet][] = [
+const SHEETS: [action: string, label: string, what: string, sheet: () => ExportedSheet][] = [
   ['export-flags', 'Flag report', 'QC flags', () => ({ name: 'QC Flags', rows: flagRows() })],
   ['export-log', 'Weld log', 'Weld log', () => ({ name: 'Weld Log', rows: logRows() })],
   [
