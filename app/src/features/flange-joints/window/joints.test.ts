@@ -42,7 +42,7 @@ test('joints are added by a range, tightened with a tool in calibration, and hol
   assert.deepEqual(await app.texts('.question p'), ['TW-1 calibration expired 2026-04-30. Save anyway?'])
   await page.click('.question [value=yes]')
   await closed(app)
-  assert.match((await open()) ?? '', /2 not tightened: FJ-001 FJ-003/)
+  assert.match((await open()) ?? '', /2 not tightened: FJ-001, FJ-003/)
 
   await app.act('go', { v: 'joints' })
   await app.act('joint-status', { v: 'Verified' })
