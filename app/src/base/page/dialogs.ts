@@ -99,6 +99,8 @@ export function installDialogs(): void {
   ACTIONS['close-modal'] = () => leaveDialog()
   // The browser closes a dialog on Escape; we do it, so that whoever extends closing takes part.
   layer().addEventListener('cancel', event => {
+    // Whoever chooses no file cancels that alone.
+    if (event.target !== layer()) return
     event.preventDefault()
     leaveDialog()
   })

@@ -2,7 +2,6 @@ import assert from 'node:assert/strict'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import type { ElementHandle } from 'puppeteer-core'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 
@@ -23,8 +22,12 @@ const TAKEN = async (): Promise<string> => {
 async function choosePhoto({ page, folder }: TestApp): Promise<void> {
   const photo = join(folder, 'taken.jpg')
   writeFileSync(photo, await page.evaluate(TAKEN), 'base64')
-  const picker = (await page.$('#modal [type=file]')) as ElementHandle<HTMLInputElement>
-  await picker.uploadFile(photo)
+  const choose = async () => {
+    const [picker] = await Promise.all([page.waitForFileChooser(), page.click('#modal .button:has([type=file])')])
+    return picker
+  }
+  await (await choose()).cancel()
+  await (await choose()).accept([photo])
   await page.waitForSelector('#markup[width="1000"][height="1600"]')
 }
 
