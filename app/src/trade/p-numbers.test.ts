@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { pNosInField, pNosOfMetals } from './p-numbers.ts'
+import { pairOf, pNosInField, pNosOfMetals } from './p-numbers.ts'
 
 test('a WPS register names P-Numbers, metals or their groups; what cannot be read limits nothing', () => {
   const cases: [written: string, pNos: string[]][] = [
@@ -11,6 +11,8 @@ test('a WPS register names P-Numbers, metals or their groups; what cannot be rea
     ['P-No. 1 Group No. 1', ['1']],
     ['P-No. 1 Gr. 1/2', ['1']],
     ['P-No. 8, Gr. 1', ['8']],
+    ['P1 - P1', ['1', '1']],
+    ['P1+P8', ['1', '8']],
     ['P-Nos. 1 Gr. 1 and 2, 8 Gr. 1', ['1', '8']],
     ['1 (Gr. 1, 2, 3)', ['1']],
     ['P-No. 1 Gr. 1, 8 Gr. 1', ['1', '8']],
@@ -21,6 +23,11 @@ test('a WPS register names P-Numbers, metals or their groups; what cannot be rea
   for (const [written, pNos] of cases) assert.deepEqual(pNosOfMetals(written), pNos, written)
   for (const unread of ['', 'All', 'D1.1 Group II', 'A709 Gr 50', 'SMYS over 42 and under 65 ksi'])
     assert.deepEqual(pNosOfMetals(unread), [], unread)
+})
+
+test('a weld joins two metals, in whatever way its log writes them', () => {
+  const cases = { 8: '8/8', '1+8': '1/8', 'P1 to P8': '1/8', '1-1': '1/1' }
+  for (const [written, pair] of Object.entries(cases)) assert.equal(pairOf(written).join('/'), pair, written)
 })
 
 test('a register that is imported keeps P-Numbers without their groups, and steels by their names', () => {

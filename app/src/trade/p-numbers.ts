@@ -29,15 +29,21 @@ export function coversPair(list: readonly string[], pair: PNoPair): boolean {
   return pair.every(one => list.includes(one)) || list.some(entry => pairCovered(pairOf(entry), pair))
 }
 
-/** Of a weld: "8" joins two metals of P-No 8, "1/8" or "1 to 8" one of each. */
+/** Of a weld: "8" joins two metals of P-No 8, "1/8", "1+8" or "1 to 8" one of each. */
 export function pairOf(pNos: string | undefined): PNoPair {
   const [one = '', other = one] = pNoList(pNos).flatMap(entry => entry.split('/'))
   return [one, other]
 }
 
-/** The entries of a register's list, each a P-No or a pair: "P1, 5A to 4" gives 1 and 5A/4. */
+/** The entries of a register's list, each a P-No or a pair: "P1, 5A to 4" gives 1 and 5A/4, "P1-P8" both. */
 export const pNoList = (list: string | undefined): string[] =>
-  codeList(plainPNos(list).replace(/\s*(?:\/|\bTO\b)\s*/g, '/'))
+  codeList(
+    plainPNos(list)
+      .replace(BETWEEN_PNOS, ', ')
+      .replace(/\s*(?:\/|\bTO\b)\s*/g, '/'),
+  )
+
+const BETWEEN_PNOS = /(?<=\d[A-H]?)\s*[+-]\s*(?=\d)/g
 
 /**
  * What a WPS register says of P-Numbers. Procedures to AWS D1.1 and API 1104 know none: they name the steels, "A36 to

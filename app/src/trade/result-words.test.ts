@@ -38,7 +38,19 @@ test('words become the result that they mean, and a doubtful weld is never accep
       ...['Not acceptable; repaired', 'conforme après réparation', 'reparado, aceptado'],
     ],
     '': [
-      ...['', 'later', 'pending', 'N/A', 'n.a.', '--', 'see report RT-1', 'awaiting a report', 'broken film'],
+      ...[
+        '',
+        'later',
+        'pending',
+        'N/A',
+        'n.a.',
+        'N/R',
+        'R/S',
+        '--',
+        'see report RT-1',
+        'awaiting a report',
+        'broken film',
+      ],
       ...[
         '2 of 3 films accepted',
         'Accepted (superseded)',

@@ -28,8 +28,13 @@ const GOOD = '(?:acc(?!ess|ord)|acpt|pass|ok|sat(?!ur)|good)'
 
 /** What each word says of the weld. Of two that begin at one place, the upper row holds. */
 const WORDS: [Verdict, string][] = [
-  ['none', '\\bn[./ ]?a\\b|\\breport'],
-  ['accept', '\\bnri\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)'],
+  // Not applicable, not required, and a film that is shot again.
+  ['none', '\\bn[./ ]?[ar]\\b|\\br/?s\\b|\\breport'],
+  // No rejectable indication, no significant or apparent defect.
+  [
+    'accept',
+    '\\bn(?:ri|[sa][di])\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)',
+  ],
   // German for fulfilled and not fulfilled.
   ['accept', '^e$'],
   ['reject', '^n[eg]$|^n[. ]ok\\b|\\bnok\\b'],

@@ -23,6 +23,8 @@ test('stamps of the register are found first, with their blanks, and names by th
   ]
   const typed: [typed: string, welders: string[]][] = [
     ['JM 12', ['JM', '12']],
+    ['JM - 12 - JM', ['JM', '12', 'JM']],
+    ['JM-12', ['JM', '12']],
     ['W 12', ['W12']],
     ['w12 JM', ['W12', 'JM']],
     ['J Smith', ['JSMITH']],

@@ -1,12 +1,12 @@
 // Weld logs and registers are typed by people. These functions read such a text as the checks need it.
 import { nameKey } from '../base/kernel/common/text.ts'
-import { inches, numberIn } from './lengths.ts'
+import { inches, inchesOf, lengthsIn, numberIn } from './lengths.ts'
 
 /** By which a stamp is known, however its blanks are written: "w 12" is W12. */
 export const stampKey = (stamp: string | undefined): string => nameKey(stamp).replace(/\s+/g, '')
 
-/** What stands beside the stamps: "D101 (root)", "Cap: D102", "n/a". */
-const NO_STAMP = /\([^()]*\)|(?<!\S)[A-Z]+(?: PASS)?\s*[:=]|(?<!\S)(?:AND|N\/A|NONE|NA)(?!\S)/g
+/** What stands beside the stamps: "D101 (root)", "Cap: D102", "D101 - D102", "n/a". */
+const NO_STAMP = /\([^()]*\)|(?<!\S)[-–—]+(?!\S)|(?<!\S)[A-Z]+(?: PASS)?\s*[:=]|(?<!\S)(?:AND|N\/A|NONE|NA)(?!\S)/g
 
 /** "W 12" is one stamp, "D101 D102" are two. */
 const BLANK_IN_STAMP = /(?<=(?:^|[\s/,;&+])[A-Z]{1,4})\s+(?=\d+[A-Z]?(?:$|[\s/,;&+]))/g
@@ -37,6 +37,8 @@ export function stampsForNames(register: readonly { stamp: string; name?: string
     if (nameKey(written) && only && !other && !known.has(stampKey(written))) return only.stamp
     const inBrackets = /\(([^()]+)\)/.exec(written)?.[1]
     if (inBrackets && known.has(stampKey(inBrackets))) return inBrackets.trim()
+    const joined = written.split(/[-–]/)
+    if (joined.every(part => known.has(stampKey(part))) && !known.has(stampKey(written))) return joined.join(', ')
     const parted = partedBy(known, written)
     const isReadAsSeveral = stamps({ welders: written }).length > 1
     return parted.length > 1 || (parted.length === 1 && isReadAsSeveral) ? parted.join(', ') : written
@@ -92,6 +94,14 @@ export function wallOf(thickness: string | undefined): number | undefined {
   const wall = inches(thickness)
   return wall === Infinity ? undefined : wall
 }
+
+/** Of a limit in which somebody typed the whole range: 0.75 for "0.188 to 0.750". */
+export function greatestWall(limit: string | undefined): number | undefined {
+  const wall = wallOf(limit)
+  return wall !== undefined && IN_RANGE.test(limit!) ? inchesOf(lengthsIn(limit).at(-1)!) : wall
+}
+
+const IN_RANGE = /\d\s*(?:mm|in\b\.?|["”″])?\s*(?:to|thru|through|[-–—÷])\s*[\d.]/i
 
 /** A strength in ksi, also when it was given in MPa or psi: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
 export function ksi(strength: unknown): number | undefined {

@@ -127,7 +127,7 @@ function setLotResult(
 }
 
 /** Records of treatments and material tests have rules of their own: a test that is repeated tells of no repair. */
-const WITHOUT_REPAIR = ['PWHT', 'HT', 'PMI']
+export const WITHOUT_REPAIR = ['PWHT', 'HT', 'PMI']
 
 function addExam(weld: WeldRecord, found: ExamEntry, isCorrection = false): void {
   const exams = weld.exams ?? []

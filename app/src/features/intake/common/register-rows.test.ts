@@ -59,6 +59,25 @@ test('each process of a welder test is a qualification, and an older test change
   assert.equal(given.welders[0]?.quals[0]?.qualDate, '2026-01-12')
 })
 
+test('the wall that a test covers may stand as a range', () => {
+  const given = registers()
+  const rows = ['3 - 8 mm', '0.188" to 0.750"', '0.5'].map((maxThk, at) => ({
+    stamp: `T${at}`,
+    process: 'SMAW',
+    maxThk,
+  }))
+  atOnce(applyWpqRows(rows, 'wpq.xlsx', given))
+  const tests = given.welders.flatMap(({ stamp, quals }) => (stamp.startsWith('T') ? quals : []))
+  assert.deepEqual(
+    tests.map(({ minThk, maxThk }) => [minThk, maxThk]),
+    [
+      ['0.1181', '0.315'],
+      ['0.188', '0.75'],
+      [undefined, '0.5'],
+    ],
+  )
+})
+
 test('a test with other fillers stands beside the ones before, one with the same takes their place', () => {
   const given = registers()
   const tests: [fNo: string, qualDate: string, outcome: string][] = [

@@ -170,6 +170,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
   for (const row of rows) {
     yield
     const processes = processesInField(row.process)
+    const [least, most] = thicknessRange(row.maxThk ?? '') ?? []
     const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
     if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
     else
@@ -178,7 +179,8 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
           process,
           wpqNo: row.wpqNo,
           qualDate: normDate(row.qualDate),
-          maxThk: row.maxThk && length(row.maxThk),
+          ...(least && { minThk: least }),
+          maxThk: most ?? (row.maxThk && length(row.maxThk)),
           diaQual: row.diaQual,
           positions: row.positions,
           fNo: fNumbers[at] ?? fNumbers[0],

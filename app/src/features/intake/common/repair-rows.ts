@@ -1,30 +1,61 @@
-// A log may give the repair of a weld a row of its own: 12R1 below 12. It tells how weld 12 ended, and is no other weld.
+// A log may give the repair of a weld a row of its own: 12R1 below 12, or 12 once more with a later day. It tells how
+// weld 12 ended, and is no other weld.
 import { filled } from '../../../base/kernel/common/filled.ts'
+import { addTo } from '../../../base/kernel/common/groups.ts'
+import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { withoutRepair } from '../../../papers/readers/nde/known-welds.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
+import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
 import type { ImportedRow } from './weld-rows.ts'
 
 /** The row as one of the weld that was repaired. */
 export const ofRepaired = (row: ImportedRow): ImportedRow => ({ ...row, weldNo: withoutRepair(row.weldNo) })
 
 /** Those whose weld is on record or in the log itself. What is on record as a weld of its own stays one. */
-export function repairRows(rows: readonly ImportedRow[], welds: readonly WeldRecord[]): ReadonlySet<ImportedRow> {
-  const repairs = rows.filter(({ weldNo = '' }) => withoutRepair(weldNo) !== weldNo.trim())
-  if (repairs.length === 0) return new Set()
+export function* repairRows(
+  rows: readonly ImportedRow[],
+  welds: readonly WeldRecord[],
+): Steps<ReadonlySet<ImportedRow>> {
+  const byWeld = new Map<string, ImportedRow[]>()
+  for (const part of inParts(rows)) {
+    for (const row of part) if (row.weldNo) addTo(byWeld, numberOnDrawing(row), row)
+    yield
+  }
+  const repairs = new Set([...byWeld.values()].flatMap(madeAgain))
+  const named = rows.filter(({ weldNo = '' }) => withoutRepair(weldNo) !== weldNo.trim())
+  if (named.length === 0) return repairs
   const own = new Set(welds.map(weldIdentity))
-  const numbers = new Set([...welds, ...rows].map(numberOnDrawing))
-  return new Set(repairs.filter(row => !own.has(weldIdentity(row)) && numbers.has(numberOnDrawing(ofRepaired(row)))))
+  const known = new Set(welds.map(numberOnDrawing))
+  for (const row of named) {
+    const repaired = numberOnDrawing(ofRepaired(row))
+    if (!own.has(weldIdentity(row)) && (known.has(repaired) || byWeld.has(repaired))) repairs.add(row)
+  }
+  return repairs
 }
+
+/** Of the rows of one number, those that were welded after another was rejected. */
+const madeAgain = (rows: readonly ImportedRow[]): ImportedRow[] =>
+  rows.length < 2
+    ? []
+    : rows.filter(row =>
+        rows.some(
+          other => mayBeOnSheet(row, other) && isRejected(other) && dayOf(other) !== '' && dayOf(other) < dayOf(row),
+        ),
+      )
+
+const dayOf = ({ weldDate = '' }: ImportedRow): string => normDate(weldDate)
+
+const isRejected = (row: ImportedRow): boolean =>
+  Object.entries(row).some(([key, text]) => EXAMINED.test(key) && normResult(text) === 'Reject')
 
 /** Who repaired it, and when, stays in the notes: the weld keeps who made it. */
 export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = '' }: WeldRecord): ImportedRow {
   const results = Object.entries(filled(row)).filter(([key]) =>
     /^(?:nde(?!Selected|Tier|Excl)|visual|x_(?!line))/.test(key),
   )
-  const who = [row.welders, normDate(row.weldDate ?? '')].filter(Boolean).join(', ')
+  const who = [row.welders, dayOf(row)].filter(Boolean).join(', ')
   const note = who && `Repair ${row.weldNo}: ${who}`
   return {
     ...Object.fromEntries(results.map(([key, text]) => [key, EXAMINED.test(key) ? afterRepair(text!) : text])),

@@ -29,6 +29,7 @@ export function readRow(
   // Few logs have a column for it.
   const pNo = row.pNo || pNoFor(row.material ?? known?.material, row.pNo === '' ? {} : { ...known })
   if (pNo) values.pNo = pNo
+  if (row.ndeReport && saysNothing(row.ndeReport)) values.ndeReport = ''
   for (const key of ['fitUp', 'visual'] as const) if (row[key]) values[key] = inspected(row[key])
   // "Radiography" is the lot's RT; of "RT/PT" nobody can tell which is.
   if (row.ndeMethod && !/[/,+&]/.test(row.ndeMethod)) values.ndeMethod = detectMethod(row.ndeMethod) || row.ndeMethod
@@ -108,10 +109,13 @@ function ofDiameter(text: string): Pick<WeldRecord, 'size' | 'od'> {
 
 const ASKED_FOR = /^(?:y|yes|x|req|required|sel|selected)$/i
 
+/** Of a heat treatment, whose chart is examined elsewhere. */
+const DONE = /^(?:done|completed?|performed|carried out)$/i
+
 function examsOf(row: ImportedRow): ExamEntry[] {
   const ofMethods = EXTRA_NDE.flatMap(([method]) => {
     const [written = '', report = '', date = ''] = ['', '_report', '_date'].map(end => row[`x_${method}${end}`])
-    const result = resultOf(written)
+    const result = method === 'PWHT' && DONE.test(written.trim()) ? 'Accept' : resultOf(written)
     const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
     if (!result && !report && !isAskedFor) return []
     return { method, result, report, date: normDate(date) }

@@ -67,6 +67,15 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
     assert.deepEqual(apply(rows, ...structuredClone(welds)).welds, welds)
   }
   assert.equal(apply([repair]).welds[0]?.weldNo, 'W-12 R1', 'of a weld that nobody knows')
+  // Some offices write the same number once more.
+  const again = apply([rejected, { ...repair, weldNo: 'W-12' }]).welds[0]
+  assert.deepEqual([again?.ndeResult, again?.weldDate], ['Repaired - Accept', '2026-05-03'])
+  // One column has the report of whichever method.
+  const shot = apply([
+    { weldNo: '1', x_RT: 'Acc', ndeReport: 'D-2' },
+    { weldNo: '2', x_PT: 'Acc', ndeReport: 'D-3' },
+  ]).welds
+  assert.deepEqual([shot[0]?.ndeReport, shot[1]?.exams?.[0]?.report], ['D-2', 'D-3'])
 })
 
 test('welders and procedures get the names of the registers', () => {
@@ -293,6 +302,12 @@ test('the columns of a German log are found, also under merged headings', () => 
   assert.deepEqual(guessColumns(WPS_REGISTER, Object.values(register)), register)
   const plain = { weldNo: 'Weld #', welders: 'Welded by', weldDate: 'Date welded', x_RT: 'Xray' }
   assert.deepEqual(guessColumns(WELD_LOG, Object.values(plain)), plain)
+  const short = { weldNo: 'Jt. No.', wps: 'WPS Used', weldDate: 'Completed', ndeMethod: 'NDT', ndeReport: 'X-Ray #' }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(short)), short)
+  const limits = { number: 'WPS Ref', pNos: 'P-No. / Gr. No.', thkMin: 'T min', thkMax: 'T max', diaQual: 'Dia' }
+  assert.deepEqual(guessColumns(WPS_REGISTER, Object.values(limits)), limits)
+  const tests = { stamp: 'Stencil', name: 'Welder', maxThk: 'Thk (mm)', diaQual: 'Dia' }
+  assert.deepEqual(guessColumns(WPQ_LOG, Object.values(tests)), tests)
   const steelwork = { weldNo: 'Weld No', spool: 'Piece Mark', material: 'Base Metal', thk: 'Plate Thk' }
   assert.deepEqual(guessColumns(WELD_LOG, [...Object.values(steelwork), 'Fillet Size', 'Weld Size']), steelwork)
   assert.deepEqual(guessColumns(WELD_LOG, ['Weld No', 'Weld Size']), { weldNo: 'Weld No', size: 'Weld Size' })

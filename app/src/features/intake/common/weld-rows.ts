@@ -11,7 +11,7 @@ import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
-import { type LogResult, lotMethod, mergeExams, takeLogResult } from './nde-results.ts'
+import { type LogResult, lotMethod, mergeExams, takeLogResult, WITHOUT_REPAIR } from './nde-results.ts'
 import { registeredName, registeredWelders } from './registered-names.ts'
 import { ofRepaired, repairOf, repairRows } from './repair-rows.ts'
 import { goOnOverSheets } from './sheets-of-drawings.ts'
@@ -56,7 +56,7 @@ export function* applyWeldRows(
 ): Steps<ImportResult> {
   const logged = ofProject(welds, project.id)
   const find = yield* weldFinder(logged, rows, isExact)
-  const repairs = repairRows(rows, logged)
+  const repairs = yield* repairRows(rows, logged)
   const lastOfLog = lastDay(rows)
   const weldersOf = registeredWelders(registers.welders)
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
@@ -83,6 +83,12 @@ export function* applyWeldRows(
       find.add(weld)
     }
     const said: LogResult = { ndeMethod, ndeResult, ndeReport, ndeDate }
+    // "Report No." beside columns of methods is that of the only result.
+    const [only, other] = exams.filter(exam => exam.result && !exam.report && !WITHOUT_REPAIR.includes(exam.method))
+    if (!ndeResult && ndeReport && only && !other) {
+      only.report = ndeReport
+      delete said.ndeReport
+    }
     const lot = lotMethod(project, weld)
     const method = ndeMethod || row.x_method || lot
     // "Date" beside "Result" under "RT" is the day of that result.

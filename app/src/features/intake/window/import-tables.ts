@@ -41,9 +41,22 @@ export async function importTables(
   const single = found.filter(({ rows }) => rows.length > 0)
   // A printed log is one over all its pages; of the sheets of a workbook one may be the last month's.
   const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
-  for (const table of all) table.columns = withMeaning(table.rows, lastMatched(kind, table.headers) ?? table.columns)
+  for (const table of all) {
+    const columns = lastMatched(kind, table.headers) ?? table.columns
+    table.columns = withMeaning(table.rows, withPieceMarks(table.rows, columns))
+  }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
+}
+
+/** Steelwork has piece marks for drawings, where each piece counts its welds from 1. */
+function withPieceMarks(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const { drawing, spool, weldNo = '' } = columns
+  if (drawing !== undefined || !spool) return columns
+  const pieceOf = new Map(rows.map(row => [row[weldNo], row[spool]]))
+  return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[spool])
+    ? { ...columns, drawing: spool }
+    : columns
 }
 
 /** SW and FW, which may be shop and field welds, or sockets and fillets: those skip the checks of wall and diameter. */
@@ -74,7 +87,7 @@ export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: Impo
   /\bDN\b/.test(size) ||
   rows.some(row => {
     const cell = row[size] ?? ''
-    return (/\bNB\b/.test(size) || /^\s*\d+ ?NB\b/i.test(cell)) && isOnlyDn(Number.parseFloat(cell))
+    return (/\bN\.?B\b/.test(size) || /^\s*\d+ ?NB\b/i.test(cell)) && isOnlyDn(Number.parseFloat(cell))
   })
 
 const printedTables = (layout: SortedDocument['layout']) =>

@@ -10,7 +10,7 @@ import { type DiameterRange, diaRange, inRange } from '../../../trade/diameter-r
 import { inches, statesNothing } from '../../../trade/lengths.ts'
 import { coversPair, pairOf, pNosOfMetals } from '../../../trade/p-numbers.ts'
 import { procsOf } from '../../../trade/processes.ts'
-import { r3, wallOf } from '../../../trade/typed-values.ts'
+import { greatestWall, r3, wallOf } from '../../../trade/typed-values.ts'
 import { jointCode } from './nde-rules.ts'
 import type { QualificationRow, WelderRecord, WeldRecord, WpsRecord } from './records.ts'
 import { limitDoubt } from './weld-entry.ts'
@@ -54,7 +54,7 @@ export function wpsRange(row: WpsRecord): WpsRange {
     pNos: pNosOfMetals(row.pNos),
     fNos: fNosIn(row.fNo),
     thinnest: wallOf(row.thkMin),
-    thickest: wallOf(row.thkMax),
+    thickest: greatestWall(row.thkMax),
     diameters: diaRange(row.diaQual),
   }
 }
@@ -96,7 +96,7 @@ export function welderRanges(welder: WelderRecord, process: string): WelderRange
     firstTest,
     fNos: fNosIn(row.fNo),
     thinnest: wallOf(row.minThk),
-    thickest: wallOf(row.maxThk),
+    thickest: greatestWall(row.maxThk),
     diameters: diaRange(row.diaQual),
   }))
 }

@@ -17,6 +17,7 @@ const GERMAN: [RegExp, string][] = [
   [/rohrklasse/gi, 'line class'],
   [/nahtart/gi, 'joint type'],
   [/nennweite/gi, 'DN'],
+  [/(?:rohr)?abmessung(?:en)?/gi, 'size'],
   [/(?:rohr)?au(?:ß|ss)endurchmesser/gi, 'outside diameter'],
   [/(?:rohr)?durchmesser/gi, 'diameter'],
   [/\b(?:schwei(?:ß|ss))?naht-? ?n(?:r|ummer)\b\.?/gi, 'weld no'],

@@ -42,7 +42,8 @@ const plainWords = (text: string): string =>
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')
-    .replace(/\bnd[et] type\b/gi, 'nde method')
+    .replace(/\bndt\b/gi, 'nde')
+    .replace(/\bnde type\b/gi, 'nde method')
     .replace(/\b(?:pipe|plate) (?=dia|thk|thick|wall|size|outside)/gi, '')
     .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
     // The app's own workbook has the day of the test under it.
@@ -109,10 +110,13 @@ function isOfAnother({ english }: Heading, synonyms: readonly Heading[]): boolea
   )
 }
 
+const isExamination = ({ text }: Heading): boolean => EXAMINATIONS.some(name => name.test(text))
+
 /** Equal headings are shared out first, those that only contain a synonym last: "Cap Welder" is no weld. */
 const PASSES: ((header: Heading, synonym: Heading, synonyms: readonly Heading[]) => boolean)[] = [
   (header, synonym) => header.norm === synonym.norm,
-  (header, synonym) => header.loose === synonym.loose,
+  // "X-Ray #" is the number of a report, no result.
+  (header, synonym) => header.loose === synonym.loose && !(/#$/.test(header.text) && isExamination(synonym)),
   (header, synonym) => header.plain === synonym.loose,
   (header, synonym, synonyms) =>
     synonym.loose.length >= 4 &&

@@ -45,7 +45,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('spool', 'Spool', 'spool, spool no, spool number, piece mark, assembly mark'),
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
   field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn, nb'),
-  field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od'),
+  field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
   field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, sch, sched, schedule'),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
@@ -60,13 +60,21 @@ export const WELD_LOG: readonly ImportField[] = [
     'heat 2, heat no 2, heat #2, heat2, heat no. 2, fitting heat, heat fitting, heat (fitting), fitting heat no, heat no fitting, heat b, component heat',
   ),
   field('jointType', 'Joint type', 'joint type, weld type, type'),
-  field('wps', 'WPS', 'wps, wps no, wps #, wps number, procedure, procedure no, weld spec, welding spec'),
+  field(
+    'wps',
+    'WPS',
+    'wps, wps no, wps #, wps number, wps used, wps ref, procedure, procedure no, weld spec, welding spec',
+  ),
   field(
     'welders',
     'Welder stamp(s)',
     'welder, welders, stamp, stamps, stamp(s), welder id, welder ids, welder id(s), welder stamp, welder root, root welder, stencil, welded by',
   ),
-  field('weldDate', 'Weld date', 'weld date, date welded, welded, weld complete, date'),
+  field(
+    'weldDate',
+    'Weld date',
+    'weld date, date welded, welded, date of welding, weld complete, completed, date completed, date',
+  ),
   field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, fit-up result, fit up result, fit-up inspection'),
   field('fitUpDate', 'Fit-up date', 'fit-up date, fit up date, fitup date, date fit-up, date fit up'),
   field('visual', 'Visual', 'visual, vt, visual result, vt result'),
@@ -103,20 +111,24 @@ export const WELD_LOG: readonly ImportField[] = [
 ]
 
 export const WPS_REGISTER: readonly ImportField[] = [
-  field('number', 'WPS no.', 'wps, wps no, wps number, wps #, procedure, procedure no, wps id'),
+  field('number', 'WPS no.', 'wps, wps no, wps number, wps #, wps ref, procedure, procedure no, wps id'),
   field('revision', 'Revision', 'rev, revision, rev no'),
   field('process', 'Process', 'process, processes, welding process, process(es)'),
-  field('pNos', 'P-Nos', 'p-no, p no, pno, p-nos, p number, p numbers, base metal'),
+  field('pNos', 'P-Nos', 'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, base metal'),
   field(
     'thkMin',
     'Min thickness',
-    'thickness min, min thickness, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range',
+    'thickness min, min thickness, t min, thk min, min thk, min, thickness from, thickness range, thk range, base metal thickness range',
   ),
-  field('thkMax', 'Max thickness', 'thickness max, max thickness, thk max, max thk, max, thickness to, thickness, thk'),
+  field(
+    'thkMax',
+    'Max thickness',
+    'thickness max, max thickness, t max, thk max, max thk, max, thickness to, thickness, thk',
+  ),
   field(
     'diaQual',
     'Diameter qualified',
-    'diameter, diameter qualified, diameter range, pipe diameter, pipe dia, dia range, od range, od qualified, diameter limits',
+    'diameter, diameter qualified, diameter range, pipe diameter, pipe dia, dia, dia range, od range, od qualified, od, diameter limits',
   ),
   field('fNo', 'F-No', 'f-no, f no, fno, f number'),
   field('positions', 'Positions', 'positions, position, positions qualified'),
@@ -124,7 +136,11 @@ export const WPS_REGISTER: readonly ImportField[] = [
 ]
 
 export const WPQ_LOG: readonly ImportField[] = [
-  field('stamp', 'Welder stamp', 'stamp, welder stamp, welder id, id, stamp no, symbol, welder no, identification no'),
+  field(
+    'stamp',
+    'Welder stamp',
+    'stamp, welder stamp, welder id, id, stamp no, stencil, symbol, welder no, identification no',
+  ),
   field('name', 'Welder name', 'name, welder name, welder'),
   field('company', 'Company', 'company, employer, contractor'),
   field('wpqNo', 'WPQ no.', 'wpq, wpq no, wpq number, qualification no, cert no, certificate'),
@@ -137,12 +153,12 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'maxThk',
     'Max thickness qualified',
-    'thickness qualified, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness',
+    'thickness qualified, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness, thk, wall qualified, wall range',
   ),
   field(
     'diaQual',
     'Diameter qualified',
-    'diameter qualified, diameter, diameter range, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified',
+    'diameter qualified, diameter, diameter range, dia, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified',
   ),
   field('positions', 'Positions qualified', 'position qualified, positions qualified, positions, position, pos'),
   field('fNo', 'F-No', 'f-no, f no, fno, f number'),
