@@ -18,7 +18,8 @@ const SAMPLES: [title: string, sample: Html][] = [
     'Buttons',
     html`<div class="buttons"><button class="button main-action">Main action</button><button class="button">Action</button>
       <button class="button danger">Delete</button><button class="button" disabled>Disabled</button>
-      <button class="button small">Small</button><button class="button quiet only-icon" aria-label="Close">${icon('close')}</button></div>`,
+      <button class="button small">Small</button><button class="button quiet only-icon" aria-label="Close">${icon('close')}</button>
+      <label class="button">Choose a photo<input type="file"></label><input type="color" value="#e11d48" aria-label="Colour"></div>`,
   ],
   [
     'Chips',

@@ -37,7 +37,7 @@ function labelsView(): Html {
   return html`${screenHead(
     'Labels & photos',
     'Print QR label sheets (30 per Letter page, Avery 5160 size) for welds, spools, test packs, flange joints and equipment — scanning a label with a phone camera opens that item in Tolvex Inspector. Mark up a photo with arrows, circles and notes and attach it to a weld.',
-    html`<button class="button main-action" data-act="labels-pdf">Print label sheet (${all.length.toLocaleString('en')})</button>`,
+    html`<button class="button main-action" data-act="labels-pdf" data-once>Print label sheet (${all.length.toLocaleString('en')})</button>`,
   )}
   <div class="toolbar">${chips(
     'label-kind',
