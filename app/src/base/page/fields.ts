@@ -46,6 +46,8 @@ interface TextOptions {
   type?: 'text' | 'date' | 'number' | 'password'
   /** Id of the datalist that it suggests from. */
   list?: string
+  /** It holds several of what it suggests, parted by commas. */
+  holdsSeveral?: boolean
   hint?: string
   tip?: string
   /** Its name where no visible label belongs to it alone. */
@@ -64,11 +66,11 @@ export const inputType = (type = 'text'): Html =>
 export const textInput = (
   name: string,
   value: Value,
-  { type = 'text', list, hint, tip, label, doubt }: TextOptions = {},
+  { type = 'text', list, holdsSeveral, hint, tip, label, doubt }: TextOptions = {},
 ): Html =>
   html`<input name="${name}" ${inputType(type)} value="${value}" autocomplete="${type === 'password' ? 'new-password' : 'off'}" spellcheck="false" ${
     list && html`list="${list}"`
-  } ${hint && html`placeholder="${hint}"`} ${(doubt || tip) && html`title="${doubt || tip}"`} ${doubt && html`class="needs-value"`} ${label && html`aria-label="${label}"`}>`
+  } ${holdsSeveral && html`data-holds="several"`} ${hint && html`placeholder="${hint}"`} ${(doubt || tip) && html`title="${doubt || tip}"`} ${doubt && html`class="needs-value"`} ${label && html`aria-label="${label}"`}>`
 
 /** How a value is typed that is no plain text, such as readings with blanks between them. */
 export interface AsText {

@@ -4,6 +4,7 @@ import { installChartTips } from './chart-tips.ts'
 import { installDialogs } from './dialogs.ts'
 import { holdBrowserKeys, installEvents } from './events.ts'
 import { installGrids } from './grid.ts'
+import { installNextSuggestions } from './next-suggestion.ts'
 import { installOwnTyping } from './own-typing.ts'
 import { watchRegisters } from './register.ts'
 
@@ -13,6 +14,7 @@ export function installPage(): void {
   watchRegisters()
   installDialogs()
   installGrids()
+  installNextSuggestions()
   installOwnTyping()
   installChartTips()
 }

@@ -43,6 +43,8 @@ export interface FieldDef<Item> {
   full?: boolean
   /** What a line of text suggests: choices, or the id of a datalist that stands in `extra`. */
   list?: string | readonly Choice[]
+  /** It holds several of them, parted by commas. */
+  holdsSeveral?: boolean
   /** An example, such as "e.g. GTAW". */
   hint?: string
   tip?: string
@@ -174,7 +176,7 @@ export const fieldsHtml = <Item>(fields: readonly FieldDef<Item>[], record: Part
   html`${fields.map(def => html`${def.section && html`<h3>${def.section}</h3>`}${fieldHtml(def, readAt(record, def.k))}`)}`
 
 function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
-  const { k, label, type, options = [], rows = 3, full, list, hint, tip, grid } = def
+  const { k, label, type, options = [], rows = 3, full, list, holdsSeveral, hint, tip, grid } = def
   const text = shown(def, value)
   if (type === 'grid') return gridOf(k, label, grid!, (value ?? []) as Record<string, unknown>[])
   if (type === 'several') return severalOf(k, label, options, (value ?? []) as string[])
@@ -188,6 +190,7 @@ function fieldHtml<Item>(def: FieldDef<Item>, value: unknown): Html {
         : textInput(k, text, {
             type: type === 'secret' ? 'password' : (type ?? 'text'),
             list: suggested ? `${k}List` : (list as string),
+            holdsSeveral,
             hint,
             tip,
           })

@@ -101,6 +101,7 @@ const FIELDS: readonly FieldDef<CoatingReportRecord>[] = [
     get list() {
       return instruments()
     },
+    holdsSeveral: true,
   },
   { k: 'inspector', label: 'Inspector', list: 'staffNames' },
   { k: 'result', label: 'Result', type: 'select', options: COATING_RESULTS },

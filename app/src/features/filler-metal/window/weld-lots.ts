@@ -112,7 +112,7 @@ async function assignLots(): Promise<void> {
   const asked = await askFields<Assignment>({
     title: 'Assign a filler lot to welds',
     fields: [
-      { k: 'lot', label: 'Lot(s), comma separated', full: true, list: lotChoices() },
+      { k: 'lot', label: 'Lot(s), comma separated', full: true, list: lotChoices(), holdsSeveral: true },
       {
         k: 'drawing',
         label: 'Drawing (blank = any)',
@@ -153,7 +153,7 @@ function isMeant(weld: WeldRecord, { drawing, stamp, from, to, mode }: Assignmen
 function lotField(weld: WeldRecord, key: keyof WeldRecord): Html | false {
   if (key !== 'welders') return false
   const hint = db.consumables.length > 0 ? 'pick or type, comma separated' : 'add lots under Consumables'
-  return html`${field('Filler lot(s)', textInput('fillerLots', weld.fillerLots, { list: 'weldFillerLots', hint }))}
+  return html`${field('Filler lot(s)', textInput('fillerLots', weld.fillerLots, { list: 'weldFillerLots', holdsSeveral: true, hint }))}
     ${datalist('weldFillerLots', lotChoices())}`
 }
 

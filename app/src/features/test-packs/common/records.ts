@@ -56,7 +56,7 @@ export interface TestPackRecord extends PressureTest {
   sigIds?: string[]
 }
 
-export const isAt = ({ status }: TestPackRecord, ...stages: (typeof PACK_STATUS)[number][]): boolean =>
+export const isAt = ({ status }: Pick<TestPackRecord, 'status'>, ...stages: (typeof PACK_STATUS)[number][]): boolean =>
   stages.some(stage => stage === status)
 
 /** What is recorded of one test. */

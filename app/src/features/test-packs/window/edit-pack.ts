@@ -11,7 +11,7 @@ import { TEST_CODES, TEST_TYPES } from '../../../trade/test-pressures.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { NOT_RELEASED, PACK_STATUS, type TestPackRecord } from '../common/records.ts'
+import { isAt, NOT_RELEASED, PACK_STATUS, type TestPackRecord } from '../common/records.ts'
 import { packById, showPack } from './packs.ts'
 
 export const CODES = TEST_CODES.map(([code]) => code)
@@ -20,7 +20,13 @@ const packFields = (): FieldDef<TestPackRecord>[] => [
   { k: 'number', label: 'Test pack no.' },
   { k: 'system', label: 'System', list: 'packSystems' },
   { k: 'description', label: 'Description / limits', full: true },
-  { k: 'drawings', label: 'Drawings / isos in the pack (comma separated)', full: true, list: 'packDrawings' },
+  {
+    k: 'drawings',
+    label: 'Drawings / isos in the pack (comma separated)',
+    full: true,
+    list: 'packDrawings',
+    holdsSeveral: true,
+  },
   { k: 'code', label: 'Code', type: 'select', options: CODES },
   { k: 'type', label: 'Test type', type: 'select', options: TEST_TYPES },
   { k: 'medium', label: 'Test medium' },
@@ -28,7 +34,7 @@ const packFields = (): FieldDef<TestPackRecord>[] => [
   { k: 'ratio', label: 'Stress ratio ST/S (B31.3 hydro)' },
   { k: 'classLocation', label: 'Class location (gas pipeline)', type: 'select', options: ['1', '2', '3', '4'] },
   { k: 'pwht', label: 'PWHT required before test', type: 'select', options: ['No', 'Yes'] },
-  { k: 'gauges', label: 'Test gauges / recorders (IDs, comma separated)', list: instruments() },
+  { k: 'gauges', label: 'Test gauges / recorders (IDs, comma separated)', list: instruments(), holdsSeveral: true },
   { k: 'planned', label: 'Planned test date', type: 'date' },
   { k: 'walkdown', label: 'Line walkdown before test', type: 'select', options: ['Required', 'Not required'] },
   { k: 'status', label: 'Status', type: 'select', options: PACK_STATUS },
@@ -75,7 +81,8 @@ export async function editPack(id?: string): Promise<void> {
     check(values, before) {
       const now = { ...before, ...values }
       if (!now.number) return { number: 'Give the pack a number' }
-      if (now.result === 'Pass' && now.status === 'Planned') values.status = 'Tested'
+      // "Fail" may have been a slip.
+      if (now.result === 'Pass' && isAt(now, 'Planned', 'Failed')) values.status = 'Tested'
       if (now.result === 'Fail') Object.assign(values, { status: 'Failed', ...NOT_RELEASED })
       return undefined
     },

@@ -152,4 +152,14 @@ test('packs are made from the weld log, and closing a punch item notes the day',
   await closed(app)
   const [item] = (await app.saved()).punch
   assert.deepEqual([item?.number, item?.packId, item?.closed?.length], ['PL-001', testPacks[0]!.id, 10])
+
+  // A slip of the keyboard is corrected.
+  await record(app, { result: 'Fail' })
+  await record(app, { result: 'Pass' })
+  assert.equal((await stored(app)).status, 'Tested')
+
+  await page.click('.screen-head [data-act=tp-edit]')
+  await page.locator('#recordForm [name=drawings]').fill('ISO-1, ')
+  const suggested = await page.$$eval('#packDrawings option', options => options.map(({ value }) => value))
+  assert.deepEqual(suggested, ['ISO-1, ISO-1', 'ISO-1, ISO-2'])
 })
