@@ -148,7 +148,7 @@ export const RPT_CSS = `
   .dense table { font-size: 7.5pt; line-height: 1.3 }
   .dense :is(th, td) { padding: 2pt 3pt }
   .meta { width: auto; margin: 4pt 0 0 auto }
-  .meta td { border: 0; padding: 1pt 0 1pt 9pt; color: #667080 }
+  .meta td { border: 0; padding: 1pt 0 1pt 13pt; color: #667080 }
   .meta td:first-child { white-space: nowrap }
   .meta b { color: #1a1f26 }
   .sign { margin-top: 12pt; break-inside: avoid }

@@ -104,7 +104,7 @@ function byD11(wpq: WpqRecord, { row, deposit, isRoot }: Work): ReturnType<Rule>
   const od = inches(coupon.od)
   const range = d11WelderRange(heldBy(coupon, deposit) ?? inches(coupon.thk), od, coupon.form)
   return {
-    thickness: range && { ...range, text: upTo(range.max) },
+    thickness: range && { ...range, text: `${fmtIn(range.min)} to ${fmtIn(range.max).toLowerCase()}` },
     diameter: d11WelderDiameter(od, coupon.form),
     positions: { text: positionsFrom(D11_POS, position), basis: 'D1.1 Table 6.10' },
     f: { text: `${row.filler ?? ''} (F-No ${fNoOf(row) || '—'})`.trim(), basis: 'D1.1 Table 6.12' },

@@ -38,6 +38,6 @@ export function dispositionNote(text: string): string {
 
 const withoutDisposition = (text: string): string =>
   text.replace(
-    /^(?:re-?work|repair|use[\s-]*as[\s-]*is|reject(?:\s*\/\s*(?:scrap|replace))?)(?:\s*[-–—:]|(?=\s*$)|(?=\sper\s))/i,
+    /^(?:re-?work|repair|use[\s-]*as[\s-]*is|reject(?:\s*\/\s*(?:scrap|replace))?)(?:\s*[-–—:]|(?=\s*(?:\n|$))|(?=\sper\s))/i,
     '',
   )

@@ -19,7 +19,8 @@ export function writeOutCells(
       written.push(...cells.map((label, column) => pair(label, values[column]!)))
       at = below
     } else {
-      written.push(joinPairs(line, cells, isLabel))
+      const isInList = [at - 1, at, at + 1].filter(near => isField(rows[near]?.cells ?? [], isLabel)).length > 1
+      written.push(joinPairs(line, cells, isLabel, isInList))
     }
   }
   return written.join('\n')
@@ -36,14 +37,21 @@ const isHeading = (cells: string[], isLabel: (cell: string) => boolean): boolean
 
 const pair = (label: string, value: string): string => `${label.replace(/:$/, '')}: ${value}`
 
-/** A single word after a label may be the next heading ("Description   Remarks"), so it is left alone. */
-function joinPairs(line: string, cells: string[], isLabel: (cell: string) => boolean): string {
+/** A line that is a label and its value, as in a table whose first column names the fields. */
+const isField = ([label = '', value = '', ...others]: string[], isLabel: (cell: string) => boolean): boolean =>
+  others.length === 0 && value !== '' && isLabel(`${label}:`) && !isLabel(value)
+
+/**
+ * A single word after a label may be the next heading ("Description   Remarks"), so it is left alone, but not in a list
+ * of such fields.
+ */
+function joinPairs(line: string, cells: string[], isLabel: (cell: string) => boolean, isInList: boolean): string {
   const isPair = cells.map((cell, at) => {
     const next = cells[at + 1] ?? ''
     // "Rework: cut out and weld again" is a value, "Date: 5 May" the next field.
     const [opening = '', ...others] = next.split(/:(?=\s|$)/)
-    const isField = others.length > 0 && (isLabel(opening) || !others.join('').trim())
-    return !/:$/.test(cell) && isLabel(`${cell}:`) && /\d|\S\s\S/.test(next) && !isLabel(next) && !isField
+    const isOther = others.length > 0 && (isLabel(opening) || !others.join('').trim())
+    return !/:$/.test(cell) && isLabel(`${cell}:`) && (isInList || /\d|\S\s\S/.test(next)) && !isLabel(next) && !isOther
   })
   if (!isPair.includes(true)) return line
   return cells

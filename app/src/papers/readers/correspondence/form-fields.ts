@@ -21,7 +21,7 @@ export function fields<Name extends string>(
   const places = labelPlaces(page, labels, stops, numbered)
   const values: Partial<Record<Name, string>> = {}
   places.forEach(({ name, start, end }, index) => {
-    const isContinued = /\(cont/i.test(page.slice(start, end))
+    const isContinued = /\(cont(?:inued|['’]?d|\.)?\)/i.test(page.slice(start, end))
     if (!name || (values[name] && !isContinued)) return
     const lines = valueLines(page.slice(end, places[index + 1]?.start))
     const value = singleLine.includes(name) ? lines[0] : lines.join('\n')

@@ -5,10 +5,16 @@ import type { LabelRow } from './form-labels.ts'
 export const NCR_LABELS = [
   ['ref', /[A-Z]?NCR (No\.?|Number|Ref\.?|Reference|(?=#))/, /Non-? Conform(ance|ity) (Report )?(No\.?|Number|(?=#))/],
   ['heading', /NCR/, /Non-? Conform(ance|ity) Report/],
-  ['raised', /(NCR )?Date (Issued|Raised|Initiated|Identified|Opened|Reported|of (Issue|Report))/, /(Issue|NCR) Date/],
+  [
+    'raised',
+    /(NCR )?Date (Issued|Raised|Initiated|Identified|Opened|Reported|of (Issue|Report))/,
+    /(Issue|NCR) Date/,
+    /Raised( on)?/,
+  ],
   ['date', /Date/],
   ['title', /(Nonconformance )?Title/, /Subject/, /Short Description/],
   ['weldNo', /(Weld \/ )?(Weld|Joint) (No\.?|Number|ID|(?=#))/],
+  ['weld', /Weld(?= :)/],
   ['drawing', /Drawing( \/ Document)?( (No\.?|Number))?/, /ISO(metric)?( No\.?)?/, /Dwg\.?( No\.?)?/],
   ['spool', /Spool( No\.?)?/],
   ['location', /Location( \/ Item)?/, /Item \/ Location/],
@@ -32,6 +38,8 @@ export const NCR_LABELS = [
   ],
   ['description', /Description/],
   ['details', /Details/, /Problem/, /Issue/, /Non-? Conform(ance|ity)(?= :)/],
+  // A heading on a line of its own, but not the first line of the form's title.
+  ['section', /Non-? Conform(ance|ity)(?= $(?! Report))/],
   ['raisedBy', /Originator/, /Initiator/, /Inspector/, /(Raised|Initiated|Identified|Reported|Issued|Prepared) by/],
   ['cause', /Root Cause( Analysis)?/, /Cause/],
   ['finalDisposition', /Final Disposition/],
@@ -55,6 +63,7 @@ export const NCR_LABELS = [
     /Response (Due|Required)( Date)?/,
   ],
   ['status', /(NCR )?Status/],
+  ['document', /Document( (No\.?|Number))?/],
   ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/, /Verified (and|&) Closed/],
 ] as const satisfies readonly LabelRow[]
 
@@ -75,6 +84,9 @@ export const NCR_STOPS: readonly RegExp[] = [
   /Qty\.?/,
   /Page \d+( (of|\/) \d+)?/,
   /QF-\d+/,
+  /(Electronic )?Signatures/,
+  /Approvals?/,
+  /Closure/,
   // The date beside a signature is not the report's.
   /((Verified|Approved) by|Signature)( .{0,60} Date)?/,
 ]
@@ -83,6 +95,7 @@ export const NCR_STOPS: readonly RegExp[] = [
 export const NCR_SINGLE_LINE: readonly NcrLabel[] = [
   'ref',
   'heading',
+  'document',
   'raised',
   'date',
   'weldNo',

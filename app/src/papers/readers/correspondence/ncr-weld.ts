@@ -18,7 +18,7 @@ const DRAWING = /(?<![a-z])[a-z]{2,6}-(?:ISO|DWG|P|L)-?\d{2,6}(?:-\d+)?/i
 export function weldOf(values: NcrValues, description: string, knownWelds: readonly KnownWeld[]): NcrWeld {
   const place = fold(values.location || values.item)
   const text = `${place} ${fold(description)}`
-  const weldNo = weldNumber(values.weldNo) || (WELD.exec(text)?.[1] ?? '').toUpperCase()
+  const weldNo = weldNumber(values.weldNo) || weldNumber(values.weld) || (WELD.exec(text)?.[1] ?? '').toUpperCase()
   const drawing = firstCode(values.drawing) || (DRAWING.exec(text)?.[0] ?? '').toUpperCase()
   const known = weldFinder(knownWelds)(weldNo, withoutRevision(drawing))
   const drawingAndSpool = [drawing || known?.drawing, firstCode(values.spool)].filter(Boolean).join(' / ')

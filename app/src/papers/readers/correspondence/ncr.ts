@@ -51,11 +51,11 @@ export interface NcrReading extends ReaderResult<(typeof MARKS)[number] | 'statu
 
 export function parseNCR(text: unknown, { knownWelds = [] }: { knownWelds?: readonly KnownWeld[] } = {}): NcrReading {
   const page = String(text ?? '')
-  const form = writeOutCells(page, NCR_LABELS, NCR_STOPS, true)
-  const values = fields(form, NCR_LABELS, NCR_STOPS, NCR_SINGLE_LINE, true)
-  const description = clean([values.nonconformance, values.description, values.details].find(hasWords))
+  const form = writeOutCells(page.replace(PAGE_FOOT, ''), NCR_LABELS, NCR_STOPS, true)
+  const values = writtenIn(fields(form, NCR_LABELS, NCR_STOPS, NCR_SINGLE_LINE, true))
+  const description = clean([values.nonconformance, values.description, values.details, values.section].find(hasWords))
   const disposition = decidedDisposition(values)
-  const closedDate = dateIn(values.closedDate)
+  const closedDate = dateIn(values.closedDate || CLOSED_ON.exec(page)?.[1])
   const status = closedDate ? 'Closed' : statusOf(values.status)
   const reading = withFound(
     {
@@ -80,6 +80,18 @@ export function parseNCR(text: unknown, { knownWelds = [] }: { knownWelds?: read
   return { ...reading, found: { ...reading.found, status: status !== '' }, empty: page.trim() === '' }
 }
 
+/** The last line of a page, with its number, is no part of a text that goes on behind it. */
+const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(?![\s\S]))/gim
+
+/** "Closed on 28 May 2026", as a sentence of its own. */
+const CLOSED_ON = /^[^\S\n]*closed on ([^\n]{6,30})$/im
+
+/** What a form prints where nobody has written anything yet. */
+const BLANK = /^(?:[\s–—-]*|t\.?b\.?[acd]\.?|not yet written\.?|to be (?:agreed|advised|decided|determined)\.?)$/i
+
+const writtenIn = (values: NcrValues): NcrValues =>
+  Object.fromEntries(Object.entries(values).filter(([, value]) => !BLANK.test(value.trim())))
+
 const hasWords = (value?: string): boolean => /[a-z]{3}/i.test(value ?? '')
 
 /** An NCR number anywhere in the text: "NCR-021", "BW-NCR-2026-014"; not the 12 of "NCR 12/03/2026". */
@@ -93,7 +105,7 @@ const HEADING_WITH_NUMBER =
 function numberOf(values: NcrValues, page: string): string {
   const labelled = firstCell(values.ref).split(/ \(?(?:date|rev|page|sheet)\b/i, 1)[0] ?? ''
   const headed = [values.heading, HEADING_WITH_NUMBER.exec(page)?.[1]].map(underHeading).find(Boolean)
-  const number = /\d/.test(labelled) ? labelled : headed || (NCR_NUMBER.exec(page)?.[0] ?? '')
+  const number = /\d/.test(labelled) ? labelled : headed || NCR_NUMBER.exec(page)?.[0] || underHeading(values.document)
   return number
     .replace(/\s/g, '')
     .replace(/[.,;]$/, '')

@@ -3,6 +3,7 @@
 import { bareList, numList } from '../../../trade/written-values.ts'
 import { type Form, rowsOf, together, type Wording } from './fields.ts'
 import { withoutMaterials } from './material-spec.ts'
+import { processTables } from './process-table.ts'
 
 const P_NUMBER: readonly Wording[] = [['p-no', 'base metal material qualified']]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode qualified']]
@@ -17,15 +18,33 @@ export function pNumbers(form: Form, lines: string[]): string {
   const labelled = together(rowsOf(form, P_NUMBER)).map(cells => `P-No. ${cells[0]}`)
   const start = lines.findIndex(line => /base\s+metals?|QW-403|base\s+material/i.test(line))
   return (
+    pairs(lines) ||
     numbersIn(labelled.join('; ')) ||
     numbersIn((start < 0 ? lines : lines.slice(start, start + 8)).join('\n')) ||
     numbersIn(lines.filter(line => /P[- ]?No/i.test(line)).join('\n'))
   )
 }
 
+const PAIR =
+  /\bP[- ]?Nos?\.?[\s:]*(\d{1,2}[A-H]?)\s+to\s+(?:P[- ]?Nos?\.?[\s:]*)?(\d{1,2}[A-H]?(?:(?:,\s*|\s+)(?:or\s+|and\s+)?\d{1,2}[A-H]?(?!\w))*)/i
+
+/** "P-No. 8 to P-No. 1" qualifies no weld between two metals of P-No. 8: a register keeps it as "8 to 1". */
+function pairs(lines: string[]): string {
+  const named = lines.map(line => PAIR.exec(withoutMaterials(line.replace(GROUP, ' ')))).find(found => found !== null)
+  const [, one = '', others = ''] = named ?? []
+  return bareList(others)
+    .split(', ')
+    .flatMap(other => (other ? (other.toUpperCase() === one.toUpperCase() ? one : `${one} to ${other}`) : []))
+    .join(', ')
+    .toUpperCase()
+    .replaceAll(' TO ', ' to ')
+}
+
 const startsWithNumber = (cell: string) => /^\W*F?[ -]?(?:No\.?\s*)?\d{1,2}(?![\d./])/i.test(cell)
 
 export function fNumbers(form: Form, lines: string[]): string {
+  const inTable = processTables(form).find(table => table.every(({ under }) => startsWithNumber(under(F_NUMBER))))
+  if (inTable) return bareList(inTable.map(({ under }) => under(F_NUMBER)).join(', '))
   // "Filler No. (F): 6"
   const inBrackets = rowsOf(form, [['filler no', 'metal']]).filter(({ field }) => /\(F\)/.test(field.remark))
   const rows = [...rowsOf(form, F_NUMBER), ...inBrackets].filter(({ cells }) => startsWithNumber(cells[0]!))

@@ -29,7 +29,7 @@ export function diameterOf(lines: string[]): string {
 }
 
 /** "1.0 and over", "NPS 2 and over", "All" or an empty field; any other words begin the next field of the line. */
-const DIAMETER = /^(?:[^a-z]|(?:groove|all|any|over|under|up|min|max|unlimited|no|none|n\/a|NPS|DN|≥)\b)/i
+const DIAMETER = /^(?:[^a-z]|plate\b.*\d|(?:groove|all|any|over|under|up|min|max|unlimited|no|none|n\/a|NPS|DN|≥)\b)/i
 
 function qualified(row: string[]): string {
   const values = valueCells(row)

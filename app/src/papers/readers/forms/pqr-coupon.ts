@@ -91,6 +91,8 @@ function pNumbers(form: Form): BaseMetalRead[] {
 
 const SIZE = String.raw`(\d[\d./ -]{0,10}(?:mm|in\.?|["”″])?)`
 const OD_BY_WALL = new RegExp(String.raw`(?<![\d./])${SIZE}\s*(?:O\.?D\.?)?\s*[x×]\s*${SIZE}`, 'i')
+/** "Pipe 6.625" OD" */
+const OD_ALONE = new RegExp(String.raw`(?<![\d./])${SIZE}\s*O\.?D\b`, 'i')
 const THICKNESS: readonly Wording[] = [
   ['thk coupon', 'test'],
   ['wall thk', 'pipe'],
@@ -109,8 +111,8 @@ export function couponOf(form: Form): CouponRead {
   const beside = rowsOf(form, [['thk', 'base metal material plate']]).find(({ field }) => field.values.length)
   const thickness = valueFor(form, THICKNESS, value => /\d/.test(value)) || wall || beside?.cells[0] || ''
   const written = valueFor(form, DIAMETER, Boolean)
-  const diameter = /\d/.test(written) ? written : withUnit(od, wall)
-  const isPlate = !diameter && /plate/i.test(coupon + written)
+  const isPlate = /^plate\b/i.test(coupon) || (!/\d/.test(written + od) && /plate/i.test(coupon + written))
+  const diameter = OD_ALONE.exec(coupon)?.[1] ?? (/\d/.test(written) ? written : withUnit(od, wall))
   const isPipe = diameter !== '' || /pipe|tube|NPS/i.test(coupon)
   return {
     form: isPlate ? 'plate' : isPipe ? 'pipe' : '',

@@ -3,6 +3,7 @@ import { processesInField } from '../../../trade/processes.ts'
 import { awsClasses } from '../../../trade/written-values.ts'
 import { cellsOf, type Form, valueFor, type Wording } from './fields.ts'
 import { valueCells } from './lines.ts'
+import { processTables } from './process-table.ts'
 import { greatestThickness } from './thickness.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
 
@@ -23,10 +24,33 @@ const CLASS: readonly Wording[] = [['class', 'aws sfa filler metal electrode no'
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal']]
 const DEPOSIT: readonly Wording[] = [['deposit thk', 'weld metal'], ['weld metal thk']]
 const SIZE: readonly Wording[] = [['size filler', 'metal'], ['size electrode']]
+const SIZE_IN_TABLE: readonly Wording[] = [...SIZE, ['size'], ['dia', 'filler electrode wire']]
+const DEPOSIT_IN_TABLE: readonly Wording[] = [...DEPOSIT, ['deposit', 'max']]
 const FILLER: readonly Wording[] = [['filler', 'metal material'], ['electrode']]
 const TYPE: readonly Wording[] = [['type', 'weld process'], ['mode']]
 
 export function processesOf(form: Form, lines: string[]): PqrProcessRead[] {
+  return inTable(form) ?? inRows(form, lines)
+}
+
+/** "Process   Type   AWS class   F-No   Size   Deposit" over a line for each process. */
+function inTable(form: Form): PqrProcessRead[] | undefined {
+  const table = processTables(form).find(rows => rows.every(({ under }) => awsClasses(under(CLASS)).length === 1))
+  const read = table?.map(({ process, under }) => ({
+    process,
+    type: typeOf(under(TYPE)),
+    filler: awsClasses(under(CLASS))[0]!,
+    fNo: /\d+/.exec(under(F_NUMBER))?.[0] ?? '',
+    size: under(SIZE_IN_TABLE),
+    deposit: greatestThickness(under(DEPOSIT_IN_TABLE)),
+  }))
+  // A table of passes names most of them more than once.
+  return read?.filter(
+    ({ process, filler }, at) => at === read.findIndex(one => one.process === process && one.filler === filler),
+  )
+}
+
+function inRows(form: Form, lines: string[]): PqrProcessRead[] {
   const named = cellsOf(form, PROCESS, cells => processesInField(ticked(cells.join('   '))).length > 0).join('   ')
   const processes = named ? processesInField(ticked(named)) : processesAbove(lines, 0, 12)
   const count = Math.max(processes.length, 1)

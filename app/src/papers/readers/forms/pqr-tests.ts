@@ -57,7 +57,8 @@ function specimen([mark = '', ...cells]: string[]): Specimen {
   )
   return {
     numbers: measures.map(measured).filter(number => !Number.isNaN(number)),
-    breakIn: breakIn(cells.findLast(cell => /[a-z]{3}/i.test(cell)) ?? ''),
+    // Behind it may stand a result.
+    breakIn: cells.map(breakIn).findLast(Boolean) ?? '',
   }
 }
 
@@ -88,8 +89,9 @@ function specimenReader(heading: string): (specimen: Specimen) => TensionTestRea
 
 /** A comma parts thousands, "27,300", unless it can only be a decimal one, "0,375" or "19,05". */
 function measured(cell: string): number {
-  if (!/^[.,]?\d[\d.,]*$/.test(cell)) return Number.NaN
-  return Number(/^0?,|,\d{1,2}$/.test(cell) ? cell.replace(',', '.') : cell.replaceAll(',', ''))
+  const number = cell.replace(/ ?(?:["”″]|in\.?)$/, '')
+  if (!/^[.,]?\d[\d.,]*$/.test(number)) return Number.NaN
+  return Number(/^0?,|,\d{1,2}$/.test(number) ? number.replace(',', '.') : number.replaceAll(',', ''))
 }
 
 const KSI_IN = { MPa: 0.145038, psi: 0.001, ksi: 1 }
@@ -134,9 +136,12 @@ function bendsOn(line: string): BendTestRead[] {
   return bends.map((found, at) => {
     const type = TYPES[found[1]!.toLowerCase() as keyof typeof TYPES]
     const sharesNext = /bends?\s*(?:and|&|,|\/)\s*$/i.test(parts[at]!)
-    return { type, result: verdict(parts.slice(at, sharesNext ? at + 2 : at + 1).join('')), remarks: '' }
+    const result = verdict(parts.slice(at, sharesNext ? at + 2 : at + 1).join(''))
+    return { type, result, remarks: sharesNext ? '' : behindResult(cols(parts[at]!)) }
   })
 }
+
+const behindResult = (cells: string[]): string => cells.slice(cells.findIndex(verdict) + 1 || cells.length).join(', ')
 
 function verdict(text: string): BendTestRead['result'] {
   // "No open defects"

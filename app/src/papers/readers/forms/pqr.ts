@@ -1,6 +1,7 @@
 // Reads a procedure qualification record: what was welded, under which
 // conditions, and how the tests went. The procedure builder drafts a WPS from it.
 
+import { statesNothing } from '../../../trade/lengths.ts'
 import { cleanId } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { type Form, readForm, rowsOf, under, valueFor, type Wording } from './fields.ts'
@@ -74,7 +75,7 @@ export function parsePQR(text: unknown): PqrFormResult {
     date: testDate(form) ?? '',
     wpsPrelim: recordNumberOf(form, WPS),
     code: codeOf(whole),
-    company: valueFor(form, COMPANY, Boolean),
+    company: valueFor(form, COMPANY, isWritten),
     processes: processesOf(form, lines),
     base1,
     base2,
@@ -88,7 +89,7 @@ export function parsePQR(text: unknown): PqrFormResult {
     tension: tensionTests(lines),
     bends,
     welder: stampOf(form),
-    lab: valueFor(form, LABORATORY, Boolean),
+    lab: valueFor(form, LABORATORY, isWritten),
     labReport: recordNumberOf(form, REPORT),
     result: overallResult(lines, bends),
   }
@@ -112,6 +113,9 @@ function foundIn(read: Omit<PqrFormResult, 'found' | 'empty'>, pwht: string): Re
   }
   return { found, empty: !found.number && !read.processes.some(({ process }) => process) && !read.base1.spec }
 }
+
+/** Not a dash, "N/A" or "None". */
+const isWritten = (value: string): boolean => !statesNothing(value)
 
 const NUMBER: readonly Wording[] = [
   ['pqr', 'no record id weld procedure qualification'],
@@ -165,7 +169,7 @@ function progressionOf(form: Form, whole: string): PqrFormResult['progression'] 
 }
 
 function backingGas(form: Form): string {
-  const isGas = (value: string) => !/^(?:yes|no|with|without|weld|material)\b/i.test(value)
+  const isGas = (value: string) => isWritten(value) && !/^(?:yes|no|with|without|weld|material)\b/i.test(value)
   const backing: readonly Wording[] = [['backing', 'gas']]
   return (
     valueFor(

@@ -2,9 +2,10 @@
 // process, or from a form that names them all in one cell.
 import { normProcesses, processesInField } from '../../../trade/processes.ts'
 import { fNumberRanges } from '../../../trade/written-values.ts'
-import { cellsOf, type Form, isLabelled, readForm, rowsOf, type Wording } from './fields.ts'
+import { cellsOf, type Form, readForm, rowsOf, type Wording } from './fields.ts'
 import { cols, valueCells } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
+import { processTables } from './process-table.ts'
 import { greatestThickness } from './thickness.ts'
 import { ticked } from './tick-boxes.ts'
 
@@ -52,27 +53,18 @@ function tableForEach(form: Form, lines: string[]): string[][] | null {
 }
 
 /** "Process   F-No.   Position   Max. thickness" over a line for each process. */
-function inRows({ lines }: Form): QualifiedProcess[] | null {
-  for (const [at, heading] of lines.entries()) {
-    const column = (wordings: readonly Wording[]) =>
-      heading.findIndex(({ labels: [label] }) => label && !label.values.length && isLabelled(label.words, wordings))
-    const process = column(PROCESS)
-    if (heading.length < 3 || process < 0) continue
-    const rows = lines.slice(at + 1).map(row => row.map(({ text }) => text))
-    const other = rows.findIndex(row => row.length !== heading.length || processesInField(row[process]).length !== 1)
-    const own = rows.slice(0, other < 0 ? undefined : other)
-    const [thk, dia, position, fNo] = [DEPOSIT, DIAMETER, POSITION, F_NUMBER].map(column)
-    // A single line may tell of the test rather than of the range.
-    if (!own.length || (thk! < 0 && own.length < 2)) continue
-    return own.map(row => ({
-      process: processesInField(row[process])[0]!,
-      maxThk: greatestThickness(row[thk!] ?? ''),
-      diaQual: row[dia!] ?? '',
-      positions: row[position!] ?? '',
-      fNo: fNumberRanges(row[fNo!] ?? '').join(', '),
-    }))
-  }
-  return null
+function inRows(form: Form): QualifiedProcess[] | null {
+  // A single line may tell of the test rather than of the range.
+  const table = processTables(form).find(rows => rows.length > 1 || rows[0]!.under(DEPOSIT))
+  return (
+    table?.map(({ process, under }) => ({
+      process,
+      maxThk: greatestThickness(under(DEPOSIT)),
+      diaQual: under(DIAMETER),
+      positions: under(POSITION),
+      fNo: fNumberRanges(under(F_NUMBER)).join(', '),
+    })) ?? null
+  )
 }
 
 /** One entry for each process, or nothing when the form is no such table. */

@@ -10,6 +10,7 @@ import { heatTreatment } from './heat-treatment.ts'
 import { formLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
 import { diameterOf } from './pipe-diameter.ts'
+import { processTables } from './process-table.ts'
 import { recordNumberOf, recordNumbers } from './record-numbers.ts'
 import { preheatOf } from './temperatures.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
@@ -98,10 +99,12 @@ function revision(lines: string[]): string {
 function processes(form: Form, lines: string[]): string[] {
   const named = cellsOf(form, [['process', 'weld']], cells => processesInField(ticked(cells.join(' '))).length > 0)
   const found = processesInField(ticked(named.join(' ')))
+  const inTables = [...new Set(processTables(form).flatMap(table => table.map(({ process }) => process)))]
+  if (found.every(process => inTables.includes(process)) && inTables.length > 0) return inTables
   return found.length ? found : processesAbove(lines, 0, 15)
 }
 
-const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|P[A-HJK]|[HJ]-L045|[FHV]|O\.?H?\.?|all|flat|horizontal|vertical|overhead)(?!\w)`
+const POSITION = String.raw`(?<!\w)(?:[1-6][GF]R?|P[A-HJK]|[HJ]-L045|[FHV]|O\.?H?\.?|all|flat|horizontal|vertical|overhead|fixed|rolled)(?!\w)`
 const POSITIONS = new RegExp(String.raw`^(?:groove\W*)?(${POSITION}(?:\s*(?:,|&|\/|and)+\s*${POSITION})*)`, 'i')
 
 function positions(form: Form): string {

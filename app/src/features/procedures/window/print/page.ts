@@ -14,20 +14,22 @@ export type Line = readonly [label: string, value: Value]
 
 interface Page {
   title: string
-  docNo: string
+  /** "WPS no." with the number: whoever reads the form, a program or a person, finds it by its label. */
+  number: readonly [label: string, docNo: string]
   meta: readonly Line[]
   body: Html
   record: ProcedureRecord
 }
 
-export function wbShell({ title, docNo, meta, body, record }: Page): string {
+export function wbShell({ title, number, meta, body, record }: Page): string {
+  const [, docNo] = number
   const row = ([label, value]: Line) => html`<tr><td>${label}</td><td><b>${value || '—'}</b></td></tr>`
   return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${docNo}</title>
     <style>${new Html(RPT_CSS + STYLE)}</style></head><body>
     <header><div>
         <p class="company">${record.company}</p>
         <h1>${title}</h1><p class="project">${codeOf(record).name}</p></div>
-      <div class="document"><b>${PRODUCT}</b><table class="meta">${[['Document', docNo] as const, ...meta].map(row)}</table></div>
+      <div class="document"><b>${PRODUCT}</b><table class="meta">${[number, ...meta].map(row)}</table></div>
     </header>${body}
     <footer>Qualified ranges are worked out by ${PRODUCT} from the clauses referenced, as paraphrased summaries. The edition of the code named in the contract governs; the signatories are responsible for the content.</footer>
   </body></html>`.toString()
@@ -110,5 +112,5 @@ export function procTable(rows: readonly ProcessRow[], deposit: 'Max. deposit' |
     <tbody>${rows.map(row => html`<tr>${columns.map(({ value }) => cell(value(row)))}</tr>`)}</tbody></table>`
 }
 
-/** A range of figures is read in one line: 90-130. */
-const cell = (text = ''): Html => html`<td ${/^[\d.–-]{1,9}$/.test(text) && html`class="short"`}>${text}</td>`
+/** A range of figures is read in one line: 90-130. An empty cell shows that nothing is missing. */
+const cell = (text = ''): Html => html`<td ${/^[\d.–-]{1,9}$/.test(text) && html`class="short"`}>${text || '—'}</td>`

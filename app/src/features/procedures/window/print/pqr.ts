@@ -16,7 +16,7 @@ export function printedPqr(pqr: PqrRecord): string {
   return wbShell({
     record: pqr,
     title: 'Procedure Qualification Record',
-    docNo: pqr.number,
+    number: ['PQR no.', pqr.number],
     meta: [
       ['Format', code.pqr],
       ['Date welded', pqr.date],
@@ -30,7 +30,7 @@ export function printedPqr(pqr: PqrRecord): string {
           ['Base metal 1', metalText(pqr.base1)],
           ['Base metal 2', metalText(pqr.base2)],
           ['Coupon', couponText(coupon)],
-          ['Thickness T', withInchMark(coupon.thk)],
+          ['Coupon thickness', withInchMark(coupon.thk)],
         ]),
         pqr,
         'QW-403',
@@ -75,7 +75,8 @@ export function printedPqr(pqr: PqrRecord): string {
       'Testing',
       halves(
         kv([
-          ['Welder', pqr.welder ?? ''],
+          ['Organization', pqr.company ?? ''],
+          ['Welder stamp', pqr.welder ?? ''],
           ['Welding witnessed by', pqr.witness ?? ''],
         ]),
         kv([

@@ -12,7 +12,6 @@ import { couponText } from './pqr.ts'
 export function printedWpq(wpq: WpqRecord): string {
   const code = codeOf(wpq)
   const { coupon, stamp, welderName, method = '' } = wpq
-  const who = [welderName, stamp && `stamp ${stamp}`].filter(Boolean).join(' · ')
   const byNde = /radio|ultra/i.test(method)
   const tests: Line[] = byNde
     ? [
@@ -25,17 +24,17 @@ export function printedWpq(wpq: WpqRecord): string {
   return wbShell({
     record: wpq,
     title: 'Welder Performance Qualification',
-    docNo: wpq.number,
+    number: ['WPQ no.', wpq.number],
     meta: [
       ['Format', code.wpq],
-      ['Welder', stamp],
+      ['Welder stamp', stamp],
       ['Result', wpq.result || 'Testing'],
     ],
     body: html`${section(
       'Test',
       kv(
         [
-          ['Welder', who],
+          ['Welder name', welderName ?? ''],
           ['WPS followed', wpq.wps ?? ''],
           ['Date of test', wpq.date ?? ''],
           ['Coupon', [couponText(coupon), withInchMark(coupon.thk)].filter(Boolean).join(' × ')],
@@ -77,12 +76,21 @@ export function printedWpq(wpq: WpqRecord): string {
 
 function limits(wpq: WpqRecord): Html {
   const qualified = (text: string | undefined) => (wpq.result === 'Rejected' ? 'None: rejected' : text)
-  return html`<table><thead><tr><th>Process</th><th>Filler / F-No</th><th>Deposit tested</th><th>Thickness qualified</th><th>Diameter qualified</th><th>Positions qualified</th><th>Other limits</th></tr></thead>
-    <tbody>${welderRanges(wpq).map(
-      ({ process, filler, f, deposit, layers, thickness, diameter, positions, ...other }) => html`<tr>
-        <td>${process}</td><td>${!f.text.startsWith(filler) && html`${filler}<br>`}<span class="muted">${f.text}</span></td>
-        <td>${fmtIn(deposit)}${layers && `, ${layers} layers`}</td>
-        <td>${qualified(thickness?.text)}</td><td>${qualified(diameter?.text)}</td><td>${qualified(positions.text)}</td>
-        <td>${[other.backing, other.progression, other.gas, other.transfer, other.p?.text].filter(Boolean).join('; ')}</td></tr>`,
-    )}</tbody></table>`
+  const ranges = welderRanges(wpq)
+  return html`<table><thead><tr><th>Process</th><th>Filler</th><th>Deposit tested</th><th>F-No qualified</th><th>Thickness qualified</th><th>Diameter qualified</th><th>Positions qualified</th></tr></thead>
+    <tbody>${ranges.map(
+      ({ process, filler, f, fNo, deposit, layers, thickness, diameter, positions }) => html`<tr>
+        <td>${process}</td><td class="short">${filler || '—'}</td><td>${fmtIn(deposit) || '—'}${layers && `, ${layers} layers`}</td>
+        <td>${qualified(f.list?.join(', ') || fNo) || '—'}</td><td>${qualified(thickness?.text) || '—'}</td>
+        <td>${qualified(diameter?.text) || '—'}</td><td>${qualified(positions.text) || '—'}</td></tr>`,
+    )}</tbody></table>
+    ${kv(
+      ranges.map(
+        ({ process, filler, f, backing, progression, gas, transfer, p }): Line => [
+          `Limits of ${process} ${filler}`,
+          [f.text, backing, progression, gas, transfer, p?.text].filter(Boolean).join('; '),
+        ],
+      ),
+      true,
+    )}`
 }

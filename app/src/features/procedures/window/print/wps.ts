@@ -14,7 +14,7 @@ export function printedWps(wps: WpsDocRecord, pqrs: PqrRecord[]): string {
   return wbShell({
     record: wps,
     title: 'Welding Procedure Specification',
-    docNo: withRevision(wps),
+    number: ['WPS no.', withRevision(wps)],
     meta: [
       ['Format', code.wps],
       qualifiedBy(wps, pqrs),
