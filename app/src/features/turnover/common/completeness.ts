@@ -1,12 +1,10 @@
 // What a turnover book will lack: everything that the client asks for and that is not on record yet.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
-import { NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
-import { stamps } from '../../../trade/typed-values.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
+import { listed, NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
 import { isUnfinished } from '../../completion/common/systems.ts'
-import { weldLots } from '../../filler-metal/common/filler-metal.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
-import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import type { TurnoverScope } from './scope.ts'
@@ -29,8 +27,6 @@ type Records = Pick<Database, 'wps' | 'welders' | 'consumables' | 'punch' | 'tes
   materials: NonNullable<Database['materials']>
 }
 
-const distinct = (names: readonly string[]): string[] => [...new Set(names)].filter(Boolean).sort(NUMCMP)
-
 const ofWelds = (
   label: string,
   covered: readonly WeldRecord[],
@@ -51,18 +47,19 @@ const ofNames = (label: string, names: readonly string[], isMissing: (name: stri
 })
 
 export function toCompleteness(scope: TurnoverScope, records: Records): CompletenessCheck[] {
-  const { welds, packs, joints } = scope
+  const { welds, packs, joints, heats } = scope
   const { wps, welders, consumables, systemsMc } = records
   const examined = welds.filter(({ ndeResult }) => ndeResult)
-  const welded = welds.filter(({ weldDate }) => validDate(weldDate))
-  const heats = distinct(welds.flatMap(heatsOf))
+  const isDay = remember(validDate)
+  const hasLots = remember((lots: string | undefined) => listed(lots).length > 0)
+  const welded = welds.filter(({ weldDate }) => isDay(weldDate))
   const reports = Map.groupBy(records.materials, ({ heat }) => nameKey(heat))
   const matching = heats.flatMap(heat => reports.get(heat) ?? [])
   const procedures = Map.groupBy(wps, ({ number }) => nameKey(number))
   const papered = new Set(
     welders.filter(({ quals }) => quals.some(({ doc }) => doc)).map(({ stamp }) => nameKey(stamp)),
   )
-  const systems = distinct(welds.map(({ system = '' }) => system))
+  const systems = [...new Set(welds.map(({ system = '' }) => system))].filter(Boolean).sort(NUMCMP)
   const certified = new Set(systemsMc.filter(({ mc }) => mc).map(({ system }) => system))
   const packIds = new Set(packs.map(({ id }) => id))
   const known = new Set(records.testPacks.map(({ id }) => id))
@@ -86,11 +83,11 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
         .filter(({ doc }) => !doc)
         .map(({ heat = '' }) => ({ name: `Heat ${heat}`, opens: ['go', 'materials'] as const })),
     },
-    ofNames('WPS with the document filed', distinct(welds.map(weld => nameKey(weld.wps))), number => {
+    ofNames('WPS with the document filed', scope.wps, number => {
       const rows = procedures.get(number)
       return !rows || rows.some(({ doc }) => !doc)
     }),
-    ofNames('Welders with a WPQ filed', distinct(welds.flatMap(stamps).map(nameKey)), stamp => !papered.has(stamp)),
+    ofNames('Welders with a WPQ filed', scope.stamps, stamp => !papered.has(stamp)),
     {
       label: 'Test packs accepted',
       total: packs.length,
@@ -117,7 +114,7 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
         ]
       : []),
     ...(consumables.length > 0
-      ? [ofWelds('Welds with a filler lot', welded, weld => weldLots(weld).length === 0)]
+      ? [ofWelds('Welds with a filler lot', welded, ({ fillerLots }) => !hasLots(fillerLots))]
       : []),
     ...(systemsMc.length > 0 && systems.length > 0
       ? [ofNames('Systems with a signed MC certificate', systems, system => !certified.has(system))]

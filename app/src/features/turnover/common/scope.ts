@@ -1,6 +1,8 @@
 // What a turnover book covers: the whole project, one test pack, one system or some drawings.
-import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { NUMCMP, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { stamps } from '../../../trade/typed-values.ts'
 import type { FlangeJointRecord } from '../../flange-joints/common/records.ts'
+import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { isNamedIn } from '../../ncrs/common/ncr-welds.ts'
 import type { TestPackRecord } from '../../test-packs/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -33,6 +35,10 @@ export interface TurnoverScope {
   drawings: ReadonlySet<string>
   packs: readonly TestPackRecord[]
   joints: readonly FlangeJointRecord[]
+  /** What the welds name, each once. */
+  heats: readonly string[]
+  stamps: readonly string[]
+  wps: readonly string[]
 }
 
 interface ScopeRecords {
@@ -49,7 +55,7 @@ export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverSco
   const isWhole = !isIn
   const welds = records.welds.filter(isIn ?? (() => true)).sort((a, b) => plainOrder(a.drawing ?? '', b.drawing ?? ''))
   const ids = new Set(welds.map(({ id }) => id))
-  const drawings = new Set(welds.map(({ drawing }) => nameKey(drawing)).filter(Boolean))
+  const drawings = new Set([...new Set(welds.map(({ drawing }) => drawing))].map(nameKey).filter(Boolean))
   const packs = records.testPacks.filter(
     pack =>
       pack === chosen ||
@@ -61,20 +67,33 @@ export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverSco
   const joints = records.joints.filter(
     ({ packId = '', drawing }) => isWhole || packIds.has(packId) || drawings.has(nameKey(drawing)),
   )
-  return { label, isWhole, system, welds, drawings, packs, joints }
+  const named = {
+    heats: distinct([...texts(welds, 'heat1'), ...texts(welds, 'heat2')].flatMap(heat1 => heatsOf({ heat1 }))),
+    stamps: distinct(texts(welds, 'welders').flatMap(welders => stamps({ welders }).map(nameKey))),
+    wps: distinct(texts(welds, 'wps').map(nameKey)),
+  }
+  return { label, isWhole, system, welds, drawings, packs, joints, ...named }
 }
+
+const distinct = (names: readonly string[]): string[] => [...new Set(names)].filter(Boolean).sort(NUMCMP)
+
+/** Thousands of welds share theirs. */
+const texts = (welds: readonly WeldRecord[], field: 'heat1' | 'heat2' | 'welders' | 'wps'): string[] =>
+  [...new Set(welds.map(weld => weld[field]))].flatMap(text => text ?? [])
 
 /** Without `isIn` all are. */
 function chosenWelds(
   { scope, pack: packId, system, drawings }: ScopeChoice,
-  { testPacks, weldsOfPack }: ScopeRecords,
+  { welds, testPacks, weldsOfPack }: ScopeRecords,
 ): { label: string; isIn?: (weld: WeldRecord) => boolean; pack?: TestPackRecord; system?: string } {
   const pack = scope === 'pack' ? testPacks.find(({ id }) => id === packId) : undefined
   if (pack) {
     const own = new Set(weldsOfPack(pack))
     return { label: `Test pack ${pack.number}`, isIn: weld => own.has(weld), pack }
   }
-  if (scope === 'system' && system) return { label: `System: ${system}`, isIn: weld => weld.system === system, system }
+  // The choice may be left from another project.
+  if (scope === 'system' && system && welds.some(weld => weld.system === system))
+    return { label: `System: ${system}`, isIn: weld => weld.system === system, system }
   if (scope === 'drawings') {
     const names = drawings
       .split(/[,;\n]/)

@@ -11,7 +11,7 @@ const welds = [
   weld(1, { drawing: 'ISO-1', system: 'Steam' }),
   weld(2, { drawing: 'ISO-1', system: 'Steam' }),
   weld(3, { drawing: 'iso-2 ', system: 'Water' }),
-  weld(4, { drawing: '' }),
+  weld(4, { drawing: '', wps: 'WPS-9', heat1: 'H1, H2' }),
 ]
 
 const pack = (number: string, fields: Partial<TestPackRecord>): TestPackRecord => ({
@@ -50,6 +50,7 @@ test('a book covers the project until a pack, a system or drawings are picked', 
   assert.deepEqual(told({ scope: 'pack' }), whole)
   assert.deepEqual(told({ scope: 'pack', pack: 'of another project' }), whole)
   assert.deepEqual(told({ scope: 'system' }), whole)
+  assert.deepEqual(told({ scope: 'system', system: 'of another project' }), whole)
   // What was taken out of the pack by hand is not in its book either.
   assert.deepEqual(told({ scope: 'pack', pack: 'TP-1' }), ['Test pack TP-1', false, '1', 'TP-1', 'FJ-1'])
   assert.deepEqual(told({ scope: 'system', system: 'Water' }), ['System: Water', false, '3', 'TP-2', 'FJ-2'])
@@ -70,13 +71,11 @@ test('a place belongs to the scope when it names one of its drawings', () => {
 
 test('what the book lacks is counted once, by what people call it', () => {
   const scope = scopeOf({})
-  const [first] = scope.welds
   const records = {
     ...{ punch: [], testPacks, systemsMc: [], consumables: [], materials: [] },
     wps: [wps('WPS-1', { doc: 'a.pdf' }), wps('wps-1')],
     welders: [{ id: 'd', stamp: 'd101', name: '', company: '', quals: [{ process: 'GTAW', doc: 'b.pdf' }] }],
   }
-  Object.assign(first!, { wps: 'WPS-9', heat1: 'H1, H2' })
   const open = toCompleteness(scope, records).filter(({ missing }) => missing.length > 0)
   assert.deepEqual(
     open.map(check => `${check.label}: ${outstanding(check)}: ${check.missing.map(({ name }) => name).join(' ')}`),

@@ -33,11 +33,14 @@ export const signedId = (): string => `to|${proj().id}`
 
 /** The cover first. */
 export async function toParts(): Promise<BookPart[]> {
+  const { id } = proj()
   const keys = sectionKeys().filter(key => !chosen.without.has(key))
   const hasCover = keys[0] === COVER
   const parts: BookPart[] = []
   for (const part of fitting(keys.flatMap(plan), MOST_PARTS - Number(hasCover))) {
     parts.push(await written(part))
+    // Its name would stand on the pages of this one.
+    if (proj().id !== id) throw new Error('another project was opened meanwhile.')
   }
   return hasCover ? [cover(parts), ...parts] : parts
 }
@@ -83,11 +86,11 @@ function fitting(parts: PlannedPart[], most: number): PlannedPart[] {
 
 /** Between two pages keys and clicks get through. */
 async function written({ title, page, landscape, docs }: PlannedPart): Promise<BookPart> {
-  const part: BookPart = { title, html: page?.(), landscape }
+  const part: BookPart = { title, html: await page?.(), landscape }
   const made: PartDocument[] = []
   for (const doc of docs) {
     if (!('stored' in doc)) await pause()
-    made.push('stored' in doc ? doc : { title: doc.title, html: doc.page?.() ?? '' })
+    made.push('stored' in doc ? doc : { title: doc.title, html: (await doc.page?.()) ?? '' })
   }
   await pause()
   return { ...part, docs: made }

@@ -163,7 +163,7 @@ function installSupplies(): void {
   TO_SECTIONS.receiving = {
     label: 'Receiving inspections and approved suppliers',
     parts(scope) {
-      const heats = new Set(scope.welds.flatMap(heatsOf))
+      const heats = new Set(scope.heats)
       const rows = mine('receiving').filter(
         record => scope.isWhole || heatsOf({ heat1: record.heats }).some(heat => heats.has(heat)),
       )

@@ -1,10 +1,12 @@
 // The sections of the turnover book, in the order in which they come unless the user moves them. Each tells what it
 // holds of the scope; its pages are made only once the book is built.
 import { today } from '../../../base/kernel/common/days.ts'
+import { inParts } from '../../../base/kernel/common/steps.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
-import type { Html } from '../../../base/page/html.ts'
+import { pause } from '../../../base/kernel/window/steps.ts'
+import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { registry } from '../../../base/page/registry.ts'
-import { rptShell } from '../../../base/reports/window/report-page.ts'
+import { reportTable, rptShell } from '../../../base/reports/window/report-page.ts'
 import type { BookDocument } from '../common/records.ts'
 import type { TurnoverScope } from '../common/scope.ts'
 
@@ -19,7 +21,8 @@ export interface SectionPart {
   title: string
   /** "214 welds" */
   holds?: string
-  page?: () => string
+  /** Long ones are made in parts, between which keys and clicks get through. */
+  page?: () => string | Promise<string>
   landscape?: true
   docs: BookDocument[]
 }
@@ -39,6 +42,20 @@ export function filed(docs: readonly { title: string; stored: string | undefined
   return [...found.values()]
 }
 
+/** A table of thousands of rows. */
+export async function longTable<Item>(
+  headings: readonly string[],
+  items: readonly Item[],
+  row: (item: Item) => Value[],
+): Promise<Html> {
+  const tables: Html[] = []
+  for (const part of inParts(items)) {
+    tables.push(reportTable(headings, part.map(row)))
+    await pause()
+  }
+  return tables.length > 0 ? html`${tables}` : reportTable(headings, [])
+}
+
 interface OnePage {
   title: string
   heading: string
@@ -46,7 +63,7 @@ interface OnePage {
   noun: string
   many?: string
   rows: readonly unknown[]
-  body: () => Html
+  body: () => Html | Promise<Html>
   docs?: readonly { title: string; stored: string | undefined }[]
   landscape?: true
   /** Its page comes also without rows: that there is nothing is an answer as well. */
@@ -63,7 +80,7 @@ export function onePage(scope: TurnoverScope, given: OnePage): SectionPart[] {
       holds: plural(rows.length, noun, many),
       docs: filed(docs),
       ...(landscape && { landscape }),
-      ...(hasPage && { page: () => sectionPage(scope, heading, body()) }),
+      ...(hasPage && { page: async () => sectionPage(scope, heading, await body()) }),
     },
   ]
 }

@@ -5,14 +5,13 @@ import { db, mine } from '../../../base/kernel/window/database.ts'
 import { html, type Value } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
 import { fmtOd, odOfRec, show } from '../../../trade/pipe-sizes.ts'
-import { stamps } from '../../../trade/typed-values.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
-import { heatsOf, unreported } from '../../materials/common/weld-heats.ts'
+import { unreported } from '../../materials/common/weld-heats.ts'
 import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult } from '../../welding/common/results.ts'
 import { continuityRows } from '../../welding/window/continuity-rows.ts'
-import { onePage, TO_SECTIONS } from './sections.ts'
+import { longTable, onePage, TO_SECTIONS } from './sections.ts'
 
 const weldRow = (weld: WeldRecord): Value[] => [
   html`<b>${weld.weldNo}</b>`,
@@ -37,6 +36,8 @@ const WELD_LOG = [
   ...['Weld', 'Drawing', 'Spool', 'Size (NPS)', 'OD (in)', 'Thk', 'Joint', 'Heat 1', 'Heat 2', 'WPS', 'Welder'],
   ...['Fit-up', 'Welded', 'Visual', 'NDE', 'Other NDE / PWHT'],
 ]
+
+const EXAMINATIONS = ['Weld', 'Drawing', 'Method', 'Selection', 'Result', 'Report', 'Date']
 
 interface ExamRow extends ExamEntry {
   weld: WeldRecord
@@ -89,7 +90,7 @@ export function installWeldSections(): void {
       onePage(scope, {
         ...{ title: 'Weld log', heading: 'Weld log', noun: 'weld', landscape: true, always: true },
         rows: scope.welds,
-        body: () => html`<div class="dense">${reportTable(WELD_LOG, scope.welds.map(weldRow))}</div>`,
+        body: async () => html`<div class="dense">${await longTable(WELD_LOG, scope.welds, weldRow)}</div>`,
       }),
   }
   TO_SECTIONS.isos = {
@@ -117,12 +118,9 @@ export function installWeldSections(): void {
       return onePage(scope, {
         ...{ title: 'NDE summary and reports', heading: 'NDE summary', noun: 'examination', always: true, rows },
         body: () =>
-          reportTable(
-            ['Weld', 'Drawing', 'Method', 'Selection', 'Result', 'Report', 'Date'],
-            rows.map(({ weld, method, selection, result, report, date }) => [
-              ...[html`<b>${weld.weldNo}</b>`, weld.drawing, method, selection, result || 'pending', report, date],
-            ]),
-          ),
+          longTable(EXAMINATIONS, rows, ({ weld, method, selection, result, report, date }) => [
+            ...[html`<b>${weld.weldNo}</b>`, weld.drawing, method, selection, result || 'pending', report, date],
+          ]),
         docs: rows.map(examDocument),
       })
     },
@@ -130,7 +128,7 @@ export function installWeldSections(): void {
   TO_SECTIONS.materials = {
     label: 'Material register and MTRs',
     parts(scope) {
-      const heats = [...new Set(scope.welds.flatMap(heatsOf))]
+      const { heats } = scope
       const rows = namedBy(mine('materials'), heats, ({ heat }) => heat).toSorted((a, b) =>
         plainOrder(a.heat ?? '', b.heat ?? ''),
       )
@@ -152,11 +150,7 @@ export function installWeldSections(): void {
   TO_SECTIONS.wps = {
     label: 'WPS register and WPS / PQR documents',
     parts(scope) {
-      const rows = namedBy(
-        db.wps,
-        scope.welds.map(({ wps = '' }) => wps),
-        ({ number }) => number,
-      )
+      const rows = namedBy(db.wps, scope.wps, ({ number }) => number)
       const pqrs = namedBy(
         db.pqrs,
         rows.map(({ pqr }) => pqr),
@@ -183,7 +177,7 @@ export function installWeldSections(): void {
   TO_SECTIONS.welders = {
     label: 'Welder qualifications (WPQs) and continuity',
     parts(scope) {
-      const rows = namedBy(db.welders, scope.welds.flatMap(stamps), ({ stamp }) => stamp)
+      const rows = namedBy(db.welders, scope.stamps, ({ stamp }) => stamp)
       return onePage(scope, {
         title: 'Welder qualifications and continuity',
         ...{ heading: 'Welder qualifications', noun: 'welder', always: true, rows },
