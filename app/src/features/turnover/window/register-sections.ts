@@ -16,7 +16,7 @@ import { packReportHtml } from '../../test-packs/window/pack-report.ts'
 import { packById } from '../../test-packs/window/packs.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { isPlaceIn, type TurnoverScope } from '../common/scope.ts'
-import { onePage, type SectionPart, TO_SECTIONS } from './sections.ts'
+import { longTable, nameCell, onePage, type SectionPart, TO_SECTIONS } from './sections.ts'
 
 /** A section whose every record is a part of its own, with the page that the record has anyway. */
 const eachWithPage = <Item>(
@@ -68,7 +68,7 @@ function installFindings(): void {
           reportTable(
             ['NCR', 'Date', 'Title', 'Weld', 'Disposition', 'Client approval', 'Status'],
             rows.map(ncr => [
-              html`<b>${ncr.ref}</b>`,
+              nameCell(ncr.ref),
               ...[ncr.date, ncr.title, ncr.weldNo, ncr.disposition, ncr.clientApproval, ncr.status],
             ]),
           ),
@@ -88,7 +88,7 @@ function installFindings(): void {
           reportTable(
             ['No.', 'Cat.', 'Test pack', 'Description', 'Status', 'Closed'],
             rows.map(({ number, category, packId, description, status, closed }) => [
-              ...[html`<b>${number}</b>`, category, packById(packId)?.number, description, status || 'Open', closed],
+              ...[nameCell(number), category, packById(packId)?.number, description, status || 'Open', closed],
             ]),
           ),
       })
@@ -107,7 +107,7 @@ function installSupplies(): void {
           reportTable(
             ['ID', 'Type', 'Make / model', 'Serial', 'Calibrated', 'Due', 'Cert no.'],
             db.equipment.map(({ number, type, make, model, serial, calDate, calDue, certNo }) => [
-              html`<b>${number}</b>`,
+              nameCell(number),
               ...[type, [make, model].filter(Boolean).join(' '), serial, calDate, calDue, certNo],
             ]),
           ),
@@ -126,7 +126,7 @@ function installSupplies(): void {
           html`${reportTable(
             ['Lot', 'AWS class', 'SFA', 'Size', 'Manufacturer', 'Cert no.', 'Welds'],
             rows.map(({ lot, cls, sfa, size, maker, certNo }) => [
-              html`<b>${lot}</b>`,
+              nameCell(lot),
               ...[cls, sfa, size, maker, certNo, used.get(nameKey(lot))?.length ?? 0],
             ]),
           )}<h2>Rod oven log</h2>${reportTable(
@@ -142,22 +142,7 @@ function installSupplies(): void {
     parts: scope =>
       onePage(scope, {
         ...{ title: 'Flange joint register', heading: 'Flange joint register', noun: 'joint', rows: scope.joints },
-        body: () =>
-          reportTable(
-            [
-              'Tag',
-              'Drawing',
-              'Size / class',
-              'Bolting',
-              'Gasket',
-              'Torque',
-              'Tool',
-              'Tightened',
-              'Verified',
-              'Status',
-            ],
-            scope.joints.map(jointRow),
-          ),
+        body: async () => html`<div class="dense">${await longTable(JOINTS, scope.joints, jointRow)}</div>`,
       }),
   }
   TO_SECTIONS.receiving = {
@@ -176,7 +161,7 @@ function installSupplies(): void {
           html`${reportTable(
             ['Receipt', 'Date', 'Supplier', 'PO', 'Items', 'Heats', 'Result', 'Inspector'],
             rows.map(({ ref, date, supplier, po, items, heats, result, inspector }) => [
-              ...[html`<b>${ref}</b>`, date, supplier, po, items, heats, result, inspector],
+              ...[nameCell(ref), date, supplier, po, items, heats, result, inspector],
             ]),
           )}${
             suppliers.length > 0 &&
@@ -190,8 +175,12 @@ function installSupplies(): void {
   }
 }
 
+const JOINTS = [
+  ...['Tag', 'Drawing', 'Size / class', 'Bolting', 'Gasket', 'Torque', 'Tool', 'Tightened', 'Verified', 'Status'],
+]
+
 const jointRow = (joint: FlangeJointRecord) => [
-  html`<b>${joint.tag}</b>`,
+  nameCell(joint.tag),
   joint.drawing,
   [inches(joint.size), joint.rating].filter(Boolean).join(' '),
   [joint.boltQty, inches(joint.boltDia), joint.boltSpec].filter(Boolean).join(' '),
@@ -214,7 +203,7 @@ function installSignOffs(): void {
           reportTable(
             ['Request', 'Date', 'Activity', 'Point', 'Location', 'Attended', 'Result'],
             rows.map(({ ref, date, activity, point, location, attendee, result }) => [
-              ...[html`<b>${ref}</b>`, date, activity, point, location, attendee, result],
+              ...[nameCell(ref), date, activity, point, location, attendee, result],
             ]),
           ),
       })

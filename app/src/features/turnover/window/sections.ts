@@ -42,6 +42,9 @@ export function filed(docs: readonly { title: string; stored: string | undefined
   return [...found.values()]
 }
 
+/** What a row is about. A number is not parted at its hyphen. */
+export const nameCell = (name = ''): Html => html`<b class="${name.length < 15 && 'short'}">${name}</b>`
+
 /** A table of thousands of rows. */
 export async function longTable<Item>(
   headings: readonly string[],

@@ -35,7 +35,7 @@ function turnoverView(): Html {
     html`<button class="button" data-act="to-sign">${isSigned ? 'Signed ✓ — sign again' : 'Sign off package'}</button>
       <button class="button main-action" data-act="to-build">Build turnover PDF</button>`,
   )}
-  <div class="cards">
+  <div class="cards book-cards">
     <section class="card"><h2>Scope</h2>${scopeForm()}</section>
     <section class="card"><h2>Completeness — ${label}</h2>
       <p class="muted">${plural(welds.length, 'weld')} in scope. Gaps don't stop the build; they are listed in the package index.</p>

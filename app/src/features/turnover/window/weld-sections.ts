@@ -11,10 +11,10 @@ import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult } from '../../welding/common/results.ts'
 import { continuityRows } from '../../welding/window/continuity-rows.ts'
-import { longTable, onePage, TO_SECTIONS } from './sections.ts'
+import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
 
 const weldRow = (weld: WeldRecord): Value[] => [
-  html`<b>${weld.weldNo}</b>`,
+  nameCell(weld.weldNo),
   weld.drawing,
   weld.spool,
   show(weld),
@@ -69,8 +69,9 @@ const treatments = (welds: readonly WeldRecord[]) =>
 
 function specCheck(heat: MaterialRecord): Value {
   const { issues, checked, specName } = checkHeat(heat)
-  if (issues.length > 0) return html`<span class="bad">${issues.join('; ')}</span>`
-  return checked > 0 ? html`<span class="good">✓ within ${specName}</span>` : '—'
+  // In a block of their own long texts have several lines.
+  if (issues.length > 0) return html`<div><span class="bad">${issues.join('; ')}</span></div>`
+  return checked > 0 ? html`<div><span class="good">✓ within ${specName}</span></div>` : '—'
 }
 
 /** The registers' records that the welds name. */
@@ -119,7 +120,7 @@ export function installWeldSections(): void {
         ...{ title: 'NDE summary and reports', heading: 'NDE summary', noun: 'examination', always: true, rows },
         body: () =>
           longTable(EXAMINATIONS, rows, ({ weld, method, selection, result, report, date }) => [
-            ...[html`<b>${weld.weldNo}</b>`, weld.drawing, method, selection, result || 'pending', report, date],
+            ...[nameCell(weld.weldNo), weld.drawing, method, selection, result || 'pending', report, date],
           ]),
         docs: rows.map(examDocument),
       })
@@ -139,7 +140,7 @@ export function installWeldSections(): void {
           html`${reportTable(
             ['Heat', 'Form', 'Spec', 'Size', 'Sch', 'Manufacturer', 'MTR no.', 'Spec check'],
             rows.map(heat => [
-              html`<b>${heat.heat}</b>`,
+              nameCell(heat.heat),
               ...[heat.form, heat.spec, heat.size, heat.schedule, heat.manufacturer, heat.certNo, specCheck(heat)],
             ]),
           )}${missing.length > 0 && html`<p class="bad">Heat numbers with no MTR: ${missing.join(', ')}</p>`}`,
@@ -163,7 +164,7 @@ export function installWeldSections(): void {
           reportTable(
             ['WPS', 'Rev', 'Process', 'P-Nos', 'Thickness range', 'Diameter', 'PQR'],
             rows.map(({ number, revision, process, pNos, thkMin, thkMax, diaQual, pqr }) => [
-              ...[html`<b>${number}</b>`, revision, process, pNos],
+              ...[nameCell(number), revision, process, pNos],
               ...[(thkMin || thkMax) && `${thkMin}–${thkMax}"`, diaQual, pqr],
             ]),
           ),
@@ -189,7 +190,7 @@ export function installWeldSections(): void {
             ],
             rows.flatMap(welder =>
               continuityRows(welder).map(row => [
-                ...[html`<b>${welder.stamp}</b>`, welder.name, row.process, row.wpqNo, row.qualDate, row.maxThk],
+                ...[nameCell(welder.stamp), welder.name, row.process, row.wpqNo, row.qualDate, row.maxThk],
                 ...[row.diaQual, row.positions, row.last],
                 (row.left ?? 0) < 0 ? html`<span class="bad">${row.due}</span>` : row.due,
               ]),
@@ -211,7 +212,7 @@ export function installWeldSections(): void {
           reportTable(
             ['Weld', 'Drawing', 'Result', 'Chart / report', 'Date'],
             rows.map(({ weld, result, report, date }) => [
-              ...[html`<b>${weld.weldNo}</b>`, weld.drawing, result || 'pending', report, date],
+              ...[nameCell(weld.weldNo), weld.drawing, result || 'pending', report, date],
             ]),
           ),
         docs: rows.map(({ weld, report, doc }) => ({ title: `PWHT ${report || weld.weldNo}`, stored: doc })),
