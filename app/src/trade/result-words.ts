@@ -33,7 +33,7 @@ const WORDS: [Verdict, string][] = [
   // No rejectable indication, no significant or apparent defect.
   [
     'accept',
-    '\\bn(?:ri|[sa][di])\\b|\\bno (?:rejectable|recordable|relevant|reportable) (?:indication|defect|discontinuit)',
+    '\\bn(?:ri|[sa][di])\\b|\\bno (?:(?:rejectable|recordable|relevant|reportable|significant|visible) )?(?:indication|defect|discontinuit)',
   ],
   // German for fulfilled and not fulfilled.
   ['accept', '^e$'],

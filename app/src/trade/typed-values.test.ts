@@ -10,6 +10,7 @@ test('stamps and codes are told apart however they are joined', () => {
   assert.deepEqual(stamps({ welders: 'D101 (root) / D102 (cap)' }), ['D101', 'D102'])
   assert.deepEqual(stamps({ welders: 'Root: D101, Cap pass: D102 and J7' }), ['D101', 'D102', 'J7'])
   assert.deepEqual(stamps({ welders: 'W 12, W 14A' }), ['W12', 'W14A'])
+  assert.deepEqual(stamps({ welders: 'D101 GTAW / #D102 (SMAW)' }), ['D101', 'D102'])
   assert.deepEqual(stamps({ welders: 'n/a' }), [])
   assert.deepEqual(codeList('1, 8; 5a'), ['1', '8', '5A'])
 })

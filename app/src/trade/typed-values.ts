@@ -2,11 +2,12 @@
 import { nameKey } from '../base/kernel/common/text.ts'
 import { inches, inchesOf, lengthsIn, numberIn } from './lengths.ts'
 
-/** By which a stamp is known, however its blanks are written: "w 12" is W12. */
-export const stampKey = (stamp: string | undefined): string => nameKey(stamp).replace(/\s+/g, '')
+/** By which a stamp is known, however it is written: "w 12" and "#W12" are W12. */
+export const stampKey = (stamp: string | undefined): string => nameKey(stamp).replace(/[\s#]+/g, '')
 
 /** What stands beside the stamps: "D101 (root)", "Cap: D102", "D101 - D102", "n/a". */
-const NO_STAMP = /\([^()]*\)|(?<!\S)[-–—]+(?!\S)|(?<!\S)[A-Z]+(?: PASS)?\s*[:=]|(?<!\S)(?:AND|N\/A|NONE|NA)(?!\S)/g
+const NO_STAMP =
+  /\([^()]*\)|(?<!\S)[-–—]+(?!\S)|(?<!\S)[A-Z]+(?: PASS)?\s*[:=]|(?<!\S)(?:AND|N\/A|NONE|NA|GTAW|SMAW|GMAW|FCAW|TIG)(?!\S)|#/g
 
 /** "W 12" is one stamp, "D101 D102" are two. */
 const BLANK_IN_STAMP = /(?<=(?:^|[\s/,;&+])[A-Z]{1,4})\s+(?=\d+[A-Z]?(?:$|[\s/,;&+]))/g

@@ -50,9 +50,9 @@ export function readRow(
 export const saysNothing = (text = ''): boolean =>
   /^(?:\W*|n\W?a\W?|no|none|nil|tb[ad]|open|pending|(?:not )?re(?:q|quired))$/i.test(text)
 
-/** "See iso" and "varies" are no sizes: what is on record stays. */
+/** "See iso", "varies" and the class of a fitting, 3000#, are no sizes: what is on record stays. */
 const isNoLength = (key: string, text: string): boolean =>
-  ['size', 'od', 'thk'].includes(key) && text !== '' && !LENGTH.test(text)
+  ['size', 'od', 'thk'].includes(key) && text !== '' && (!LENGTH.test(text) || /\d ?(?:#|lbs?\b)/i.test(text))
 
 const LENGTH = /^\W*(?:(?:DN|NPS|NB|O\.?D\.?|WT|sch\w*)\W*)?[\d.,]*\d|^\W*(?:(?:sch\w*)\W*)?(?:STD|X{1,2}S)\b/i
 

@@ -70,6 +70,17 @@ test('the row of a repair tells how the weld ended, wherever it stands', () => {
   // Some offices write the same number once more.
   const again = apply([rejected, { ...repair, weldNo: 'W-12' }]).welds[0]
   assert.deepEqual([again?.ndeResult, again?.weldDate], ['Repaired - Accept', '2026-05-03'])
+  // Others have a row for each examination, of which one is that of the lot.
+  const listed = ['VT Accept', 'RT Reject', 'RT Accept', 'PT Accept'].map((text, at) => {
+    const [ndeMethod = '', ndeResult = ''] = text.split(' ')
+    return { weldNo: '1', drawing: 'ISO-1', ndeMethod, ndeResult, ndeReport: `${ndeMethod}-${at}` }
+  })
+  const [one] = apply(listed).welds
+  assert.deepEqual([one?.ndeMethod, one?.ndeResult, one?.ndeReport], ['RT', 'Repaired - Accept', 'RT-2'])
+  assert.deepEqual(
+    one?.exams?.map(({ report }) => report),
+    ['PT-3', 'VT-0'],
+  )
   // One column has the report of whichever method.
   const shot = apply([
     { weldNo: '1', x_RT: 'Acc', ndeReport: 'D-2' },

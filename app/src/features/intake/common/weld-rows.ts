@@ -57,6 +57,7 @@ export function* applyWeldRows(
   const logged = ofProject(welds, project.id)
   const find = yield* weldFinder(logged, rows, isExact)
   const repairs = yield* repairRows(rows, logged)
+  const byMethod = yield* listedByMethod(rows)
   const lastOfLog = lastDay(rows)
   const weldersOf = registeredWelders(registers.welders)
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
@@ -95,7 +96,7 @@ export function* applyWeldRows(
     const day = exams.some(exam => exam.method === method) ? '' : normDate(row[`x_${method}_date`])
     if (ndeResult && day) said.ndeDate ||= day
     // "RT Result" is no ultrasonic one, where the weld's lot is examined so.
-    const isOfLot = ndeMethod || !lot || isMethodOf(lot, method)
+    const isOfLot = (ndeMethod && !byMethod.has(numberOnDrawing(row))) || !lot || isMethodOf(lot, method)
     if (!isOfLot && ndeResult)
       exams.push({ method, result: ndeResult, report: ndeReport ?? '', date: said.ndeDate ?? '' })
     if (isOfLot && takeLogResult(project, weld, said, isLastWord)) stays = true
@@ -128,6 +129,22 @@ export function* applyWeldRows(
 
 /** They take a millisecond or two. */
 const ROWS_A_STEP = 50
+
+/** The welds that have a row for each of their examinations: only one of these is that of the lot. */
+function* listedByMethod(rows: readonly ImportedRow[]): Steps<ReadonlySet<string>> {
+  const methods = new Map<string, string>()
+  const several = new Set<string>()
+  for (const part of inParts(rows)) {
+    for (const row of part) {
+      if (!row.ndeMethod) continue
+      const weld = numberOnDrawing(row)
+      if ((methods.get(weld) ?? row.ndeMethod) !== row.ndeMethod) several.add(weld)
+      methods.set(weld, row.ndeMethod)
+    }
+    yield
+  }
+  return several
+}
 
 /** An inspection that rejected the weld is answered by a later one; a blank cell says nothing of any. */
 function withoutOverruling(values: Partial<WeldRecord>, known: WeldRecord): boolean {

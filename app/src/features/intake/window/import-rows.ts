@@ -63,13 +63,17 @@ function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]):
 
 const LENGTHS = ['size', 'od', 'thk', 'thkMin', 'thkMax', 'maxThk', 'diaQual']
 
+/** 40, S40S, STD, or those of both pipes: 40/80. */
+const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*\/\s*(?:S[- ]?)?(?:\d+S?|STD|X{1,2}S))?$/i
+
 /** What DN can be: 1-1/2, 2" and 60.3 are other sizes, also in such a column. */
 const WHOLE = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?(?:mm|N\.?B\.?))?$/i
 
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
 function withItsUnit(key: string, heading: string, cell: string, isMetric: boolean): string {
   if (!LENGTHS.includes(key)) return cell
-  if (key === 'thk' && /\bsch/i.test(heading) && /^(?:\d+S?|STD|X{1,2}S)$/i.test(cell)) return `SCH ${cell}`
+  const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
+  if (schedule && (letter || /\bsch/i.test(heading))) return `SCH ${schedule}`
   if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
   if (isMetric && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`

@@ -281,6 +281,25 @@ test('a WPS is found by the revision that the weld names, and another one is tol
   assert.deepEqual(named('WPS-11-2', wps('WPS-1-12')), ['high WPS: Weld 7: WPS WPS-11-2 is not in the WPS register'])
 })
 
+test('a weld may name several WPSs, which hold together', () => {
+  const register = [wps('WPS-1', { thkMax: '0.5' }), wps('S/2', { process: 'SMAW', pNos: '1, 8', thkMin: '0.188' })]
+  const named = (written: string, fields: Partial<WeldRecord> = {}) =>
+    told(
+      check({
+        welds: [weld(7, { wps: written, ...fields })],
+        wps: register,
+        welders: [welder('D101', gtaw(), smaw())],
+      }),
+    )
+  for (const written of ['WPS-1 / S/2', 'WPS-1, S/2', 'WPS-1 (root) + S/2 (fill)']) assert.deepEqual(named(written), [])
+  assert.deepEqual(named('WPS-1 + S/2', { thk: '0.6' }), [], 'the root of a thicker wall')
+  assert.deepEqual(named('WPS-1 + S/2', { thk: '0.154', pNo: '8' }), [
+    'high WPS: Weld 7: thickness 0.154" is outside WPS WPS-1 / S/2 range 0.188"–0.75"',
+    'high WPS: Weld 7: material P-No 8 is not covered by WPS WPS-1 / S/2 (P-No 1)',
+  ])
+  assert.match(named('WPS-1 + WPS-9').join(), /WPS-1 \+ WPS-9 is not in the WPS register/)
+})
+
 test('a lapse counts only where no other welder of the weld is current', () => {
   const old = { qualDate: '2025-01-12' }
   const team = [welder('D1', gtaw(old), smaw(old)), welder('D2', smaw())]

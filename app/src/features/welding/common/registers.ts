@@ -1,6 +1,9 @@
 // Finds the WPS and the welder that a weld names.
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { inches } from '../../../trade/lengths.ts'
+import { pNosOfMetals } from '../../../trade/p-numbers.ts'
+import { procsOf } from '../../../trade/processes.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import type { WelderRecord, WpsRecord } from './records.ts'
 import { plainName } from './weld-identity.ts'
@@ -12,18 +15,59 @@ export function wpsByNumber(register: readonly WpsRecord[]): Map<string, WpsReco
 
 /**
  * The WPS that a weld names. "WPS-1 Rev 2" and "wps 1" are WPS-1, where the register has no other that could be meant;
- * of several revisions it is the one named.
+ * of several revisions it is the one named. "WPS-1 (root) / WPS-2 (fill)" are two that hold together.
  */
 export function wpsNamed(register: readonly WpsRecord[]): (written: string | undefined) => WpsRecord | undefined {
   const byNumber = wpsByNumber(register)
   const alike = Map.groupBy(register, ({ number }) => plainName(withRevision(number).number))
-  return remember(written => {
+  const single = (written: string): WpsRecord | undefined => {
     const known = byNumber.get(nameKey(written))
     if (known || !nameKey(written)) return known
     const { number, revision } = withRevision(written)
     const rows = alike.get(plainName(number)) ?? []
     return rows.find(row => revision && revisionOf(row) === revision) ?? (rows.length === 1 ? rows[0] : undefined)
+  }
+  return remember((written = '') => {
+    const known = single(written)
+    if (known) return known
+    for (const between of BETWEEN_WPS) {
+      const rows = nameKey(written.replace(/\([^()]*\)/g, ' '))
+        .split(between)
+        .map(single)
+      if (rows.length > 1 && rows.every(row => row !== undefined)) return together(rows)
+    }
+    return undefined
   })
+}
+
+/** A slash may belong to the number itself. */
+const BETWEEN_WPS = [/[,;&+\n]|\s\/\s|\sAND\s/, /[,;&+\n/]/]
+
+/**
+ * Several procedures for one weld, such as one for its root and one for its fill. Each covers the base metal, but the
+ * walls over that of the thinner test are allowed (ASME IX, QW-200.4).
+ */
+function together(rows: readonly WpsRecord[]): WpsRecord {
+  const [first] = rows
+  const greatest = (key: 'thkMin' | 'thkMax') => {
+    const limits = rows.map(row => row[key] ?? '')
+    if (key === 'thkMax' && limits.includes('')) return ''
+    return limits.reduce((most, limit) => ((inches(limit) ?? 0) > (inches(most) ?? 0) ? limit : most))
+  }
+  const processes = rows.map(procsOf)
+  const pNos = rows.flatMap(row => (pNosOfMetals(row.pNos).length > 0 ? [pNosOfMetals(row.pNos)] : []))
+  return {
+    ...first!,
+    id: rows.map(({ id }) => id).join(),
+    number: rows.map(({ number }) => number).join(' / '),
+    revision: '',
+    process: processes.every(codes => codes.length > 0) ? [...new Set(processes.flat())].join('/') : '',
+    pNos: pNos[0]?.filter(pNo => pNos.every(list => list.includes(pNo))).join(', ') ?? '',
+    thkMin: greatest('thkMin'),
+    thkMax: greatest('thkMax'),
+    diaQual: rows.find(({ diaQual }) => diaQual)?.diaQual ?? '',
+    fNo: rows.flatMap(({ fNo }) => fNo || []).join(', '),
+  }
 }
 
 /** "WPS-1 Rev. 02", "WPS-1 (Revision B)", "WPS-1 R2" */
