@@ -8,7 +8,7 @@ import { PRODUCT, WEB_SITE } from '../product.ts'
 import { hasDisplay } from './browser.ts'
 import { profileIn, startBrowser } from './start-browser.ts'
 
-/** Styles and pictures must be inside the page. A bare one fills upright sheets, without margins and footer. */
+/** Styles and pictures must be inside the page. A bare one fills its sheets, upright unless its style says more. */
 export async function renderPdf(html: string, landscape = false, bare = false): Promise<Uint8Array> {
   await using served = await serveReport(html)
   return await withBrowser(browser => print(browser, served.address, bare ? BARE : { ...NORMAL, landscape }))
@@ -33,7 +33,7 @@ async function print(browser: Browser, address: string, setup: PDFOptions): Prom
   }
 }
 
-const BARE: PDFOptions = { format: 'letter', printBackground: true }
+const BARE: PDFOptions = { format: 'letter', printBackground: true, preferCSSPageSize: true }
 
 const NORMAL: PDFOptions = {
   ...BARE,

@@ -1,4 +1,5 @@
 // Page numbers for the contents of a document. Only its print tells them, so that it is printed a second time.
+import type { PDFDocument } from '@cantoo/pdf-lib'
 
 const PLACE = /(?<=<i data-page-of="([^"]*)">)/g
 
@@ -10,15 +11,19 @@ export async function printWithContents(
   const pdf = await print(html)
   if (html.search(PLACE) < 0) return pdf
   // Few need it, and it would make every start slower.
-  const { PDFArray, PDFDict, PDFDocument, PDFName } = await import('@cantoo/pdf-lib')
-  const document = await PDFDocument.load(pdf)
+  const { PDFDocument } = await import('@cantoo/pdf-lib')
+  return print(fillPages(html, await pagesOfPlaces(await PDFDocument.load(pdf))))
+}
+
+/** Answers on which page of a print an element stands, by its id. Only those that a link leads to are known; others have 0. */
+export async function pagesOfPlaces(document: PDFDocument): Promise<(id: string) => number> {
+  const { PDFArray, PDFDict, PDFName } = await import('@cantoo/pdf-lib')
   const pages: unknown[] = document.getPages().map(({ ref }) => ref)
   const places = document.catalog.lookupMaybe(PDFName.of('Dests'), PDFDict)
-  const pageOf = (id: string) => {
+  return id => {
     const [page] = places?.lookupMaybe(PDFName.of(id), PDFArray)?.asArray() ?? []
     return pages.indexOf(page) + 1
   }
-  return print(fillPages(html, pageOf))
 }
 
 /** Without a page its place stays empty. */

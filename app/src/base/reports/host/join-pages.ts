@@ -39,6 +39,19 @@ export function joinPages(book: PDFDocument, added: PDFDocument): number {
   return pages.length
 }
 
+/** Puts the pages into another order, which names each by its place until now. */
+export function orderPages({ catalog, context }: PDFDocument, order: number[]): void {
+  const tree = catalog.Pages()
+  const pages: PDFRef[] = []
+  tree.traverse((node, ref) => {
+    if (!(node instanceof PDFPageLeaf)) return
+    standAlone(node)
+    pages.push(ref)
+  })
+  for (const ref of pages) context.lookup(ref, PDFDict).set(PDFName.Parent, catalog.get(PDFName.of('Pages'))!)
+  tree.set(PDFName.of('Kids'), context.obj(order.map(at => pages[at]!)))
+}
+
 /** Drawings can hold layers that are switched off, such as an earlier revision: they must not appear in the book. */
 function keepLayers(book: PDFDocument, added: PDFDocument, copyOf: Map<PDFRef, PDFRef>): void {
   const layers = added.getOptionalContentGroups().filter(layer => copyOf.has(layer.ref))

@@ -1,142 +1,120 @@
 // The first page of a weld map package: what it is, what it holds, how to read it, and who signed it.
-// It is laid out 1224 units wide and drawn as large as the isometrics.
+// It is laid out 1224 units wide and printed as large as the isometrics.
 import { readFile } from 'node:fs/promises'
 import { PDFDocument } from '@cantoo/pdf-lib'
+import { renderPdf } from '../../../base/desktop/printing.ts'
+import { Html, html } from '../../../base/page/html.ts'
 import type { CoverInfo } from '../common/package-texts.ts'
-import { GREY, INK, LINE, ORANGE, PALE, PrintedPage, standardFonts, WHITE } from './printed-page.ts'
+import { SHARED_STYLE } from './printed-styles.ts'
 
-const W = 1224
-const CREATOR = 'Tolvex Weld Map'
+const WIDTH = 1224
 const ICON = new URL('../../../base/page/icon.svg', import.meta.url)
 
-export async function coverSheet(
-  info: CoverInfo,
-  { width, height } = { width: 2448, height: 1584 },
-): Promise<Uint8Array> {
-  const document = await PDFDocument.create()
-  document.setTitle(info.title || 'Weld Map Package')
+export async function coverSheet(info: CoverInfo, size = { width: 2448, height: 1584 }): Promise<Uint8Array> {
+  const page = html`<!doctype html><html lang="en"><head><meta charset="utf-8"><title>${info.title || 'Weld Map Package'}</title>
+    <style>${SHARED_STYLE}${STYLE}${sized(size)}</style></head><body>
+    ${band(info, await logo(info.logoPath))}
+    <main>
+      <div class="two">
+        <section><h2>PROJECT</h2><table class="facts"><tbody>${info.project.map(
+          ([name, value]) => html`<tr><th class="label">${name}</th><td>${value}</td></tr>`,
+        )}</tbody></table></section>
+        <section><h2>SUMMARY</h2><div class="tiles">${info.tiles.map(
+          ({ label, value, isWarning }) =>
+            html`<div class="${isWarning && 'warning'}"><b>${value}</b><span class="label">${label}</span></div>`,
+        )}</div></section>
+      </div>
+      <section class="index"><h2>DRAWING INDEX</h2>${drawingIndex(info.index)}</section>
+      <div class="two">
+        <section><h2>HOW TO READ THE WELD MAPS</h2>${info.howTo.map(line => html`<p>${line}</p>`)}</section>
+        <section><h2>SIGN-OFF</h2>${info.signOff.map(signature)}</section>
+      </div>
+    </main>
+    <footer><span>${info.footer[0]}</span><span>${info.footer[1]}</span></footer></body></html>`
+  const document = await PDFDocument.load(await renderPdf(page.toString(), false, true))
   document.setAuthor(info.brand || 'Tolvex')
-  document.setCreator(CREATOR)
-  const scale = width / W
-  const top = height / scale
-  const sheet = new PrintedPage(document.addPage([width, height]), await standardFonts(document), scale)
-
-  sheet.box(24, 24, W - 48, top - 48, { border: INK, line: 1.5 })
-  heading(sheet, top, info)
-  await drawLogo(document, sheet, info.logoPath, 48 * scale, (top - 138) * scale, 102 * scale)
-  facts(sheet, top - 190, info.project)
-  summary(sheet, top - 190, info.tiles)
-  drawingIndex(sheet, 376, info.index)
-  section(sheet, 'HOW TO READ THE WELD MAPS', 48, 600, 200)
-  info.howTo.forEach((line, at) => {
-    sheet.text(line, 48, 174 - at * 18, { size: 11, bold: at === 0 })
-  })
-  signOff(sheet, 200, info.signOff)
-  sheet.text(info.footer[0], 40, 34, { size: 9, color: GREY })
-  sheet.text(info.footer[1], W - 40, 34, { size: 9, color: GREY, right: true })
+  document.setCreator('Tolvex Weld Map')
   return document.save()
 }
 
-function section(sheet: PrintedPage, title: string, x: number, end: number, y: number): void {
-  sheet.text(title, x, y, { size: 14, bold: true })
-  sheet.rule(x, end, y - 6, 2, ORANGE)
-}
-
-function heading(sheet: PrintedPage, top: number, { brand, subtitle, packageNo, rev, status }: CoverInfo): void {
-  sheet.box(24, top - 150, W - 48, 126, { fill: INK })
-  sheet.text(brand || 'Tolvex', 170, top - 82, { size: 40, bold: true, color: WHITE })
-  sheet.text('QUALITY MANAGEMENT  |  WELD MAPPING  |  WELD LOGS', 172, top - 106, { size: 15, color: ORANGE })
-  const right = W - 48
-  sheet.text('WELD MAP & WELD LOG PACKAGE', right, top - 76, { size: 22, bold: true, color: WHITE, right: true })
-  sheet.text(subtitle, right, top - 98, { size: 13, color: WHITE, right: true })
-  const issue = `Package ${packageNo}   Rev ${rev}   ${status}`
-  sheet.text(issue, right, top - 118, { size: 13, color: ORANGE, right: true })
-}
+const band = ({ brand, subtitle, packageNo, rev, status }: CoverInfo, logo: Html | false): Html =>
+  html`<header class="band">${logo}
+    <div class="brand"><b>${brand || 'Tolvex'}</b><p class="accent">QUALITY MANAGEMENT  |  WELD MAPPING  |  WELD LOGS</p></div>
+    <div class="right"><b>WELD MAP & WELD LOG PACKAGE</b><p>${subtitle}</p>
+      <p class="accent">Package ${packageNo}   Rev ${rev}   ${status}</p></div></header>`
 
 /** The company's own, or that of the app. A picture that cannot be read is left out. */
-async function drawLogo(
-  document: PDFDocument,
-  { page }: PrintedPage,
-  file: string | undefined,
-  x: number,
-  y: number,
-  size: number,
-): Promise<void> {
-  const place = { x, y, width: size, height: size }
-  try {
-    if (file) page.drawImage(await document.embedPng(await readFile(file)), place)
-    // Its place is its upper corner.
-    else page.drawSvg(await readFile(ICON, 'utf8'), { ...place, y: y + size })
-  } catch {}
+async function logo(file: string | undefined): Promise<Html | false> {
+  if (!file) return new Html(await readFile(ICON, 'utf8'))
+  const picture = await readFile(file, 'base64').catch(() => '')
+  return picture !== '' && html`<img alt="" src="data:image/png;base64,${picture}">`
 }
 
-function facts(sheet: PrintedPage, y: number, pairs: CoverInfo['project']): void {
-  section(sheet, 'PROJECT', 48, 560, y)
-  pairs.slice(0, 8).forEach(([name, value], at) => {
-    sheet.text(name.toUpperCase(), 48, y - 30 - at * 22, { size: 10, color: GREY })
-    sheet.text(value, 158, y - 30 - at * 22, { size: 13, bold: true })
-  })
-}
-
-function summary(sheet: PrintedPage, y: number, tiles: CoverInfo['tiles']): void {
-  section(sheet, 'SUMMARY', 620, W - 48, y)
-  const width = (W - 698) / 4
-  tiles.slice(0, 8).forEach(({ label, value, isWarning }, at) => {
-    const x = 620 + (at % 4) * (width + 10)
-    const bottom = y - 92 - Math.floor(at / 4) * 84
-    sheet.box(x, bottom, width, 74, { fill: PALE })
-    sheet.text(String(value), x + 12, bottom + 30, { size: 30, bold: true, color: isWarning ? ORANGE : INK })
-    sheet.text(label.toUpperCase(), x + 12, bottom + 12, { size: 11, color: GREY })
-  })
-}
-
-/** Heading, where it starts, and how many letters of a cell it shows. */
-const INDEX = [
-  ['Page', 48, 6],
-  ['Isometric', 98, 30],
-  ['Rev', 330, 6],
-  ['Joints', 380, 7],
-  ['Sizes', 440, 12],
-  ['Shop / FW / FFW', 530, 16],
-  ['Tolvex weld nos.', 660, 18],
-  ['Client weld IDs', 800, 34],
-  ['Notes', 1010, 26],
-] as const
+const COLUMNS: [name: string, width: number][] = [
+  ['Page', 50],
+  ['Isometric', 220],
+  ['Rev', 50],
+  ['Joints', 60],
+  ['Sizes', 110],
+  ['Shop / FW / FFW', 130],
+  ['Tolvex weld nos.', 140],
+  ['Client weld IDs', 250],
+  ['Notes', 118],
+]
 /** More would not end above the next section. */
 const MOST_ROWS = 6
-const PITCH = 18
 
-function drawingIndex(sheet: PrintedPage, y: number, rows: string[][]): void {
-  section(sheet, 'DRAWING INDEX', 48, W - 48, y)
-  for (const [name, x] of INDEX) sheet.text(name.toUpperCase(), x, y - 26, { size: 10, bold: true, color: GREY })
-  rows.slice(0, MOST_ROWS).forEach((cells, at) => {
-    const line = y - 48 - at * PITCH
-    if (at % 2) sheet.box(44, line - 5, W - 88, PITCH, { fill: PALE })
-    cells.forEach((cell, column) => {
-      const [name, x, letters] = INDEX[column]!
-      const text = cell.length > letters ? `${cell.slice(0, letters - 1)}…` : cell
-      sheet.text(text, x, line, { size: 11, bold: name === 'Isometric' })
-    })
-  })
+function drawingIndex(rows: string[][]): Html {
   const more = rows.length - MOST_ROWS
-  if (more > 0) {
-    const where = 'full list in the weld log (Drawing Register tab)'
-    sheet.text(`+ ${more} more isometrics — ${where}`, 48, y - 48 - MOST_ROWS * PITCH, { size: 10, color: GREY })
-  }
+  return html`<table><colgroup>${COLUMNS.map(([, width]) => html`<col style="width: ${width}px">`)}</colgroup>
+    <thead><tr>${COLUMNS.map(([name]) => html`<th class="label">${name}</th>`)}</tr></thead>
+    <tbody>${rows.slice(0, MOST_ROWS).map(cells => html`<tr>${cells.map(cell => html`<td><bdi>${cell}</bdi></td>`)}</tr>`)}</tbody></table>
+    ${more > 0 && html`<p class="more">+ ${more} more isometrics — full list in the weld log (Drawing Register tab)</p>`}`
 }
 
-function signOff(sheet: PrintedPage, y: number, roles: CoverInfo['signOff']): void {
-  section(sheet, 'SIGN-OFF', 640, W - 48, y)
-  roles.forEach(([role, name], at) => {
-    const line = y - 46 - at * 40
-    sheet.text(role.toUpperCase(), 640, line + 12, { size: 10, color: GREY })
-    sheet.text(name, 640, line - 2, { size: 11 })
-    for (const [label, x, end] of [
-      ['SIGNATURE', 800, 1010],
-      ['DATE', 1030, W - 48],
-    ] as const) {
-      sheet.rule(x, end, line, 1, LINE)
-      sheet.text(label, x, line - 10, { size: 8, color: GREY })
-    }
-  })
+const signature = ([role, name]: [role: string, name: string]): Html =>
+  html`<div class="signature"><div><span class="label">${role}</span><p>${name}</p></div>
+    <span class="label">Signature</span><span class="label">Date</span></div>`
+
+const sized = ({ width, height }: { width: number; height: number }): Html => {
+  // In points, of which 72 are an inch; a unit of the page's styles is 1/96.
+  const scale = (width * 96) / 72 / WIDTH
+  const high = (height * 96) / 72 / scale
+  return new Html(`@page { size: ${width}pt ${height}pt; margin: 0 }
+    body { width: ${WIDTH}px; height: ${high - 1}px; zoom: ${scale} }`)
 }
+
+const STYLE = new Html(`
+  body { display: flex; flex-direction: column; overflow: hidden; padding: 24px; font-size: 11px }
+  body::before { content: ""; position: absolute; inset: 24px; border: 1.5px solid var(--ink) }
+  header { flex: none; height: 126px; padding: 0 24px }
+  header p { white-space: pre }
+  header img, header svg { width: 102px; height: 102px; margin-right: 20px; object-fit: contain }
+  header .brand { flex: 1; font-size: 15px }
+  header .brand b { font-size: 40px; line-height: 1.1 }
+  header .right { font-size: 13px }
+  header .right b { font-size: 22px }
+  main { flex: 1; display: flex; flex-direction: column; gap: 28px; padding: 26px 24px 14px }
+  main > :last-child { margin-top: auto }
+  .two { display: grid; grid-template-columns: 512px 1fr; gap: 60px }
+  h2 { margin-bottom: 12px; padding-bottom: 3px; border-width: 0 0 2px; font-size: 14px }
+  .facts td { padding-bottom: 6px; font-size: 13px; font-weight: 700 }
+  .facts th { width: 110px; padding-top: 2px; font-size: 10px }
+  .tiles { display: grid; grid-template-columns: repeat(4, 1fr); gap: 10px }
+  .tiles > div { padding: 10px 12px; background: var(--pale) }
+  .tiles b { display: block; font-size: 30px; line-height: 1.15 }
+  .tiles .warning b { color: var(--orange) }
+  .index th { padding: 0 4px 6px; font-size: 10px; font-weight: 700 }
+  .index td { padding: 3px 4px; overflow: hidden; white-space: nowrap; text-overflow: ellipsis }
+  .index td:nth-child(2) { font-weight: 700 }
+  /* Long numbers differ at their end, which stays. */
+  .index td:nth-child(8) { direction: rtl; text-align: left }
+  .index tr:nth-child(even) td { background: var(--pale) }
+  .more { padding: 4px; color: var(--grey); font-size: 10px }
+  h2 + p { font-weight: 700 }
+  section > p { margin-bottom: 4px }
+  .signature { display: grid; grid-template-columns: 140px 1fr 150px; gap: 20px; align-items: end; min-height: 40px }
+  .signature > span { padding-top: 2px; border-top: 1px solid var(--line); font-size: 8px }
+  .signature > div { align-self: start }
+  footer { flex: none; display: flex; justify-content: space-between; padding: 0 16px 6px; color: var(--grey); font-size: 9px }
+`)

@@ -1,17 +1,21 @@
 // Writes the shop's papers of a weld map package: a cut sheet for each spool with its weld maps, and the cut list.
 import { mkdirSync } from 'node:fs'
 import { join } from 'node:path'
+import { renderPdf } from '../../../base/desktop/printing.ts'
 import { sideBySide } from '../../../base/kernel/common/turns.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import type { ExportedCutSheets } from '../common/exported.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { spoolSheets } from '../common/spool-sheets.ts'
 import { numbered } from '../common/weld-numbers.ts'
+import { cutSheetsPage, placeOf } from './cut-sheets.ts'
 import { baseName, type ExportOptions } from './package-export.ts'
 import { AT_A_TIME, mapBytesFor, type SheetMap } from './sheet-maps.ts'
 import { readMaterials } from './weld-map-project.ts'
 
-const { writeCutSheets } = inBackground<typeof import('./cut-sheets.ts')>(import.meta.resolve('./cut-sheets.ts'))
+const { bindCutSheets } = inBackground<typeof import('./bind-cut-sheets.ts')>(
+  import.meta.resolve('./bind-cut-sheets.ts'),
+)
 const { cutListXlsx } = inBackground<typeof import('./cut-list-workbook.ts')>(
   import.meta.resolve('./cut-list-workbook.ts'),
 )
@@ -47,7 +51,11 @@ export async function exportCutSheets(
   const base = join(outDir, baseName(project))
   const pdf = `${base}_Spool-Cut-Sheets.pdf`
   const xlsx = `${base}_Spool-Cut-List.xlsx`
-  await writeCutSheets(pdf, sheets, { project: project.name, client, company }, maps)
+  const printed = await renderPdf(cutSheetsPage(sheets, { project: project.name, client, company }), false, true)
+  const spools = sheets.map(({ drawingIds }, at) => {
+    return { place: placeOf(at), maps: drawingIds.flatMap(id => maps[id]?.bytes ?? []) }
+  })
+  await bindCutSheets(pdf, printed, spools, company || 'Tolvex')
   await cutListXlsx(sheets, { title: `${client && `${client} - `}${project.name} - Spool Cut List` }, xlsx)
   return {
     pdf,

@@ -71,7 +71,7 @@ test('a package of isometrics becomes its maps, a cover, one PDF and a weld log 
   assert.equal(basename(files.package), 'Zak_ady_d__Area_7_Weld-Map-Package.pdf')
   const [cover, ...maps] = await textOf(files.package)
   assert.equal(maps.length, 2)
-  assert.match(cover!, /Zak\?ady \?ód\?/)
+  assert.match(cover!, /Zakłady Łódź/)
   assert.match(cover!, /W-005 to W-016/)
 
   const [log, register, notes] = sheetsOf(files.log)
