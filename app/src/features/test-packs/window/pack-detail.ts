@@ -55,10 +55,12 @@ interface Step {
   label: string
   /** "done", or what else there is to say; nothing while it is still to do. */
   state: string
-  /** The test was passed without it. */
-  isMissed?: boolean
+  /** The test was passed without it, or was not passed. */
+  problem?: keyof typeof PROBLEM_MARKS | false
   action?: Html | false
 }
+
+const PROBLEM_MARKS = { missed: '!', failed: '✕' }
 
 function steps(pack: TestPackRecord, ready: boolean): Step[] {
   const { id, walkdown, walkdownSig, releasedSig, status, testDate, result } = pack
@@ -71,13 +73,13 @@ function steps(pack: TestPackRecord, ready: boolean): Step[] {
     {
       label: 'Walkdown',
       state: !needsWalkdown ? 'not required' : walkdownSig ? 'done' : '',
-      isMissed: isPassed && needsWalkdown && !walkdownSig,
+      problem: isPassed && needsWalkdown && !walkdownSig && 'missed',
       action: needsWalkdown && !walkdownSig && button('tp-walkdown', 'Record walkdown ✍'),
     },
     {
       label: 'Released for test',
-      state: releasedSig ? 'done' : '',
-      isMissed: isPassed && !releasedSig,
+      state: releasedSig ? 'done' : isPassed ? 'not on record' : '',
+      problem: isPassed && !releasedSig && 'missed',
       action:
         !releasedSig &&
         !isAt(pack, 'Tested', 'Accepted', 'Failed') &&
@@ -86,6 +88,7 @@ function steps(pack: TestPackRecord, ready: boolean): Step[] {
     {
       label: 'Tested',
       state: testDate ? `${testDate} · ${result || 'no result'}` : '',
+      problem: result === 'Fail' && 'failed',
       action: testDate
         ? status === 'Failed' && button('tp-again', 'Repaired: test again', '', 'Keeps the failed test on record')
         : button('tp-edit', 'Record test'),
@@ -98,11 +101,9 @@ function steps(pack: TestPackRecord, ready: boolean): Step[] {
   ]
 }
 
-const step = ({ label, state, isMissed, action }: Step, at: number): Html =>
-  html`<li class="${state ? 'done' : isMissed && 'missed'}"><span class="step-no">${state ? '✓' : isMissed ? '!' : at + 1}</span>
-    <div><b>${label}</b>${state && state !== 'done' && html` <span class="muted">${state}</span>`}${
-      isMissed && !action && html` <span class="muted">not on record</span>`
-    }</div>${action}</li>`
+const step = ({ label, state, problem, action }: Step, at: number): Html =>
+  html`<li class="${problem || (state && 'done')}"><span class="step-no">${problem ? PROBLEM_MARKS[problem] : state ? '✓' : at + 1}</span>
+    <div><b>${label}</b>${state && state !== 'done' && html` <span class="muted">${state}</span>`}</div>${action}</li>`
 
 function checkLine(pack: TestPackRecord, check: ReadinessCheck): Html {
   const { key, label, ok, waived } = check
