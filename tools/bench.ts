@@ -10,7 +10,7 @@ import { useBrowser } from '../app/src/base/desktop/testing/shared-browser.ts'
 import { generatedProject } from './generated-project.ts'
 import { isometricTimes } from './isometric-times.ts'
 import { ruleTimes } from './rule-times.ts'
-import { keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
+import { bulkEditTime, hostWait, keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
 
 interface Figure {
   name: string
@@ -70,11 +70,11 @@ function startOnce(folder: string): Promise<number> {
 
 async function checkTimes(): Promise<Figure[]> {
   const { browser, leave } = await useBrowser()
-  const { check, written, tenth } = await ruleTimes(await browser.newPage(), WELDS)
+  const { check, tenth } = await ruleTimes(await browser.newPage(), WELDS)
   await leave()
   const figure = { name: `a full check of ${WELDS} welds`, measured: check }
   return [
-    { ...figure, comparedWith: 'writing the same data as JSON', yardstick: written, limit: 1 },
+    { ...figure, comparedWith: 'a quarter of a second', yardstick: 250, limit: 1 },
     { ...figure, comparedWith: 'a tenth of them', yardstick: tenth, limit: 12 },
   ]
 }
@@ -110,7 +110,7 @@ async function windowTimes(): Promise<Figure[]> {
       ...{ comparedWith: 'a tenth of a second', yardstick: 100, limit: 1 },
     })
   }
-  const figures = await usedTimes(app, '')
+  const figures = [...(await usedTimes(app, '')), ...(await wholeLogTimes(app))]
   const folder = mkdtempSync(join(tmpdir(), 'bench-team-'))
   try {
     await shareData(app, folder)
@@ -126,6 +126,30 @@ async function windowTimes(): Promise<Figure[]> {
   } finally {
     rmSync(folder, { recursive: true })
   }
+}
+
+/** What takes all the welds at once. */
+async function wholeLogTimes({ page, act, dialogs }: TestApp): Promise<Figure[]> {
+  dialogs.save = 'saved'
+  await act('go', { v: 'welds' })
+  const tenth = { comparedWith: 'a tenth of a second', yardstick: 100, limit: 1 }
+  const keyFigure = async (what: string, action: string): Promise<Figure> => ({
+    name: `the longest that a key waits while ${what}`,
+    measured: await keyWait(page, '#weldSearch', 0, action),
+    ...tenth,
+  })
+  return [
+    await keyFigure('the weld log is exported', 'export-log'),
+    await keyFigure('a backup is saved', 'backup'),
+    { name: 'the longest that the host answers nobody meanwhile', measured: await hostWait(page, act), ...tenth },
+    {
+      name: 'all welds edited at once',
+      measured: await bulkEditTime(page, act),
+      comparedWith: 'half a second',
+      yardstick: 500,
+      limit: 1,
+    },
+  ]
 }
 
 async function usedTimes({ page, act }: TestApp, how: string): Promise<Figure[]> {

@@ -15,8 +15,6 @@ interface RuleTimes {
   check: number
   /** The same for a tenth of them. */
   tenth: number
-  /** Writing the same data once as JSON. */
-  written: number
 }
 
 export async function ruleTimes(page: Page, welds: number): Promise<RuleTimes> {
@@ -47,7 +45,6 @@ function measure(welds: number): RuleTimes {
     return Math.min(...times)
   }
   const check = best(() => evaluate(large, large.currentProjectId))
-  const written = best(() => JSON.stringify(large))
   const tenth = best(() => evaluate(small, small.currentProjectId))
-  return { check, tenth, written }
+  return { check, tenth }
 }

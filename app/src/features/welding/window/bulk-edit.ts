@@ -74,7 +74,9 @@ function applyToSelected(): void {
 
   const welds = selectedWelds()
   // What stood wrong in a weld before keeps nobody from changing another field.
-  const wrong = welds
+  const isMeasured = 'size' in changes || 'thk' in changes
+  const wrong = (isMeasured ? welds : [])
+    .values()
     .map(weld => withoutUnit({ ...weld, ...changes }))
     .find(found => found && (size || found[0] in changes))
   if (wrong) return fieldError(form, ...wrong)
