@@ -41,6 +41,50 @@ async function openScreen(screen: string): Promise<number> {
   return performance.now() - started
 }
 
+/** The longest that a small question waits, in the best of several runs, while all data are written. */
+export async function hostWait(page: Page, act: TestApp['act']): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) {
+    await act('backup')
+    times.push(await page.evaluate(askForAWhile))
+  }
+  return Math.min(...times)
+}
+
+/** Runs in the page. */
+async function askForAWhile(): Promise<number> {
+  const end = performance.now() + 2000
+  let longest = 0
+  while (performance.now() < end) {
+    const asked = performance.now()
+    await fetch('call/app:version', { method: 'POST', body: '[]' })
+    longest = Math.max(longest, performance.now() - asked)
+  }
+  return longest
+}
+
+/** The best of several runs, until the click is done and the next frame drawn. */
+export async function bulkEditTime(page: Page, act: TestApp['act']): Promise<number> {
+  const times: number[] = []
+  for (let run = 0; run < RUNS; run++) {
+    await page.click('#weldTable thead input[type=checkbox]')
+    await act('sel-edit')
+    await page.locator('#bulkForm [name=lineClass]').fill(`L${run}`)
+    times.push(await page.evaluate(applyBulkEdit))
+  }
+  return Math.min(...times)
+}
+
+/** Runs in the page. Leaves it time to save. */
+async function applyBulkEdit(): Promise<number> {
+  const started = performance.now()
+  document.querySelector<HTMLElement>('#modal [data-act="bulk-go"]')!.click()
+  await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+  const time = performance.now() - started
+  await new Promise(resolve => setTimeout(resolve, 2000))
+  return time
+}
+
 /** Makes the app the first member of a team. */
 export async function shareData({ page, act, dialogs }: TestApp, folder: string): Promise<void> {
   dialogs.folder = folder

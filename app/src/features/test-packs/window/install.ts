@@ -43,7 +43,14 @@ function gaugeUses(): InstrumentUse[] {
 }
 
 export function installTestPacks(): void {
-  EXT.lists.testPacks = { ofProject: 'test pack', always: { number: '', walkdown: 'Required', status: 'Planned' } }
+  EXT.lists.testPacks = {
+    ofProject: 'test pack',
+    always: { number: '', walkdown: 'Required', status: 'Planned' },
+    sometimes: {
+      ...{ system: '', drawings: '', excludeWelds: [''], gauges: '', waivers: {}, earlierTests: [{}], sigIds: [''] },
+      ...{ code: '', type: '', design: '', ratio: '', classLocation: '', testPressure: '', holdMin: '' },
+    },
+  }
   EXT.views.testpacks = {
     draw() {
       const pack = openedPack()
