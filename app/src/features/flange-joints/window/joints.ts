@@ -199,7 +199,7 @@ const jointRow = (joint: FlangeJointRecord): SheetRow => ({
 let shown = (): FlangeJointRecord[] => []
 
 export function installJointRegister(): void {
-  EXT.lists.joints = { ofProject: 'flange joint', always: { tag: '' }, sometimes: { drawing: '', system: '' } }
+  EXT.lists.joints = { ofProject: 'flange joint', always: { tag: '' }, sometimes: { drawing: '', packId: '' } }
   shown = registerScreen({
     screen: 'joints',
     list: 'joints',
