@@ -1,0 +1,16 @@
+import { openApp } from './app/src/base/desktop/testing/open-app.ts'
+const app = await openApp({ size: { width: 1100, height: 700 } })
+await app.act('demo')
+await app.saved()
+app.dialogs.save = '/tmp/look/busy.pdf'
+await app.act('go', { v: 'turnover' })
+await app.act('to-build')
+await app.page.waitForSelector('#cancelWork:not([hidden])')
+await new Promise(r => setTimeout(r, 1500))
+await app.page.screenshot({ path: '/tmp/look/busy.png' })
+console.log(await app.texts('#working'))
+await app.act('cancel-work')
+await new Promise(r => setTimeout(r, 300))
+console.log(await app.texts('#working'))
+await app.close()
+process.exit()
