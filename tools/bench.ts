@@ -103,6 +103,8 @@ async function windowTimes(): Promise<Figure[]> {
   for (const [what, screen] of [
     ['register of heat treatments', 'heat'],
     ['test packs with their readiness', 'testpacks'],
+    ['systems with what is open', 'mc'],
+    ['turnover package with what it will hold', 'turnover'],
   ] as const) {
     const measured = await screenTime(app.page, screen)
     screens.push({
