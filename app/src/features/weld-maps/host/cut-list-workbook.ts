@@ -1,6 +1,7 @@
 // The spools of a package as an Excel workbook: a list to follow them by, what to cut and pull, and their welds.
+import type { CellContent } from '../../../base/reports/host/workbook-table.ts'
 import type { SpoolSheet } from '../common/spool-sheets.ts'
-import { addTable, type CellContent, type Column, newWorkbook, saveWorkbook } from './styled-workbook.ts'
+import { addTitledTable, type Column, newWeldMapWorkbook, saveWorkbook } from './styled-workbook.ts'
 
 const columns = (widths: Record<string, number>): Column[] =>
   Object.entries(widths).map(([header, width]) => ({ header, width, wraps: width >= 34 }))
@@ -44,7 +45,7 @@ const WELDS = columns({
 })
 
 export async function cutListXlsx(sheets: SpoolSheet[], { title }: { title?: string }, file: string): Promise<string> {
-  const book = await newWorkbook()
+  const book = await newWeldMapWorkbook()
   const tables = [
     { name: 'Spools', title: title || 'Spool Cut List', columns: SPOOLS, rows: sheets.map(spoolRow) },
     {
@@ -55,7 +56,7 @@ export async function cutListXlsx(sheets: SpoolSheet[], { title }: { title?: str
     },
     { name: 'Welds by Spool', title: 'Welds by spool', columns: WELDS, rows: sheets.flatMap(weldRows) },
   ]
-  for (const table of tables) addTable(book, { ...table, headerRow: 3 })
+  for (const table of tables) addTitledTable(book, { ...table, headerRow: 3 })
   return saveWorkbook(book, file)
 }
 

@@ -1,6 +1,6 @@
 // What weld maps and weld log do not agree on, as an Excel workbook with room to note how each was resolved.
 import type { CheckResult, Finding } from '../common/weld-log-check.ts'
-import { addTable, newWorkbook, saveWorkbook } from './styled-workbook.ts'
+import { addTitledTable, newWeldMapWorkbook, saveWorkbook } from './styled-workbook.ts'
 
 const COLUMNS = [
   { header: 'Severity', width: 10 },
@@ -35,11 +35,11 @@ export async function discrepancyXlsx(
   { title, project, source, labels }: CheckMeta,
   file: string,
 ): Promise<string> {
-  const book = await newWorkbook()
+  const book = await newWeldMapWorkbook()
   const { missing, extra, mismatch, duplicates } = summary
   const joints = `${mapJoints} joints on the weld maps, ${logRows} welds in the log, ${matched} matched (by ${matchedBy}).`
   const counts = `Missing from log: ${missing}. Not on weld map: ${extra}. Mismatches: ${mismatch}. Duplicates: ${duplicates}.`
-  addTable(book, {
+  addTitledTable(book, {
     name: 'Discrepancies',
     title: title || 'Weld Map vs Weld Log - Discrepancy Report',
     about: [

@@ -1,17 +1,15 @@
 // The weld log of a package as an Excel workbook: every joint with columns to fill in as work proceeds, a register of
 // the drawings that counts them, and notes.
 import type { Workbook } from '@cj-tech-master/excelts'
+import { type CellContent, fitRow, linesIn } from '../../../base/reports/host/workbook-table.ts'
 import type { WeldMapSettings } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import {
-  addTable,
+  addTitledTable,
   aside,
-  type CellContent,
   type Column,
   heading,
-  lineHeight,
-  linesIn,
-  newWorkbook,
+  newWeldMapWorkbook,
   plain,
   saveWorkbook,
   write,
@@ -96,7 +94,7 @@ export async function weldLogXlsx(
   drawings: RegisterRow[],
   file: string,
 ): Promise<string> {
-  const book = await newWorkbook()
+  const book = await newWeldMapWorkbook()
   addLog(book, meta, rows)
   addRegister(book, rows, drawings)
   const notes = book.addWorksheet('Notes', { pageSetup: { fitToPage: true, fitToWidth: 1, fitToHeight: 0 } })
@@ -105,7 +103,7 @@ export async function weldLogXlsx(
     const isHeading = line.startsWith('# ')
     const cell = write(notes, at + 1, isHeading ? line.slice(2) : line, isHeading ? heading(11) : plain())
     cell.alignment = { wrapText: true, vertical: 'top' }
-    notes.getRow(at + 1).height = lineHeight(linesIn(line, 120))
+    fitRow(notes, at + 1, linesIn(line, 120))
   })
   return saveWorkbook(book, file)
 }
@@ -115,7 +113,7 @@ function addLog(book: Workbook, { logTitle, header = '', recordColumns = 'fusion
     return { header, width, color: TO_FILL_IN_HEADING }
   })
   const columns: Column[] = [...LOG_COLUMNS, ...records]
-  const sheet = addTable(book, {
+  const sheet = addTitledTable(book, {
     name: 'Weld Log',
     title: logTitle || 'Weld Log',
     about: [{ text: header }, { text: YELLOW }],
@@ -170,7 +168,7 @@ function addRegister(book: Workbook, rows: NumberedRow[], drawings: RegisterRow[
       return { formula, result: here.filter(row => values.includes(String(row[key]))).length }
     })
   })
-  const sheet = addTable(book, {
+  const sheet = addTitledTable(book, {
     name: 'Drawing Register',
     title: 'Drawing Register and Joint Counts',
     columns: [
