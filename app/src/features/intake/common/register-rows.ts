@@ -127,8 +127,11 @@ export function upsertQual(
   known.company ||= who.company ?? ''
   const qual = sameTest(known.quals, read)
   if (qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate) return { outcome: 'older', welder: known }
+  // What the procedure builder knows is of its own test, not of the one that takes its place.
+  const isOther = qual?.builderId && read.wpqNo && nameKey(read.wpqNo) !== nameKey(qual.wpqNo)
+  const before = isOther && { builderId: undefined, minThk: undefined, ofWall: undefined }
   known.quals = qual
-    ? known.quals.map(one => (one === qual ? { ...one, ...values } : one))
+    ? known.quals.map(one => (one === qual ? { ...one, ...before, ...values } : one))
     : [...known.quals, { ...EMPTY_QUALIFICATION, ...values }]
   return { outcome: qual ? 'updated' : 'added', welder: known }
 }

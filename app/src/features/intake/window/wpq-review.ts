@@ -39,7 +39,7 @@ interface TestItem extends ReviewItem<Test, TestRow> {
 }
 
 const newTestRow = (): TestRow => ({
-  ...{ id: uid(), include: true, process: '', maxThk: '', diaQual: '', positions: '', fNo: '' },
+  ...{ id: uid(), include: true, process: '', minThk: '', maxThk: '', diaQual: '', positions: '', fNo: '' },
   found: {},
 })
 
@@ -72,6 +72,7 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
 const TEST_COLUMNS: RowColumn<TestRow>[] = (
   [
     ['process', 'Process'],
+    ['minThk', 'Min thickness qualified (in)'],
     ['maxThk', 'Max thickness qualified (in)'],
     ['diaQual', 'Diameter qualified'],
     ['positions', 'Positions qualified'],
@@ -83,7 +84,7 @@ const TEST_COLUMNS: RowColumn<TestRow>[] = (
   doubt: row =>
     key === 'process' && isFilled(row) && processesInField(row.process).length === 0
       ? 'No welding process that is known'
-      : row.found[key] === false && !row[key] && 'Not found on the form',
+      : key !== 'minThk' && row.found[key] === false && !row[key] && 'Not found on the form',
 }))
 
 const isFilled = ({ process, maxThk, diaQual, positions, fNo }: TestRow): boolean =>
@@ -134,12 +135,12 @@ const filledRows = ({ rows }: TestItem): TestRow[] => rows.filter(row => row.inc
 
 /** `welders` are those of its stamp, or all. */
 const storeTests = (item: TestItem, welders: WelderRecord[]) =>
-  filledRows(item).flatMap(({ process: processes, maxThk, diaQual, positions, fNo }) =>
+  filledRows(item).flatMap(({ process: processes, minThk, maxThk, diaQual, positions, fNo }) =>
     processesInField(processes).map(process => {
       const { stamp, name, wpqNo, wpsFollowed, qualDate } = item.data
       const paper = { doc: item.document.stored, docName: item.document.file, source: item.document.file }
       const test = { wpqNo, qualDate: normDate(qualDate), wps: wpsFollowed, ...paper }
-      const qual = { process, maxThk, diaQual, positions, fNo, ...test }
+      const qual = { process, minThk, maxThk, diaQual, positions, fNo, ...test }
       return upsertQual({ stamp, name }, qual, { ...registers(), welders })
     }),
   )

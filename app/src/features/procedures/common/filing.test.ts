@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { upsertQual } from '../../intake/common/register-rows.ts'
 import { evaluate } from '../../welding/common/evaluate.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { database, qualified, weld, welder, wps } from '../../welding/testing/records.ts'
@@ -120,6 +121,11 @@ test('a filed test that is deleted, rejected or corrected is a finding on its we
   const less = ['qualifies less than his record says — update it from the test']
   assert.deepEqual(said({ ...tested, position: '2G' }), less)
   assert.deepEqual(said({ ...tested, date: '2025-01-12' }), less)
+  // A later test on paper took its place.
+  const later = { process: 'GTAW', wpqNo: 'B-7', qualDate: '2027-03-01', maxThk: '0.5', fNo: '6' }
+  const given = { wps: [], welders: structuredClone(welders), newId: () => 'x' }
+  upsertQual({ stamp: 'D101' }, later, given)
+  assert.deepEqual(welderFlags(given.welders, [tested]), [])
   // Narrowed by hand.
   for (const row of welders[0]!.quals) Object.assign(row, { positions: 'Flat', diaQual: '6 to 12 NPS' })
   assert.deepEqual(said(tested), [])

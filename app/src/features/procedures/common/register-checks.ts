@@ -26,7 +26,8 @@ function faultOf(rows: QualificationRow[], wpqs: readonly WpqRecord[]): string |
   if (!test) return 'was deleted'
   if (test.result !== 'Accepted') return 'is no longer accepted'
   const tested = qualificationRows(test)
-  const isTested = (row: QualificationRow) => tested.some(other => covers(other, row))
+  // Somebody may have written a later test over it in the register.
+  const isTested = (row: QualificationRow) => row.wpqNo !== test.number || tested.some(other => covers(other, row))
   return rows.every(isTested) ? undefined : 'qualifies less than his record says — update it from the test'
 }
 

@@ -10,6 +10,7 @@ import { parseWPQ } from '../../../papers/readers/forms/wpq.ts'
 import { parseWPS } from '../../../papers/readers/forms/wps.ts'
 import { classify } from '../../../papers/readers/kinds/document-kind.ts'
 import { steelOf } from '../../../trade/steels.ts'
+import { r3 } from '../../../trade/typed-values.ts'
 import { wbUts } from '../common/coupon-tests.ts'
 import { qualificationRows, registerRow } from '../common/filing.ts'
 import { newPqr, newWpq, newWps } from '../common/new-papers.ts'
@@ -120,9 +121,11 @@ test('a welder’s test qualifies him at his next employer for what it does here
     assert.deepEqual([name, stamp, wpqNo], ['Dana Reyes', 'D101', 'WPQ-9'])
     assert.deepEqual([wpsFollowed, qualDate], ['CS-12', '2026-05-03'])
     assert.deepEqual(
-      quals.map(({ found: _, maxThk, ...row }) => ({ ...row, maxThk: maxThk.replace('Unlimited', '') })),
-      qualificationRows(wpq).map(({ process, maxThk, diaQual, positions, fNo }) => ({
-        ...{ process, maxThk, diaQual, positions, fNo },
+      quals.map(({ found: _, minThk = '', maxThk, ...row }) => ({
+        ...{ ...row, minThk: minThk && String(r3(Number(minThk))), maxThk: maxThk.replace('Unlimited', '') },
+      })),
+      qualificationRows(wpq).map(({ process, minThk, maxThk, diaQual, positions, fNo }) => ({
+        ...{ process, minThk, maxThk, diaQual, positions, fNo },
       })),
     )
     assert.equal(classify(text), 'wpq')

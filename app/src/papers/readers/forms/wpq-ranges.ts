@@ -6,11 +6,13 @@ import { cellsOf, type Form, readForm, rowsOf, type Wording } from './fields.ts'
 import { cols, valueCells } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { processTables } from './process-table.ts'
-import { greatestThickness } from './thickness.ts'
+import { greatestThickness, thicknessRange } from './thickness.ts'
 import { ticked } from './tick-boxes.ts'
 
 export interface QualifiedProcess {
   process: string
+  /** Inches; only where the form names a range. */
+  minThk?: string
   /** Inches, or "Unlimited". */
   maxThk: string
   diaQual: string
@@ -59,7 +61,7 @@ function inRows(form: Form): QualifiedProcess[] | null {
   return (
     table?.map(({ process, under }) => ({
       process,
-      maxThk: greatestThickness(under(DEPOSIT)),
+      ...walls(under(DEPOSIT)),
       diaQual: under(DIAMETER),
       positions: under(POSITION),
       fNo: fNumberRanges(under(F_NUMBER)).join(', '),
@@ -85,11 +87,16 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
   if (!deposits.length && !positions.flat().length) return null
   return columns.processes.map((process, at) => ({
     process,
-    maxThk: greatestThickness(deposits[at] ?? ownDeposit(process, at, lines)),
+    ...walls(deposits[at] ?? ownDeposit(process, at, lines)),
     diaQual: '',
     positions: joinPositions(positions.map(row => row[at] ?? '')),
     fNo: fNumberRanges(fNumbers[at] ?? '').join(', '),
   }))
+}
+
+function walls(text: string): Pick<QualifiedProcess, 'minThk' | 'maxThk'> {
+  const [least] = thicknessRange(text) ?? []
+  return { ...(least && { minThk: least }), maxThk: greatestThickness(text) }
 }
 
 const isProcess = (cells: string[]) => processesInField(ticked(cells.join('   '))).length > 0
@@ -140,10 +147,10 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
     const fNo = fNumbers[at] ?? fNumbers[0] ?? ''
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
-    const maxThk = greatestThickness(
+    const thickness = walls(
       ownDeposit(process, at, lines) || partOf(deposit(form, 1).at(-1) ?? '', at, processes.length),
     )
-    return { process, maxThk, diaQual: '', positions, fNo: isWire ? '' : fNo }
+    return { process, ...thickness, diaQual: '', positions, fNo: isWire ? '' : fNo }
   })
 }
 
