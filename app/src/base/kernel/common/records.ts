@@ -47,6 +47,8 @@ export interface QcFlag {
   lot?: string
   /** The screen that deals with the finding; one of a weld leads to that weld, several of a group here. */
   view?: string
+  /** The action that opens the one record that it is about, and the record's id. */
+  opens?: readonly [action: string, id: string]
   /** Flags that share a group show as one line when there are several… */
   group?: string
   /** …and this is that line, with {n} where the count goes. */

@@ -140,6 +140,7 @@ export function grouped(all: QcFlag[] = flags): QcFlag[] {
     line.message = inWords((line.groupMsg ?? line.message).replace('{n}', () => count.toLocaleString('en')))
     if (line.groupTo || line.view) {
       forgetWeld(line)
+      delete line.opens
       Object.assign(line, line.groupTo)
     }
   }

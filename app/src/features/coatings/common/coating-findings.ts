@@ -7,7 +7,8 @@ import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { checkCoating } from './check-coating.ts'
 import type { CoatingReportRecord } from './records.ts'
 
-const ABOUT = { category: 'Coatings', view: 'coatings' }
+const about = ({ id }: CoatingReportRecord) =>
+  ({ category: 'Coatings', view: 'coatings', opens: ['coat-edit', id] }) as const
 
 /** The first findings tell what it is about. */
 const MOST_NAMED = 3
@@ -24,7 +25,7 @@ export function coatingFindings(
       const item = instrument(gauge)
       const { ok, text } = calibrationOn(item, validDate(report.date) ? report.date : today)
       const message = `Coating report ${report.ref}: gauge ${item?.number} — ${text}`
-      return item && !ok ? [{ ...ABOUT, severity: 'high', message }] : []
+      return item && !ok ? [{ ...about(report), severity: 'high', message }] : []
     }),
   ])
 }
@@ -37,5 +38,5 @@ function issueFinding(report: CoatingReportRecord): QcFlag[] {
   const isAccepted = result === 'Accept'
   const named = `${issues.slice(0, MOST_NAMED).join('; ')}${issues.length > MOST_NAMED ? '…' : ''}`
   const message = `Coating report ${ref} (${item})${isAccepted ? ' accepted with' : ':'} ${named}`
-  return [{ ...ABOUT, severity: isAccepted ? 'high' : 'medium', message }]
+  return [{ ...about(report), severity: isAccepted ? 'high' : 'medium', message }]
 }

@@ -16,15 +16,16 @@ export function jointFlags(
   const instrument = instrumentFinder(equipment)
   const packOf = new Map(packs.map(pack => [pack.id, pack]))
   return joints.flatMap(joint => {
-    const { tag, tool, date = '', packId = '' } = joint
+    const { id, tag, tool, date = '', packId = '' } = joint
+    const about = { ...ABOUT, opens: ['joints-edit', id] as const }
     const flags: QcFlag[] = []
     const { ok, text } = tool && validDate(date) ? calibrationOn(instrument(tool), date) : { ok: true, text: '' }
     if (!ok)
-      flags.push({ ...ABOUT, severity: 'high', message: `Joint ${tag} was tightened on ${date} with ${tool}: ${text}` })
+      flags.push({ ...about, severity: 'high', message: `Joint ${tag} was tightened on ${date} with ${tool}: ${text}` })
     const pack = packOf.get(packId)
     if (pack?.status === 'Accepted' && statusOf(joint) === 'Broken for test')
       flags.push({
-        ...ABOUT,
+        ...about,
         severity: 'medium',
         message: `Joint ${tag} is still broken for the test of ${pack.number}, which is accepted — reinstate and verify`,
         group: 'fj-reinstate',

@@ -29,6 +29,7 @@ const quarantine = (item: EquipmentRecord): QcFlag[] =>
     ? [
         {
           ...ABOUT,
+          opens: ['equipment-edit', item.id],
           severity: 'medium',
           message: `${nameOf(item)} is quarantined — keep it out of use until it is evaluated`,
           group: 'eq-quar',
@@ -48,7 +49,8 @@ function dueFinding(item: EquipmentRecord, today: Day): QcFlag[] {
       : days < 0
         ? `calibration overdue since ${calDue}`
         : `calibration due in ${days} day(s) (${calDue})`
-  return [{ ...ABOUT, severity: (days ?? -1) < 0 ? 'high' : 'info', message: `${nameOf(item)}: ${message}` }]
+  const opens = ['equipment-edit', item.id] as const
+  return [{ ...ABOUT, opens, severity: (days ?? -1) < 0 ? 'high' : 'info', message: `${nameOf(item)}: ${message}` }]
 }
 
 function useFinding(item: EquipmentRecord, { ref, kind, date, weld }: InstrumentUse): QcFlag[] {

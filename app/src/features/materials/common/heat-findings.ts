@@ -43,7 +43,8 @@ export function* heatFindings(materials: readonly MaterialRecord[], welds: reado
   const flags = [...current.values()].flatMap((material): QcFlag[] => {
     const { issues } = checkHeat(material)
     const message = `Heat ${material.heat} (${material.spec}): ${issues.join('; ')}`
-    return issues.length > 0 ? [{ severity: 'high', category: 'Material', message, view: 'materials' }] : []
+    const about = { category: 'Material', view: 'materials', opens: ['mat-values', material.id] } as const
+    return issues.length > 0 ? [{ ...about, severity: 'high', message }] : []
   })
   if (materials.length === 0) return flags
   // Two mills may give one number to two metals.

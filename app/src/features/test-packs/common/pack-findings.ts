@@ -25,7 +25,7 @@ export function* packFlags(packs: readonly TestPackRecord[], facts: PackFacts, t
   for (const [at, pack] of packs.entries()) {
     if (at % PACKS_AT_ONCE === 0) yield
     for (const [severity, message] of findings(pack, facts, today))
-      flags.push({ severity, category: 'Test pack', message, view: 'testpacks' })
+      flags.push({ severity, category: 'Test pack', message, view: 'testpacks', opens: ['tp-open', pack.id] })
   }
   return flags
 }

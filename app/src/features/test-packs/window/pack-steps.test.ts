@@ -158,6 +158,9 @@ test('packs are made from the weld log, and closing a punch item notes the day',
   await record(app, { result: 'Pass' })
   assert.equal((await stored(app)).status, 'Tested')
 
+  await app.act('go', { v: 'dashboard' })
+  await page.locator('.flag ::-p-text(TP-001 was tested before it was ready)').click()
+  await page.waitForSelector('.pack-steps')
   await page.click('.screen-head [data-act=tp-edit]')
   await page.locator('#recordForm [name=drawings]').fill('ISO-1, ')
   const suggested = await page.$$eval('#packDrawings option', options => options.map(({ value }) => value))

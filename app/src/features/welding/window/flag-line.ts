@@ -17,7 +17,8 @@ function drawingOf({ weldId, weldNo }: QcFlag): Html | '' {
   return drawing ? html` <small class="muted">${drawing}</small>` : ''
 }
 
-function leadsTo({ weldId, view, lot, stamp }: QcFlag): Html | undefined {
+function leadsTo({ weldId, view, lot, stamp, opens }: QcFlag): Html | undefined {
+  if (opens) return html`data-act="${opens[0]}" data-id="${opens[1]}"`
   if (weldId) return html`data-act="open-weld" data-id="${weldId}"`
   if (lot === 'pending') return html`data-act="go-welds" data-v="nde"`
   const screen = view || (lot && 'lots') || (stamp && 'welders')
