@@ -3,7 +3,7 @@ import test from 'node:test'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { project as withRules } from '../../welding/testing/records.ts'
 import { drawing, joint, project } from '../testing/weld-map-project.ts'
-import { countShared, handOffRows, type NumberKind, takeJoints } from './hand-off.ts'
+import { countShared, handOffRows, type NumberKind, renumberedSince, takeJoints } from './hand-off.ts'
 import { logRowOf } from './own-weld-log.ts'
 import type { WeldMapJoint } from './records.ts'
 import { numbered } from './weld-numbers.ts'
@@ -69,8 +69,10 @@ test('numbers from the drawing are known as the log writes them, running numbers
     drawn.welds.map(({ weldNo }) => weldNo),
     ['W-04', '1'],
   )
-  // W-001 of the map is not the drawing's weld 1.
-  assert.equal(send([joint('a')], log()).welds.length, 3)
+  // W-001 of the map is not the drawing's weld 1, unless the log calls it so.
+  const { welds, said } = send([joint('a')], log())
+  assert.equal(welds.length, 3)
+  assert.match(said, /1 added.* · the log had welds by other numbers on ISO-1: see that none is there twice$/)
 })
 
 test('joints that would become one weld are counted, and those without a number get the map’s own', () => {
@@ -82,4 +84,9 @@ test('joints that would become one weld are counted, and those without a number 
     ['fw 1', 'W-003'],
   )
   assert.throws(() => send([]), /No joints to send/)
+})
+
+test('joints that the log knows by another number are told', () => {
+  const { rows } = send([joint('new'), joint('a'), joint('b', { weldNoOverride: 'W-002' })])
+  assert.deepEqual(renumberedSince(rows, { a: 'W-001', b: 'W-002' }), ['W-001, now W-002'])
 })

@@ -3,7 +3,7 @@
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
-import { plural } from '../../../base/kernel/common/text.ts'
+import { inShort, plural } from '../../../base/kernel/common/text.ts'
 import { applyWeldRows, type ImportedRow, weldFinder } from '../../intake/common/weld-rows.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
@@ -15,7 +15,7 @@ export type NumberKind = NonNullable<WeldMapSettings['qmsNumberBy']>
 
 type Taken = 'clientId' | 'drawing' | 'sheet' | 'system' | 'spool' | 'size' | 'material' | 'jointType' | 'line'
 
-export interface HandOffRow extends Pick<NumberedRow, Taken | 'shopField' | 'notes' | 'hold'> {
+export interface HandOffRow extends Pick<NumberedRow, Taken | 'id' | 'shopField' | 'notes' | 'hold'> {
   /** As the log is to have it. */
   weldNo: string
   /** The builder's own. */
@@ -33,8 +33,8 @@ export interface HandOff {
 
 /** A joint without a number of the chosen kind goes by the builder's own. */
 export const handOffRows = (rows: readonly NumberedRow[], numberBy: NumberKind): HandOffRow[] =>
-  rows.map(({ weldNo, clientId, drawing, sheet, system, spool, size, material, jointType, line, ...row }) => ({
-    ...{ clientId, drawing, sheet, system, spool, size, material, jointType, line },
+  rows.map(({ id, weldNo, clientId, drawing, sheet, system, spool, size, material, jointType, line, ...row }) => ({
+    ...{ id, clientId, drawing, sheet, system, spool, size, material, jointType, line },
     ...{ shopField: row.shopField, notes: row.notes, hold: row.hold },
     weldNo: String({ weldNo, clientId, epcId: row.epcId }[numberBy]).trim() || weldNo,
     tolvexNo: weldNo,
@@ -43,6 +43,10 @@ export const handOffRows = (rows: readonly NumberedRow[], numberBy: NumberKind):
 /** Joints that would be one weld with another, since they share its drawing and number. */
 export const countShared = (rows: readonly HandOffRow[]): number =>
   [...Map.groupBy(rows, weldIdentity).values()].filter(({ length }) => length > 1).flat().length
+
+/** Joints that the log knows by the numbers that they had when they were last sent, as "W-012, now W-013". */
+export const renumberedSince = (rows: readonly HandOffRow[], sent: Readonly<Record<string, string>> = {}): string[] =>
+  rows.flatMap(({ id, weldNo }) => (sent[id] && sent[id] !== weldNo ? `${sent[id]}, now ${weldNo}` : []))
 
 interface WeldLog {
   project: Project
@@ -58,11 +62,14 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
   const sent = rows.filter(({ weldNo }) => weldNo.trim()).map(row => valuesOf(row, project))
   if (sent.length === 0) throw new Error('None of the joints has a weld number.')
   // A drawing calls 4 what the log may call W-04. The builder's running numbers are none of a drawing's.
-  const find = atOnce(weldFinder(ofProject(welds, project.id), sent, numberBy !== 'epcId'))
+  const logged = ofProject(welds, project.id)
+  const find = atOnce(weldFinder(logged, sent, numberBy !== 'epcId'))
+  const found = new Set<WeldRecord>()
   const filled = new Set<WeldRecord>()
   const news = sent.flatMap<ImportedRow>(row => {
     const weld = find(row)
     if (!weld) return row
+    found.add(weld)
     const blanks = blanksOf(weld, row)
     if (!blanks) return []
     filled.add(weld)
@@ -81,7 +88,19 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
     weld.source ??= 'Weld Map builder'
   }
   const left = kept > 0 && ` · ${plural(kept, 'weld')} already in the log with nothing blank to fill, left as entered`
-  return { changed: [...filled, ...added], said: summary(() => true) + (left || '') }
+  const said = [summary(() => true), left, twice(added, logged, found)].filter(Boolean).join('')
+  return { changed: [...filled, ...added], said }
+}
+
+/** Where the log has welds of a drawing, and none that was sent, they are probably the same by other numbers. */
+function twice(added: readonly WeldRecord[], logged: readonly WeldRecord[], found: ReadonlySet<WeldRecord>): string {
+  const drawingOf = ({ drawing }: WeldRecord) => weldIdentity({ drawing })
+  const known = new Set([...found].map(drawingOf))
+  const others = new Set(logged.map(drawingOf).filter(drawing => !known.has(drawing)))
+  const names = new Set(added.filter(weld => others.has(drawingOf(weld))).map(({ drawing = '' }) => drawing))
+  return names.size > 0
+    ? ` · the log had welds by other numbers on ${inShort([...names])}: see that none is there twice`
+    : ''
 }
 
 /** As a row of a log. Blank cells would say that there is nothing. */

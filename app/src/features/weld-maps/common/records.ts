@@ -33,7 +33,13 @@ export interface WeldMapProject {
   lastExport?: { at: string; dir: string; rows: number }
   lastCutSheets?: { at: string; pdf: string }
   /** The last time that joints went to a weld log: whose it was, and how many. */
-  lastQmsSend?: { at: string; to: string; rows: number }
+  lastQmsSend?: {
+    at: string
+    to: string
+    rows: number
+    /** The weld number of each joint, by its id. */
+    numbers?: Record<string, string>
+  }
   /** When the client was last asked to rate the job. */
   ratingRequested?: string
   /** Other programs may add to them, in the project's file. */

@@ -32,7 +32,6 @@ const COLUMNS: Column<NumberedRow>[] = [
 function draw(): Html {
   const rows = allRows()
   const count = (isCounted: (row: NumberedRow) => boolean) => rows.filter(isCounted).length
-  const found = rows.filter(isShown)
   return html`${tabHead('Weld log', 'All joints of the package, as the exported weld log has them.')}
     ${figures([
       ['Joints', rows.length],
@@ -50,16 +49,27 @@ function draw(): Html {
       id: 'weldLog',
       label: 'Weld log',
       columns: COLUMNS,
-      rows: found,
+      rows: foundIn(rows),
       open: 'show-joint',
       mark: ({ hold, check }) => [hold && 'on-hold', check && 'to-check'].filter(Boolean).join(' '),
       empty: { text: rows.length > 0 ? 'No joint matches.' : 'Add isometrics to see their joints here.' },
     })}`
 }
 
-function isShown({ weldNo, clientId, epcId, drawing, notes, status, check }: NumberedRow): boolean {
-  const text = [weldNo, clientId, epcId, drawing, notes, status].join(' ')
-  return (check || !shown.toCheck) && forSearch(text).includes(forSearch(shown.search))
+function foundIn(rows: readonly NumberedRow[]): readonly NumberedRow[] {
+  const wanted = forSearch(shown.search)
+  if (!wanted && !shown.toCheck) return rows
+  return rows.filter(row => (row.check || !shown.toCheck) && textOf(row).includes(wanted))
+}
+
+/** Of each row, since the next letter is looked for in the same ones. */
+const texts = new WeakMap<NumberedRow, string>()
+
+function textOf(row: NumberedRow): string {
+  const { weldNo, clientId, epcId, drawing, notes, status } = row
+  const text = texts.get(row) ?? forSearch([weldNo, clientId, epcId, drawing, notes, status].join(' '))
+  texts.set(row, text)
+  return text
 }
 
 const suggestions = (): Value => {

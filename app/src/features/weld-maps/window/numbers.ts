@@ -1,6 +1,6 @@
 // The numbered joints of the open project. Only the sheets that a screen shows are numbered: a package has thousands
 // of joints, and a key press must not wait for all of them.
-import type { WeldMapDrawing, WeldMapSettings } from '../common/records.ts'
+import type { WeldMapDrawing, WeldMapProject, WeldMapSettings } from '../common/records.ts'
 import { firstNumber, liveJoints, type NumberedRow, needsCheck, numberedSheet } from '../common/weld-numbers.ts'
 import { project } from './open-project.ts'
 
@@ -41,5 +41,10 @@ export function rowsOf(sheet: WeldMapDrawing): NumberedRow[] {
   return rows
 }
 
+let all: { state?: WeldMapProject; rows: NumberedRow[] } = { rows: [] }
+
 /** Of the whole package. */
-export const allRows = (): NumberedRow[] => project?.drawings.flatMap(rowsOf) ?? []
+export function allRows(): NumberedRow[] {
+  if (all.state !== project) all = { state: project, rows: project?.drawings.flatMap(rowsOf) ?? [] }
+  return all.rows
+}

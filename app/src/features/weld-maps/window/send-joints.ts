@@ -1,12 +1,12 @@
 // Sends the joints into the weld log of the project that is open in the main window.
-import { plural } from '../../../base/kernel/common/text.ts'
+import { inShort, plural } from '../../../base/kernel/common/text.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Choice, field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { LogTarget } from '../common/channels.ts'
-import { countShared, handOffRows, type NumberKind } from '../common/hand-off.ts'
+import { countShared, handOffRows, type NumberKind, renumberedSince } from '../common/hand-off.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import { isTabShown, redraw } from './frame.ts'
 import { askHost } from './host.ts'
@@ -65,7 +65,10 @@ async function sendJoints(): Promise<void> {
   await askForTarget()
   if (!target) return showFailure('The Tolvex ZOD window is closed.')
   const to = target
-  for (const question of questions(rows, by, countShared(sent), before?.id === to.id ? '' : to.name))
+  const { lastQmsSend: last } = project!
+  const renumbered = last?.to === to.name ? renumberedSince(sent, last.numbers) : []
+  const other = before?.id === to.id ? '' : to.name
+  for (const question of questions({ rows, by, shared: countShared(sent), other, renumbered }))
     if (!(await askConfirm(question, { ok: 'Send' }))) return
   isSending = true
   void redraw()
@@ -74,7 +77,9 @@ async function sendJoints(): Promise<void> {
     toast('Sent to the Tolvex ZOD weld log')
     if (project?.id !== open) return
     said = answer
-    adopt(state => ({ ...state, lastQmsSend: { at: new Date().toISOString(), to: to.name, rows: sent.length } }))
+    const numbers = Object.fromEntries(sent.map(({ id, weldNo }) => [id, weldNo]))
+    const lastQmsSend = { at: new Date().toISOString(), to: to.name, rows: sent.length, numbers }
+    adopt(state => ({ ...state, lastQmsSend }))
   } catch (failure) {
     showFailure((failure as Error).message)
   } finally {
@@ -83,8 +88,18 @@ async function sendJoints(): Promise<void> {
   }
 }
 
-/** What the user should know first. `other` is the name of a project that is open in place of the one shown. */
-function questions(rows: readonly NumberedRow[], by: NumberKind, shared: number, other: string): string[] {
+interface Doubts {
+  rows: readonly NumberedRow[]
+  by: NumberKind
+  /** Joints that would be one weld with another. */
+  shared: number
+  /** The project that is open in place of the one shown. */
+  other: string
+  renumbered: readonly string[]
+}
+
+/** What the user should know first. */
+function questions({ rows, by, shared, other, renumbered }: Doubts): string[] {
   const blank = rows.filter(row => !row[by].trim()).length
   const kind = by === 'epcId' ? 'weld number on the drawing' : 'number of that kind'
   return [
@@ -93,6 +108,8 @@ function questions(rows: readonly NumberedRow[], by: NumberKind, shared: number,
       `${plural(blank, 'joint has', 'joints have')} no ${kind}. They will use the Tolvex number instead. Send anyway?`,
     shared > 0 &&
       `${plural(shared, 'joint')} share their drawing and weld number with another, and would be one weld in the log. Choose another number, or send anyway?`,
+    renumbered.length > 0 &&
+      `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${inShort(renumbered)}. Their welds keep the old numbers in the log, with all that was recorded there. Type the old numbers on the joints to keep them, or send anyway?`,
   ].filter(text => typeof text === 'string')
 }
 
