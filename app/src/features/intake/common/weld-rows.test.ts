@@ -278,7 +278,7 @@ test('a column that speaks of other work feeds nothing by itself', () => {
   assert.deepEqual(guessColumns(CONTINUITY_LOG, uses), { stamp: 'Stamp', process: 'Process', date: 'Last welded' })
 })
 
-test('the columns of a German log are found, also under merged headings', () => {
+test('the columns of logs in other languages are found, also under merged headings', () => {
   const headings = {
     weldNo: 'Naht-Nr.',
     drawing: 'Isometrie-Nr.',
@@ -302,6 +302,19 @@ test('the columns of a German log are found, also under merged headings', () => 
     notes: 'Bemerkungen',
   }
   assert.deepEqual(guessColumns(WELD_LOG, Object.values(headings)), headings)
+  const spanish = {
+    weldNo: 'No. Soldadura',
+    drawing: 'Isométrico',
+    size: 'Diámetro',
+    thk: 'Espesor',
+    welders: 'Soldador',
+    weldDate: 'Fecha de soldadura',
+    visual: 'Inspección visual',
+    ndeReport: 'Reporte',
+  }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(spanish)), spanish)
+  const french = { weldNo: 'N° soudure', thk: 'Epaisseur', wps: 'DMOS', welders: 'Soudeur', weldDate: 'Date soudage' }
+  assert.deepEqual(guessColumns(WELD_LOG, Object.values(french)), french)
   const register = {
     number: 'WPS-Nr.',
     process: 'Schweißprozess',

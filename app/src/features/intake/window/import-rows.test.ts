@@ -23,6 +23,18 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
     ],
     ['4', 'SCH STD'],
   ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['2', '40'], ['4', '80']), [
+    ['2', 'SCH 40'],
+    ['4', 'SCH 80'],
+  ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['2', '3,91'], ['16', '9.53'], ['4', '0.237']), [
+    ...[
+      ['2', '3,91 mm'],
+      ['16', '9.53 mm'],
+    ],
+    ['4', '0.237'],
+  ])
+  assert.deepEqual(await sizes('Size', 'Wall', ['12', '1.312']), [['12', '1.312']])
   assert.deepEqual(await sizes('N.B.', 'Thk', ['50', '3.91'], ['1.1/2', '5.08'], ['2"', '3.91']), [
     ...[
       ['DN 50', '3.91 mm'],

@@ -9,7 +9,15 @@ import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-co
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
-import { hasMetricSizes, type ImportTable, isShortType, otherWelders, SHORT_TYPES, wideOf } from './import-tables.ts'
+import {
+  hasMetricSizes,
+  type ImportTable,
+  isShortType,
+  otherWelders,
+  SHORT_TYPES,
+  wallUnit,
+  wideOf,
+} from './import-tables.ts'
 
 export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow[]> {
   const { columns, headers } = table
@@ -17,14 +25,14 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
-  const isMetric = hasMetricSizes(columns, table.rows)
+  const units: Units = { isMetric: hasMetricSizes(columns, table.rows), wall: wallUnit(columns, table.rows) }
   // "UT Result" names the method that no column has.
   const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(columns.ndeResult ?? '')
   const mapped = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
   const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
   const read = (row: Record<string, string>): Record<string, string> => {
     const record = Object.fromEntries(
-      mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading] ?? '', isMetric)]),
+      mapped.map(([key, heading]) => [key, withItsUnit(key, heading, row[heading] ?? '', units)]),
     )
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
@@ -69,13 +77,19 @@ const SCHEDULE = /^(S[- ]?(?=\d))?(\d+S?|STD|X{1,2}S)(?:\s*\/\s*(?:S[- ]?)?(?:\d
 /** What DN can be: 1-1/2, 2" and 60.3 are other sizes, also in such a column. */
 const WHOLE = /^\d+(?:\.0+)?(?:\s*[x×]\s*\d+)?(?: ?(?:mm|N\.?B\.?))?$/i
 
+interface Units {
+  /** Of bare numbers under the size. */
+  isMetric: boolean
+  wall: ReturnType<typeof wallUnit>
+}
+
 /** "Thk. (mm)" and "DN" say in the heading what the cells leave out: 7.1 is no wall in inches. */
-function withItsUnit(key: string, heading: string, cell: string, isMetric: boolean): string {
+function withItsUnit(key: string, heading: string, cell: string, { isMetric, wall }: Units): string {
   if (!LENGTHS.includes(key)) return cell
   const [, letter, schedule] = (key === 'thk' && SCHEDULE.exec(cell)) || []
-  if (schedule && (letter || /\bsch/i.test(heading))) return `SCH ${schedule}`
+  if (schedule && (letter || wall === 'SCH' || /\bsch/i.test(heading))) return `SCH ${schedule}`
   if (isMetric && key === 'size' && WHOLE.test(cell)) return `DN ${cell}`
   // No wall is thinner: beside metric sizes 0.237 is in inches all the same.
-  if (isMetric && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
+  if (wall === 'mm' && key === 'thk' && Number(cell.replace(',', '.')) >= 1) return `${cell} mm`
   return withUnit(cell, heading)
 }

@@ -5,7 +5,7 @@ import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
-import { nominalSize } from '../../../trade/pipe-sizes.ts'
+import { nominalSize, odOfRec } from '../../../trade/pipe-sizes.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
@@ -87,8 +87,26 @@ export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: Impo
   /\bDN\b/.test(size) ||
   rows.some(row => {
     const cell = row[size] ?? ''
+    if (/^\s*DN ?\d/i.test(cell)) return true
     return (/\bN\.?B\b/.test(size) || /^\s*\d+ ?NB\b/i.test(cell)) && isOnlyDn(Number.parseFloat(cell))
   })
+
+/** What bare numbers under "Wall" are: schedules, millimetres where one would fill its pipe in inches, or inches. */
+export function wallUnit(columns: ImportTable['columns'], rows: ImportTable['rows']): 'SCH' | 'mm' | 'in' {
+  const { size = '', thk = '' } = columns
+  if (/\b(?:mm|in|inch(?:es)?)\b|"/i.test(thk)) return 'in'
+  const walls = rows.flatMap(row => {
+    const wall = Number((row[thk] ?? '').replace(',', '.'))
+    return wall > 0 ? { wall, fills: wall >= Math.min(THICKEST, (odOfRec({ size: row[size] }) ?? Infinity) / 2) } : []
+  })
+  if (!walls.some(({ fills }) => fills)) return hasMetricSizes(columns, rows) ? 'mm' : 'in'
+  return walls.every(({ wall }) => SCHEDULES.includes(wall)) ? 'SCH' : 'mm'
+}
+
+/** Inches. */
+const THICKEST = 4
+
+const SCHEDULES = [5, 10, 20, 30, 40, 60, 80, 100, 120, 140, 160]
 
 const printedTables = (layout: SortedDocument['layout']) =>
   tables(layout)

@@ -54,5 +54,43 @@ const GERMAN: [RegExp, string][] = [
   [/[øØ⌀]( ?mm)?/g, 'dia$1'],
   [/^t(?= ?[([]?mm[)\]]?$)/i, 'thickness'],
 ]
+
+/** Spanish, Portuguese, French and Italian ones. Whoever is looked for first stands above: "fecha de soldadura". */
+const ROMANCE: [words: string, english: string][] = [
+  ['(?:fecha|data|date) (?:de |da |di |du )?(?:la )?(?:solda(?:dura|gem)?|soudage|soudure|saldatura)', 'weld date'],
+  ['tipo de (?:junta|soldadura|solda)|type de (?:joint|soudure)|tipo (?:di )?giunto', 'joint type'],
+  [
+    '(?:n[°ºo.]*|n[uú]m(?:ero)?\\.?) ?(?:de |da |di )?(?:la )?(?:soldadura|junta|solda|soudure|saldatura|giunto)',
+    'weld no',
+  ],
+  ['soldadura|solda|soudure|saldatura|junta|giunto', 'weld'],
+  ['solda(?:dor(?:es)?)|soudeurs?|saldatore', 'welder'],
+  ['estampa|poin[cç]on|sinete|punzone', 'stamp'],
+  ['isom[eé]tric[oa]|isom[eé]trique', 'isometric'],
+  ['plano|dibujo|desenho|disegno', 'drawing'],
+  ['hoja|folha|feuille|foglio', 'sheet'],
+  ['di[aá]metro|diam[eè]tre', 'diameter'],
+  ['espesor|espessura|[eé]paisseur|spessore', 'thickness'],
+  ['mat[eé]riau|mati[eè]re|materiale', 'material'],
+  ['colada|corrida|coul[eé]e|colata', 'heat no'],
+  ['(?:inspecci[oó]n|inspe[cç][aã]o|examen|esame|contr[oô]le) visu[ae]l|visuel(?:le)?|visivo', 'visual'],
+  ['l[ií]quidos? penetrantes?|ressuage|liquidi penetranti', 'penetrant'],
+  ['part[ií]culas magn[eé]ticas|magn[eé]toscopie|magnetoscopia', 'magnetic particle'],
+  ['radiograf[ií]a|radiographie', 'radiography'],
+  ['ultrasonidos?|ultrassom|ultrasons|ultrasuoni', 'ultrasonic'],
+  ['dureza|duret[eé]|durezza', 'hardness'],
+  ['resultado|r[eé]sultat|risultato', 'result'],
+  ['(?:n[°ºo.]* ?)?(?:de |du )?(?:reporte|informe|rapport|relat[oó]rio)', 'report no'],
+  ['proceso|processo|proc[eé]d[eé]', 'process'],
+  ['DMOS|procedimiento', 'WPS'],
+  ['fecha', 'date'],
+  ['observaciones|observa[cç][oõ]es|remarques', 'remarks'],
+]
+
+const ANY_ROMANCE = new RegExp(`(?<!\\p{L})(?:${ROMANCE.map(([words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
+
+const inEnglishFromRomance = (text: string): string =>
+  text.replace(ANY_ROMANCE, (_, ...found) => ROMANCE[found.findIndex(Boolean)]![1])
+
 export const inEnglish = (text: string): string =>
-  GERMAN.reduce((english, [german, word]) => english.replace(german, word), text)
+  GERMAN.reduce((english, [german, word]) => english.replace(german, word), inEnglishFromRomance(text))
