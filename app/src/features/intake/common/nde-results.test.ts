@@ -2,14 +2,14 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { exam, project, weld } from '../../welding/testing/records.ts'
-import { applyNdeResult } from './nde-results.ts'
+import { applyNdeResult, applyTicked, effectOf } from './nde-results.ts'
 
 /** "RT-44 rev 1 Reject 06-02" */
 function paper(text: string): ExamEntry {
   const [, report = '', revision, result = '', date] =
     /^(\S+)(?: rev (\S+))? ?(Accept|Reject|Repaired - Accept)(?: (\S+))?$/.exec(text) ?? []
   return exam(report.startsWith('PT') ? 'PT' : 'RT', result as ExamEntry['result'], {
-    ...{ report, date: date ? `2026-${date}` : '', doc: `${report}.pdf` },
+    ...{ report, date: date ? `2026-${date}` : '', doc: `${report} ${revision ?? 0}.pdf` },
     ...(revision && { revision }),
   })
 }
@@ -80,4 +80,31 @@ test('which result stands when reports disagree, in whatever order and however o
       const now = told({ ...exam('RT', ndeResult), report: ndeReport, revision: ndeRevision ?? '' })
       assert.deepEqual([now, (record.ndeHistory ?? []).map(told)], [stands, history], order.join(', '))
     }
+})
+
+test('why a result on record stays, and when the user has the last word', () => {
+  const after = (...papers: string[]) => {
+    const record: WeldRecord = weld(1)
+    for (const text of papers) applyNdeResult(project(), record, paper(text))
+    return record
+  }
+  const cases: [onRecord: string, found: string, reason?: string][] = [
+    ['RT-44 Reject 06-02', 'RT-60 Accept 06-09'],
+    ['RT-44 Reject 06-02', 'RT-44 Accept 06-02', 'rejected'],
+    ['RT-44 rev 1 Reject 06-02', 'RT-44 Accept 06-02', 'revised'],
+    ['RT-60 Reject 06-09', 'RT-44 Accept 06-02', 'later'],
+    ['RT-44 Reject', 'X7/3 Accept 06-09', 'unsure'],
+  ]
+  for (const [onRecord, found, reason] of cases)
+    assert.equal(effectOf(project(), after(onRecord), paper(found)).stays, reason, `${onRecord}, ${found}`)
+
+  // A reject that was on record is corrected; of two copies in one upload it holds.
+  const exams = ['RT-44 Reject 06-02', 'RT-44 Accept 06-02'].map(paper)
+  const [known, fresh] = [after('RT-44 Reject 06-02'), weld(1)]
+  applyTicked(project(), [{ weld: known, exam: exams[1]! }])
+  applyTicked(
+    project(),
+    exams.map(exam => ({ weld: fresh, exam })),
+  )
+  assert.deepEqual([known.ndeResult, fresh.ndeResult], ['Accept', 'Reject'])
 })

@@ -2,7 +2,15 @@
 import { filled } from '../../../base/kernel/common/filled.ts'
 import type { Project } from '../../../base/kernel/common/records.ts'
 import { isMethodOf } from '../../../trade/nde-methods.ts'
-import { contradicts, lastOf, oldestFirst, withExam, withReport } from '../../welding/common/examinations.ts'
+import {
+  contradicts,
+  isLater,
+  isSameReport,
+  lastOf,
+  oldestFirst,
+  withExam,
+  withReport,
+} from '../../welding/common/examinations.ts'
 import { ndeRule } from '../../welding/common/nde-rules.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult } from '../../welding/common/results.ts'
@@ -33,9 +41,19 @@ export interface Effect {
   before?: ExamEntry
   /** The same once the result is taken in. */
   after: ExamEntry
-  /** The result joins the weld's history, or is not taken in. */
-  stays: boolean
+  /** Why that on record stays, where the result only joins the weld's history or is not taken in. */
+  stays?: Reason
 }
+
+export type Reason =
+  /** By the same issue of the same report. */
+  | 'rejected'
+  | 'revised'
+  /** Examined again since. */
+  | 'later'
+  /** A reject, and nothing tells which came later. */
+  | 'unsure'
+  | 'alike'
 
 /** What a result would do to the weld, tried on a copy. */
 export function effectOf(project: Project, weld: WeldRecord, found: ExamEntry): Effect {
@@ -47,7 +65,21 @@ export function effectOf(project: Project, weld: WeldRecord, found: ExamEntry): 
   const standing = (record: WeldRecord) => (isOfLot ? lotResult(record) : lastOf(ofMethod(record)))
   const [before, after] = [standing(weld), standing(copy)!]
   const isFound = after.doc === found.doc && !contradicts(after, found)
-  return { isOfLot, ...(before?.result && { before }), after, stays: Boolean(before?.result) && !isFound }
+  if (!before?.result) return { isOfLot, after }
+  return { isOfLot, before, after, ...(!isFound && { stays: whyItStays(before, found) }) }
+}
+
+function whyItStays(before: ExamEntry, found: ExamEntry): Reason {
+  if (contradicts(before, found)) return 'rejected'
+  if (isSameReport(before, found)) return 'revised'
+  if (isLater(before, found)) return 'later'
+  return before.result === 'Reject' ? 'unsure' : 'alike'
+}
+
+/** Results of one upload that the user has ticked: with them he also corrects rejects that were on record before. */
+export function applyTicked(project: Project, ticked: readonly { weld: WeldRecord; exam: ExamEntry }[]): void {
+  const corrections = new Set(ticked.filter(({ weld, exam }) => isCorrection(weld, exam)))
+  for (const result of ticked) applyNdeResult(project, result.weld, result.exam, corrections.has(result))
 }
 
 /** Names welds to which reports of one upload give different results by one method. */

@@ -13,12 +13,19 @@ import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { isMethodOf, NDE_METHODS } from '../../../trade/nde-methods.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
-import { contradicts } from '../../welding/common/examinations.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { isReject } from '../../welding/common/results.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
-import { applyNdeResult, contradicted, effectOf, isCorrection, lotMethod, nameOfResult } from '../common/nde-results.ts'
+import {
+  applyTicked,
+  contradicted,
+  effectOf,
+  isCorrection,
+  lotMethod,
+  nameOfResult,
+  type Reason,
+} from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -197,18 +204,19 @@ function inTheLog(weld: WeldRecord | undefined, found: ExamEntry): Html | string
   const { method, result, report, revision, date } = before
   const name = [report, revision && `rev ${revision}`].filter(Boolean).join(' ')
   if (stays)
-    return html`<span class="tag warn" title="${whyItStays(before, found)}">${result} of ${name || date || 'the log'} stays</span>`
+    return html`<span class="tag warn" title="${WHY_IT_STAYS[stays]}">${result} of ${name || date || 'the log'} stays</span>`
   const was = `was ${[isOfLot ? result : `${method} ${result}`, name].filter(Boolean).join(' · ')}`
   const isRepair = after.result !== found.result && found.result !== ''
   return html`${was}${isRepair && html` <span class="tag" title="The weld was rejected before">becomes ${after.result}</span>`}`
 }
 
-function whyItStays(before: ExamEntry, found: ExamEntry): string {
-  if (contradicts(before, found)) return 'The same report has rejected this weld. Tick the row if that is corrected.'
-  if (before.report === found.report)
-    return 'This is an earlier revision of the report. It joins the history of the weld.'
-  if (before.date && found.date) return 'The weld has a later examination, which stays. This one joins its history.'
-  return 'Nothing tells which came later, so the reject stays. If this is of the repaired weld, choose Repaired - Accept.'
+const WHY_IT_STAYS: Readonly<Record<Reason, string>> = {
+  rejected: 'The same report has rejected this weld. Tick the row if that is corrected.',
+  revised: 'This is an earlier revision of the report. It joins the history of the weld.',
+  later: 'The weld has a later examination, which stays. This one joins its history.',
+  unsure:
+    'Nothing tells which came later, so the reject stays. If this is of the repaired weld, choose Repaired - Accept.',
+  alike: 'Nothing tells which came later. This one joins the history of the weld.',
 }
 
 function save(items: Item[]): Problem<Item> | undefined {
@@ -225,10 +233,10 @@ function save(items: Item[]): Problem<Item> | undefined {
     rows.flatMap(row => {
       const weld = welds.get(row.weldId)
       const exam = examOf(item, row)
-      return weld ? { weld, exam, isCorrected: isCorrection(weld, exam) } : []
+      return weld ? { weld, exam } : []
     }),
   )
-  for (const { weld, exam, isCorrected } of applied) applyNdeResult(proj(), weld, exam, isCorrected)
+  applyTicked(proj(), applied)
   const rejects = applied.filter(({ exam }) => exam.result === 'Reject')
   // A hardness that is rejected calls for no more radiographs.
   const isOfLot = rejects.some(({ weld, exam }) => isReject(weld) && isMethodOf(lotMethod(proj(), weld), exam.method))

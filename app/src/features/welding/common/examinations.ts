@@ -89,7 +89,7 @@ const mayBeSame = (one: ExamEntry, other: ExamEntry) =>
 /** RT-44, "rt 44" and RT.44 are one report. */
 const reportKey = (report: string) => nameKey(report).replace(/[^\p{L}\p{N}]+/gu, '-')
 
-const isSameReport = (one: ExamEntry, other: ExamEntry) =>
+export const isSameReport = (one: ExamEntry, other: ExamEntry): boolean =>
   one.report !== '' && reportKey(one.report) === reportKey(other.report)
 
 /** A log names no revision, and may mean any. */
@@ -104,6 +104,8 @@ function reissued({ revision: one = '' }: ExamEntry, { revision: other = '' }: E
 /** Of one issue, a reject and an accept are both on record only where the user has corrected the reject. */
 const replaces = (one: ExamEntry, other: ExamEntry): boolean =>
   isSameReport(one, other) && (reissued(one, other) > 0 || contradicts(other, one))
+
+export const isLater = (one: ExamEntry, other: ExamEntry): boolean => order(one, other) > 0
 
 /** Positive when the first is known to be the later examination: by its day, else by the number of its report. */
 export function order(one: ExamEntry, other: ExamEntry): number {
