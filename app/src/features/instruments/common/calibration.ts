@@ -5,7 +5,7 @@ import type { Day } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import type { EquipmentRecord } from './records.ts'
 
-interface CalibrationStatus {
+export interface CalibrationStatus {
   ok: boolean
   /** "calibrated, due 2027-03-01", or why it should not be used. */
   text: string

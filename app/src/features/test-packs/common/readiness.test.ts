@@ -133,6 +133,9 @@ test('what comes after a passed test makes it no worse, but a failed one is judg
   assert.deepEqual(Object.keys(open(later, { ...tested, result: 'Fail', status: 'Failed' })), all)
   assert.deepEqual(Object.keys(open(later, { gauges: 'PG-1' })), all)
   assert.equal(open({}, { gauges: 'PG-7' }).gauges, '1 gauge problem: PG-7 not in the equipment register')
+  const aside = { equipment: [instrument('PG-1', { calDue: '2027-01-01', status: 'Quarantined' })] }
+  assert.equal(open(aside, { gauges: 'PG-1' }).gauges, '1 gauge problem: PG-1 is quarantined')
+  assert.equal(open(aside, { ...tested, result: 'Pass' }).gauges, undefined)
 })
 
 test('a waiver covers what was open when it was given', () => {

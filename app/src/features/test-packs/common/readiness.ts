@@ -5,7 +5,8 @@ import type { Day } from '../../../base/kernel/common/records.ts'
 import { listed, plural } from '../../../base/kernel/common/text.ts'
 import { isOnOldRev } from '../../drawings/common/drawings.ts'
 import { isTreated } from '../../heat-treatment/common/heat-treatment.ts'
-import { calibrationOn } from '../../instruments/common/calibration.ts'
+import { type CalibrationStatus, calibrationOn } from '../../instruments/common/calibration.ts'
+import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { openRejects, standingExams } from '../../welding/common/results.ts'
@@ -49,8 +50,7 @@ export interface OpenItem {
 export interface PackCase {
   pack: TestPackRecord
   welds: readonly WeldRecord[]
-  /** Today, or the day of the test once it is passed. */
-  day: Day
+  today: Day
   /** It was raised or issued after the test, which it cannot have held up. */
   isLater: (day: Day | undefined) => boolean
   records: IndexedRecords
@@ -150,10 +150,10 @@ export const PACK_CHECKS: PackCheck[] = [
     label: 'Test gauges in calibration',
     noun: 'gauge problem',
     applies: ({ pack }) => listed(pack.gauges).length > 0,
-    open: ({ pack, records, day }) =>
+    open: ({ pack, records, today }) =>
       listed(pack.gauges).flatMap(gauge => {
         const item = records.instrument(gauge)
-        const { ok, text } = calibrationOn(item, day)
+        const { ok, text } = gaugeStatus(pack, item, today)
         const opens = item ? (['equipment-edit', item.id] as const) : (['go', 'equipment'] as const)
         return ok ? [] : [{ name: item ? text : `${gauge} ${text}`, opens, key: `${gauge} ${text}` }]
       }),
@@ -232,7 +232,7 @@ export function readinessOfPacks(
     const subject: PackCase = {
       pack,
       welds: own,
-      day: tested ?? today,
+      today,
       isLater: day => tested !== undefined && validDate(day) && day! > tested,
       records,
     }
@@ -249,6 +249,14 @@ export function readinessOfPacks(
 /** None before a test that counts: what is tested again is judged as it is now. */
 export const dayOfTest = (pack: TestPackRecord): Day | undefined =>
   validDate(pack.testDate) && (pack.result === 'Pass' || isAt(pack, 'Tested', 'Accepted')) ? pack.testDate : undefined
+
+/** As it was on the day of the test. Before it, a gauge that was put aside for evaluation may not be used either. */
+export function gaugeStatus(pack: TestPackRecord, gauge: EquipmentRecord | undefined, today: Day): CalibrationStatus {
+  const tested = dayOfTest(pack)
+  return !tested && gauge?.status === 'Quarantined'
+    ? { ok: false, text: `${gauge.number} is quarantined` }
+    : calibrationOn(gauge, tested ?? today)
+}
 
 /** The first of the open items stand in a check's detail. */
 export const MOST_NAMED = 8

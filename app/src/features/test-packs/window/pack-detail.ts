@@ -6,10 +6,10 @@ import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { psigText } from '../../../trade/pressures.ts'
-import { calibrationOn, instrumentFinder } from '../../instruments/common/calibration.ts'
+import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { dayOfTest, MOST_NAMED, type OpenItem, type ReadinessCheck } from '../common/readiness.ts'
+import { dayOfTest, gaugeStatus, MOST_NAMED, type OpenItem, type ReadinessCheck } from '../common/readiness.ts'
 import { isAt, type TestPackRecord } from '../common/records.ts'
 import { pressureProblem } from '../common/test-result.ts'
 import { packReq, packTag, readiness } from './packs.ts'
@@ -166,7 +166,7 @@ function testCard(pack: TestPackRecord): Html {
 }
 
 function gaugeLine(pack: TestPackRecord, gauge: string): Html {
-  const { ok, text } = calibrationOn(instrumentFinder(db.equipment)(gauge), dayOfTest(pack) ?? today())
+  const { ok, text } = gaugeStatus(pack, instrumentFinder(db.equipment)(gauge), today())
   return html`<div>${gauge} <span class="tag ${ok ? 'good' : 'bad'}">${text}</span></div>`
 }
 
