@@ -224,6 +224,15 @@ const INSIDE: { [Key in ListKey]?: Partial<RecordOf<Key>> } = {
   },
 }
 
+/** As somebody's script leaves them. */
+const OF_OTHER_KINDS: { [Key in ListKey]?: object } = {
+  auditLog: { changes: null },
+  mail: { date: 6 },
+  materials: { heat: 4711, chem: null },
+  testPacks: { gauges: 6, type: null },
+  welds: { exams: null, drawing: null, thk: 0.237 },
+}
+
 test('records that lost their values keep no screen from opening', async () => {
   await using first = await openApp()
   await first.act('demo')
@@ -232,7 +241,8 @@ test('records that lost their values keep no screen from opening', async () => {
     buttons.map(button => (button as HTMLElement).dataset.v!),
   )
   const tests = ['pqr', 'wpq'].map(kind => ['procedures', '[data-act=wb-back]', `[data-act=wb-tab][data-v=${kind}]`])
-  for (const inside of [{}, INSIDE]) {
+  for (const inside of [{}, INSIDE, OF_OTHER_KINDS]) {
+    if (inside === OF_OTHER_KINDS) Object.assign(projects[0]!, { settings: 6 })
     const bare = (key: string) => [{ id: 'bare', projectId: currentProjectId, ...inside[key as ListKey] }]
     const data = Object.entries(lists).map(([key, list]) => [key, Array.isArray(list) ? bare(key) : list])
     await using app = await openApp({ data: { ...Object.fromEntries(data), projects, currentProjectId } })

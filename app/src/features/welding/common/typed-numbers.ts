@@ -1,5 +1,4 @@
 // Data that other programs wrote may hold a size as the number 6. The forms and rules know it as text, as it was typed.
-// What is neither text nor list has no meaning there.
 import type { Database } from '../../../base/kernel/common/records.ts'
 
 const LISTS = ['welds', 'welders', 'wps', 'continuity'] as const
@@ -16,6 +15,6 @@ function toText(record: unknown): void {
     // The tier is the one number that a record keeps.
     if (typeof value === 'number' && name !== 'ndeTier') fields[name] = String(value)
     else if (Array.isArray(value)) value.forEach(toText)
-    else if (value instanceof Object || (value === null && name !== 'progressiveOf')) delete fields[name]
+    else if (value === null && name !== 'progressiveOf') delete fields[name]
   }
 }

@@ -36,7 +36,7 @@ import { installWpsRegister } from './wps-register.ts'
 
 export function installWelding(): void {
   Object.assign(EXT.lists, {
-    welds: { ofProject: 'weld', counted: true, sometimes: { exams: [{}], ndeHistory: [{}], markups: [{}] } },
+    welds: { ofProject: 'weld', counted: true },
     welders: { always: { stamp: '', quals: [] } },
     wps: { always: { number: '' } },
     continuity: {},
