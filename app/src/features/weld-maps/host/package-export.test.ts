@@ -3,7 +3,7 @@ import { mkdtempSync, readFileSync, writeFileSync } from 'node:fs'
 import { tmpdir } from 'node:os'
 import { basename, join } from 'node:path'
 import { test } from 'node:test'
-import { degrees, PDFDocument } from '@cantoo/pdf-lib'
+import { PDFDocument } from '@cantoo/pdf-lib'
 import { read, utils } from '@e965/xlsx'
 import { readPdfText } from '../../../papers/documents/host/pdf-text.ts'
 import { readPdf } from '../../../papers/isometrics/host/read-pages.ts'
@@ -108,14 +108,10 @@ test('each spool has its cut sheet, followed by its maps', async () => {
   await assert.rejects(exportCutSheets(project, folder), /^Error: No spools yet/)
 })
 
-test('a sheet that takes no markups ends the export, and is named', async () => {
+test('a sheet that cannot be read ends the export, and is named', async () => {
   const project = newProject('')
-  const document = await PDFDocument.create()
-  document.addPage([800, 600]).setRotation(degrees(90))
-  const turned = join(folder, 'turned.pdf')
-  writeFileSync(turned, await document.save())
-  project.drawings.push(drawing('ISO-9', [joint('a')], { file: turned }))
-  await assert.rejects(exportPackage(project, join(folder, 'turned')), /^Error: ISO-9: Rotated pages are not supported/)
+  project.drawings.push(drawing('ISO-9', [joint('a')], { file: join(folder, 'gone.pdf') }))
+  await assert.rejects(exportPackage(project, join(folder, 'gone')), /^Error: ISO-9: /)
 })
 
 test('a project without drawings or joints has its papers too', async () => {

@@ -2,8 +2,9 @@ import assert from 'node:assert/strict'
 import { randomBytes } from 'node:crypto'
 import { test } from 'node:test'
 import { degrees, PDFDocument } from '@cantoo/pdf-lib'
-import type { Box } from '../../../papers/documents/common/drawn-page.ts'
+import type { Box, DrawnPage } from '../../../papers/documents/common/drawn-page.ts'
 import { withPdf } from '../../../papers/documents/host/open-pdf.ts'
+import { readPage } from '../../../papers/isometrics/host/read-pages.ts'
 import { colorOf } from '../common/joint-colors.ts'
 import { type Placement, writeWeldMap } from './weld-map-pdf.ts'
 
@@ -58,10 +59,25 @@ test('a map holds its sheet alone, with markups that can be edited where the joi
   assert.equal(info.Title, 'Isometrics')
 })
 
-test('a turned page takes no markups', async () => {
-  const document = await source()
-  document.getPage(0).setRotation(degrees(90))
-  const bytes = await document.save()
-  await assert.rejects(writeWeldMap(bytes, 0, [tagged], null), /^Error: Rotated pages are not supported yet/)
-  await writeWeldMap(bytes, 0, [], null)
+test('a page that is shown turned looks as before, with markups that stand upright', async () => {
+  for (const angle of [90, 180, 270, -90]) {
+    const document = await source()
+    const page = document.getPage(1)
+    page.drawText('N', { x: 100, y: 200 })
+    const cloud = { Type: 'Annot', Subtype: 'Square', Rect: [100, 100, 150, 120] }
+    page.node.addAnnot(document.context.register(document.context.obj(cloud)))
+    page.setRotation(degrees(angle))
+    const bytes = await document.save()
+    const seen = await withPdf(bytes, pdf => readPage(pdf, 2))
+    const map = await withPdf(await writeWeldMap(bytes, 1, [tagged], null), pdf => readPage(pdf, 1))
+    assert.deepEqual([map.rotate, map.width, map.height], [0, seen.width, seen.height])
+    const places = ({ chars }: DrawnPage) => chars.map(({ c, x0, y0 }) => [c, Math.round(x0), Math.round(y0)])
+    assert.deepEqual(places(map), places(seen))
+    const [, square, circle] = map.annots
+    assert.deepEqual(square!.rect, seen.annots[1]!.rect)
+    assert.deepEqual(
+      circle!.rect.map(side => Math.round(side)),
+      [87, 37, 113, 63],
+    )
+  }
 })

@@ -5,6 +5,7 @@ import { joinPages } from '../../../base/reports/host/join-pages.ts'
 import type { Box, Point } from '../../../papers/documents/common/drawn-page.ts'
 import type { Color } from '../common/joint-colors.ts'
 import { addMarkup, circle, leader, legend as legendBox, tag } from './map-annotations.ts'
+import { makeUpright } from './upright-page.ts'
 
 /** The markups of one joint, in points from the top left of the page. */
 export interface Placement {
@@ -34,8 +35,7 @@ export async function writeWeldMap(
 ): Promise<Uint8Array> {
   const map = await singlePage(source, pageIndex)
   const page = map.getPage(0)
-  if (page.getRotation().angle % 360 && (placements.length || legend))
-    throw new Error('Rotated pages are not supported yet — rotate the iso upright in your PDF tool first')
+  makeUpright(page)
 
   const seen = page.getCropBox()
   const point = ([x, y]: Point): Point => [seen.x + x, seen.y + seen.height - y]
