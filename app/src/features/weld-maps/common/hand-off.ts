@@ -53,6 +53,8 @@ interface WeldLog {
   /** Of all projects; new ones are added. */
   welds: WeldRecord[]
   newId: () => string
+  /** Called right before the first change. */
+  beforeChange?: () => void
 }
 
 /** Answers what changed, and what is said of it. */
@@ -80,6 +82,7 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
     const said = `All ${plural(kept, 'joint')} are already in the weld log — nothing changed (existing entries are never overwritten).`
     return { changed: [], said }
   }
+  log.beforeChange?.()
   const before = welds.length
   const { summary } = atOnce(applyWeldRows(news, { ...log, isExact: true }))
   const added = welds.slice(before)

@@ -15,13 +15,13 @@ function draw(): Html {
     'Weld map builder',
     'Turn piping isometrics (PDF) into numbered weld maps and a weld log. Joints are found on the drawing automatically, tagged clear of the drawing’s text, and numbered your way. Spool the package and print spool cut sheets, check any weld log against the weld maps, export the client package (marked-up isos, Excel weld log and cover sheet), and send the joints — with their spools — straight into this project’s weld log.',
   )}
-  <section class="card"><button class="button main-action" data-act="wm-open">Open the Weld Map builder</button>
-    <p>The builder opens in its own window. When the weld maps are done, use <b>Export → Send to the Tolvex ZOD weld log</b> there: the joints land in <b>${proj().name}</b> (the project open here).</p></section>
+  <section class="card"><div class="buttons"><button class="button main-action" data-act="wm-open">Open the Weld Map builder</button></div>
+    <p class="between">The builder opens in its own window. When the weld maps are done, use <b>Export → Send to the Tolvex ZOD weld log</b> there: the joints land in <b>${proj().name}</b> (the project open here).</p></section>
   ${
     welds.length > 0 &&
     html`<section class="card"><h2>In this project’s weld log</h2>
       <p>${plural(welds.length, 'weld')} came from the builder (${names.join(', ')}).</p>
-      <button class="button" data-act="wm-log">Open the weld log</button></section>`
+      <div class="buttons between"><button class="button" data-act="wm-log">Open the weld log</button></div></section>`
   }`
 }
 

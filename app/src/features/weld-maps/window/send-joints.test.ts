@@ -39,4 +39,6 @@ test('joints go into the weld log that is open, and the user hears when it is an
     ],
   )
   assert.equal((await builder.saved()).lastQmsSend?.to, 'Tank farm')
+  await app.act('undo')
+  assert.equal((await app.saved()).welds.length, 2)
 })

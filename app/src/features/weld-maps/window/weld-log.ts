@@ -15,8 +15,8 @@ function takeIn(handOff: HandOff): string {
   if (refused) throw new Error(refused)
   const project = proj()
   if (project.id !== handOff.to) throw new Error(`Another project was opened meanwhile: ${project.name}. Send again.`)
-  takeUndo('joints from the weld map')
-  const { changed, said } = takeJoints(handOff, { project, welds: db.welds, newId: uid })
+  const beforeChange = () => takeUndo('joints from the weld map')
+  const { changed, said } = takeJoints(handOff, { project, welds: db.welds, newId: uid, beforeChange })
   if (changed.length > 0) {
     commit(...changed)
     showUndo(said)
