@@ -31,6 +31,7 @@ import { itpHandlers } from './src/features/itp/host/itp.ts'
 import { draftHandlers } from './src/features/mail/host/drafts.ts'
 import { receivedHandlers } from './src/features/mail/host/received.ts'
 import { materialHandlers } from './src/features/materials/host/certificates.ts'
+import { scheduleHandlers } from './src/features/schedule/host/schedule.ts'
 import { sharingHandlers } from './src/features/sharing/host/sharing.ts'
 import { documentsIn, teamPhoto } from './src/features/sharing/host/team-link.ts'
 import { specHandlers } from './src/features/specs/host/specs.ts'
@@ -51,6 +52,7 @@ const mainHandlers = (host: Host, cancelWork: () => void): Handlers<AppChannels>
   ...intakeHandlers(host),
   ...materialHandlers(),
   ...specHandlers(host),
+  ...scheduleHandlers(host),
   ...itpHandlers(host),
   ...isometricHandlers(host),
   ...weldMapHandlers(host),

@@ -7,6 +7,7 @@ import type { IntakeChannels } from './features/intake/common/channels.ts'
 import type { ItpChannels } from './features/itp/common/channels.ts'
 import type { MailChannels } from './features/mail/common/channels.ts'
 import type { MaterialChannels } from './features/materials/common/channels.ts'
+import type { ScheduleChannels } from './features/schedule/common/channels.ts'
 import type { SharingChannels, SharingNotices } from './features/sharing/common/channels.ts'
 import type { SpecChannels } from './features/specs/common/channels.ts'
 import type { WeldMapChannels, WeldMapQuestions } from './features/weld-maps/common/channels.ts'
@@ -19,6 +20,7 @@ declare module './base/kernel/common/channels.ts' {
       MaterialChannels,
       SharingChannels,
       SpecChannels,
+      ScheduleChannels,
       ItpChannels,
       IsometricChannels,
       WeldMapChannels,

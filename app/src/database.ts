@@ -14,6 +14,7 @@ import type { PipelineProjectSettings } from './features/pipeline/common/records
 import type { ProcedureRecords } from './features/procedures/common/records.ts'
 import type { ProductionFigureSettings } from './features/production/common/records.ts'
 import type { QualityProjectRecords, QualityRecords, QualitySettings } from './features/quality/common/records.ts'
+import type { ScheduleRecords } from './features/schedule/common/records.ts'
 import type { SharingRecords } from './features/sharing/common/records.ts'
 import type { SpecProjectRecords, SpecRecords } from './features/specs/common/records.ts'
 import type { SpoolRecords, SpoolSettings } from './features/spools/common/records.ts'
@@ -40,6 +41,7 @@ declare module './base/kernel/common/records.ts' {
       FlangeJointRecords,
       CoatingRecords,
       SpoolRecords,
+      ScheduleRecords,
       CompletionRecords {}
 
   interface Project

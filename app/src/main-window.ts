@@ -28,6 +28,7 @@ import { installProcedures } from './features/procedures/window/install.ts'
 import { installProduction } from './features/production/window/production.ts'
 import { installWelderPerformance } from './features/production/window/welder-performance.ts'
 import { installQuality } from './features/quality/window/install.ts'
+import { installSchedule } from './features/schedule/window/install.ts'
 import { installSharing } from './features/sharing/window/install.ts'
 import { installSpecs } from './features/specs/window/install.ts'
 import { installSpools } from './features/spools/window/install.ts'
@@ -57,6 +58,7 @@ installHeat()
 installWelderPerformance()
 installProduction()
 installDrawings()
+installSchedule()
 installConsumables()
 installSuppliers()
 installTestPacks()

@@ -57,6 +57,7 @@ export const ICONS = {
   labels: 'qr-code',
   completion: 'badge-check',
   turnover: 'book-check',
+  schedule: 'calendar-range',
 } as const
 
 export type IconName = keyof typeof ICONS

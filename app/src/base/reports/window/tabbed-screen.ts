@@ -1,4 +1,4 @@
-// A screen of several registers, one behind each tab, with one workbook for all of them.
+// A screen of several registers, one behind each tab. They can share a workbook.
 import type { Sheet } from '../../kernel/common/records.ts'
 import { EXT, type Screen } from '../../kernel/window/registry.ts'
 import { render, screenHead } from '../../kernel/window/screen.ts'
@@ -11,6 +11,8 @@ export interface Tab {
   /** With its count: "Rod ovens (2)". */
   label: () => string
   draw: () => Html
+  /** Those of the heading that stand there while it is open. */
+  buttons?: () => Html
 }
 
 interface TabbedScreen extends Omit<Screen, 'draw'> {
@@ -19,12 +21,12 @@ interface TabbedScreen extends Omit<Screen, 'draw'> {
   heading: string
   text: string
   /** The heading's buttons after "Export", the main one last. */
-  buttons: Html
+  buttons?: Html
   /** The first is open at first. */
   tabs: readonly Tab[]
   /** Beside the tabs. */
   beside?: () => Value
-  workbook: { what: string; sheets: () => Sheet[] }
+  workbook?: { what: string; sheets: () => Sheet[] }
 }
 
 /** Answers what opens one of its tabs; the caller draws. */
@@ -39,7 +41,7 @@ export function tabbedScreen(given: TabbedScreen): (key: string) => void {
     draw: () => html`${screenHead(
       heading,
       text,
-      html`<button class="button" data-act="${screen}-export">Export</button>${buttons}`,
+      html`${workbook && html`<button class="button" data-act="${screen}-export">Export</button>`}${buttons}${open.buttons?.()}`,
     )}
     <div class="toolbar">${chips(
       `${screen}-tab`,
@@ -52,6 +54,6 @@ export function tabbedScreen(given: TabbedScreen): (key: string) => void {
     show(dataset.v ?? '')
     render()
   }
-  EXT.actions[`${screen}-export`] = () => exportX(workbook.what, workbook.sheets())
+  if (workbook) EXT.actions[`${screen}-export`] = () => exportX(workbook.what, workbook.sheets())
   return show
 }

@@ -141,7 +141,7 @@ function fields(request: InspectionRequest | undefined): readonly FieldDef<Inspe
 }
 
 /** Edits a request, or a new one that begins with what the caller proposes. */
-async function editRequest(id?: string, proposed: Partial<InspectionRequest> = {}): Promise<void> {
+export async function editRequest(id?: string, proposed: Partial<InspectionRequest> = {}): Promise<void> {
   const request = mine('requests').find(one => one.id === id)
   if (id && !request) return
   const usual = `${requestSettings().defaultNoticeHrs} h`

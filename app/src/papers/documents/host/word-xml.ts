@@ -22,7 +22,7 @@ export const attribute = (attributes: string, name: string): string =>
 
 const NAMED: Readonly<Record<string, string>> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
 
-const unescaped = (text: string): string =>
+export const unescaped = (text: string): string =>
   text.replace(/&(?:#(\d+)|#x([\da-f]+)|(\w+));/gi, (whole, decimal, hex, name) => {
     const code = decimal ? Number(decimal) : hex ? Number.parseInt(hex, 16) : undefined
     return code === undefined ? (NAMED[name] ?? whole) : code <= 0x10ffff ? String.fromCodePoint(code) : ''

@@ -1,0 +1,58 @@
+// Which inspections the work of the coming weeks calls for, told by the names of its activities.
+import type { Day } from '../../../base/kernel/common/records.ts'
+import { plainOrder } from '../../../base/kernel/common/text.ts'
+import type { ScheduleActivity } from './records.ts'
+
+/** Hydrogen, hydrocrackers and hydro-excavation are everywhere in a plant, and no pressure test. */
+const HYDRO =
+  /(?<![a-z])hydro(?:[- ]?(?:test|stat)|s?(?![a-z])(?![- ]?(?:exc|vac|blast|jet|demo|seed|elec|power|plant)))/
+
+/** Whoever treats or examines welds does not weld. */
+const WELDING = /(?<!(?:pwht|heat treat|stress reli|radiograph|(?<![a-z])nd[et](?![a-z])).*)weld/
+
+/** The letter says whether the client holds the work until it was inspected (H), may witness it (W) or reviews records (R). */
+export const SCHED_POINTS: readonly (readonly [names: RegExp, point: string])[] = [
+  [new RegExp(`${HYDRO.source}|pressure test|leak test|pneumatic`, 'i'), 'Pressure test witness (H)'],
+  [new RegExp(`${WELDING.source}|(?<![a-z])fit[- ]?up|fabricat|erect`, 'i'), 'Fit-up and visual inspection (W)'],
+  [/pwht|heat treat|stress reli/i, 'PWHT chart review / hardness (W)'],
+  [/coat|paint|blast/i, 'Surface prep and DFT inspection (W)'],
+  [/bolt|flange|torqu|reinstat/i, 'Bolt-up / torque verification (W)'],
+  [/(?<![a-z])(?:nd[et]|ut)(?![a-z])|radiograph|x-?ray/i, 'NDE review (R)'],
+  [/mechanical completion|walk ?down|punch/i, 'MC walkdown (H)'],
+  [/turnover|handover|commission/i, 'Turnover package review (H)'],
+]
+
+export const pointsOf = (name: string): string[] =>
+  SCHED_POINTS.flatMap(([names, point]) => (names.test(name) ? point : []))
+
+export interface ComingInspection extends ScheduleActivity {
+  points: string[]
+  /** A request calls for it already. */
+  raised: boolean
+}
+
+/** Of what begins within these days, the earliest first. */
+export function comingInspections(
+  activities: readonly ScheduleActivity[],
+  requests: readonly { schedId?: string }[],
+  [first, last]: readonly [Day, Day],
+): ComingInspection[] {
+  const called = new Set(requests.map(({ schedId }) => schedId))
+  return activities
+    .filter(({ start }) => start >= first && start <= last)
+    .map(activity => ({ ...activity, points: pointsOf(activity.name), raised: called.has(activity.id) }))
+    .filter(({ points }) => points.length > 0)
+    .sort((a, b) => plainOrder(a.start, b.start))
+}
+
+/** What a new request begins with. Only a hold point holds the work until the client has come. */
+export function requestFor({ id, code, name, start }: ScheduleActivity) {
+  const [point = ''] = pointsOf(name)
+  return {
+    activity: `${point.replace(/ \(\w\)$/, '')} — ${name}`,
+    date: start,
+    location: code && `Schedule activity ${code}`,
+    point: point.endsWith('(H)') ? 'Client H' : 'Client W',
+    schedId: id,
+  }
+}
