@@ -111,6 +111,37 @@ test('headings and descriptions take several lines, and what follows the table i
   )
 })
 
+test('bills of many offices: lettered marks, sizes in two columns or within the description', () => {
+  const cases: [lines: string[], items: string[]][] = [
+    [
+      ['MARK  QTY     SIZE  DESCRIPTION', 'A     12.5 M  6     PIPE SMLS', 'F-2   1       6X4   REDUCER'],
+      ['A: 6, 12.5 M', 'F-2: 6X4, 1'],
+    ],
+    [
+      [
+        'PT  DESCRIPTION  SIZE 1  SIZE 2  QTY',
+        '1.  PIPE SMLS    6               12',
+        '2.  REDUCER      6       4       1',
+      ],
+      ['1: 6, 12', '2: 6 X 4, 1'],
+    ],
+    [
+      ['ITEM  QTY   DESCRIPTION', '1     12 M  1 1/2" PIPE SCH 40', '2     2     ELBOW 90 LR, 1 1/2", SCH 40'],
+      ['1: 1 1/2, 12 M', '2: 1 1/2, 2'],
+    ],
+    [['NO  DATE      DESCRIPTION              BY', '0   12/12/19  ISSUED FOR CONSTRUCTION  JK'], []],
+    [['MARK  SIZE  RATING  SERVICE', 'N1    6     150     INLET', 'N2    4     150     OUTLET'], []],
+  ]
+  for (const [lines, items] of cases) {
+    const found = readBom(table(...lines)).items
+    assert.deepEqual(
+      found.map(({ mark, size, qty }) => `${mark}: ${size}, ${qty}`),
+      items,
+      lines[0],
+    )
+  }
+})
+
 test('cut lists of many offices: a length is never the size, and one that is not certain stays blank', () => {
   const cases: [lines: string[], cuts: string[]][] = [
     [
@@ -136,6 +167,10 @@ test('cut lists of many offices: a length is never the size, and one that is not
     [
       ['1     6"    3\'-4 1/2"  40    BE', '2     6"    11 1/2"    40    BE'],
       ['1: 6, 3\'-4 1/2"', '2: 6, 11 1/2"'],
+    ],
+    [
+      ['PIECE  SIZE  LENGTH', 'A      6     1200', 'B      6     850'],
+      ['A: 6, 1200', 'B: 6, 850'],
     ],
     [
       ['1    1200', '2    850'],

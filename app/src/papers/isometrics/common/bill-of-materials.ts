@@ -3,7 +3,7 @@ import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
 import type { Box, TextRun } from '../../documents/common/drawn-page.ts'
 import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
-import { areMetric, inchesOf, isPipeSize, SIZE_CELL } from './sizes.ts'
+import { areMetric, inchesOf, isPipeSize, SIZE as ONE_SIZE, SIZE_CELL } from './sizes.ts'
 import { isLevel, middleOf, type Row, type Table, tablesWith } from './tables.ts'
 
 export interface BillOfMaterials {
@@ -16,18 +16,27 @@ export interface BillOfMaterials {
 }
 
 const MARK =
-  /^(?:(?:CUT\s+)?(?:MARK|MK|PT|PART|ITEM|PIECE|PC|POS|ID|REF|REP|SL|SR)\b\.?\s*(?:NO|NR|N[°º]|#|MARK|MK)?|NO|NR|N[°º]|#)\.?$/i
+  /^(?:(?:CUT\s+)?(?:MARK|MK|PT|PART|ITEM|PIECE|PC|POS|ID|REF|REP|SERIAL|SL|SR|S)\b\.?\s*(?:NUMBER|NO|NR|N[°º]|#|MARK|MK)?|NO|NR|N[°º]|#)\.?$/i
 const SIZE = /^(?:(?:PIPE\s+)?SIZE|NPD|NPS|N\.?\s?(?:P\.?\s?)?[BSD]\b|NOM|DIA|DN\b|NW\b|BORE|[ØΦ⌀])/i
 const METRIC = /\b(?:DN|NW|MM)\b/i
-const QUANTITY = /^(?:Q['’]?T[YÉE]|QUAN|MENGE|ANZAHL|STK|CANT|NO\b|NOS\b)/i
+const QUANTITY = /^(?:Q['’]?T[YÉE]|QUAN|MENGE|ANZAHL|STK|CANT|TOTAL|REQ|PCS|NO\b|NOS\b)/i
 const LENGTH = /LENGTH|^LG\b|^LEN\b|^CUT\b|L[ÄA]NGE|LONGUEUR|LONGITUD/i
 const DESCRIPTION = /DESC|MATERIAL|COMPONENT|BENENNUNG|BEZEICHNUNG|D[EÉ]SIGNATION/i
 
+/** How offices number the rows, and what heads the others: the size may be part of the description. */
+const FORMS: [key: RegExp, headings: RegExp[]][] = [
+  [/^\d{1,3}\.?$/, [SIZE]],
+  [/^(?:[A-Z]{1,2}-?\d{1,3}|[A-Z])$/i, [SIZE, DESCRIPTION]],
+  [/^\d{1,3}\.?$/, [DESCRIPTION, /^Q['’]?T|^QUAN|^MENGE|^CANT/i]],
+]
+
 export function readBom(runs: TextRun[]): BillOfMaterials {
-  const tables = tablesWith(runs, MARK, [SIZE], /^\d{1,3}$/).filter(isOfMaterials)
-  const byHeadings = tables.flatMap(({ rows }) => rows.flatMap((row, at) => itemOf(row, at, rows) ?? []))
-  const cells = tables.flatMap(({ headings, rows }) => [...headings, ...rows.flatMap(row => [row.key, ...row.cells])])
-  const found = byHeadings.length ? { items: byHeadings, cells } : byShape(runs)
+  const [found = byShape(runs)] = FORMS.values().flatMap(([key, headings]) => {
+    const tables = tablesWith(runs, MARK, headings, key).filter(isOfMaterials)
+    const items = tables.flatMap(({ rows }) => rows.flatMap((row, at) => itemOf(row, at, rows) ?? []))
+    return items.some(({ sizeNum }) => sizeNum) ? [{ items, tables, cells: tables.flatMap(cellsOf) }] : []
+  })
+  const { tables } = found
   const isMetric = tables.some(({ headings }) => headings.some(({ str }) => SIZE.test(str) && METRIC.test(str)))
   if (
     isMetric ||
@@ -46,22 +55,28 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
   }
 }
 
+const cellsOf = ({ headings, rows }: Table) => [...headings, ...rows.flatMap(row => [row.key, ...row.cells])]
+
 /** A list of cut pieces has sizes too, but names no material. */
 const isOfMaterials = ({ headings }: Table): boolean =>
   headings.some(({ str }) => DESCRIPTION.test(str)) || !headings.some(({ str }) => LENGTH.test(str))
 
 /** What has no size, such as a support, is an item where its number goes on from that above: a revision does not. */
 function itemOf(row: Row, at: number, rows: Row[]): BomItem | undefined {
-  const size = row.cell(SIZE)
-  const isNext = at > 0 && Number(row.key.str) > Number(rows[at - 1]!.key.str)
   const described = row.cell(DESCRIPTION)
+  // A reducer's two sizes may stand in columns of their own.
+  const size = row.eachCell(SIZE).join(' X ') || (SIZE_WITHIN.exec(described)?.[1] ?? '')
+  const isNext = at > 0 && Number(row.key.str) > Number(rows[at - 1]!.key.str)
   if (!SIZE_CELL.test(size) && !(isNext && described)) return
   const desc = described || row.cells.map(({ str }) => str.trim()).reduce((a, b) => (b.length > a.length ? b : a), '')
   return item(row.key.str, size, desc, row.cell(QUANTITY), row.section)
 }
 
+/** PIPE, 6", SCH 40 */
+const SIZE_WITHIN = new RegExp(String.raw`(?<![\d/.-])((?:${ONE_SIZE})["”″](?:\s*[X×]\s*(?:${ONE_SIZE})["”″])?)`, 'i')
+
 const item = (mark: string, size: string, desc: string, qty: string, section = ''): BomItem => ({
-  mark: mark.trim(),
+  mark: mark.trim().replace(/\.$/, ''),
   size: withoutMark(size),
   sizeNum: inchesOf(size) ?? 0,
   desc,
@@ -80,7 +95,7 @@ function isPipe(desc: string, section: string): boolean {
 const withoutMark = (size: string): string => size.trim().replace(/\s*["”″]$/, '')
 
 /** Without headings, the table is where numbers, sizes and descriptions stand side by side. */
-function byShape(runs: TextRun[]): { items: BomItem[]; cells: TextRun[] } {
+function byShape(runs: TextRun[]): { items: BomItem[]; tables: Table[]; cells: TextRun[] } {
   const level = runs.filter(isLevel)
   const rows = level.flatMap(mark => {
     if (!/^\d{1,2}$/.test(mark.str.trim())) return []
@@ -90,9 +105,10 @@ function byShape(runs: TextRun[]): { items: BomItem[]; cells: TextRun[] } {
   })
   const columns = Map.groupBy(rows, ({ mark }) => Math.round(mark.x0 / 10))
   const table = [...columns.values()].reduce((a, b) => (b.length > a.length ? b : a), [])
-  if (table.length < 3) return { items: [], cells: [] }
+  if (table.length < 3) return { items: [], tables: [], cells: [] }
   return {
     items: table.map(({ mark, size, desc }) => item(mark.str, size.str, desc.str.trim(), '')),
+    tables: [],
     cells: table.flatMap(({ mark, size, desc }) => [mark, size, desc]),
   }
 }
@@ -104,11 +120,15 @@ const rightOf = (run: TextRun, runs: TextRun[], reach: number): TextRun[] =>
     .sort((a, b) => a.x0 - b.x0)
 
 const PIECE = /^<?\s*(P(?:C)?-?\d{1,3}[A-Z]?|\d{1,3}[A-Z]?)\s*>?$/i
+const LETTERED = /^<?\s*[A-Z]{1,2}-?\d{0,3}\s*>?$/i
 
-const pieceOf = ({ str }: TextRun): string => PIECE.exec(str.trim())![1]!
+const pieceOf = ({ str }: TextRun): string => str.replace(/[<>\s]/g, '')
 
 export function readCuts(runs: TextRun[]): CutPiece[] {
-  const tables = tablesWith(runs, MARK, [LENGTH], PIECE).filter(table => !isOfMaterials(table))
+  const [tables = []] = [PIECE, LETTERED]
+    .values()
+    .map(key => tablesWith(runs, MARK, [LENGTH], key).filter(table => !isOfMaterials(table)))
+    .filter(tables => tables.length > 0)
   const pieces = tables.flatMap(({ rows }) =>
     rows.flatMap(({ key, cell }) => {
       const length = cell(LENGTH)
@@ -163,7 +183,8 @@ function piecesUnder(title: TextRun, texts: TextRun[]): TextRun[][] {
     const isFar = first.y0 - last.y1 > (last === title ? 8 : 3) * height
     const isOther = last !== title && (look(first) !== look(last) || Math.abs(first.x0 - last.x0) > 2 * height)
     const cells = rightOf(first, area, 460)
-    if (isFar || isOther || !cells.length) continue
+    const isLater = area.some(other => rightOf(other, [first], 6 * height).length > 0)
+    if (isFar || isOther || isLater || !cells.length) continue
     last = first
     const row = [first, ...cells]
     const starts = row.flatMap((cell, at) => (at === 0 || (look(first) && look(cell) === look(first)) ? at : []))

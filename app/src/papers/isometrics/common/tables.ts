@@ -19,6 +19,8 @@ export interface Row {
   key: TextRun
   /** The text of the cell under the heading that matches, blank when there is none. */
   cell(heading: RegExp): string
+  /** The same of all cells under such headings, those with a text. */
+  eachCell(heading: RegExp): string[]
   cells: TextRun[]
   /** The last heading between the rows above: PIPE, FITTINGS. */
   section: string
@@ -70,7 +72,10 @@ function startsIn(texts: TextRun[], first: RegExp, key: RegExp): Start[] {
   return tops.flatMap(text => {
     const foot = Math.min(...tops.filter(other => other.y0 > text.y1 && gapTo(other, text) < 0).map(({ y0 }) => y0))
     const under = numbers.filter(run => run.y0 > text.y1 - 1 && run.y0 < foot && gapTo(run, text) < heightOf(text))
-    const keys = unbroken(under)
+    // Below this table may stand the headings of another, whose numbers are something else.
+    const others = texts.filter(run => gapTo(run, text) < 0 && tops.some(top => top !== text && isOnLine(run, top)))
+    const end = Math.min(...others.filter(({ y0 }) => y0 > text.y1).map(({ y0 }) => y0))
+    const keys = unbroken(under.filter(({ y0 }) => y0 < end))
     // Quantities may be headed "NO." too, but come again.
     const isNumbering = new Set(keys.map(({ str }) => str)).size > 0.8 * keys.length
     return keys.length && isNumbering ? [{ text, keys, foot }] : []
@@ -195,15 +200,17 @@ function rowsOf(headings: Heading[], keys: TextRun[], below: TextRun[]): Row[] {
       if (last) cells.push({ run, heading: last.heading })
     }
     cells.sort((a, b) => (isOnLine(a.run, b.run) ? a.run.x0 - b.run.x0 : a.run.y0 - b.run.y0))
+    const eachCell = (wanted: RegExp) => {
+      const found = cells.filter(({ heading }) => heading && wanted.test(heading.str))
+      const columns = Map.groupBy(found, ({ heading }) => heading)
+      return [...columns.values()].map(column => column.map(({ run }) => run.str.trim()).join(' '))
+    }
     return {
       key,
       cells: cells.map(({ run }) => run),
       section: between.findLast(run => run.y0 < key.y0 && SECTION.test(run.str))?.str ?? '',
-      cell: wanted =>
-        cells
-          .filter(({ heading }) => heading && wanted.test(heading.str))
-          .map(({ run }) => run.str.trim())
-          .join(' '),
+      eachCell,
+      cell: wanted => eachCell(wanted).join(' '),
     }
   })
 }
