@@ -37,6 +37,12 @@ test('where the rules ask for RT/UT, a report by either is of the lot, and one b
     0,
   ])
   assert.deepEqual(taken(exam('PT', 'Accept', { report: 'PT-1' })), ['RT/UT', undefined, 1])
+
+  // A log without a column for the method takes the last one for that of RT-1.
+  const record = structuredClone(selected)
+  const tested = exam('UT', 'Accept', { report: 'UT-1', date: '2026-05-09' })
+  for (const one of [shot, tested, { ...shot, method: 'UT' }]) applyNdeResult(project(settings), record, one)
+  assert.deepEqual([record.ndeReport, record.ndeHistory?.map(({ report }) => report)], ['UT-1', ['RT-1']])
 })
 
 test('which result stands when reports disagree, in whatever order and however often they come', () => {

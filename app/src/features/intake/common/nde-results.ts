@@ -27,7 +27,7 @@ export function lotMethod(project: Project, weld: WeldRecord): string {
 export function applyNdeResult(project: Project, weld: WeldRecord, found: ExamEntry, isCorrection = false): void {
   const lot = lotMethod(project, weld)
   if (lot && !isMethodOf(lot, found.method)) addExam(weld, found, isCorrection)
-  else takeLotResult(weld, found, isCorrection)
+  else takeLotResult(weld, lot, found, isCorrection)
 }
 
 /** Whether the report has rejected the weld already, and only the user can say that this was wrong. */
@@ -100,7 +100,7 @@ export function mergeExams(project: Project, weld: WeldRecord, exams: readonly E
   const waiting = weld.ndeResult ? [] : (weld.exams ?? []).filter(isOfLot)
   weld.exams = (weld.exams ?? []).filter(exam => !waiting.includes(exam))
   for (const exam of [...waiting, ...exams]) {
-    if (isOfLot(exam)) takeLotResult(weld, exam)
+    if (isOfLot(exam)) takeLotResult(weld, lot, exam)
     else addExam(weld, exam)
   }
 }
@@ -126,20 +126,21 @@ export function takeLogResult(project: Project, weld: WeldRecord, said: LogResul
   const method = said.ndeMethod || weld.ndeMethod || (rule.excluded ? '' : rule.method)
   const exam = { method, result, report: said.ndeReport ?? '', date: said.ndeDate ?? '' }
   const isRepair = isLastWord && before.result === 'Reject' && result === 'Accept' && !contradicts(before, exam)
-  takeLotResult(weld, isRepair ? { ...exam, result: 'Repaired - Accept' } : exam, isLastWord)
+  takeLotResult(weld, lotMethod(project, weld), isRepair ? { ...exam, result: 'Repaired - Accept' } : exam, isLastWord)
   return result !== 'Reject' && weld.ndeResult === 'Reject'
 }
 
 const NO_EXAM: ExamEntry = { method: '', result: '', report: '', date: '' }
 
-function takeLotResult(weld: WeldRecord, found: ExamEntry, isCorrection = false): void {
+/** Where the lot is examined by RT or UT, one answers the other. */
+function takeLotResult(weld: WeldRecord, method: string, found: ExamEntry, isCorrection = false): void {
   weld.ndeSelected = true
   weld.ndeTier ??= 0
   const lot = lotResult(weld)
   // What was noted of an examination before it had a result is completed.
   const exam = lot.result ? found : { ...lot, ...filled(found) }
   if (!found.result) return lot.result ? undefined : setLotResult(weld, exam)
-  const standing = withHistory(weld, lot.result ? [lot] : [], exam, isCorrection)
+  const standing = withHistory(weld, lot.result ? [lot] : [], exam, isCorrection, method)
   const last = lastOf(standing)!
   keep(weld, [...(weld.ndeHistory ?? []), ...standing.filter(other => other !== last)])
   setLotResult(weld, last)
@@ -177,10 +178,16 @@ function addExam(weld: WeldRecord, found: ExamEntry, isCorrection = false): void
     : [...exams.filter(exam => !isOwn(exam)), ...next].sort(lastRejects)
 }
 
-/** Adds it to those of its method that stand. What it replaces goes into the weld's history, with its report. */
-function withHistory(weld: WeldRecord, own: ExamEntry[], found: ExamEntry, isCorrection: boolean): ExamEntry[] {
+/** Adds it to those of its method, or of either that `methods` names, that stand. What it replaces goes into the weld's history, with its report. */
+function withHistory(
+  weld: WeldRecord,
+  own: ExamEntry[],
+  found: ExamEntry,
+  isCorrection: boolean,
+  methods = found.method,
+): ExamEntry[] {
   const history = weld.ndeHistory ?? []
-  const isOwn = ({ method }: ExamEntry) => method === found.method
+  const isOwn = ({ method }: ExamEntry) => method === found.method || isMethodOf(methods, method)
   const { standing, earlier } = withReport({ standing: own, earlier: history.filter(isOwn) }, found, isCorrection)
   keep(weld, [...history.filter(exam => !isOwn(exam)), ...earlier])
   return standing
