@@ -9,7 +9,7 @@ import type { WeldRecord } from '../../welding/common/records.ts'
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
 import type { WeldMapSettings } from './records.ts'
-import type { NumberedRow } from './weld-numbers.ts'
+import { type NumberedRow, printedNo } from './weld-numbers.ts'
 
 export type NumberKind = NonNullable<WeldMapSettings['qmsNumberBy']>
 
@@ -31,14 +31,21 @@ export interface HandOff {
   rows: HandOffRow[]
 }
 
+/** Empty when the joint has none of that kind. */
+export const numberOf = (row: NumberedRow, kind: NumberKind): string =>
+  (kind === 'epcId' ? printedNo(row) : row[kind]).trim()
+
 /** A joint without a number of the chosen kind goes by the builder's own. */
 export const handOffRows = (rows: readonly NumberedRow[], numberBy: NumberKind): HandOffRow[] =>
-  rows.map(({ id, weldNo, clientId, drawing, sheet, system, spool, size, material, jointType, line, ...row }) => ({
-    ...{ id, clientId, drawing, sheet, system, spool, size, material, jointType, line },
-    ...{ shopField: row.shopField, notes: row.notes, hold: row.hold },
-    weldNo: String({ weldNo, clientId, epcId: row.epcId }[numberBy]).trim() || weldNo,
-    tolvexNo: weldNo,
-  }))
+  rows.map(row => {
+    const { id, weldNo, clientId, drawing, sheet, system, spool, size, material, jointType, line } = row
+    const { shopField, notes, hold } = row
+    return {
+      ...{ id, clientId, drawing, sheet, system, spool, size, material, jointType, line, shopField, notes, hold },
+      weldNo: numberOf(row, numberBy) || weldNo,
+      tolvexNo: weldNo,
+    }
+  })
 
 /** Joints that would be one weld with another, since they share its drawing and number. */
 export const countShared = (rows: readonly HandOffRow[]): number =>

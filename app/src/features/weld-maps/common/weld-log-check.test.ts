@@ -91,3 +91,11 @@ test('columns are known by their headings, or by what somebody chose', () => {
     [2, '7', 'ISO-1'],
   ])
 })
+
+test('a log with the numbers of the drawings, and the builder’s own where they have none, agrees with the maps', () => {
+  const joints = [joint('a', { tag: '11' }), joint('b', { tag: 'F.W.' }), joint('c', { tag: 'FW-2' }), joint('d')]
+  const table = readTable([['Weld No.', 'Drawing'], ...['11', 'W-002', 'FW-2', 'W-004'].map(weld => [weld, 'ISO-1'])])
+  assert(table.ok, 'a weld log')
+  const { issues, matchedBy } = compare(numbered(project([drawing('ISO-1', joints)])), table.rows)
+  assert.deepEqual([issues, matchedBy], [[], 'drawing weld tag or Tolvex weld no.'])
+})

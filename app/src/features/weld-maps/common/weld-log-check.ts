@@ -2,7 +2,7 @@
 import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { nominalSize } from '../../../trade/pipe-sizes.ts'
 import { fieldWord, type LogRow, textOf } from './weld-log-table.ts'
-import type { NumberedRow } from './weld-numbers.ts'
+import { type NumberedRow, printedNo } from './weld-numbers.ts'
 
 const FINDINGS = {
   missing: ['Missing from log', 'high'],
@@ -50,12 +50,14 @@ export interface CheckResult {
   summary: { missing: number; extra: number; mismatch: number; duplicates: number; other: number }
 }
 
-const ID_KINDS = [
-  ['weldNo', 'Tolvex weld no.'],
-  ['clientId', 'client weld ID'],
-  ['epcId', 'drawing weld tag'],
-  ['n', 'joint no. on sheet'],
-] as const
+const ID_KINDS: readonly (readonly [label: string, idOf: (row: NumberedRow) => string | number])[] = [
+  ['Tolvex weld no.', ({ weldNo }) => weldNo],
+  ['client weld ID', ({ clientId }) => clientId],
+  ['drawing weld tag', ({ epcId }) => epcId],
+  ['joint no. on sheet', ({ n }) => n],
+  // As joints go into the log by the numbers on the drawings, where some have none.
+  ['drawing weld tag or Tolvex weld no.', row => printedNo(row) || row.weldNo],
+]
 
 export function compare(mapRows: NumberedRow[], logRows: LogRow[]): CheckResult {
   const pairs = pairUp(mapRows, logRows)
@@ -90,9 +92,9 @@ function pairUp(mapRows: NumberedRow[], logRows: LogRow[]) {
     return weld && `${hasDrawingColumn ? normDwg(drawing) : ''}#${weld}`
   }
   const inLog = Map.groupBy(logRows, ({ drawing, weldNo }) => keyOf(drawing, weldNo))
-  const kinds = ID_KINDS.map(([idKind, idLabel]) => {
-    const keys = mapRows.map(row => keyOf(row.drawing, row[idKind]))
-    return { idKind, idLabel, keys, hits: new Set(keys.filter(key => inLog.has(key))).size }
+  const kinds = ID_KINDS.map(([idLabel, idOf]) => {
+    const keys = mapRows.map(row => keyOf(row.drawing, idOf(row)))
+    return { idOf, idLabel, keys, hits: new Set(keys.filter(key => inLog.has(key))).size }
   })
   const best = kinds.reduce((a, b) => (b.hits > a.hits ? b : a))
   const on = (drawing: string) => (hasDrawingColumn && drawing ? ` on ${drawing}` : '')
@@ -119,16 +121,16 @@ const twiceInLog = ({ inLog, on }: Pairs): Finding[] =>
       return finding('dup-log', drawing, msg, { logWeld: weldNo, logRow: row })
     })
 
-const twiceOnMap = ({ mapRows, keys, idKind, idLabel, on }: Pairs): Finding[] =>
+const twiceOnMap = ({ mapRows, keys, idOf, idLabel, on }: Pairs): Finding[] =>
   [...Map.groupBy(mapRows, (_, at) => keys[at]!)]
     .filter(([key, rows]) => key && rows.length > 1)
     .map(([, rows]) => {
       const row = rows[0]!
-      const msg = `${rows.length} joints on the weld map share ${idLabel} ${row[idKind]}${on(row.drawing)}`
+      const msg = `${rows.length} joints on the weld map share ${idLabel} ${idOf(row)}${on(row.drawing)}`
       return finding('dup-map', row.drawing, msg, inMap(row))
     })
 
-const differing = ({ mapRows, keys, inLog, idKind, idLabel }: Pairs): Finding[] =>
+const differing = ({ mapRows, keys, inLog, idOf, idLabel }: Pairs): Finding[] =>
   mapRows.flatMap((row, at) => {
     const { weldNo, drawing, sheet } = row
     const log = inLog.get(keys[at]!)?.[0]
@@ -136,7 +138,7 @@ const differing = ({ mapRows, keys, inLog, idKind, idLabel }: Pairs): Finding[] 
       const joint = { ...inMap(row), logWeld: log.weldNo, logRow: log.row }
       return differences(row, log).map(([type, what]) => finding(type, drawing, weldNo + what, joint))
     }
-    const id = idKind !== 'weldNo' && row[idKind] ? ` (${idLabel} ${row[idKind]})` : ''
+    const id = idOf(row) && idOf(row) !== weldNo ? ` (${idLabel} ${idOf(row)})` : ''
     const msg = `On the weld map but not in the log: ${weldNo}${id} on ${drawing}, sheet ${sheet}`
     return finding('missing', drawing, msg, inMap(row))
   })

@@ -105,6 +105,9 @@ export function drawingTokens({ number, sheetNo, sheetLabel }: WeldMapDrawing, s
   }
 }
 
+/** The number on the drawing. "FW" alone says what weld it is, and not which. */
+export const printedNo = ({ epcId }: Pick<NumberedRow, 'epcId'>): string => (/^[FSW.\s]*$/i.test(epcId) ? '' : epcId)
+
 /** Puts values in place of tokens such as {n2}. A token without a value stays as it is written. */
 export const fill = (template: string | undefined, values: Record<string, string | number>): string =>
   (template ?? '').replace(/\{(\w+)\}/g, (token, name) => String(Object.hasOwn(values, name) ? values[name] : token))

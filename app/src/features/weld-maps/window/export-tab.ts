@@ -1,11 +1,11 @@
 // The Export tab: the package for the client, the hand-off to the weld log, and what comes after the delivery.
 import { localTime } from '../../../base/kernel/common/days.ts'
-import { plural } from '../../../base/kernel/common/text.ts'
+import { inShort, plural } from '../../../base/kernel/common/text.ts'
 import { ACTIONS } from '../../../base/page/events.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import type { ExportedPackage } from '../common/exported.ts'
 import { figures, TABS, tabHead } from './frame.ts'
-import { allRows } from './numbers.ts'
+import { allRows, countsOf } from './numbers.ts'
 import { adopt, project, projectOpened } from './open-project.ts'
 import { rateButton } from './rate-job.ts'
 import { askForTarget, sendBox } from './send-joints.ts'
@@ -47,13 +47,15 @@ function result({ package: book, log, rows, report }: ExportedPackage): Html {
   const crowded = report
     .filter(({ unplaced }) => unplaced > 0)
     .map(({ drawing, unplaced }) => `${drawing} (${unplaced})`)
+  const scans = project!.drawings.filter(sheet => !sheet.vector && countsOf(sheet).joints > 0)
   return html`<p><b>Done — ${plural(rows, 'joint')}</b></p>
     <div class="buttons between">${fileButton('Open package PDF', book)}${fileButton('Open weld log', log)}${folderButton(book)}${rateButton(folderOf(book))}</div>
     <p class="muted">${
       crowded.length > 0
         ? `Some tags found no clear space and were left as circles only: ${crowded.join(', ')}. Move them in your PDF tool, or lower the tag size.`
-        : 'Every tag found clear space on its sheet.'
-    }</p>`
+        : scans.length === 0 && 'Every tag found clear space on its sheet.'
+    }</p>
+    ${scans.length > 0 && html`<p class="muted">On a scan a tag can cover lines of the drawing. Look at ${inShort(scans.map(({ number }) => number))}.</p>`}`
 }
 
 async function exportPackage(): Promise<void> {

@@ -6,8 +6,8 @@ import { type Choice, field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { LogTarget } from '../common/channels.ts'
-import { countShared, handOffRows, type NumberKind, renumberedSince } from '../common/hand-off.ts'
-import type { NumberedRow } from '../common/weld-numbers.ts'
+import { countShared, handOffRows, type NumberKind, numberOf, renumberedSince } from '../common/hand-off.ts'
+import { type NumberedRow, printedNo } from '../common/weld-numbers.ts'
 import { isTabShown, redraw } from './frame.ts'
 import { askHost } from './host.ts'
 import { allRows } from './numbers.ts'
@@ -26,7 +26,7 @@ export async function askForTarget(): Promise<void> {
 
 /** The numbers on the drawings, where every joint has one. */
 const numberBy = (rows: readonly NumberedRow[]): NumberKind =>
-  project!.settings.qmsNumberBy ?? (rows.length > 0 && rows.every(({ epcId }) => epcId) ? 'epcId' : 'weldNo')
+  project!.settings.qmsNumberBy ?? (rows.length > 0 && rows.every(printedNo) ? 'epcId' : 'weldNo')
 
 export function sendBox(rows: readonly NumberedRow[]): Html {
   const [first] = rows
@@ -100,7 +100,7 @@ interface Doubts {
 
 /** What the user should know first. */
 function questions({ rows, by, shared, other, renumbered }: Doubts): string[] {
-  const blank = rows.filter(row => !row[by].trim()).length
+  const blank = rows.filter(row => !numberOf(row, by)).length
   const kind = by === 'epcId' ? 'weld number on the drawing' : 'number of that kind'
   return [
     other !== '' && `Another project is open in Tolvex ZOD now: ${other}. Send the joints there?`,
