@@ -72,7 +72,7 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
 const TEST_COLUMNS: RowColumn<TestRow>[] = (
   [
     ['process', 'Process'],
-    ['minThk', 'Min thickness qualified (in)'],
+    ['minThk', 'Min thk (in)'],
     ['maxThk', 'Max thickness qualified (in)'],
     ['diaQual', 'Diameter qualified'],
     ['positions', 'Positions qualified'],

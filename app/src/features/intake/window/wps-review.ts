@@ -24,7 +24,7 @@ export const INTRO =
 export const needs = (count: number, what: string): string =>
   `${plural(count, 'form still needs', 'forms still need')} a ${what}`
 
-type Wps = Omit<WpsFormResult, 'found' | 'empty'> & { basis: string }
+type Wps = Omit<WpsFormResult, 'found' | 'empty'>
 type WpsItem = ReviewItem<Wps>
 
 const WPS_FIELDS: [key: keyof Wps, label: string][] = [
@@ -40,7 +40,7 @@ const WPS_FIELDS: [key: keyof Wps, label: string][] = [
   ['basis', 'Qualified by'],
   ['pqr', 'PQR / SWPS'],
 ]
-/** A form does not say it. Left open, it stays as it is in the register, or is a PQR. */
+/** Left open, it stays as it is in the register, or is a PQR. */
 const BASES = [['', '—'], 'PQR', 'SWPS', 'Prequalified'] as const
 const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
   ['fillers', 'Filler (AWS class)'],
@@ -53,7 +53,9 @@ async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): WpsItem => {
     const { found, empty, ...read } = parseWPS(document.text)
     // A blank form must not hold up the others.
-    return { document, include: !empty, data: { ...read, basis: '' }, missing: missingIn(found) }
+    const missing = missingIn(found)
+    if (read.basis === 'Prequalified') missing.delete('pqr')
+    return { document, include: !empty, data: read, missing }
   })
   await review<WpsItem>({
     title: () => `Review WPS forms (${items.length})`,

@@ -13,7 +13,7 @@ import { steelOf } from '../../../trade/steels.ts'
 import { r3 } from '../../../trade/typed-values.ts'
 import { wbUts } from '../common/coupon-tests.ts'
 import { qualificationRows, registerRow } from '../common/filing.ts'
-import { newPqr, newWpq, newWps } from '../common/new-papers.ts'
+import { newPqr, newWpq, newWps, preapprovedWps } from '../common/new-papers.ts'
 import type { PqrRecord, WpqRecord, WpsDocRecord } from '../common/records.ts'
 import { metalBlock, type TemplateKey } from '../common/templates.ts'
 import { printedPqr } from './print/pqr.ts'
@@ -88,8 +88,10 @@ const PROCEDURES: PqrRecord[] = [
 
 test('a printed PQR is read whole, under each code', async () => {
   for (const pqr of PROCEDURES) {
-    const { found: _, empty, ...read } = parsePQR(await sent(printedPqr(pqr)))
+    const text = await sent(printedPqr(pqr))
+    const { found: _, empty, ...read } = parsePQR(text)
     assert.deepEqual(read, asRead(pqr))
+    assert.equal(classify(text), '', 'the procedure builder takes it')
     assert.equal(empty, false)
   }
 })
@@ -99,12 +101,25 @@ test('a WPS gives the register of a client the same row as that of its author, s
   for (const [at, pqr] of PROCEDURES.entries()) {
     const wps: WpsDocRecord = { ...newWps(started('CS-12'), pqr), rev: '2', ...(at % 2 === 0 && signed) }
     const text = await sent(printedWps(wps, [pqr]))
-    const { builderId: _, basis: _basis, ...row } = registerRow(wps, [pqr])
+    const { builderId: _, ...registered } = registerRow(wps, [pqr])
+    const row = { ...registered, basis: '' }
     const { found: _found, empty, fillers, preheat, pwht, thkMax, ...read } = parseWPS(text)
     assert.deepEqual({ ...read, thkMax: thkMax.replace('Unlimited', '') }, row)
     assert.equal(fillers, wps.processes.map(({ filler }) => filler).join(' / '))
     assert.deepEqual([preheat, pwht, empty], [wps.preheat, wps.pwht, false])
     assert.equal(classify(text), 'wps')
+  }
+})
+
+test('a WPS that needs no test of its own says so to its reader', async () => {
+  const limits = { thkMin: '0.125', thkMax: '1.5', positions: 'All', diameter: '1" OD and over' }
+  for (const [basis, row] of [
+    ['swps', { basis: 'SWPS', pqr: 'SWPS B2.1-1-021' }],
+    ['prequalified', { basis: 'Prequalified', pqr: '' }],
+  ] as const) {
+    const wps = { ...preapprovedWps(started('CS-12'), basis), ...limits, swps: { designation: 'B2.1-1-021' } }
+    const read = parseWPS(await sent(printedWps(wps, [])))
+    assert.deepEqual({ ...read, ...row, ...{ thkMin: '0.125', thkMax: '1.5', number: 'CS-12' } }, read)
   }
 })
 
@@ -129,5 +144,6 @@ test('a welder’s test qualifies him at his next employer for what it does here
       })),
     )
     assert.equal(classify(text), 'wpq')
+    assert.deepEqual(parseWPQ(await sent(printedWpq({ ...wpq, result: 'Rejected' }))).quals, [])
   }
 })

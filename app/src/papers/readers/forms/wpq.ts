@@ -4,8 +4,9 @@
 import { cleanId, firstLast } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { marksOf, withFound } from '../found.ts'
+import { resultInWords } from '../nde/results.ts'
 import { findDate } from './dates.ts'
-import { type Form, readForm, valueFor, type Wording } from './fields.ts'
+import { type Form, isLabelled, readForm, valueFor, type Wording } from './fields.ts'
 import { formLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { recordNumberOf } from './record-numbers.ts'
@@ -32,12 +33,20 @@ export function parseWPQ(text: unknown): WpqFormResult {
   const form = readForm(lines)
   const identity = identityOf(form, lines)
   const diaQual = diameterOf(lines)
-  const quals = qualifiedProcesses(form, lines).map(read => {
+  const quals = (isRejected(form) ? [] : qualifiedProcesses(form, lines)).map(read => {
     const row = { ...read, diaQual: read.diaQual || diaQual }
     return { ...row, found: marksOf(row, ROW_MARKS) }
   })
   const { empty } = withFound(identity, IDENTITY)
   return { ...withFound({ ...identity, quals }, [...IDENTITY, 'quals']), empty }
+}
+
+/** A test that was not passed, or not yet, qualifies for nothing. */
+function isRejected(form: Form): boolean {
+  const results = form.fields.flatMap(({ words, values }) =>
+    isLabelled(words, [['result', 'test']]) ? values.slice(0, 1) : [],
+  )
+  return results.length > 0 && results.every(result => resultInWords(result) === 'Reject' || /^testing$/i.test(result))
 }
 
 /** The likeliest first. */

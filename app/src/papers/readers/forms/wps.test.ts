@@ -27,6 +27,7 @@ test('the ASME form with its two blocks side by side', () => {
     preheat: '50',
     pwht: 'None',
     code: 'ASME IX',
+    basis: '',
   })
   assert.equal(empty, false)
   assert.deepEqual([found.number, found.diaQual, 'code' in found], [true, false, false])
@@ -99,6 +100,7 @@ test('papers of other offices', () => {
       thkMax: 'Unlimited',
       positions: '1G, 2G',
       pqr: '',
+      basis: 'Prequalified',
       fillers: 'E71T-1M',
       preheat: '150',
       pwht: 'None',

@@ -35,6 +35,8 @@ type Mark = (typeof MARKS)[number]
 /** Lengths in inches, the preheat in °F, lists parted by commas; empty when not found. */
 export interface WpsFormResult extends Record<Mark, string>, ReaderResult<Mark> {
   code: string
+  /** Empty where a PQR stands behind it, or the form does not tell. */
+  basis: 'SWPS' | 'Prequalified' | ''
 }
 
 export function parseWPS(text: unknown): WpsFormResult {
@@ -42,6 +44,7 @@ export function parseWPS(text: unknown): WpsFormResult {
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [thkMin, thkMax] = baseThickness(form)
+  const [, standard] = STANDARD_WPS.exec(whole) ?? []
   const values = {
     number: procedureNumber(form, whole),
     revision: revision(lines),
@@ -52,14 +55,21 @@ export function parseWPS(text: unknown): WpsFormResult {
     diaQual: diameterOf(lines),
     fNo: fNumbers(form, lines),
     positions: positions(form),
-    pqr: supportingPqrs(form),
+    pqr: supportingPqrs(form) || (standard ? `SWPS ${standard}` : ''),
     fillers: fillers(form, lines),
     preheat: preheatOf(form, whole),
     pwht: heatTreatment(form),
     code: codeOf(whole),
-  }
+    basis: standard ? 'SWPS' : PREQUALIFIED.test(whole) ? 'Prequalified' : '',
+  } as const
   return withFound(values, MARKS)
 }
+
+/** "Qualified by: AWS SWPS B2.1-1-021" */
+const STANDARD_WPS = /\bSWPS[\s:#-]{0,3}(?:no\.?\s)?([A-Z]\d\.\d[\w./-]{2,12})/i
+/** Ticked, or named in place of a PQR; blank forms print the word, too. */
+const PREQUALIFIED =
+  /\bprequalified[\s:]{1,4}(?:x\b|☒)|☒ ?prequalified|(?:\bqualified by|\bPQR(?: no\.?(?:\(s\)|s)?)?)[\s:]{1,4}prequalified/i
 
 const NUMBER: readonly Wording[] = [
   ['wps', 'no id record weld procedure spec'],

@@ -39,6 +39,7 @@ export function wbShell({ title, number, meta, body, record }: Page): string {
 const STYLE = `
   body { font-size: 9pt; line-height: 1.25 }
   header { margin-bottom: 4pt; padding-bottom: 6pt }
+  h1 { white-space: nowrap }
   header .company { font-variant: small-caps; font-size: 11pt; letter-spacing: .03em }
   h2 { display: flex; justify-content: space-between; margin: 5pt 0 0; padding: 1.5pt 4pt; border: .75pt solid #c4cad2; border-bottom: 0;
     background: #e4e8ed; font-size: 9.5pt; letter-spacing: .03em; text-transform: uppercase }
