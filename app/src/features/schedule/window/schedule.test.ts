@@ -13,6 +13,7 @@ test('the schedule calls for an inspection once, however often it is imported', 
     writeFileSync(join(app.folder, 'plan.csv'), ['Activity ID,Activity Name,Start,Finish', ...lines].join('\n'))
   const starts = (days: number) => `P${days},Hydrotest ${days},${inDays(days)},`
   await app.act('go', { v: 'docs' })
+  await app.act('docs-tab', { v: 'schedule' })
   await page.click('.nothing-yet .main-action')
   await page.waitForSelector('#failures ::-p-text(Could not read that file: )')
   await page.click('#failures button')
