@@ -1,8 +1,9 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
-import type { ContinuityEntry } from '../../welding/common/records.ts'
-import { qualified, welder, wps } from '../../welding/testing/records.ts'
+import { evaluate } from '../../welding/common/evaluate.ts'
+import type { ContinuityEntry, QualificationRow, WelderRecord } from '../../welding/common/records.ts'
+import { database, qualified, weld, welder, wps } from '../../welding/testing/records.ts'
 import { applyContRows, applyWpqRows, applyWpsRows, upsertQual } from './register-rows.ts'
 import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
@@ -57,6 +58,27 @@ test('each process of a welder test is a qualification, and an older test change
     ],
   )
   assert.equal(given.welders[0]?.quals[0]?.qualDate, '2026-01-12')
+})
+
+test('a requalification leaves the welds of the first test sound, whichever record comes first', () => {
+  const [old, next] = ['2025-01-05', '2026-02-01'].map(qualDate => ({ process: 'GTAW', qualDate })) as [
+    QualificationRow,
+    QualificationRow,
+  ]
+  for (const tests of [
+    [old, next],
+    [next, old],
+    [old, next, old, next],
+  ]) {
+    const given = { ...registers(), welders: [] as WelderRecord[] }
+    for (const test of tests) upsertQual({ stamp: 'D101' }, test, given)
+    const log = ['2025-03-01', '2025-10-01', '2026-03-01'].map((weldDate, at) => weld(at + 1, { weldDate }))
+    const flags = evaluate(database({ welders: given.welders, welds: log }, { defaultPct: 0 }), 'p', '2026-04-01')
+    assert.deepEqual(
+      flags.map(({ message }) => message),
+      ['Weld 2: D101 GTAW continuity lapsed 2025-09-01 (no GTAW activity for over 6 months)'],
+    )
+  }
 })
 
 test('the wall that a test covers may stand as a range', () => {

@@ -1,5 +1,6 @@
 // How rows of registers and forms get into the WPS register and the welder register.
 
+import { validDate } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
@@ -126,12 +127,19 @@ export function upsertQual(
   known.name ||= who.name ?? ''
   known.company ||= who.company ?? ''
   const qual = sameTest(known.quals, read)
-  if (qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate) return { outcome: 'older', welder: known }
+  const isOlder = Boolean(qual?.qualDate && read.qualDate && read.qualDate < qual.qualDate)
+  // A requalification does not unmake the first test, on which the welds of its time rest.
+  const days = [qual?.firstDate, qual?.qualDate, read.qualDate].filter(validDate).sort()
+  const first = qual && days[0] !== days.at(-1) && { firstDate: days[0] }
+  if (isOlder) {
+    known.quals = known.quals.map(one => (one === qual ? { ...one, ...first } : one))
+    return { outcome: 'older', welder: known }
+  }
   // What the procedure builder knows is of its own test, not of the one that takes its place.
   const isOther = qual?.builderId && read.wpqNo && nameKey(read.wpqNo) !== nameKey(qual.wpqNo)
   const before = isOther && { builderId: undefined, minThk: undefined, ofWall: undefined }
   known.quals = qual
-    ? known.quals.map(one => (one === qual ? { ...one, ...before, ...values } : one))
+    ? known.quals.map(one => (one === qual ? { ...one, ...before, ...values, ...first } : one))
     : [...known.quals, { ...EMPTY_QUALIFICATION, ...values }]
   return { outcome: qual ? 'updated' : 'added', welder: known }
 }
@@ -145,7 +153,7 @@ export function countQualifications() {
     counts,
     add({ outcome, welder }: ReturnType<typeof upsertQual>): void {
       counts[outcome]++
-      if (welder && outcome !== 'older') changed.add(welder)
+      if (welder) changed.add(welder)
     },
     newWelders: () => plural(counts.welder, 'new welder'),
     /** "3 qualifications added, 1 updated" */

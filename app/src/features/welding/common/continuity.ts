@@ -28,6 +28,8 @@ export interface ContinuityStatus {
   assumed: Day
   /** Without a valid test date nothing can be determined. */
   unknown: boolean
+  /** Of the first test, whose place this one took. */
+  before?: ContinuityStatus
 }
 
 type ContinuityRecords = Pick<WeldingRecords, 'welders' | 'welds' | 'wps' | 'continuity'>
@@ -58,8 +60,15 @@ export function* continuityInSteps(
   const clocksOf = remember((_stamp: string) => remember((_process: string): Clock[] => []))
   for (const welder of db.welders) {
     for (const row of welder.quals) {
-      for (const process of procsOf(row))
-        clocksOf(stampKey(welder.stamp))(process).push(startClock(welder, row, process, limitAfter))
+      for (const process of procsOf(row)) {
+        const clock = startClock(welder, row, process, limitAfter)
+        const clocks = clocksOf(stampKey(welder.stamp))(process)
+        clocks.push(clock)
+        if (!validDate(row.firstDate)) continue
+        const first = startClock(welder, { ...row, qualDate: row.firstDate, contDate: '' }, process, limitAfter)
+        clocks.push(first)
+        clock.status.before = first.status
+      }
     }
   }
 

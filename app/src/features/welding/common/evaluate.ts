@@ -201,14 +201,15 @@ function lapsesByWeld(welders: WelderRecord[], clock: ContinuityClock): Lapses {
   for (const welder of welders) {
     const { stamp } = welder
     for (const qual of welder.quals) {
-      const status = clock(welder, qual)
-      for (const weldId of status.affected) {
-        const known = lapses.get(weldId) ?? []
-        // Two tests in one process lapse together.
-        if (known.some(lapse => lapse.stamp === stamp && lapse.status.process === status.process)) continue
-        known.push({ stamp, status })
-        lapses.set(weldId, known)
-      }
+      const last = clock(welder, qual)
+      for (const status of last.before ? [last.before, last] : [last])
+        for (const weldId of status.affected) {
+          const known = lapses.get(weldId) ?? []
+          // Two tests in one process lapse together.
+          if (known.some(lapse => lapse.stamp === stamp && lapse.status.process === status.process)) continue
+          known.push({ stamp, status })
+          lapses.set(weldId, known)
+        }
     }
   }
   return lapses

@@ -88,8 +88,8 @@ export interface WelderRange extends Walls {
 /** Every test in the process. */
 export function welderRanges(welder: WelderRecord, process: string): WelderRange[] {
   const rows = welder.quals.filter(row => procsOf(row).includes(process))
-  const dayOf = ({ qualDate }: QualificationRow) => (validDate(qualDate) ? qualDate : undefined)
-  const [firstTest] = rows.flatMap(row => dayOf(row) ?? []).sort()
+  const dayOf = ({ qualDate }: Pick<QualificationRow, 'qualDate'>) => (validDate(qualDate) ? qualDate : undefined)
+  const [firstTest] = rows.flatMap(row => [dayOf(row) ?? [], dayOf({ qualDate: row.firstDate }) ?? []].flat()).sort()
   return rows.map(row => ({
     row,
     tested: dayOf(row),

@@ -162,6 +162,8 @@ export interface QualificationRow {
   fNo?: string
   /** Test date: the continuity clock starts here. */
   qualDate?: Day
+  /** Of the first test, where a later one has taken its place: his earlier welds still rest on it. */
+  firstDate?: Day
   /** Continuity confirmed up to this day by the company's own records. */
   contDate?: Day
   doc?: string
