@@ -87,11 +87,7 @@ export function installSaving(): void {
     next()
     saveSoon()
   })
-  answer('save-now', () => {
-    // What counts once its field is left.
-    ;(document.activeElement as HTMLElement | null)?.blur()
-    return save()
-  })
+  answer('save-now', save)
   answer('has-drafts', () => false)
   answer('close-unsaved', () =>
     askConfirm('The last changes could not be saved. Close the window and discard them?', {
@@ -101,6 +97,8 @@ export function installSaving(): void {
   )
   // Without this the browser would close at once, and what is pending would be lost.
   window.addEventListener('beforeunload', event => {
+    // Some entries count once their field is left.
+    ;(document.activeElement as HTMLElement | null)?.blur()
     if (!isSaved()) event.preventDefault()
   })
 }
