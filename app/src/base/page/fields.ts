@@ -36,10 +36,13 @@ function errorAt(control: Field, form: HTMLElement, text: string): void {
   // By its own id a redraw takes it for no other line.
   Object.assign(line, { className: 'field-error', id: `error-${++errors}`, textContent: text })
   line.setAttribute('role', 'alert')
-  control.after(line)
+  // Of several boxes no single one is wrong.
+  const boxes = control.closest('.several')
+  if (boxes) boxes.append(line)
+  else control.after(line)
   control.closest('details')?.setAttribute('open', '')
   control.focus()
-  control.addEventListener('input', () => line.remove(), { once: true })
+  ;(boxes ?? control).addEventListener('input', () => line.remove(), { once: true })
 }
 
 interface TextOptions {

@@ -76,6 +76,9 @@ export const LABELS: Record<string, string> = {
   equipment: 'Equipment & calibration',
   spools: 'Spool traveler',
   wps: 'WPS register',
+  links: 'Document links',
+  schedule: 'Construction schedule',
+  transmittals: 'Transmittals',
 }
 
 /** The lists that a role may write, as the QC manager has set them, else by default. */
