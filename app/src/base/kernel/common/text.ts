@@ -23,6 +23,9 @@ export const plural = (count: number, one: string, many = `${one}s`): string =>
 export const inWords = (text: string): string =>
   text.replace(/\b(\d[\d,]*)((?: [a-z-]+)+)\(s\)/gi, (_, count, words) => `${count}${words}${count === '1' ? '' : 's'}`)
 
+/** A label as a part of a sentence. "NDE results" keeps its capitals. */
+export const inSentence = (label: string): string => label.replace(/^[A-Z](?=[a-z ])/, first => first.toLowerCase())
+
 /** Line classes, WPS numbers, stamps and processes are the same name whatever their case or outer blanks. */
 export function nameKey(name: string | undefined): string {
   return String(name ?? '')

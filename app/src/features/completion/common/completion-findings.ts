@@ -1,6 +1,7 @@
 // A system that was certified as complete, and is so no more.
 import type { QcFlag } from '../../../base/kernel/common/records.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
+import { inSentence } from '../../../base/kernel/common/text.ts'
 import type { SystemCompletionRecord } from './records.ts'
 import { blocking, type SystemCheck } from './systems.ts'
 
@@ -14,7 +15,7 @@ export function* completionFlags(
     if (!mc || mc.exceptions?.length > 0) continue
     yield
     const open = blocking(statusOf(system), 'mc').map(
-      ({ label, open }) => `${label.charAt(0).toLowerCase()}${label.slice(1)} (${open.length.toLocaleString('en')})`,
+      ({ label, open }) => `${inSentence(label)} (${open.length.toLocaleString('en')})`,
     )
     const message = `System ${system} has an MC certificate (${mc.date}) but now shows open items: ${open.join(', ')}`
     if (open.length > 0) flags.push({ severity: 'medium', category: 'Mechanical completion', view: 'mc', message })

@@ -1,8 +1,10 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { atOnce } from '../../../base/kernel/common/steps.ts'
 import { newNcr } from '../../ncrs/common/ncrs.ts'
 import type { ExamEntry } from '../../welding/common/records.ts'
 import { project, weld } from '../../welding/testing/records.ts'
+import { completionFlags } from './completion-findings.ts'
 import { blocking, doneText, percentDone, type SystemCheck, type SystemRecords, systemStatus } from './systems.ts'
 
 const exam = (fields: Partial<ExamEntry>): ExamEntry => ({ method: 'PT', result: '', report: '', date: '', ...fields })
@@ -89,4 +91,19 @@ test('joints, punch items and NCRs belong to a system by its packs, its drawings
     punchB: '0/1: by system',
   })
   assert.deepEqual([blocking(checks, 'mc').length, blocking(checks, 'ho').length], [3, 4])
+})
+
+test('a certified system that has open items again is found, unless they were accepted', () => {
+  const checks = ofSteam({ welds: [steam('1', { ndeSelected: true }), steam('2', { visual: '' })] })
+  const found = (exceptions: string[]) => {
+    const mc = { date: '2026-05-01', by: 'Ann Lee', exceptions, to: '' }
+    return atOnce(completionFlags([{ id: '1', projectId: 'p', system: 'Steam', mc }], () => checks))
+  }
+  assert.deepEqual(
+    found([]).map(({ message }) => message),
+    [
+      'System Steam has an MC certificate (2026-05-01) but now shows open items: welds complete and visually accepted (1), NDE results in and accepted (1)',
+    ],
+  )
+  assert.deepEqual(found(['RT by Smith NDT']), [])
 })

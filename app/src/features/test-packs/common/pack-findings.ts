@@ -2,7 +2,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Day, QcFlag } from '../../../base/kernel/common/records.ts'
 import type { Steps } from '../../../base/kernel/common/steps.ts'
-import { listed, plural } from '../../../base/kernel/common/text.ts'
+import { inSentence, listed, plural } from '../../../base/kernel/common/text.ts'
 import { psigText } from '../../../trade/pressures.ts'
 import type { TestRequirement } from '../../../trade/test-pressures.ts'
 import { calibrationOn } from '../../instruments/common/calibration.ts'
@@ -63,9 +63,6 @@ function* findings(
     if (!ok) yield ['high', `${name}: gauge ${gauge} — ${text}`]
   }
 }
-
-/** "NDE results" keeps its capitals. */
-const inSentence = (label: string): string => label.replace(/^[A-Z](?=[a-z ])/, first => first.toLowerCase())
 
 const MOST_NAMED = 6
 
