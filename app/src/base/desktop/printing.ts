@@ -9,7 +9,7 @@ import { hasDisplay } from './browser.ts'
 import { profileIn, startBrowser } from './start-browser.ts'
 
 /** Styles and pictures must be inside the page. A bare one fills its sheets, upright unless its style says more. */
-export async function renderPdf(html: string, landscape = false, bare = false): Promise<Uint8Array> {
+export async function renderPdf(html: string | Uint8Array, landscape = false, bare = false): Promise<Uint8Array> {
   await using served = await serveReport(html)
   return await withBrowser(browser => print(browser, served.address, bare ? BARE : { ...NORMAL, landscape }))
 }
@@ -51,7 +51,7 @@ const NORMAL: PDFOptions = {
 const POLICY = "default-src 'none'; style-src 'unsafe-inline'; img-src data:; font-src data:; sandbox"
 
 /** An address on this computer holds a page of any length; only who knows its random name gets it. */
-async function serveReport(html: string): Promise<AsyncDisposable & { address: string }> {
+async function serveReport(html: string | Uint8Array): Promise<AsyncDisposable & { address: string }> {
   const path = `/${randomBytes(32).toString('hex')}`
   const server = createServer((request, response) => {
     if (request.url !== path) return void response.writeHead(404).end()

@@ -4,8 +4,11 @@ import type { WrittenJson } from '../../desktop/common/bridge.ts'
 export interface ReportChannels {
   /** Asks where to save, prints the page and opens the file. Answers its path. */
   'report:pdf': (report: Report) => string | null
-  /** Null when the user cancels, whether the dialog or the work. */
-  'turnover:build': (book: TurnoverBook) => BuiltBook | null
+  /**
+   * The book is sent by `buildBook` and read by `receivedBook`: as JSON its pages would hold up the window and the
+   * host for seconds. Null when the user cancels, whether the dialog or the work.
+   */
+  'turnover:build': (book: WrittenJson, planLength: number) => BuiltBook | null
   /** Project and client stand over each printed page. */
   'export:xlsx': (
     sheets: WrittenJson,
@@ -26,18 +29,19 @@ export interface Report {
   bare?: boolean
 }
 
-export interface TurnoverBook {
+/** Its pages are text in the window, and bytes in the host. */
+export interface TurnoverBook<Page = string> {
   suggestedName: string
   title: string
-  parts: BookPart[]
+  parts: BookPart<Page>[]
 }
 
-export interface BookPart {
+export interface BookPart<Page = string> {
   title: string
   /** Printed as the first pages of the section. */
-  html?: string
+  html?: Page
   landscape?: boolean
-  docs?: PartDocument[]
+  docs?: PartDocument<Page>[]
   /**
    * The first part of a book can hold its contents: `<i data-page-of="2"></i>` gets the page on which the part begins that
    * stands second after it, and `<tbody data-left-out></tbody>` a row for each thing that the book lacks.
@@ -49,8 +53,14 @@ export interface BookPart {
 export const MOST_PARTS = 60
 export const MOST_DOCUMENTS = 2000
 
-/** A filed document, by its path in the documents folder, or a page that is printed. */
-export type PartDocument = { title: string } & ({ stored: string } | { html: string; landscape?: boolean })
+/** A filed document, by its path in the documents folder; or reports that are printed together, each with its own bookmark. */
+export type PartDocument<Page = string> = { title: string; stored: string } | PrintedTogether<Page>
+
+export interface PrintedTogether<Page = string> {
+  html: Page
+  /** By the ids of their elements. */
+  reports: { id: string; title: string }[]
+}
 
 export interface BuiltBook {
   path: string

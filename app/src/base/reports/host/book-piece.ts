@@ -1,6 +1,6 @@
 // One document as a piece of the turnover book: its pages with everything they show and the links between them, in the
 // form in which the book's file holds them. The objects of a PDF have numbers; these follow those of the pieces before.
-import { PDFContext, PDFDict, type PDFDocument, PDFName, PDFRef } from '@cantoo/pdf-lib'
+import { PDFArray, PDFContext, PDFDict, type PDFDocument, PDFName, PDFRef } from '@cantoo/pdf-lib'
 import { openPdf } from './filed-pdf.ts'
 import { copyObjects, standAlone } from './join-pages.ts'
 import { placeForNumber } from './page-numbers.ts'
@@ -13,6 +13,8 @@ export interface Piece extends WrittenObjects {
   branch: number
   pages: BookPage[]
   layers: Layer[]
+  /** The page on which each element stands that a printed page links to, by its id. */
+  pageOf: Record<string, number>
 }
 
 /** By the numbers of their objects. */
@@ -55,8 +57,18 @@ export async function pieceOf(pdf: Uint8Array, first: number): Promise<Piece> {
   return {
     ...writeObjects(book),
     ...{ next: book.largestObjectNumber + 1, branch: branch.objectNumber, pages: placed },
-    layers: layersOf(added, copyOf),
+    ...{ layers: layersOf(added, copyOf), pageOf: placesOf(added, copyOf) },
   }
+}
+
+function placesOf({ catalog }: PDFDocument, copyOf: ReadonlyMap<PDFRef, PDFRef>): Record<string, number> {
+  const places = catalog.lookupMaybe(PDFName.of('Dests'), PDFDict)?.entries() ?? []
+  return Object.fromEntries(
+    places.flatMap(([id, place]) => {
+      const page = place instanceof PDFArray && copyOf.get(place.get(0) as PDFRef)
+      return page ? [[id.decodeText(), page.objectNumber]] : []
+    }),
+  )
 }
 
 /** Drawings can hold layers that are switched off, such as an earlier revision: they must not appear in the book. */

@@ -6,8 +6,10 @@ import { test } from 'node:test'
 import { constants, deflateRawSync } from 'node:zlib'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { read } from '@e965/xlsx'
+import type { WrittenJson } from '../../desktop/common/bridge.ts'
 import type { Host } from '../../kernel/host/host.ts'
 import { tellWorking } from '../../kernel/host/working.ts'
+import type { TurnoverBook } from '../common/channels.ts'
 import { exportHandlers } from './exports.ts'
 
 /** `choice` is where the user saves; none cancels the dialog. */
@@ -26,7 +28,16 @@ function exporting(choice?: string) {
     desktop,
     ...{ working, longWork },
   } as unknown as Host)
-  return { handlers, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
+  // As the window sends it, whose pages are text.
+  function build({ parts, ...book }: TurnoverBook) {
+    const pages: Buffer[] = []
+    const plan = JSON.stringify({ ...book, parts }, (key, value) =>
+      key === 'html' ? pages.push(Buffer.from(value)) - 1 : value,
+    )
+    const first = Buffer.from(JSON.stringify({ plan, lengths: pages.map(({ length }) => length) }))
+    return handlers['turnover:build']([first, ...pages] as WrittenJson, first.length)
+  }
+  return { handlers, build, folder, opened, shown, [Symbol.dispose]: () => rmSync(folder, { recursive: true }) }
 }
 
 const sheets = [new TextEncoder().encode(JSON.stringify([{ name: 'Weld Log', rows: [{ Weld: 'W-1' }] }]))]
@@ -37,7 +48,7 @@ test('a cancelled dialog ends the export', async () => {
   const suggestedName = 'name'
   assert.equal(await user.handlers['report:pdf']({ suggestedName, html: '<p>' }), null)
   assert.equal(await user.handlers['export:xlsx'](sheets, about), null)
-  assert.equal(await user.handlers['turnover:build']({ suggestedName, title: '', parts: [] }), null)
+  assert.equal(await user.build({ suggestedName, title: '', parts: [] }), null)
   assert.deepEqual([...readdirSync(user.folder), ...user.opened, ...user.shown], [])
 })
 
@@ -63,7 +74,7 @@ test('the turnover book lists every document that it lacks', async () => {
   for (const name of ['documents/mtr/k1-MTR.PDF', 'documents/mtr/letter.docx', 'documents/mtr/scan', 'outside.pdf'])
     writeFileSync(join(user.folder, name), certificate)
   const filed = (stored: string, title = stored) => ({ title, stored })
-  const built = await user.handlers['turnover:build']({
+  const built = await user.build({
     suggestedName: '',
     title: '',
     parts: [
@@ -111,7 +122,7 @@ test('a document that unpacks to gigabytes is left out, and the book has the oth
   writeFileSync(join(user.folder, 'documents/mtr/sound.pdf'), await (await PDFDocument.create()).save())
   writeFileSync(join(user.folder, 'documents/mtr/bomb.pdf'), bomb())
   const docs = ['bomb', 'sound'].map(title => ({ title, stored: `mtr/${title}.pdf` }))
-  const built = await user.handlers['turnover:build']({ suggestedName: '', title: '', parts: [{ title: '', docs }] })
+  const built = await user.build({ suggestedName: '', title: '', parts: [{ title: '', docs }] })
   assert.equal(built?.pages, 1)
   assert.deepEqual(built.skipped, [{ title: 'bomb', reason: 'could not be read as a PDF' }])
 })

@@ -9,6 +9,7 @@ import type { Host } from '../../kernel/host/host.ts'
 import type { ReportChannels } from '../common/channels.ts'
 import { printWithContents } from './contents-pages.ts'
 import { contentOf } from './gather-sections.ts'
+import { receivedBook } from './received-book.ts'
 import { writeBook } from './turnover-book.ts'
 
 const PDF = { name: 'PDF', extensions: ['pdf'] }
@@ -51,10 +52,11 @@ export function exportHandlers({ desktop, documents, working, longWork }: Host):
       return { path }
     },
 
-    async 'turnover:build'({ suggestedName, title, parts }) {
-      const path = await desktop.saveFile({ title: 'Save turnover package', name: suggestedName, type: PDF })
+    async 'turnover:build'(pieces, planLength) {
+      const book = receivedBook(pieces, planLength)
+      const path = await desktop.saveFile({ title: 'Save turnover package', name: book.suggestedName, type: PDF })
       if (!path) return null
-      const content = contentOf({ suggestedName, title, parts }, await documents())
+      const content = contentOf(book, await documents())
       const built = await longWork('Building the turnover book…', async (say, signal) => {
         try {
           return await writeBook(path, content, { say, signal })

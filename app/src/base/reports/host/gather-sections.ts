@@ -17,21 +17,24 @@ import {
 import { fillPages } from './contents-pages.ts'
 import { type BookContent, type Contents, LeftOut, type Section } from './turnover-book.ts'
 
-export function contentOf({ title, parts }: TurnoverBook, documents: string): BookContent {
+export function contentOf({ title, parts }: TurnoverBook<Uint8Array>, documents: string): BookContent {
   const [first] = parts
   const hasFront = first?.hasContents === true
   const sections = parts.map((part, at) => sectionOf(part, at < MOST_PARTS, documents))
   return {
     title: title || 'Turnover package',
     ...(hasFront && {
-      front: { title: sections[0]!.title, print: contents => printFront(first.html ?? '', contents) },
+      front: {
+        title: sections[0]!.title,
+        print: contents => printFront(Buffer.from(first.html ?? []).toString(), contents),
+      },
     }),
     sections: sections.slice(hasFront ? 1 : 0),
   }
 }
 
 function sectionOf(
-  { title: given, html, landscape, docs = [] }: BookPart,
+  { title: given, html, landscape, docs = [] }: BookPart<Uint8Array>,
   isInBook: boolean,
   documents: string,
 ): Section {
@@ -48,16 +51,18 @@ function sectionOf(
     ...(html && { print: () => renderPdf(html, landscape) }),
     docs: docs.map((doc, number) => ({
       title: nameOf(doc),
+      reports: 'reports' in doc ? doc.reports : undefined,
       async read() {
         if (number < MOST_DOCUMENTS)
-          return 'html' in doc ? renderPdf(doc.html, doc.landscape) : readFiled(documents, doc.stored)
+          return 'reports' in doc ? renderPdf(doc.html, false, true) : readFiled(documents, doc.stored)
         throw new LeftOut(`beyond the ${MOST_DOCUMENTS.toLocaleString('en')} documents that a section holds`)
       },
     })),
   }
 }
 
-const nameOf = (doc: PartDocument): string => doc.title || ('stored' in doc ? basename(doc.stored) : 'Page')
+const nameOf = (doc: PartDocument<Uint8Array>): string =>
+  'reports' in doc ? doc.reports.map(({ title }) => title).join(', ') : doc.title || basename(doc.stored)
 
 async function readFiled(documents: string, stored: string): Promise<Uint8Array> {
   const file = await storedDocument(documents, stored)

@@ -18,7 +18,12 @@ export interface Section {
   title: string
   /** The pages that it begins with. */
   print?: () => Promise<Uint8Array>
-  docs: { title: string; read: () => Promise<Uint8Array> }[]
+  docs: {
+    title: string
+    read: () => Promise<Uint8Array>
+    /** What it holds, by the ids of the elements: each has its own bookmark. */
+    reports?: { id: string; title: string }[]
+  }[]
 }
 
 export interface Contents {
@@ -103,7 +108,12 @@ async function* joined(book: Book, content: BookContent, { say, signal }: Progre
       say(`Turnover book: document ${(++done).toLocaleString('en')} of ${all.toLocaleString('en')}…`)
       const piece = await joinDocument(book, doc.title, until(signal, files(number) as Promise<Uint8Array>), signal)
       if (!piece) continue
-      mark.docs.push({ title: doc.title, page: piece.pages[0]!.page })
+      const first = piece.pages[0]!.page
+      mark.docs.push(
+        ...(doc.reports?.map(({ id, title }) => ({ title, page: piece.pageOf[id] ?? first })) ?? [
+          { title: doc.title, page: first },
+        ]),
+      )
       yield add(book, piece)
     }
     if (book.pages === before) continue

@@ -40,6 +40,24 @@ export function rptShell({ title, docNo, meta = [], body, cover, subject }: Repo
     </header>${body}</body></html>`.toString()
 }
 
+/**
+ * Many reports as one page, which prints in a fraction of the time. Each keeps its own foot, but for the page numbers.
+ * The element of the first has the id `r0`.
+ */
+export function reportsTogether(pages: readonly string[]): string {
+  const parts = pages.map(page => /<title>(.*?)<\/title>[\s\S]*?<body>([\s\S]*)<\/body>/.exec(page)!.slice(1))
+  const feet = parts.map(([title = ''], at) => {
+    const text = new DOMParser().parseFromString(title, 'text/html').documentElement.textContent
+    return `@page r${at} { @bottom-left { content: ${JSON.stringify(text)} } }`
+  })
+  return html`<!doctype html><html lang="en"><head><meta charset="utf-8"><style>${new Html(RPT_CSS)}
+      @page { margin: 0.5in 0.5in 0.6in; color: #777; font: 8px sans-serif }
+      @page { @bottom-right { content: "Prepared with ${PRODUCT}" } }
+      section + section { break-before: page }
+      ${new Html(feet.join('\n').replaceAll('<', '\\3c '))}</style></head>
+    <body>${parts.map(([, body = ''], at) => html`<section id="r${at}" style="page: r${at}"><a href="#r${at}"></a>${new Html(body)}</section>`)}</body></html>`.toString()
+}
+
 /** Free text: each block between blank lines is a paragraph that keeps its line breaks. */
 export function paras(text: string | undefined): Html {
   const blocks = (text ?? '').split(/\n\s*\n/).map(block => block.trim())

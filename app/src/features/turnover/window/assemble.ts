@@ -4,8 +4,13 @@ import { today } from '../../../base/kernel/common/days.ts'
 import { proj } from '../../../base/kernel/window/database.ts'
 import { pause } from '../../../base/kernel/window/steps.ts'
 import { Html, html } from '../../../base/page/html.ts'
-import { type BookPart, MOST_DOCUMENTS, MOST_PARTS, type PartDocument } from '../../../base/reports/common/channels.ts'
-import { paras, reportTable, rptShell, signBlock } from '../../../base/reports/window/report-page.ts'
+import {
+  type BookPart,
+  MOST_DOCUMENTS,
+  MOST_PARTS,
+  type PrintedTogether,
+} from '../../../base/reports/common/channels.ts'
+import { paras, reportsTogether, reportTable, rptShell, signBlock } from '../../../base/reports/window/report-page.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
 import { outstanding } from '../common/completeness.ts'
 import { COVER } from '../common/layout.ts'
@@ -22,10 +27,11 @@ import {
   sectionKeys,
 } from './turnover-state.ts'
 
-/** A part whose pages are not made yet. Its documents may be such parts themselves. */
-interface PlannedPart extends Omit<SectionPart, 'docs'> {
+/** A part whose pages are not made yet. */
+interface PlannedPart extends SectionPart {
   key: string
-  docs: (SectionPart['docs'][number] | Pick<SectionPart, 'title' | 'page'>)[]
+  /** Reports that have no part of their own. */
+  reports?: readonly SectionPart[]
 }
 
 /** What the signatures under a turnover book are about: the book of a project, whatever its scope. */
@@ -78,22 +84,31 @@ function fitting(parts: PlannedPart[], most: number): PlannedPart[] {
   if (largest.length === 1) return parts
   const together: PlannedPart = {
     ...{ key, title: layout().names[key] || defaultName(key) },
-    docs: largest.flatMap(({ title, page, docs }) => [...(page ? [{ title, page }] : []), ...docs]),
+    reports: largest.filter(({ page }) => page),
+    docs: largest.flatMap(({ docs }) => docs),
   }
   const others = parts.flatMap(part => (part === largest[0] ? [together] : part.key === key ? [] : [part]))
   return fitting(others, most)
 }
 
-/** Between two pages keys and clicks get through. */
-async function written({ title, page, landscape, docs }: PlannedPart): Promise<BookPart> {
-  const part: BookPart = { title, html: await page?.(), landscape }
-  const made: PartDocument[] = []
-  for (const doc of docs) {
-    if (!('stored' in doc)) await pause()
-    made.push('stored' in doc ? doc : { title: doc.title, html: (await doc.page?.()) ?? '' })
+async function written({ title, page, landscape, reports = [], docs }: PlannedPart): Promise<BookPart> {
+  const html = await page?.()
+  const printed: PrintedTogether[] = []
+  for (let at = 0; at < reports.length; at += MOST_TOGETHER)
+    printed.push(await together(reports.slice(at, at + MOST_TOGETHER)))
+  return { title, html, landscape, docs: [...printed, ...docs] }
+}
+
+const MOST_TOGETHER = 50
+
+/** Between two of them keys and clicks get through. */
+async function together(reports: readonly SectionPart[]): Promise<PrintedTogether> {
+  const pages: string[] = []
+  for (const { page } of reports) {
+    pages.push((await page?.()) ?? '')
+    await pause()
   }
-  await pause()
-  return { ...part, docs: made }
+  return { html: reportsTogether(pages), reports: reports.map(({ title }, at) => ({ id: `r${at}`, title })) }
 }
 
 function cover(parts: readonly BookPart[]): BookPart {

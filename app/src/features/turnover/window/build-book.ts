@@ -2,13 +2,13 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { proj } from '../../../base/kernel/window/database.ts'
-import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { isDialogOpen, modal } from '../../../base/page/dialogs.ts'
 import { html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { BuiltBook } from '../../../base/reports/common/channels.ts'
 import { exportName } from '../../../base/reports/common/file-name.ts'
+import { buildBook } from '../../../base/reports/window/build-book.ts'
 import { toParts } from './assemble.ts'
 import { scopeNow } from './turnover-state.ts'
 
@@ -32,7 +32,7 @@ async function build(): Promise<void> {
       .slice(0, LONGEST_LABEL)
       .trim()
     const { name } = proj()
-    const built = await askHost('turnover:build', {
+    const built = await buildBook({
       suggestedName: exportName(name, `Turnover ${short}`, today(), 'pdf'),
       title: `${name} — turnover package (${label})`,
       parts,
