@@ -8,7 +8,7 @@ import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { nps, wallThickness } from '../../../trade/pipe-walls.ts'
 import { pNoOf } from '../../../trade/steels.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
+import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
 import type { SortedDocument } from './channels.ts'
 
 export interface IsoHeader {
@@ -187,17 +187,38 @@ export function numberWelds(cards: readonly IsoCard[], log: readonly KnownPlace[
 /** As parts of the page: joints stand farther apart. */
 const SAME_PLACE = 0.012
 
-/** The numbers of those that stood on the sheet before. */
-function sameWelds(rows: readonly IsoRow[], known: readonly KnownPlace[], header: IsoHeader): Map<IsoRow, string> {
-  const sheetOf = ({ drawing, sheet }: KnownPlace) => weldIdentity({ drawing, weldNo: sheet })
-  const onDrawing = known.filter(({ drawing }) => weldIdentity({ drawing }) === weldIdentity(header))
-  const onSheet = onDrawing.filter(weld => !weld.sheet || !header.sheet || sheetOf(weld) === sheetOf(header))
+/** The welds of a drawing's sheet. */
+export function onSheetOf<Weld extends KnownPlace>(
+  { drawing, sheet }: { drawing: string; sheet: string },
+  welds: readonly Weld[],
+): Weld[] {
+  const ofDrawing = weldIdentity({ drawing })
+  return welds.filter(weld => weldIdentity({ drawing: weld.drawing }) === ofDrawing && mayBeOnSheet(weld, { sheet }))
+}
+
+/** For each of the rows the weld that has its place, on one sheet. */
+export function inSamePlace<Row extends Pick<WeldRecord, 'isoPlace'>, Weld extends KnownPlace>(
+  rows: readonly Row[],
+  onSheet: readonly Weld[],
+): Map<Row, Weld> {
   const pairs = rows
     .flatMap(row => onSheet.map(weld => ({ row, weld, distance: distance(row.isoPlace!, weld.isoPlace!) })))
     .filter(pair => pair.distance <= SAME_PLACE)
     .sort((a, b) => a.distance - b.distance)
-  const found = new Map<IsoRow, KnownPlace>()
-  for (const { row, weld } of pairs) if (!found.has(row) && ![...found.values()].includes(weld)) found.set(row, weld)
+  const found = new Map<Row, Weld>()
+  const taken = new Set<Weld>()
+  for (const { row, weld } of pairs) {
+    if (found.has(row) || taken.has(weld)) continue
+    found.set(row, weld)
+    taken.add(weld)
+  }
+  return found
+}
+
+/** The numbers of those that stood on the sheet before. */
+function sameWelds(rows: readonly IsoRow[], known: readonly KnownPlace[], header: IsoHeader): Map<IsoRow, string> {
+  const onSheet = onSheetOf(header, known)
+  const found = inSamePlace(rows, onSheet)
   // Else it is another sheet, or all of it was drawn anew.
   if (2 * found.size < Math.min(rows.length, onSheet.length)) {
     found.clear()

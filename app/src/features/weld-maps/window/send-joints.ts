@@ -59,7 +59,7 @@ function where(): Html | string {
 async function sendJoints(): Promise<void> {
   const rows = allRows()
   const by = numberBy(rows)
-  const sent = handOffRows(rows, by)
+  const sent = handOffRows(rows, by, project!.drawings)
   const open = project!.id
   const before = target
   await askForTarget()

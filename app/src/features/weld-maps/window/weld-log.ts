@@ -7,8 +7,9 @@ import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
-import { type HandOff, takeJoints } from '../common/hand-off.ts'
+import type { HandOff } from '../common/hand-off.ts'
 import { logRowOf } from '../common/own-weld-log.ts'
+import { takeJoints } from '../common/take-joints.ts'
 
 function takeIn(handOff: HandOff): string {
   const refused = whyNotSaved('welds')

@@ -3,15 +3,17 @@ import test from 'node:test'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { project as withRules } from '../../welding/testing/records.ts'
 import { drawing, joint, project } from '../testing/weld-map-project.ts'
-import { countShared, handOffRows, type NumberKind, renumberedSince, takeJoints } from './hand-off.ts'
+import { countShared, handOffRows, type NumberKind, renumberedSince } from './hand-off.ts'
 import { logRowOf } from './own-weld-log.ts'
 import type { WeldMapJoint } from './records.ts'
+import { takeJoints } from './take-joints.ts'
 import { numbered } from './weld-numbers.ts'
 
 const lineClasses = [{ lineClass: 'A1' }, { lineClass: 'B2' }]
 
 function send(joints: WeldMapJoint[], welds: WeldRecord[] = [], numberBy: NumberKind = 'weldNo', line = '') {
-  const rows = handOffRows(numbered(project([drawing('ISO-1', joints, { line })])), numberBy)
+  const package_ = project([drawing('ISO-1', joints, { line })])
+  const rows = handOffRows(numbered(package_), numberBy, package_.drawings)
   let id = 0
   const log = { project: withRules({ lineClasses }), welds, newId: () => `new${++id}` }
   return { ...takeJoints({ to: 'p', from: 'Area 7', numberBy, rows }, log), welds, rows }
@@ -89,4 +91,29 @@ test('joints that would become one weld are counted, and those without a number 
 test('joints that the log knows by another number are told', () => {
   const { rows } = send([joint('new'), joint('a'), joint('b', { weldNoOverride: 'W-002' })])
   assert.deepEqual(renumberedSince(rows, { a: 'W-001', b: 'W-002' }), ['W-001, now W-002'])
+})
+
+test('a joint that the log counted when it read the drawing itself is known by its place', () => {
+  const counted = known({ weldNo: '1', isoPlace: [0.084, 0.1188], sheet: '1' })
+  const joints = [joint('a'), joint('b', { pt: [300, 100] })]
+  const { welds, said } = send(joints, [counted])
+  assert.equal(said, 'Weld log: 1 added, 1 updated')
+  assert.deepEqual(
+    welds.map(({ weldNo, isoPlace }) => [weldNo, isoPlace]),
+    [
+      ['1', [0.084, 0.1188]],
+      ['W-002', [0.2519, 0.1188]],
+    ],
+  )
+  assert.match(welds[0]!.notes!, /Tolvex no. W-001/)
+  assert.match(send(joints, welds).said, /^All 2 joints are already/)
+})
+
+test('a joint that is added between others takes no number of theirs away', () => {
+  const first = joint('a')
+  const second = joint('b', { pt: [300, 100] })
+  const { welds } = send([first, second])
+  const { said, changed } = send([first, joint('new', { pt: [200, 100] }), second], welds)
+  assert.match(said, /^All 2 joints .* · not sent, since the log has another weld of that number: W-002 on ISO-1$/)
+  assert.deepEqual([changed, welds.length], [[], 2])
 })

@@ -1,0 +1,51 @@
+// Which welds of a log the joints of a weld map are.
+import { atOnce } from '../../../base/kernel/common/steps.ts'
+import { inSamePlace, onSheetOf } from '../../intake/common/iso-welds.ts'
+import { weldFinder } from '../../intake/common/weld-rows.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
+import type { HandOffRow, NumberKind } from './hand-off.ts'
+
+interface JointsInLog {
+  /** Those that the log has already. */
+  known: Map<HandOffRow, WeldRecord>
+  /** Those whose number the log has given to another joint. */
+  barred: HandOffRow[]
+}
+
+/**
+ * By their place on a drawing that numbers none: the log may have counted them in its own way, and the builder counts
+ * anew when a joint is added. Else by their number.
+ */
+export function jointsInLog(
+  rows: readonly HandOffRow[],
+  logged: readonly WeldRecord[],
+  numberBy: NumberKind,
+): JointsInLog {
+  const known = inTheirPlaces(rows, logged)
+  const taken = new Set(known.values())
+  const texts = rows.map(({ drawing, sheet, weldNo }) => ({ drawing, sheet, weldNo }))
+  // A drawing calls 4 what the log may call W-04. The builder's running numbers are none of a drawing's.
+  const find = atOnce(weldFinder(logged, texts, numberBy !== 'epcId'))
+  const barred: HandOffRow[] = []
+  for (const [at, row] of rows.entries()) {
+    const weld = known.has(row) ? undefined : find(texts[at]!)
+    if (weld && taken.has(weld)) barred.push(row)
+    else if (weld) known.set(row, weld)
+  }
+  return { known, barred }
+}
+
+function inTheirPlaces(rows: readonly HandOffRow[], logged: readonly WeldRecord[]): Map<HandOffRow, WeldRecord> {
+  const placed = logged.filter(({ isoPlace }) => isoPlace)
+  const sheets = Map.groupBy(
+    rows.filter(({ isoPlace }) => isoPlace),
+    ({ drawing, sheet }) => `${drawing} ${sheet}`,
+  )
+  const found = [...sheets.values()].flatMap(joints => {
+    const onSheet = onSheetOf(joints[0]!, placed)
+    const same = inSamePlace(joints, onSheet)
+    // Else all of the sheet was drawn anew.
+    return 2 * same.size >= Math.min(joints.length, onSheet.length) ? [...same] : []
+  })
+  return new Map(found)
+}
