@@ -40,7 +40,7 @@ function testedPqr(key: TemplateKey, fields: Partial<PqrRecord> = {}): PqrRecord
     wpsPrelim: 'pWPS-7',
     welder: 'D101',
     witness: 'K. Holm',
-    lab: 'Calder Test House',
+    lab: 'Calder Testing Laboratory, Newport',
     labReport: 'CT-4471',
     result: 'Accepted',
     tension: [
@@ -100,8 +100,9 @@ test('a WPS gives the register of a client the same row as that of its author, s
   const signed = { preparedBy: 'Ann Moss', approvedBy: 'Paul Adler', approvedDate: '2026-06-01' }
   for (const [at, pqr] of PROCEDURES.entries()) {
     const wps: WpsDocRecord = { ...newWps(started('CS-12'), pqr), rev: '2', ...(at % 2 === 0 && signed) }
-    const text = await sent(printedWps(wps, [pqr]))
-    const { builderId: _, ...registered } = registerRow(wps, [pqr])
+    const pqrs = [31, 32, 33].map(no => ({ ...pqr, number: `HPW-PQR-2026-0${no}` }))
+    const text = await sent(printedWps(wps, pqrs))
+    const { builderId: _, ...registered } = registerRow(wps, pqrs)
     const row = { ...registered, basis: '' }
     const { found: _found, empty, fillers, preheat, pwht, thkMax, ...read } = parseWPS(text)
     assert.deepEqual({ ...read, thkMax: thkMax.replace('Unlimited', '') }, row)

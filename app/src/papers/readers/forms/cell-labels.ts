@@ -120,7 +120,8 @@ function isLabel(tokens: Token[], from: number, to: number, places: Place[]): bo
   // "Thickness: Groove   1/8 to 1 in.", "PWHT: Temperature Range   None"
   if (tokens[from - 1]!.word === ':' && places.at(-1)?.to === from - 1) return words.some(word => SUB_LABEL.has(word))
   const own = new Set(words.filter(word => !isSmall(word)))
-  const isSure = own.size > 1 || words.some(word => ALONE.has(word))
+  // "Calder Testing Laboratory, Newport" is a name with its place.
+  const isSure = (own.size > 1 || words.some(word => ALONE.has(word))) && !tokens[to - 1]!.word.endsWith(',')
   return isSure && to < tokens.length && /^[A-Z]/.test(tokens[from]!.word)
 }
 

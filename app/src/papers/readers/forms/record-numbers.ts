@@ -61,9 +61,11 @@ const numbersIn = (written: string): string[] =>
 
 /** Numbers of the same kind are more of the list; anything else begins another field. */
 function continued({ lines }: Form, line: number, cell: number, list: string[]): string[] {
-  const under = lines[line]?.[cell] ?? lines[line]?.at(-1)
-  const more = numbersIn(under?.value ?? '')
   const kind = (number: string) => number.replace(/\d+/g, '9').replace(/[A-Z]$/, '')
-  if (!more.length || more.some(number => list.includes(number) || kind(number) !== kind(list.at(-1)!))) return []
-  return [...more, ...continued({ lines, fields: [] }, line + 1, cell, more)]
+  const isMore = (number: string) => !list.includes(number) && kind(number) === kind(list.at(-1)!)
+  // Another column may stand beside it in this line alone.
+  const more = [lines[line]?.[cell], lines[line]?.at(-1)]
+    .map(under => numbersIn(under?.value ?? ''))
+    .find(numbers => numbers.length > 0 && numbers.every(isMore))
+  return more ? [...more, ...continued({ lines, fields: [] }, line + 1, cell, more)] : []
 }

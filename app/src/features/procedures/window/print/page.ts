@@ -29,17 +29,21 @@ export function wbShell({ title, number, meta, body, record }: Page): string {
     <header><div>
         <p class="company">${record.company}</p>
         <h1>${title}</h1><p class="project">${codeOf(record).name}</p></div>
-      <div class="document"><b>${PRODUCT}</b><table class="meta">${[number, ...meta].map(row)}</table></div>
+      <div class="document"><b>${PRODUCT}</b><table class="meta">${[[number[0], unbroken([docNo])] as const, ...meta].map(row)}</table></div>
     </header>${body}
     <footer>Qualified ranges are worked out by ${PRODUCT} from the clauses referenced, as paraphrased summaries. The edition of the code named in the contract governs; the signatories are responsible for the content.</footer>
   </body></html>`.toString()
 }
 
+/** A number that is cut at its hyphen is read as two. */
+export const unbroken = (numbers: readonly string[]): Html =>
+  html`${numbers.map((number, at) => html`${at > 0 && ', '}<span class="short">${number}</span>`)}`
+
 /** A form fills the sheet: everything is smaller than in a report that is read as text. */
 const STYLE = `
   body { font-size: 9pt; line-height: 1.25 }
   header { margin-bottom: 4pt; padding-bottom: 6pt }
-  h1 { white-space: nowrap }
+  h1 { font-size: 16pt; white-space: nowrap }
   header .company { font-variant: small-caps; font-size: 11pt; letter-spacing: .03em }
   h2 { display: flex; justify-content: space-between; margin: 5pt 0 0; padding: 1.5pt 4pt; border: .75pt solid #c4cad2; border-bottom: 0;
     background: #e4e8ed; font-size: 9.5pt; letter-spacing: .03em; text-transform: uppercase }

@@ -73,17 +73,14 @@ export function printedPqr(pqr: PqrRecord): string {
     ${tensionTests(pqr)}${sideBySide(bendTests(pqr), otherTests(pqr))}
     ${section(
       'Testing',
-      halves(
-        kv([
+      html`${kv(
+        [
           ['Organization', pqr.company ?? ''],
-          ['Welder stamp', pqr.welder ?? ''],
-          ['Welding witnessed by', pqr.witness ?? ''],
-        ]),
-        kv([
           ['Testing laboratory', pqr.lab ?? ''],
-          ['Lab report no.', pqr.labReport ?? ''],
-        ]),
-      ),
+          ['Welding witnessed by', pqr.witness ?? ''],
+        ],
+        true,
+      )}${halves(kv([['Welder stamp', pqr.welder ?? '']]), kv([['Lab report no.', pqr.labReport ?? '']]))}`,
     )}
     ${statement('test welds', pqr, signBlock([['Certified by (manufacturer / contractor)'], ['Witness / inspector']]))}`,
   })

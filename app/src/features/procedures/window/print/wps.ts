@@ -6,7 +6,7 @@ import { withRevision } from '../../common/numbering.ts'
 import type { PqrRecord, WpsDocRecord } from '../../common/records.ts'
 import { basisOf } from '../../common/wps-checks.ts'
 import { withInchMark, withUnit } from '../ranges.ts'
-import { halves, kv, type Line, metalText, procTable, section, wbShell } from './page.ts'
+import { halves, kv, type Line, metalText, procTable, section, unbroken, wbShell } from './page.ts'
 
 export function printedWps(wps: WpsDocRecord, pqrs: PqrRecord[]): string {
   const code = codeOf(wps)
@@ -104,7 +104,7 @@ function qualifiedBy(wps: WpsDocRecord, pqrs: PqrRecord[]): Line {
   if (basis === 'prequalified') {
     return ['Qualified by', ['Prequalified, D1.1 Clause 5', wps.prequal?.joint].filter(Boolean).join(' · ')]
   }
-  return ['Supporting PQR', pqrs.map(({ number }) => number).join(', ')]
+  return ['Supporting PQR', pqrs.length > 0 && unbroken(pqrs.map(({ number }) => number))]
 }
 
 function thicknessRange({ thkMin, thkMax }: WpsDocRecord): string {
