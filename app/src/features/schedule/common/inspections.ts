@@ -1,6 +1,7 @@
 // Which inspections the work of the coming weeks calls for, told by the names of its activities.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
+import type { InspectionRequest } from '../../itp/common/records.ts'
 import type { ScheduleActivity } from './records.ts'
 
 /** Hydrogen, hydrocrackers and hydro-excavation are everywhere in a plant, and no pressure test. */
@@ -27,23 +28,31 @@ export const pointsOf = (name: string): string[] =>
 
 export interface ComingInspection extends ScheduleActivity {
   points: string[]
-  /** A request calls for it already. */
-  raised: boolean
+  /** The request that calls for it already. */
+  raised?: Called
 }
+
+type Called = Pick<InspectionRequest, 'schedId' | 'date' | 'status'>
 
 /** Of what begins within these days, the earliest first. */
 export function comingInspections(
   activities: readonly ScheduleActivity[],
-  requests: readonly { schedId?: string }[],
+  requests: readonly Called[],
   [first, last]: readonly [Day, Day],
 ): ComingInspection[] {
-  const called = new Set(requests.map(({ schedId }) => schedId))
+  const called = new Map(
+    requests.filter(({ status }) => status !== 'Cancelled').map(request => [request.schedId, request]),
+  )
   return activities
     .filter(({ start }) => start >= first && start <= last)
-    .map(activity => ({ ...activity, points: pointsOf(activity.name), raised: called.has(activity.id) }))
+    .map(activity => ({ ...activity, points: pointsOf(activity.name), raised: called.get(activity.id) }))
     .filter(({ points }) => points.length > 0)
     .sort((a, b) => plainOrder(a.start, b.start))
 }
+
+/** The schedule has moved since the client was called: he would come on the wrong day. */
+export const isOffSchedule = ({ start, finish, raised }: ComingInspection): boolean =>
+  Boolean(raised?.date) && (raised!.date < start || raised!.date > (finish || start))
 
 /** What a new request begins with. Only a hold point holds the work until the client has come. */
 export function requestFor({ id, code, name, start }: ScheduleActivity) {

@@ -6,7 +6,7 @@ import { afterScreen } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { register } from '../../../base/page/register.ts'
 import { editRequest } from '../../itp/window/requests-screen.ts'
-import { type ComingInspection, comingInspections, requestFor } from '../common/inspections.ts'
+import { type ComingInspection, comingInspections, isOffSchedule, requestFor } from '../common/inspections.ts'
 
 const schedForecast = (days = 21): ComingInspection[] =>
   comingInspections(mine('schedule'), mine('requests'), [today(), inDays(days)])
@@ -26,16 +26,22 @@ export function comingUp(heading: string, pointsLabel: string): Html | false {
         { label: pointsLabel, cell: ({ points }) => points.join('; '), style: 'wide' },
         {
           ...{ label: 'Request', unseen: true, stays: true },
-          cell: ({ id, raised }) =>
-            raised
-              ? html`<span class="tag good">requested</span>`
-              : html`<button class="button small" data-act="req-from-sched" data-id="${id}">Raise request</button>`,
+          cell: called,
         },
       ],
       rows: coming,
       empty: { text: '' },
     })}`
   )
+}
+
+function called(inspection: ComingInspection): Html {
+  const { id, raised } = inspection
+  if (!raised)
+    return html`<button class="button small" data-act="req-from-sched" data-id="${id}">Raise request</button>`
+  return isOffSchedule(inspection)
+    ? html`<span class="tag warn" title="The schedule has moved since">requested for ${raised.date}</span>`
+    : html`<span class="tag good">requested</span>`
 }
 
 export function installComingInspections(): void {

@@ -38,13 +38,13 @@ test('the schedule calls for an inspection once, however often it is imported', 
   assert.equal(request?.activity, 'Pressure test witness — Hydrotest 0')
   assert.deepEqual([request.date, request.point, request.location], [inDays(0), 'Client H', 'Schedule activity P0'])
 
-  // A week later, with another name; the screen of the requests shows it, too.
+  // A week later, a day later and with another name; the screen of the requests shows it, too.
   write(starts(4), `P0,Hydrotest of loop A,${inDays(1)},`)
   await app.act('sched-import')
   await page.waitForSelector('#toast ::-p-text(2 activities imported)')
   await app.act('go', { v: 'requests' })
   assert.deepEqual(await coming(), [
-    ...['P0 — Hydrotest of loop A', points, 'requested'],
+    ...['P0 — Hydrotest of loop A', points, `requested for ${inDays(0)}`],
     ...['P4 — Hydrotest 4', points, 'Raise request'],
   ])
 
