@@ -4,9 +4,10 @@
 import { PDFArray, type PDFContext, PDFDict, PDFName, type PDFPage, PDFRawStream, PDFRef } from '@cantoo/pdf-lib'
 
 const NAME = 'BookPage'
+/** In points on every sheet: further out printers leave it white, further in drawings have their frame. */
+const FROM_EDGE = 8
 /** In points on a letter sheet. */
-const FROM_EDGE = 12
-const [WIDTH, HEIGHT] = [150, 10]
+const [WIDTH, HEIGHT] = [150, 9]
 const LETTER_WIDTH = 612
 
 /** Answers the number of the object that will draw the page's number. */
@@ -45,8 +46,8 @@ function contentsOf(book: PDFContext, node: PDFDict) {
 function cornerOf(page: PDFPage): number[] {
   const { x, y, width, height } = shownPart(page)
   const scale = Math.min(width, height) / LETTER_WIDTH
-  const inset = FROM_EDGE * scale
-  const [left, bottom, right, top] = [x + inset, y + inset, x + width - inset, y + height - inset]
+  const [left, bottom] = [x + FROM_EDGE, y + FROM_EDGE]
+  const [right, top] = [x + width - FROM_EDGE, y + height - FROM_EDGE]
   switch (((page.getRotation().angle % 360) + 360) % 360) {
     case 90:
       return [0, scale, -scale, 0, left, top]
@@ -79,7 +80,7 @@ export function drawNumbers(book: PDFContext, labels: readonly number[]): void {
     const text = `Book page ${(at + 1).toLocaleString('en')} of ${all}`
     const width = widthOf(text)
     const background = `1 g ${-width - 4} ${-HEIGHT} ${width + 4} ${HEIGHT} re f`
-    const drawing = `${background} 0.3 g BT /F ${SIZE} Tf ${-width - 2} -7.5 Td (${text}) Tj ET`
+    const drawing = `${background} 0.3 g BT /F ${SIZE} Tf ${-width - 2} -7 Td (${text}) Tj ET`
     book.assign(PDFRef.of(label), PDFRawStream.of(book.obj(shared), Buffer.from(drawing)))
   }
 }

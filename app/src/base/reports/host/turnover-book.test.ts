@@ -3,18 +3,9 @@ import { mkdtempSync, readdirSync, readFileSync, rmSync, writeFileSync } from 'n
 import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { test } from 'node:test'
-import {
-  PDFArray,
-  PDFDict,
-  PDFDocument,
-  PDFHexString,
-  PDFName,
-  PDFNumber,
-  type PDFPage,
-  PDFRef,
-  PDFStream,
-} from '@cantoo/pdf-lib'
+import { PDFArray, PDFDict, PDFDocument, PDFHexString, PDFName, type PDFPage, PDFRef, PDFStream } from '@cantoo/pdf-lib'
 import { endlessPages } from '../testing/endless-pages.ts'
+import { outlineOf } from '../testing/outline.ts'
 import { LeftOut, writeBook } from './turnover-book.ts'
 
 async function paper(pages: number, fill?: (document: PDFDocument, pages: PDFPage[]) => void): Promise<Uint8Array> {
@@ -46,28 +37,6 @@ async function bookOf(...given: Given[]) {
   } finally {
     rmSync(folder, { recursive: true })
   }
-}
-
-/** As a reader lists it: title, page counted from 0, and what stands below. */
-function outlineOf(book: PDFDocument) {
-  const pages = book.getPages().map(page => page.ref)
-  type Entry = { title: string; page: number; open: boolean; docs: Entry[] }
-  function level(parent: PDFDict): Entry[] {
-    const entries: Entry[] = []
-    for (let item = parent.lookupMaybe(PDFName.of('First'), PDFDict); item; ) {
-      const count = item.lookupMaybe(PDFName.of('Count'), PDFNumber)?.asNumber() ?? 0
-      const docs = level(item)
-      assert.equal(Math.abs(count), docs.length)
-      const [page, fit] = item.lookup(PDFName.of('Dest'), PDFArray).asArray()
-      assert.equal(fit, PDFName.of('Fit'))
-      const title = item.lookup(PDFName.of('Title'), PDFHexString).decodeText()
-      entries.push({ title, page: pages.indexOf(page as PDFRef), open: count > 0, docs })
-      item = item.lookupMaybe(PDFName.of('Next'), PDFDict)
-    }
-    return entries
-  }
-  const root = book.catalog.lookupMaybe(PDFName.of('Outlines'), PDFDict)
-  return root ? level(root) : []
 }
 
 test('sections and their documents are joined in order, each with its bookmark', async () => {

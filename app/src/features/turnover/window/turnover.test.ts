@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { PDFDocument } from '@cantoo/pdf-lib'
 import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
+import { outlineOf } from '../../../base/reports/testing/outline.ts'
 import { addSigner, sign } from '../../quality/testing/signer.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 
@@ -95,4 +96,19 @@ test('the book is arranged, built, cancelled and signed off', async () => {
   await page.waitForSelector('[data-act=to-sign] ::-p-text(sign again)')
   const [signature] = (await app.saved()).signatures
   assert.deepEqual([signature?.extra?.scope, signature?.extra?.welds], ['Whole project', 3])
+})
+
+test('a book with more test packs than it has parts holds all of them', async () => {
+  const testPacks = Array.from({ length: 70 }, (_, at) => ({
+    ...{ id: `tp${at}`, projectId: 'p', number: `TP-${at}`, status: 'Accepted' as const },
+  }))
+  await using app = await openApp({ data: { ...database({ welds: [weld(1)] }), testPacks } })
+  app.dialogs.save = 'book.pdf'
+  await app.act('go', { v: 'turnover' })
+  await app.act('to-build')
+  await said(app, 'Turnover package saved')
+  const outline = outlineOf(await PDFDocument.load(readFileSync(join(app.folder, 'book.pdf'))))
+  const { docs } = outline.find(({ title }) => title === 'Pressure test packages')!
+  assert.deepEqual([docs.length, docs[69]?.title], [70, 'Pressure test TP-69'])
+  assert.equal(new Set(docs.map(({ page }) => page)).size, 70)
 })
