@@ -49,6 +49,41 @@ test('a lot has to suit the WPS, be in date and have its certificate', () => {
   assert.match(told('L2', { wps: 'WPS-2' }).join(), /calls for E7018-1$/)
 })
 
+test('classes are told as labels, certificates and procedures write them, and one in common is enough', () => {
+  const suits = (cls: string, fillers: string) =>
+    lotChecker({ consumables: [lot('L', cls)], wps: [wps('WPS-1', { fillers })], wpsdocs: [] })(
+      weld(1, { fillerLots: 'L' }),
+    ).length === 0
+  const right: [lot: string, wps: string][] = [
+    ['ER308/ER308L', 'ER308L'],
+    ['ER316/316L', 'ER316L'],
+    ['E7018 H4R', 'E7018'],
+    ['SFA 5.1 E7018', 'E7018'],
+    ['E7018-1', 'AWS A5.1/A5.1M E7018'],
+    ['E71T-1C/M-JH8', 'E71T-1M'],
+    ['E71T-1C', 'E71T-1'],
+    ['E7018', 'ER70S-2 root, E7018 fill'],
+    ['E316L', 'E316L-16'],
+    ['ER70S-6', 'ER70S-X'],
+    ['ER90S-B9', 'ER90S-B91'],
+    ['EM12K', 'F7A2-EM12K'],
+    ['E 42 5 B 42 H5', 'E7018'],
+    ['E4918-1', 'E7018-1'],
+    ['Basic electrode', 'E7018'],
+    ['E6010', 'see PQR'],
+  ]
+  for (const [cls, called] of right) assert.ok(suits(cls, called), `${cls} for ${called}`)
+  const wrong: [lot: string, wps: string][] = [
+    ['E6010', 'E7018'],
+    ['E7018', 'E7018-1'],
+    ['ER308/ER308L', 'ER316L'],
+    ['E71T-1C-JH8', 'E71T-1M'],
+    ['E8018-B2', 'E8018-B2L'],
+    ['E6010', 'E70XX'],
+  ]
+  for (const [cls, called] of wrong) assert.ok(!suits(cls, called), `${cls} for ${called}`)
+})
+
 test('times are completed, and what is no time is told from midnight', () => {
   assert.deepEqual(['7:05', '7.05', '705', '1430', '0:00', ''].map(timeOfDay), [
     '07:05',

@@ -2,6 +2,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, nameKey } from '../../../base/kernel/common/text.ts'
+import { awsClasses, isSuited } from '../../../trade/fillers.ts'
 import type { WpsDocRecord } from '../../procedures/common/records.ts'
 import type { WeldRecord, WpsRecord } from '../../welding/common/records.ts'
 import { wpsNamed } from '../../welding/common/registers.ts'
@@ -36,23 +37,17 @@ export interface FillerRecords {
   wpsdocs: readonly Pick<WpsDocRecord, 'number' | 'processes'>[]
 }
 
-/** The classes that each WPS calls for, by its number; none when it names no filler. */
+/** The AWS classes that each WPS calls for, by its number; none when it names no filler. */
 function wpsFillers({ wps, wpsdocs }: Omit<FillerRecords, 'consumables'>): (number?: string) => string[] {
   const wpsOf = wpsNamed(wps)
   return remember(number => {
     const registered = wpsOf(number)
     const key = nameKey(registered?.number ?? number)
     const written = wpsdocs.filter(paper => nameKey(paper.number) === key).flatMap(({ processes }) => processes)
-    const named = [...(registered?.fillers ?? '').split(/[/,;]/), ...written.map(({ filler }) => filler)]
-    return [...new Set(named.map(nameKey).filter(Boolean))]
+    const named = [registered?.fillers, ...written.map(({ filler }) => filler)]
+    return [...new Set(named.flatMap(awsClasses))]
   })
 }
-
-/** What an electrode may carry beyond its class: tougher (-1), or with so little hydrogen (H4, H8, H16; R). */
-const MORE_THAN_ASKED = /^(?:-1)?[\s-]*(?:H(?:4|8|16)R?)?$/
-
-const isCalledFor = (cls: string, called: string): boolean =>
-  cls.startsWith(called) && MORE_THAN_ASKED.test(cls.slice(called.length))
 
 export interface LotProblem {
   text: string
@@ -67,7 +62,10 @@ export function lotChecker(records: FillerRecords): (weld: WeldRecord) => LotPro
   const lotsOf = remember((lots: string | undefined) => listed(lots).map(number => checkedLot(number, lotOf(number))))
   const suits = remember((wps: string | undefined) => {
     const called = fillersOf(wps)
-    return remember((cls: string) => !called.length || !cls || called.some(one => isCalledFor(cls, one)))
+    return remember((cls: string) => {
+      const own = awsClasses(cls)
+      return !called.length || !own.length || own.some(one => called.some(other => isSuited(one, other)))
+    })
   })
   return ({ fillerLots, wps, weldDate = '' }) => {
     const found: LotProblem[] = []
