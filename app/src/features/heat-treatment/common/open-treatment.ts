@@ -24,8 +24,7 @@ export function openTreatment(project: Project, all: readonly WeldRecord[]) {
       const req = reqOf(weld)
       if (!req.pwht && !req.ht && !req.pmi) return []
       const { pwht, ht, pmi } = heatStatus(project, weld, req)
-      const isSampled = req.pmi && req.pmi.pct < 100 && pmi === 'due' && !sampled().isShort(req.pmi)
-      return Object.entries({ PWHT: pwht, HT: ht, PMI: isSampled ? 'na' : pmi })
+      return Object.entries({ PWHT: pwht, HT: ht, PMI: pmi === 'due' ? sampled().state(req, pmi) : pmi })
         .filter(([, state]) => state === 'due' || state === 'reject')
         .map(([method]) => method)
     },

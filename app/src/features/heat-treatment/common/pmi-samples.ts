@@ -2,7 +2,7 @@
 import { validDate } from '../../../base/kernel/common/days.ts'
 import { shareOf } from '../../welding/common/nde-lots.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
-import { examsBy, type HeatRequirement } from './heat-treatment.ts'
+import { examsBy, type HeatRequirement, type HeatState } from './heat-treatment.ts'
 
 /** All welds under one PMI rule. */
 export interface PmiSample {
@@ -30,10 +30,10 @@ export function startPmiSamples() {
       if (examsBy(weld, 'PMI').some(exam => exam.result)) sample.done++
     },
     all: (): PmiSample[] => [...samples.values()],
-    /** Whether more welds have to be examined. */
-    isShort(pmi: PmiRule): boolean {
-      const sample = samples.get(keyOf(pmi))
-      return !sample || isShort(sample)
+    /** Once the share is examined, the other welds need nothing. */
+    state({ pmi }: HeatRequirement, own: HeatState): HeatState {
+      const sample = pmi && pmi.pct < 100 ? samples.get(keyOf(pmi)) : undefined
+      return own === 'due' && sample && !isShort(sample) ? 'na' : own
     },
   }
 }

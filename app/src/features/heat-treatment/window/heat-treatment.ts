@@ -13,6 +13,7 @@ import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
 import type { ExamEntry, HeatRuleRow, WeldRecord } from '../../welding/common/records.ts'
 import { pWelds, weldsInOrder } from '../../welding/window/weld-list.ts'
 import { examsBy, type HeatState, type HeatStatus, heatReqs, heatStatus } from '../common/heat-treatment.ts'
+import { startPmiSamples } from '../common/pmi-samples.ts'
 import { heatFlagsInSteps } from '../common/treatment-checks.ts'
 import type { HeatMethod } from '../common/treatment-exams.ts'
 import { recordHeat } from './record-treatment.ts'
@@ -37,12 +38,15 @@ function findRequirements(): Requirements {
   const reqOf = heatReqs(project)
   const covered = new Map<HeatRuleRow, number>()
   const rows: Row[] = []
+  const samples = startPmiSamples()
   if (heatRules().length === 0) return { rows, covered }
   for (const weld of weldsInOrder()) {
     const req = reqOf(weld)
+    samples.add(weld, req)
     for (const rule of req.rules) covered.set(rule, (covered.get(rule) ?? 0) + 1)
     if (req.pwht || req.ht || req.pmi) rows.push({ id: weld.id, weld, ...heatStatus(project, weld, req) })
   }
+  for (const row of rows) row.pmi = samples.state(row.req, row.pmi)
   return { rows: rows.sort((a, b) => plainOrder(a.weld.drawing ?? '', b.weld.drawing ?? '')), covered }
 }
 
