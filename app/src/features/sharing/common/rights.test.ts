@@ -6,20 +6,31 @@ import type { TeamRoles } from './records.ts'
 import { blocked, describe } from './rights.ts'
 
 test('a member may change what belongs to their role, the audit trail and their own name', () => {
-  const cases: [change: Patch, role: Role, may: boolean, custom?: TeamRoles][] = [
-    [{ c: 'welds', id: 'a', set: {} }, 'inspector', true],
-    [{ c: 'projects', id: 'a', set: {} }, 'inspector', false],
-    [{ c: 'projects', id: 'a', set: {} }, 'manager', true],
-    [{ c: 'welds', id: 'a', del: true }, 'viewer', false],
-    [{ c: 'auditLog', id: 'a', set: {}, add: true }, 'viewer', true],
-    [{ c: 'welds', id: 'a', set: {} }, 'nde', false, { nde: ['photos'] }],
-    [{ c: '$', id: 'teamRoles', set: { v: {} } }, 'inspector', false],
-    [{ c: 'members', id: 'me', set: { name: 'Ann' } }, 'viewer', true],
-    [{ c: 'members', id: 'me', set: { role: 'manager' } }, 'inspector', false],
-    [{ c: 'members', id: 'other', set: { name: 'Ann' } }, 'inspector', false],
-    [{ c: 'signers', id: 's', set: { fails: 2 } }, 'inspector', true],
-    [{ c: 'signers', id: 's', set: { fails: 0, pinHash: '' } }, 'inspector', false],
-  ]
+  const before = { requestId: 'r' }
+  const cases: [change: Patch & { before?: Record<string, unknown> }, role: Role, may: boolean, custom?: TeamRoles][] =
+    [
+      [{ c: 'welds', id: 'a', set: {} }, 'inspector', true],
+      [{ c: 'projects', id: 'a', set: {} }, 'inspector', false],
+      [{ c: 'projects', id: 'a', set: {} }, 'manager', true],
+      [{ c: 'welds', id: 'a', del: true }, 'viewer', false],
+      [{ c: 'auditLog', id: 'a', set: {}, add: true }, 'viewer', true],
+      [{ c: 'welds', id: 'a', set: {} }, 'nde', false, { nde: ['photos'] }],
+      [{ c: '$', id: 'teamRoles', set: { v: {} } }, 'inspector', false],
+      [{ c: 'members', id: 'me', set: { name: 'Ann' } }, 'viewer', true],
+      [{ c: 'members', id: 'me', set: { role: 'manager' } }, 'inspector', false],
+      [{ c: 'members', id: 'other', set: { name: 'Ann' } }, 'inspector', false],
+      [{ c: 'ovens', id: 'a', add: true }, 'inspector', true],
+      [{ c: 'sourceInsp', id: 'a', add: true }, 'doccontrol', true],
+      [{ c: 'ovens', id: 'a', add: true }, 'inspector', false, { inspector: ['welds'] }],
+      // A request is closed with its hold point.
+      [{ c: 'holds', id: 'a', add: true, set: before }, 'nde', true],
+      [{ c: 'holds', id: 'a', set: { status: 'Released' }, before }, 'doccontrol', true],
+      [{ c: 'holds', id: 'a', set: { status: 'Released' }, before: {} }, 'nde', false],
+      [{ c: 'holds', id: 'a', set: before, before: {} }, 'nde', false],
+      [{ c: 'holds', id: 'a', add: true, set: before }, 'shop', false],
+      [{ c: 'signers', id: 's', set: { fails: 2 } }, 'inspector', true],
+      [{ c: 'signers', id: 's', set: { fails: 0, pinHash: '' } }, 'inspector', false],
+    ]
   for (const [change, role, may, custom] of cases) {
     assert.equal(blocked([change], role, 'me', custom).length === 0, may, `${role}: ${JSON.stringify(change)}`)
   }

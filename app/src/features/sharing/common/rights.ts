@@ -75,6 +75,9 @@ export const LABELS: Record<string, string> = {
   coatSystems: 'Coating systems',
   equipment: 'Equipment & calibration',
   spools: 'Spool traveler',
+  schedule: 'Construction schedule',
+  links: 'Document links',
+  transmittals: 'Transmittals',
   wps: 'WPS register',
   links: 'Document links',
   schedule: 'Construction schedule',
@@ -85,20 +88,30 @@ export const LABELS: Record<string, string> = {
 export const listsOf = (role: Role, custom: TeamRoles = {}): string[] =>
   custom[role] ?? ROLES[role].lists.split(' ').filter(Boolean)
 
+/** Lists that go with another one, and have no right of their own. */
+const GO_WITH: Record<string, string> = { ovens: 'ovenLogs', sourceInsp: 'receiving' }
+
+export const mayRoleWrite = (role: Role, list: string, custom?: TeamRoles): boolean =>
+  role === 'manager' || listsOf(role, custom).includes(GO_WITH[list] ?? list)
+
 /** The changes that a member may not make. */
-export function blocked<Change extends Patch>(
+export function blocked<Change extends Patch & { before?: Record<string, unknown> }>(
   changes: readonly Change[],
   role: Role,
   memberId: string,
   custom?: TeamRoles,
 ): Change[] {
   if (role === 'manager') return []
-  const writable = [...listsOf(role, custom), ...ALWAYS]
+  const may = (list: string) => ALWAYS.includes(list) || mayRoleWrite(role, list, custom)
   return changes.filter(change => {
     if (change.c === 'members') return !isOwnEntry(change, memberId)
-    return !writable.includes(change.c) && !isWrongPinCount(change)
+    return !may(change.c) && !isWrongPinCount(change) && !(isHoldOfRequest(change) && may('requests'))
   })
 }
+
+/** Whoever closes an inspection request releases its hold point. */
+const isHoldOfRequest = ({ c, set, before, del }: Patch & { before?: Record<string, unknown> }): boolean =>
+  c === 'holds' && !del && Boolean(before ? before.requestId : set?.requestId)
 
 /** Anyone may change their own name, and nobody their own role. */
 const isOwnEntry = ({ id, set = {}, del }: Patch, memberId: string): boolean =>
@@ -108,8 +121,10 @@ const isOwnEntry = ({ id, set = {}, del }: Patch, memberId: string): boolean =>
 const isWrongPinCount = ({ c, set = {}, unset, add, del }: Patch): boolean =>
   c === 'signers' && !add && !del && !unset && Object.keys(set).join() === 'fails'
 
-export const labelOf = ({ c, id }: Pick<Patch, 'c' | 'id'>): string =>
-  LABELS[c === '$' ? id : c] ?? (c === '$' ? id : c)
+export function labelOf({ c, id }: Pick<Patch, 'c' | 'id'>): string {
+  const key = c === '$' ? id : c
+  return LABELS[GO_WITH[key] ?? key] ?? key
+}
 
 /** One line for the list of recent changes. */
 export function describe(

@@ -23,7 +23,7 @@ import { showFailure } from '../../../base/page/toast.ts'
 import { mayResetPins } from '../../quality/window/signers.ts'
 import { teamName } from '../../quality/window/user.ts'
 import type { TeamActivity, TeamStatus } from '../common/channels.ts'
-import { blocked, labelOf, listsOf, ROLES } from '../common/rights.ts'
+import { blocked, labelOf, mayRoleWrite, ROLES } from '../common/rights.ts'
 import { keepTyped } from './deleted-while-typing.ts'
 import { asOne } from './own-changes.ts'
 import { tellUnreachable } from './unreachable.ts'
@@ -213,11 +213,7 @@ export function installTeam(): void {
   // Who forgot their PIN asks the QC manager.
   mayResetPins.extend(next => () => next() || (TEAM !== undefined && myRole() === 'manager'))
   myRole.extend(next => () => (TEAM ? roleOf(TEAM.memberId) : next()))
-  mayWrite.extend(next => list => {
-    if (!TEAM) return next(list)
-    const role = myRole()
-    return role === 'manager' || listsOf(role, db.teamRoles).includes(list)
-  })
+  mayWrite.extend(next => list => (TEAM ? mayRoleWrite(myRole(), list, db.teamRoles) : next(list)))
   whyNotSaved.extend(next => list => {
     if (TEAM?.isEmpty) return AWAY
     return (TEAM && refusal([{ c: list, id: '', add: true }])) || next(list)
