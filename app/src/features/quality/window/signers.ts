@@ -1,5 +1,6 @@
 // The people who may sign. Each has a PIN of their own, which is stored only as a salted hash.
 import { today } from '../../../base/kernel/common/days.ts'
+import { nameKey } from '../../../base/kernel/common/text.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
@@ -70,6 +71,8 @@ async function check(values: Partial<SignerRecord & Pins>, signer: SignerRecord 
   const { current = '', pin = '', repeat = '' } = values
   for (const secret of ['current', 'pin', 'repeat'] as const) delete values[secret]
   if (values.name === '') return { name: 'Name is required' }
+  const taken = sameName({ ...signer, ...values } as SignerRecord)
+  if (taken) return { name: `${taken.name} is a signer already` }
   if (signer && !pin) return undefined
   if (pin.length < 4) return { pin: 'The PIN needs at least 4 characters' }
   if (pin !== repeat) return { repeat: 'The two PINs do not match' }
@@ -79,6 +82,10 @@ async function check(values: Partial<SignerRecord & Pins>, signer: SignerRecord 
   Object.assign(values, { salt, pinHash: await pinHash(pin, salt) })
   return undefined
 }
+
+/** Whoever signs under a name stands for its certificates: an active one belongs to one person. */
+const sameName = ({ id, name, active }: SignerRecord): SignerRecord | undefined =>
+  active === false ? undefined : activeSigners().find(other => other.id !== id && nameKey(other.name) === nameKey(name))
 
 export const activeSigners = (): SignerRecord[] => db.signers.filter(({ active }) => active !== false)
 

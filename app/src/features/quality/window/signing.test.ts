@@ -90,6 +90,13 @@ test('what was typed last is logged, too, when the computer fails before the fie
 test('a signer is stored once, with a PIN that nobody can read', async () => {
   await using app = await openApp({ data: database({}) })
   await addSigner(app)
+  // Somebody else's PIN under her name would sign on the strength of her certificates.
+  await app.act('signer-edit')
+  await app.page.type('#modal [name=name]', 'ann lee')
+  await app.page.type('#modal [name=pin]', '9999')
+  await app.page.type('#modal [name=repeat]', '9999')
+  await app.act('save-record')
+  await app.page.waitForSelector('.field-error ::-p-text(Ann Lee is a signer already)')
   const { signers, auditLog } = await app.saved()
   assert.deepEqual([signers.length, signers[0]!.active, signers[0]!.pinHash.length], [1, true, 64])
   assert.doesNotMatch(JSON.stringify([signers, auditLog]), /4711|"pin"|"repeat"/)
