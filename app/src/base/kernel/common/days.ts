@@ -65,6 +65,13 @@ export function daysBetween(from: Day, to: Day): number {
   return (atMidnight(to) - atMidnight(from)) / 86_400_000
 }
 
+/** One of the two days is mistyped. */
+export const isBackwards = (from: Day, to: Day): boolean => validDate(from) && validDate(to) && to < from
+
+/** How long something took; nothing where a day is missing or mistyped. */
+export const daysTaken = (from: Day, to: Day): number | undefined =>
+  validDate(from) && validDate(to) && from <= to ? daysBetween(from, to) : undefined
+
 function atMidnight(day: Day): number {
   const [year, month, date] = day.split('-').map(Number) as [number, number, number]
   return Date.UTC(year, month - 1, date)

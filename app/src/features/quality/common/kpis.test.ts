@@ -53,6 +53,7 @@ test('each figure counts what it says, and nothing gives no figure', () => {
   const actions = [
     action({ status: 'Closed', closedDate: '2026-05-01', raised: '2026-04-01', due: '2026-05-01', auditId: 'a' }),
     action({ status: 'Verified', closedDate: '2026-05-02', raised: '2026-05-01', due: '2026-05-01', auditId: 'a' }),
+    action({ status: 'Closed', closedDate: '2026-01-01', raised: '2026-05-01', due: '', auditId: 'a' }),
     action({ due: '2026-05-12' }),
     action({ due: DAY }),
   ]

@@ -1,5 +1,5 @@
 // The eight figures that a project's quality is judged by. Each says what it counts.
-import { daysBetween, validDate } from '../../../base/kernel/common/days.ts'
+import { daysTaken, validDate } from '../../../base/kernel/common/days.ts'
 import { ofProject } from '../../../base/kernel/common/groups.ts'
 import type { Day, Project, QcFlag } from '../../../base/kernel/common/records.ts'
 import { inParts, type Steps } from '../../../base/kernel/common/steps.ts'
@@ -124,18 +124,13 @@ const MEASURES: Record<Exclude<TargetKey, 'reviewIntervalDays'>, (given: Measuri
     }
   },
   findingCloseDays({ data, project }) {
-    const closed = ofProject(data.actions, project.id).filter(
-      action => action.auditId && isClosed(action) && validDate(action.raised) && validDate(action.closedDate),
-    )
-    const times = closed.map(({ raised, closedDate }) => daysBetween(raised, closedDate))
-    return { value: mean(times, 0), detail: plural(closed.length, 'closed finding') }
+    const closed = ofProject(data.actions, project.id).filter(action => action.auditId && isClosed(action))
+    const times = closed.flatMap(({ raised, closedDate }) => daysTaken(raised, closedDate) ?? [])
+    return { value: mean(times, 0), detail: plural(times.length, 'closed finding') }
   },
   clientResponseDays({ data, project }) {
-    const answered = ofProject(data.client, project.id).filter(
-      item => validDate(item.date) && validDate(item.responded),
-    )
-    const times = answered.map(({ date, responded }) => daysBetween(date, responded))
-    return { value: mean(times, 1), detail: plural(answered.length, 'answered item') }
+    const times = ofProject(data.client, project.id).flatMap(({ date, responded }) => daysTaken(date, responded) ?? [])
+    return { value: mean(times, 1), detail: plural(times.length, 'answered item') }
   },
   certCompliance({ data, project, day }) {
     const rows = competence(project, data.staff, day)

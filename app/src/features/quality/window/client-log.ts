@@ -1,10 +1,11 @@
 // Client interface: every quality exchange with the client, and whether each was answered in time.
-import { daysBetween, inDays, today, validDate } from '../../../base/kernel/common/days.ts'
+import { daysTaken, inDays, isBackwards, today } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { editRecord, type FieldDef } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
+import { askConfirm } from '../../../base/page/dialogs.ts'
 import { html } from '../../../base/page/html.ts'
 import type { Column } from '../../../base/page/register.ts'
 import { slot } from '../../../base/page/slot.ts'
@@ -67,14 +68,17 @@ export async function editClientItem(
         ? clientItemExtras(record)
         : html`<p class="muted">Save the item, then open it again to email the client about it.</p>`,
     deleted: 'Record deleted',
-    check(values, before) {
+    async check(values, before) {
       if (values.subject === '') return { subject: 'Subject is required' }
       const whole = { ...before, ...values } as ClientItemRecord
       settleItem(whole)
       // Also over a typed "Open": an item that keeps its answer is closed again.
       if (whole.status !== (values.status ?? before?.status)) values.status = whole.status
       if (!before && whole.type === 'RFI' && values.ref === first) values.ref = nextClientRef(mine('client'), 'RFI')
-      return undefined
+      const { date, responded } = whole
+      if (!isBackwards(date, responded) || (before?.date === date && before.responded === responded)) return undefined
+      const wrong = `Answered on ${responded}, before its date, ${date}`
+      return (await askConfirm(`${wrong}. Save anyway?`)) ? undefined : { responded: wrong }
     },
   })
 }
@@ -87,7 +91,7 @@ const COLUMNS: Column<ClientItemRecord>[] = [
   { label: 'Client contact', cell: ({ from }) => from },
   { label: 'Due', cell: ({ due }) => due },
   { label: 'Answered', cell: ({ responded }) => responded },
-  { label: 'Days', cell: daysToAnswer, style: 'number' },
+  { label: 'Days', cell: ({ date, responded }) => daysTaken(date, responded), style: 'number' },
   { label: 'Email', cell: item => item.status !== 'Closed' && clientItemState(item) },
   {
     label: 'Status',
@@ -106,10 +110,6 @@ const COLUMNS: Column<ClientItemRecord>[] = [
       html`<button class="button small" data-act="client-ca" data-id="${item.id}">Raise action</button>`,
   },
 ]
-
-function daysToAnswer({ date, responded }: ClientItemRecord): number | '' {
-  return validDate(date) && validDate(responded) ? daysBetween(date, responded) : ''
-}
 
 const row = (item: ClientItemRecord): SheetRow => ({
   No: item.ref,

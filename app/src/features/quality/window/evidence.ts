@@ -46,7 +46,8 @@ export const EVIDENCE: Readonly<Record<string, Evidence>> = {
   materials: {
     label: 'Material register / MTRs',
     list: 'materials',
-    count: ({ materials = [] }) => `${plural(materials.length, 'heat')} with MTRs`,
+    count: ({ materials = [] }) =>
+      `${plural(materials.filter(({ doc, certNo }) => doc || certNo).length, 'heat')} with MTRs`,
   },
   suppliers: {
     label: 'Approved supplier list',

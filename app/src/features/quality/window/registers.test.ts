@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import { today } from '../../../base/kernel/common/days.ts'
 import { database } from '../../welding/testing/records.ts'
 
 test('an audit keeps what was typed while a finding is added, and takes its findings along', async () => {
@@ -38,6 +39,10 @@ test('an RFI gets a number of its own, an answer closes it, and a complaint rais
   // With its answer an item is closed, also when somebody opens it again.
   await page.click('#client-register tbody tr')
   await page.locator('#modal [name=responded]').fill('2026-05-02')
+  await app.act('save-record')
+  await page.waitForSelector('.question ::-p-text(Answered on 2026-05-02, before its date)')
+  await page.keyboard.press('Escape')
+  await page.locator('#modal [name=responded]').fill(today())
   await app.act('save-record')
   await page.click('#client-register tbody tr')
   await page.select('#modal [name=status]', 'Open')
