@@ -111,7 +111,7 @@ test('headings and descriptions take several lines, and what follows the table i
   )
 })
 
-test('bills of many offices: lettered marks, sizes in two columns or within the description', () => {
+test('bills of many offices: lettered marks, sizes in two columns or within the description, headings below', () => {
   const cases: [lines: string[], items: string[]][] = [
     [
       ['MARK  QTY     SIZE  DESCRIPTION', 'A     12.5 M  6     PIPE SMLS', 'F-2   1       6X4   REDUCER'],
@@ -128,6 +128,16 @@ test('bills of many offices: lettered marks, sizes in two columns or within the 
     [
       ['ITEM  QTY   DESCRIPTION', '1     12 M  1 1/2" PIPE SCH 40', '2     2     ELBOW 90 LR, 1 1/2", SCH 40'],
       ['1: 1 1/2, 12 M', '2: 1 1/2, 2'],
+    ],
+    [
+      [
+        '3   SPRING HANGER          1',
+        '2   REDUCER        6X4     1',
+        '1   PIPE SMLS      6       12',
+        'PT  DESCRIPTION    N.S.    QTY',
+        'NO                 (INS)',
+      ],
+      ['3: , 1', '2: 6X4, 1', '1: 6, 12'],
     ],
     [['NO  DATE      DESCRIPTION              BY', '0   12/12/19  ISSUED FOR CONSTRUCTION  JK'], []],
     [['MARK  SIZE  RATING  SERVICE', 'N1    6     150     INLET', 'N2    4     150     OUTLET'], []],

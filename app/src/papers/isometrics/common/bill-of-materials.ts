@@ -4,7 +4,7 @@ import type { Box, TextRun } from '../../documents/common/drawn-page.ts'
 import { boxAround, sidesOf } from '../../documents/common/geometry.ts'
 import type { BomItem, CutPiece } from './records.ts'
 import { areMetric, inchesOf, isPipeSize, SIZE as ONE_SIZE, SIZE_CELL } from './sizes.ts'
-import { isLevel, middleOf, type Row, type Table, tablesWith } from './tables.ts'
+import { isLevel, middleOf, type Row, type Table, tablesWith, withHeadingsOnTop } from './tables.ts'
 
 export interface BillOfMaterials {
   items: BomItem[]
@@ -24,15 +24,17 @@ const LENGTH = /LENGTH|^LG\b|^LEN\b|^CUT\b|L[ÄA]NGE|LONGUEUR|LONGITUD/i
 const DESCRIPTION = /DESC|MATERIAL|COMPONENT|BENENNUNG|BEZEICHNUNG|D[EÉ]SIGNATION/i
 
 /** How offices number the rows, and what heads the others: the size may be part of the description. */
-const FORMS: [key: RegExp, headings: RegExp[]][] = [
+const FORMS: [key: RegExp, headings: RegExp[], isUpward?: boolean][] = [
   [/^\d{1,3}\.?$/, [SIZE]],
   [/^(?:[A-Z]{1,2}-?\d{1,3}|[A-Z])$/i, [SIZE, DESCRIPTION]],
   [/^\d{1,3}\.?$/, [DESCRIPTION, /^Q['’]?T|^QUAN|^MENGE|^CANT/i]],
+  [/^\d{1,3}\.?$/, [SIZE], true],
 ]
 
 export function readBom(runs: TextRun[]): BillOfMaterials {
-  const [found = byShape(runs)] = FORMS.values().flatMap(([key, headings]) => {
-    const tables = tablesWith(runs, MARK, headings, key).filter(isOfMaterials)
+  const [found = byShape(runs)] = FORMS.values().flatMap(([key, headings, isUpward]) => {
+    const texts = isUpward ? withHeadingsOnTop(runs, MARK, key) : runs
+    const tables = tablesWith(texts, MARK, headings, key).filter(isOfMaterials)
     const items = tables.flatMap(({ rows }) => rows.flatMap((row, at) => itemOf(row, at, rows) ?? []))
     return items.some(({ sizeNum }) => sizeNum) ? [{ items, tables, cells: tables.flatMap(cellsOf) }] : []
   })
@@ -66,7 +68,8 @@ function itemOf(row: Row, at: number, rows: Row[]): BomItem | undefined {
   const described = row.cell(DESCRIPTION)
   // A reducer's two sizes may stand in columns of their own.
   const size = row.eachCell(SIZE).join(' X ') || (SIZE_WITHIN.exec(described)?.[1] ?? '')
-  const isNext = at > 0 && Number(row.key.str) > Number(rows[at - 1]!.key.str)
+  const isAfter = (other: Row | undefined) => other && Number(row.key.str) > Number(other.key.str)
+  const isNext = isAfter(rows[at - 1]) || isAfter(rows[at + 1])
   if (!SIZE_CELL.test(size) && !(isNext && described)) return
   const desc = described || row.cells.map(({ str }) => str.trim()).reduce((a, b) => (b.length > a.length ? b : a), '')
   return item(row.key.str, size, desc, row.cell(QUANTITY), row.section)

@@ -65,6 +65,31 @@ export function tablesWith(runs: TextRun[], first: RegExp, others: RegExp[], key
   })
 }
 
+/** Some tables grow upwards from their headings. Answers the texts with these headings over the rows, as elsewhere. */
+export function withHeadingsOnTop(runs: TextRun[], first: RegExp, key: RegExp): TextRun[] {
+  const level = runs.filter(isLevel).flatMap(run => run.parts ?? run)
+  const named = level.filter(({ str }) => first.test(str))
+  const feet = named.flatMap(text => {
+    if (named.some(above => isSecondLine(text, above))) return []
+    const height = heightOf(text)
+    const numbers = level.filter(run => key.test(run.str) && run.y1 < text.y0 + 1 && gapTo(run, text) < height)
+    const rows: TextRun[] = []
+    for (const run of numbers.sort((a, b) => b.y0 - a.y0)) {
+      if ((rows.at(-1) ?? text).y0 - run.y1 > 6 * height || rows.some(({ str }) => str === run.str)) break
+      rows.push(run)
+    }
+    return rows.length > 1 ? { text, by: text.y0 - rows.at(-1)!.y0 + 3 * height } : []
+  })
+  const raised = (run: TextRun, by: number): TextRun => {
+    const parts = run.parts && { parts: run.parts.map(part => raised(part, by)) }
+    return { ...run, y0: run.y0 - by, y1: run.y1 - by, ...parts }
+  }
+  return runs.map(run => {
+    const foot = feet.find(({ text }) => isLevel(run) && (isOnLine(run, text) || isRightUnder(run, text)))
+    return foot ? raised(run, foot.by) : run
+  })
+}
+
 function startsIn(texts: TextRun[], first: RegExp, key: RegExp): Start[] {
   const named = texts.filter(({ str }) => first.test(str))
   const tops = named.filter(run => !named.some(above => isSecondLine(run, above)))
@@ -83,8 +108,9 @@ function startsIn(texts: TextRun[], first: RegExp, key: RegExp): Start[] {
 }
 
 /** "PT" over "NO" is one heading. */
-const isSecondLine = (run: TextRun, above: TextRun): boolean =>
-  gapTo(run, above) < 0 && run.y0 > above.y0 && run.y0 - above.y1 < heightOf(run)
+const isSecondLine = (run: TextRun, above: TextRun): boolean => gapTo(run, above) < 0 && isRightUnder(run, above)
+
+const isRightUnder = (run: TextRun, above: TextRun): boolean => run.y0 > above.y0 && run.y0 - above.y1 < heightOf(run)
 
 /** A table ends where nothing stands for many lines, or numbers come again after a gap: those of revisions. */
 function unbroken(keys: TextRun[]): TextRun[] {
