@@ -32,12 +32,19 @@ export function tellKinds(
   }
 }
 
-/** Leaders may end in dots. Where some lead to W-1 and W-2, a dot whose leader comes from something else is no weld. */
+/**
+ * Leaders may end in dots. Where some lead to W-1 and W-2, or where every dot ends a leader, a dot whose leader comes
+ * from something else than the number of a weld is none.
+ */
 export function withoutLeaderDots(joints: DetectedJoint[], runs: TextRun[], { linesFrom }: Leaders): DetectedJoint[] {
   const lettered = runs.flatMap(({ str }) => /^(S?W[-\s]?)(\d.*)$/i.exec(str.trim()) ?? [])
-  if (joints.filter(({ existing }) => existing && lettered.includes(existing)).length < 2) return joints
   const isLed = ({ pt, r }: DetectedJoint) => linesFrom(pt, 0.5 * r).some(line => lengthOf(line) > 5 * r)
-  return joints.filter(joint => joint.existing || joint.tag || !isLed(joint))
+  const numbered = joints.filter(({ existing }) => existing)
+  const areLettered = numbered.filter(({ existing }) => lettered.includes(existing!)).length > 1
+  // Of few dots without a number, the number was not found.
+  const areMixed = numbered.length > 2 && numbered.length < 0.8 * joints.length
+  const areAllLed = areMixed && joints.filter(isLed).length > 0.9 * joints.length
+  return areLettered || areAllLed ? joints.filter(joint => joint.existing || joint.tag || !isLed(joint)) : joints
 }
 
 /** Numbers mark the welds only where hardly any dots do. */
@@ -53,12 +60,20 @@ function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): Detected
   const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
   // Where some crosses stand in a circle, those are of field welds and the others of shop welds.
   const hasCircled = dots.some(({ isOpen, isCross }) => isOpen && isCross)
-  const alike = dots.filter(({ isOpen, isCross }) => !isCross && (!isOpen || !hasSolid))
-  const shapeKind = kindsOfShapes(alike, symbols)
+  const uncrossed = dots.filter(({ isCross }) => !isCross)
+  const ofShape = (corners: boolean) => uncrossed.filter(({ hasCorners }) => (hasCorners === true) === corners)
+  const isOneLook = (alike: Spot[]) => alike.every(({ isOpen }) => isOpen === alike[0]!.isOpen)
+  // Solid squares beside open circles differ by their shape, not by being open.
+  const tellsShape =
+    ofShape(true).length > 0 && ofShape(false).length > 0 && [true, false].map(ofShape).every(isOneLook)
+  const shapeKind = kindsOfShapes(
+    uncrossed.filter(({ isOpen }) => tellsShape || !isOpen || !hasSolid),
+    symbols,
+  )
   const joints = dots.map(dot => {
     const { box, isOpen, isCross } = dot
     const r = Math.max(box[2] - box[0], box[3] - box[1]) / 2
-    const plainKind = isOpen && hasSolid ? symbols.open : shapeKind(dot)
+    const plainKind = isOpen && hasSolid && !tellsShape ? symbols.open : shapeKind(dot)
     const kind = !isCross ? plainKind : isOpen || !hasCircled ? 'FW' : 'Shop'
     const joint: DetectedJoint = { pt: centreOf(box), r, source: 'dot', ...shop, kind }
     return { joint, isOpen }

@@ -168,9 +168,13 @@ function alike(strokes: Stroke[]): Stroke[][] {
 
 const lengthIn = (strokes: Stroke[]): number => strokes.reduce((sum, { line }) => sum + lengthOf(line), 0)
 
-const runsOnAxes = (strokes: Stroke[]): boolean =>
-  lengthIn(strokes.filter(({ line }) => isSlanted(line))) > 20 &&
-  lengthIn(strokes.filter(isOnAxis)) > 0.7 * lengthIn(strokes)
+/** Valves may be drawn with the same pen, but their lines are short. */
+function runsOnAxes(strokes: Stroke[]): boolean {
+  const long = strokes.filter(({ line }) => lengthOf(line) > LONGEST_SYMBOL)
+  const most = long.length ? long : strokes
+  const isSloping = lengthIn(most.filter(({ line }) => isSlanted(line))) > 20
+  return isSloping && lengthIn(most.filter(isOnAxis)) > 0.7 * lengthIn(most)
+}
 
 const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ line }) => lengthOf(line)))
 

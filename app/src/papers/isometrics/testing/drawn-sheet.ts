@@ -2,6 +2,7 @@
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
 import { ahead, direction, distance, middle, segDist } from '../../documents/common/geometry.ts'
 import { drawFitting } from './drawn-fitting.ts'
+import { drawFurniture } from './drawn-furniture.ts'
 import { arrow, label, textSize } from './drawn-labels.ts'
 import { drawBend, drawPipe, fromSideOf, hasSides, isBranchOf } from './drawn-pipe.ts'
 import { type Cut, drawTables, type Material } from './drawn-tables.ts'
@@ -80,6 +81,7 @@ export async function drawnSheet(style: HouseStyle, seed: number): Promise<Drawn
       label(sheet, [x, y], numberOf(style, at), style.numberFrame ?? 'circle')
   })
   if (style.legend) legend(sheet)
+  if (style.furniture) drawFurniture(sheet, route.pipe, route.legs)
   for (const leg of route.legs) dimension(sheet, leg)
   noteSizes(sheet, route.pipe)
   if (style.instruments) instruments(sheet, route.pipe)

@@ -48,6 +48,8 @@ export interface HouseStyle extends Omit<PlotOptions, 'width' | 'height'> {
   /** The bill lists all fittings too. */
   wholeBill?: boolean
   instruments?: boolean
+  /** Flow arrows, supports, ruled tables and the like. */
+  furniture?: boolean
   bends?: 'round'
   /** The seed of a sheet that shows what is special here; most do. */
   telling?: number
@@ -331,7 +333,7 @@ export const HOUSE_STYLES: HouseStyle[] = [
     legend: 'marks',
     telling: 46,
   },
-  { ...usual, name: 'dots-and-diamonds', field: 'diamond' },
+  { ...usual, name: 'dots-and-diamonds', field: 'diamond', furniture: true },
   {
     ...usual,
     name: 'shaded-pipe',
