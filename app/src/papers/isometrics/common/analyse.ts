@@ -47,7 +47,7 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const leaders = leadersOf(
     pipe.thin,
     page.paths,
-    pipe.dots.map(({ box }) => box),
+    [...pipe.dots, ...ink.spots].map(({ box }) => box),
   )
   const bom = readBom(runs)
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []

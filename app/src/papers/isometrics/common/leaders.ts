@@ -30,7 +30,7 @@ const TOUCH = 1.6
 const BREAK = 16
 const HOPS = 6
 
-/** `marks` are the weld dots: what leads to one ends there. */
+/** `marks` are weld dots and others: what leads to one ends there. */
 export function leadersOf(thin: Segment[], paths: DrawnPage['paths'], marks: Box[]): Leaders {
   const near = endsNear(thin)
   const tips = endsNear(arrowTips(paths).map((tip): Segment => [tip, tip]))
