@@ -1,11 +1,12 @@
 import assert from 'node:assert/strict'
 import { randomBytes } from 'node:crypto'
 import { test } from 'node:test'
-import { degrees, PDFDocument } from '@cantoo/pdf-lib'
+import { degrees, PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
 import type { Box, DrawnPage } from '../../../papers/documents/common/drawn-page.ts'
 import { withPdf } from '../../../papers/documents/host/open-pdf.ts'
 import { readPage } from '../../../papers/isometrics/host/read-pages.ts'
 import { colorOf } from '../common/joint-colors.ts'
+import { drawable } from './printed-text.ts'
 import { type Placement, writeWeldMap } from './weld-map-pdf.ts'
 
 const tagged: Placement = {
@@ -80,4 +81,9 @@ test('a page that is shown turned looks as before, with markups that stand uprig
       [87, 37, 113, 63],
     )
   }
+})
+
+test('a letter that the font of the markups lacks is drawn without its mark', async () => {
+  const font = await (await PDFDocument.create()).embedFont(StandardFonts.Helvetica)
+  assert.equal(drawable('Zakłady Łódź – Größe, Şahin, Дом', font), 'Zaklady Lódz – Größe, Sahin, ???')
 })
