@@ -42,7 +42,7 @@ export const unbroken = (numbers: readonly string[]): Html =>
 /** A form fills the sheet: everything is smaller than in a report that is read as text. */
 const STYLE = `
   body { font-size: 9pt; line-height: 1.25 }
-  header { margin-bottom: 4pt; padding-bottom: 6pt }
+  header { margin-bottom: 2pt; padding-bottom: 4pt }
   h1 { font-size: 16pt; white-space: nowrap }
   header .company { font-variant: small-caps; font-size: 11pt; letter-spacing: .03em }
   h2 { display: flex; justify-content: space-between; margin: 5pt 0 0; padding: 1.5pt 4pt; border: .75pt solid #c4cad2; border-bottom: 0;
@@ -60,7 +60,7 @@ const STYLE = `
   .processes :is(th, td) { padding: 1.6pt 3pt }
   .sign { margin: 0; table-layout: fixed }
   .sign th:first-child { width: 27% }
-  .sign td { height: 24pt }
+  .sign td { height: 22pt }
   .closing { break-inside: avoid }
   .closing p { margin: 4pt 0 }
   footer { break-before: avoid; margin-top: 5pt; font-size: 7pt; color: #667080 }
