@@ -75,7 +75,7 @@ function headsOfLabels(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColum
 
   // Labels beside a group stand at its top or at its foot: the first of them tells.
   const standHigh = free.length > 0 && free[0]!.x0 < alone[0]!.x0
-  if (standHigh) return share(above, cells) ?? direct
+  if (standHigh) return withoutStrays(share(above, cells) ?? direct, cells)
   const heads = cells.map(
     (_, at) => direct[at] ?? above.find(head => isBetween(head, cells, at)) ?? pairedHead(cells, direct, at),
   )
@@ -87,6 +87,13 @@ function headsOfLabels(above: LayoutColumn[], cells: LayoutCell[]): (LayoutColum
   const over = above.filter(head => overlap(head, { x0: part[0]!.x0, x1: part.at(-1)!.x1 }))
   return over.length < 2 ? heads : heads.toSpliced(from, to - from, ...(share(over, part) ?? part.map(() => undefined)))
 }
+
+/** A group has several columns: a label that is alone, and beside all others, stands low over a column of its own. */
+const withoutStrays = (heads: (LayoutColumn | undefined)[], cells: LayoutCell[]): (LayoutColumn | undefined)[] =>
+  heads.map((head, at) => {
+    const isAlone = heads.indexOf(head) === heads.lastIndexOf(head)
+    return head && isAlone && gap(head, cells[at]!) > 0 ? undefined : head
+  })
 
 /** Of "Accept  Reject" under one label, either may be the one that it overlaps. */
 const pairedHead = (cells: LayoutCell[], heads: (LayoutColumn | undefined)[], at: number): LayoutColumn | undefined =>

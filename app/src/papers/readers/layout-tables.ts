@@ -12,6 +12,8 @@ export type { LayoutColumn }
 export interface LayoutTable {
   page: number
   headers: string[]
+  /** What stands between it and the table above; on a page that it goes on over, also what stood above it before. */
+  above: string[]
   cols: LayoutColumn[]
   rows: string[][]
   /** The source line of each row. */
@@ -40,6 +42,7 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
   const lines = (page.lines ?? []).map(line => ({ line, cells: withoutRules(cellsOf(line)) }))
   const found: LayoutTable[] = []
   let at = 0
+  let end = 0
   while (at < lines.length) {
     const isContinued = !found.length && before?.page === page.page - 1 && goesOn(before, lines[at]!.cells)
     const header = isContinued
@@ -51,16 +54,27 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     }
     const start = at + header.used
     const { cols } = header
-    const { rows, sources, end } = readRows(lines, start, cols, boxesOf(cols, rowsBelow(lines, start)))
-    if (rows.length) {
-      const headers = cols.map(col => col.label)
-      const ocr = page.ocr === true
-      found.push({ page: page.page, headers, cols, rows: ocr ? withLikeDigits(rows) : rows, lines: sources, ocr })
+    const table = readRows(lines, start, cols, boxesOf(cols, rowsBelow(lines, start)))
+    if (!table.rows.length) {
+      at++
+      continue
     }
-    at = rows.length ? end : at + 1
+    const ocr = page.ocr === true
+    found.push({
+      page: page.page,
+      headers: cols.map(col => col.label),
+      above: [...textsOf(lines.slice(end, at)), ...(isContinued ? before!.above : [])],
+      cols,
+      rows: ocr ? withLikeDigits(table.rows) : table.rows,
+      lines: table.sources,
+      ocr,
+    })
+    at = end = table.end
   }
   return found
 }
+
+const textsOf = (lines: Line[]): string[] => lines.flatMap(({ cells }) => cells.map(cell => cell.s))
 
 const MOST_TRIED = 40
 

@@ -1,7 +1,6 @@
 // Finds the header over a table of a page. Its labels stand on several lines, so those of all close lines are
 // gathered first, and the columns are then named by what stands above what.
 import { isAnswer, isDate, isName, isUnit, labelish } from './cell-kinds.ts'
-import { dateLike } from './dates.ts'
 import type { LayoutCell, LayoutLine } from './document.ts'
 import {
   columnsOf,
@@ -15,6 +14,7 @@ import {
   YES,
 } from './header-columns.ts'
 import { monthOf } from './sheets/dates.ts'
+import { holdsValue, isTitle } from './title-block.ts'
 
 /** A line with its cells, cut once. */
 export interface Line {
@@ -49,10 +49,6 @@ export function labelScore(cells: LayoutCell[]): number {
   ).length
   return labels >= 0.7 * cells.length ? labels : 0
 }
-
-/** "Date 2026-03-12" and "Report No. RT-0417" are labels with their values; "March 2026" heads a column. */
-const holdsValue = (text: string) =>
-  dateLike(text) !== '' || / (?!20\d\d$)\S*\d{3}\S*$|\b(?:no|number)\b\.? (?=\S*[a-z])(?=\S*\d)\S+$/i.test(text)
 
 /** "W-1  Accept  None" has the look of a header, but it is a weld's row. */
 export const namesItsSubject = (cells: LayoutCell[], counts = countsIn(cells)) =>
@@ -149,7 +145,7 @@ function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
   return cells.every(cell => {
     const labels = below.find(line => line.some(other => overlap(cell, other))) ?? []
     const under = labels.filter(other => overlap(cell, other))
-    if (TITLE.test(cell.s) || (isFirst && (cell.x1 < first || cell.x0 > last))) return false
+    if (isTitle(cell.s) || (isFirst && (cell.x1 < first || cell.x0 > last))) return false
     // A section's title stands at the left of its table or over the middle of it, and is alone.
     const isNumber = under.length === 1 && /^(?:no|number|id|ident\w*)\b\.?$/i.test(under[0]!.s)
     if (isFirst && cells.length === 1 && !isNumber && (cell.x0 <= first + 2 || under.length > 3)) return false
@@ -173,9 +169,6 @@ const isOverTwo = (cell: LayoutCell, labels: LayoutCell[]): boolean =>
 
 /** "Acc /" over "Rej" */
 const UNFINISHED = /(?:\/|\bor|&)$/i
-
-const TITLE =
-  /\b(?:reports?|record|log|sheet|certificate|ltd|limited|inc|llc|gmbh|page)\b(?! ?(?:no|n[uo]m|#|date|ref))(?<!^(?:report|sheet|page))/i
 
 /** Names that hardly any row holds as a value. */
 const HEAD_WORD =

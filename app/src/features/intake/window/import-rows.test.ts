@@ -1,9 +1,15 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { atOnce } from '../../../base/kernel/common/steps.ts'
+import { printed } from '../../../papers/readers/testing/printed-page.ts'
 import { IMPORT_KINDS } from './import-kinds.ts'
 import { rowsOf } from './import-rows.ts'
 import { importTables } from './import-tables.ts'
+
+const printedLog = async (text: string) => {
+  const { best } = await importTables(IMPORT_KINDS.welds, { layout: printed(text) } as never)
+  return atOnce(rowsOf(IMPORT_KINDS.welds, best!))
+}
 
 async function read(...aoa: string[][]): Promise<readonly Record<string, string>[]> {
   const sheets = [{ name: 'Log', aoa }]
@@ -55,4 +61,26 @@ test('where each piece of steelwork counts its welds from 1, its mark is the dra
     ['B-1', 'B-1', 'B-2'],
   )
   assert.equal((await log('B-1', 'B-1'))[0]?.drawing, undefined)
+})
+
+test('what stands once above a printed log is that of all its welds', async () => {
+  const [weld] = await printedLog(`
+HARTWELL      WELD MAP TABLE                      Isometric 6-PG-40         Line class B3
+                       Heat Number                                        RT
+Weld No.   NPS                        WPS    Welder ID   Date Welded                       VT
+                  Item 1     Item 2                                       Report   Result
+W1         6      A482       2311     P1     A7          3/3/25           25-301   REJ     ACC`)
+  assert.deepEqual(weld, {
+    ...{ weldNo: 'W1', drawing: '6-PG-40', lineClass: 'B3', size: '6', heat1: 'A482', heat2: '2311', wps: 'P1' },
+    ...{ welders: 'A7', weldDate: '3/3/25', ndeReport: '25-301', ndeResult: 'REJ', visual: 'ACC', x_method: 'RT' },
+  })
+})
+
+test('a heading that stands on the lower line only has a column of its own', async () => {
+  const [weld] = await printedLog(`
+Weld                       RT
+No.      Size     Welder   Result
+                                      Report
+W1       6        P1       Reject     RT-9`)
+  assert.deepEqual([weld?.ndeResult, weld?.ndeReport], ['Reject', 'RT-9'])
 })

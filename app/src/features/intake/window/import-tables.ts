@@ -1,7 +1,8 @@
 // The tables of a document that can be imported, each with the columns that feed the fields.
-import { tables, toAoa } from '../../../papers/readers/layout-tables.ts'
+import { tables } from '../../../papers/readers/layout-tables.ts'
 import { wideColumns } from '../../../papers/readers/sheets/continuity-columns.ts'
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
+import { withTitles } from '../../../papers/readers/sheets/drawing-rows.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
@@ -111,7 +112,10 @@ const SCHEDULES = [5, 10, 20, 30, 40, 60, 80, 100, 120, 140, 160]
 const printedTables = (layout: SortedDocument['layout']) =>
   tables(layout)
     .filter(({ rows }) => rows.length > 0)
-    .map((table, at) => ({ name: `Page ${table.page} table ${at + 1}`, aoa: toAoa(table) }))
+    .map((table, at) => {
+      const { headers, grid } = withTitles(table.headers, table.rows, table.above)
+      return { name: `Page ${table.page} table ${at + 1}`, aoa: [headers, ...(grid as string[][])] }
+    })
 
 /** Logs go on over many pages, or have a sheet for each area. */
 function joined(kind: ImportKind, all: readonly ImportTable[]): ImportTable[] {

@@ -36,11 +36,16 @@ const nameWelds = (headers: readonly string[]): boolean =>
   headers.some(header => /\b(?:weld|joint|jt)\b/i.test(inEnglish(header)))
 
 const NO = String.raw`(?:-?n[or]\b\.?|number\b)`
-const inTitle = (label: string): RegExp =>
-  new RegExp(String.raw`^(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*(\S*\d\S*)`, 'im')
+const inTitle = (label: string, alone = label): RegExp =>
+  new RegExp(
+    String.raw`^(?:(?:${label})\b\.?\s*(?:${NO}?\s*[:#]|${NO}|(?=[a-z]\w*-))\s*|(?:${alone})\b\.? (?=\S+$))(\S*\d\S*)`,
+    'im',
+  )
 const TITLES: [heading: string, own: RegExp, title: RegExp][] = [
-  ['Drawing', DRAWING, inTitle('drawing|dwg|iso(?:metri[ce])?|zeichnungs?')],
-  ['Line No.', /^line\b/i, inTitle('line')],
+  // "ISO 9001" is no drawing.
+  ['Drawing', DRAWING, inTitle('drawing|dwg|iso(?:metri[ce])?|zeichnungs?', 'drawing|dwg|isometri[ce]')],
+  ['Line No.', /^line\b(?! class)/i, inTitle('line')],
+  ['Line Class', /\b(?:class|spec)\b/i, inTitle('(?:(?:line|pip(?:e|ing)) )?class')],
 ]
 
 /** A log may have a sheet for each isometric, with "ISO: AM-4105-01" among its titles alone. */

@@ -37,7 +37,7 @@ const plainWords = (text: string): string =>
     .replace(/\bdrg\b\.?/gi, 'dwg')
     .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
-    .replace(/\bnumbers\b/gi, 'no')
+    .replace(/\bnumbers?\b/gi, 'no')
     .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')

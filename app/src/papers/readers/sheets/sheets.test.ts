@@ -88,6 +88,22 @@ test('a label that never says what it is about gets the name of its group', () =
   ])
 })
 
+test('a title block right above the headings is no part of them', () => {
+  const blocks = [
+    ['Project', 'Tank farm', '', 'Report', 'VT-12'],
+    ['Weld log', '', 'Rev 2', '', 'Sheet 2'],
+    ['Client', 'Northmoor', 'Contractor', 'Lomond', 'Unit'],
+    ['Lomond Ltd', '', 'Weld log', '', 'Date: 3/3/25'],
+    ['Project', '', 'Report No.', '', 'Date'],
+  ]
+  for (const heading of ['Drawing', ''])
+    for (const block of blocks) {
+      const rows = [block, ['Weld No', heading, 'Size', 'Welder', 'Result'], ['W-1', 'ISO-1', '6', 'K207', 'Accept']]
+      const { headers } = table(rows, ['Weld No', 'Result'])
+      assert.deepEqual([headers[0], headers[4]], ['Weld No', 'Result'], block.join(' '))
+    }
+})
+
 test('a drawing and a line in the titles are those of all welds below', () => {
   const ofTitles = (...titles: string[]) => {
     const { rows } = table([titles, ['Weld No', 'Welder', 'Date'], ['1', 'K207', '2025-03-07']], ['Weld No', 'Welder'])

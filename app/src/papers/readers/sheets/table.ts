@@ -1,5 +1,6 @@
 // Finds the table in a spreadsheet that begins with titles and notes, and names its columns.
 import { fold, isName } from '../cell-kinds.ts'
+import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
 import { withDrawings, withTitles } from './drawing-rows.ts'
 import { norm } from './headings.ts'
@@ -68,8 +69,7 @@ function firstHeaderRow(rows: unknown[][], header: number): number {
   const [top = [], sub = []] = [rows[header - 1]?.map(fold), rows[header]?.map(fold)]
   const over = top.filter(text => text !== '')
   const areYears = over.length > 0 && over.every(text => /^(?:19|20)\d\d$/.test(text)) && monthsUnder(top, sub)
-  const isHigher =
-    over.length > 1 && top.some((text, at) => text !== '' && !sub[at]) && !over.some(text => /:/.test(text))
+  const isHigher = over.length > 1 && top.some((text, at) => text !== '' && !sub[at]) && !isTitleBlock(top)
   return header > 0 && (areYears || isHigher) && subHeader(rows, header - 1) ? header - 1 : header
 }
 
@@ -80,7 +80,7 @@ function firstHeaderRow(rows: unknown[][], header: number): number {
 function namesUnderGroups(top: unknown[] = [], sub: unknown[] = []): string[] {
   const labels = sub.map(fold)
   const groups = top.map(fold)
-  if (groups.filter(text => text !== '' && text.length <= 30).length < 2) return labels
+  if (groups.filter(text => text !== '' && text.length <= 30).length < 2 || isTitleBlock(groups)) return labels
   let group = ''
   return labels.map((label, at) => {
     group = groups[at] || group
