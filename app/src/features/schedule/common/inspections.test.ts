@@ -11,6 +11,7 @@ test('the name of an activity tells its inspections, and plants have many names 
     ['Hydrostatic testing', 'Pressure test witness (H)'],
     ['Hydrogen compressor: set on foundation', ''],
     ['Hydro-excavation of trench', ''],
+    ['Hydro-treater piping', ''],
     ['Underground piping', ''],
     ['NDE/PWHT package 3', 'PWHT chart review / hardness (W); NDE review (R)'],
     ['Fit-up of spools', 'Fit-up and visual inspection (W)'],

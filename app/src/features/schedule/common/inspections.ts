@@ -4,9 +4,9 @@ import { plainOrder } from '../../../base/kernel/common/text.ts'
 import type { InspectionRequest } from '../../itp/common/records.ts'
 import type { ScheduleActivity } from './records.ts'
 
-/** Hydrogen, hydrocrackers and hydro-excavation are everywhere in a plant, and no pressure test. */
+/** Hydrogen, hydro-treaters and hydro-excavation are everywhere in a plant, and no pressure test. */
 const HYDRO =
-  /(?<![a-z])hydro(?:[- ]?(?:test|stat)|s?(?![a-z])(?![- ]?(?:exc|vac|blast|jet|demo|seed|elec|power|plant)))/
+  /(?<![a-z])hydro(?:[- ]?(?:test|stat)|s?(?![a-z])(?![- ]?(?:carb|crack|treat|gen|exc|vac|blast|jet|demo|seed|elec|power|plant)))/
 
 /** Whoever treats or examines welds does not weld. */
 const WELDING = /(?<!(?:pwht|heat treat|stress reli|radiograph|(?<![a-z])nd[et](?![a-z])).*)weld/

@@ -11,13 +11,11 @@ const OTHER_DATES = /<(?:Baseline|TimephasedData)>/
 
 export function readXml(text: string): ReadSchedule {
   const activities: PlannedWork[] = []
-  let codesMove = false
   for (const [, , content = ''] of text.replace(BASELINES, '').matchAll(ACTIVITY)) {
     const [own = ''] = content.split(OTHER_DATES, 1)
     const first = (...names: string[]) => names.map(name => value(own, name)).find(Boolean) ?? ''
     const name = value(own, 'Name')
     if (!name || isNoWork(own)) continue
-    codesMove ||= value(own, 'WBS') !== ''
     const hasBegun = value(own, 'ActualStartDate') !== ''
     activities.push({
       code: first('WBS', 'Id', 'ID', 'UID'),
@@ -30,7 +28,7 @@ export function readXml(text: string): ReadSchedule {
       ),
     })
   }
-  return { activities, codesMove }
+  return { activities, codesMove: text.includes('<Task>') }
 }
 
 /** A heading over other tasks, a task of another project that this one waits for, or one that was switched off. */

@@ -1,4 +1,5 @@
 // Each import replaces the project's schedule.
+import { ofProject } from '../../../base/kernel/common/groups.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { askHost } from '../../../base/kernel/window/host.ts'
@@ -21,13 +22,10 @@ async function importSchedule(): Promise<void> {
   const { activities, file } = read
   if (activities.length === 0) return toast('No activities found in that file')
   const said = `${plural(activities.length, 'activity', 'activities')} imported from ${file}`
-  const [before, others] = [true, false].map(isOurs =>
-    db.schedule.filter(activity => (activity.projectId === projectId) === isOurs),
-  )
-  const ids = keptIds(before!, read)
+  const ids = keptIds(ofProject(db.schedule, projectId), read)
   takeUndo(said)
   db.schedule = [
-    ...others!,
+    ...db.schedule.filter(activity => activity.projectId !== projectId),
     ...activities.map(activity => ({ ...activity, id: ids.get(activity) ?? uid(), projectId, source: file })),
   ]
   commit()

@@ -23,7 +23,7 @@ export const TR_SOURCES: readonly Source[] = [
   },
   {
     ...{ key: 'wps', label: 'WPS' },
-    rows: () => db.wps.map(({ number, process, revision }) => listed(number, `WPS ${process}`, revision)),
+    rows: () => db.wps.map(({ number, process = '', revision }) => listed(number, `WPS ${process}`, revision)),
   },
   {
     ...{ key: 'drawings', label: 'Drawings (current revisions)' },
@@ -55,7 +55,10 @@ function ndeReports(): Listed[] {
   const reports = pWelds().flatMap(weld =>
     [...(weld.ndeHistory ?? []), lotResult(weld), ...(weld.exams ?? [])]
       .filter(({ method, report }) => report && method !== 'PWHT')
-      .map(({ method, report, revision }) => listed(report, `${method || 'NDE'} report — ${weld.drawing}`, revision)),
+      .map(({ method, report, revision }) => listed(report, titleOf(method, weld.drawing), revision)),
   )
   return [...new Map(reports.map(report => [nameKey(report.docNo), report])).values()]
 }
+
+const titleOf = (method: string, drawing: string | undefined): string =>
+  [`${method || 'NDE'} report`, drawing].filter(Boolean).join(' — ')
