@@ -14,6 +14,8 @@ export interface HandOffRow extends Pick<NumberedRow, Taken | 'id' | 'shopField'
   weldNo: string
   /** The builder's own. */
   tolvexNo: string
+  /** On the drawing. */
+  printedNo: string
   /** Where it is on a drawing that does not number it, as parts of the page's width and height. */
   isoPlace?: [x: number, y: number]
 }
@@ -46,6 +48,7 @@ export function handOffRows(
       ...{ id, clientId, drawing, sheet, system, spool, size, material, jointType, line, shopField, notes, hold },
       weldNo: numberOf(row, numberBy) || weldNo,
       tolvexNo: weldNo,
+      printedNo: printedNo(row),
       ...(!printedNo(row) && { isoPlace: [part(pt[0], width), part(pt[1], height)] }),
     }
   })

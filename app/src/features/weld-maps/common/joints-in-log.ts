@@ -14,7 +14,7 @@ interface JointsInLog {
 
 /**
  * By their place on a drawing that numbers none: the log may have counted them in its own way, and the builder counts
- * anew when a joint is added. Else by their number.
+ * anew when a joint is added. Else by their number, or by the one on the drawing.
  */
 export function jointsInLog(
   rows: readonly HandOffRow[],
@@ -22,17 +22,33 @@ export function jointsInLog(
   numberBy: NumberKind,
 ): JointsInLog {
   const known = inTheirPlaces(rows, logged)
-  const taken = new Set(known.values())
-  const texts = rows.map(({ drawing, sheet, weldNo }) => ({ drawing, sheet, weldNo }))
-  // A drawing calls 4 what the log may call W-04. The builder's running numbers are none of a drawing's.
-  const find = atOnce(weldFinder(logged, texts, numberBy !== 'epcId'))
+  const placed = new Set(known.values())
   const barred: HandOffRow[] = []
-  for (const [at, row] of rows.entries()) {
-    const weld = known.has(row) ? undefined : find(texts[at]!)
-    if (weld && taken.has(weld)) barred.push(row)
-    else if (weld) known.set(row, weld)
+  // A drawing calls 4 what the log may call W-04. The builder's running numbers are none of a drawing's.
+  for (const [row, weld] of byNumber(rows, logged, ({ weldNo }) => weldNo, numberBy !== 'epcId')) {
+    if (known.has(row)) continue
+    if (placed.has(weld)) barred.push(row)
+    else known.set(row, weld)
   }
+  const taken = new Set(known.values())
+  const left = rows.filter(row => row.printedNo && !known.has(row) && !barred.includes(row))
+  const others = logged.filter(weld => !weld.wmProject && !taken.has(weld))
+  for (const [row, weld] of byNumber(left, others, ({ printedNo }) => printedNo)) known.set(row, weld)
   return { known, barred }
+}
+
+function byNumber(
+  rows: readonly HandOffRow[],
+  logged: readonly WeldRecord[],
+  numberOf: (row: HandOffRow) => string,
+  isExact = false,
+): [HandOffRow, WeldRecord][] {
+  const texts = rows.map(row => ({ drawing: row.drawing, sheet: row.sheet, weldNo: numberOf(row) }))
+  const find = atOnce(weldFinder(logged, texts, isExact))
+  return rows.flatMap((row, at) => {
+    const weld = find(texts[at]!)
+    return weld ? [[row, weld]] : []
+  })
 }
 
 function inTheirPlaces(rows: readonly HandOffRow[], logged: readonly WeldRecord[]): Map<HandOffRow, WeldRecord> {

@@ -71,6 +71,8 @@ test('numbers from the drawing are known as the log writes them, running numbers
     drawn.welds.map(({ weldNo }) => weldNo),
     ['W-04', '1'],
   )
+  const { welds: same } = send([joint('a', { tag: '4' })], log())
+  assert.deepEqual([same.length, same[0]!.notes], [2, 'Tolvex no. W-001; Client ID ISO-1-01'])
   // W-001 of the map is not the drawing's weld 1, unless the log calls it so.
   const { welds, said } = send([joint('a')], log())
   assert.equal(welds.length, 3)

@@ -55,8 +55,9 @@ const ID_KINDS: readonly (readonly [label: string, idOf: (row: NumberedRow) => s
   ['client weld ID', ({ clientId }) => clientId],
   ['drawing weld tag', ({ epcId }) => epcId],
   ['joint no. on sheet', ({ n }) => n],
-  // As joints go into the log by the numbers on the drawings, where some have none.
+  // Where a drawing numbers some of its joints, the log has the others from the builder, or counts them itself.
   ['drawing weld tag or Tolvex weld no.', row => printedNo(row) || row.weldNo],
+  ['drawing weld tag or joint no. on sheet', row => printedNo(row) || row.n],
 ]
 
 export function compare(mapRows: NumberedRow[], logRows: LogRow[]): CheckResult {
