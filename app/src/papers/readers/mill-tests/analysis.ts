@@ -23,6 +23,7 @@ export function addAnalysis(
   const shared = sharedScale(values, marked, context)
   const notes = shared.note ? [shared.note] : []
   const unclear: string[] = []
+  const isOtherScale = values.some(value => isInThousandths(value, shared.whole))
   for (const value of values) {
     const { key, scale = isWhole(value.printed) ? shared.whole : shared.decimal } = value
     // In hundredths no value begins with a point, though a scan may see one.
@@ -34,10 +35,8 @@ export function addAnalysis(
     }
     const read = chemValue(key, printed, scale, context)
     if (!read || (key === 'C' && read.value === 0)) continue
-    // In a table of hundredths phosphorus and sulphur often stand in thousandths.
-    const isOtherScale = isWhole(printed) && /^[PS]$/.test(key) && read.value > MOST_P_OR_S
     const isAnyPlace = context.ocr && scale === 1 && canLackItsPoint(key, printed, read.value)
-    if (isOtherScale || isAnyPlace || (read.note && !context.ocr)) {
+    if ((isOtherScale && isPOrS(value)) || isAnyPlace || (read.note && !context.ocr)) {
       unclear.push(key)
       continue
     }
@@ -51,6 +50,12 @@ export function addAnalysis(
 /** A scan's Mn 112 can be 1.12 or 0.112, its Cr 18 also 0.18; a C 18 is 0.18. */
 const canLackItsPoint = (key: AnalysisKey, printed: string, value: number) =>
   /^[1-9]\d*$/.test(printed) && (value >= 1 || value * 10 <= highestOf(key) * 0.6)
+
+/** In a table of hundredths phosphorus and sulphur often stand in thousandths, and then both do. */
+const isInThousandths = (value: PrintedValue, whole = 1): boolean =>
+  isPOrS(value) && (numOf(value.printed) ?? 0) / (value.scale ?? whole) > MOST_P_OR_S
+
+const isPOrS = ({ key, printed }: PrintedValue): boolean => /^[PS]$/.test(key) && isWhole(printed)
 
 /** Per cent; steel with more is too brittle for pipes. */
 const MOST_P_OR_S = 0.06

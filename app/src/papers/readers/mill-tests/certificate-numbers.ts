@@ -59,14 +59,13 @@ const ORDER = labelOf(
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */
-const OTHER_ORDER = labelOf(
-  String.raw`(?<!(?:sales|mill|works?|our|production)\s)order\s?${NUMBER}|contract\s?${NUMBER}`,
-)
+const OTHER_ORDER = labelOf(String.raw`(?<!(?:sales|mill|works?|our|production)\s)order\s?${NUMBER}`)
+const CONTRACT = labelOf(String.raw`contract\s?${NUMBER}`)
 /** "Customer order: PO 4102" has the number 4102. */
 const withoutPrefix = (text: string) => numberIn(text.replace(/^p[./]?o\.?[\s:#]+/i, ''))
 
-/** Where the place for the customer's order is empty, another order is not his. */
+/** Where the place for the customer's order is empty, another order or a contract is not it. */
 export function orderNumber(rows: TableLine[]): string {
-  const isNamed = rows.some(row => row.cells.some(cell => ORDER.test(cell.s)))
-  return labelledValue(rows, isNamed ? ORDER : OTHER_ORDER, withoutPrefix)
+  const named = [ORDER, OTHER_ORDER].find(label => rows.some(row => row.cells.some(cell => label.test(cell.s))))
+  return labelledValue(rows, named ?? CONTRACT, withoutPrefix)
 }

@@ -59,9 +59,11 @@ const OTHER_HEAT = /^(?:treat|practi[cs]e|analysis|chem|condition|de\b|input|aff
 
 /** The words that head the column of heats; none in "Heat treatment" and "Heat No.: 5H2207". */
 export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
+  // "Heat analysis" may stand before "Heat No.".
+  const isTitle = (at: number) => tokens[at + 1]?.cell === tokens[at]!.cell && /^analysis/i.test(tokens[at + 1]!.s)
   const places = tokens.flatMap(({ s }, index) => {
     const isHeat = HEAT_WORD.test(s) || (HEAT_IN_SHORT.test(s) && /^(?:no|#)/i.test(tokens[index + 1]?.s ?? ''))
-    return isHeat ? index : []
+    return isHeat && !isTitle(index) ? index : []
   })
   // Beside "Heat No." a "Heat code" is the maker's mark.
   const at = places.find(place => !/^code/i.test(tokens[place + 1]?.s ?? '')) ?? places[0]

@@ -19,6 +19,7 @@ test('the number, order, date and maker of a certificate', () => {
     ['poNo', 'PO NBR   Our order no.\n4102     118-22', '4102'],
     ['poNo', 'Sales Order No. 8871\nCust. P.O. No: HA-77', 'HA-77'],
     ['poNo', 'Contract No. K-12', 'K-12'],
+    ['poNo', 'Contract No.: K-12\nOrder No.: 4711', '4711'],
     ['date', 'Date: 03/05/2024', '2024-03-05'],
     ['date', 'Date: 13/05/2024', '2024-05-13'],
     ['date', 'DATE SHIPPED: 04/12/21\nReport Date: 03/05/21', '2021-03-05'],
@@ -41,6 +42,11 @@ test('the number, order, date and maker of a certificate', () => {
 
 test('the size of a test piece is none of the product', () => {
   assert.equal(headerOf('IMPACT SAMPLE SIZE: 10x7.5x55 mm').size, '')
+})
+
+test('rebar and plate by their national standards', () => {
+  assert.equal(headerOf('Specification: BS 4449 Grade B500B').spec, 'BS 4449')
+  assert.equal(headerOf('Material: IS 2062 E250 BR').spec, 'E250BR')
 })
 
 test('a grade that stands apart from its standard belongs to it', () => {

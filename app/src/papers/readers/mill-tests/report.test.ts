@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { printed } from '../testing/printed-page.ts'
 import { readMTR } from './report.ts'
 
 const fixture = (name: string) =>
@@ -176,4 +177,15 @@ test('text that lost the places of its cells gives the same values', () => {
     const runTogether = text.replace(/(?<=\S) {2,}/g, '   ').replace(/^ +/gm, '')
     assert.deepEqual(readMTR({ text: runTogether, ocr: true }), readMTR({ text, ocr: true }), name)
   }
+})
+
+test('filler metal is certified by its lots, pipe is not', () => {
+  const heatsOf = (product: string) =>
+    readMTR({
+      layout: printed(`CERTIFICATE OF TEST  No. C-4\n${product}
+Lot No.    Diameter   C       Mn      Si      P       S
+3F118K     3/32       0.06    1.25    0.45    0.012   0.009`),
+    })[0]?.heats.map(({ heat }) => heat)
+  assert.deepEqual(heatsOf('E7018-1 H4R   AWS A5.1'), ['3F118K'])
+  assert.deepEqual(heatsOf('Seamless pipe   ASTM A106 GR B'), [])
 })

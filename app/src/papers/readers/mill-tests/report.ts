@@ -3,7 +3,7 @@
 
 import { specsIn } from '../../../trade/steel-names.ts'
 import { fold } from '../cell-kinds.ts'
-import type { LayoutLine, ReadDocument } from '../document.ts'
+import type { LayoutLine, LayoutPage, ReadDocument } from '../document.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import { certificateNumber } from './certificate-numbers.ts'
 import type { ReadContext } from './chemistry.ts'
@@ -33,16 +33,38 @@ interface Page {
 }
 
 function pagesOf(document: Partial<ReadDocument> | null | undefined): Page[] {
-  if (document?.layout?.length) {
-    return document.layout.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: printedOn(lines ?? []) }))
-  }
-  const text = String(document?.text ?? '')
-  return text.split('\f').map((text, index) => ({
-    page: index + 1,
-    ocr: false,
-    lines: printedOn(text.split('\n').map(line => ({ text: line.trimEnd() }))),
-  }))
+  const pages = document?.layout?.length ? document.layout : pagesOfText(String(document?.text ?? ''))
+  const asPrinted = pages.map(({ page, ocr, lines }) => ({ page, ocr: ocr === true, lines: lines ?? [] }))
+  const read = namesLotsOnly(asPrinted.flatMap(({ lines }) => lines)) ? withLotsAsHeats : printedOn
+  return asPrinted.map(page => ({ ...page, lines: read(page.lines) }))
 }
+
+const pagesOfText = (text: string): LayoutPage[] =>
+  text.split('\f').map((page, index) => ({
+    page: index + 1,
+    lines: page.split('\n').map(line => ({ text: line.trimEnd() })),
+  }))
+
+/** Of electrodes and wire many makers certify lots, and name no heat. */
+function namesLotsOnly(lines: readonly LayoutLine[]): boolean {
+  const text = lines.map(line => fold(line.text)).join('\n')
+  return FILLER_METAL.test(text) && !/\b(?:heat|cast|melt)s? ?(?:no\b|number|nr\b|#|\/|:|$)/im.test(text)
+}
+
+const FILLER_METAL =
+  /\bAWS ?A ?5\.\d|\bSFA[- ]?5\.|\bfiller metal|\b(?:welding|covered|flux[- ]cored|solid) (?:electrodes?|wires?|rods?|consumables?)\b|\bER ?\d{2,3}[A-Z]/i
+
+const withLotsAsHeats = (lines: LayoutLine[]): TableLine[] =>
+  printedOn(
+    lines.map(line => ({
+      ...line,
+      text: lotAsHeat(line.text),
+      ...(line.cells && { cells: line.cells.map(cell => ({ ...cell, s: lotAsHeat(cell.s) })) }),
+    })),
+  )
+
+const lotAsHeat = (text: string): string =>
+  text.replace(/\b(?:lot|batch)(?= ?(?:no\b|number|nr\b|#|:|$| {2}))/gi, 'Heat')
 
 const printedOn = (lines: LayoutLine[]) => lines.map(tableLine).filter(line => line.cells.length > 0)
 

@@ -16,12 +16,16 @@ export interface TableLine {
 }
 
 export function tableLine(line: LayoutLine): TableLine {
-  const cells = withoutFieldCodes(withNumberSigns(cellsOf(line)).flatMap(betweenRules).flatMap(apart))
+  const printed = cellsOf(line).map(cell => ({ ...cell, s: withWholeUnits(cell.s) }))
+  const cells = withoutFieldCodes(withNumberSigns(printed).flatMap(betweenRules).flatMap(apart))
   const isRunTogether = line.cells?.length
     ? line.cells.length === 1
     : !/\S(?: {2}| {4,})(?=\S)/.test(String(line.text ?? ''))
-  return { text: fold(line.text), cells, tokens: cells.flatMap(wordsOf), isRunTogether }
+  return { text: withWholeUnits(fold(line.text)), cells, tokens: cells.flatMap(wordsOf), isRunTogether }
 }
+
+/** The N of "N / mm 2" is no nitrogen. */
+const withWholeUnits = (text: string): string => text.replace(/\b(N|kgf?) ?\/ ?mm(?: ?[2²]|\b)/gi, '$1/mm2')
 
 /** A scan can set "No." apart from the label that it belongs to. */
 function withNumberSigns(cells: LayoutCell[]): LayoutCell[] {

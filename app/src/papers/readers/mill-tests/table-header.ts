@@ -54,12 +54,20 @@ export function readHeader(lines: TableLine[], at: number, start: number): Table
   shareUnit(columns)
   nameElongation(columns)
   const scale = readScale(line, { above, below: lines.slice(at + 1, end) }, columns)
-  return { line, columns, secondRow, scale, isProductAnalysis: above.some(({ text }) => isProductTitle(text)), end }
+  const titles = line.cells.filter(({ s }) => ANALYSIS.test(s))
+  const isProductAnalysis = (titles.length > 0 ? titles.map(({ s }) => s) : above.map(({ text }) => text)).some(
+    isProductTitle,
+  )
+  return { line, columns, secondRow, scale, isProductAnalysis, end }
 }
 
 /** "Product analysis (%)", but not "Heat and product analysis". */
 const isProductTitle = (text: string) =>
-  /\b(?:product|check) ?analysis\b|\bstückanalyse/i.test(text) && !/\b(?:heat|ladle|cast|melt|schmelz)/i.test(text)
+  /\b(?:product|check) ?analysis\b|\bstückanalyse/i.test(text) &&
+  !/\b(?:heat|ladle|cast|melt|schmelz)(?!\w* ?(?:no\b|nr\b|number|#))/i.test(text)
+
+/** The title of a table may stand beside the names of its columns. */
+const ANALYSIS = /\b(?:heat|ladle|cast|melt|product|check) ?analysis\b|(?:stück|schmelzen)analyse/i
 
 const isStrength = (column: TableColumn | undefined) => column?.key === 'ys' || column?.key === 'ts'
 

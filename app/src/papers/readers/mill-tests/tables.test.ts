@@ -34,6 +34,16 @@ test('the scale of an analysis', () => {
       [HEADER, '           10-2   10-2   10-3   10-3   10-2', '5H2207     18     87     10     4      22'],
       PLAIN,
     ],
+    [
+      'powers without their minus',
+      [HEADER, '           2      2      3      3      2', '5H2207     18     87     10     4      22'],
+      PLAIN,
+    ],
+    [
+      'x10 2 under each',
+      [HEADER, '           X10 2  X10 2  X10 3  X10 3  X10 2', '5H2207     18     87     10     4      22'],
+      PLAIN,
+    ],
     ['P alone', [HEADER, '                         x1000', '5H2207     .18    .87    10     .004   .22'], PLAIN],
     ['ppm', [`${HEADER}     N (ppm)`, `${ROW}    85`], { ...PLAIN, N: 0.0085 }],
   ]
@@ -41,6 +51,28 @@ test('the scale of an analysis', () => {
     const [heat] = heatsOf(lines.join('\n'))
     assert.deepEqual([heat?.heat, heat?.chem, heat?.notes], ['5H2207', chem, []], name)
   }
+})
+
+test('a title beside the names of the columns tells the product analysis from that of the heat', () => {
+  const table = (left: string, right: string, carbon: string) =>
+    `${left.padEnd(20)}Heat No.   C      Mn     P      ${right}\n${' '.repeat(20)}5H2207     ${carbon}   .87    .010`
+  for (const [heat, product] of [
+    [table('HEAT ANALYSIS', '', '.18'), table('PRODUCT ANALYSIS', '', '.17')],
+    [table('', 'Ladle analysis', '.18'), table('', 'Check analysis', '.17')],
+  ]) {
+    for (const text of [`${heat}\n${product}`, `${product}\n${heat}`]) {
+      const [read] = heatsOf(text)
+      assert.deepEqual([read?.chem.C, read?.chemProduct.C], [0.18, 0.17], text)
+    }
+  }
+})
+
+test('the N of a unit is no nitrogen', () => {
+  const [heat] = heatsOf(`
+HEAT      C       Mn       Yield       Tensile
+NUMBER    %       %        N / mm2     N / mm2
+2600456   0,19    0,55     570         645`)
+  assert.deepEqual([heat?.chem, heat?.ys, heat?.ts], [{ C: 0.19, Mn: 0.55 }, 82.7, 93.5])
 })
 
 test('a size and a schedule in columns of their own', () => {
@@ -70,7 +102,7 @@ test('whole numbers without a mark are left to the reviewer: they can mean any s
   const [scanned] = heatsOf('Heat    C    Mn    P    S\nB71204  18   135   12   4', true)
   assert.deepEqual(scanned!.chem, {}, 'no points are lost where phosphorus is 12')
   const [amidHundredths] = heatsOf('(% x 100)\nHeat    C    Mn   P    S\nB71204  18   87   12   1')
-  assert.deepEqual(amidHundredths!.chem, { C: 0.18, Mn: 0.87, S: 0.01 })
+  assert.deepEqual(amidHundredths!.chem, { C: 0.18, Mn: 0.87 }, 'sulphur stands in thousandths, as phosphorus does')
 })
 
 test('limits belong to no heat and end no table', () => {
