@@ -69,7 +69,10 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   if (arrows.size && arrows.size < ink.spots.length)
     return pipeIn({ ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) }, page)
   const links = linksToFittings(onPipe, ink.spots, [...pipe], thin)
-  const linked = links.map(([, weld]): Spot => ({ box: around(weld, usualSize(onPipe) / 2) }))
+  const linked = links.map(([, weld]): Spot => ({
+    ...ink.spots.find(({ box }) => distance(centreOf(box), weld) < 0.01),
+    box: around(weld, usualSize(onPipe) / 2),
+  }))
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,

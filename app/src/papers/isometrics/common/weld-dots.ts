@@ -83,7 +83,7 @@ export function linksToFittings(dots: Spot[], spots: Spot[], pipe: Stroke[], thi
   const usual = usualSize(dots)
   const places = dots.map(({ box }) => centreOf(box))
   const open = spots
-    .filter(spot => !spot.isOpen && dots.some(({ box }) => isAlike(box, spot.box)))
+    .filter(spot => dots.some(({ box, isOpen }) => isOpen === spot.isOpen && isAlike(box, spot.box)))
     .map(({ box }) => centreOf(box))
   const ends = pipe
     .filter(({ line }) => lengthOf(line) > usual)
