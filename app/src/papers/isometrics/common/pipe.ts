@@ -65,7 +65,7 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   )
   const onPipe = dotsOn([...pipe], ink.spots)
   const thin = strokes.filter(stroke => !pipe.has(stroke)).map(({ line }) => line)
-  const arrows = arrowDots(onPipe, ink.spots, thin)
+  const arrows = arrowDots([...pipe], ink.spots, thin)
   if (arrows.size && arrows.size < ink.spots.length)
     return pipeIn({ ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) }, page)
   const links = linksToFittings(onPipe, ink.spots, [...pipe], thin)

@@ -55,7 +55,7 @@ export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
  * Some offices end dimensions and leaders in dots. They are told by those that lie off the pipe.
  * Answers them all, also where they point at the pipe.
  */
-export function arrowDots(dots: Spot[], spots: Spot[], thin: Segment[]): Set<Spot> {
+export function arrowDots(pipe: Stroke[], spots: Spot[], thin: Segment[]): Set<Spot> {
   const near = endsNear(thin)
   const endsLine = ({ box }: Spot) => {
     const [centre, size] = [centreOf(box), sizeOf(box)]
@@ -63,8 +63,7 @@ export function arrowDots(dots: Spot[], spots: Spot[], thin: Segment[]): Set<Spo
       at => lengthOf(thin[at]!) > 2 * size && thin[at]!.some(end => distance(end, centre) < 0.25 * size),
     )
   }
-  // A leader's dot may lie upon that of the weld.
-  const isOnPipe = ({ box }: Spot) => dots.some(dot => distance(centreOf(dot.box), centreOf(box)) < 0.5 * sizeOf(box))
+  const isOnPipe = ({ box }: Spot) => pipe.some(({ line }) => segDist(centreOf(box), line).d < sizeOf(box))
   const solid = spots.filter(({ isOpen }) => !isOpen)
   const ends = solid.filter(spot => endsLine(spot) && !isOnPipe(spot))
   return new Set(solid.filter(spot => ends.filter(({ box }) => isAlike(box, spot.box)).length > 2 && endsLine(spot)))
