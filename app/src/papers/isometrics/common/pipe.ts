@@ -3,6 +3,7 @@
 import type { DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
 import { around, centreOf, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
+import { LONGEST_SYMBOL, withoutFittings } from './heavy-fittings.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
 import { isExample } from './legend.ts'
 import { linesNear } from './near-lines.ts'
@@ -53,26 +54,24 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
   const crosses = crossesIn(strokes)
   const arms = new Set(crosses.flatMap(cross => cross.arms))
   const circles = ink.spots.filter(({ isOpen }) => isOpen)
-  const pipe = new Set(
-    withoutFrames(
-      heavy.filter(
-        stroke =>
-          !arms.has(stroke) && !circles.some(circle => isPartOf(stroke, circle)) && !isAcross(stroke.line, page, 0.8),
-      ),
-      dotsOn(heavy, ink.spots),
-      page,
-    ),
+  const plain = heavy.filter(
+    stroke =>
+      !arms.has(stroke) && !circles.some(circle => isPartOf(stroke, circle)) && !isAcross(stroke.line, page, 0.8),
   )
+  const marks = dotsOn(heavy, ink.spots)
+  const pipe = new Set(withoutFrames(withoutFittings(plain, marks), marks, page))
   const onPipe = dotsOn([...pipe], ink.spots)
   const thin = strokes.filter(stroke => !pipe.has(stroke)).map(({ line }) => line)
   const arrows = arrowDots([...pipe], ink.spots, thin)
   if (arrows.size && arrows.size < ink.spots.length)
     return pipeIn({ ...ink, spots: ink.spots.filter(spot => !arrows.has(spot)) }, page)
   const links = linksToFittings(onPipe, ink.spots, [...pipe], thin)
-  const linked = links.map(([, weld]): Spot => ({
-    ...ink.spots.find(({ box }) => distance(centreOf(box), weld) < 0.01),
-    box: around(weld, usualSize(onPipe) / 2),
-  }))
+  const linked = links.map(
+    ([, weld]): Spot => ({
+      ...ink.spots.find(({ box }) => distance(centreOf(box), weld) < 0.01),
+      box: around(weld, usualSize(onPipe) / 2),
+    }),
+  )
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,
@@ -99,9 +98,6 @@ function isAcross([[ax, ay], [bx, by]]: Segment, { width, height }: Sheet, share
   const [across, down] = [Math.abs(bx - ax), Math.abs(by - ay)]
   return (down < 1 && across > share * width) || (across < 1 && down > share * height)
 }
-
-/** Of the lines of valves, in points. */
-const LONGEST_SYMBOL = 30
 
 interface WidthClass {
   width: number
@@ -140,7 +136,9 @@ function widthClasses(strokes: Stroke[], spots: Spot[], page: Sheet): WidthClass
   const linework = classes.reduce((a, b) => (lines(b) > lines(a) ? b : a))
   /** Some spots lie on thin lines by chance. */
   const isWide = (one: WidthClass) =>
-    one.width > 1.3 * linework.width && runsOnAxes(one.inner) && lengthIn(one.strokes) > lengthIn(main.dotted)
+    one.width > 1.3 * linework.width &&
+    runsOnAxes(one.inner) &&
+    (one.dots > 1 || lengthIn(one.strokes) > lengthIn(main.dotted))
   if (main === linework && classes.some(isWide)) main.dots = 0
   else if (main === linework) {
     return [{ ...main, strokes: main.dotted, isPipe: main.dots > 1 && main.dotted.some(({ line }) => isSlanted(line)) }]
