@@ -83,43 +83,24 @@ const HEADER = Buffer.from('%PDF-1.7\n%\xe2\xe3\xcf\xd3\n', 'latin1')
 
 const { endOfBook } = inBackground<typeof import('./book-end.ts')>(import.meta.resolve('./book-end.ts'))
 
-async function* joined(book: Book, content: BookContent, { say, signal }: Progress): AsyncGenerator<Uint8Array> {
+async function* joined(book: Book, content: BookContent, progress: Progress): AsyncGenerator<Uint8Array> {
   const { title, front, sections } = content
+  const { say, signal } = progress
   const starts = new Map<number, number>()
   const all = sections.reduce((sum, { docs }) => sum + docs.length, 0)
   let done = 0
+  const sayNext = () => say(`Turnover book: document ${(++done).toLocaleString('en')} of ${all.toLocaleString('en')}…`)
   yield HEADER
   const prints = fewAhead(sections, ({ print }) => print?.())
   for (const [at, section] of sections.entries()) {
-    const before = book.pages
-    const mark = { title: section.title, page: 0, docs: [] as Bookmark[] }
-    if (section.print) say(`Turnover book: printing “${section.title}”…`)
-    const print = prints(at)
-    const printed = print && (await until(signal, print))
-    if (printed) {
-      const piece = await until(signal, pieceOf(printed, book.next, OWN)).catch((failure: Error) => {
-        signal.throwIfAborted()
-        book.failed.push({ title: section.title, reason: failure.message })
-      })
-      if (piece) yield add(book, piece)
-    }
-    const files = fewAhead(section.docs, ({ read }) => read())
-    for (const [number, doc] of section.docs.entries()) {
-      say(`Turnover book: document ${(++done).toLocaleString('en')} of ${all.toLocaleString('en')}…`)
-      const piece = await joinDocument(book, doc.title, until(signal, files(number) as Promise<Uint8Array>), signal)
-      if (!piece) continue
-      const first = piece.pages[0]!.page
-      mark.docs.push(
-        ...(doc.reports?.map(({ id, title }) => ({ title, page: piece.pageOf[id] ?? first })) ?? [
-          { title: doc.title, page: first },
-        ]),
-      )
-      yield add(book, piece)
-    }
+    const { pages: before, pieces } = book
+    const first = pieces.length
+    const docs: Bookmark[] = []
+    yield* printedPages(book, section, prints(at), progress)
+    yield* documents(book, section, docs, sayNext, signal)
     if (book.pages === before) continue
     starts.set(at, before)
-    mark.page = book.pieces.flatMap(({ pages }) => pages)[before]!.page
-    book.marks.push(mark)
+    book.marks.push({ title: section.title, page: pieces[first]!.pages[0]!.page, docs })
   }
   say('Turnover book: contents and bookmarks…')
   if (front) {
@@ -129,6 +110,43 @@ async function* joined(book: Book, content: BookContent, { say, signal }: Progre
     book.marks.unshift({ title: front.title, page: piece.pages[0]!.page, docs: [] })
   }
   yield await until(signal, endOfBook({ ...book, title }))
+}
+
+async function* printedPages(
+  book: Book,
+  { title }: Section,
+  print: Promise<Uint8Array> | undefined,
+  { say, signal }: Progress,
+): AsyncGenerator<Uint8Array> {
+  if (!print) return
+  say(`Turnover book: printing “${title}”…`)
+  const printed = await until(signal, print)
+  try {
+    yield add(book, await until(signal, pieceOf(printed, book.next, OWN)))
+  } catch (failure) {
+    signal.throwIfAborted()
+    book.failed.push({ title, reason: (failure as Error).message })
+  }
+}
+
+/** Notes their bookmarks. */
+async function* documents(
+  book: Book,
+  { docs }: Section,
+  marks: Bookmark[],
+  sayNext: () => void,
+  signal: AbortSignal,
+): AsyncGenerator<Uint8Array> {
+  const files = fewAhead(docs, ({ read }) => read())
+  for (const [at, { title, reports }] of docs.entries()) {
+    sayNext()
+    const piece = await joinDocument(book, title, until(signal, files(at)!), signal)
+    if (!piece) continue
+    const first = piece.pages[0]!.page
+    if (reports) marks.push(...reports.map(report => ({ title: report.title, page: piece.pageOf[report.id] ?? first })))
+    else marks.push({ title, page: first })
+    yield add(book, piece)
+  }
 }
 
 /** Notes a piece, whose bytes come next in the file. */
