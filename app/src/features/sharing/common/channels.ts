@@ -12,15 +12,22 @@ export interface SharingChannels {
   'team:save': (changes: TeamChange[]) => true
   /** What others changed since the window last asked. */
   'team:news': () => TeamNews
-  /** Asks for a folder; a sentence when it cannot be used, null when the user cancels. */
-  'team:create': (team: { name: string; teamName: string; data: Database }) => TeamStatus | string | null
-  'team:join': (name: string) => TeamStatus | string | null
+  /** Asks for a folder unless its path was typed; a sentence when it cannot be used, null when the user cancels. */
+  'team:create': (team: {
+    name: string
+    teamName: string
+    place?: string
+    data: Database
+  }) => TeamStatus | string | null
+  'team:join': (name: string, place?: string) => TeamStatus | string | null
+  /** The same team's folder has another name or path now. */
+  'team:move': (place?: string) => TeamStatus | string | null
   /** Folds old changes into the snapshot; false when there was nothing to fold, or something is missing. */
   'team:compact': () => boolean
   'team:rename': (name: string) => void
   /**
-   * Answers whether a copy of the shared data became this computer's own. Fails when own changes would be lost, unless
-   * the user says that they may be.
+   * Answers whether a copy of the shared data became this computer's own. Fails when own changes would reach nobody,
+   * unless the user says that they may wait until this computer joins the team again.
    */
   'team:leave': (keepCopy: boolean, evenIfLost?: true) => boolean
   'team:reveal': () => void

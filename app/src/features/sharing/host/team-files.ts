@@ -52,6 +52,15 @@ const unreadable = (failure: unknown): unknown =>
       )
     : failure
 
+/** Which team a folder holds. */
+export async function teamIn(dir: string): Promise<TeamSnapshot> {
+  try {
+    return contentOf(SNAPSHOT, await readFile(join(dir, SNAPSHOT), 'utf8')) as TeamSnapshot
+  } catch (failure) {
+    throw fileError(join(dir, SNAPSHOT), unreadable(failure))
+  }
+}
+
 /** Fails on what is no file of a team, as when another program has left one there. */
 function contentOf(name: string, text: string): TeamSnapshot | TeamChangeFile {
   const content = JSON.parse(text)

@@ -102,7 +102,7 @@ test('nobody leaves with changes that no other has, unless a copy keeps them', a
   assert.equal(await ann['team:leave'](true), true)
   assert.equal(await ann['team:status'](), null)
   assert.match(readFileSync(join(home, 'qc-data.json'), 'utf8'), /Only here/)
-  assert.deepEqual(readdirSync(home), ['qc-data.json'], 'nothing else of the team stays')
+  assert.deepEqual(readdirSync(home), ['qc-data.json', 'team-changes.jsonl', 'team-left.json'], 'no colleague’s data')
   rmSync(place, WHOLE)
 })
 
@@ -121,5 +121,46 @@ test('a team begins only once all documents are in its folder', async () => {
   rmSync(documents)
   await create()
   assert.equal(readFileSync(join(documents, 'mtr.pdf'), 'utf8'), 'Heat 4711')
+  rmSync(place, WHOLE)
+})
+
+test('who joins the team they belonged to goes on as that member, with what never arrived', async () => {
+  const place = mkdtempSync(join(tmpdir(), 'again-'))
+  const [home, other, moved] = ['home', 'other', 'moved'].map(name => join(place, name)) as [string, string, string]
+  for (const folder of [home, other, moved]) mkdirSync(folder)
+  const ann = member(home, place)
+  await ann['team:create']({ name: 'Ann', teamName: '', data: database({ welds: [weld('1')] }) as Database })
+  await ann['team:load']()
+  await ann['team:compact']()
+  const { memberId } = (await ann['team:status']())!
+  const bob = member(other, moved)
+  renameSync(join(place, 'Tolvex Team Data'), join(moved, 'Tolvex Team Data'))
+  await ann['team:save']([{ c: 'welds', id: '1', set: { notes: 'on the way' } }])
+
+  assert.match(String(await ann['team:move']()), /No Tolvex team data/)
+  await assert.rejects(async () => ann['team:move']('quality'), /no whole path/)
+  await ann['team:leave'](false, true)
+  const again = await ann['team:join']('Ann Lee', `"${moved}"`)
+  assert.equal(typeof again === 'object' && again?.memberId, memberId)
+  await ann['team:load']()
+  await ann['team:compact']()
+  await bob['team:join']('Bob')
+  const { data } = (await bob['team:load']())!
+  assert.equal(data.welds[0]?.notes, 'on the way')
+  assert.deepEqual(
+    data.members.map(({ name, role }) => [name, role]),
+    [
+      ['Ann Lee', 'manager'],
+      ['Bob', 'inspector'],
+    ],
+  )
+
+  // Removed, one starts anew.
+  await ann['team:leave'](false)
+  await bob['team:save']([{ c: 'members', id: memberId, del: true }])
+  await bob['team:compact']()
+  await ann['team:join']('Ann', moved)
+  const { data: seen } = (await ann['team:load']())!
+  assert.equal(seen.members.find(({ id }) => id === memberId)?.role, 'inspector')
   rmSync(place, WHOLE)
 })

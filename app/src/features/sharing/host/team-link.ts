@@ -1,5 +1,5 @@
 // Which team this computer belongs to, and as which member.
-import { rmSync, statSync } from 'node:fs'
+import { renameSync, rmSync, statSync } from 'node:fs'
 import { stat } from 'node:fs/promises'
 import { hostname } from 'node:os'
 import { join } from 'node:path'
@@ -34,10 +34,14 @@ export function thisComputer(folder: string): Pick<TeamLink, 'computer' | 'place
 
 const linkIn = (folder: string): string => join(folder, 'team.json')
 
+const formerLinkIn = (folder: string): string => join(folder, 'team-left.json')
+
 /** Nothing while this computer works on its own. */
-export function readLink(folder: string): TeamLink | undefined {
+export const readLink = (folder: string): TeamLink | undefined => linkFrom(linkIn(folder))
+
+function linkFrom(file: string): TeamLink | undefined {
   try {
-    const link = readJson(linkIn(folder)) as Partial<TeamLink>
+    const link = readJson(file) as Partial<TeamLink>
     if (!link.dir || !link.memberId) return undefined
     return {
       name: 'Unnamed',
@@ -55,7 +59,12 @@ export function readLink(folder: string): TeamLink | undefined {
 
 export const writeLink = (folder: string, link: TeamLink): void => writeWhole(linkIn(folder), JSON.stringify(link))
 
-export const removeLink = (folder: string): void => rmSync(linkIn(folder), { force: true })
+/** Whoever joins the same team again goes on from there. */
+export const leaveLink = (folder: string): void => renameSync(linkIn(folder), formerLinkIn(folder))
+
+export const readFormerLink = (folder: string): TeamLink | undefined => linkFrom(formerLinkIn(folder))
+
+export const forgetFormerLink = (folder: string): void => rmSync(formerLinkIn(folder), { force: true })
 
 /**
  * The team's documents, or those of a computer that works on its own. Fails while the team folder is out of reach: what

@@ -1,6 +1,9 @@
 // All that team sharing adds to the window.
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { installEditRights } from './edit-rights.ts'
+import { installFormerPlace } from './former-place.ts'
+import { installJoining } from './joining.ts'
+import { installMovedFolder } from './moved-folder.ts'
 import { installPhotos } from './photos.ts'
 import { installSharingScreen } from './sharing-screen.ts'
 import { installTeam, TEAM } from './team.ts'
@@ -16,6 +19,9 @@ export function installSharing(): void {
   })
   installTeam()
   installUnreachable()
+  installJoining()
+  installMovedFolder()
+  installFormerPlace()
   installSharingScreen()
   installEditRights()
   installPhotos()

@@ -1,5 +1,5 @@
 // Team sharing: starting it, joining it, and who is on the team.
-import { apply, clone, diff, type State } from '../../../base/kernel/common/changes.ts'
+import type { State } from '../../../base/kernel/common/changes.ts'
 import { localTime, today } from '../../../base/kernel/common/days.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
 import { NUMCMP } from '../../../base/kernel/common/text.ts'
@@ -10,51 +10,27 @@ import { deleteRecords } from '../../../base/kernel/window/record-editor.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { myRole } from '../../../base/kernel/window/rights.ts'
 import { persist, showSaved, storeData } from '../../../base/kernel/window/saving.ts'
-import { commit, go, screenHead } from '../../../base/kernel/window/screen.ts'
+import { commit, screenHead } from '../../../base/kernel/window/screen.ts'
 import { askConfirm, cancelButton, modal } from '../../../base/page/dialogs.ts'
-import { formData, part } from '../../../base/page/dom.ts'
-import { field, fieldError, options, textInput } from '../../../base/page/fields.ts'
+import { options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { settle } from '../../../base/page/patch.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import { PRODUCT } from '../../../base/product.ts'
 import { dataPlace } from '../../../base/reports/window/data-screen.ts'
-import type { RecentChange, TeamStatus } from '../common/channels.ts'
+import type { RecentChange } from '../common/channels.ts'
 import type { MemberRecord } from '../common/records.ts'
 import { describe, ROLES } from '../common/rights.ts'
-import { openTeam, refreshTeam, showData, stopTeam, TEAM } from './team.ts'
+import { formerPlaces } from './former-place.ts'
+import { once, ownView } from './joining.ts'
+import { refreshTeam, showData, stopTeam, TEAM } from './team.ts'
 import { tellUnreachable } from './unreachable.ts'
 
 const MOST_RECENT = 60
 
 const sharingView = (): Html => (TEAM ? teamView() : ownView())
 
-const ownView = (): Html => html`${screenHead('Team sharing', 'Right now everything is saved on this computer only.')}
-  <div class="cards">
-    <section class="card"><h2>Share this data with my team</h2>
-      <p>Pick a folder everyone can reach — a network drive, or a OneDrive / SharePoint / Teams folder synced to each computer. Your current projects become the team’s starting point and you become the QC manager. Uploaded PDFs move to the shared folder too.</p>
-      <form id="createTeam" class="fields" data-submit="team-create">
-        ${field('Your name', textInput('name', '', { hint: 'e.g. Ann Lee' }))}
-        ${field('Team or company name', textInput('teamName', '', { hint: 'e.g. Hartwell Piping' }))}
-        <div class="wide"><button class="button main-action" data-act="team-create">Choose shared folder…</button></div>
-      </form></section>
-    <section class="card"><h2>Join a shared folder</h2>
-      <p>Your QC manager has already shared a folder named “Tolvex Team Data”. You’ll see the team’s projects and can log welds, NDE, welders, continuity, materials, hold point releases and corrective actions. The QC manager can change your role.</p>
-      <form id="joinTeam" class="fields" data-submit="team-join">
-        ${field('Your name', textInput('name', '', { hint: 'e.g. Bo Ek' }))}
-        <div class="wide"><button class="button main-action" data-act="team-join">Find the team folder…</button></div>
-      </form>
-      <p class="muted">Data already on this computer stays here untouched. Leaving the team later brings you back to it.</p></section>
-  </div>
-  <section class="card between"><h2>How it works</h2><ul>
-    <li>Everyone works at the same time. Each person’s changes are saved in their own file in the folder, and Tolvex combines them weld by weld and field by field, so two people logging different welds — or different fields of the same weld — never overwrite each other. If two people change the same field, the later change wins.</li>
-    <li>Changes from others appear within a few seconds. Every change is listed with who made it and when.</li>
-    <li><b>QC manager</b> changes everything, including project rules, specs, ITPs and the quality plan. <b>Inspector</b> logs welds, NDE, welders and continuity, materials, hold point releases and corrective actions. <b>Viewer</b> reads and exports only.</li>
-    <li>No Tolvex server is involved: the data stays in your company’s folder.</li>
-  </ul></section>`
-
 function teamView(): Html {
-  const { teamName, dir, name } = TEAM!
+  const { teamName, dir, name, reachable } = TEAM!
   // The trail has an entry for each change that stands here already.
   const recent = TEAM!.recent.filter(({ c }) => c !== 'auditLog')
   const isManager = myRole() === 'manager'
@@ -63,7 +39,9 @@ function teamView(): Html {
   )
   return html`${screenHead(
     'Team sharing',
-    html`${teamName} · shared folder <button class="link" data-act="team-reveal">${dir}</button>`,
+    html`${teamName} · shared folder <button class="link" data-act="team-reveal">${dir}</button>${
+      !reachable && html` · <button class="link" data-act="team-move">The folder has moved…</button>`
+    }`,
     html`<button class="button" data-act="team-refresh">Refresh now</button>`,
   )}
   <section class="card"><h2>Team</h2>
@@ -71,7 +49,11 @@ function teamView(): Html {
       <tbody>${members.map(member => memberRow(member, isManager))}</tbody></table></div>
     <p class="muted">To add someone: install ${PRODUCT} on their computer, give them access to the shared folder, and have them choose Team sharing → Join a shared folder. They start as Inspector.${!isManager && ' Only the QC manager can change roles.'}</p>
     <p class="muted">Field inspectors on a phone or tablet: share this folder with them in OneDrive or SharePoint, then have them open the companion phone app’s web address, sign in with their work account and pick the folder. Their fit-up, visual, NDE results and photos arrive here like anyone else’s changes. To take a phone off the team, set it to Viewer or remove it, and remove their access to the folder.</p>
-    <p>You are <b>${name}</b> (${ROLES[myRole()].label}). <button class="link" data-act="team-rename">Change my name</button> · <button class="link" data-act="team-leave">Stop sharing on this computer</button></p>
+    <p>You are <b>${name}</b> (${ROLES[myRole()].label}). <button class="link" data-act="team-rename">Change my name</button> · <button class="link" data-act="team-leave">Stop sharing on this computer</button>${
+      !isManager &&
+      formerPlaces().length > 0 &&
+      html` · <button class="link" data-act="team-former-place">I was the QC manager on another computer</button>`
+    }</p>
   </section>
   <section class="card between"><h2>Recent changes</h2>
     ${
@@ -104,56 +86,6 @@ function recentLine(change: RecentChange): Html {
 
 /** Today's times need no day. */
 const timeText = (at: number): string => localTime(new Date(at).toISOString()).replace(`${today()} `, '')
-
-let isBusy = false
-
-/** Copying documents can take long: a second click meanwhile does nothing. */
-async function once<Answer>(work: () => Promise<Answer>): Promise<Answer | undefined> {
-  if (isBusy) return undefined
-  isBusy = true
-  try {
-    return await work()
-  } finally {
-    isBusy = false
-  }
-}
-
-async function enter(
-  form: HTMLFormElement,
-  ask: (typed: Record<string, string>) => Promise<TeamStatus | string | null>,
-) {
-  const typed = formData(form) as Record<string, string>
-  if (!typed.name) return fieldError(form, 'name', 'Enter your name first')
-  const answer = await once(() => ask(typed))
-  if (typeof answer === 'string') return showFailure(answer)
-  if (!answer) return
-  settle(form)
-  if (!(await openTeam(answer))) return showFailure(`The team folder is not reachable: ${answer.dir}`)
-  return answer
-}
-
-async function createTeam(): Promise<void> {
-  const own = db as unknown as State
-  const sent = clone(own)
-  const joined = await enter(part('createTeam'), ({ name = '', teamName = '' }) =>
-    askHost('team:create', { name, teamName, data: db }),
-  )
-  if (!joined) return
-  // The user went on working while the documents were copied.
-  const meanwhile = diff(sent, own)
-  if (meanwhile.length > 0) {
-    apply(db as unknown as State, meanwhile)
-    commit()
-  }
-  toast('Sharing is on. Others can now join this folder.')
-}
-
-async function joinTeam(): Promise<void> {
-  const joined = await enter(part('joinTeam'), ({ name = '' }) => askHost('team:join', name))
-  if (!joined) return
-  go('dashboard')
-  toast(`Joined ${TEAM?.teamName}`)
-}
 
 async function rename(): Promise<void> {
   const asked = await askFields<{ name: string }>({
@@ -200,7 +132,8 @@ async function leaveFolder(keep: boolean): Promise<boolean | undefined> {
   } catch {
     // With data in the window a copy can be kept: nobody is held by a folder that is gone for good.
     if (!TEAM?.isEmpty) return void showFailure('Team folder not reachable — changes kept, retrying')
-    const question = 'Your last changes have not reached the team folder. Stop sharing, and discard them?'
+    const question =
+      'Your last changes have not reached the team folder. They will once you join this team again on this computer. Stop sharing now?'
     return (await askConfirm(question, { ok: 'Stop sharing' })) ? askHost('team:leave', false, true) : undefined
   }
 }
@@ -221,8 +154,6 @@ export function installSharingScreen(): void {
   )
   EXT.views.sharing = { draw: sharingView, label: 'Team sharing', icon: 'share', section: 'Data', place: 20 }
   Object.assign(EXT.actions, {
-    'team-create': createTeam,
-    'team-join': joinTeam,
     'team-refresh': refreshTeam,
     'team-reveal': () => askHost('team:reveal'),
     'team-rename': rename,

@@ -3,6 +3,7 @@ import { renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import type { TestApp } from '../../../base/desktop/testing/open-app.ts'
+import { addSigner } from '../../quality/testing/signer.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { twoMembers } from '../testing/two-members.ts'
 
@@ -119,6 +120,36 @@ test('a folder that takes nothing is told of until it does, and the work goes on
     await open(bob, '1')
     await shows(bob, 'notes', 'undercut')
     await ann.page.waitForFunction(() => !document.querySelector('#main .note'))
+  })
+})
+
+test('whose folder has moved tells where it is, and the QC manager of a lost computer takes his place back', async () => {
+  await twoMembers(WELDS, async (ann, bob) => {
+    const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
+    await addSigner(ann)
+    renameSync(dir, `${dir} 2`)
+    for (const { page, act } of [ann, bob]) {
+      await act('go', { v: 'sharing' })
+      await page.waitForSelector('#main [data-act=team-move]')
+      await act('team-move')
+      await act('save-fields')
+      await page.waitForSelector('#modal .field-error ::-p-text(There is no folder)')
+      await page.keyboard.press('End')
+      await page.keyboard.type(' 2')
+      await act('save-fields')
+      await page.waitForSelector('#toast ::-p-text(Connected to the team folder)')
+    }
+    await bob.page.waitForSelector('#main [data-act=team-former-place]')
+    await bob.act('team-former-place')
+    await bob.page.type('#modal [name=pin]', '1')
+    await bob.act('save-fields')
+    await bob.page.waitForSelector('#modal .field-error ::-p-text(Wrong PIN)')
+    await bob.page.keyboard.press('Backspace')
+    await bob.page.keyboard.type('4711')
+    await bob.act('save-fields')
+    await bob.page.waitForSelector('#saveState ::-p-text(QC manager)')
+    await ann.page.waitForSelector('#saveState ::-p-text(Viewer)')
+    assert.deepEqual(await bob.texts('#main td:first-child b'), ['Bob'])
   })
 })
 

@@ -115,13 +115,21 @@ async function saveToTeam(): Promise<boolean> {
   }
 }
 
+/** Members whose place this user takes, having shown who they are. */
+let proven: string[] = []
+
+export const proveToBe = (memberId: string): void => {
+  proven = [memberId, TEAM?.memberId ?? '']
+}
+
 /** Why the member may not make these changes; nothing when they may. Their rights count as they were before. */
 function refusal(changes: readonly Change[]): string | undefined {
   const { memberId = '' } = TEAM ?? {}
   const before = (c: string, id: string) => changes.find(change => change.c === c && change.id === id)?.before
   const role = (before('members', memberId)?.role as Role | undefined) ?? roleOf(memberId)
   const rights = before('$', 'teamRoles')
-  const refused = blocked(changes, role, memberId, rights ? (rights.v as Database['teamRoles']) : db.teamRoles)
+  const others = changes.filter(({ c, id }) => c !== 'members' || !proven.includes(id))
+  const refused = blocked(others, role, memberId, rights ? (rights.v as Database['teamRoles']) : db.teamRoles)
   if (refused.length === 0) return undefined
   if (role === 'viewer') return 'You can view this team’s data but not change it. Ask your QC manager for access.'
   const areas = [...new Set(refused.map(labelOf))].join(', ')

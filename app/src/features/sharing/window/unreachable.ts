@@ -14,6 +14,7 @@ export const tellUnreachable = (): Promise<void> =>
       <p>${TEAM?.problem}</p>
       <p>Changes that you made earlier are kept on this computer.</p>`,
     foot: html`<button class="button apart" data-act="team-leave">Stop sharing…</button>
+      <button class="button" data-act="team-move">The folder has moved…</button>
       <button class="button main-action" data-act="team-retry" autofocus>Retry</button>`,
   }))
 

@@ -1,0 +1,198 @@
+// How a team begins, who joins it or leaves it, and where its folder has moved.
+import { copyFileSync, existsSync, mkdirSync, rmSync } from 'node:fs'
+import { rm, stat } from 'node:fs/promises'
+import { isAbsolute, join } from 'node:path'
+import type { Handlers } from '../../../base/desktop/common/bridge.ts'
+import type { Rec, State } from '../../../base/kernel/common/changes.ts'
+import { today } from '../../../base/kernel/common/days.ts'
+import type { Database } from '../../../base/kernel/common/records.ts'
+import { inBackground } from '../../../base/kernel/host/background.ts'
+import { dataFileIn } from '../../../base/kernel/host/data-file.ts'
+import { asJson, fileError, writeWhole } from '../../../base/kernel/host/files.ts'
+import type { Host } from '../../../base/kernel/host/host.ts'
+import { answered } from '../../../base/kernel/host/silent-folder.ts'
+import type { SharingChannels } from '../common/channels.ts'
+import type { TeamSnapshot } from '../common/records.ts'
+import { copiesIn, placeOfCopies } from './copies.ts'
+import { journalIn } from './journal.ts'
+import type { Membership } from './membership.ts'
+import { SNAPSHOT, teamFiles, teamIn } from './team-files.ts'
+import { forgetFormerLink, memberName, newMemberId, readFormerLink, type TeamLink, thisComputer } from './team-link.ts'
+
+const TEAM_DIR_NAME = 'Tolvex Team Data'
+
+const WHOLE = { recursive: true, force: true, maxRetries: 5 }
+
+const NO_TEAM = 'No Tolvex team data in that folder. Pick the "Tolvex Team Data" folder your QC manager shared.'
+
+const { copyDocuments } = inBackground<typeof import('../../../base/kernel/host/copy-documents.ts')>(
+  import.meta.resolve('../../../base/kernel/host/copy-documents.ts'),
+  { seconds: 86_400 },
+)
+
+type JoiningChannels = Pick<SharingChannels, 'team:create' | 'team:join' | 'team:move' | 'team:leave'>
+
+export function joiningHandlers(host: Host, membership: Membership): Handlers<JoiningChannels> {
+  const { folder, desktop, window, log, working } = host
+
+  return {
+    async 'team:create'({ name, teamName, place: typed, data }) {
+      const place = await placeOf('Choose a shared folder for the team (network drive, OneDrive or SharePoint)', typed)
+      if (!place) return null
+      const dir = join(place, TEAM_DIR_NAME)
+      if (await isThere(join(dir, SNAPSHOT)))
+        return 'That folder already holds team data. Use "Join a shared folder" instead.'
+      try {
+        mkdirSync(dir, { recursive: true })
+      } catch (failure) {
+        throw fileError(dir, failure)
+      }
+      // The documents first: a copy that is cut short leaves no team whose manager nobody is, or that lacks some.
+      const began = Date.now()
+      const failures = await bringDocuments(folder, dir)
+      // Those that were added meanwhile.
+      failures.push(...(await bringDocuments(folder, dir, began)))
+      if (failures[0]) throw new Error(failures[0])
+      const manager = { memberId: newMemberId(), name: memberName(name), role: 'manager' } as const
+      const snapshot = firstSnapshot(teamName, manager, data)
+      await teamFiles(dir, manager.memberId, copiesIn(placeOfCopies(folder))).write(SNAPSHOT, snapshot)
+      forgetFormerTeam()
+      membership.enter({ dir, ...manager, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
+      return membership.status()
+    },
+
+    async 'team:join'(typedName, typed) {
+      const place = await placeOf('Choose the shared "Tolvex Team Data" folder', typed)
+      if (!place) return null
+      const dir = await teamFolder(place)
+      if (!dir) return NO_TEAM
+      const name = memberName(typedName)
+      const former = readFormerLink(folder)
+      if (former?.team === (await teamIn(dir)).created) await joinAgain({ ...former, dir, name })
+      else {
+        forgetFormerTeam()
+        const inspector = { memberId: newMemberId(), name, role: 'inspector' } as const
+        membership.enterAnew({ dir, ...inspector, ...thisComputer(folder), seen: 0, sent: 0 })
+      }
+      return membership.status()
+    },
+
+    async 'team:move'(typed) {
+      const link = membership.link()
+      const place = link && (await placeOf('Choose where the "Tolvex Team Data" folder is now', typed))
+      if (!place) return null
+      const dir = await teamFolder(place)
+      if (!dir) return 'No Tolvex team data in that folder. Pick the "Tolvex Team Data" folder of your team.'
+      const { created, teamName } = await teamIn(dir)
+      if (link.team && link.team !== created) return `That folder holds another team: ${teamName}.`
+      membership.enter({ ...link, dir })
+      return membership.status()
+    },
+
+    async 'team:leave'(keepCopy, evenIfLost) {
+      const link = membership.link()
+      if (!link) return false
+      const team = membership.team()
+      // Own changes that only this computer has reach nobody, unless the user keeps them in the copy.
+      await team
+        ?.look()
+        .then(team.leave)
+        .catch(failure => {
+          if (!keepCopy && !evenIfLost && team?.hasUnsent()) throw failure
+        })
+      if (keepCopy && team?.current()) await takeDocuments(link.dir)
+      // What was changed until now belongs to the copy.
+      const data = keepCopy ? team?.current() : undefined
+      if (data) keepAsOwn(folder, data)
+      membership.end()
+      // Colleagues' changes do not stay on a computer that has left. A last look may still be writing them.
+      await rm(placeOfCopies(folder), WHOLE).catch(() => {})
+      return data !== undefined
+    },
+  }
+
+  /** Whoever joins the team they belonged to goes on as the member they were, with the changes that it still lacks. */
+  async function joinAgain(link: TeamLink): Promise<void> {
+    const { memberId: id, name } = link
+    membership.enter(link)
+    try {
+      const team = membership.open()
+      const member = ((await team.load()).members as Rec[]).find(one => one.id === id)
+      // The QC manager has removed them meanwhile.
+      const set = member ? { name } : { name, role: 'inspector', joined: today() }
+      if (member?.name !== name) team.save([{ c: 'members', id, set, ...(!member && { add: true, back: true }) }])
+    } catch (failure) {
+      membership.end()
+      throw failure
+    }
+  }
+
+  /** As typed, or as chosen in the system's dialog, which not every computer has. */
+  async function placeOf(title: string, typed = ''): Promise<string | null> {
+    // Windows copies a path with quotes around it.
+    const place = typed.trim().replace(/^"(.*)"$/, '$1')
+    if (!place) return desktop.chooseFolder({ title })
+    if (!isAbsolute(place)) throw new Error(`“${place}” is no whole path. Type it from the drive or the server on.`)
+    if (!(await isThere(place))) throw new Error(`There is no folder ${place}, or this computer cannot reach it.`)
+    return place
+  }
+
+  function forgetFormerTeam(): void {
+    forgetFormerLink(folder)
+    for (const former of [journalIn(folder), placeOfCopies(folder)]) rmSync(former, WHOLE)
+  }
+
+  async function takeDocuments(dir: string): Promise<void> {
+    const failures = existsSync(join(dir, SNAPSHOT))
+      ? await bringDocuments(dir, folder)
+      : ['The team folder is out of reach.']
+    for (const failure of failures) log(`documents copy: ${failure}`)
+    if (failures.length > 0)
+      window.notify('failed', `Some documents could not be copied, and stay in the team folder. ${failures[0]}`)
+  }
+
+  /** Gigabytes can take an hour: the host goes on answering meanwhile. */
+  async function bringDocuments(from: string, to: string, since?: number): Promise<string[]> {
+    const [source, target] = [from, to].map(place => join(place, 'documents')) as [string, string]
+    return existsSync(source) ? working('Copying documents…', copyDocuments(source, target, since)) : []
+  }
+}
+
+const isThere = (place: string): Promise<boolean> =>
+  answered(() =>
+    stat(place).then(
+      () => true,
+      () => false,
+    ),
+  )
+
+/** The team's own folder, or the one around it. */
+async function teamFolder(place: string): Promise<string | undefined> {
+  for (const dir of [place, join(place, TEAM_DIR_NAME)]) if (await isThere(join(dir, SNAPSHOT))) return dir
+  return undefined
+}
+
+function firstSnapshot(
+  teamName: string,
+  { memberId: id, name, role }: Pick<TeamLink, 'memberId' | 'name' | 'role'>,
+  data: Database,
+): TeamSnapshot {
+  const { currentProjectId: _, ...shared } = data
+  const at = Date.now()
+  return {
+    format: 1,
+    teamName: teamName.trim() || 'Tolvex team',
+    created: new Date(at).toISOString(),
+    at,
+    data: { ...shared, members: [{ id, name, role, joined: today() }] } as unknown as State,
+    tombs: {},
+    folded: {},
+  }
+}
+
+/** The former data file stays beside it. */
+function keepAsOwn(folder: string, data: State): void {
+  const file = dataFileIn(folder)
+  if (existsSync(file)) copyFileSync(file, `${file}.before-team-copy`)
+  writeWhole(file, asJson(data))
+}
