@@ -34,7 +34,15 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
   await app.act('go', { v: 'welds' })
   await app.act('open-weld', { id: '1' })
   await app.act('del-weld')
-  const backup = { projects, welds: [weld('7', { projectId: 'b' })], currentProjectId: 'gone' }
+  const entry = { id: 'e', at: '2020-01-01T08:00:00Z', by: 'Ann', coll: 'welds', label: '7', action: 'added' }
+  const signature = { id: 's', at: '2020-01-01T08:00:00Z', recType: 'weld', recId: '7', hash: '' }
+  const backup = {
+    projects,
+    welds: [weld('7', { projectId: 'b' })],
+    currentProjectId: 'gone',
+    auditLog: [entry],
+    signatures: [signature],
+  }
   for (const decline of ['Escape', 'Enter'] as const) {
     await offer(backup)
     await page.waitForSelector('.question')
@@ -57,8 +65,15 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
   const after = await app.saved()
   assert.deepEqual([after.projects[0]!.name, after.welds.length, after.welders], ['From the backup', 1, []])
   assert.deepEqual(await app.texts('#weldTable tbody b'), ['7'])
+  // An auditor sees what happened before the backup was made, since, and that it took the place of the data.
+  const told = ({ auditLog }: typeof after) => auditLog.map(({ action, label }) => `${action} ${label}`).join('\n')
+  const trail =
+    /^added 7\n.*deleted 1 · ISO-1\nbulk Backup restored: offered.json: 1 weld in 1 project, .*\nadded 7 · ISO-1/s
+  assert.match(told(after), trail)
   await app.act('undo')
   const before = await app.saved()
+  assert.match(told(before), trail)
+  assert.equal(before.signatures.length, 1)
   assert.deepEqual([before.projects[0]!.name, before.welds.map(({ id }) => id)], ['Boiler house', ['2']])
 })
 

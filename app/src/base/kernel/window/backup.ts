@@ -1,6 +1,10 @@
 // The user's own copies of the whole database: saving one, and going back to one.
 import { askConfirm } from '../../page/dialogs.ts'
+import { extendable } from '../../page/extendable.ts'
 import { showFailure, showUndo, toast, toLearn } from '../../page/toast.ts'
+import type { Rec, State } from '../common/changes.ts'
+import type { Database } from '../common/records.ts'
+import { plainOrder } from '../common/text.ts'
 import { bringBack } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
@@ -23,6 +27,19 @@ async function saveBackup(): Promise<void> {
   }
 }
 
+/** Hears which backup took the place of the data, before anything is saved. */
+export const whenRestored = extendable((_backup: string): void => {})
+
+/** What stays forever is now that of both states, oldest first. */
+function keepForever(before: Database): void {
+  const records = (data: Database, key: string) => (data as unknown as State)[key] as (Rec & { at: string })[]
+  for (const [key, { forever }] of Object.entries(EXT.lists)) {
+    if (!forever) continue
+    const both = new Map([...records(db, key), ...records(before, key)].map(record => [record.id, record]))
+    Object.assign(db, { [key]: [...both.values()].sort((a, b) => plainOrder(a.at, b.at)) })
+  }
+}
+
 /** True when the data was replaced. */
 export async function restoreBackup(): Promise<boolean> {
   const backup = await askHost('backup:open').catch(({ message }: Error) => showFailure(message))
@@ -36,7 +53,10 @@ export async function restoreBackup(): Promise<boolean> {
   if (!(await askConfirm(question))) return false
   await keepState()
   takeUndo('Backup restored')
+  const before = db
   replaceDb(data, 'restore')
+  keepForever(before)
+  whenRestored(`${file}: ${whatIsIn(backup, data)}`)
   closeDrawer()
   bringBack(commit)
   showUndo('Backup restored')

@@ -28,6 +28,8 @@ export type ListKey = {
 export type RecordOf<Key extends ListKey> = NonNullable<Database[Key]>[number]
 
 interface ListOfRecords<Item> {
+  /** What it holds stays, whatever is restored or undone. Each record tells in `at` when it was made. */
+  forever?: true
   /** Its records carry a `projectId`, and go with their project, whose deletion tells of them by this name: "weld". */
   ofProject?: string
   /** They are told where the contents of a database are. Every database has such a list. */
@@ -39,6 +41,8 @@ interface ListOfRecords<Item> {
   always?: Usual<Item>
   /** The kinds of what some of them have. A value of another kind is as good as none, and goes. */
   sometimes?: Usual<Item>
+  /** How its form calls their fields. */
+  labels?: () => readonly { k: string; label: string }[]
 }
 
 type Usual<Value> = Value extends object ? { [Key in keyof Value]?: Usual<Value[Key]> } : Value

@@ -7,6 +7,7 @@ import { bringBack, type Change, whenChanged } from './changes.ts'
 import { command } from './commands.ts'
 import { db, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
+import { EXT, type ListKey } from './registry.ts'
 import { commit, showScreen, view } from './screen.ts'
 
 interface UndoPoint {
@@ -34,7 +35,8 @@ export function takeUndo(label: string): void {
 
 function undo(): void {
   if (!last) return
-  const { changes, view: screen, project, lists } = last
+  const { view: screen, project, lists } = last
+  const changes = last.changes.filter(({ c }) => !EXT.lists[c as ListKey]?.forever)
   last = undefined
   hideToast()
   const data = db as unknown as State

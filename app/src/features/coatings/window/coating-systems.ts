@@ -93,6 +93,7 @@ function addStarters(): void {
 
 export function installCoatingSystems(): void {
   EXT.lists.coatSystems = {
+    labels: () => FIELDS,
     always: {
       ...{ name: '', spec: '', prep: '', profMin: '', profMax: '', holiday: '' },
       coats: [{ name: '', product: '', min: '', max: '' }],

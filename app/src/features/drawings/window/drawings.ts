@@ -127,7 +127,7 @@ function addFromLog(): void {
 }
 
 export function installDrawings(): void {
-  EXT.lists.drawings = { ofProject: 'drawing', always: { history: [] } }
+  EXT.lists.drawings = { labels: () => DWG_DEFS, ofProject: 'drawing', always: { history: [] } }
   SIG_TYPES.drawing = { lists: ['drawings'], label: ({ number, rev }) => `Drawing ${number} rev ${rev}` }
   registerScreen({
     screen: 'drawings',

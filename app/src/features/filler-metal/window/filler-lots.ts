@@ -160,7 +160,7 @@ export const lotRow = (lot: FillerLotRecord): SheetRow => ({
 })
 
 export function installFillerLots(): void {
-  EXT.lists.consumables = {}
+  EXT.lists.consumables = { labels: () => LOT_DEFS }
   EXT.actions['lot-new'] = () => editLot()
   EXT.actions['lot-edit'] = ({ dataset }) => editLot(dataset.id)
   EXT.actions['lot-cert'] = ({ dataset }) => attachCertificate(dataset.id ?? '')

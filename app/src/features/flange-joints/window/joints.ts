@@ -199,7 +199,12 @@ const jointRow = (joint: FlangeJointRecord): SheetRow => ({
 let shown = (): FlangeJointRecord[] => []
 
 export function installJointRegister(): void {
-  EXT.lists.joints = { ofProject: 'flange joint', always: { tag: '' }, sometimes: { drawing: '', packId: '' } }
+  EXT.lists.joints = {
+    labels: () => jointFields(),
+    ofProject: 'flange joint',
+    always: { tag: '' },
+    sometimes: { drawing: '', packId: '' },
+  }
   shown = registerScreen({
     screen: 'joints',
     list: 'joints',

@@ -174,6 +174,7 @@ const usageRows = (): SheetRow[] =>
 
 export function installEquipment(): void {
   EXT.lists.equipment = {
+    labels: () => FIELDS,
     always: {
       ...{ number: '', type: '', make: '', model: '', serial: '', calDate: '', calDue: '', status: 'In service' },
       calHistory: [{ date: '', due: '', asFound: 'In tolerance' }],

@@ -225,7 +225,7 @@ const requestRow = (request: InspectionRequest): SheetRow => ({
 })
 
 export function installRequests(): void {
-  EXT.lists.requests = { ofProject: 'inspection request', always: { point: '' } }
+  EXT.lists.requests = { labels: () => fields(undefined), ofProject: 'inspection request', always: { point: '' } }
   EXT.projects.push(({ settings }) => {
     settings.requests ??= { defaultNoticeHrs: 24, to: '', cc: '' }
   })

@@ -155,7 +155,7 @@ const ncrRow = (ncr: NcrRecord): SheetRow => ({
 })
 
 export function installNcrRegister(): void {
-  EXT.lists.ncrs = { ofProject: 'NCR', always: { location: '' } }
+  EXT.lists.ncrs = { labels: () => NCR_FIELDS, ofProject: 'NCR', always: { location: '' } }
   EXT.flags.push(() => ncrFlags(mine('ncrs'), today()))
   registerScreen({
     screen: 'ncr',

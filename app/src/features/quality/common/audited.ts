@@ -28,6 +28,22 @@ export const AUDIT_COLLS: Record<string, Audited> = {
   coatings: { name: 'Coating', label: ({ ref, system, id }) => text(ref || system || id) },
   projects: { name: 'Project', label: ({ name }) => text(name) },
   signers: { name: 'Signer', label: ({ name }) => text(name) },
+  staff: { name: 'Person', label: ({ name }) => text(name) },
+  audits: { name: 'Audit', label: ({ ref }) => text(ref) },
+  actions: { name: 'Finding / action', label: ({ ref }) => text(ref) },
+  reviews: { name: 'Management review', label: ({ ref }) => text(ref) },
+  requests: { name: 'Inspection request', label: ({ ref }) => text(ref) },
+  suppliers: { name: 'Supplier', label: ({ name }) => text(name) },
+  receiving: { name: 'Receiving inspection', label: ({ ref }) => text(ref) },
+  sourceInsp: { name: 'Source inspection', label: ({ ref }) => text(ref) },
+  consumables: { name: 'Filler lot', label: ({ lot }) => text(lot) },
+  continuity: { name: 'Continuity', label: ({ stamp, process, date }) => joined(stamp, process, date) },
+  wpsdocs: { name: 'WPS document', label: ({ number }) => text(number) },
+  wpqs: { name: 'Welder test', label: ({ number, stamp }) => text(number || stamp) },
+  spools: { name: 'Spool', label: ({ spoolNo }) => text(spoolNo) },
+  joints: { name: 'Flange joint', label: ({ tag }) => text(tag) },
+  coatSystems: { name: 'Coating system', label: ({ name }) => text(name) },
+  systemsMc: { name: 'System completion', label: ({ system }) => text(system) },
 }
 
 /** Of the company, not of a project: they stand in every project's trail. */
@@ -39,14 +55,19 @@ const MOST_ENTRIES = 150
 export type NewEntry = Pick<AuditEntry, 'coll' | 'recId' | 'label' | 'action' | 'projectId' | 'changes' | 'more'>
 
 /** What the trail says of one record; nothing when no field of weight differs. */
-export function entryOf(coll: string, before: Rec | undefined, after: Rec | undefined): NewEntry | undefined {
+export function entryOf(
+  coll: string,
+  before: Rec | undefined,
+  after: Rec | undefined,
+  nameOf?: (id: string) => string,
+): NewEntry | undefined {
   const record = after ?? before
   const audited = AUDIT_COLLS[coll]
   if (!record || !audited) return undefined
   const owner = coll === 'projects' ? after?.id : record.projectId
   const entry = { coll, recId: record.id, label: audited.label(record), projectId: text(owner) }
   if (!before || !after) return { ...entry, action: after ? 'added' : 'deleted' }
-  const changes = fieldChanges(before, after)
+  const changes = fieldChanges(before, after, nameOf)
   if (changes.length === 0) return undefined
   return {
     ...entry,

@@ -1,6 +1,7 @@
 // What differs in a record, as the audit trail tells it: each field with its value before and after.
 import { isSame, type Rec } from '../../../base/kernel/common/changes.ts'
 import { isNamed } from '../../../base/kernel/common/parts.ts'
+import { valueInWords } from './field-names.ts'
 import type { FieldChange } from './records.ts'
 
 /** Secrets, even hashed ones, are for nobody to read. */
@@ -10,36 +11,43 @@ const LONGEST = 90
 /** Enough to know the place in a long text. */
 const LEAD = 40
 
-export function fieldChanges(before: Rec, after: Rec): FieldChange[] {
+/** `nameOf` tells how people call the record of an id, and gives back any other text. */
+export function fieldChanges(before: Rec, after: Rec, nameOf = (text: string): string => text): FieldChange[] {
   const fields = [...new Set([...Object.keys(before), ...Object.keys(after)])]
+  const inText = (value: unknown) => valueInWords(value, nameOf)
   const found = fields
     .filter(field => before[field] !== after[field] && !SECRET.includes(field) && !field.startsWith('_'))
     .flatMap(field => {
       const [was, is] = [before[field], after[field]]
       if (isSame(was, is)) return []
-      const isShort = Math.max(wholeText(was).length, wholeText(is).length) <= LONGEST
+      const isShort = Math.max(inText(was).length, inText(is).length) <= LONGEST
       // The beginning of a long value says nothing of a change at its end.
       return isShort && !isRows(is) ? changeOf(field, was, is) : changesIn(field, was, is)
     })
-  // Only so many are kept: the rows of a plan must not crowd out its status.
-  return found.toSorted(([a], [b]) => Number(a.includes(INSIDE)) - Number(b.includes(INSIDE)))
+  return (
+    found
+      // Only so many are kept: the rows of a plan must not crowd out its status.
+      .toSorted(([a], [b]) => Number(a.includes(INSIDE)) - Number(b.includes(INSIDE)))
+      .map(([place, was, is]) => [place, ...shortened(inText(was), inText(is))])
+  )
 }
 
-const INSIDE = ' · '
+/** Between a field and what lies in it. */
+export const INSIDE = ' · '
 
 /** The field that a change is about, or lies in. */
 export const fieldOf = ([place]: FieldChange): string => place.split(INSIDE)[0]!
 
 /** Down to the single value: "settings · lineClasses · B2 · pct". */
-function changesIn(place: string, was: unknown, is: unknown): FieldChange[] {
+function changesIn(place: string, was: unknown, is: unknown): Part[] {
   const parts = isRows(was) && isRows(is) ? rowsThatDiffer(was, is) : isNamed(was) && isNamed(is) ? named(was, is) : []
   // Of rows that changed places alone none differs.
   if (parts.length === 0) return changeOf(place, was, is)
   return parts.flatMap(([name, ...values]) => changesIn(`${place}${INSIDE}${name}`, ...values))
 }
 
-const changeOf = (place: string, was: unknown, is: unknown): FieldChange[] =>
-  isSame(filled(was), filled(is)) ? [] : [[place, ...valueTexts(was, is)]]
+const changeOf = (place: string, was: unknown, is: unknown): Part[] =>
+  isSame(filled(was), filled(is)) ? [] : [[place, was, is]]
 
 /** An empty list is as good as none: older records get them by themselves. */
 const filled = (value: unknown): unknown => (Array.isArray(value) && value.length === 0 ? '' : (value ?? ''))
@@ -78,17 +86,13 @@ function namesOf(rows: readonly Row[]): (row: Row) => string {
 }
 
 /** Long texts are cut; where their beginnings are alike, both begin shortly before what differs. */
-function valueTexts(before: unknown, after: unknown): [string, string] {
-  const [old, now] = [wholeText(before), wholeText(after)]
+function shortened(old: string, now: string): [string, string] {
   let alike = 0
   while (alike < now.length && now[alike] === old[alike]) alike++
   const isLong = Math.max(old.length, now.length) > LONGEST
   const from = isLong && alike > LONGEST - LEAD ? alike - LEAD : 0
   return [cut(old, from), cut(now, from)]
 }
-
-const wholeText = (value: unknown): string =>
-  typeof value === 'object' && value !== null ? JSON.stringify(value) : String(value ?? '')
 
 function cut(whole: string, from: number): string {
   const rest = from > 0 ? `…${whole.slice(from)}` : whole

@@ -152,7 +152,7 @@ export const actionRow = (action: ActionRecord): SheetRow => ({
 })
 
 export function installActions(): void {
-  EXT.lists.actions = { ofProject: 'action' }
+  EXT.lists.actions = { ofProject: 'action', labels: () => ACTION_DEFS }
   EXT.actions['lesson-new'] = recordLesson
   registerScreen({
     screen: 'actions',

@@ -1,9 +1,10 @@
 // "Audit trail & signatures": who changed what in the project, who may sign, and what was signed.
 import { localTime } from '../../../base/kernel/common/days.ts'
 import type { Sheet } from '../../../base/kernel/common/records.ts'
+import { remember } from '../../../base/kernel/common/remember.ts'
 import { forSearch, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
-import { EXT } from '../../../base/kernel/window/registry.ts'
+import { EXT, type ListKey } from '../../../base/kernel/window/registry.ts'
 import { persist } from '../../../base/kernel/window/saving.ts'
 import { afterHeading, render, screenHead, whenDrawn } from '../../../base/kernel/window/screen.ts'
 import { installSearch, searchBox } from '../../../base/kernel/window/search-box.ts'
@@ -15,6 +16,8 @@ import { whenNear } from '../../../base/page/when-near.ts'
 import { exportX } from '../../../base/reports/window/export.ts'
 import { isDemo } from '../../welding/window/demo-removal.ts'
 import { AUDIT_COLLS, SHARED_COLLS } from '../common/audited.ts'
+import { INSIDE } from '../common/field-changes.ts'
+import { capital, inWords } from '../common/field-names.ts'
 import type { AuditEntry, SignatureRecord, SignatureRule } from '../common/records.ts'
 import { CHANGED, isValid, needSig, signedLabel } from './signatures.ts'
 import { signersCard } from './signers.ts'
@@ -94,14 +97,25 @@ function signatureList(): Html {
     })}`
 }
 
+/** "Settings · line classes · B2 · percent", and what a form shows as its form calls it. */
+const placeInWords = remember((coll: string) =>
+  remember((place: string) => {
+    const [field = '', ...inside] = place.split(INSIDE)
+    const label = EXT.lists[coll as ListKey]?.labels?.().find(({ k }) => k === field)?.label
+    // What a form explains in brackets is for whoever fills it in.
+    return [label?.replace(/ \([^)]{12,}\)$/, '') ?? capital(inWords(field)), ...inside.map(inWords)].join(INSIDE)
+  }),
+)
+
 /** Those of the open project, and of the registers that all projects share. */
 function ofProject(): AuditEntry[] {
   const { id } = proj()
   return db.auditLog.filter(({ projectId, coll }) => !projectId || projectId === id || SHARED_COLLS.includes(coll))
 }
 
-function matches({ by, label, action, changes = [] }: AuditEntry, text: string): boolean {
-  return forSearch([by, label, action, ...changes.flat()].join(' ')).includes(text)
+function matches({ coll, by, label, action, changes = [] }: AuditEntry, text: string): boolean {
+  const told = changes.flatMap(([place, ...values]) => [placeInWords(coll)(place), ...values])
+  return forSearch([by, label, action, ...told].join(' ')).includes(text)
 }
 
 function trail(): Html {
@@ -128,13 +142,13 @@ const TONES: Partial<Record<AuditEntry['action'], string>> = { added: 'good', de
 const kindOf = ({ coll }: AuditEntry): string => (coll === '*' ? 'Several' : (AUDIT_COLLS[coll]?.name ?? coll))
 
 function entryRow(entry: AuditEntry): Html {
-  const { at, by, action, label, changes = [], more } = entry
+  const { at, by, coll, action, label, changes = [], more } = entry
   const isBulk = action === 'bulk'
   return html`<tr><td>${localTime(at)}</td><td>${by}</td><td>${kindOf(entry)} ${!isBulk && html`<b>${label}</b>`}</td>
     <td><span class="tag ${TONES[action]}">${action}</span></td>
     <td class="wrap">${isBulk && label}${changes.map(
-      ([name, before, after]) =>
-        html`<div><b>${name}</b>: <span class="muted">${before || '—'}</span> → ${after || '—'}</div>`,
+      ([place, before, after]) =>
+        html`<div><b>${placeInWords(coll)(place)}</b>: <span class="muted">${before || '—'}</span> → ${after || '—'}</div>`,
     )}${more ? html`<div class="muted">+${more} more fields</div>` : ''}</td></tr>`
 }
 
@@ -147,7 +161,9 @@ const sheets = (): Sheet[] => [
       Record: kindOf(entry),
       Item: entry.label,
       Action: entry.action,
-      Changes: (entry.changes ?? []).map(([name, before, after]) => `${name}: ${before} -> ${after}`).join('; '),
+      Changes: (entry.changes ?? [])
+        .map(([place, before, after]) => `${placeInWords(entry.coll)(place)}: ${before} -> ${after}`)
+        .join('; '),
     })),
   },
   {

@@ -1,13 +1,14 @@
 // Every add, change and delete of the main records, with who made it and when. No screen has to do anything:
 // what `persist` saves is logged here. What is typed into a field counts once, when the user leaves it.
 import type { Rec, State } from '../../../base/kernel/common/changes.ts'
+import { whenRestored } from '../../../base/kernel/window/backup.ts'
 import { type Change, takeIn, whenChanged } from '../../../base/kernel/window/changes.ts'
 import { db, proj, replaceDb } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { beforeClosing, persist } from '../../../base/kernel/window/saving.ts'
 import { extendable } from '../../../base/page/extendable.ts'
 import { AUDIT_COLLS, entryOf, type NewEntry, summed } from '../common/audited.ts'
-import type { AuditEntry, FieldChange } from '../common/records.ts'
+import type { AuditEntry } from '../common/records.ts'
 import { myName } from './user.ts'
 
 const MOST_KEPT = 25_000
@@ -53,27 +54,32 @@ function log(): void {
 }
 
 function found(): NewEntry[] {
+  const nameOf = namesOfRecords()
   const now = recordsNow([...waiting.values()])
-  return [...waiting.values()].flatMap(({ coll, id, before }) => entryOf(coll, before, now.get(coll)?.get(id)) ?? [])
+  return [...waiting.values()].flatMap(
+    ({ coll, id, before }) => entryOf(coll, before, now.get(coll)?.get(id), nameOf) ?? [],
+  )
 }
 
 function stamped(changed: NewEntry[]): AuditEntry[] {
   const stamp = { at: new Date().toISOString(), by: myName() || 'unnamed user' }
-  return summed(changed, proj().id).map(entry => {
-    const changes = entry.changes?.map(([field, was, is]): FieldChange => [field, nameOf(was), nameOf(is)])
-    return { id: uid(), ...stamp, ...entry, ...(changes && { changes }) }
-  })
+  return summed(changed, proj().id).map(entry => ({ id: uid(), ...stamp, ...entry }))
 }
 
 /** The weld whose reject selected this one is known to people by its number, not by its id. */
-function nameOf(value: string): string {
-  if (!/^[a-z\d]{12}$/.test(value)) return value
+function namesOfRecords(): (value: string) => string {
   const data = db as unknown as State
-  for (const [coll, { label }] of Object.entries(AUDIT_COLLS)) {
-    const record = ((data[coll] ?? []) as Rec[]).find(({ id }) => id === value)
-    if (record) return label(record)
+  let names: Map<string, string> | undefined
+  return value => {
+    if (!/^(?:[a-z]+-)?[a-z\d]{12}$/.test(value)) return value
+    names ??= new Map([
+      ...Object.entries(AUDIT_COLLS).flatMap(([coll, { label }]) =>
+        ((data[coll] ?? []) as Rec[]).map(record => [record.id, label(record)] as const),
+      ),
+      ...db.signatures.map(({ id, name, meaning }) => [id, `${name}: ${meaning}`] as const),
+    ])
+    return names.get(value) || value
   }
-  return value
 }
 
 function recordsNow(all: { coll: string; id: string }[]): Map<string, Map<string, Rec>> {
@@ -97,6 +103,10 @@ export function installAuditTrail(): void {
   takeIn.extend(next => (records, ...others) => {
     if (records.some(([coll, id]) => waiting.has(`${coll}|${id}`))) log()
     next(records, ...others)
+  })
+  whenRestored.extend(next => backup => {
+    next(backup)
+    db.auditLog.push(...stamped([{ coll: '*', label: `Backup restored: ${backup}`, action: 'bulk', projectId: '' }]))
   })
   beforeClosing.extend(next => () => {
     next()

@@ -132,7 +132,7 @@ const row = (audit: AuditRecord): SheetRow => ({
 })
 
 export function installAudits(): void {
-  EXT.lists.audits = { ofProject: 'audit' }
+  EXT.lists.audits = { ofProject: 'audit', labels: () => AUDIT_DEFS }
   EXT.actions['finding-edit'] = ({ dataset }) => editFinding(dataset.audit ?? '', dataset.id)
   EXT.actions['pdf-audit'] = async ({ dataset }) => {
     const audit = db.audits.find(({ id }) => id === dataset.id)

@@ -21,7 +21,9 @@ import { installStaff } from './staff.ts'
 import { installTeamScreen } from './team-screen.ts'
 
 export function installQuality(): void {
-  Object.assign(EXT.lists, { auditLog: { always: { at: '', by: '', label: '' }, sometimes: { changes: [[]] } } })
+  Object.assign(EXT.lists, {
+    auditLog: { forever: true, always: { at: '', by: '', label: '' }, sometimes: { changes: [[]] } },
+  })
   EXT.projects.push(({ settings }) => {
     settings.sigs ??= { punchClose: false, lockSigned: false }
     settings.signAuth ??= { mode: 'warn', rules: [] }

@@ -154,6 +154,7 @@ export const periodOf = ({ periodFrom, periodTo }: ReviewRecord): string =>
 
 export function installReviews(): void {
   EXT.lists.reviews = {
+    labels: () => REVIEW_DEFS,
     ofProject: 'management review',
     always: { decisions: '', snapshot: { kpis: [], counts: {} }, actionRefs: [] },
   }

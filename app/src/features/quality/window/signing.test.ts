@@ -55,7 +55,7 @@ test('who changed what is logged, and what is typed into a field counts once', a
     ['visualReason', '', 'undercut'],
   ])
   assert.deepEqual(log[1]!.changes, [['client', '', 'Sample Power']])
-  assert.match((await app.texts('.trail td')).join(), /visual: Accept → Reject/)
+  assert.match((await app.texts('.trail td')).join(), /Visual: Accept → Reject/)
 })
 
 test('a record that another one names is told as people call it', async () => {
@@ -64,7 +64,7 @@ test('a record that another one names is told as people call it', async () => {
   await app.act('go', { v: 'welds' })
   await app.act('autoselect')
   await app.act('go', { v: 'audit' })
-  assert.match((await app.texts('.trail td')).join(), /progressiveOf: — → R-7/)
+  assert.match((await app.texts('.trail td')).join(), /Selected for the reject of: — → R-7/)
 })
 
 test('what was typed last is logged, too, when the computer fails before the field is left', async () => {
@@ -80,7 +80,7 @@ test('what was typed last is logged, too, when the computer fails before the fie
     await using again = await openApp({ data: left })
     await again.act('go', { v: 'audit' })
     const [entry, ...others] = await again.texts('.trail tbody tr')
-    assert.match(entry!, /client: — → Sample Power/)
+    assert.match(entry!, /Client: — → Sample Power/)
     assert.deepEqual(others, [])
   } finally {
     rmSync(folder, { recursive: true, force: true })

@@ -83,7 +83,7 @@ export async function editStaff(id?: string): Promise<StaffRecord | undefined> {
 }
 
 export function installStaff(): void {
-  EXT.lists.staff = { always: { name: '', certs: [] } }
+  EXT.lists.staff = { labels: () => FIELDS, always: { name: '', certs: [] } }
   EXT.actions['staff-edit'] = row => editStaff(row.dataset.id)
   // Who is deleted is on no project any more, and Undo brings both back.
   deleteRecords.extend(next => (list, ids, said) => {

@@ -18,7 +18,7 @@ import { spoolKeys } from '../common/spool-welds.ts'
 import { SP_STAGES, type StageKey, spStages } from '../common/stages.ts'
 import { shown } from './travelers.ts'
 
-const fields = (): FieldDef<SpoolRecord>[] => [
+export const spoolFields = (): FieldDef<SpoolRecord>[] => [
   { k: 'spoolNo', label: 'Spool number' },
   { k: 'drawing', label: 'Drawing / iso', list: drawings() },
   { k: 'system', label: 'System' },
@@ -43,7 +43,7 @@ async function editSpool(id?: string): Promise<void> {
     list: 'spools',
     id,
     title: spool ? `Spool ${spool.spoolNo}` : 'New spool',
-    fields: fields(),
+    fields: spoolFields(),
     preset: { created: today() },
     extra: () =>
       html`<p class="muted">Welds join the spool by spool number (the Spool column in the weld log). Leave the coating system blank if the spool ships bare — the coating steps can then be marked N/A.</p>`,

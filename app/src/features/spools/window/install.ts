@@ -4,9 +4,9 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { tile } from '../../../base/kernel/window/screen.ts'
 import { BLANK_SPOOL } from '../common/new-spools.ts'
 import { spoolFlags } from '../common/spool-checks.ts'
-import { USUAL_STEPS } from '../common/stages.ts'
+import { SP_STAGES, USUAL_STEPS } from '../common/stages.ts'
 import { installSpoolDemo } from './demo.ts'
-import { installEditSpool } from './edit-spool.ts'
+import { installEditSpool, spoolFields } from './edit-spool.ts'
 import { installSignStep } from './sign-step.ts'
 import { installSpoolExport } from './spool-export.ts'
 import { installSpoolHold } from './spool-hold.ts'
@@ -14,8 +14,10 @@ import { installSpoolsScreen } from './spools-screen.ts'
 import { installTravelerPages } from './traveler-pages.ts'
 import { travelers } from './travelers.ts'
 
+const labels = () => [...spoolFields(), ...SP_STAGES.map(({ k, label }) => ({ k: `st_${k}`, label }))]
+
 export function installSpools(): void {
-  EXT.lists.spools = { ofProject: 'spool traveler', always: BLANK_SPOOL }
+  EXT.lists.spools = { ofProject: 'spool traveler', always: BLANK_SPOOL, labels }
   EXT.projects.push(({ settings }) => {
     settings.spoolSteps ??= { ...USUAL_STEPS }
   })

@@ -118,7 +118,7 @@ export function supplierRows(): SheetRow[] {
 }
 
 export function installApprovedSuppliers(): void {
-  EXT.lists.suppliers = { always: { name: '', scopes: [] } }
+  EXT.lists.suppliers = { labels: () => SUPPLIER_DEFS, always: { name: '', scopes: [] } }
   EXT.actions['sup-new'] = () => editSupplier()
   EXT.actions['sup-edit'] = ({ dataset }) => editSupplier(dataset.id)
 }

@@ -169,7 +169,7 @@ function receiptLinks(weld: WeldRecord): Html[] {
 }
 
 export function installReceiving(): void {
-  EXT.lists.receiving = { ofProject: 'receiving report' }
+  EXT.lists.receiving = { labels: () => RECEIVING_DEFS, ofProject: 'receiving report' }
   EXT.actions['rcv-new'] = () => editReceipt()
   EXT.actions['rcv-edit'] = ({ dataset }) => editReceipt(dataset.id)
   weldPapers.add(receiptLinks)

@@ -77,7 +77,7 @@ export const sourceRow = (inspection: SourceInspectionRecord): SheetRow => ({
 })
 
 export function installSourceInspections(): void {
-  EXT.lists.sourceInsp = { ofProject: 'source inspection' }
+  EXT.lists.sourceInsp = { labels: () => SOURCE_DEFS, ofProject: 'source inspection' }
   EXT.actions['si-new'] = () => editInspection()
   EXT.actions['si-edit'] = ({ dataset }) => editInspection(dataset.id)
 }

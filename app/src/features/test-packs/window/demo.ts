@@ -79,7 +79,14 @@ function addDemoPacks(project: Project): void {
   const { id: projectId } = project
   const added = packs().map(pack => ({
     ...{ id: uid(), projectId, number: '', code: 'B31.3', type: 'Hydrostatic', medium: 'Water', ratio: '1' },
-    ...({ classLocation: '1', pwht: 'No', gauges: 'PG-101, PR-201', planned: inDays(5), status: 'Planned' } as const),
+    ...({
+      classLocation: '1',
+      pwht: 'No',
+      gauges: 'PG-101, PR-201',
+      planned: inDays(5),
+      status: 'Planned',
+      walkdown: 'Required',
+    } as const),
     ...pack,
   }))
   db.testPacks.push(...added)

@@ -16,7 +16,7 @@ import { packById, showPack } from './packs.ts'
 
 export const CODES = TEST_CODES.map(([code]) => code)
 
-const packFields = (): FieldDef<TestPackRecord>[] => [
+export const packFields = (): FieldDef<TestPackRecord>[] => [
   { k: 'number', label: 'Test pack no.' },
   { k: 'system', label: 'System', list: 'packSystems' },
   { k: 'description', label: 'Description / limits', full: true },

@@ -13,7 +13,7 @@ import { packFlags, punchFlags } from '../common/pack-findings.ts'
 import { isOpenPunch } from '../common/records.ts'
 import { installBulkPacks } from './bulk-packs.ts'
 import { installPackDemo } from './demo.ts'
-import { installPackEditor } from './edit-pack.ts'
+import { installPackEditor, packFields } from './edit-pack.ts'
 import { packDetail } from './pack-detail.ts'
 import { isToBeTested, packList, packRows } from './pack-list.ts'
 import { installPackReport } from './pack-report.ts'
@@ -44,6 +44,7 @@ function gaugeUses(): InstrumentUse[] {
 
 export function installTestPacks(): void {
   EXT.lists.testPacks = {
+    labels: packFields,
     ofProject: 'test pack',
     always: { number: '', walkdown: 'Required', status: 'Planned' },
     sometimes: {

@@ -27,6 +27,7 @@ import { installSizeUnit } from './size-unit.ts'
 import { installUsedOn } from './used-on.ts'
 import { installWeldDrawer } from './weld-drawer.ts'
 import { installWeldFlags } from './weld-flags.ts'
+import { WELD_FIELDS } from './weld-list.ts'
 import { installWeldLog } from './weld-log.ts'
 import { installWeldLogKeys } from './weld-log-keys.ts'
 import { installWelderEditor } from './welder-editor.ts'
@@ -36,7 +37,7 @@ import { installWpsRegister } from './wps-register.ts'
 
 export function installWelding(): void {
   Object.assign(EXT.lists, {
-    welds: { ofProject: 'weld', counted: true },
+    welds: { ofProject: 'weld', counted: true, labels: () => WELD_FIELDS.map(([k, label]) => ({ k, label })) },
     welders: { always: { stamp: '', quals: [] } },
     wps: { always: { number: '' } },
     continuity: {},
