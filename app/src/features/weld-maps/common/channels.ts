@@ -34,7 +34,7 @@ export interface WeldMapChannels {
  * For the builder's own window, which holds the open project: what the host reads off a sheet comes back as that sheet
  * alone, so that it replaces nothing that was changed meanwhile.
  */
-export interface BuilderChannels extends Pick<AppChannels, 'app:version' | 'open:web'> {
+export interface BuilderChannels extends Pick<AppChannels, 'app:version' | 'open:web' | 'working:cancel'> {
   /** The latest first. */
   'wm:project:list': () => ProjectSummary[]
   'wm:project:create': (name: string) => WeldMapProject

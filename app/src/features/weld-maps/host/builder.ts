@@ -20,7 +20,7 @@ import { type ProjectStore, projectStore } from './project-store.ts'
 import { weldLogHandlers } from './weld-log-channels.ts'
 
 /** What the channels of the builder are given: the host as its window sees it. */
-export interface BuilderHost extends Pick<Host, 'desktop' | 'log' | 'working' | 'version'> {
+export interface BuilderHost extends Pick<Host, 'desktop' | 'log' | 'working' | 'longWork' | 'version'> {
   /** The main window. */
   main: Host['window']
   /** Of all that the builder keeps: other programs know it by its name, beside the app's own. */
@@ -38,14 +38,15 @@ export function weldMapHandlers(host: Host): Handlers<WeldMapChannels> {
     files ??= buildPage('weld-map-window', projects, 'features/weld-maps/window/sheet-painter')
     const log = (message: unknown) => host.log(`weldmap ${message}`)
     const notify: PageServer<BuilderNotices, BuilderQuestions>['notify'] = (...notice) => server.notify(...notice)
-    const { working } = tellWorking((...work) => notify('working', ...work))
+    const { working, longWork, cancel } = tellWorking((...work) => notify('working', ...work))
     const { version } = host
     const desktop = dialogsInTurn(host.desktop, { window: { notify }, working })
     const server = await servePage<BuilderChannels, BuilderNotices, BuilderQuestions>({
       portFile: join(host.folder, 'weld-map-port'),
       files,
       handlers: builderHandlers({
-        ...{ main: host.window, folder, store: projectStore(projects), version, log, working, desktop },
+        ...{ main: host.window, folder, store: projectStore(projects), version, log, working, longWork, desktop },
+        cancel,
       }),
       documents: drawingFiles(projects),
     })
@@ -88,7 +89,8 @@ function assistHandlers({ folder, desktop, log }: BuilderHost) {
   } satisfies Partial<Handlers<BuilderChannels>>
 }
 
-const builderHandlers = (host: BuilderHost): Handlers<BuilderChannels> => ({
+const builderHandlers = ({ cancel, ...host }: BuilderHost & { cancel(): void }): Handlers<BuilderChannels> => ({
+  'working:cancel': cancel,
   ...projectHandlers(host),
   ...drawingHandlers(host),
   ...productHandlers(host),

@@ -18,29 +18,28 @@ const { readWeldLog } = inBackground<typeof import('./read-weld-log.ts')>(
 
 type ExportChannels = Pick<BuilderChannels, 'wm:export:run' | 'wm:cutsheets:export' | 'wm:log:pick' | 'wm:check:export'>
 
-export function exportHandlers({ desktop, working, log }: BuilderHost): Handlers<ExportChannels> {
-  /** Each text that `work` tells is shown until the next one. */
-  async function inSteps<Result>(what: string, work: (tell: (text: string) => void) => Promise<Result>) {
-    let end = () => {}
-    const tell = (text: string) => {
-      end()
-      void working(text, new Promise<void>(resolve => (end = resolve)))
-    }
-    try {
-      return await work(tell)
-    } catch (failure) {
-      log(`${what} ${(failure as Error).stack}`)
-      throw failure
-    } finally {
-      end()
-    }
-  }
+export function exportHandlers({ desktop, working, longWork, log }: BuilderHost): Handlers<ExportChannels> {
+  /** Null when the user cancels it, which counts from the next sheet on. */
+  const write = <Result>(what: string, work: (tell: (text: string) => void) => Promise<Result>) =>
+    longWork('Writing…', async (say, signal) => {
+      const tell = (text: string) => {
+        signal.throwIfAborted()
+        say(text)
+      }
+      try {
+        return await work(tell)
+      } catch (failure) {
+        if (signal.aborted) return null
+        log(`${what} ${(failure as Error).stack}`)
+        throw failure
+      }
+    })
 
   return {
     async 'wm:export:run'(project) {
       const folder = await desktop.chooseFolder({ title: 'Choose where to save the package' })
       if (!folder) return null
-      return inSteps('export', tell => exportPackage(project, join(folder, folderName(project)), { onProgress: tell }))
+      return write('export', tell => exportPackage(project, join(folder, folderName(project)), { onProgress: tell }))
     },
     async 'wm:cutsheets:export'(project) {
       const { dir = '' } = project.lastExport ?? {}
@@ -48,11 +47,11 @@ export function exportHandlers({ desktop, working, log }: BuilderHost): Handlers
       const folder = isThere ? dir : await desktop.chooseFolder({ title: 'Choose where to save the spool cut sheets' })
       if (!folder) return null
       const unread = project.drawings.filter(({ bom }) => !bom)
-      const written = await inSteps('cutsheets', tell => exportCutSheets(project, folder, { onProgress: tell }))
+      const written = await write('cutsheets', tell => exportCutSheets(project, folder, { onProgress: tell }))
       const read = unread.flatMap(({ id, bom, cuts, materialsReadAt }) =>
         materialsReadAt ? { id, bom, cuts, materialsReadAt } : [],
       )
-      return { ...written, read }
+      return written && { ...written, read }
     },
     async 'wm:log:pick'() {
       const [file] = await desktop.openFiles({

@@ -2,7 +2,7 @@
 // when the user has said so, for this sheet.
 import { plural } from '../../../base/kernel/common/text.ts'
 import { askConfirm, closeModal, modal } from '../../../base/page/dialogs.ts'
-import { ACTIONS } from '../../../base/page/events.ts'
+import { ACTIONS, fire } from '../../../base/page/events.ts'
 import { html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { WeldMapDrawing } from '../common/records.ts'
@@ -78,6 +78,6 @@ export function installAiRead(): void {
   ACTIONS['ai-read'] = readSheet
   ACTIONS['open-ai-options'] = () => {
     closeModal()
-    ACTIONS['ai-options']!(document.body, new Event('click'))
+    fire('ai-options')
   }
 }

@@ -10,7 +10,7 @@ import type { WeldMapAiDraft } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import { figures, redraw, TABS, tabHead } from './frame.ts'
 import { allRows, countsOf } from './numbers.ts'
-import { editProject, project } from './open-project.ts'
+import { editProject, project, projectOpened } from './open-project.ts'
 
 const shown = { search: '', toCheck: false }
 
@@ -79,7 +79,7 @@ const suggestions = (): Value => {
     html`<section class="card"><h2>Suggestions from your company AI</h2>${drafts.map(
       ({ id, weldNo, change = {}, reason, by }) => html`<div class="line"><p><b>${weldNo}</b>: ${Object.entries(change)
         .map(([field, value]) => `${field} → ${value}`)
-        .join(', ')} <span class="muted">— ${reason} (${by})</span></p>
+        .join(', ')} <span class="muted">${reason && `— ${reason}`} ${by && `(${by})`}</span></p>
         <div class="buttons"><button class="button small main-action" data-act="approve-draft" data-id="${id}">Approve</button>
           <button class="button small" data-act="reject-draft" data-id="${id}">Reject</button></div></div>`,
     )}</section>`
@@ -97,7 +97,8 @@ function decide(id: string, isApproved: boolean): void {
       for (const joint of joints) if (joint.id === draft.jointId) Object.assign(joint, values)
   }
   editProject(change, { withSheets: isApproved })
-  toast(isApproved ? 'Change applied' : 'Suggestion rejected')
+  // While a sheet is being read, nothing changes.
+  if (!pending().some(one => one.id === id)) toast(isApproved ? 'Change applied' : 'Suggestion rejected')
 }
 
 export function installLog(): void {
@@ -110,6 +111,10 @@ export function installLog(): void {
   Object.assign(ACTIONS, {
     'approve-draft': ({ dataset }: HTMLElement) => decide(dataset.id!, true),
     'reject-draft': ({ dataset }: HTMLElement) => decide(dataset.id!, false),
+  })
+  projectOpened.extend(next => () => {
+    Object.assign(shown, { search: '', toCheck: false })
+    next()
   })
   INPUTS['log-search'] = ({ value }) => {
     shown.search = value
