@@ -152,10 +152,11 @@ const SPELLINGS: Record<string, string> = {
   to: '',
   in: '',
   each: '',
+  was: '',
 }
 
 /** They tell nothing apart. */
-const SMALL = new Set(['of', 'and', 'or', 'the', 'for', 'with', 'to', 'in', 'each'])
+const SMALL = new Set(['of', 'and', 'or', 'the', 'for', 'with', 'to', 'in', 'each', 'was'])
 /** No label consists of these alone: "No", "Max" and "Plate" are answers. */
 const NO_SUBJECT = new Set([...SMALL, 'no', 'min', 'max', 'by', 'other', 'qualified', 'pipe', 'plate'])
 

@@ -15,6 +15,7 @@ export const formLines = (text: unknown): string[] =>
       line
         .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKC').replace('\u2044', '/')}`)
         .replace(/(?<![a-z\d])N0(?![a-z\d])/gi, 'No')
+        .replace(/(?<![\w.])([PFA])\. ?No(s?)\b/gi, '$1-No$2')
         .replace(/\[\s{0,5}\]|\(\s{1,5}\)/g, '☐')
         .replace(/\[\s?[x✓✔]\s?\]|\([x✓✔]\)|\|[x✓✔]\|/gi, '☒')
         .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')

@@ -2,6 +2,7 @@
 
 import { cleanId } from '../../../trade/written-values.ts'
 import { dateLike } from '../dates.ts'
+import type { Cell } from './cell-labels.ts'
 import { type Form, isLabelled, placesOf, type Wording } from './fields.ts'
 
 /** What a form prints behind a number, at times without a gap: "WPS-101Date: 2021-01-01", "PQR-7 Rev. 2". */
@@ -29,11 +30,18 @@ export function recordNumber(written: string): string {
 const restBelow = ({ lines }: Form, written: string, line: number, cell: number): string =>
   /\S-$/.test(written) ? ((lines[line + 1]?.[cell] ?? lines[line + 1]?.at(-1))?.text ?? '') : ''
 
+/** "Identification #   PQR 231": the letters belong to the number, though they could be a label. */
+function codeBeside({ fields, lines }: Form, at: number): string[] {
+  const { words, line, cell, values } = fields[at]!
+  const { text = '' } = lines[line]![cell + 1] ?? {}
+  return words.includes('id') && !values.length && /^(?:WPS|PQR|WPQ)[ -]?\d\S*$/.test(text) ? [text] : []
+}
+
 /** The number behind such a label. */
 export function recordNumberOf(form: Form, wordings: readonly Wording[]): string {
   for (const [at, { words, line, cell }] of form.fields.entries()) {
     if (!isLabelled(words, wordings)) continue
-    for (const [written = ''] of placesOf(form, at)) {
+    for (const [written = ''] of [...placesOf(form, at), codeBeside(form, at)]) {
       const number = recordNumber(written + restBelow(form, written, line, cell))
       if (number) return number
     }
@@ -59,12 +67,17 @@ const numbersIn = (written: string): string[] =>
     .map(recordNumber)
     .filter(Boolean)
 
+const isLabelledBy = (left: Cell | undefined, { value }: Cell): boolean =>
+  value !== '' && left?.labels.at(-1)?.values[0] === value
+
 /** Numbers of the same kind are more of the list; anything else begins another field. */
 function continued({ lines }: Form, line: number, cell: number, list: string[]): string[] {
   const kind = (number: string) => number.replace(/\d+/g, '9').replace(/[A-Z]$/, '')
   const isMore = (number: string) => !list.includes(number) && kind(number) === kind(list.at(-1)!)
+  // What is labelled there is another field.
+  const row = lines[line]?.filter((_, at, cells) => !isLabelledBy(cells[at - 1], cells[at]!)) ?? []
   // Another column may stand beside it in this line alone.
-  const more = [lines[line]?.[cell], lines[line]?.at(-1)]
+  const more = [row[cell], row.at(-1)]
     .map(under => numbersIn(under?.value ?? ''))
     .find(numbers => numbers.length > 0 && numbers.every(isMore))
   return more ? [...more, ...continued({ lines, fields: [] }, line + 1, cell, more)] : []

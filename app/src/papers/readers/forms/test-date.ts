@@ -2,6 +2,7 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { findDate } from './dates.ts'
 import { type Form, rowsOf, type Wording } from './fields.ts'
+import { processTables } from './process-table.ts'
 
 const OF_TEST: readonly Wording[] = [
   ['date test', 'weld qualification coupon'],
@@ -16,6 +17,12 @@ export function testDate(form: Form): Day | undefined {
   const written = rowsOf(form, OF_TEST).find(({ cells }) => /\d/.test(cells[0]!))
   // One that cannot be read is not replaced by another.
   if (written) return findDate(written.cells[0])
+  // A summary has a row for each test; its own date is that of its issue.
+  const [first] = processTables(form)
+    .flatMap(table => table.map(({ under }) => findDate(under([['date'], ...OF_TEST]))))
+    .filter(day => day !== '')
+    .sort()
+  if (first) return first
   const isSignature = (at: number, line: number) =>
     form.fields[at]?.line === line && /\b(?:by|signature)\b/.test(form.fields[at].words.join(' '))
   const plain = rowsOf(form, [['date']]).find(

@@ -15,6 +15,7 @@ test('a range is read whole, or not at all', () => {
     ['5 - 20', null, ''],
     ['20', null, ''],
     ['0.308', null, '0.308'],
+    ['1/8" min', null, ''],
     ['Max. to be welded', null, 'Unlimited'],
   ]
   for (const [text, range, greatest] of cases) {

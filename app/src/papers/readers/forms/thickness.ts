@@ -19,9 +19,12 @@ export function thicknessRange(text: string, heading = ''): [string, string] | n
 
 /** The greatest thickness that the text allows: the end of a range, or the one length. */
 export function greatestThickness(text: string): string {
-  const single = isDoubtful(text, text) ? '' : lengthText(text)
+  const single = isDoubtful(text, text) || LEAST.test(text) ? '' : lengthText(text)
   return thicknessRange(text)?.[1] ?? (RANGE.test(plain(text)) ? '' : single)
 }
+
+/** "1/8 in. min" alone sets no upper limit. */
+const LEAST = /\bmin(?:imum)?\b(?!.*\bmax)/i
 
 /** A bare 25 is millimetres on a form that does not say so: hardly any test qualifies for more than 8 in. */
 function isDoubtful(text: string, most: string): boolean {

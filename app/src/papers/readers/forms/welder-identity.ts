@@ -18,15 +18,18 @@ export function personIn(value: string): string {
   return isName && !isOther && !isLabel(name) ? name : ''
 }
 
-/** A short code in capitals or with a digit: K207, OP 12. A social security number is not to be kept. */
+/** A short code in capitals or with a digit: K207, OP 12, AO'D. A social security number is not to be kept. */
 function stampIn(value: string): string {
+  const written = value.replace(/^[#"“]\s?|(?<=\d)(?:date|process|type)\b.*|["”]$/gis, '')
   const [, stamp = ''] =
-    /^([a-z0-9][a-z0-9/-]{0,11}(?: (?=[a-z-]{0,2}\d)[a-z0-9-]{1,6})?)(?:$|\s(?!\d))/i.exec(value) ?? []
-  const isCode = /\d|^[A-Z/-]+$/.test(stamp) && !/^(?:N\/?A|NONE|\d{3}-\d\d-\d{4})$/i.test(stamp)
+    /^([a-z0-9][a-z0-9/.'’*+&_-]{0,11}(?: (?=[a-z-]{0,2}\d)[a-z0-9-]{1,6})?)(?:$|\s(?!\d))/i.exec(written) ?? []
+  const isCode = /\d|^[A-Z/.'’*+&_-]+$/.test(stamp) && !NO_STAMP.test(stamp)
   // "Designation: EN ISO 9606-1 141 T BW" names the standard.
   const isStandard = /^(?:EN|ISO|DIN|ASME|AWS|API)\b/.test(stamp)
   return isCode && !isStandard && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
 }
+
+const NO_STAMP = /^(?:N[/.]?A\.?|NONE|NIL|TB[AD]|\d{3}-\d\d-\d{4})$/i
 
 /** A stamp goes before an employee's number, wherever it stands. */
 const STAMP: readonly Wording[][] = [
@@ -43,9 +46,17 @@ const STAMP: readonly Wording[][] = [
   ],
 ]
 
-export const stampOf = (form: Form): string =>
-  STAMP.map(wordings => stampIn(valueFor(form, wordings, value => stampIn(value) !== '')))
-    .find(Boolean)
-    ?.toUpperCase() ?? ''
+/** A stamp that cannot be read is not replaced by an employee's number. */
+export function stampOf(form: Form): string {
+  for (const wordings of STAMP) {
+    const stamp = stampIn(valueFor(form, wordings, value => stampIn(value) !== ''))
+    if (stamp) return stamp.toUpperCase()
+    if (valueFor(form, wordings, isSign)) return ''
+  }
+  return ''
+}
+
+const isSign = (value: string): boolean =>
+  /^\S{1,12}$/.test(value) && /[^\s—–_.:/-]/.test(value) && !NO_STAMP.test(value) && !isLabel(value)
 
 const isLabel = (text: string): boolean => text.split(' ').every(word => labelWords(word) !== null)

@@ -29,6 +29,12 @@ const DEPOSIT: readonly Wording[] = [
   ['thk range', 'qualified weld metal'],
   ['thk qualified', 'weld metal'],
 ]
+/** Beside the column of what was welded. */
+const DEPOSIT_QUALIFIED: readonly Wording[] = [
+  ['thk qualified', 'weld metal deposit max range'],
+  ['max thk', 'weld metal deposit range'],
+  ['thk range', 'weld metal deposit'],
+]
 const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal']]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode range qualified']]
 const POSITION: readonly Wording[] = [['position', 'weld range qualified groove']]
@@ -61,7 +67,7 @@ function inRows(form: Form): QualifiedProcess[] | null {
   return (
     table?.map(({ process, under }) => ({
       process,
-      ...walls(under(DEPOSIT)),
+      ...walls(under(DEPOSIT_QUALIFIED) || under(DEPOSIT)),
       diaQual: under(DIAMETER),
       positions: under(POSITION),
       fNo: fNumberRanges(under(F_NUMBER)).join(', '),
@@ -147,9 +153,7 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
     const fNo = fNumbers[at] ?? fNumbers[0] ?? ''
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
-    const thickness = walls(
-      ownDeposit(process, at, lines) || partOf(deposit(form, 1).at(-1) ?? '', at, processes.length),
-    )
+    const thickness = walls(ownDeposit(process, at, lines) || partOf(ofGroove(deposit(form, 1)), at, processes.length))
     return { process, ...thickness, diaQual: '', positions, fNo: isWire ? '' : fNo }
   })
 }
@@ -168,6 +172,9 @@ function deposit(form: Form, processes: number): string[] {
     cells.some(cell => /\bmax|unlimit|\bup to\b|\dt\b/i.test(cell))
   return rows.find(isRange)?.cells ?? []
 }
+
+/** The range for fillet welds stands behind that for grooves, and allows more. */
+const ofGroove = (cells: string[]): string => cells.find(cell => thicknessRange(cell)) ?? cells.at(-1) ?? ''
 
 /** "3.0 to 6.0 / 3.0 to 8.2" for two processes. */
 function partOf(cell: string, at: number, count: number): string {

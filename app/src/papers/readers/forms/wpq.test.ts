@@ -102,6 +102,17 @@ test('who was tested, and when', () => {
     ['Welder name   Stamp No.   K207', { name: '', stamp: 'K207' }],
     ['Stamp No.   Date   12/05/2021', { stamp: '', qualDate: '2021-12-05' }],
     ['Identification no.: 123-45-6789', { stamp: '' }],
+    ['ID Number   50218\nStamp No.   AO’D', { stamp: 'AO’D' }],
+    ['ID Number   50218\nStamp   ◊-7', { stamp: '' }],
+    ['Identification no.: W-12Date: 2021-01-01', { stamp: 'W-12', qualDate: '2021-01-01' }],
+    [
+      'Laboratory test no.: 4411   Date coupon was welded: March 14, 2024\nCertified by  Ann Roe   Date   04/02/2024',
+      { qualDate: '2024-03-14' },
+    ],
+    [
+      'Date: 04/02/2024\nTest   Process   Date   Result\nRoot   GTAW   03/14/2024   Accept\nCap   SMAW   03/15/2024   Accept',
+      { qualDate: '2024-03-14' },
+    ],
     ['WPS Record No.: WPS-14', { wpqNo: '', wpsFollowed: 'WPS-14' }],
     ['Procedure Qualification Record No. PQR-12   WPQ No. Q-7', { wpqNo: 'Q-7' }],
     ['Date of birth: 01/02/1984\nDate welded: 03/15/2021', { qualDate: '2021-03-15' }],
@@ -136,6 +147,16 @@ test('what each process qualifies for', () => {
         'Pipe Diameter: 2.375" OD   Qualified: 1" OD and over\nThickness Deposited: 0.218"   Qualified: 0.436" max.\n' +
         'Filler Metal F-No.: 4   Range Qualified: 1 thru 4',
       ['GTAW | 0.436 | 1" OD and over | All positions | 1–4'],
+    ],
+    // The range for fillet welds stands behind that for grooves.
+    [
+      'Process: SMAW\nPlate Thickness   -   -   1/8" min – 0.864" max   1/8" min\nPosition   3G   F, V',
+      ['SMAW | 0.864 |  | F, V | '],
+    ],
+    [
+      'Test   WPS   Process   Date Welded   F-No.   Thickness, in.\nDeposit   Qualified\n' +
+        '41   UA-1   GTAW   4/22/2025   6   .280   .560 max\n42   UA-2   SMAW   4/23/2025   4   .375   .750 max',
+      ['GTAW | 0.56 |  |  | 6', 'SMAW | 0.75 |  |  | 4'],
     ],
     // All variables once for each process.
     [

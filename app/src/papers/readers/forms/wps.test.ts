@@ -248,6 +248,13 @@ test('single lines', () => {
     ['Preheat: 3 layers', { preheat: '' }],
     ['Preheat: 10   Interpass: 250 °C', { preheat: '50' }],
     ['PWHT (QW-407)   First layer   Second layer\nTemperature range   Not required   Not required', { pwht: 'None' }],
+    [
+      'SMAW WELDING PROCEDURE DATA SHEET HW-DS-4 Rev.0\nPROJECT: North line   REF. WELDING PROCEDURE No.: HW-WPS-166 Rev. 0',
+      { number: 'HW-DS-4', revision: '0' },
+    ],
+    ['Identification #   PQR 231\nRevision   2', { number: 'PQR 231', revision: '2', pqr: '231' }],
+    ['P. No.: 1   to P. No.: 8\nF. No.: 2,4', { pNos: '1 to 8', fNo: '2, 4' }],
+    ['P.NO 1   F.NO 6', { pNos: '1', fNo: '6' }],
     ['WPS No.: WPS-101Date: 2021-01-01', { number: 'WPS-101' }],
     ['WELDING PROCEDURE SPECIFICATION (WPS) No. WPS-7', { number: 'WPS-7' }],
     ['Procedure WPS-12A for shop welds', { number: 'WPS-12A' }],

@@ -11,7 +11,7 @@ import { formLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { processTables } from './process-table.ts'
-import { recordNumberOf, recordNumbers } from './record-numbers.ts'
+import { recordNumber, recordNumberOf, recordNumbers } from './record-numbers.ts'
 import { preheatOf } from './temperatures.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
 
@@ -84,7 +84,12 @@ const TITLE: readonly Wording[] = [
 const DOCUMENT: readonly Wording[] = [['document no'], ['doc no']]
 const UNLABELLED = /(?<![\w./-])(?:[\w./-]{1,20}[./-])?WPS[- ]?\d[\w.-]{0,30}/i
 
+/** "WELDING PROCEDURE DATA SHEET HW-DS-4" refers to another procedure below. */
+const DATA_SHEET = /\bdata sheet(?: no\b\.?)?[ :#]{1,4}((?=\S*\d)\S+)/i
+
 function procedureNumber(form: Form, whole: string): string {
+  const titled = recordNumber(DATA_SHEET.exec(whole)?.[1] ?? '')
+  if (titled) return titled
   const labelled = [NUMBER, TITLE, DOCUMENT].map(wordings => recordNumberOf(form, wordings)).find(Boolean)
   return labelled ?? cleanId(UNLABELLED.exec(whole)?.[0] ?? '')
 }

@@ -119,6 +119,15 @@ test('papers of other offices', () => {
     ['wpq', 'WELDER APPROVAL TEST CERTIFICATE\nEN ISO 9606-1   Radiographic examination report: acceptable'],
     ['continuity', 'WELDER CONTINUITY RECORD\nISO 9606-1   Process 141   FW-1'],
     ['nde', 'REPORT OF UT OF WELDS\nWe certify that this is correct. Inspected by: Level II   AWS D1.1'],
+    [
+      'ncr',
+      `${'LOMOND   Houston\n'.repeat(12)}NOTICE OF NONCONFORMANCE\nDescription: no Weld Procedure Specification was at hand`,
+    ],
+    [
+      'mtr',
+      'TEST REPORT\nE7018-1 H4R   SFA 5.1   Lot No. 3F118K\nRadiographic inspection: passed\nC   Mn   Si   P\n0.08   1.45   0.85   0.012',
+    ],
+    ['nde', 'LOMOND\nFINAL WELD INSPECTION REPORT\nWeld No   Result\nW-1   Accept'],
     ['nde', 'MAGNETIC-PARTICLE EXAMINATION REPORT\nWPS No. HW-20   PQR HW-20A'],
     ['', 'The certificates to EN 10204: 2.1, 2.2, 3.1 and 3.2\nInspector of the buyer'],
   ]

@@ -74,6 +74,13 @@ const ISOMETRIC =
 /** Not the standards: ISO 9606 and ISO 15614 stand on welders' and procedures' tests. */
 const ISO_DRAWING = /\bISO\b(?! \d{4,5}\b|\/TR\b)/
 
+const NONCONFORMANCE =
+  /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|\bNCR\s*(?:NO|#|NUMBER)/
+/** Below the addresses of several offices, where other titles are those of papers that are mentioned. */
+const NONCONFORMANCE_ALONE =
+  /^\s*(?:\w+ )?(?:NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY))(?:\s*\(NCR\))?(?:\s*$|\s{2}|\s*(?:NO\b|NUMBER|#|:))/
+const LONG_LETTERHEAD = 30
+
 /** Letters come first: they speak of welds, films and procedures of every kind. */
 const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['letter', ({ lines }) => isLetter(lines)],
@@ -81,9 +88,9 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['', paper => isProcedure(paper)],
   [
     'ncr',
-    ({ top, text }) =>
-      /NON-?\s?CONFORM(?:ANCE|ITY)\s+REPORT|\bNCR\s*(?:NO|#|NUMBER)|NONCONFORMANCE\s*REPORT/.test(top) &&
-      /DISPOSITION|DESCRIPTION|NONCONFORM/.test(text),
+    ({ lines, top, text }) =>
+      (NONCONFORMANCE.test(top) || lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
+      /DISPOSITION|DESCRIPTION|NON-? ?CONFORM/.test(text),
   ],
   [
     'letter',
@@ -207,7 +214,16 @@ const isProcedure = ({ lines, top, title }: Paper) =>
 /** A leaflet on certificates names no heat, and gives no figures. */
 const isMillTest = (text: string) =>
   /MILL TEST (?:REPORT|CERTIFICATE)(?!S? \p{L}+ )/u.test(text) ||
-  (MILL_TEST.test(text) && HEAT.test(text) && count(text, FIGURE) >= 4)
+  (MILL_TEST.test(text) && HEAT.test(text) && count(text, FIGURE) >= 4) ||
+  (FILLER_LOT.every(word => word.test(text)) && count(text, FIGURE) >= 4)
+
+/** The certificate of a lot of electrodes also tells of the radiograph of their test weld. */
+const FILLER_LOT = [
+  /\bAWS ?A ?5\.\d|\bSFA[- ]?5\.|\bE(?:R|C)?\d{2,4}\w*-\w+/,
+  /\b(?:LOT|BATCH|HEAT) ?(?:NO\b|NUMBER|NR\b|#|:)/,
+  /\bMN\b|\bMANGANESE\b/,
+  /\bSI\b|\bSILICON\b/,
+]
 
 const FIGURE = /(?<![\d.,])(?:0?[.,]\d{2,4}|(?!(?:19|20)\d\d\b|10204)\d{3,6})(?![\d.,])/g
 

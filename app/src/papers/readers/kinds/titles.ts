@@ -10,6 +10,9 @@ export const WELDER_TEST = new RegExp(
 
 export const METHOD =
   /RADIOGRAPH|ULTRASONIC|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT/
+/** That of the finished welds by eye; a daily one tells of the work done. */
+const WELD_INSPECTION =
+  /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD)S?\b/
 const SHORT_METHOD = /\b(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b/
 
 /** In the order in which a title with two of them is read. */
@@ -59,7 +62,8 @@ function isExamination(line: string): boolean {
     const isLong =
       METHOD.test(cell) &&
       /\b(?:REPORT|RECORD|CHECKLIST|LOG)\b/.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
+    const isVisual = WELD_INSPECTION.test(cell)
     const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|MILL/.test(cell)
-    return cell.length <= 90 && !isOther && (isLong || (isShort && SHORT_METHOD.test(cell)))
+    return cell.length <= 90 && !isOther && (isLong || isVisual || (isShort && SHORT_METHOD.test(cell)))
   })
 }

@@ -12,7 +12,7 @@ const METHODS: [NdeMethod, RegExp][] = [
   ['UT', /\butt?\b|ultrason/i],
   ['MT', /\bmt\b|\bmpi\b|magnetic[\s-]*particle/i],
   ['PT', /\bpt\b|\b[ld]pi\b|penetrant/i],
-  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection)/i],
+  ['VT', /\bvt\b|visual\s*(?:weld(?:ing)?\s*)?(?:examination|inspection|report|test)/i],
   ['PMI', /\bpmi\b|positive\s*material/i],
   ['PWHT', /\bpwht\b|post[\s-]*weld\s*heat|heat\s*treatment|stress\s*reliev/i],
   ['HT', /\bhardness\b|\bbhn\b|\bhb\b/i],
@@ -23,9 +23,12 @@ const HEADING_LINES = 25
 /** The method that the title names, else the heading, else the first that stands anywhere; empty when none does. */
 export function detectMethod(text: unknown): NdeMethod | '' {
   const heading = lines(text).slice(0, HEADING_LINES)
-  const methods = [titleOf(heading), heading.join('\n'), String(text ?? '')].map(methodIn)
-  return methods.find(Boolean) ?? ''
+  const found = [titleOf(heading), heading.join('\n')].map(methodIn).find(Boolean)
+  return found || (heading.some(line => WELD_INSPECTION.test(line)) ? 'VT' : methodIn(String(text ?? '')))
 }
+
+/** A report of this name that tells no method is one by eye. */
+const WELD_INSPECTION = /\bweld(?:ing|ment)?s? inspection (?:report|record)\b/i
 
 /** "HARDNESS TEST REPORT" decides before a remark on hardness tests to follow. */
 const titleOf = (heading: string[]) =>
