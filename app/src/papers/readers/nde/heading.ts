@@ -73,6 +73,20 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   return resultInWords(value) && !isExplained ? verdictOf(value) : ''
 }
 
+/** "Observations" over or before "Not acceptable, undercut"; of a weld that is named it needs no label. */
+export function verdictOfObservation(text: string, isBelowLabel: boolean): Verdict {
+  const [, label = '', weld = '', said = ''] = OBSERVED.exec(text) ?? []
+  return label || weld || isBelowLabel ? resultInWords(said) : ''
+}
+
+export const labelsObservations = (text: string): boolean => new RegExp(`^${OBSERVATIONS}\\W*$`, 'i').test(text)
+
+const OBSERVATIONS = '(?:observations?|remarks?|comments?|findings?)'
+const OBSERVED = new RegExp(
+  String.raw`^(${OBSERVATIONS}\s*:?\s+)?((?:the )?(?:weld|joint)s? (?:(?:is|was|found|to be) )*)?((?:not |un)?accept(?:able|ed)|(?:un)?satisfactory|rejected)\s*(?:[.,;]|$)`,
+  'i',
+)
+
 /** "All welds listed above were found acceptable." */
 const OF_ALL =
   /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b(?!.*\b(?:except|unless|other than|but|if|shall|must|to be)\b)/i

@@ -1,5 +1,6 @@
 // Reads what stands below the last table of results: rows of a page that goes on without the header, its columns
-// elsewhere, and notes that take a result back. Nothing there accepts a weld, but it can leave one open.
+// elsewhere, and notes that take a result back. Nothing there accepts a weld, but it can leave one open. Only where the
+// table merely lists the welds, what is said below it is their result.
 
 import { weldKey } from '../../../trade/weld-key.ts'
 import { fold } from '../cell-kinds.ts'
@@ -9,6 +10,7 @@ import { withBoxes } from './choices.ts'
 import type { Finding } from './findings.ts'
 import { drawingFinder, type KnownWeld } from './known-welds.ts'
 import type { Page } from './page-verdicts.ts'
+import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
 
@@ -20,6 +22,7 @@ export function withLooseRows(
 ): Finding[] {
   const last = tables.findLast(({ headers }) => columnsOf(headers))
   if (!last) return findings
+  const isList = !hasResults(columnsOf(last.headers)!) && findings.every(({ verdict }) => verdict === '')
   const all = pages.flat()
   // With the rows of the table, as the first one below may tell more of their last weld.
   const lines = all.slice(all.indexOf(last.lines[0]!))
@@ -37,13 +40,15 @@ export function withLooseRows(
       // A sentence is about the welds that it names.
       const isProse = !/\S {2}/.test(loose.line) && !loose.line.toUpperCase().includes(loose.token)
       if (isProse || !own.has(fold(loose.line))) return []
-      if (loose.verdict === '' || loose.verdict === 'Accept') return loose.weld ? [{ ...loose, verdict: '' }] : []
+      if (loose.verdict === '' || (loose.verdict === 'Accept' && !isList))
+        return loose.weld ? [{ ...loose, verdict: '' }] : []
       // Most notes name the weld without its drawing.
       const isNamed = findDrawing(loose.line).drawing !== ''
       const isMeant = ({ weld, token }: Finding) =>
         isNamed ? weld === loose.weld : weldKey(token) === weldKey(loose.token)
       const meant = findings.filter(isMeant)
-      return (meant.length > 0 ? meant : [loose]).map(weld => ({ ...weld, verdict: 'Unclear', line: loose.line }))
+      const verdict = isList ? loose.verdict : 'Unclear'
+      return (meant.length > 0 ? meant : [loose]).map(weld => ({ ...weld, verdict, line: loose.line }))
     }),
   ]
 }

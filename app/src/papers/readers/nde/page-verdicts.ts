@@ -2,7 +2,7 @@
 import type { LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { type Finding, isFooter } from './findings.ts'
-import { verdictOfLine, verdictsAcross, weldsLabelled } from './heading.ts'
+import { labelsObservations, verdictOfLine, verdictOfObservation, verdictsAcross, weldsLabelled } from './heading.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
@@ -34,6 +34,7 @@ export function findingsOnSheets(
   let drawing = ''
   /** Said before the page names its weld. */
   let early: Pick<Finding, 'verdict' | 'view' | 'line'>[] = []
+  let isBelowLabel = false
 
   const say = (said: (typeof early)[number]) => {
     if (!welds.length) early.push(said)
@@ -60,7 +61,8 @@ export function findingsOnSheets(
     }
     const ofEach = verdictsAcross(cells, welds.length)
     if (ofEach) findings.push(...welds.map((weld, at) => ({ ...weld, verdict: ofEach[at]!, line: text })))
-    const verdict = ofEach ? '' : verdictOfLine(cells)
+    const verdict = ofEach ? '' : verdictOfLine(cells) || verdictOfObservation(text, isBelowLabel)
+    isBelowLabel = labelsObservations(text)
     if (verdict) say({ verdict, line: text })
   }
   return findings.length ? findings : undefined

@@ -486,3 +486,41 @@ test('the revision is that of the report, not of its form, procedure or drawing'
   for (const [heading, revision] of Object.entries(cases))
     assert.equal(parseNDEReport(`RADIOGRAPHIC REPORT\n${heading}`).revision, revision, heading)
 })
+
+test('what is said below a mere list of welds is their result', () => {
+  const known = log('/W-11', '/W-12', '/W-14')
+  const list =
+    'VISUAL INSPECTION REPORT   No. VT-4\nWeld No    Size    Welder\nW-11       6       K207\nW-12       6       K207\nW-14       6       K208\n'
+  const cases: [string, string[]][] = [
+    ['W-12 rejected, W-11 and W-14 accepted.', ['Accept', 'Reject', 'Accept']],
+    ['Weld W-12 shows undercut and is rejected.\nWeld W-11 is acceptable.', ['Accept', 'Reject', '']],
+    ['Remarks: W-12 was found acceptable', ['', 'Accept', '']],
+    ['All welds accepted except W-12, which was rejected.', ['', 'Reject', '']],
+  ]
+  for (const [below, results] of cases) assert.deepEqual(Object.values(read(list + below, known).rows), results, below)
+})
+
+test('a sheet of one weld tells its result among the observations', () => {
+  const result = (...observations: string[]) =>
+    read(
+      `VISUAL WELD INSPECTION REPORT   No. VT-4\nWeld No.: W-12      Welder: K207\n${observations.join('\n')}`,
+      log('/W-12'),
+    ).rows['/W-12']
+  assert.equal(result('Observations', "Not acceptable, undercut at 3 o'clock"), 'Reject')
+  assert.equal(result('Observations: Not acceptable. Undercut.'), 'Reject')
+  assert.equal(result('Remarks:', 'Weld is acceptable'), 'Accept')
+  assert.equal(result('Remarks: surface preparation acceptable'), '')
+})
+
+test('a remark that counts the repairs leaves the accept of the repaired weld sure', () => {
+  const result = (remark: string, said = 'Accept') =>
+    read(
+      `RADIOGRAPHIC REPORT\nWeld No      Size    Result    Remarks\nW-14-R1      6       ${said}    ${remark}`,
+      log('/W-14'),
+    ).rows['/W-14']
+  for (const remark of ['Repair 1', '1st repair', 'After repair']) {
+    assert.equal(result(remark), 'Repaired - Accept', remark)
+    assert.equal(result(remark, 'Reject'), 'Reject', remark)
+  }
+  for (const remark of ['Repair', 'Repair required', '2nd repair required']) assert.equal(result(remark), '', remark)
+})

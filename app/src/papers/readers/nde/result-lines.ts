@@ -160,7 +160,9 @@ function partReader(known: readonly KnownWeld[], findDrawing: DrawingFinder, leg
   return (line: string, cells: string[], place: Place, table: Table | undefined): Finding[] => {
     const { drawing, rest } = findDrawing(line)
     place.drawing = drawing || place.drawing
-    const isRow = table !== undefined || cells.length >= ROW_CELLS
+    // Below a mere list of welds a sentence tells the results.
+    const isSentence = cells.length === 1 && / \S+ /.test(cells[0]!) && table && !hasResults(table.columns)
+    const isRow = !isSentence && (table !== undefined || cells.length >= ROW_CELLS)
     const verdict = verdictOfPart(cells, table, legend)
     // In a row, or alone on its line beside the middle of its films.
     const isListed = cells.length > 1 || /^\S+$/.test(cells[0]!)

@@ -11,8 +11,9 @@ export function verdictOfRow(
   // Under one method, the result of another would stand as its own.
   if (columns.areOfMethods) return 'Unclear'
   const remarks = columns.remarks.flatMap(index => cells[index] || []).join('; ')
-  const said = resultInWords(remarks)
   const stated = statedVerdict(cells, columns, legend)
+  const isOfRepair = stated === 'Accept' && remarks.search(OF_REPAIR) >= 0
+  const said = resultInWords(isOfRepair ? remarks.replace(OF_REPAIR, ' ') : remarks)
   // A remark may reject, or leave an accept in doubt, but "porosity OK" accepts no weld.
   if (stated === '') {
     const isResult = !hasResults(columns) && (said !== 'Accept' || /^\w+\.?$/.test(remarks))
@@ -20,9 +21,13 @@ export function verdictOfRow(
   }
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
   if (stated !== 'Accept') return stated
-  const isRepaired = isRepair(cells, columns) || said === 'Repaired - Accept'
+  const isRepaired = isOfRepair || isRepair(cells, columns) || said === 'Repaired - Accept'
   return isRepaired ? 'Repaired - Accept' : stated
 }
+
+/** "Repair 1", "1st repair" and "After repair" tell which examination it was; "Repair" alone may ask for one. */
+const OF_REPAIR =
+  /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
 
 const isRepair = (cells: readonly string[], { repair, results }: ResultColumns) =>
   /^R?[1-9]$/i.test(cells[repair]?.trim() ?? '') ||
