@@ -26,6 +26,8 @@ import { supportLog } from './src/base/kernel/host/support-log.ts'
 import { tellWorking } from './src/base/kernel/host/working.ts'
 import { PRODUCT } from './src/base/product.ts'
 import { exportHandlers } from './src/base/reports/host/exports.ts'
+import { BRIDGE, runBridge } from './src/features/connector/host/bridges.ts'
+import { connectorHandlers } from './src/features/connector/host/connector.ts'
 import { intakeHandlers } from './src/features/intake/host/documents.ts'
 import { itpHandlers } from './src/features/itp/host/itp.ts'
 import { draftHandlers } from './src/features/mail/host/drafts.ts'
@@ -59,15 +61,18 @@ const mainHandlers = (host: Host, cancelWork: () => void): Handlers<AppChannels>
   ...draftHandlers(host),
   ...receivedHandlers(host),
   ...sharingHandlers(host),
+  ...connectorHandlers(host),
 })
 
 /** The host without its window: the tests bring their own. */
 export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<AppNotices, AppQuestions>> {
   const { log } = supportLog(folder)
+  // Some features are at work before it is there.
+  let server: PageServer<AppNotices, AppQuestions> | undefined
   const window: Host['window'] = {
-    notify: (...notice) => server.notify(...notice),
-    ask: (...question) => server.ask(...question),
-    isHeard: () => server.isHeard(),
+    notify: (...notice) => server?.notify(...notice),
+    ask: (...question) => server?.ask(...question) ?? Promise.reject(new Error('The window is not open yet.')),
+    isHeard: () => server?.isHeard() ?? false,
   }
   // They move to the team folder while the data are shared.
   const documents = () => documentsIn(folder)
@@ -84,7 +89,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
     longWork,
   }
   mkdirSync(folder, { recursive: true })
-  const server: PageServer<AppNotices, AppQuestions> = await servePage({
+  server = await servePage({
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
     handlers: mainHandlers(host, cancel),
@@ -135,7 +140,9 @@ function userDataFolder(): string {
 }
 
 if (import.meta.main) {
-  startApp().catch(failure => {
+  const [option, folder = userDataFolder()] = process.argv.slice(2)
+  const run = option === BRIDGE ? runBridge(folder) : startApp()
+  run.catch(failure => {
     console.error(failure.message)
     process.exit(1)
   })

@@ -3,6 +3,7 @@
 // Only plain data crosses.
 
 import type { ReportChannels } from './base/reports/common/channels.ts'
+import type { ConnectorChannels, ConnectorNotices, ConnectorQuestions } from './features/connector/common/channels.ts'
 import type { IntakeChannels } from './features/intake/common/channels.ts'
 import type { ItpChannels } from './features/itp/common/channels.ts'
 import type { MailChannels } from './features/mail/common/channels.ts'
@@ -24,9 +25,10 @@ declare module './base/kernel/common/channels.ts' {
       ItpChannels,
       IsometricChannels,
       WeldMapChannels,
-      MailChannels {}
+      MailChannels,
+      ConnectorChannels {}
 
-  interface AppNotices extends SharingNotices {}
+  interface AppNotices extends SharingNotices, ConnectorNotices {}
 
-  interface AppQuestions extends WeldMapQuestions {}
+  interface AppQuestions extends WeldMapQuestions, ConnectorQuestions {}
 }

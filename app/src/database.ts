@@ -2,6 +2,7 @@
 
 import type { CoatingRecords } from './features/coatings/common/records.ts'
 import type { CompletionRecords } from './features/completion/common/records.ts'
+import type { ConnectorRecords } from './features/connector/common/records.ts'
 import type { DrawingRecords } from './features/drawings/common/records.ts'
 import type { FillerMetalRecords, FillerMetalSettings } from './features/filler-metal/common/records.ts'
 import type { FlangeJointRecords } from './features/flange-joints/common/records.ts'
@@ -42,7 +43,8 @@ declare module './base/kernel/common/records.ts' {
       CoatingRecords,
       SpoolRecords,
       ScheduleRecords,
-      CompletionRecords {}
+      CompletionRecords,
+      ConnectorRecords {}
 
   interface Project
     extends QualityProjectRecords,

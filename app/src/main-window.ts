@@ -9,6 +9,7 @@ import { installPage } from './base/page/install.ts'
 import { installReports } from './base/reports/window/data-screen.ts'
 import { installCoatings } from './features/coatings/window/install.ts'
 import { installCompletion } from './features/completion/window/install.ts'
+import { installConnector } from './features/connector/window/install.ts'
 import { installDrawings } from './features/drawings/window/drawings.ts'
 import { installConsumables } from './features/filler-metal/window/consumables.ts'
 import { installFlangeJoints } from './features/flange-joints/window/install.ts'
@@ -70,6 +71,7 @@ installIndustry()
 installCompletion()
 installTurnover()
 installWeldMaps()
+installConnector()
 installGuide()
 installElements()
 installSideBar()
