@@ -3,6 +3,7 @@ import type { Point, Segment } from '../../documents/common/drawn-page.ts'
 import { ahead, cross, direction, distance, dot, segDist } from '../../documents/common/geometry.ts'
 import { linesNear } from './near-lines.ts'
 import type { Pipe } from './pipe.ts'
+import { bendBetween, type End } from './pipe-ways.ts'
 
 export interface PipeGraph {
   nodes: Point[]
@@ -39,6 +40,7 @@ export function pipeGraph({ segs, links }: Pick<Pipe, 'segs' | 'links'>, gap: nu
   for (const link of [...links, ...olets]) add(graph, ...nodesOf(graph, link), link)
   const free = new Set(looseEnds(graph))
   bridge(graph, free, inLineBreaks(graph, [...free], gap))
+  bridge(graph, free, bends(graph, [...free], gap))
   bridge(graph, free, shortBreaks(graph, [...free]))
   graph.ends = looseEnds(graph)
   return graph
@@ -122,15 +124,24 @@ interface Break {
   cost: number
 }
 
+const outward = ({ nodes, steps }: PipeGraph, end: number): Point => direction(nodes[steps[end]![0]!.to]!, nodes[end]!)
+
+/** A bend may be drawn with another pen than the pipe. */
+const bends = (graph: PipeGraph, ends: number[], gap: number): Break[] =>
+  pairs(graph.nodes, ends, gap).flatMap(([a, b]) => {
+    const [one, other] = [a, b].map(end => ({ end: graph.nodes[end]!, way: outward(graph, end) })) as [End, End]
+    const cost = distance(one.end, other.end)
+    return cost < gap && bendBetween(one, other) ? { ends: [a, b], cost } : []
+  })
+
 /** Both ends look at each other across a valve, an in-line item or a flow arrow. */
 function inLineBreaks(graph: PipeGraph, ends: number[], gap: number): Break[] {
-  const { nodes, steps } = graph
-  const outward = (end: number) => direction(nodes[steps[end]![0]!.to]!, nodes[end]!)
+  const { nodes } = graph
   return pairs(nodes, ends, gap).flatMap(([a, b]) => {
     const d = distance(nodes[a]!, nodes[b]!)
     if (d < 0.5 || d > gap) return []
     const across = direction(nodes[a]!, nodes[b]!)
-    const [one, two] = [dot(outward(a), across), -dot(outward(b), across)]
+    const [one, two] = [dot(outward(graph, a), across), -dot(outward(graph, b), across)]
     return one > 0.94 && two > 0.94 ? { ends: [a, b], cost: d * (3 - one - two) } : []
   })
 }

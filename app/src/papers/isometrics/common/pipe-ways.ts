@@ -1,6 +1,16 @@
 // How pipe runs on an isometric: on the three axes of the drawing, or off them but straight on through its welds.
 import type { Point, Segment } from '../../documents/common/drawn-page.ts'
-import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import {
+  ahead,
+  centreOf,
+  cross,
+  direction,
+  distance,
+  dot,
+  lengthOf,
+  middle,
+  segDist,
+} from '../../documents/common/geometry.ts'
 import type { Spot, Stroke } from './ink.ts'
 import { endsNear, linesNear } from './near-lines.ts'
 
@@ -61,4 +71,22 @@ function goesOnIn({ from, way }: Way, other: Way): boolean {
   const gap = distance(from, other.from)
   const isAhead = gap < 1 || (gap < VALVE && dot(direction(from, other.from), other.way) > 0.999)
   return isAhead && dot(way, other.way) < -0.999
+}
+
+export interface End {
+  end: Point
+  /** In which the pipe would go on. */
+  way: Point
+}
+
+/** From its ends to the corner. */
+const WIDEST_BEND = 60
+
+/** The corner at which two ends of pipe look, when it lies as far from both: there the pipe bends. */
+export function bendBetween(one: End, other: End): Point | undefined {
+  const between: Point = [other.end[0] - one.end[0], other.end[1] - one.end[1]]
+  const turn = cross(one.way, other.way)
+  const [far, otherFar] = [cross(between, other.way) / turn, cross(between, one.way) / turn]
+  const isBend = Math.abs(turn) > 0.2 && far > 1 && far < WIDEST_BEND && Math.abs(far - otherFar) < 0.1 * far
+  return isBend ? ahead(one.end, one.way, far) : undefined
 }

@@ -16,7 +16,7 @@ import {
 } from '../../documents/common/geometry.ts'
 import type { Ink, Spot, Stroke } from './ink.ts'
 import { linesNear } from './near-lines.ts'
-import { isOnAxis, isSlanted } from './pipe-ways.ts'
+import { bendBetween, isOnAxis, isSlanted } from './pipe-ways.ts'
 import { offLine, usualSize } from './weld-dots.ts'
 
 interface TwoLines {
@@ -28,8 +28,6 @@ interface TwoLines {
 
 /** Points from side to side. */
 const WIDEST = 24
-/** From its ends to the corner. */
-const WIDEST_BEND = 60
 
 /** Where weld dots lie between the two lines. */
 export function withDottedPairs(ink: Ink): Ink {
@@ -172,12 +170,8 @@ function bendsOf(pipe: TwoLines[]): Segment[] {
   const open = all.filter(one => all.every(other => other === one || distance(other.end, one.end) > 1))
   return open.flatMap((one, at) =>
     open.slice(at + 1).flatMap((other): Segment[] => {
-      const between: Point = [other.end[0] - one.end[0], other.end[1] - one.end[1]]
-      const turn = cross(one.way, other.way)
-      const [far, otherFar] = [cross(between, other.way) / turn, cross(between, one.way) / turn]
-      const isBend = Math.abs(turn) > 0.2 && far > 1 && far < WIDEST_BEND && Math.abs(far - otherFar) < 0.1 * far
-      if (!isBend || Math.abs(one.width - other.width) > 0.1 * one.width) return []
-      const corner = ahead(one.end, one.way, far)
+      const corner = bendBetween(one, other)
+      if (!corner || Math.abs(one.width - other.width) > 0.1 * one.width) return []
       return [
         [one.end, corner],
         [corner, other.end],
