@@ -32,10 +32,11 @@ export function fieldWeldSymbols(
       .map(at => short[at]!)
       .filter(line => !isForeign(line))
     const arms = lines.flatMap(line => armsOf(line, pt, r))
-    // Its pole stands in the dot, and one side of the flag is fast to it.
+    // Its pole stands in the dot, and one side of the flag is fast to its upper end.
     const isFlagged = lines.some(pole => {
       const [foot, top] = pole.map(end => distance(end, pt)).sort((a, b) => a - b) as [number, number]
-      const holds = (side: Segment) => side.every(end => segDist(end, pole).d < 0.3)
+      const holds = (side: Segment) =>
+        side.every(end => segDist(end, pole).d < 0.3) && distance(middle(side), pt) > 0.6 * top
       return foot < 1.1 * r && top > 2 * r && flags.some(holds)
     })
     const halved = lines.filter(line => distance(middle(line), pt) < 0.3 * r && lengthOf(line) > 2.4 * r)
