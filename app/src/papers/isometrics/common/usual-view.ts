@@ -33,7 +33,7 @@ const times = ([x, y]: Point, by: number): Point => [x * by, y * by]
 function reductionOf({ runs }: DrawnPage): number {
   const sizes = runs.map(({ size }) => size).sort((a, b) => a - b)
   const ratio = USUAL / (sizes[Math.floor(sizes.length / 2)] ?? USUAL)
-  return ratio > 1.4 || ratio < 0.5 ? ratio : 1
+  return ratio > 1.4 || ratio < 0.6 ? ratio : 1
 }
 
 /** As somebody reads it who turns the screen: most of its text is level. */
