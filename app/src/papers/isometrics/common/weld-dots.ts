@@ -66,7 +66,7 @@ export function arrowDots(pipe: Stroke[], spots: Spot[], thin: Segment[]): Set<S
   const isOnPipe = ({ box }: Spot) => pipe.some(({ line }) => segDist(centreOf(box), line).d < sizeOf(box))
   const solid = spots.filter(({ isOpen }) => !isOpen)
   const ends = solid.filter(spot => endsLine(spot) && !isOnPipe(spot))
-  return new Set(solid.filter(spot => ends.filter(({ box }) => isAlike(box, spot.box)).length > 2 && endsLine(spot)))
+  return new Set(solid.filter(spot => ends.filter(({ box }) => isAlike(box, spot.box)).length > 1 && endsLine(spot)))
 }
 
 /** Distance from the line, however far it is drawn on. */
