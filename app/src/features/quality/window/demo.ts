@@ -1,11 +1,12 @@
 // The quality records of the demo project. Their days are counted from today, so that it always shows the same:
 // some records in order, some due soon, some late.
-import { addDays, inDays, validDate } from '../../../base/kernel/common/days.ts'
+import { addDays, inDays, today, validDate } from '../../../base/kernel/common/days.ts'
 import { ofProject } from '../../../base/kernel/common/groups.ts'
-import type { Project } from '../../../base/kernel/common/records.ts'
+import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
+import type { WeldRecord } from '../../welding/common/records.ts'
 import { DEMO_COMPANY } from '../../welding/window/demo.ts'
 import { removeDemoEntries } from '../../welding/window/demo-removal.ts'
 import { BLANK_ACTION } from '../common/actions.ts'
@@ -57,14 +58,19 @@ function addResults(project: Project, random: () => number): void {
   const welds = ofProject(db.welds, project.id)
   const waiting = welds.filter(weld => weld.ndeSelected && !weld.ndeResult && validDate(weld.weldDate))
   for (const [at, weld] of waiting.entries()) {
-    const examined = inDays(-Math.floor(77 * random()))
-    weld.ndeDate = examined < weld.weldDate! ? addDays(weld.weldDate!, 2) : examined
+    weld.ndeDate = examinedOn(weld, 77 * random())
     weld.ndeResult = [6, 18, 30].includes(at + 1) ? 'Reject' : 'Accept'
     weld.ndeReport = `RT-${2002 + at}`
   }
   for (const weld of welds.filter(({ ndeReport }) => ndeReport?.startsWith('RT-10'))) {
-    weld.ndeDate = inDays(-Math.floor(70 * random()))
+    weld.ndeDate = examinedOn(weld, 70 * random())
   }
+}
+
+/** So many days ago, but not before it was welded. */
+function examinedOn({ weldDate = '' }: WeldRecord, daysAgo: number): Day {
+  const days = [inDays(-Math.floor(daysAgo)), addDays(weldDate, 2)].sort()
+  return [days[1]!, today()].sort()[0]!
 }
 
 function addTeam(project: Project): void {

@@ -14,7 +14,7 @@ const packs = (): Partial<TestPackRecord>[] => [
     drawings: 'SAD-ISO-001, SAD-ISO-002',
     design: '150',
     status: 'Accepted',
-    testDate: inDays(-10),
+    testDate: inDays(-2),
     testPressure: '230',
     holdMin: '15',
     result: 'Pass',

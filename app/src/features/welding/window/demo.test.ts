@@ -1,6 +1,7 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { openApp } from '../../../base/desktop/testing/open-app.ts'
+import { inDays } from '../../../base/kernel/common/days.ts'
 import { database, qualified, weld, welder } from '../testing/records.ts'
 
 test('the demo project is the same at every load, and adds only what the registers lack', async () => {
@@ -21,7 +22,7 @@ test('the demo project is the same at every load, and adds only what the registe
   const { weldNo, drawing, sheet, spool, welders: stamp, thk, size, weldDate } = first[0]!
   assert.deepEqual(
     [weldNo, drawing, sheet, spool, stamp, thk, size, weldDate],
-    ['W4000', 'LOM-ISO-001', '1 of 4', 'LOM-001', 'D101', '0.280', '2', '2026-06-20'],
+    ['W4000', 'LOM-ISO-001', '1 of 4', 'LOM-001', 'D101', '0.280', '2', inDays(-100)],
   )
   assert.deepEqual([first[1]!.welders, first[2]!.welders, first[107]!.weldNo], ['D103', 'D103', 'W4107'])
   const count = (jointType: string) => first.filter(weld => weld.jointType === jointType).length
@@ -58,7 +59,7 @@ test('the demo project shows the checks at work', async () => {
   assert.equal(await square('W4022'), 'W4022 · D103 · No NDE required')
   assert.equal(await square('W4033'), 'W4033 · D102 · Not welded')
   await app.act('go', { v: 'welders' })
-  assert.match((await app.texts('tr:has(.tag[title^="No records between the 2025-11-20 test"])')).join(), /^D103/)
+  assert.match((await app.texts(`tr:has(.tag[title^="No records between the ${inDays(-312)} test"])`)).join(), /^D103/)
 })
 
 test('what came with the demo goes with it, unless another project uses it', async () => {

@@ -1,7 +1,7 @@
 // A sample project whose welds carry the common problems, so that a new user sees every check at work.
 // The same welds come out at every load: they are drawn from a generator with a fixed seed.
-import { validDate } from '../../../base/kernel/common/days.ts'
-import type { Project } from '../../../base/kernel/common/records.ts'
+import { daysBetween, inDays, validDate } from '../../../base/kernel/common/days.ts'
+import type { Day, Project } from '../../../base/kernel/common/records.ts'
 import { command } from '../../../base/kernel/window/commands.ts'
 import { db, newProject } from '../../../base/kernel/window/database.ts'
 import { closeDrawer } from '../../../base/kernel/window/drawer.ts'
@@ -33,7 +33,12 @@ const JOINT_RULES: JointRuleRow[] = [
   { jointType: 'ATT', action: 'exclude', reason: 'Client spec 6.6: support attachments VT only' },
 ].map(rule => ({ ...rule, lineClass: '', method: 'PT', pct: '' }) as JointRuleRow)
 
-const qual = (process: string, maxThk: string, qualDate: string, diaQual = '1.0 min'): QualificationRow => ({
+/** The days below are written as if the demo were loaded on this one, and move with the day on which it is. */
+const WRITTEN_FOR = '2026-09-28'
+
+const moved = (day: Day): Day => inDays(daysBetween(WRITTEN_FOR, day))
+
+const qual = (process: string, maxThk: string, qualDate: Day, diaQual = '1.0 min'): QualificationRow => ({
   process,
   maxThk,
   diaQual,
@@ -94,7 +99,7 @@ export const loadDemo = extendable((): void => {
     {
       stamp: 'D101',
       process: 'SMAW',
-      date: '2026-06-20',
+      date: moved('2026-06-20'),
       ref: 'Shop fabrication, job 2611',
       source: DEMO_SOURCE,
     },
@@ -113,7 +118,8 @@ export const loadDemo = extendable((): void => {
 function addRegisters(): void {
   for (const welder of WELDERS) {
     if (db.welders.some(({ stamp }) => stamp === welder.stamp)) continue
-    db.welders.push({ id: uid(), company: DEMO_COMPANY, ...structuredClone(welder) })
+    const quals = welder.quals.map(row => ({ ...row, qualDate: moved(row.qualDate!) }))
+    db.welders.push({ id: uid(), company: DEMO_COMPANY, ...welder, quals })
   }
   for (const wps of WPS) {
     if (!db.wps.some(({ number }) => number === wps.number)) {
@@ -159,6 +165,7 @@ function demoWelds(project: Project, random: () => number): WeldRecord[] {
         if (weld.welders === 'D103' && validDate(weld.weldDate) && weld.weldDate! < '2026-06-01') {
           weld.weldDate = `2026-06-${weld.weldDate!.slice(-2)}`
         }
+        if (weld.weldDate) weld.weldDate = moved(weld.weldDate)
         welds.push(weld)
       }
     }
