@@ -149,6 +149,10 @@ interface AnswerButton {
 
 let decline: (() => void) | undefined
 
+/** The same with answers of its own: nothing on Escape. */
+export const askOneOf = (message: string, buttons: AnswerButton[]): Promise<string | undefined> =>
+  ask(inWords(message, undefined), buttons)
+
 /** Answers what was chosen: the last button on Enter, nothing on Escape, nor when another question takes its place. */
 function ask(question: Html, buttons: AnswerButton[]): Promise<string | undefined> {
   decline?.()

@@ -49,6 +49,9 @@ export function numbered({ settings, drawings }: Pick<WeldMapProject, 'settings'
 
 export const firstNumber = ({ weldStart }: WeldMapSettings): number => Number(weldStart) || 1
 
+export const runningNo = ({ weldPrefix, weldDigits }: WeldMapSettings, seq: number): string =>
+  weldPrefix + pad(seq, Number(weldDigits) || 3)
+
 /** What counts on a sheet: none, where it is left out of the package. */
 export const liveJoints = ({ excluded, joints }: WeldMapDrawing): WeldMapJoint[] =>
   excluded ? [] : joints.filter(({ deleted }) => !deleted)
@@ -63,7 +66,7 @@ export const numberedSheet = (drawing: WeldMapDrawing, settings: WeldMapSettings
     return {
       id: joint.id,
       drawingId: drawing.id,
-      weldNo: joint.weldNoOverride || settings.weldPrefix + pad(seq, Number(settings.weldDigits) || 3),
+      weldNo: joint.weldNoOverride || runningNo(settings, seq),
       clientId,
       label2: fill(settings.mapLine2, { ...values, client: clientId }),
       epcId: joint.tag || joint.existing || '',

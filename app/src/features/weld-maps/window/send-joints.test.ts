@@ -5,7 +5,9 @@ import { openBuilder } from '../testing/open-builder.ts'
 import { drawing, joint } from '../testing/weld-map-project.ts'
 
 test('joints go into the weld log that is open, and the user hears when it is another one', async () => {
-  const sheet = drawing('ISO-1', [joint('a', { tag: 'FW-1' }), joint('b')], { analysedAt: '2026-01-01T00:00:00.000Z' })
+  const sheet = drawing('ISO-1', [joint('a', { tag: 'FW-1' }), joint('b', { pt: [300, 100] })], {
+    analysedAt: '2026-01-01T00:00:00.000Z',
+  })
   const other = { ...qcProject(), id: 'other', name: 'Tank farm' }
   await using builder = await openBuilder({
     project: { drawings: [sheet] },
@@ -41,4 +43,20 @@ test('joints go into the weld log that is open, and the user hears when it is an
   assert.equal((await builder.saved()).lastQmsSend?.to, 'Tank farm')
   await app.act('undo')
   assert.equal((await app.saved()).welds.length, 2)
+
+  // A joint is added before another that the log knows already.
+  await page.locator('[data-act=send-joints]').click()
+  await page.waitForSelector('::-p-text(Weld log: 2 added, 0 updated)')
+  await page.locator('.tabs ::-p-text(Drawings)').click()
+  await page.keyboard.press('ArrowDown')
+  await page.keyboard.press('Insert')
+  await page.locator('.tabs ::-p-text(Export)').click()
+  await page.locator('[data-act=send-joints]').click()
+  await page.waitForSelector('.question ::-p-text(W-002, now W-003)')
+  await page.keyboard.press('Enter')
+  await page.waitForSelector('::-p-text(Weld log: 1 added, 0 updated)')
+  assert.deepEqual(
+    (await builder.saved()).drawings[0]!.joints.map(({ weldNoOverride }) => weldNoOverride),
+    [undefined, 'W-003', 'W-002'],
+  )
 })

@@ -1,12 +1,13 @@
 // Sends the joints into the weld log of the project that is open in the main window.
 import { inShort, plural } from '../../../base/kernel/common/text.ts'
-import { askConfirm } from '../../../base/page/dialogs.ts'
+import { askConfirm, askOneOf } from '../../../base/page/dialogs.ts'
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Choice, field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { LogTarget } from '../common/channels.ts'
 import { countShared, handOffRows, type NumberKind, numberOf, renumberedSince } from '../common/hand-off.ts'
+import { keepNumbers } from '../common/keep-numbers.ts'
 import { type NumberedRow, printedNo } from '../common/weld-numbers.ts'
 import { isTabShown, redraw } from './frame.ts'
 import { askHost } from './host.ts'
@@ -57,18 +58,16 @@ function where(): Html | string {
 }
 
 async function sendJoints(): Promise<void> {
-  const rows = allRows()
-  const by = numberBy(rows)
-  const sent = handOffRows(rows, by, project!.drawings)
   const open = project!.id
   const before = target
   await askForTarget()
   if (!target) return showFailure('The Tolvex ZOD window is closed.')
   const to = target
-  const { lastQmsSend: last } = project!
-  const renumbered = last?.to === to.name ? renumberedSince(sent, last.numbers) : []
-  const other = before?.id === to.id ? '' : to.name
-  for (const question of questions({ rows, by, shared: countShared(sent), other, renumbered }))
+  const by = numberBy(allRows())
+  if (!(await settleNumbers(to, by))) return
+  const rows = allRows()
+  const sent = handOffRows(rows, by, project!.drawings)
+  for (const question of questions(rows, by, countShared(sent), before?.id === to.id ? '' : to.name))
     if (!(await askConfirm(question, { ok: 'Send' }))) return
   isSending = true
   void redraw()
@@ -88,18 +87,24 @@ async function sendJoints(): Promise<void> {
   }
 }
 
-interface Doubts {
-  rows: readonly NumberedRow[]
-  by: NumberKind
-  /** Joints that would be one weld with another. */
-  shared: number
-  /** The project that is open in place of the one shown. */
-  other: string
-  renumbered: readonly string[]
+/** False when the user stops. Joints that were added since may have moved the numbers of others on. */
+async function settleNumbers({ name }: LogTarget, by: NumberKind): Promise<boolean> {
+  const { lastQmsSend: last, drawings } = project!
+  const numbers = (last?.to === name && last.numbers) || {}
+  const renumbered = renumberedSince(handOffRows(allRows(), by, drawings), numbers)
+  if (renumbered.length === 0) return true
+  const question = `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${inShort(renumbered)}. The weld log knows them by the old ones, with all that was recorded there.`
+  const answer = await askOneOf(question, [
+    { answer: 'stop', label: 'Cancel', style: 'apart' },
+    { answer: 'send', label: 'Send the new numbers' },
+    ...(by === 'weldNo' ? [{ answer: 'keep', label: 'Keep the old numbers', style: 'main-action' as const }] : []),
+  ])
+  if (answer === 'keep') editProject(edited => keepNumbers(edited, numbers), { withSheets: true })
+  return answer === 'keep' || answer === 'send'
 }
 
-/** What the user should know first. */
-function questions({ rows, by, shared, other, renumbered }: Doubts): string[] {
+/** What the user should know first. `other` is the name of a project that is open in place of the one shown. */
+function questions(rows: readonly NumberedRow[], by: NumberKind, shared: number, other: string): string[] {
   const blank = rows.filter(row => !numberOf(row, by)).length
   const kind = by === 'epcId' ? 'weld number on the drawing' : 'number of that kind'
   return [
@@ -108,8 +113,6 @@ function questions({ rows, by, shared, other, renumbered }: Doubts): string[] {
       `${plural(blank, 'joint has', 'joints have')} no ${kind}. They will use the Tolvex number instead. Send anyway?`,
     shared > 0 &&
       `${plural(shared, 'joint')} share their drawing and weld number with another, and would be one weld in the log. Choose another number, or send anyway?`,
-    renumbered.length > 0 &&
-      `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${inShort(renumbered)}. Their welds keep the old numbers in the log, with all that was recorded there. Type the old numbers on the joints to keep them, or send anyway?`,
   ].filter(text => typeof text === 'string')
 }
 
