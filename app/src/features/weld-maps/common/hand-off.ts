@@ -63,6 +63,6 @@ export const countShared = (rows: readonly HandOffRow[]): number =>
 export const keyOf = (weld: Pick<WeldRecord, 'drawing' | 'weldNo' | 'sheet'>): string =>
   `${weldIdentity(weld)} ${sheetKey(weld.sheet)}`
 
-/** Joints that the log knows by the numbers that they had when they were last sent, as "W-012, now W-013". */
+/** Joints that the log knows by the numbers that they had when they were last sent, as "W-012 → W-013". */
 export const renumberedSince = (rows: readonly HandOffRow[], sent: Readonly<Record<string, string>> = {}): string[] =>
-  rows.flatMap(({ id, weldNo }) => (sent[id] && sent[id] !== weldNo ? `${sent[id]}, now ${weldNo}` : []))
+  rows.flatMap(({ id, weldNo }) => (sent[id] && sent[id] !== weldNo ? `${sent[id]} → ${weldNo}` : []))

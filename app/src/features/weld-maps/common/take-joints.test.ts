@@ -92,7 +92,7 @@ test('joints that would become one weld are counted, and those without a number 
 
 test('joints that the log knows by another number are told', () => {
   const { rows } = send([joint('new'), joint('a'), joint('b', { weldNoOverride: 'W-002' })])
-  assert.deepEqual(renumberedSince(rows, { a: 'W-001', b: 'W-002' }), ['W-001, now W-002'])
+  assert.deepEqual(renumberedSince(rows, { a: 'W-001', b: 'W-002' }), ['W-001 → W-002'])
 })
 
 test('a joint that the log counted when it read the drawing itself is known by its place', () => {

@@ -52,7 +52,7 @@ test('joints go into the weld log that is open, and the user hears when it is an
   await page.keyboard.press('Insert')
   await page.locator('.tabs ::-p-text(Export)').click()
   await page.locator('[data-act=send-joints]').click()
-  await page.waitForSelector('.question ::-p-text(W-002, now W-003)')
+  await page.waitForSelector('.question ::-p-text(W-002 → W-003)')
   await page.keyboard.press('Enter')
   await page.waitForSelector('::-p-text(Weld log: 1 added, 0 updated)')
   assert.deepEqual(

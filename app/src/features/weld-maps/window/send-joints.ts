@@ -1,5 +1,5 @@
 // Sends the joints into the weld log of the project that is open in the main window.
-import { inShort, plural } from '../../../base/kernel/common/text.ts'
+import { plural } from '../../../base/kernel/common/text.ts'
 import { askConfirm, askOneOf } from '../../../base/page/dialogs.ts'
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Choice, field, options } from '../../../base/page/fields.ts'
@@ -93,11 +93,12 @@ async function settleNumbers({ name }: LogTarget, by: NumberKind): Promise<boole
   const numbers = (last?.to === name && last.numbers) || {}
   const renumbered = renumberedSince(handOffRows(allRows(), by, drawings), numbers)
   if (renumbered.length === 0) return true
-  const question = `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${inShort(renumbered)}. The weld log knows them by the old ones, with all that was recorded there.`
+  const some = renumbered.slice(0, 3).join(', ') + (renumbered.length > 3 ? '…' : '')
+  const question = `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${some}\nThe weld log knows them by the old ones, with all that was recorded there.`
   const answer = await askOneOf(question, [
     { answer: 'stop', label: 'Cancel', style: 'apart' },
-    { answer: 'send', label: 'Send the new numbers' },
-    ...(by === 'weldNo' ? [{ answer: 'keep', label: 'Keep the old numbers', style: 'main-action' as const }] : []),
+    { answer: 'send', label: 'Send new numbers' },
+    ...(by === 'weldNo' ? [{ answer: 'keep', label: 'Keep old numbers', style: 'main-action' as const }] : []),
   ])
   if (answer === 'keep') editProject(edited => keepNumbers(edited, numbers), { withSheets: true })
   return answer === 'keep' || answer === 'send'
