@@ -16,10 +16,8 @@ export interface LayoutColumn {
 /** Names the columns: of each line its labels go under those of the lines above. */
 export function columnsOf(header: LayoutCell[][], isWhole = true): LayoutColumn[] {
   const [first = [], ...others] = header
-  return others.reduce(
-    (above, cells, at) => joinLine(above, cells, isWhole && at === others.length - 1),
-    first.map(column),
-  )
+  const last = others.findLastIndex(cells => !cells.every(cell => isUnit(cell.s)))
+  return others.reduce((above, cells, at) => joinLine(above, cells, isWhole && at === last), first.map(column))
 }
 
 const column = ({ s, x0, x1 }: LayoutCell): LayoutColumn => ({ label: s, x0, x1 })

@@ -50,6 +50,30 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
   ])
 })
 
+test('units in a row of their own belong to the headings above them', async () => {
+  const groups = ['', '', 'Pipe', '', 'Heat numbers', '', 'Welding', 'NDE', '']
+  const names = ['Weld No', 'Drawing', 'OD', 'Thk', 'Pipe', 'Fitting', 'Welder', 'Report', 'Result']
+  const units = ['', '', 'mm', 'mm', '', '', '', 'No.', '']
+  const weld = ['W-1', 'ISO-1', '114.3', '8.6', 'A12', 'B13', 'K207', 'RT-9', 'Reject']
+  const wanted = {
+    ...{ weldNo: 'W-1', drawing: 'ISO-1', od: '114.3 mm', thk: '8.6 mm', heat1: 'A12', heat2: 'B13' },
+    ...{ welders: 'K207', ndeReport: 'RT-9', ndeResult: 'Reject' },
+  }
+  assert.deepEqual(await read(groups, names, units, weld), [wanted])
+  // The names of single columns may be merged with the row above.
+  const merged = names.map((name, at) => groups[at] || (at < 2 ? name : ''))
+  assert.deepEqual(await read(merged, names.with(0, '').with(1, ''), units, weld), [wanted])
+  const printedNames = `
+                    Pipe            Heat numbers       Welding   NDE
+Weld No   Drawing   OD      Thk     Pipe     Fitting   Welder    Report   Result
+                    (mm)    (mm)
+W-1       ISO-1     114.3   8.6     A12      B13       K207      RT-9     Reject`
+  assert.deepEqual(await printedLog(printedNames), [wanted])
+  // 60.3 is no size in inches.
+  const [bare] = await read(['Weld No', 'OD', 'Thk', 'Date'], ['W-1', '60.3', '3.91', '2026-05-01'])
+  assert.equal(bare?.thk, '3.91 mm')
+})
+
 test('where each piece of steelwork counts its welds from 1, its mark is the drawing', async () => {
   const log = (...pieces: string[]) =>
     read(

@@ -6,7 +6,7 @@ import { withTitles } from '../../../papers/readers/sheets/drawing-rows.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
-import { nominalSize, odOfRec } from '../../../trade/pipe-sizes.ts'
+import { nominalSize, odOfRec, read } from '../../../trade/pipe-sizes.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import { lastMatched } from './matched-columns.ts'
@@ -92,6 +92,13 @@ export const hasMetricSizes = ({ size = '' }: ImportTable['columns'], rows: Impo
     return (/\bN\.?B\b/.test(size) || /^\s*\d+ ?NB\b/i.test(cell)) && isOnlyDn(Number.parseFloat(cell))
   })
 
+/** An outside diameter of 114.3 is that of a pipe in millimetres only. */
+const hasMetricDiameters = ({ od = '' }: ImportTable['columns'], rows: ImportTable['rows']): boolean =>
+  rows.some(row => {
+    const diameter = row[od] ?? ''
+    return read(diameter, 'odmm').nps !== undefined && read(diameter, 'od').nps === undefined
+  })
+
 /** What bare numbers under "Wall" are: schedules, millimetres where one would fill its pipe in inches, or inches. */
 export function wallUnit(columns: ImportTable['columns'], rows: ImportTable['rows']): 'SCH' | 'mm' | 'in' {
   const { size = '', thk = '' } = columns
@@ -100,7 +107,8 @@ export function wallUnit(columns: ImportTable['columns'], rows: ImportTable['row
     const wall = Number((row[thk] ?? '').replace(',', '.'))
     return wall > 0 ? { wall, fills: wall >= Math.min(THICKEST, (odOfRec({ size: row[size] }) ?? Infinity) / 2) } : []
   })
-  if (!walls.some(({ fills }) => fills)) return hasMetricSizes(columns, rows) ? 'mm' : 'in'
+  const isMetric = hasMetricSizes(columns, rows) || hasMetricDiameters(columns, rows)
+  if (!walls.some(({ fills }) => fills)) return isMetric ? 'mm' : 'in'
   return walls.every(({ wall }) => SCHEDULES.includes(wall)) ? 'SCH' : 'mm'
 }
 

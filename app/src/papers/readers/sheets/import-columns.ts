@@ -44,7 +44,7 @@ const plainWords = (text: string): string =>
     .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')
     .replace(/\bndt\b/gi, 'nde')
     .replace(/\bnde type\b/gi, 'nde method')
-    .replace(/\b(?:pipe|plate) (?=dia|thk|thick|wall|size|outside)/gi, '')
+    .replace(/\b(?:pipe|plate|dimensions?) (?=dia|thk|thick|wall|size|outside|o\.?d\b|w\.?t\b)/gi, '')
     .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
     // The app's own workbook has the day of the test under it.
     .replace(/^qualified$/i, 'date qualified')

@@ -24,9 +24,12 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const rows = rowsOf(sheet)
   const first = firstHeaderRow(rows, findHeader(rows, aliases))
   const joined = subHeader(rows, first)
-  const headerRow = joined ? first + 1 : first
-  const names = uniqueNames(joined ?? namesUnderGroups(rows[first - 1], rows[first]))
-  const heading = textsOf(rows[headerRow])
+  const lastOfNames = joined ? first + 1 : first
+  const units = unitsIn(rows[lastOfNames + 1])
+  const headerRow = units ? lastOfNames + 1 : lastOfNames
+  const named = joined ?? namesUnderGroups(rows[first - 1], rows[first])
+  const names = uniqueNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named)
+  const heading = textsOf(rows[lastOfNames])
   const data = rows
     .slice(headerRow + 1)
     .filter(row => !['', heading].includes(textsOf(row)) && !isTotal(row, names.length))
@@ -43,6 +46,20 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
     twoRowHeader: joined !== undefined,
   }
 }
+
+/** "mm" under "OD" and "Thickness", in a row of its own. */
+function unitsIn(row: unknown[] = []): string[] | undefined {
+  const cells = row.map(fold)
+  const filled = cells.filter(text => text !== '')
+  const others = filled.filter(text => !UNIT.test(text))
+  if (others.length === filled.length || !others.every(isRestOfName)) return undefined
+  return cells.map(text => (UNIT.test(text) ? `(${text.replace(/[()[\]]/g, '')})` : text))
+}
+
+/** "Report" over "No." */
+const isRestOfName = (text: string): boolean => /^(?:no\b\.?|number|#)$/i.test(text)
+
+const UNIT = /^[([]?(?:mm|cm|m|in\.?|inch(?:es)?|ft|["”″]|nps|dn|%|[°º] ?[cf]|psi|bar|mpa)[)\]]?$/i
 
 /** A log in blocks repeats its header above each. */
 const textsOf = (row: unknown[] = []): string => row.map(fold).join(' ').trim()
@@ -85,12 +102,16 @@ function namesUnderGroups(top: unknown[] = [], sub: unknown[] = []): string[] {
   return labels.map((label, at) => {
     group = groups[at] || group
     const isRepeated = label !== '' && labels.indexOf(label) !== labels.lastIndexOf(label)
-    return (isRepeated || OF_ITS_GROUP.test(label)) && group ? `${group} ${label}` : label
+    const isHeat = /\bheat/i.test(group) && PART.test(label)
+    return (isRepeated || isHeat || OF_ITS_GROUP.test(label)) && group ? `${group} ${label}` : label
   })
 }
 
 /** A lone "Result" under "VT" is no NDE result, and "Part 1" under "Heat numbers" is a heat. */
 const OF_ITS_GROUP = /^(?:result|status|report(?: no\b\.?)?|(?:(?:part|item|side|comp(?:onent)?)\b\.? ?)?[12AB])$/i
+
+/** Of the weld: each has a heat. */
+const PART = /^(?:pipe|fitting|flange|elbow|plate|component|upstream|downstream|[ud]\/s|left|right)\b/i
 
 const monthsUnder = (top: string[], sub: string[]) => top.some((text, at) => text !== '' && monthOf(sub[at]))
 
