@@ -1,14 +1,35 @@
 // Whether 05/03/2026 is of March or of May, the other dates of the same report or table tell.
 
+import type { Day } from '../../base/kernel/common/records.ts'
+
 const SLASHED = /(?<![\d/-])(\d{1,2})\s?([/-])\s?(\d{1,2})\s?\2\s?(\d{4}|\d{2})(?![\d/-])/g
 
 /** Where no date tells, `usual` holds. */
 export function daysComeFirst(texts: readonly string[], usual = false): boolean {
+  const [first, second] = placesOfDays(texts)
+  return first === second ? !first && usual : first
+}
+
+export function tellDayOrder(texts: readonly string[]): boolean {
+  const [first, second] = placesOfDays(texts)
+  return first !== second
+}
+
+function placesOfDays(texts: readonly string[]): [isFirst: boolean, isSecond: boolean] {
   // "(dd/mm/yyyy)" stands beside the field, or in the heading.
-  if (texts.some(text => /\bdd[/-]mm\b/i.test(text))) return true
+  if (texts.some(text => /\bdd[/-]mm\b/i.test(text))) return [true, false]
   const dates = texts.flatMap(text => Array.from(text.matchAll(SLASHED)))
-  const [first, second] = [1, 3].map(part => dates.some(date => Number(date[part]) > 12))
-  return first === second ? !first && usual : first === true
+  return [dates.some(([, day]) => Number(day) > 12), dates.some(date => Number(date[3]) > 12)]
+}
+
+/** Whether a text writes this day so that it could be another one: 05/03/2026. */
+export function couldBeOther(text: string, day: Day): boolean {
+  const [year = '', month, dayOfMonth] = day.split('-')
+  const parts = [month, dayOfMonth].map(Number)
+  return Array.from(text.matchAll(SLASHED)).some(([, one, , other, written = '']) => {
+    const isWritten = year.endsWith(written) && [one, other].every(part => parts.includes(Number(part)))
+    return isWritten && one !== other && Math.max(...parts) <= 12
+  })
 }
 
 /** With points the day stands first for every reader of dates. */

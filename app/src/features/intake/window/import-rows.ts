@@ -8,6 +8,7 @@ import { expandWide } from '../../../papers/readers/sheets/continuity-columns.ts
 import { joinStamps, lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import type { ImportedRow } from '../common/weld-rows.ts'
+import { daysComeFirstHere } from './day-order.ts'
 import { IMPORT_KINDS, type ImportKind } from './import-kinds.ts'
 import {
   hasMetricSizes,
@@ -62,9 +63,7 @@ function withDaysFirst({ columns, rows }: ImportTable, wide: readonly string[]):
   const dates = Object.entries(columns).flatMap(([key, heading]) => (isDate(key) && heading ? heading : []))
   const dated = [...dates, ...wide]
   const texts = [...dated, ...rows.flatMap(row => dated.map(heading => row[heading] ?? ''))]
-  // In London all of them are, where people write 31/03/2026 themselves.
-  const isUsual = new Date(2026, 2, 31).toLocaleDateString(navigator.language).startsWith('31/')
-  if (!daysComeFirst(texts, isUsual)) return rows
+  if (!daysComeFirst(texts, daysComeFirstHere())) return rows
   const read = (row: Record<string, string>) => dated.map(heading => [heading, inOneOrder(row[heading] ?? '', true)])
   return rows.map(row => ({ ...row, ...Object.fromEntries(read(row)) }))
 }

@@ -82,6 +82,25 @@ test('reports count in the order of the examinations, not of their files', async
   )
 })
 
+test('05/03 is of March where the reports beside it tell so, and doubtful where nothing does', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1')] }) })
+  const report = (date: string) => printed(ndeReport({ date }, [['W-1', 'ISO-1', 'D101', 'Accept']]))
+  const read = async (...dates: string[]) => {
+    await drop(
+      app,
+      Object.fromEntries(await Promise.all(dates.map(async (date, at) => [`${at}.pdf`, await report(date)]))),
+    )
+    await app.page.waitForSelector('#review')
+    const field = 'label:has([data-i="0"][data-k="date"])'
+    const seen = [await app.page.$eval(`${field} input`, input => input.value), ...(await app.texts(`${field} span`))]
+    await app.page.keyboard.press('Escape')
+    await app.page.waitForSelector('#review', { hidden: true })
+    return seen
+  }
+  assert.deepEqual(await read('05/03/2026', '25/03/2026'), ['2026-03-05', 'Exam date'])
+  assert.deepEqual(await read('05/03/2026'), ['2026-05-03', 'Exam date · day or month first?'])
+})
+
 test('a hundred results are checked with the keyboard alone', async () => {
   const rows = Array.from({ length: 100 }, (_, at) => [`W-${at + 1}`, 'ISO-1', 'D101', at === 60 ? '' : 'Accept'])
   await using app = await openApp({ data: database({ welds: rows.map(([weldNo = '']) => weld(weldNo)) }) })

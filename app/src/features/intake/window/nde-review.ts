@@ -8,6 +8,7 @@ import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { datalist } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
+import { couldBeOther, daysComeFirst, tellDayOrder } from '../../../papers/readers/date-order.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { isMethodOf, NDE_METHODS } from '../../../trade/nde-methods.ts'
@@ -27,6 +28,7 @@ import {
   type Reason,
 } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
+import { daysComeFirstHere } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
@@ -65,6 +67,9 @@ const COLUMN_NAMES = [
 
 async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   const known = pWelds().map(({ id, weldNo, drawing, sheet }) => ({ id, weldNo, drawing, sheet }))
+  // Reports that come together are mostly of one office.
+  const texts = documents.map(({ text }) => text ?? '')
+  const isDayFirst = daysComeFirst(texts, daysComeFirstHere())
   const items = await eachInTurn(documents, (document): Item => {
     return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
   })
@@ -76,11 +81,13 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     }
 
   function fromReport({ text, layout }: SortedDocument): Omit<Item, 'document' | 'include'> {
-    const { found, rows, unmatched, otherDrawing, ...report } = parseNDEReport(text, known, layout)
+    const { found, rows, unmatched, otherDrawing, ...report } = parseNDEReport(text, known, layout, isDayFirst)
     const { method, reportNo, revision, date, technician } = report
+    const isOpen = !tellDayOrder([text ?? '']) && !tellDayOrder(texts) && couldBeOther(text ?? '', date)
     return {
       data: { method, reportNo, revision, date, technician },
       missing: new Set(KEYS.filter(key => !found[key])),
+      doubts: new Map(isOpen ? [['date', 'day or month first?']] : []),
       rows: rows.map(row => ({ ...row, id: row.weldId, include: !row.pending && !otherDrawing })),
       unmatched: unmatched.map(({ token }) => token),
       otherDrawing,

@@ -23,6 +23,8 @@ export interface ReviewItem<Data extends object = object, Row extends ReviewRow 
   data: Data
   /** What the document did not give. */
   missing: Set<string>
+  /** What to look at again, by the key of a value that may be another one. */
+  doubts?: Map<string, string>
   /** Next to nothing was read. */
   empty?: boolean
   rows?: Row[]
@@ -84,14 +86,14 @@ export function reviewField(
   { type, choices, list, wide, lines, change }: FieldShape = {},
 ): Html {
   const value = String(readAt(item.data, key) ?? '')
-  const isMissing = item.missing.has(key)
-  const marked = html`${bound(at, key)} ${isMissing && html`class="needs-value"`}`
+  const doubt = item.missing.has(key) ? 'not found' : item.doubts?.get(key)
+  const marked = html`${bound(at, key)} ${doubt && html`class="needs-value"`}`
   const control = choices
     ? html`<select ${marked}>${options(choices, value)}</select>`
     : lines
       ? html`<textarea ${marked} rows="${lines}">${value}</textarea>`
       : html`<input ${marked} ${inputType(type)} value="${value}" autocomplete="off" spellcheck="false" ${list && html`list="${list}"`}>`
-  return html`<label class="field${wide && ' wide'}"><span>${label}${isMissing && ' · not found'}</span>${control}${change && whatStands(change, key, value, choices)}</label>`
+  return html`<label class="field${wide && ' wide'}"><span>${label}${doubt && ` · ${doubt}`}</span>${control}${change && whatStands(change, key, value, choices)}</label>`
 }
 
 export interface RowColumn<Row> {

@@ -111,6 +111,7 @@ function edit(field: HTMLInputElement): void {
   else {
     writeAt(item.data, k, value)
     item.missing.delete(k)
+    item.doubts?.delete(k)
   }
   open?.edited?.(item, k, edited)
   redrawDialog()

@@ -3,9 +3,9 @@ import type { Day } from '../../../base/kernel/common/records.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { labelledDate } from '../labelled-values.ts'
 
-export function examDate(text: unknown): Day {
+export function examDate(text: unknown, isDayFirst = false): Day {
   const written = String(text ?? '')
-  const report = inOneOrder(written, daysComeFirst([written]))
+  const report = inOneOrder(written, daysComeFirst([written], isDayFirst))
   return (
     labelledDate(report, /date\s*of\s*(?:exam|test|inspection)|(?:exam|examination|test|inspection)\s*date/i) ||
     labelledDate(

@@ -39,11 +39,17 @@ interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'techn
   format?: 'table'
 }
 
-export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], layout?: PageLayout | null): NdeReport {
-  const report = readReport(text, known, layout)
+/** `isDayFirst`: how dates are written where the report's own do not tell. */
+export function parseNDEReport(
+  text: unknown,
+  known: readonly KnownWeld[] = [],
+  layout?: PageLayout | null,
+  isDayFirst = false,
+): NdeReport {
+  const report = readReport(text, known, layout, isDayFirst)
   const [german, pages] = germanInEnglish(text, layout) ?? []
   if (!german) return report
-  const translated = readReport(german, known, pages)
+  const translated = readReport(german, known, pages, isDayFirst)
   // Many German reports have their English beside it, or results that need none.
   const decided = ({ rows }: NdeReport) => rows.filter(({ result }) => result).length
   const { found, ...values } = decided(translated) > decided(report) ? translated : report
@@ -54,7 +60,12 @@ export function parseNDEReport(text: unknown, known: readonly KnownWeld[] = [], 
 
 const MARKS = ['method', 'reportNo', 'date', 'technician', 'rows'] as const
 
-function readReport(read: unknown, known: readonly KnownWeld[], pagesRead?: PageLayout | null): NdeReport {
+function readReport(
+  read: unknown,
+  known: readonly KnownWeld[],
+  pagesRead: PageLayout | null | undefined,
+  isDayFirst: boolean,
+): NdeReport {
   const { text, layout } = withKnownDrawings(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
@@ -63,7 +74,7 @@ function readReport(read: unknown, known: readonly KnownWeld[], pagesRead?: Page
     method: detectMethod(text),
     reportNo,
     revision: reportRevision(text, reportNo) || reportRevision(fields, reportNo),
-    date: examDate(text) || examDate(fields),
+    date: examDate(text, isDayFirst) || examDate(fields, isDayFirst),
     technician: technicianOf(pages.flat()),
     level: /\blevel\s*(III|II|I|[123])\b/i.exec(String(text ?? ''))?.[1] ?? '',
     procedure: labelled(text, /\bproc(?:edure)?\b\.?\s*(?:no\b|number\b|#)?/i, NUMBERED),
