@@ -33,6 +33,14 @@ test("a colleague's news leave what this user changed meanwhile, and are no chan
   )
   assert.deepEqual([db.teamRoles, takeChanges()], [{ nde: ['welds'] }, []])
 
+  // Deleted and brought back by a colleague, before the own change is saved.
+  db.welds[0]!.notes = 'Mine again'
+  const unsaved = takeChanges()
+  const [first] = theirs as Parameters<typeof takeIn>[0]
+  takeIn([['welds', '1', null]], {}, unsaved)
+  takeIn([first!], {}, unsaved)
+  assert.equal(db.welds.find(({ id }) => id === '1')?.notes, 'Mine again')
+
   const [open] = db.projects
   takeIn(
     [

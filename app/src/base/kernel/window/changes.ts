@@ -12,7 +12,7 @@ import {
   type Rec,
   type State,
 } from '../common/changes.ts'
-import { partsThatDiffer, withOwn } from '../common/parts.ts'
+import { partsThatDiffer, put, withOwn } from '../common/parts.ts'
 import { remember } from '../common/remember.ts'
 import { completeProjects, completeRecords, dataChanged, db, replaceDb } from './database.ts'
 
@@ -130,7 +130,7 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
       const now = byId.get(id)
       if (!next) gone.add(id)
       else if (now) merge(now, withOwn(next, now, changes.flatMap(ownPlaces)))
-      else if (!changes.some(({ del }) => del)) list.push(clone(next) as Rec)
+      else if (!changes.some(({ del }) => del)) list.push(withUnsaved(next, changes) as Rec)
     }
     state[key] = gone.size > 0 ? list.filter(({ id }) => !gone.has(id)) : list
   }
@@ -150,6 +150,16 @@ function bringIn(records: readonly Arrived[], values: Record<string, unknown>, o
   }
   for (const id of Object.keys(values)) know('$', [{ c: '$', id }])
   dataChanged()
+}
+
+/** A record that returns takes along what this user changed before it went. */
+function withUnsaved(next: Record<string, unknown>, own: readonly Change[]): Record<string, unknown> {
+  const record = clone(next)
+  for (const { set = {}, unset = [], before } of own) {
+    for (const [place, value] of Object.entries(partsThatDiffer(set, before))) put(record, place, value)
+    for (const field of unset) delete record[field]
+  }
+  return record
 }
 
 const ownPlaces = ({ set = {}, unset = [], before }: Change): string[] => [

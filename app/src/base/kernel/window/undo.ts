@@ -62,7 +62,8 @@ function undo(): void {
 function takeBack({ c, id, set = {}, unset = [], add, del, before = {} }: Change, now: Rec | undefined): Patch[] {
   if (add) return [{ c, id, del: true }]
   if (c === '$') return isSame((db as unknown as State)[id], set.v) ? [{ c, id, set: { v: before.v ?? null } }] : []
-  if (del) return [{ c, id, set: before, add: true }]
+  // A colleague has brought it back already, and may have changed it since.
+  if (del) return now ? [] : [{ c, id, set: before, add: true }]
   if (!now) return []
   const fields = [...Object.keys(set), ...unset].map(field => {
     return [field, takenBack(before[field], set[field], now[field])] as const
