@@ -14,7 +14,7 @@ export function migrateFromOldName(folder: string): void {
   const failed = (why: string) => console.error(`Could not copy data from ${FORMER_NAME}: ${why}`)
   try {
     mkdirSync(folder, { recursive: true })
-    copyDocuments(join(former, 'documents'), join(folder, 'documents')).forEach(failed)
+    copyDocuments(join(former, 'documents'), join(folder, 'documents')).failures.forEach(failed)
     // The data file comes last: once it is there, nothing is copied again.
     for (const ending of ['.bak', '']) {
       const from = dataFileIn(former) + ending

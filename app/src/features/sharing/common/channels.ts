@@ -26,11 +26,16 @@ export interface SharingChannels {
   'team:compact': () => boolean
   'team:rename': (name: string) => void
   /**
-   * Answers whether a copy of the shared data became this computer's own. Fails when own changes would reach nobody,
+   * Answers how many documents came with the copy of the shared data that became this computer's own; null without
+   * a copy. Fails when own changes would reach nobody,
    * unless the user says that they may wait until this computer joins the team again.
    */
-  'team:leave': (keepCopy: boolean, evenIfLost?: true) => boolean
+  'team:leave': (keepCopy: boolean, evenIfLost?: true) => KeptCopy | null
   'team:reveal': () => void
+}
+
+export interface KeptCopy {
+  documents: number
 }
 
 export interface SharingNotices {

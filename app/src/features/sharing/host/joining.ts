@@ -7,6 +7,7 @@ import type { Rec, State } from '../../../base/kernel/common/changes.ts'
 import { today } from '../../../base/kernel/common/days.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
+import type { Copied } from '../../../base/kernel/host/copy-documents.ts'
 import { dataFileIn } from '../../../base/kernel/host/data-file.ts'
 import { asJson, fileError, writeWhole } from '../../../base/kernel/host/files.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
@@ -49,9 +50,9 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
       }
       // The documents first: a copy that is cut short leaves no team whose manager nobody is, or that lacks some.
       const began = Date.now()
-      const failures = await bringDocuments(folder, dir)
+      const { failures } = await bringDocuments(folder, dir)
       // Those that were added meanwhile.
-      failures.push(...(await bringDocuments(folder, dir, began)))
+      failures.push(...(await bringDocuments(folder, dir, began)).failures)
       if (failures[0]) throw new Error(failures[0])
       const manager = { memberId: newMemberId(), name: memberName(name), role: 'manager' } as const
       const snapshot = firstSnapshot(teamName, manager, data)
@@ -91,7 +92,7 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
 
     async 'team:leave'(keepCopy, evenIfLost) {
       const link = membership.link()
-      if (!link) return false
+      if (!link) return null
       const team = membership.team()
       // Own changes that only this computer has reach nobody, unless the user keeps them in the copy.
       await team
@@ -100,14 +101,14 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
         .catch(failure => {
           if (!keepCopy && !evenIfLost && team?.hasUnsent()) throw failure
         })
-      if (keepCopy && team?.current()) await takeDocuments(link.dir)
+      const documents = keepCopy && team?.current() ? await takeDocuments(link.dir) : 0
       // What was changed until now belongs to the copy.
       const data = keepCopy ? team?.current() : undefined
       if (data) keepAsOwn(folder, data)
       membership.end()
       // Colleagues' changes do not stay on a computer that has left. A last look may still be writing them.
       await rm(placeOfCopies(folder), WHOLE).catch(() => {})
-      return data !== undefined
+      return data ? { documents } : null
     },
   }
 
@@ -142,19 +143,23 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
     for (const former of [journalIn(folder), placeOfCopies(folder)]) rmSync(former, WHOLE)
   }
 
-  async function takeDocuments(dir: string): Promise<void> {
-    const failures = existsSync(join(dir, SNAPSHOT))
+  /** Answers how many the copy has. */
+  async function takeDocuments(dir: string): Promise<number> {
+    const { count, failures }: Copied = existsSync(join(dir, SNAPSHOT))
       ? await bringDocuments(dir, folder)
-      : ['The team folder is out of reach.']
+      : { count: 0, failures: ['The team folder is out of reach.'] }
     for (const failure of failures) log(`documents copy: ${failure}`)
     if (failures.length > 0)
       window.notify('failed', `Some documents could not be copied, and stay in the team folder. ${failures[0]}`)
+    return count
   }
 
   /** Gigabytes can take an hour: the host goes on answering meanwhile. */
-  async function bringDocuments(from: string, to: string, since?: number): Promise<string[]> {
+  async function bringDocuments(from: string, to: string, since?: number): Promise<Copied> {
     const [source, target] = [from, to].map(place => join(place, 'documents')) as [string, string]
-    return existsSync(source) ? working('Copying documents…', copyDocuments(source, target, since)) : []
+    return existsSync(source)
+      ? working('Copying documents…', copyDocuments(source, target, since))
+      : { count: 0, failures: [] }
   }
 }
 

@@ -99,7 +99,7 @@ test('nobody leaves with changes that no other has, unless a copy keeps them', a
   await ann['team:save']([{ c: 'welds', id: '1', set: { notes: 'Only here' } }])
   await assert.rejects(async () => ann['team:leave'](false), /not there/)
   assert.ok(await ann['team:status'](), 'still on the team')
-  assert.equal(await ann['team:leave'](true), true)
+  assert.deepEqual(await ann['team:leave'](true), { documents: 0 })
   assert.equal(await ann['team:status'](), null)
   assert.match(readFileSync(join(home, 'qc-data.json'), 'utf8'), /Only here/)
   assert.deepEqual(readdirSync(home), ['qc-data.json', 'team-changes.jsonl', 'team-left.json'], 'no colleague’s data')

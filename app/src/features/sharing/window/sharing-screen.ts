@@ -2,7 +2,7 @@
 import type { State } from '../../../base/kernel/common/changes.ts'
 import { localTime, today } from '../../../base/kernel/common/days.ts'
 import type { Role } from '../../../base/kernel/common/roles.ts'
-import { NUMCMP } from '../../../base/kernel/common/text.ts'
+import { NUMCMP, plural } from '../../../base/kernel/common/text.ts'
 import { askFields } from '../../../base/kernel/window/ask-fields.ts'
 import { db, emptyDb } from '../../../base/kernel/window/database.ts'
 import { askHost } from '../../../base/kernel/window/host.ts'
@@ -17,7 +17,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import { PRODUCT } from '../../../base/product.ts'
 import { dataPlace } from '../../../base/reports/window/data-screen.ts'
-import type { RecentChange } from '../common/channels.ts'
+import type { KeptCopy, RecentChange } from '../common/channels.ts'
 import type { MemberRecord } from '../common/records.ts'
 import { describe, ROLES } from '../common/rights.ts'
 import { formerPlaces } from './former-place.ts'
@@ -117,16 +117,17 @@ async function leave(): Promise<void> {
   if (isLastManager && TEAM.reachable) return showFailure(ONE_MANAGER)
   const keep = document.querySelector<HTMLInputElement>('#keepTeamCopy')?.checked ?? false
   if (!TEAM.isEmpty) await storeData(false)
-  const isKept = await once(() => leaveFolder(keep))
-  if (isKept === undefined) return
+  const copy = await once(() => leaveFolder(keep))
+  if (copy === undefined) return
   stopTeam()
   showData((await askHost('db:load')) ?? emptyDb(), 'start')
   showSaved('')
-  toast(isKept ? 'Sharing stopped — a copy of the team data is on this computer' : 'Sharing stopped')
+  const documents = copy && (copy.documents > 0 ? `, with ${plural(copy.documents, 'document')}` : '')
+  toast(copy ? `Sharing stopped — a copy of the team data is on this computer${documents}` : 'Sharing stopped')
 }
 
-/** Answers whether a copy was kept; nothing when this computer stays on the team. */
-async function leaveFolder(keep: boolean): Promise<boolean | undefined> {
+/** Answers what was kept of a copy, if one was; nothing when this computer stays on the team. */
+async function leaveFolder(keep: boolean): Promise<KeptCopy | null | undefined> {
   try {
     return await askHost('team:leave', keep)
   } catch {
