@@ -28,7 +28,7 @@ export const ROLES: Record<Role, Rights> = {
   viewer: { label: 'Viewer', lists: '' },
 }
 
-/** Everyone records the audit trail and their own signatures. */
+/** Everyone records the audit trail, whose oldest entries go when it is long, and their own signatures. */
 const ALWAYS = ['auditLog', 'signatures']
 
 /** Areas as people call them. */
@@ -102,6 +102,7 @@ export function blocked<Change extends Patch & { before?: Record<string, unknown
   const may = (list: string) => ALWAYS.includes(list) || mayRoleWrite(role, list, custom)
   return changes.filter(change => {
     if (change.c === 'members') return !isOwnEntry(change, memberId)
+    if (change.c === 'signatures') return !change.add
     return !may(change.c) && !isWrongPinCount(change) && !(isHoldOfRequest(change) && may('requests'))
   })
 }

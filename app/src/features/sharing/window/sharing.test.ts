@@ -71,11 +71,17 @@ test('a change that a role may not make goes back, with a sentence', async () =>
     await bob.page.waitForSelector('#failures ::-p-text(You can view this team’s data but not change it)')
     assert.equal((await bob.texts('#weldTable tbody tr')).length, 2)
     assert.deepEqual(await bob.texts('#toast'), [''], 'nothing is called deleted')
+    await open(ann, '1')
+    await ann.page.type('#weldForm [name=notes]', 'Logged')
+    await ann.act('save-weld')
     writeFileSync(join(ann.folder, 'before-sharing.json'), JSON.stringify(WELDS))
     ann.dialogs.open = ['before-sharing.json']
     await ann.act('restore')
     await ann.page.locator('.question [value=yes]').click()
     await ann.page.waitForSelector('#toast ::-p-text(Backup restored)')
+    await ann.act('go', { v: 'audit' })
+    assert.match((await ann.texts('.trail tbody tr')).join(' '), /Logged/, 'the trail goes on')
+    await ann.act('go', { v: 'sharing' })
     assert.deepEqual(await ann.texts('#main td:first-child b'), ['Ann', 'Bob'], 'a backup brings no other team')
   })
 })
@@ -103,6 +109,35 @@ test('of two who change one record at once, each stands in the audit trail with 
     await ann.page.waitForSelector('#saveState ::-p-text(Inspector · saved)')
     await bob.act('go', { v: 'sharing' })
     await bob.page.waitForFunction(() => document.querySelectorAll('#main option[value=manager]:checked').length === 1)
+  })
+})
+
+test('of two who deleted one weld and both press Undo, the second leaves what was typed since', async () => {
+  const welds = [weld('1', { notes: 'Root' }), weld('2')]
+  await twoMembers(database({ welds }), async (ann, bob) => {
+    const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
+    const rows = ({ page }: TestApp, count: number) =>
+      page.waitForFunction(wanted => document.querySelectorAll('#weldTable tbody tr').length === wanted, {}, count)
+    renameSync(dir, `${dir}-away`)
+    for (const member of [ann, bob]) {
+      await open(member, '1')
+      await member.act('del-weld')
+      await rows(member, 1)
+    }
+    renameSync(`${dir}-away`, dir)
+    await ann.act('undo')
+    await rows(bob, 2)
+    await open(ann, '1')
+    await ann.page.focus('#weldForm [name=notes]')
+    await ann.page.keyboard.press('End')
+    await ann.page.keyboard.type(' repaired')
+    await ann.act('save-weld')
+    await open(bob, '1')
+    await shows(bob, 'notes', 'Root repaired')
+    await bob.act('undo')
+    await open(bob, '2')
+    await open(bob, '1')
+    await shows(bob, 'notes', 'Root repaired')
   })
 })
 

@@ -179,6 +179,12 @@ const refusingFolder = (): Html | undefined =>
     ? html`<p class="note between">Your changes do not reach the team, and stay on this computer for now. ${TEAM.problem}</p>`
     : undefined
 
+/** Whoever joined since the backup was made stays on the team, and so does what was signed and logged since. */
+function restoredInTeam({ _unlogged: _, ...data }: Database): Database {
+  const { members, signatures, auditLog } = db
+  return { ...data, members, signatures, auditLog }
+}
+
 /** Once a day a manager's computer tidies the change files up. */
 function tidyUp(): void {
   if (!TEAM?.reachable || myRole() !== 'manager' || lastCompaction.get() === today()) return
@@ -210,10 +216,7 @@ export function installTeam(): void {
     paintTeam()
   })
   windowBars.add(refusingFolder)
-  // Whoever joined since a backup was made stays on the team.
-  replaceDb.extend(
-    next => (data, kind) => next(TEAM && kind === 'restore' ? { ...data, members: db.members } : data, kind),
-  )
+  replaceDb.extend(next => (data, kind) => next(TEAM && kind === 'restore' ? restoredInTeam(data) : data, kind))
   whenChanged.extend(next => changes => {
     if (TEAM) unsaved.push(...changes)
     next(changes)
