@@ -10,10 +10,6 @@ export async function startReader(): Promise<Worker> {
   return reader
 }
 
-/** Tells whether a page lies on its side or on its head. */
-export const startTurnFinder = (): Promise<Worker> =>
-  start('osd', OEM.TESSERACT_ONLY, { legacyCore: true, legacyLang: true })
-
 /** Without an error handler an unreadable picture would end the host. */
 function start(data: string, engine: OEM, options: Partial<WorkerOptions> = {}): Promise<Worker> {
   const home = dirname(fileURLToPath(import.meta.resolve(`@tesseract.js-data/${data}/package.json`)))

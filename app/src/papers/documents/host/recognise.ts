@@ -1,8 +1,11 @@
-// Reads the words of a picture with the OCR engine. One engine stays with each background thread.
-import { PSM, type Worker } from 'tesseract.js'
+// Reads the words of a scan, however it lies. Tables and forms are read phrase by phrase; running text, whose blanks
+// get lost in that way, by an engine that knows its language.
 import type { Box } from '../common/drawn-page.ts'
-import { pictureFile, startReader, startTurnFinder } from './ocr-engine.ts'
+import { findRoughly } from './find-phrases.ts'
 import type { GreyPicture } from './page-picture.ts'
+import { readPhrase } from './read-phrase.ts'
+import { readPhrases } from './read-phrases.ts'
+import { readProse } from './read-prose.ts'
 import { levelPicture, withoutRules } from './ready-picture.ts'
 import { turned } from './turned-picture.ts'
 
@@ -12,7 +15,7 @@ export interface Word {
   bbox: { x0: number; y0: number; x1: number; y1: number }
 }
 
-interface ReadPicture {
+export interface ReadPicture {
   words: Word[]
   /** Mean, 0 to 100. */
   confidence: number
@@ -23,126 +26,57 @@ interface ReadScan extends ReadPicture {
   rules: Box[]
 }
 
-const DARK = 128
-const LEAST_CONFIDENCE = 20
-/** Below it a page may lie on its side. */
-const DOUBTFUL = 75
-/** On a scale of its own, from 0 up. */
-const SURE_TURN = 2
-
-/** Reads a page also when it lies on its side or on its head. */
 export async function recognise(scan: GreyPicture): Promise<ReadScan> {
-  const picture = levelPicture(scan)
-  let best = await readWords(picture)
-  if (best.confidence >= DOUBTFUL) return best
-  for (const quarters of await quarterTurns(withoutRules(picture).picture)) {
-    const read = await readWords(turned(picture, quarters))
-    if (read.confidence > best.confidence) best = read
-    if (best.confidence >= DOUBTFUL) break
-  }
-  return best
+  const level = levelPicture(scan)
+  const { isProse, quarters } = await layout(withoutRules(level).picture)
+  const { picture, rules } = withoutRules(turned(level, quarters))
+  return { ...(await (isProse ? readProse : readPhrases)(picture)), rules }
 }
 
-/** One mode finds every word of a table and line, but not the lone crosses and figures, which the other one finds. */
-async function readWords(scan: GreyPicture): Promise<ReadScan> {
-  const { picture, rules } = withoutRules(scan)
-  const first = await readOnce(picture, PSM.SPARSE_TEXT)
-  const rest = withoutWords(picture, first.words)
-  const second = rest && (await readOnce(rest, PSM.SINGLE_BLOCK))
-  return { ...first, rules, words: withWholeFigures([...first.words, ...(second?.words ?? [])]) }
-}
-
-/** "0." and "19", or "2" and ".3", are one figure where they stand close. */
-function withWholeFigures(words: Word[]): Word[] {
-  const joined = new Set<Word>()
-  for (const word of words) {
-    const { bbox } = word
-    const height = bbox.y1 - bbox.y0
-    const next = words.find(
-      ({ text, bbox: { x0, y0, y1 } }) =>
-        x0 > bbox.x0 && x0 - bbox.x1 < 0.7 * height && y0 < bbox.y1 && y1 > bbox.y0 && isRest(word.text, text),
-    )
-    if (!next || joined.has(word)) continue
-    joined.add(next)
-    word.text = `${word.text.replace(/[.,]$/, '')}.${next.text.replace(/^\./, '')}`
-    bbox.x1 = next.bbox.x1
-  }
-  return words.filter(word => !joined.has(word))
-}
-
-const isRest = (start: string, rest: string): boolean =>
-  (/^\d{1,3}[.,]$/.test(start) && /^\.?\d+$/.test(rest)) || (/^\d{1,3}$/.test(start) && /^\.\d+$/.test(rest))
-
-/** What was not read, such as lone crosses in a table; nothing when all of it was. */
-function withoutWords(picture: GreyPicture, words: readonly Word[]): GreyPicture | undefined {
-  const { width, height, scale } = picture
-  const grey = picture.grey.slice()
-  const margin = Math.round(scale)
-  for (const { bbox } of words)
-    for (let y = Math.max(0, bbox.y0 - margin); y < Math.min(height, bbox.y1 + margin); y++)
-      grey.fill(255, y * width + Math.max(0, bbox.x0 - 3 * margin), y * width + Math.min(width, bbox.x1 + margin))
-  const dark = grey.reduce((sum, shade) => sum + Number(shade < DARK), 0)
-  return dark > LEAST_SIGN * scale * scale ? { width, height, scale, grey } : undefined
-}
-
-/** Of the ink of a letter, in square points. */
-const LEAST_SIGN = 5
-
-async function readOnce({ width, height, grey }: GreyPicture, mode: PSM): Promise<ReadPicture> {
-  words ??= startReader()
-  const reader = await words
-  await reader.setParameters({ tessedit_pageseg_mode: mode })
-  const { data } = await reader.recognize(pictureFile(width, height, grey), {}, { text: false, blocks: true })
-  const found = (data.blocks ?? []).flatMap(({ paragraphs }) =>
-    paragraphs.flatMap(({ lines }) => lines.flatMap(line => line.words)),
-  )
+/** How the page is set, and the quarters clockwise that right it. */
+async function layout(picture: GreyPicture): Promise<{ isProse: boolean; quarters: number }> {
+  const phrases = await findRoughly(picture)
+  const area = (some: readonly Box[]) => some.reduce((sum, box) => sum + longSide(box) * shortSide(box), 0)
+  const lines = phrases.filter(box => longSide(box) > LINE * shortSide(box))
   return {
-    confidence: Math.round(data.confidence ?? 0),
-    words: found
-      .filter(({ text, confidence }) => text.trim() && confidence >= LEAST_CONFIDENCE)
-      .map(({ text, bbox }) => ({
-        text: isDecimal(text) && startsWithPoint(grey, width, bbox) ? `.${text}` : text,
-        bbox,
-      })),
+    isProse: area(lines) > MOSTLY * area(phrases),
+    quarters: await quartersOf(picture, phrases),
   }
 }
 
-const isDecimal = (text: string) => /^\d{1,4}$/.test(text)
+/** A line of running text is so many times as long as high. */
+const LINE = 22
+const MOSTLY = 0.6
 
-/** The engine drops the point of ".13": it stands alone before the word, or within its box. */
-function startsWithPoint(grey: Uint8Array, width: number, { x0, y0, y1 }: Word['bbox']): boolean {
-  const height = y1 - y0
-  const foot = Math.round(y1 - height * 0.3)
-  const hasInk = (x: number, from: number, to: number) => {
-    for (let y = from; y < to; y++) if (grey[y * width + x]! < DARK) return true
-    return false
+/** Enough to tell how a page lies. */
+const SAMPLE = 15
+/** Letters that were read without doubt for the length of a phrase, in its heights; 1.3 to 2.2 where it is upright. */
+const UPRIGHT = 0.8
+const NO_DOUBT = 0.7
+
+async function quartersOf(picture: GreyPicture, phrases: readonly Box[]): Promise<number> {
+  const sample = phrases.toSorted((a, b) => longSide(b) - longSide(a)).slice(0, SAMPLE)
+  const isOnSide = sample.filter(([x0, y0, x1, y1]) => y1 - y0 > x1 - x0).length > sample.length / 2
+  for (const quarters of isOnSide ? [1, 3] : [0, 2]) {
+    let [letters, length] = [0, 0]
+    for (const box of sample) {
+      const { width, height, ...phrase } = turned(cut(picture, box), quarters)
+      const read = await readPhrase({ width, height, ...phrase }, [0, 0, width, height])
+      letters += read.filter(({ sure }) => sure > NO_DOUBT).length
+      length += width / height
+    }
+    if (letters > UPRIGHT * length) return quarters
   }
-  /** Columns of pixels: blank ones before the point, its own, and blank ones behind it. */
-  let [before, point, behind] = [0, 0, 0]
-  for (let x = Math.max(0, Math.round(x0 - height * 0.8)); x < x0 + height * 0.7; x++) {
-    if (hasInk(x, y0, foot)) {
-      if (x >= x0 - 1) return behind > 0
-      ;[before, point, behind] = [0, 0, 0]
-    } else if (hasInk(x, foot, y1 + 1)) {
-      // A 2 or 5 begins with its foot, too: only behind a blank column it is another sign.
-      if (behind > 0 && x >= x0 - 1) return true
-      if (behind > 0) [before, point, behind] = [behind, 0, 0]
-      point = point > 0 || before > height * 0.2 ? point + 1 : 0
-    } else if (point > 0) behind++
-    else before++
-  }
-  return false
+  return 0
 }
 
-/** Clockwise ones that may right the page: all of them where it has too little text to tell. */
-async function quarterTurns({ width, height, grey }: GreyPicture): Promise<number[]> {
-  turns ??= startTurnFinder()
-  const finder = await turns
-  const found = await finder.detect(pictureFile(width, height, grey)).catch(() => undefined)
-  const { orientation_degrees: degrees, orientation_confidence: confidence } = found?.data ?? {}
-  if (typeof degrees !== 'number' || (confidence ?? 0) < SURE_TURN) return [1, 3, 2]
-  return degrees === 0 ? [] : [Math.round(degrees / 90)]
+function cut({ width, height, grey, scale }: GreyPicture, box: Box): GreyPicture {
+  const [x0, y0] = [Math.max(0, Math.floor(box[0])), Math.max(0, Math.floor(box[1]))]
+  const [x1, y1] = [Math.min(width, Math.ceil(box[2])), Math.min(height, Math.ceil(box[3]))]
+  const part = new Uint8Array((x1 - x0) * (y1 - y0))
+  for (let y = y0; y < y1; y++) part.set(grey.subarray(y * width + x0, y * width + x1), (y - y0) * (x1 - x0))
+  return { width: x1 - x0, height: y1 - y0, grey: part, scale }
 }
 
-let words: Promise<Worker> | undefined
-let turns: Promise<Worker> | undefined
+const longSide = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)
+const shortSide = ([x0, y0, x1, y1]: Box): number => Math.min(x1 - x0, y1 - y0)

@@ -8,11 +8,11 @@ const { readScannedPage } = inBackground<typeof import('./scanned-page.ts')>(
   FOREIGN,
 )
 
-/** One thread stays free for whatever takes a moment only, however many scans were dropped. */
-const inLane = inLanes(Math.max(1, MOST_THREADS - 1))
+/** Each takes up to a gigabyte, and whatever takes a moment only needs a thread, too, however many scans were dropped. */
+const inLane = inLanes(Math.min(2, MOST_THREADS))
 
-/** What the pages of a document may take on average. Most take two or three; one full of specks takes all it is given. */
-const SECONDS_EACH = 10
+/** What the pages of a document may take on average. Most take a tenth; one full of specks takes all it is given. */
+const SECONDS_EACH = 40
 
 /** Those of one document, in their order; nothing for a page that cannot be recognised or came too late. */
 export function readScans(file: string, pages: readonly number[]): Promise<LayoutPage | undefined>[] {
