@@ -9,34 +9,56 @@ const PAPER = 205
 /** Of a column through the thinnest sign, such as a point, in heights of the line. Specks have less. */
 const LEAST_INK = 0.05
 
-export function partWords(picture: GreyPicture, box: Box, letters: readonly Letter[]): Word[] {
-  const ink = inkOf(picture, box)
+export function partWords(picture: GreyPicture, box: Box, read: readonly Letter[]): Word[] {
+  const letters = read.filter(({ sign }) => sign !== ' ')
   const height = box[3] - box[1]
-  const signs = letters.filter(({ sign }) => sign !== ' ')
-  const gaps = signs.slice(1).map(({ x }, at) => widestGap(ink, signs[at]!.x, x))
-  const usual = gaps.map(({ width }) => width / height).sort((a, b) => a - b)[gaps.length >> 1] ?? 0
-  // Letters that are set wide, as in "C H E M I C A L".
-  const least = usual > 0.3 ? 1.7 * usual : Math.min(0.4, Math.max(0.25, 0.13 + 1.4 * usual))
+  const ink = inkOf(picture, box)
+  const gaps = letters.slice(1).map(({ x }, at) => {
+    const before = letters[at]!.x
+    const { width, end } = widestGap(ink, before, x)
+    const isBlankRead = read.some(letter => letter.sign === ' ' && letter.x > before && letter.x < x)
+    return { width: width / height, from: end - width, end, isBlankRead }
+  })
+  const least = leastBlank(gaps.map(({ width }) => width))
 
   const words: { text: string; x0: number; x1: number }[] = []
-  for (const [at, { sign, x }] of signs.entries()) {
-    const before = signs[at - 1]
+  for (const [at, { sign }] of letters.entries()) {
+    const word = words.at(-1)
     const gap = gaps[at - 1]
-    const isBlankRead = before && letters.some(letter => letter.sign === ' ' && letter.x > before.x && letter.x < x)
-    const ones = [before?.sign, sign].filter(one => one === '1').length
-    const isApart =
-      !gap ||
-      ((gap.width / height > least + 0.14 * ones || (isBlankRead && gap.width / height > least / 2)) &&
-        !isWithin(signs, at))
-    if (isApart) words.push({ text: sign, x0: gap?.end ?? box[0], x1: box[2] })
-    else words.at(-1)!.text += sign
-    if (isApart && gap) words.at(-2)!.x1 = gap.end - gap.width
+    if (word && gap && !isBlank(gap, least, letters, at)) word.text += sign
+    else {
+      if (word && gap) word.x1 = gap.from
+      words.push({ text: sign, x0: gap?.end ?? box[0], x1: box[2] })
+    }
   }
   return words.flatMap(({ text, x0, x1 }) => {
     const bbox = aroundInk(picture, [x0, box[1], x1, box[3]])
     return bbox ? { text, bbox } : []
   })
 }
+
+/** Of the gaps between the letters, in heights of the line. */
+function leastBlank(gaps: readonly number[]): number {
+  const usual = gaps.toSorted((a, b) => a - b)[gaps.length >> 1] ?? 0
+  // Letters that are set wide, as in "C H E M I C A L".
+  if (usual > 0.3) return 1.7 * usual
+  return Math.min(0.4, Math.max(0.25, 0.13 + 1.4 * usual))
+}
+
+/** Before the letter at this place. A 1 has room of its own at its sides. */
+function isBlank(
+  { width, isBlankRead }: { width: number; isBlankRead: boolean },
+  least: number,
+  letters: readonly Letter[],
+  at: number,
+): boolean {
+  if (width > WIDE) return true
+  const ones = [letters[at - 1], letters[at]].filter(letter => letter?.sign === '1').length
+  return (width > least + 0.14 * ones || (isBlankRead && width > least / 2)) && !isWithin(letters, at)
+}
+
+/** In heights of the line: no word has such a gap, and the next cell of a table may stand no further. */
+const WIDE = 0.7
 
 /** Neither "0.035" nor "N/mm2" has blanks, however wide its gaps are. */
 function isWithin(signs: readonly Letter[], at: number): boolean {
