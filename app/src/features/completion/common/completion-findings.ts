@@ -8,13 +8,12 @@ import { blocking, type SystemCheck } from './systems.ts'
 /** Whoever accepted exceptions knows that something is open. */
 export function* completionFlags(
   records: readonly SystemCompletionRecord[],
-  statusOf: (system: string) => readonly SystemCheck[],
+  statusOf: (system: string) => Steps<SystemCheck[]>,
 ): Steps<QcFlag[]> {
   const flags: QcFlag[] = []
   for (const { system, mc } of records) {
     if (!mc || mc.exceptions?.length > 0) continue
-    yield
-    const open = blocking(statusOf(system), 'mc').map(
+    const open = blocking(yield* statusOf(system), 'mc').map(
       ({ label, open }) => `${inSentence(label)} (${open.length.toLocaleString('en')})`,
     )
     const message = `System ${system} has an MC certificate (${mc.date}) but now shows open items: ${open.join(', ')}`

@@ -10,10 +10,12 @@ import { blocking, doneText, percentDone, type SystemCheck, type SystemRecords, 
 const exam = (fields: Partial<ExamEntry>): ExamEntry => ({ method: 'PT', result: '', report: '', date: '', ...fields })
 
 const ofSteam = (records: Partial<SystemRecords>): SystemCheck[] =>
-  systemStatus({
-    ...{ project: project(), welds: [], testPacks: [], punch: [], joints: [], ncrs: [] },
-    ...records,
-  })('Steam')
+  atOnce(
+    systemStatus({
+      ...{ project: project(), welds: [], testPacks: [], punch: [], joints: [], ncrs: [] },
+      ...records,
+    })('Steam'),
+  )
 
 /** "2/3: W-2, W-3" of each check that covers anything. */
 const told = (checks: readonly SystemCheck[]) =>
@@ -95,9 +97,13 @@ test('joints, punch items and NCRs belong to a system by its packs, its drawings
 
 test('a certified system that has open items again is found, unless they were accepted', () => {
   const checks = ofSteam({ welds: [steam('1', { ndeSelected: true }), steam('2', { visual: '' })] })
+  function* statusOf() {
+    yield
+    return checks
+  }
   const found = (exceptions: string[]) => {
     const mc = { date: '2026-05-01', by: 'Ann Lee', exceptions, to: '' }
-    return atOnce(completionFlags([{ id: '1', projectId: 'p', system: 'Steam', mc }], () => checks))
+    return atOnce(completionFlags([{ id: '1', projectId: 'p', system: 'Steam', mc }], () => statusOf()))
   }
   assert.deepEqual(
     found([]).map(({ message }) => message),

@@ -2,6 +2,7 @@
 // in their order; each names the records that are open.
 import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Database, Project } from '../../../base/kernel/common/records.ts'
+import type { Steps } from '../../../base/kernel/common/steps.ts'
 import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { type FlangeJointRecord, isJointDone } from '../../flange-joints/common/records.ts'
 import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
@@ -46,9 +47,9 @@ export interface OpenRecord {
 interface SystemCase {
   welds: readonly WeldRecord[]
   packs: readonly TestPackRecord[]
-  joints: readonly FlangeJointRecord[]
-  ncrs: readonly NcrRecord[]
-  punch: readonly PunchRecord[]
+  joints: () => readonly FlangeJointRecord[]
+  ncrs: () => readonly NcrRecord[]
+  punch: () => readonly PunchRecord[]
   openTreatment: (weld: WeldRecord) => readonly string[]
 }
 
@@ -119,7 +120,7 @@ const CHECKS = {
     short: 'Flange',
     find: ({ joints }) =>
       within(
-        joints,
+        joints(),
         joint => !isJointDone(joint),
         'joints-edit',
         ({ tag }) => tag,
@@ -130,14 +131,14 @@ const CHECKS = {
     short: 'NCRs',
     find: ({ ncrs }) =>
       within(
-        ncrs,
+        ncrs(),
         ({ status }) => status !== 'Closed',
         'ncr-edit',
         ({ ref, title }) => ref || title,
       ),
   },
-  punchA: { label: 'A punch closed', short: 'A punch', find: ({ punch }) => punchOf('A', punch) },
-  punchB: { label: 'B punch closed', short: 'B punch', mc: false, find: ({ punch }) => punchOf('B', punch) },
+  punchA: { label: 'A punch closed', short: 'A punch', find: ({ punch }) => punchOf('A', punch()) },
+  punchB: { label: 'B punch closed', short: 'B punch', mc: false, find: ({ punch }) => punchOf('B', punch()) },
 } satisfies Record<string, Check>
 
 export const isUnfinished = ({ weldDate, visual }: WeldRecord): boolean => !validDate(weldDate) || visual !== 'Accept'
@@ -152,31 +153,33 @@ function isNdeOpen(weld: WeldRecord): boolean {
 }
 
 /** What all systems share is worked out once. Answers the checks of each, in the order of the table. */
-export function systemStatus(records: SystemRecords): (system: string) => SystemCheck[] {
+export function systemStatus(records: SystemRecords): (system: string) => Steps<SystemCheck[]> {
   const { project, welds, testPacks } = records
   const weldsOf = Map.groupBy(welds, ({ system = '' }) => system)
   const packsOf = Map.groupBy(testPacks, ({ system = '' }) => system)
   const { open } = openTreatment(project, welds)
-  const ncrsOf = ncrsAbout(records.ncrs, welds)
-  return system => {
+  let ncrsOf: ReturnType<typeof ncrsAbout> | undefined
+  return function* (system) {
     const [own, packs] = [weldsOf.get(system) ?? [], packsOf.get(system) ?? []]
     const packIds = new Set(packs.map(({ id }) => id))
-    const drawings = new Set(own.map(({ drawing }) => nameKey(drawing)).filter(Boolean))
-    const places = [...drawings, ...packs.map(({ number }) => number)]
+    const drawings = new Set([...new Set(own.map(({ drawing }) => drawing))].map(nameKey).filter(Boolean))
+    // Each check looks for its records only when its turn comes.
     const found: SystemCase = {
-      welds: own,
-      packs,
-      joints: records.joints.filter(
-        ({ packId, drawing }) => packIds.has(packId ?? '') || drawings.has(nameKey(drawing)),
-      ),
-      ncrs: ncrsOf(weld => weld.system === system, places),
-      punch: records.punch.filter(item => packIds.has(item.packId ?? '') || item.system === system),
-      openTreatment: open,
+      ...{ welds: own, packs, openTreatment: open },
+      joints: () =>
+        records.joints.filter(({ packId, drawing }) => packIds.has(packId ?? '') || drawings.has(nameKey(drawing))),
+      ncrs() {
+        ncrsOf ??= ncrsAbout(records.ncrs, welds)
+        return ncrsOf(weld => weld.system === system, [...drawings, ...packs.map(({ number }) => number)])
+      },
+      punch: () => records.punch.filter(item => packIds.has(item.packId ?? '') || item.system === system),
     }
-    return Object.entries<Check>(CHECKS).map(([k, { label, short, mc = true, find }]) => ({
-      ...{ k: k as SystemCheck['k'], label, short, mc },
-      ...find(found),
-    }))
+    const checks: SystemCheck[] = []
+    for (const [k, { label, short, mc = true, find }] of Object.entries<Check>(CHECKS)) {
+      checks.push({ k: k as SystemCheck['k'], label, short, mc, ...find(found) })
+      yield
+    }
+    return checks
   }
 }
 

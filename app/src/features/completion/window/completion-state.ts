@@ -1,4 +1,5 @@
 // The systems of the open project, each with its checks and its certificates.
+import { atOnce, type Steps } from '../../../base/kernel/common/steps.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -9,9 +10,11 @@ export const mcSystems = (): string[] =>
   systemsOf({ welds: pWelds(), testPacks: mine('testPacks'), systemsMc: mine('systemsMc') })
 
 /** Its eight checks as the records are now. */
-export function mcStatus(system: string): SystemCheck[] {
+export const mcStatus = (system: string): SystemCheck[] => atOnce(mcStatusInSteps(system))
+
+export function* mcStatusInSteps(system: string): Steps<SystemCheck[]> {
   const known = memoData('systems', () => ({ statusOf: openProjectStatus(), found: new Map<string, SystemCheck[]>() }))
-  const checks = known.found.get(system) ?? known.statusOf(system)
+  const checks = known.found.get(system) ?? (yield* known.statusOf(system))
   known.found.set(system, checks)
   return checks
 }

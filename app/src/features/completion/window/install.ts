@@ -10,7 +10,7 @@ import { completionFlags } from '../common/completion-findings.ts'
 import { installCertificatePage } from './certificate-page.ts'
 import { installCertificates } from './certificates.ts'
 import { installClientStatus } from './client-status.ts'
-import { mcStatus, mcSystems } from './completion-state.ts'
+import { mcStatusInSteps, mcSystems } from './completion-state.ts'
 import { installSystemsScreen } from './systems-screen.ts'
 
 function tiles(): Html {
@@ -28,6 +28,6 @@ export function installCompletion(): void {
   installCertificates()
   installCertificatePage()
   installClientStatus()
-  EXT.flags.push(() => completionFlags(mine('systemsMc'), mcStatus))
+  EXT.flags.push(() => completionFlags(mine('systemsMc'), mcStatusInSteps))
   EXT.tiles.push(tiles)
 }
