@@ -135,7 +135,7 @@ function broken(signatures: readonly SignatureRecord[]): SignatureRecord[] {
 }
 
 export function installSignatures(): void {
-  EXT.lists.signatures = { forever: true, always: { at: '' } }
+  EXT.lists.signatures = { forever: true, always: { at: '', hash: '' } }
   EXT.flags.push(changedAfterSigning)
   Object.assign(SIG_TYPES, {
     weld: { lists: ['welds'], label: ({ weldNo }) => `Weld ${weldNo}` },

@@ -51,6 +51,11 @@ export function installTurnoverScreen(): void {
     settings.turnover.order ??= []
     settings.turnover.names ??= {}
     settings.turnover.custom ??= []
+    for (const section of settings.turnover.custom) {
+      section.title ??= ''
+      section.note ??= ''
+      section.docs ??= []
+    }
   })
   EXT.actions['to-sign'] = signOff
   installScopeForm()
