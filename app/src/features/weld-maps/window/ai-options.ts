@@ -16,11 +16,13 @@ let status: AssistStatus | undefined
 
 const draw = (): Html => html`<div class="home">
   <div class="screen-head"><div><h1>AI options</h1>
-      <p>Tolvex Weld Map works fully without AI. These options are for scanned isometrics.</p></div>
+      <p>Tolvex Weld Map works fully without AI. These options are for scanned isometrics and for companies that want their own AI to work with the weld log.</p></div>
     <div class="buttons">${project && html`<button class="button" data-act="back-to-project">Back to ${project.name}</button>`}</div></div>
   <section class="card"><h2>AI read for scanned isometrics (your own key)</h2>
     <p>When you press <b>AI read</b> on a sheet, an image of that sheet is sent to the AI account you set here and the joints it finds are added for you to confirm. Nothing is sent otherwise. The key is kept in the key store of this computer; without one, only until the app closes.</p>
     ${status && account(status)}</section>
+  <section class="card"><h2>Company AI connector</h2>
+    <p>Inside Tolvex ZOD, your company AI connects through the Tolvex ZOD AI connector (AI connector screen in Tolvex ZOD), which also covers the weld log.</p></section>
 </div>`
 
 const account = ({ provider, providers, model, hasKey }: AssistStatus): Html => html`
