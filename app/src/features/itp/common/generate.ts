@@ -9,6 +9,7 @@ import { HOLD_POINT, isHoldPoint, WITNESS_POINT } from '../../specs/common/text/
 import { kindOfWork } from './kind-of-work.ts'
 import type { ItpRow, Point } from './records.ts'
 import { numbered } from './sections.ts'
+import { pointsOfRow } from './spec-points.ts'
 import { type Activity, OWNED, TEMPLATE } from './template.ts'
 
 export interface ItpBasis {
@@ -22,8 +23,14 @@ export interface ItpBasis {
 export function generate({ spec, project, lib = library(), governing = [] }: ItpBasis): ItpRow[] {
   const required = inForce(lib, project, spec ? [spec] : [], governing)
   const { isOpen } = kindOfWork(governing, project.industry)
+  const inTable = new Map(spec?.reqs.map(req => [req, pointsOfRow(req.text)]))
+  const hasClient = [...inTable.values()].some(row => row?.points.client)
   const rows = TEMPLATE.flatMap(activity => {
-    const matched = (spec?.reqs ?? []).filter(req => isAbout(req, activity) && isOwnedBy(req, activity.key))
+    const matched = (spec?.reqs ?? []).filter(req => {
+      const row = inTable.get(req)
+      return row ? activity.cues.test(row.activity) : isAbout(req, activity) && isOwnedBy(req, activity.key)
+    })
+    const ofTable = matched.map(req => ({ clause: req.clause, ...inTable.get(req) })).find(({ points }) => points)
     const provisions = lib.provisions.filter(
       ({ code, topic }) => governing.includes(code) && activity.topics.includes(topic),
     )
@@ -54,7 +61,12 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
     }
     const draft = { row, text, texts, required, values: spec?.values }
     Object.assign(row, DETAILS[key]?.(draft))
-    if (!row.notice && /[HW]/.test(row.client)) row.notice = noticeFor(draft, 'Hold and witness points')
+    if (ofTable) {
+      const { points, notice, clause } = ofTable
+      Object.assign(row, { ...(hasClient && { client: '' }), ...points })
+      if (notice) row.notice = `${notice}${clause && ` (§${clause})`}`
+    }
+    if (!row.notice && /[HW]/.test(row.client)) row.notice = noticeFor(draft, 'Hold and witness points', row.client)
     return row
   })
   return numbered(rows)
@@ -63,10 +75,15 @@ export function generate({ spec, project, lib = library(), governing = [] }: Itp
 const unique = (texts: readonly string[]): string[] => Array.from(new Set(texts.filter(Boolean)))
 
 /** "Hold point: do not backfill before the Engineer has accepted the test" stands under "HYDROSTATIC TEST". */
-function isAbout({ text, title = '' }: Pick<SpecRequirement, 'text' | 'title'>, { cues }: Activity): boolean {
+function isAbout(req: SpecRequirement, { cues, phase }: Activity): boolean {
+  const { text, title = '', section } = req
+  // What an appendix on painting says of repairs is about the paint.
+  if (/coat|paint/i.test(section) && !/weld|pip/i.test(section) && OF_WELDS.includes(phase)) return false
   const isByTitle = (HOLD_POINT.test(text) || /witness point/i.test(text)) && !/notice|notif/i.test(text)
   return cues.test(text) || (isByTitle && cues.test(title) && !TEMPLATE.some(other => other.cues.test(text)))
 }
+
+const OF_WELDS = ['Fabrication', 'NDE', 'Heat treatment', 'Testing']
 
 /** "It shall contain: …" is about what its paragraph named before. */
 function isOwnedBy({ text, para }: SpecRequirement, key: string): boolean {
@@ -89,10 +106,11 @@ function clientPoint({ client, phase, cues }: Activity, text: string): Point {
 }
 
 /** What the requirements on the activity say themselves comes first. */
-const noticeFor = ({ values, texts }: Draft, purpose: SpecNotice['for']): string => {
+const noticeFor = ({ values, texts }: Draft, purpose: SpecNotice['for'], point: Point = ''): string => {
   const notices = values?.notices ?? []
   const own = notices.filter(({ text }) => texts.includes(text))
-  const isFor = (notice: SpecNotice) => notice.for === purpose
+  // "24 hours for witness points and 48 hours for hold points"
+  const isFor = (notice: SpecNotice) => notice.for === purpose && (!point || !notice.point || notice.point === point)
   const notice = own.find(isFor) ?? own[0] ?? notices.find(isFor)
   return notice ? `${notice.value} ${notice.unit}${notice.clause && ` (§${notice.clause})`}` : ''
 }

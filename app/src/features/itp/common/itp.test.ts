@@ -57,6 +57,31 @@ test('the specification sets clauses, points, notices, criteria and extents', ()
   assert.doesNotMatch(row('wps')!.specRef, /12/)
 })
 
+test("a specification's own table of inspection points holds for its activities, with their notices", () => {
+  const row = draft(`9 INSPECTION
+9.1 Give 24 hours notice of witness points and 48 hours notice of hold points.
+Table 4 Inspection points
+Activity                     Contractor   Owner   Third party   Notice
+WPS review                   H            R       R             -
+Fit-up inspection            H            W       -             12 h
+Hydrostatic test             H            H       W             -
+Final inspection             H            W       W             -`)
+  const points = (id: string) => {
+    const { qc, client, tpi, notice } = row(id)!
+    return [qc, client, tpi, notice].join(' ').trim()
+  }
+  assert.equal(points('wps'), 'H R R')
+  assert.equal(points('fitup'), 'H W  12 hours (§9.1)')
+  assert.equal(points('hydro'), 'H H W 48 hours (§9.1)')
+  assert.equal(points('final'), 'H W W 24 hours (§9.1)')
+})
+
+test('what an appendix on painting says of repairs is about the paint', () => {
+  const row = draft(`5 WELDING\n5.1 Weld repairs shall be examined again.
+APPENDIX B PAINTING\nB.1 Damaged paint shall be repaired.\nB.2 Repair areas shall be blast cleaned to SSPC-SP 10.`)
+  assert.deepEqual([row('prog')?.specRef, row('surf')?.specRef], ['5.1', 'B.2'])
+})
+
 test('words that mean something else call for no activity and no hold point', () => {
   const cases: [string, string, Partial<ItpRow> | undefined][] = [
     ['5.1 Flux-coated electrodes shall be kept dry.', 'dft', undefined],
@@ -82,6 +107,11 @@ test('words that mean something else call for no activity and no hold point', ()
       '5.1 Nonconformances shall be reported within 2 working days. Each NCR must be closed within 30 days.',
       'ncr',
       { criteria: 'NCRs raised, dispositioned, closed with evidence; reported to the client within 2 working days' },
+    ],
+    [
+      '6.1 The turnover package shall be submitted within 30 days of mechanical completion.\n6.2 NDE reports shall be handed over within 5 days.',
+      'turn',
+      { specRef: '6.1', criteria: 'Complete per spec §6.1; submitted within 30 days of mechanical completion' },
     ],
     ['5.1 Welders and welding operators shall be qualified.', 'wpq', { specRef: '5.1' }],
     ['5.1 Each joint shall be punched with the welder symbol.', 'final', { specRef: '' }],

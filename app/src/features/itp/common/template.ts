@@ -1,4 +1,5 @@
 // The activities that an inspection and test plan for piping is drafted from, in their order.
+import { TURNOVER_PACKAGE } from '../../specs/common/text/turnover.ts'
 import type { Point } from './records.ts'
 
 export interface Activity {
@@ -46,6 +47,7 @@ final | Completion | Final inspection, walkdown and punch list | I | W | always 
 turn | Completion | Turnover package | H | R | always | records-years | Turnover package by system | Complete per spec
 `
 
+/** Also of single records, which then belong to no activity before. */
 const TURNOVER = /turnover|hand(?:ed)? over|dossier|data book|document(?:s|ation)? packages?/i
 
 /** Short forms are whole words; phrases may stand in longer words. */
@@ -75,7 +77,7 @@ const CUES: Readonly<Record<string, RegExp>> = {
   dft: /dry film|DFT|coat(?!ed (?:\w+ )?(?:electrode|rod|wire))/i,
   ncr: /\bNCRs?\b|nonconform|disposition|deviation/i,
   final: /walkdown|\bpunch(?!ed)|final inspection|mechanical completion/i,
-  turn: new RegExp(`${TURNOVER.source}|final documentation`, 'i'),
+  turn: TURNOVER_PACKAGE,
 }
 
 export const TEMPLATE: readonly Activity[] = ACTIVITIES.trim()

@@ -14,10 +14,17 @@ const isOfJointTypes = (extent: NdeExtent): boolean =>
 const SOME_LINES =
   /\b(?:services?|lines|systems|locations?|classes|(?:alloy|carbon|stainless) steel|for [A-Z]\d\w*|steam|condensate|feed ?water|fuel gas|hydrogen|oxygen|amine|caustic)\b| · /i
 
+/** "MT (PT for austenitic stainless steel)": there the metal chooses the method, not the welds. */
+const METHOD_OF_METAL =
+  /\b(?:MT|PT|magnetic particle|penetrant)\b[^.;,%]{0,20}?\b(?:for|on|of) (?:[\w/-]+ ){0,4}?(?:steels?|materials?|alloys?)\b/gi
+
+/** Steel that is not magnetic has no magnetic particle examination. */
+export const isEither = (method: string): boolean => /^(?:MT\/PT|PT\/MT)$/.test(method)
+
 /** Tie-ins, or one service among those that no line class names: a rule for all would go too far. */
-const isOfSomeWelds = ({ words, lineClass, service }: NdeExtent): boolean =>
+const isOfSomeWelds = ({ words, method, lineClass, service }: NdeExtent): boolean =>
   /\btie-?ins?\b|\bfirst\b|\bclosure|\bgolden|not (?:be )?(?:pressure |hydro)?tested|\bcrossings?\b/i.test(words) ||
-  (!lineClass && (service !== '' || SOME_LINES.test(words)))
+  (!lineClass && (service !== '' || SOME_LINES.test(isEither(method) ? words.replace(METHOD_OF_METAL, ' ') : words)))
 
 /** "Branch welds over 19 mm", "NPS 2 and larger" */
 const OF_A_SIZE =

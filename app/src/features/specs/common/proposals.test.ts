@@ -57,6 +57,11 @@ test('line classes and joint types get the extent that the specification sets', 
     ['100% MT of socket welds is required.', project(), ['nde-joint: line class rule → 100% MT']],
     ['100% MT of socket welds in steam lines is required.', project(), []],
     ['100% MT of socket welds in main steam is required.', project(), []],
+    [
+      '20% of socket welds shall be examined by MT (PT for austenitic stainless steel).',
+      project(),
+      ['nde-joint: line class rule → 20% MT/PT'],
+    ],
     ['100% RT/UT of socket welds is required.', project(), ['nde-joint: line class rule → 100% RT/UT (set as RT)']],
     ['10% RT of butt and socket welds is required.', project(), []],
     // A method wins over an exemption of the same joints, unless it is set already.

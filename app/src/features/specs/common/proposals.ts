@@ -5,7 +5,7 @@ import type { QualityPlan } from '../../quality/common/records.ts'
 import { continuityMonths } from '../../welding/common/continuity.ts'
 import { jointCode, lineRule } from '../../welding/common/nde-rules.ts'
 import type { JointRuleRow } from '../../welding/common/records.ts'
-import { jointExtents, lineClassExtents } from './applicable-extents.ts'
+import { isEither, jointExtents, lineClassExtents } from './applicable-extents.ts'
 import { hasBlockOf, type PlanLines, planBlock } from './plan-block.ts'
 import type { ProjectToSetUp } from './project-setup.ts'
 import type { KeyValues, SpecMeta, SpecRequirement } from './records.ts'
@@ -157,7 +157,7 @@ const ruleText = ({ pct, method }: JointRuleRow): string => `${pct || 'line'}% $
 function jointMethods(spec: ReadSpec, { settings }: ProjectToSetUp): Proposal[] {
   return jointExtents(spec.values.nde).flatMap(({ key, extent }) => {
     const [jointType = '', lineClass = ''] = key.split('|')
-    const method = extent.method.split('/')[0]!
+    const method = isEither(extent.method) ? extent.method : extent.method.split('/')[0]!
     const rule = settings.jointRules?.find(sameJointRule(jointType, lineClass))
     if (rule?.action === 'method' && rule.method === method && (percent(rule.pct) ?? 0) === extent.pct) return []
     const reason = `Client spec ${specTag(spec)} §${extent.clause}`

@@ -83,6 +83,8 @@ export interface SpecNotice extends Source {
   value: number
   unit: string
   for: 'Pressure tests' | 'Hold and witness points' | 'Notification'
+  /** Set where the two have notices of their own. */
+  point?: 'H' | 'W'
 }
 
 export interface KeyValues {

@@ -33,7 +33,9 @@ export function noticesOf({ req }: Passage): SpecNotice[] {
     const words = all.length > 1 ? plain.slice(index, all[at + 1]?.index) : text
     const purpose = purposeOf(isOnNotice && !/hold|witness|test/i.test(text) ? para : words)
     const inWeeks = /^week/i.test(unit)
+    const [isHold, isWitness] = [/hold/i, /witness/i].map(name => name.test(words))
     return {
+      ...(all.length > 1 && isHold !== isWitness && { point: isHold ? ('H' as const) : ('W' as const) }),
       value: Number(value) * (inWeeks ? 7 : 1),
       unit: inWeeks ? 'days' : unit.toLowerCase().replace(/([yr])$/, '$1s'),
       for: purpose,

@@ -1,6 +1,7 @@
 // The values that a specification sets once: where it says one again, the last word holds.
 import type { KeyValues, SingleValue, SpecRequirement } from '../records.ts'
 import { sentences } from '../text/sentences.ts'
+import { TURNOVER_PACKAGE } from '../text/turnover.ts'
 import { plainNumbers } from './numbers.ts'
 
 interface Rule {
@@ -118,12 +119,7 @@ const RULES: readonly Rule[] = [
   },
   {
     at: 'turnover',
-    forms: [
-      [
-        /turnover|hand(?:ed)?[ -]?over|mechanical completion|(?:job|data) books?|dossier/i,
-        /(?:within|later than)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?)\b)/i,
-      ],
-    ],
+    forms: [[TURNOVER_PACKAGE, /(?:within|later than)\s+(\d{1,3}\s*(?:\w+\s+)?(?:days|weeks?)\b)/i]],
     set: (values, days) => {
       values.turnoverDays = days
     },

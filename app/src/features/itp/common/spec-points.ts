@@ -1,0 +1,43 @@
+// The inspection points that a specification sets in a table of its own, which its reader gives row by row:
+// "Activity: Fit-up · Contractor: H · Owner: W (witness point) · Notice: 24 h".
+import type { Point } from './records.ts'
+
+export interface PointsOfRow {
+  activity: string
+  /** Who has no column is none of these. */
+  points: Partial<Record<Party, Point>>
+  notice: string
+}
+
+type Party = 'qc' | 'client' | 'tpi'
+
+/** Of "Owner's inspector" and "Third party inspector" the first words tell. */
+const PARTIES: readonly (readonly [Party, RegExp])[] = [
+  ['tpi', /third|\bTPIA?\b|authori[sz]ed insp|notified body|certifying|\bAI\b/i],
+  ['qc', /contractor|fabricator|supplier|vendor|manufacturer|\bQC\b|shop/i],
+  ['client', /owner|client|company|purchaser|customer|employer|engineer/i],
+]
+const POINT = /^([HWRSI])P?(?: \((?:hold|witness) point\))?$/
+
+/** Nothing for a sentence, or a row of another table. */
+export function pointsOfRow(text: string): PointsOfRow | undefined {
+  const cells = text.split(' · ').flatMap(cell => {
+    const [, heading = '', value = ''] = /^([^:]{1,45}): (.+)$/.exec(cell) ?? []
+    return heading ? [{ heading, value }] : []
+  })
+  const points: PointsOfRow['points'] = {}
+  for (const { heading, value } of cells) {
+    const party = PARTIES.find(([, name]) => name.test(heading))?.[0]
+    const point = POINT.exec(value)?.[1] as Point | undefined
+    if (party && point) points[party] ??= point
+  }
+  const activity = cells.find(
+    ({ heading, value }) => !POINT.test(value) && !/^(?:no\b|nr|item|#|ref|clause)/i.test(heading),
+  )
+  if (!activity || Object.keys(points).length === 0) return undefined
+  const notice = cells.find(({ heading }) => /notice|notif/i.test(heading))?.value ?? ''
+  return { activity: activity.value, points, notice: /\d/.test(notice) ? inWords(notice) : '' }
+}
+
+const inWords = (notice: string): string =>
+  notice.replace(/(?<=\d) ?h(?:rs?)?\b\.?/i, ' hours').replace(/(?<=\d) ?d\b/i, ' days')
