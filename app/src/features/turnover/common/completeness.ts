@@ -3,10 +3,12 @@ import { validDate } from '../../../base/kernel/common/days.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import { isUnfinished } from '../../completion/common/systems.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { proceduresOf } from './procedures.ts'
 import type { TurnoverScope } from './scope.ts'
 
 export interface CompletenessCheck {
@@ -55,9 +57,13 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   const welded = welds.filter(({ weldDate }) => isDay(weldDate))
   const reports = Map.groupBy(records.materials, ({ heat }) => nameKey(heat))
   const matching = heats.flatMap(heat => reports.get(heat) ?? [])
-  const procedures = Map.groupBy(wps, ({ number }) => nameKey(number))
+  const procedures = proceduresOf(scope, wps)
+  /** Whether a revision lacks its document, by the number of the procedure. */
+  const unpapered = new Map<string, boolean>()
+  for (const { number, doc } of procedures.rows)
+    unpapered.set(nameKey(number), !doc || unpapered.get(nameKey(number)) === true)
   const papered = new Set(
-    welders.filter(({ quals }) => quals.some(({ doc }) => doc)).map(({ stamp }) => nameKey(stamp)),
+    welders.filter(({ quals }) => quals.some(({ doc }) => doc)).map(({ stamp }) => stampKey(stamp)),
   )
   const systems = [...new Set(welds.map(({ system = '' }) => system))].filter(Boolean).sort(NUMCMP)
   const certified = new Set(systemsMc.filter(({ mc }) => mc).map(({ system }) => system))
@@ -83,10 +89,11 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
         .filter(({ doc }) => !doc)
         .map(({ heat = '' }) => ({ name: `Heat ${heat}`, opens: ['go', 'materials'] as const })),
     },
-    ofNames('WPS with the document filed', scope.wps, number => {
-      const rows = procedures.get(number)
-      return !rows || rows.some(({ doc }) => !doc)
-    }),
+    ofNames(
+      'WPS with the document filed',
+      [...unpapered.keys(), ...procedures.unknown],
+      number => unpapered.get(number) !== false,
+    ),
     ofNames('Welders with a WPQ filed', scope.stamps, stamp => !papered.has(stamp)),
     {
       label: 'Test packs accepted',

@@ -1,6 +1,6 @@
 // What a turnover book covers: the whole project, one test pack, one system or some drawings.
 import { NUMCMP, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
-import { stamps } from '../../../trade/typed-values.ts'
+import { stampKey, stamps } from '../../../trade/typed-values.ts'
 import type { FlangeJointRecord } from '../../flange-joints/common/records.ts'
 import { heatsOf } from '../../materials/common/weld-heats.ts'
 import { isNamedIn } from '../../ncrs/common/ncr-welds.ts'
@@ -35,7 +35,7 @@ export interface TurnoverScope {
   drawings: ReadonlySet<string>
   packs: readonly TestPackRecord[]
   joints: readonly FlangeJointRecord[]
-  /** What the welds name, each once. */
+  /** What the welds name, each once: heats and stamps as keys, procedures as they are written. */
   heats: readonly string[]
   stamps: readonly string[]
   wps: readonly string[]
@@ -69,8 +69,8 @@ export function toScope(choice: ScopeChoice, records: ScopeRecords): TurnoverSco
   )
   const named = {
     heats: distinct([...texts(welds, 'heat1'), ...texts(welds, 'heat2')].flatMap(heat1 => heatsOf({ heat1 }))),
-    stamps: distinct(texts(welds, 'welders').flatMap(welders => stamps({ welders }).map(nameKey))),
-    wps: distinct(texts(welds, 'wps').map(nameKey)),
+    stamps: distinct(texts(welds, 'welders').flatMap(welders => stamps({ welders }).map(stampKey))),
+    wps: distinct(texts(welds, 'wps')),
   }
   return { label, isWhole, system, welds, drawings, packs, joints, ...named }
 }

@@ -10,7 +10,7 @@ import { isPlaceIn, type ScopeChoice, toScope } from './scope.ts'
 const welds = [
   weld(1, { drawing: 'ISO-1', system: 'Steam' }),
   weld(2, { drawing: 'ISO-1', system: 'Steam' }),
-  weld(3, { drawing: 'iso-2 ', system: 'Water' }),
+  weld(3, { drawing: 'iso-2 ', system: 'Water', wps: 'wps-1 / WPS-2 Rev 1', welders: 'D 101' }),
   weld(4, { drawing: '', wps: 'WPS-9', heat1: 'H1, H2' }),
 ]
 
@@ -73,7 +73,7 @@ test('what the book lacks is counted once, by what people call it', () => {
   const scope = scopeOf({})
   const records = {
     ...{ punch: [], testPacks, systemsMc: [], consumables: [], materials: [] },
-    wps: [wps('WPS-1', { doc: 'a.pdf' }), wps('wps-1')],
+    wps: [wps('WPS-1', { doc: 'a.pdf' }), wps('wps-1'), wps('WPS-2', { doc: 'c.pdf' })],
     welders: [{ id: 'd', stamp: 'd101', name: '', company: '', quals: [{ process: 'GTAW', doc: 'b.pdf' }] }],
   }
   const open = toCompleteness(scope, records).filter(({ missing }) => missing.length > 0)
@@ -81,7 +81,7 @@ test('what the book lacks is counted once, by what people call it', () => {
     open.map(check => `${check.label}: ${outstanding(check)}: ${check.missing.map(({ name }) => name).join(' ')}`),
     [
       'Heat numbers with an MTR: 2 of 2 outstanding: H1 H2',
-      'WPS with the document filed: 2 of 2 outstanding: WPS-1 WPS-9',
+      'WPS with the document filed: 2 of 3 outstanding: WPS-1 WPS-9',
       'Test packs accepted: 2 of 3 outstanding: TP-1 TP-2',
       'Flange joints verified / final: 3 of 3 outstanding: FJ-1 FJ-2 FJ-3',
     ],

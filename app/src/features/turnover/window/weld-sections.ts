@@ -1,16 +1,18 @@
 // What the turnover book tells of the welds: the weld log, their isometrics, examinations, materials, procedures and
 // welders, each with the papers that were filed.
-import { nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
+import { listed, nameKey, plainOrder } from '../../../base/kernel/common/text.ts'
 import { db, mine } from '../../../base/kernel/window/database.ts'
 import { html, type Value } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
 import { fmtOd, odOfRec, show } from '../../../trade/pipe-sizes.ts'
+import { stampKey } from '../../../trade/typed-values.ts'
 import { checkHeat } from '../../materials/common/check-heat.ts'
 import { unreported } from '../../materials/common/weld-heats.ts'
 import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
 import { examText, lotResult } from '../../welding/common/results.ts'
 import { continuityRows } from '../../welding/window/continuity-rows.ts'
+import { proceduresOf } from '../common/procedures.ts'
 import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
 
 const weldRow = (weld: WeldRecord): Value[] => [
@@ -151,10 +153,10 @@ export function installWeldSections(): void {
   TO_SECTIONS.wps = {
     label: 'WPS register and WPS / PQR documents',
     parts(scope) {
-      const rows = namedBy(db.wps, scope.wps, ({ number }) => number)
+      const { rows } = proceduresOf(scope, db.wps)
       const pqrs = namedBy(
         db.pqrs,
-        rows.map(({ pqr }) => pqr),
+        rows.flatMap(({ pqr }) => listed(pqr)),
         ({ number }) => number,
       )
       return onePage(scope, {
@@ -178,7 +180,8 @@ export function installWeldSections(): void {
   TO_SECTIONS.welders = {
     label: 'Welder qualifications (WPQs) and continuity',
     parts(scope) {
-      const rows = namedBy(db.welders, scope.stamps, ({ stamp }) => stamp)
+      const stamps = new Set(scope.stamps)
+      const rows = db.welders.filter(({ stamp }) => stamps.has(stampKey(stamp)))
       return onePage(scope, {
         title: 'Welder qualifications and continuity',
         ...{ heading: 'Welder qualifications', noun: 'welder', always: true, rows },

@@ -18,6 +18,15 @@ export function wpsByNumber(register: readonly WpsRecord[]): Map<string, WpsReco
  * of several revisions it is the one named. "WPS-1 (root) / WPS-2 (fill)" are two that hold together.
  */
 export function wpsNamed(register: readonly WpsRecord[]): (written: string | undefined) => WpsRecord | undefined {
+  const rowsOf = wpsRowsNamed(register)
+  return remember(written => {
+    const rows = rowsOf(written)
+    return rows.length > 1 ? together(rows) : rows[0]
+  })
+}
+
+/** The same as the rows of the register; none unless all that the weld names are in it. */
+export function wpsRowsNamed(register: readonly WpsRecord[]): (written: string | undefined) => WpsRecord[] {
   const byNumber = wpsByNumber(register)
   const alike = Map.groupBy(register, ({ number }) => plainName(withRevision(number).number))
   const single = (written: string): WpsRecord | undefined => {
@@ -27,17 +36,17 @@ export function wpsNamed(register: readonly WpsRecord[]): (written: string | und
     const rows = alike.get(plainName(number)) ?? []
     return rows.find(row => revision && revisionOf(row) === revision) ?? (rows.length === 1 ? rows[0] : undefined)
   }
-  return remember((written = '') => {
+  return (written = '') => {
     const known = single(written)
-    if (known) return known
+    if (known) return [known]
     for (const between of BETWEEN_WPS) {
       const rows = nameKey(written.replace(/\([^()]*\)/g, ' '))
         .split(between)
         .map(single)
-      if (rows.length > 1 && rows.every(row => row !== undefined)) return together(rows)
+      if (rows.length > 1 && rows.every(row => row !== undefined)) return rows
     }
-    return undefined
-  })
+    return []
+  }
 }
 
 /** A slash may belong to the number itself. */
