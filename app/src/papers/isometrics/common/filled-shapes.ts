@@ -5,12 +5,19 @@ import type { Spot, Stroke } from './ink.ts'
 
 export function filledShapes(paths: DrawnPath[]): { strokes: Stroke[]; spots: Spot[] } {
   const result: { strokes: Stroke[]; spots: Spot[] } = { strokes: [], spots: [] }
-  for (const shape of wholeShapes(paths)) {
+  for (const shape of wholeShapes(paths).flatMap(withoutArrows)) {
     const spot = spotOf(shape)
     if (spot) result.spots.push(spot)
     else result.strokes.push(...bandsOf(outline(shape)))
   }
   return result
+}
+
+/** An arrow may touch a dot with its tip: then the dot is a shape of its own. */
+function withoutArrows(shape: DrawnPath[]): DrawnPath[][] {
+  if (shape.length < 2 || spotOf(shape)) return [shape]
+  const parts = joinedAlongSides(shape)
+  return parts.some(spotOf) ? parts : [shape]
 }
 
 /** What touches at a corner belongs together. Programs fill a shape and then draw over it: each counts once. */
@@ -43,6 +50,30 @@ function joinedAtCorners(parts: DrawnPath[]): DrawnPath[][] {
     for (const key of corners.slice(1)) owner.set(root(key), root(corners[0]!))
   }
   return [...Map.groupBy(parts, ({ pts }) => root(corner(pts[0]!))).values()]
+}
+
+/** The parts that have sides in common. */
+function joinedAlongSides(parts: DrawnPath[]): DrawnPath[][] {
+  const owner = parts.map((_, at) => at)
+  const root = (of: number): number => {
+    let at = of
+    while (owner[at] !== at) at = owner[at]!
+    owner[of] = at
+    return at
+  }
+  const sides = new Map<string, number>()
+  parts.forEach(({ pts }, part) => {
+    const corners = pts.map(corner)
+    corners.forEach((one, at) => {
+      const other = corners[(at + 1) % corners.length]!
+      if (one === other) return
+      const side = one < other ? `${one} ${other}` : `${other} ${one}`
+      const known = sides.get(side)
+      if (known === undefined) sides.set(side, part)
+      else owner[root(part)] = root(known)
+    })
+  })
+  return [...Map.groupBy(parts, (_, at) => root(at)).values()]
 }
 
 /** One number for all points within a twentieth of a point. */
