@@ -47,6 +47,20 @@ test('dropped NDE reports are checked against the weld log and applied, an old r
   assert.deepEqual([third?.ndeResult, third?.exams?.[0]?.method, third?.exams?.[0]?.report], [undefined, 'PT', 'PT-7'])
 })
 
+test('a weld that was not read from the report is added by hand', async () => {
+  await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
+  await drop(app, { 'rt.pdf': await printed(ndeReport({}, [['W-1', 'ISO-1', 'D101', 'Accept']])) })
+  await app.page.waitForSelector('#review')
+  await app.act('review-add-row', { i: '0' })
+  await app.page.keyboard.type('w-2')
+  await app.page.select('#review tbody tr:last-child [data-k=result]', 'Reject')
+  await app.act('review-save')
+  assert.deepEqual(
+    (await app.saved()).welds.map(({ ndeResult }) => ndeResult),
+    ['Accept', 'Reject'],
+  )
+})
+
 test('reports count in the order of the examinations, not of their files', async () => {
   await using app = await openApp({ data: database({ welds: [weld('W-1'), weld('W-2')] }) })
   const report = (number: string, date: string, ...rows: [string, string][]) =>

@@ -3,6 +3,7 @@ import { filled } from '../../../base/kernel/common/filled.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
 import { memoData } from '../../../base/kernel/window/flags.ts'
+import { uid } from '../../../base/kernel/window/ids.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { datalist } from '../../../base/page/fields.ts'
@@ -14,6 +15,7 @@ import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { isMethodOf, NDE_METHODS } from '../../../trade/nde-methods.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
+import { weldChoices, weldNamed } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
 import { isReject } from '../../welding/common/results.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
@@ -32,7 +34,15 @@ import { daysComeFirstHere } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
-import { type ReviewItem, type ReviewRow, type RowColumn, reviewCard, reviewField, reviewRows } from './review-card.ts'
+import {
+  addRowButton,
+  type ReviewItem,
+  type ReviewRow,
+  type RowColumn,
+  reviewCard,
+  reviewField,
+  reviewRows,
+} from './review-card.ts'
 import { sheetRows } from './sheet-rows.ts'
 
 interface Header {
@@ -45,7 +55,9 @@ interface Header {
 
 /** What a row does not say itself, the report's header says for all. */
 interface Row extends ReviewRow, Partial<Header> {
+  /** Empty while the user has not named the weld of an added row. */
   weldId: string
+  isAdded?: boolean
   weldNo: string
   drawing: string
   result: ExamResult
@@ -122,15 +134,26 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     save,
     // Whoever gives a result means it to be applied.
     edited(_item, key, row) {
-      if (row && key === 'result') row.include = hasResult(row as Row)
+      if (!row) return
+      if (key === 'weldNo') nameWeld(row as Row)
+      if (key === 'result' || key === 'weldNo') row.include = hasResult(row as Row)
     },
-    extra: () => datalist('ndeMethods', NDE_METHODS),
+    newRow: () =>
+      ({ id: uid(), include: false, isAdded: true, weldId: '', weldNo: '', drawing: '', result: '' }) as Row,
+    extra: () => html`${datalist('ndeMethods', NDE_METHODS)}${datalist('ndeWelds', weldChoices(pWelds()))}`,
   })
 }
 
 const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
 
-const hasResult = ({ result }: Row): boolean => result !== ''
+const hasResult = ({ result, weldId }: Row): boolean => result !== '' && weldId !== ''
+
+/** Of a row that the user adds, such as one that the scan did not show well. */
+function nameWeld(row: Row): void {
+  const { weld } = weldNamed(row.weldNo, pWelds())
+  row.weldId = weld?.id ?? ''
+  row.drawing = weld?.drawing ?? ''
+}
 
 /** Those that are applied. */
 const resultsOf = (item: Item) =>
@@ -160,6 +183,7 @@ function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
           ? reviewRows(at, 'Results', rows, columns(item, contradicted))
           : html`<p class="muted">No welds from this project were found in this report.</p>`
       }
+      ${addRowButton(at, 'Add a weld')}
       ${notApplied(unmatched)}`,
   )
 }
@@ -178,7 +202,14 @@ function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[
     item.rows.some(row => row[key] && item.document.sheets) ? [{ label, cell: row => row[key] }] : []
   const welds = weldsById()
   return [
-    { label: 'Weld', cell: ({ weldNo }) => html`<b>${weldNo}</b>` },
+    {
+      label: 'Weld',
+      key: 'weldNo',
+      cell: ({ weldNo }) => html`<b>${weldNo}</b>`,
+      isTyped: ({ isAdded = false }) => isAdded,
+      list: 'ndeWelds',
+      doubt: ({ weldNo, weldId }) => !weldId && (weldNamed(weldNo, pWelds()).problem ?? 'Which weld is it?'),
+    },
     { label: 'Drawing', cell: ({ drawing }) => drawing },
     ...own('method', 'Method'),
     ...own('reportNo', 'Report'),
@@ -187,12 +218,13 @@ function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[
       label: 'Result',
       key: 'result',
       choices: RESULTS,
-      doubt: row => !hasResult(row) && 'No sure result was read: look at the report',
+      doubt: row => !row.result && 'No sure result was read: look at the report',
     },
     {
       label: 'In the log now',
       style: 'wide',
       cell: row =>
+        row.weldId &&
         html`${inTheLog(welds.get(row.weldId), examOf(item, row))} ${
           contradicted.has(nameOfResult({ weldId: row.weldId, ...examOf(item, row) })) &&
           html`<span class="tag warn" title="Another report in this upload gives this weld another result. The later examination counts: untick the report that was replaced.">two results</span>`

@@ -101,6 +101,8 @@ export interface RowColumn<Row> {
   /** The value that is typed into; without it the cell only shows something. */
   key?: keyof Row & string
   cell?: (row: Row) => Value
+  /** Whether a row is typed into; the others show the cell. */
+  isTyped?: (row: Row) => boolean
   choices?: readonly Choice[]
   list?: string
   type?: 'date'
@@ -119,9 +121,9 @@ export function reviewRows<Row extends ReviewRow>(
 ): Html {
   const places = new Map(rows.map((row, place) => [row, place]))
   const cellOf =
-    ({ key, cell, choices, list, type, label: name, doubt }: RowColumn<Row>) =>
+    ({ key, cell, isTyped, choices, list, type, label: name, doubt }: RowColumn<Row>) =>
     (row: Row): Value => {
-      if (!key) return cell?.(row)
+      if (!key || isTyped?.(row) === false) return cell?.(row)
       const value = String(row[key] ?? '')
       const why = doubt?.(row)
       const change = changeOf?.(row)

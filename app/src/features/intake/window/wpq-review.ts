@@ -8,6 +8,7 @@ import { showUndo } from '../../../base/page/toast.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../../papers/readers/forms/wpq.ts'
 import { missingIn } from '../../../papers/readers/found.ts'
+import { knownNames } from '../../../papers/readers/scan-errors.ts'
 import { processesInField } from '../../../trade/processes.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
@@ -45,7 +46,8 @@ const newTestRow = (): TestRow => ({
 
 async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
   const items = await eachInTurn(documents, (document): TestItem => {
-    const { stamp, name, wpqNo, wpsFollowed, qualDate, found, empty, quals } = parseWPQ(document.text)
+    const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals } = parseWPQ(document.text)
+    const stamp = document.ocr ? knownNames(db.welders.map(welder => welder.stamp))(read) : read
     const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
     return {
       document,

@@ -14,6 +14,7 @@ import { datalist } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { type MtrCertificate, type MtrHeat, MtrRead } from '../../../papers/readers/mill-test-report.ts'
+import { knownNames } from '../../../papers/readers/scan-errors.ts'
 import { ELEMENTS, type Element } from '../../../trade/material-limits.ts'
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from '../../intake/window/kinds.ts'
@@ -31,6 +32,7 @@ import {
 import { type Change, together } from '../../intake/window/what-stands.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 import { sizeFields } from '../../welding/common/weld-entry.ts'
+import { pWelds } from '../../welding/window/weld-list.ts'
 import { checkHeat } from '../common/check-heat.ts'
 import { FORMS, sameHeat, updateHeat } from '../common/save-heat.ts'
 import { heatTag } from './mtr-values.ts'
@@ -96,12 +98,14 @@ async function itemsOf(document: SortedDocument): Promise<Item[]> {
     const missing = new Set(['manufacturer', 'certNo'])
     return [{ document, include, data: NOTHING, missing, rows: [], part: '', pages: [], ocr: false }]
   }
+  // The weld log names the heats of the pipe that came.
+  const asKnown = knownNames(pWelds().flatMap(({ heat1, heat2 }) => [heat1, heat2]))
   return certificates.map((certificate, at) => ({
     document,
     include: true,
     data: headerOf(certificate),
     missing: new Set((['manufacturer', 'certNo'] as const).filter(key => !certificate[key])),
-    rows: certificate.heats.map(rowOf),
+    rows: certificate.heats.map(heat => (certificate.ocr ? { ...heat, heat: asKnown(heat.heat) } : heat)).map(rowOf),
     part: certificates.length > 1 ? `${at + 1} of ${certificates.length}` : '',
     pages: certificate.pages,
     page: certificate.pages[0],

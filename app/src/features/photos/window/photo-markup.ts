@@ -14,11 +14,11 @@ import { settle } from '../../../base/page/patch.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import { takeOwnFiles } from '../../intake/window/drop.ts'
 import { myName } from '../../quality/window/user.ts'
+import { weldChoices, weldNamed } from '../../welding/common/named-weld.ts'
 import type { MarkupEntry, WeldRecord } from '../../welding/common/records.ts'
 import { weldDrawerExtras } from '../../welding/window/weld-form.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
 import { TOOLS, type Tool } from '../common/marks.ts'
-import { weldChoices, weldNamed } from '../common/weld-of-photo.ts'
 import { brush, photoSurface, pm, startMarking, surface, takePhoto, undoMark } from './marked-photo.ts'
 
 const JPEG_QUALITY = 0.88

@@ -199,12 +199,16 @@ test('a report on a drawing that the project does not have says so', () => {
   }
 })
 
-test('a drawing that scanning misread is still the one that the weld is on', () => {
-  const text = 'RT REPORT\n\nWeld No   Drawing   Result\nW-1       1SO-23    Accept\nW-2       150-24    Reject'
-  const known = log('ISO-23/W-1', 'ISO-24/W-1', 'ISO-23/W-2', 'ISO-24/W-2')
+test('a drawing or weld number that scanning misread is the one that the project knows', () => {
+  const text =
+    'RT REPORT\n\nWeld No   Drawing   Result\nW-1       1SO-23    Accept\nW-2       150-24    Reject\nFW-1O     ISO-24    Reject'
+  const known = log('ISO-23/W-1', 'ISO-24/W-1', 'ISO-23/W-2', 'ISO-24/W-2', 'ISO-24/FW-10')
   const layout = printed(text).map(page => ({ ...page, ocr: true }))
   const { rows, otherDrawing } = read(text, known, layout)
-  assert.deepEqual([rows, otherDrawing], [{ 'ISO-23/W-1': 'Accept', 'ISO-24/W-2': 'Reject' }, ''])
+  assert.deepEqual(
+    [rows, otherDrawing],
+    [{ 'ISO-23/W-1': 'Accept', 'ISO-24/W-2': 'Reject', 'ISO-24/FW-10': 'Reject' }, ''],
+  )
 })
 
 test('a number beside the middle of its films belongs to all of them', () => {

@@ -12,7 +12,7 @@ import { germanInEnglish } from './german.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { withLooseRows } from './loose-rows.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
-import { withKnownDrawings } from './misread-drawings.ts'
+import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
 import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-verdicts.ts'
 import { reportRevision } from './report-revision.ts'
@@ -66,7 +66,7 @@ function readReport(
   pagesRead: PageLayout | null | undefined,
   isDayFirst: boolean,
 ): NdeReport {
-  const { text, layout } = withKnownDrawings(read, pagesRead, known)
+  const { text, layout } = withKnownNumbers(read, pagesRead, known)
   const pages = layout?.length ? layout.map(page => page.lines ?? []) : pagesOf(text)
   const fields = headingFields(text)
   const reportNo = reportNumber(text) || reportNumber(fields)

@@ -1,6 +1,6 @@
-// The weld that a photo shows, as people name it: by its number, and by its drawing where several repeat the number.
+// A weld as people name it: by its number, and by its drawing where several repeat the number.
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import type { WeldRecord } from '../../welding/common/records.ts'
+import type { WeldRecord } from './records.ts'
 
 const MOST_OFFERED = 3000
 
