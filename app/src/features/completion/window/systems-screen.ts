@@ -111,7 +111,7 @@ const BUTTONS: Column<Row> = {
   cell({ id, record }) {
     const button = (action: string, label: string, kind = '') =>
       html`<button type="button" class="button small" data-act="${action}" data-id="${id}" data-v="${kind}">${label}</button>`
-    return html`<span class="row-buttons">${!record?.mc && button('mc-cert', 'MC certificate…', 'mc')}
+    return html`<span class="inline-buttons">${!record?.mc && button('mc-cert', 'MC certificate…', 'mc')}
       ${record?.mc && !record.ho && button('mc-cert', 'Handover…', 'ho')}${record?.mc && button('mc-pdf', 'PDF')}</span>`
   },
 }

@@ -22,7 +22,7 @@ function sectionRow(key: string, at: number, keys: readonly string[]): Html {
     <td>${at + 1}</td>
     <td><input data-input="to-name" data-k="${key}" value="${own ? own.title : layout().names[key]}" placeholder="${defaultName(key)}" aria-label="Name of the section"></td>
     <td class="muted wrap">${isIn ? holds(key) : 'left out'}</td>
-    <td><span class="row-buttons-in-line">${
+    <td><span class="inline-buttons">${
       key === COVER
         ? html`<span class="muted">always first</span>`
         : html`${button('to-move', '↑', 'Move up', at === 1, '-1')}${button('to-move', '↓', 'Move down', at === keys.length - 1, '1')}${
