@@ -26,5 +26,11 @@ export function methodTyped(text = ''): string {
 /** Client specifications ask for "RT/UT": an examination by either counts. */
 export const isMethodOf = (rule: string, method: string): boolean => rule === method || rule.split('/').includes(method)
 
+/** Of "MT/PT" the one that suits the weld: 316L, duplex and nickel alloys are not magnetic. */
+export const surfaceMethod = (rule: string, pNo = ''): string =>
+  rule === 'MT/PT' || rule === 'PT/MT' ? (NOT_MAGNETIC.test(pNo) ? 'PT' : 'MT') : rule
+
+const NOT_MAGNETIC = /(?<!\d)(?:8(?!\d)|10H|[2-6]\d)/i
+
 /** Of an additional examination. */
 export const EXAM_METHODS = ['PT', 'MT', 'UT', 'PAUT', 'RT', 'PMI', 'HT', 'PWHT', 'VT', 'Other'] as const

@@ -5,7 +5,7 @@ import { flagsFor } from '../../../base/kernel/window/flags.ts'
 import { datalist, field, formSection, select, textInput, tickBox } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { slot } from '../../../base/page/slot.ts'
-import { NDE_METHODS } from '../../../trade/nde-methods.ts'
+import { NDE_METHODS, surfaceMethod } from '../../../trade/nde-methods.ts'
 import { wallOf } from '../../../trade/typed-values.ts'
 import { ndeRule } from '../common/nde-rules.ts'
 import { tierName } from '../common/progressive.ts'
@@ -148,7 +148,7 @@ function firstField(weld: WeldRecord, key: (typeof WELD_FIELDS)[number][0], labe
 
 function ruleMethod(weld: WeldRecord): string | undefined {
   const rule = ndeRule(proj(), weld)
-  return rule.excluded ? undefined : rule.method
+  return rule.excluded ? undefined : surfaceMethod(rule.method, weld.pNo)
 }
 
 /** Which NDE rule applies to the weld, in a sentence. */

@@ -11,9 +11,21 @@ const QUOTES = /\b(?:dated|refs?|reference|letter|your|by|due)\b|^\d{1,2}[.)]\s\
 
 const isDateLine = (line: string): boolean => line.length < 40 && dateIn(line) !== '' && !QUOTES.test(line)
 
+/** A line that speaks of another letter or of a day to come: "Your ref. L-20-011   3 March 2025". */
+const OF_OTHERS = /\b(?:your|dated|letter|due|by)\b|^\d{1,2}[.)]\s/i
+
+const cellsOf = (line = ''): string[] =>
+  line
+    .split(/\s{3,}|\t/)
+    .map(cell => cell.trim())
+    .filter(Boolean)
+
+/** The letter's number may stand beside its date. */
+const dateCell = (line = ''): string => (OF_OTHERS.test(line) ? '' : (cellsOf(line).find(isDateLine) ?? ''))
+
 /** The line with the letter's own date, which stands alone; the stamp "RECEIVED / MAR 19 2026" is the addressee's. */
 const dateLineAt = (lines: string[]): number =>
-  lines.findIndex((line, at) => isDateLine(line) && !/received/i.test(`${lines[at - 1] ?? ''} ${line}`))
+  lines.findIndex((line, at) => dateCell(line) && !/received/i.test(`${lines[at - 1] ?? ''} ${line}`))
 
 /** A code alone on its line: "RA-11-052". A number without letters or hyphens is a post code. */
 export const isLetterNumber = (line: string): boolean =>
@@ -21,20 +33,23 @@ export const isLetterNumber = (line: string): boolean =>
 
 /** The letter's own number, when it stands without a label next to the date. */
 export function numberByDate(text: string): string {
-  const lines = text
-    .split('\n', 40)
-    .flatMap(line => line.split(/\s{3,}|\t/))
-    .map(line => line.trim())
-    .filter(Boolean)
-  const date = dateLineAt(lines)
-  return date < 0 ? '' : ([lines[date - 1], lines[date + 1]].find(line => line && isLetterNumber(line)) ?? '')
+  const cells = text.split('\n', 40).flatMap(cellsOf)
+  const date = dateLineAt(cells)
+  if (date < 0) return ''
+  const behind = cells[date]!.split(dateLike(cells[date]!)).at(-1)
+  return [behind, cells[date - 1], cells[date + 1]].map(numberIn).find(Boolean) ?? ''
+}
+
+const numberIn = (cell = ''): string => {
+  const number = cell.trim().replace(/^(?:no|nr|ref)\b\.?:? ?/i, '')
+  return isLetterNumber(number) ? number : ''
 }
 
 /** The date near the top; it may stand close behind the letter's number: "Ref: L-24-118 Date: 14.05.2024". */
 export function dateAtTop(text: string): Day {
   const lines = text.split('\n', 15).map(line => line.trim())
   const beside = lines.map(line => /\bdate ?: ?(.{6,30})/i.exec(line)?.[1]).find(Boolean)
-  return dateIn(lines[dateLineAt(lines)]) || dateIn(beside)
+  return dateIn(dateCell(lines[dateLineAt(lines)])) || dateIn(beside)
 }
 
 /** The addressee and whose attention the letter is for. */

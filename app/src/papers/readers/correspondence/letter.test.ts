@@ -145,6 +145,16 @@ TPK/rm`)
   assert.match(body, /enclosure\.$/)
 })
 
+test('the number may stand beside the date', () => {
+  const heads = ['April 30, 2025   CD-84', 'CD-84          April 30, 2025', '30.04.2025 CD-84']
+  for (const head of [...heads, `April 30, 2025${' '.repeat(40)}No. CD-84`]) {
+    const { ref, date, to } = parseLetter(
+      `HARTWELL PIPING\n\n${head}\n\nNorthmoor Energy\nHouston\n\nSubject: Welds\n\nDear Ann,\nall is well.\n\nSincerely,\nJane Moss`,
+    )
+    assert.deepEqual([ref, date, to], ['CD-84', '2025-04-30', 'Northmoor Energy'], head)
+  }
+})
+
 test('a subject goes on to a blank line, the greeting or a capital letter', () => {
   const subject = 'Calibration records of the furnace and list of the approved welders'
   for (const text of [

@@ -187,6 +187,13 @@ test('the weld is one of the project’s only when number and drawing leave no d
   )
 })
 
+test('the labels of a blank form are no description', () => {
+  const { description, title } = parseNCR(
+    'NONCONFORMANCE REPORT\nDescription of Nonconformance:\nProbable cause of nonconformance:\nImmediate action taken:\nDisposition:',
+  )
+  assert.deepEqual([description, title], ['', ''])
+})
+
 test('a blank page is empty', () => {
   for (const text of ['', ' \n\f\n', null, undefined]) {
     const { found, empty, status } = parseNCR(text)

@@ -90,7 +90,11 @@ const CLOSED_ON = /^[^\S\n]*closed on ([^\n]{6,30})$/im
 const BLANK = /^(?:[\s–—-]*|t\.?b\.?[acd]\.?|not yet written\.?|to be (?:agreed|advised|decided|determined)\.?)$/i
 
 const writtenIn = (values: NcrValues): NcrValues =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => !BLANK.test(value.trim())))
+  Object.fromEntries(Object.entries(values).filter(([, value]) => !BLANK.test(value.trim()) && !areLabels(value)))
+
+/** Below an empty field stand the next ones, whose names no list knows: "Probable cause of nonconformance:". */
+const areLabels = (value: string): boolean =>
+  value.includes(':') && value.split('\n').every(line => /^[^:]{2,60}:$|^\(.*\)$/.test(line.trim()))
 
 const hasWords = (value?: string): boolean => /[a-z]{3}/i.test(value ?? '')
 
