@@ -17,6 +17,8 @@ export interface Screen {
   section?: (typeof SECTIONS)[number]
   /** Order within the section. */
   place?: number
+  /** The action that leads from an opened record back to the list. */
+  back?: string
 }
 
 /** Keys of the database that hold lists of records. */

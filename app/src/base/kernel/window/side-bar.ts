@@ -99,7 +99,12 @@ function showCurrent(): void {
 
 export function installSideBar(): void {
   EXT.actions['to-content'] = () => part('main').focus()
-  EXT.actions.go = button => go(button.dataset.v ?? '')
+  EXT.actions.go = ({ dataset: { v = '' } }) => {
+    const back = v === view && EXT.views[v]?.back
+    const link = back && part('main').querySelector<HTMLElement>(`[data-act="${back}"]`)
+    if (link) link.click()
+    else go(v)
+  }
   EXT.actions['nav-fold'] = button => toggleFold(button.dataset.v ?? '')
   EXT.actions['nav-pin'] = button => togglePin(button.dataset.v ?? '')
   EXT.actions['nav-all'] = () => {

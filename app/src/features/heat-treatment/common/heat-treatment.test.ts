@@ -102,7 +102,7 @@ test('hardness is asked for once the heat treatment is recorded', () => {
   assert.deepEqual(told(rules, treated, exam('HT', 'Accept', { readings: '420 HLD' })), [
     'medium Weld 1: hardness "420 HLD" cannot be compared with the 225 HB limit',
   ])
-  assert.deepEqual(told([{ ht: true }], exam('HT', 'Reject')), ['high Weld 1: hardness  HB is over the ? HB limit'])
+  assert.deepEqual(told([{ ht: true }], exam('HT', 'Reject')), ['high Weld 1: hardness rejected'])
 })
 
 test('PMI is asked of a share of the welds under each rule', () => {

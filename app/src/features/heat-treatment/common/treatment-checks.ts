@@ -58,8 +58,13 @@ const HEAT_CHECKS: Check<HeatCase>[] = [
     severity: 'high',
     category,
     when: ({ ht }) => ht === 'reject',
-    message: ({ weld, req }) =>
-      `Weld ${no(weld)}: hardness ${threeDigits(highestReading(weld, req.ht?.scale)) || ''} ${req.ht?.scale} is over the ${limitText(req)} limit`,
+    message({ weld, req }) {
+      const highest = threeDigits(highestReading(weld, req.ht?.scale))
+      // The report may say no more than "Rejected".
+      return highest
+        ? `Weld ${no(weld)}: hardness ${highest} ${req.ht?.scale} is over the ${limitText(req)} limit`
+        : `Weld ${no(weld)}: hardness rejected${req.ht?.max ? ` (limit ${limitText(req)})` : ''}`
+    },
   },
   {
     basis: 'A reading in another scale tells nothing until it is converted',

@@ -12,12 +12,13 @@ import { showUndo } from '../../../base/page/toast.ts'
 import { couldBeOther, daysComeFirst, tellDayOrder } from '../../../papers/readers/date-order.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
-import { isMethodOf, NDE_METHODS } from '../../../trade/nde-methods.ts'
+import { NDE_METHODS } from '../../../trade/nde-methods.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
+import { lotCase } from '../../welding/common/lot-checks.ts'
 import { weldChoices, weldNamed } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
-import { isReject } from '../../welding/common/results.ts'
+import { lotsInOrder } from '../../welding/window/lots.ts'
 import { pWelds, weldsById } from '../../welding/window/weld-list.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import {
@@ -277,14 +278,18 @@ function save(items: Item[]): Problem<Item> | undefined {
   )
   applyTicked(proj(), applied)
   const rejects = applied.filter(({ exam }) => exam.result === 'Reject')
-  // A hardness that is rejected calls for no more radiographs.
-  const isOfLot = rejects.some(({ weld, exam }) => isReject(weld) && isMethodOf(lotMethod(proj(), weld), exam.method))
   closeReview()
   commit(...applied.map(({ weld }) => weld))
+  // A rejected hardness calls for no more radiographs, and a lot that is examined whole has none left.
+  const rejected = new Set(rejects.map(({ weld }) => weld.id))
+  const isProgressive = lotsInOrder()
+    .filter(lot => lot.welds.some(({ id }) => rejected.has(id)))
+    .map(lotCase)
+    .some(({ needs, fullLot, unselected }) => (fullLot && unselected > 0) || needs.some(({ missing }) => missing > 0))
   showUndo(
     `NDE: ${plural(applied.length, 'weld result')} applied${
       rejects.length > 0 ? ` — ${plural(rejects.length, 'reject')}` : ''
-    }${isOfLot ? ': progressive examination is now flagged' : ''}`,
+    }${isProgressive ? ': progressive examination is now flagged' : ''}`,
   )
   return undefined
 }

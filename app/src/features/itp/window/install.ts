@@ -33,6 +33,7 @@ export function installItp(): void {
     icon: 'itp',
     section: 'Quality management',
     place: 30,
+    back: 'itp-back',
   }
   itpTabs.push({ key: 'itp', label: ({ rows }) => `ITP (${rows.length})`, draw: itpTable })
   EXT.actions['itp-build'] = ({ dataset }) => buildItp(dataset.id)

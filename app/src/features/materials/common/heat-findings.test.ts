@@ -42,11 +42,17 @@ test('of a heat recorded twice the later record holds, and two mills may give on
 
 test('a heat without a report is told on each weld, once any report is kept', () => {
   const heat = { id: 'h', projectId: 'p', heat: 'K1', spec: '' }
-  const welds = [weld(1, { heat1: 'k1', heat2: 'K8, K9' })]
-  const found = atOnce(unreportedHeats([heat], welds)).map(({ weldNo, message }) => [weldNo, message])
-  assert.deepEqual(found, [
-    ['1', 'Weld 1: heat K8 has no mill test report in the material register'],
-    ['1', 'Weld 1: heat K9 has no mill test report in the material register'],
-  ])
+  const welds = [weld(1, { heat1: 'k1', heat2: 'K8, K9' }), weld(2, { heat1: 'K8' })]
+  const found = atOnce(unreportedHeats([heat], welds))
+  assert.deepEqual(
+    found.map(({ weldNo, message }) => [weldNo, message]),
+    [
+      ['1', 'Weld 1: heat K8 has no mill test report in the material register'],
+      ['1', 'Weld 1: heat K9 has no mill test report in the material register'],
+      ['2', 'Weld 2: heat K8 has no mill test report in the material register'],
+    ],
+  )
+  // Together they speak of heats, of which each is on many welds.
+  assert.equal(found[0]?.groupMsg, '2 weld heat number(s) have no MTR in the material register')
   assert.deepEqual(atOnce(unreportedHeats([], welds)), [])
 })

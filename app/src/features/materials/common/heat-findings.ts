@@ -15,12 +15,14 @@ export function* unreportedHeats(materials: readonly MaterialRecord[], welds: re
   const flags: QcFlag[] = []
   if (materials.length === 0) return flags
   const known = new Set(materials.map(({ heat }) => nameKey(heat)))
+  const missing = new Set<string>()
   for (const part of inParts(welds)) {
     yield
     for (const weld of part) {
       const { id: weldId, weldNo } = weld
       for (const heat of heatsOf(weld)) {
         if (known.has(heat)) continue
+        missing.add(heat)
         flags.push({
           severity: 'info',
           category: 'Material',
@@ -29,12 +31,13 @@ export function* unreportedHeats(materials: readonly MaterialRecord[], welds: re
           weldNo,
           view: 'materials',
           group: 'heat-nomtr',
-          groupMsg: '{n} weld heat number(s) have no MTR in the material register',
         })
       }
     }
   }
-  return flags
+  // One heat is on many welds.
+  const groupMsg = `${missing.size.toLocaleString('en')} weld heat number(s) have no MTR in the material register`
+  return flags.map(flag => ({ ...flag, groupMsg }))
 }
 
 export function* heatFindings(materials: readonly MaterialRecord[], welds: readonly WeldRecord[]): Steps<QcFlag[]> {

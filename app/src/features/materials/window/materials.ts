@@ -17,7 +17,7 @@ import { ELEMENTS } from '../../../trade/material-limits.ts'
 import type { MaterialRecord } from '../../welding/common/records.ts'
 import { sizeFields } from '../../welding/common/weld-entry.ts'
 import { showSize, sizeSel, sizeUnit } from '../../welding/window/size-unit.ts'
-import { pWelds } from '../../welding/window/weld-list.ts'
+import { openWelds, pWelds } from '../../welding/window/weld-list.ts'
 import { checkHeat } from '../common/check-heat.ts'
 import { heatFindings, unreportedHeats } from '../common/heat-findings.ts'
 import { FORMS } from '../common/save-heat.ts'
@@ -49,7 +49,14 @@ function columns(): Column<MaterialRecord>[] {
     cell('certNo', 'MTR no.'),
     cell('poNo', 'PO'),
     { label: 'Spec check', cell: heatTag },
-    { label: 'Welds', cell: ({ heat }) => welds.get(nameKey(heat))?.length ?? 0, style: 'number' },
+    {
+      label: 'Welds',
+      cell({ heat }) {
+        const count = welds.get(nameKey(heat))?.length ?? 0
+        return count > 0 ? toWelds(nameKey(heat), count) : 0
+      },
+      style: 'number',
+    },
     {
       label: 'Values, MTR and removal',
       unseen: true,
@@ -61,6 +68,9 @@ function columns(): Column<MaterialRecord>[] {
   ]
 }
 
+const toWelds = (heat: string, text: string | number): Html =>
+  html`<button class="link" data-act="heat-welds" data-v="${heat}" title="Show the welds of this heat">${text}</button>`
+
 function materialsView(): Html {
   const rows = mine('materials').toSorted((a, b) => NUMCMP(a.heat, b.heat))
   const missing = unreported(weldsOfHeats().keys(), rows)
@@ -69,7 +79,7 @@ function materialsView(): Html {
     'Each heat with its mill test report. The heats of every weld trace to it, and its values are checked against their specification.',
     html`<button class="button" data-act="mat-add">Add heat</button><button class="button main-action" data-act="mtr-upload">Upload MTRs</button>`,
   )}
-  ${missing.length > 0 && html`<p class="problem">Heat numbers on welds with no MTR here: ${missing.join(', ')}. Upload their MTRs, or check the heat numbers on those welds.</p>`}
+  ${missing.length > 0 && html`<p class="problem">Heat numbers on welds with no MTR here: ${missing.map((heat, at) => html`${at > 0 && ', '}${toWelds(heat, heat)}`)}. Upload their MTRs, or check the heat numbers on those welds.</p>`}
   ${rows.length > 0 && html`<div class="toolbar"><label class="apart">Sizes ${sizeSel()}</label></div>`}
   ${register({
     id: 'materials',
@@ -143,6 +153,7 @@ export function installMaterials(): void {
     commit(heat)
     enterRecord('materials', heat.id)
   }
+  EXT.actions['heat-welds'] = ({ dataset: { v = '' } }) => openWelds('Heat', v, weldsOfHeats().get(v) ?? [])
   EXT.actions['mat-del'] = button => deleteRecords('materials', [button.dataset.id ?? ''], 'Heat deleted')
   installMtrValues()
   installMaterialDemo()

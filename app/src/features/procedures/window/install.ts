@@ -31,6 +31,7 @@ export function installProcedures(): void {
     icon: 'procedures',
     section: 'Welding QC',
     place: 70,
+    back: 'wb-back',
   }
   EXT.flags.push(
     () => welderFlags(db.welders, db.wpqs),

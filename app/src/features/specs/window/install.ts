@@ -53,6 +53,7 @@ export function installSpecs(): void {
     icon: 'specs',
     section: 'Quality management',
     place: 10,
+    back: 'spec-back',
   }
   command({
     name: 'spec-upload',

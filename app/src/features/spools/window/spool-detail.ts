@@ -7,6 +7,7 @@ import { type Column, register } from '../../../base/page/register.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import { madeWhere } from '../../welding/common/made-where.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { otherExams } from '../../welding/common/results.ts'
 import { spCode } from '../common/field-link.ts'
 import { drawingsOf } from '../common/spool-welds.ts'
 import { SP_GROUPS } from '../common/stages.ts'
@@ -116,7 +117,7 @@ function sideCard(traveler: Traveler): Html {
     ${
       details.length > 0
         ? html`<dl>${details.map(([label, value]) => html`<dt>${label}</dt><dd>${value}</dd>`)}</dl>`
-        : html`<p>No details yet — <button class="link" data-act="sp-edit" data-id="${id}">add location, need-by date and coating</button>.</p>`
+        : html`<p>No details yet — <button class="link" data-act="sp-edit" data-id="${id}">add location, need-by date and coating</button></p>`
     }</aside>`
 }
 
@@ -134,11 +135,7 @@ const WELD_COLUMNS: readonly Column<WeldRecord>[] = [
   { label: 'Welded', cell: ({ weldDate }) => weldDate },
   { label: 'Visual', cell: ({ visual }) => (visual === 'Reject' ? html`<span class="tag bad">Reject</span>` : visual) },
   { label: 'NDE', cell: lotNde },
-  {
-    label: 'Other / PWHT',
-    cell: ({ exams = [] }) => exams.map(({ method, result }) => `${method} ${result || 'pending'}`).join(', '),
-    style: 'wide',
-  },
+  { label: 'Other / PWHT', cell: otherExams, style: 'wide' },
   { label: 'Hold', cell: ({ hold }) => hold && html`<span class="tag bad">HOLD</span>` },
 ]
 

@@ -130,6 +130,7 @@ export function installSpoolsScreen(): void {
     icon: 'spools',
     section: 'Field QC',
     place: 20,
+    back: 'sp-back',
   }
   const open = (id: string | undefined) => {
     shown.spool = id

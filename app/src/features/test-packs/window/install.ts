@@ -61,6 +61,7 @@ export function installTestPacks(): void {
     icon: 'packs',
     section: 'Field QC',
     place: 10,
+    back: 'tp-back',
   }
   EXT.actions['tp-open'] = ({ dataset }) => showPack(dataset.id)
   EXT.actions['tp-back'] = () => showPack()

@@ -9,6 +9,7 @@ import { psigText } from '../../../trade/pressures.ts'
 import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { otherExams } from '../../welding/common/results.ts'
 import { dayOfTest, gaugeStatus, MOST_NAMED, type OpenItem, type ReadinessCheck } from '../common/readiness.ts'
 import { isAt, type TestPackRecord } from '../common/records.ts'
 import { pressureProblem } from '../common/test-result.ts'
@@ -142,7 +143,7 @@ function testCard(pack: TestPackRecord): Html {
   const required = packReq(pack)
   const rows: [label: string, value: Value][] = [
     ['Code / type', [code, type, medium].filter(Boolean).join(' · ')],
-    ['Design pressure', design ? psigText(design) : '— psig'],
+    ['Design pressure', design ? psigText(design) : '—'],
     [
       'Minimum test pressure',
       required
@@ -192,10 +193,6 @@ const WELD_COLUMNS: readonly Column<WeldRecord>[] = [
 /** Of a weld that is selected for NDE: "RT Accept". */
 function lotExam({ ndeSelected, ndeMethod, ndeResult }: WeldRecord): string {
   return ndeSelected || ndeResult ? [ndeMethod, ndeResult || 'pending'].filter(Boolean).join(' ') : ''
-}
-
-function otherExams({ exams = [] }: WeldRecord): string {
-  return exams.map(({ method, result }) => `${method} ${result || 'pending'}`).join(', ')
 }
 
 const removal = (packId: string): Column<WeldRecord> => ({

@@ -9,6 +9,7 @@ import { psigText } from '../../../trade/pressures.ts'
 import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
+import { otherExams } from '../../welding/common/results.ts'
 import type { ReadinessCheck } from '../common/readiness.ts'
 import type { TestPackRecord } from '../common/records.ts'
 import { pressureProblem } from '../common/test-result.ts'
@@ -117,7 +118,6 @@ function weldRow(weld: WeldRecord): Value[] {
   const { weldNo, drawing, welders, wps, weldDate, visual, ndeSelected, ndeMethod, ndeResult, ndeReport } = weld
   const nde = (ndeSelected || ndeResult) && [ndeMethod, ndeResult || 'pending', ndeReport].filter(Boolean).join(' ')
   const isShort = nde && nde.length <= MOST_IN_A_LINE
-  const others = (weld.exams ?? []).map(({ method, result }) => [method, result].filter(Boolean).join(' '))
   return [
     weldNo,
     drawing,
@@ -126,7 +126,7 @@ function weldRow(weld: WeldRecord): Value[] {
     weldDate,
     visual,
     isShort ? html`<span class="short">${nde}</span>` : nde,
-    others.join(', '),
+    otherExams(weld),
   ]
 }
 

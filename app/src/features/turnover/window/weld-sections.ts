@@ -10,7 +10,7 @@ import { checkHeat } from '../../materials/common/check-heat.ts'
 import { unreported } from '../../materials/common/weld-heats.ts'
 import { tierName } from '../../welding/common/progressive.ts'
 import type { ExamEntry, MaterialRecord, WeldRecord } from '../../welding/common/records.ts'
-import { examText, lotResult } from '../../welding/common/results.ts'
+import { examText, lotResult, standing } from '../../welding/common/results.ts'
 import { continuityRows } from '../../welding/window/continuity-rows.ts'
 import { proceduresOf } from '../common/procedures.ts'
 import { longTable, nameCell, onePage, TO_SECTIONS } from './sections.ts'
@@ -31,7 +31,9 @@ const weldRow = (weld: WeldRecord): Value[] => [
   weld.weldDate,
   weld.visual,
   (weld.ndeSelected || weld.ndeResult) && html`<span class="short">${examText(lotResult(weld))}</span>`,
-  (weld.exams ?? []).map(examText).join('; '),
+  standing(weld.exams ?? [])
+    .map(examText)
+    .join('; '),
 ]
 
 const WELD_LOG = [

@@ -74,6 +74,12 @@ export function afterTyping(weld: WeldRecord, typed: Partial<WeldRecord>): Parti
   }
 }
 
+/** Of the examinations beside that of the lot, those that count: "PWHT Accept, HT pending". */
+export const otherExams = ({ exams = [] }: Examined): string =>
+  standing(exams)
+    .map(({ method, result }) => `${method} ${result || 'pending'}`)
+    .join(', ')
+
 /** "PT Accept PT-101", or "PT pending". */
 export const examText = ({ method, result, report }: ExamEntry): string =>
   [method, result || 'pending', report].filter(Boolean).join(' ')

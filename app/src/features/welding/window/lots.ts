@@ -46,7 +46,7 @@ const COLUMNS: readonly Column<Standing>[] = [
   { label: 'Sampling', cell: sampling },
 ]
 
-const lotsInOrder = (): readonly NdeLot[] =>
+export const lotsInOrder = (): readonly NdeLot[] =>
   memoData('NDE lots', () => buildLots(proj(), pWelds(), db).sort((a, b) => NUMCMP(a.key, b.key)))
 
 function lotsView(): Html {

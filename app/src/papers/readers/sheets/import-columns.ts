@@ -35,6 +35,7 @@ const plainWords = (text: string): string =>
   text
     .replace(/[([](?:mm|in|inch|nps|dn)\.?[)\]]| mm$/gi, '')
     .replace(/\bdrg\b\.?/gi, 'dwg')
+    .replace(/\biso(?:metrics?)?\b\.? ?(?:dwg|drawing)s?\b\.?/gi, 'drawing')
     .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
     .replace(/\bnumbers?\b/gi, 'no')
@@ -132,12 +133,17 @@ const isLine = (text: string) => LINE.test(text) && !DRAWING.test(text)
 /** The line's own number, which also names its class. */
 export const lineColumn = (headers: readonly string[]): string | undefined => headers.find(isLine)
 
-const PASS_NAME = /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?pass)?(?: ?(?:welder|stamp))?$/i
+/** "Root", "Hot pass", "Fill/Cap", "Fill & cap welder". */
+const PASS_NAME =
+  /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?(?:[/&+,]|and) ?(?:hot|fill(?:er)?|cap|cover|final))*(?: ?pass(?:es)?)?(?: ?(?:welder|stamp))?$/i
 
 /** From a field's key to its heading; fields without one are absent. */
 export function guessColumns(fields: readonly ImportField[], headers: readonly string[]): Record<string, string> {
   const wanted = fields.map(({ key, synonyms }) => ({ key, synonyms: synonyms.map(heading) }))
-  const free = headers.filter(header => !isPrivate(header) && !isLeg(header, headers)).map(heading)
+  const free = headers
+    // "RT %" is how much is to be examined, no result.
+    .filter(header => !isPrivate(header) && !isLeg(header, headers) && !header.includes('%'))
+    .map(heading)
   const guessed: Record<string, string> = {}
   const hasDrawing = headers.some(header => DRAWING.test(header))
   const mayBe = (header: Heading, synonyms: readonly Heading[]) =>
@@ -158,7 +164,7 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   return guessed
 }
 
-const PASS = /root|hot|fill|cap|cover|2nd|second|final|side/i
+const PASS = /root|hot|fill|cap|cover|2nd|second|final|side|\b[1-4]$/i
 
 /** Besides the column of the welder, those that name the welders of further passes. */
 export const extraWelderColumns = (headers: readonly string[], mapped?: string): string[] =>

@@ -24,7 +24,7 @@ const extraNde = EXTRA_NDE.flatMap(([method, all]) => {
   const named = (...ends: string[]) => names.flatMap(name => ends.map(end => `${name}${end}`)).join(', ')
   return [
     field(`x_${method}`, `${method} result (additional NDE)`, named('', ' result', ' status')),
-    field(`x_${method}_report`, `${method} report no.`, named(' report', ' report no', ' rpt', ' chart')),
+    field(`x_${method}_report`, `${method} report no.`, named(' report', ' report no', ' rpt', ' chart', ' no')),
     field(`x_${method}_date`, `${method} date`, named(' date')),
   ]
 })
@@ -46,7 +46,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
   field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn, nb'),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
-  field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, sch, sched, schedule'),
+  field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, wall thk, sch, sched, schedule'),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
   field(
@@ -57,7 +57,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'heat2',
     'Heat no. 2 (fitting)',
-    'heat 2, heat no 2, heat #2, heat2, heat no. 2, fitting heat, heat fitting, heat (fitting), fitting heat no, heat no fitting, heat b, component heat',
+    'heat 2, heat no 2, heat #2, heat2, heat no. 2, fitting heat, heat fitting, heat (fitting), fitting heat no, heat no fitting, heat b, heat no b, component heat',
   ),
   field('jointType', 'Joint type', 'joint type, weld type, type'),
   field(
@@ -89,7 +89,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeReport',
     'NDE report',
-    'nde report, nde rpt, ndt report, report, report no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
+    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
   ),
   field('ndeDate', 'NDE date', 'nde date, date of nde'),
   field('ndeSelected', 'Selected for NDE', 'nde selected, selected for nde'),
@@ -114,7 +114,11 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field('number', 'WPS no.', 'wps, wps no, wps number, wps #, wps ref, procedure, procedure no, wps id'),
   field('revision', 'Revision', 'rev, revision, rev no'),
   field('process', 'Process', 'process, processes, welding process, process(es)'),
-  field('pNos', 'P-Nos', 'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, base metal'),
+  field(
+    'pNos',
+    'P-Nos',
+    'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, p no to p no, base metal',
+  ),
   field(
     'thkMin',
     'Min thickness',
@@ -143,12 +147,12 @@ export const WPQ_LOG: readonly ImportField[] = [
   ),
   field('name', 'Welder name', 'name, welder name, welder'),
   field('company', 'Company', 'company, employer, contractor'),
-  field('wpqNo', 'WPQ no.', 'wpq, wpq no, wpq number, qualification no, cert no, certificate'),
+  field('wpqNo', 'WPQ no.', 'wpq, wpq no, wpq number, wqt no, wqt, qualification no, cert no, certificate'),
   field('process', 'Process', 'process, processes, welding process'),
   field(
     'qualDate',
     'Test date',
-    'test date, qualification date, date qualified, qual date, date tested, tested, date welded, date',
+    'test date, qualification date, date qualified, qualified on, qual date, date tested, tested, date welded, date',
   ),
   field(
     'maxThk',
@@ -158,7 +162,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'diaQual',
     'Diameter qualified',
-    'diameter qualified, diameter, diameter range, dia, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified',
+    'diameter qualified, diameter, diameter range, dia, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified, min od, min dia, min diameter, min pipe od, od min, dia min, qualified dia, qualified diameter, qualified od',
   ),
   field('positions', 'Positions qualified', 'position qualified, positions qualified, positions, position, pos'),
   field('fNo', 'F-No', 'f-no, f no, fno, f number'),

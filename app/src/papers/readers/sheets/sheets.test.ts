@@ -3,6 +3,7 @@ import { test } from 'node:test'
 import { expandWide, wideColumns } from './continuity-columns.ts'
 import { monthOf, toDate } from './dates.ts'
 import { extraWelderColumns, guessColumns, joinStamps } from './import-columns.ts'
+import { WELD_LOG, WPQ_LOG } from './import-fields.ts'
 import { findHeader, subHeader, table, yearAbove } from './table.ts'
 
 test('months and dates as cells write them', () => {
@@ -304,6 +305,19 @@ test('each field gets the heading that fits it best, private ones none', () => {
   const named = [field('heat2', 'heat no 2'), field('heat1', 'heat no 1'), field('least', 'thickness min')]
   assert.deepEqual(guessColumns([field('most', 'thickness range', 'max thickness')], merged), {})
   assert.deepEqual(guessColumns(named, merged), { heat1: merged[0], heat2: merged[1], least: merged[2] })
+})
+
+test('the headings of logs as shops write them', () => {
+  const shop = ['Iso Dwg', 'Weld #', 'Spool', 'Sch.', 'Wall Thk', 'Root', 'Fill/Cap', 'RT %', 'RT #', 'RT Acc/Rej']
+  assert.deepEqual(guessColumns(WELD_LOG, shop), {
+    ...{ drawing: 'Iso Dwg', weldNo: 'Weld #', spool: 'Spool', thk: 'Wall Thk', welders: 'Root' },
+    ...{ ndeReport: 'RT #', ndeResult: 'RT Acc/Rej' },
+  })
+  assert.deepEqual(extraWelderColumns(shop, 'Root'), ['Fill/Cap'])
+  assert.deepEqual(extraWelderColumns(['Welder 1', 'Welder 2', 'Date'], 'Welder 1'), ['Welder 2'])
+  assert.deepEqual(guessColumns(WPQ_LOG, ['Stamp', 'Max thk (in)', 'Min OD', 'Qualified on']), {
+    ...{ stamp: 'Stamp', maxThk: 'Max thk (in)', diaQual: 'Min OD', qualDate: 'Qualified on' },
+  })
 })
 
 test('stamps of all welders of a weld', () => {
