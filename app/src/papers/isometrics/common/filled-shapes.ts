@@ -16,7 +16,7 @@ export function filledShapes(paths: DrawnPath[]): { strokes: Stroke[]; spots: Sp
 /** An arrow may touch a dot with its tip: then the dot is a shape of its own. */
 function withoutArrows(shape: DrawnPath[]): DrawnPath[][] {
   if (shape.length < 2 || spotOf(shape)) return [shape]
-  const parts = joinedAlongSides(shape)
+  const parts = joinedBy(shape, sidesOf)
   return parts.some(spotOf) ? parts : [shape]
 }
 
@@ -33,47 +33,34 @@ function wholeShapes(paths: DrawnPath[]): DrawnPath[][] {
     if (path.pts.length > 5) whole.push([path])
     else parts.push(path)
   }
-  return [...whole, ...joinedAtCorners(parts)]
+  return [...whole, ...joinedBy(parts, cornersOf)]
 }
 
-function joinedAtCorners(parts: DrawnPath[]): DrawnPath[][] {
-  const owner = new Map<number, number>()
-  const root = (name: number): number => {
+/** Groups the parts that share any of their marks with each other. */
+function joinedBy<Mark>(parts: DrawnPath[], marksOf: (part: DrawnPath) => Mark[]): DrawnPath[][] {
+  const owner = new Map<Mark, Mark>()
+  const root = (name: Mark): Mark => {
     let at = name
     while (owner.get(at)! !== at) at = owner.get(at)!
     owner.set(name, at)
     return at
   }
-  for (const { pts } of parts) {
-    const corners = pts.map(corner)
-    for (const key of corners) if (!owner.has(key)) owner.set(key, key)
-    for (const key of corners.slice(1)) owner.set(root(key), root(corners[0]!))
-  }
-  return [...Map.groupBy(parts, ({ pts }) => root(corner(pts[0]!))).values()]
+  const first = parts.map(part => {
+    const marks = marksOf(part)
+    for (const mark of marks) if (!owner.has(mark)) owner.set(mark, mark)
+    for (const mark of marks.slice(1)) owner.set(root(mark), root(marks[0]!))
+    return marks[0]!
+  })
+  return [...Map.groupBy(parts, (_, at) => root(first[at]!)).values()]
 }
 
-/** The parts that have sides in common. */
-function joinedAlongSides(parts: DrawnPath[]): DrawnPath[][] {
-  const owner = parts.map((_, at) => at)
-  const root = (of: number): number => {
-    let at = of
-    while (owner[at] !== at) at = owner[at]!
-    owner[of] = at
-    return at
-  }
-  const sides = new Map<string, number>()
-  parts.forEach(({ pts }, part) => {
-    const corners = pts.map(corner)
-    corners.forEach((one, at) => {
-      const other = corners[(at + 1) % corners.length]!
-      if (one === other) return
-      const side = one < other ? `${one} ${other}` : `${other} ${one}`
-      const known = sides.get(side)
-      if (known === undefined) sides.set(side, part)
-      else owner[root(part)] = root(known)
-    })
-  })
-  return [...Map.groupBy(parts, (_, at) => root(at)).values()]
+const cornersOf = ({ pts }: DrawnPath): number[] => pts.map(corner)
+
+/** A shape may end where it began: that is no side. */
+function sidesOf({ pts }: DrawnPath): string[] {
+  const corners = pts.map(corner)
+  const sides = corners.map((one, at) => [one, corners[(at + 1) % corners.length]!] as const)
+  return sides.flatMap(([one, other]) => (one === other ? [] : one < other ? `${one} ${other}` : `${other} ${one}`))
 }
 
 /** One number for all points within a twentieth of a point. */
