@@ -1,7 +1,8 @@
 // Finds the day of an examination. Whether 05/03/2026 is of March or of May, the report's other dates tell.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
-import { labelledDate } from '../labelled-values.ts'
+import { dateLike, toISO } from '../dates.ts'
+import { labelledDate, lines } from '../labelled-values.ts'
 
 export function examDate(text: unknown, isDayFirst = false): Day {
   const written = String(text ?? '')
@@ -12,6 +13,15 @@ export function examDate(text: unknown, isDayFirst = false): Day {
       report,
       /\b(?:examined|tested|inspected|shot|radiographed|scanned) on\b|\bdate (?:examined|tested|inspected)\b/i,
     ) ||
-    labelledDate(report, /(?<!\b(?:due|rev|rev\.|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i)
+    labelledDate(report, /(?<!\b(?:due|rev|rev\.|revision|calibration|cal\.|expiry|issue|order)\s)\bdate\b/i) ||
+    onlyDateOnTop(report)
   )
+}
+
+/** "PT REPORT PT-12   ISO-5   14 March 2026", where no other date could be meant. */
+function onlyDateOnTop(report: string): Day {
+  const all = lines(report).filter(line => dateLike(line))
+  const [only, other] = all
+  const isOnTop = only !== undefined && !other && lines(report).indexOf(only) < 8
+  return isOnTop && !/\b(?:rev|form|edition|procedure|due|cal|exp|valid|issue)/i.test(only) ? toISO(dateLike(only)) : ''
 }

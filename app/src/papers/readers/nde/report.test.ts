@@ -528,3 +528,20 @@ test('a remark that counts the repairs leaves the accept of the repaired weld su
   }
   for (const remark of ['Repair', 'Repair required', '2nd repair required']) assert.equal(result(remark), '', remark)
 })
+
+test('reports of other offices: Yes and No under Acceptance, a weld to be ground and tested again', () => {
+  const results = (text: string) => {
+    const { rows, reportNo, date } = read(text, log('/W-1', '/W-2'))
+    return [...Object.values(rows), reportNo, date].join(' ')
+  }
+  const acceptance = `RADIOGRAPHY REPORT RT-8    Date: 14 Mar 2026
+Weld No.   Film   Observation                    Acceptance
+W-1        A      No defect                      Yes
+W-2        A      Lack of penetration            No`
+  assert.equal(results(acceptance), 'Accept Reject RT-8 2026-03-14')
+  const remarks = `MAGNETIC PARTICLE EXAMINATION    No: MT-31     14 March 2026
+Weld No.   Indication   Evaluation
+W-1        None         Satisfactory
+W-2        Linear       Unsatisfactory, grind and re-test`
+  assert.equal(results(remarks), 'Accept Reject MT-31 2026-03-14')
+})

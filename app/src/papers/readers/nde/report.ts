@@ -112,9 +112,16 @@ const reportNumber = (text: unknown): string =>
     .map(label => labelled(text, label, NUMBERED))
     .find(value => value && !isDate(value)) ?? numberBelowTitle(text)
 
-/** "VISUAL INSPECTION REPORT" over "No. VI-019   Date 21.08.2024" */
+/** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024" */
 const numberBelowTitle = (text: unknown): string =>
-  labelled(lines(text).slice(0, 5).join('\n'), /^\s*(?:no\b|nr\b|#)/i, NUMBERED)
+  labelled(
+    lines(text)
+      .slice(0, 5)
+      .flatMap(line => line.split(/\s{2,}/))
+      .join('\n'),
+    /^\s*(?:no\b|nr\b|#)/i,
+    NUMBERED,
+  )
 
 function weldResults(
   text: unknown,

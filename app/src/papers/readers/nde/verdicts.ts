@@ -40,7 +40,9 @@ export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>):
   if (/^rej\w*\.? acc\w*\.?$/i.test(text)) return 'Unclear'
   const result = resultOf(text)
   if (/Accept/.test(result) && isDoubtful(text)) return 'Unclear'
-  if (result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
+  // "Reject, grind and re-test" rejects the weld, not its film.
+  const isOfWeld = result === 'Reject' && /\b(?:grind|ground|repair|weld|unsat|unaccept)/i.test(text)
+  if (!isOfWeld && result !== 'Accept' && result !== 'Repaired - Accept' && RETAKE.test(text)) return 'Retake'
   return result || 'Unclear'
 }
 
