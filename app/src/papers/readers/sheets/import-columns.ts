@@ -42,7 +42,7 @@ const plainWords = (text: string): string =>
     .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')
-    .replace(/\bacc\w*\.? ?\/ ?rej\w*\.?/gi, 'result')
+    .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|a ?\/ ?r\b)/gi, 'result')
     .replace(/\bndt\b/gi, 'nde')
     .replace(/\bnde type\b/gi, 'nde method')
     .replace(/\b(?:pipe|plate|dimensions?) (?=dia|thk|thick|wall|size|outside|o\.?d\b|w\.?t\b)/gi, '')
@@ -173,9 +173,13 @@ export const extraWelderColumns = (headers: readonly string[], mapped?: string):
       mapped &&
       header !== mapped &&
       (/welder|stamp|stencil/i.test(header) || (PASS_NAME.test(header) && PASS_NAME.test(mapped))) &&
-      (PASS.test(header) || PASS.test(mapped)) &&
+      (PASS.test(header) || PASS.test(mapped) || isNextOf(header, mapped)) &&
       !/name|date|qual|cert/i.test(header),
   )
+
+/** "Welder 1" and "Welder 2" */
+const isNextOf = (header: string, mapped: string): boolean =>
+  /\d$/.test(header) && header.replace(/\d$/, '') === mapped.replace(/\d$/, '')
 
 /** The welders that several cells name, each once: "A12/B7/C3". The register tells what a blank between them means. */
 export function joinStamps(values: readonly unknown[]): string {

@@ -33,7 +33,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'weldNo',
     'Weld no.',
-    'weld no, weld number, weld #, weld nr, weld, weld id, joint no, joint number, joint #, joint, jt no, jt #, jt, jnt no, jnt #, jnt, j/n, w/n',
+    'weld no, weld number, weld #, weld nr, weld, weld id, joint no, joint number, joint #, joint, jt no, jt #, jt, jnt no, jnt #, jnt, j/n, w/n, fw no, field weld no',
   ),
   field(
     'drawing',
@@ -46,7 +46,11 @@ export const WELD_LOG: readonly ImportField[] = [
   field('lineClass', 'Line class', 'line class, class, piping class, piping material class, pipe spec, spec'),
   field('size', 'Size (NPS)', 'size, nps, dia, diameter, pipe size, nominal size, dn, nb'),
   field('od', 'Outside diameter (OD)', 'od, o.d., outside diameter, od (in), od in, od (mm), od mm, pipe od, tube od'),
-  field('thk', 'Thickness (in)', 'thk, thickness, wall, wt, wall thickness, wall thk, sch, sched, schedule'),
+  field(
+    'thk',
+    'Thickness (in)',
+    'thk, thickness, wall, wt, wall thickness, wall thk, sch, sched, schedule, sch/thk, thk/sch',
+  ),
   field('pNo', 'Material P-No', 'p-no, p no, pno, p number'),
   field('material', 'Material', 'material, mat, matl, material spec, material grade, grade, moc, base metal'),
   field(
@@ -77,7 +81,11 @@ export const WELD_LOG: readonly ImportField[] = [
   ),
   field('fitUp', 'Fit-up', 'fit-up, fit up, fitup, fit-up result, fit up result, fit-up inspection'),
   field('fitUpDate', 'Fit-up date', 'fit-up date, fit up date, fitup date, date fit-up, date fit up'),
-  field('visual', 'Visual', 'visual, vt, visual result, vt result'),
+  field(
+    'visual',
+    'Visual',
+    'visual, vt, visual result, vt result, vt status, vi status, v.i. status, visual inspection',
+  ),
   field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt'),
   field('visualReason', 'Visual reject reason', 'visual reject reason, visual reason'),
   field('ndeMethod', 'NDE method', 'nde method, nde, method'),
@@ -89,7 +97,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeReport',
     'NDE report',
-    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no',
+    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no, radiography report, radiographic report',
   ),
   field('ndeDate', 'NDE date', 'nde date, date of nde'),
   field('ndeSelected', 'Selected for NDE', 'nde selected, selected for nde'),

@@ -89,6 +89,23 @@ test('a label that never says what it is about gets the name of its group', () =
   ])
 })
 
+test('of two columns to be ticked comes one of results', () => {
+  const results = (...rows: string[][]) => {
+    const read = table(rows, ['Weld No', 'Result'])
+    return [read.headers.slice(1).join(' | '), ...read.rows.map(row => Object.values(row).slice(1).join(' | '))]
+  }
+  assert.deepEqual(results(['Weld No', 'X-Ray Acc.', 'X-Ray Rej.'], ['W-1', '', 'X'], ['W-2', 'X', '']), [
+    'X-Ray Result',
+    'Reject',
+    'Accept',
+  ])
+  const grouped = results(['', 'VT', '', 'RT', ''], ['Weld No', 'Acc', 'Rej', 'Acc', 'Rej'], ['W-1', 'x', '', '', 'x'])
+  assert.deepEqual(grouped, ['VT Result | RT Result', 'Accept | Reject'])
+  // How many films were accepted and rejected is another thing.
+  const films = results(['Weld No', 'Accepted', 'Rejected'], ['W-1', '12', '3'])
+  assert.deepEqual(films, ['Accepted | Rejected', '12 | 3'])
+})
+
 test('a title block right above the headings is no part of them', () => {
   const blocks = [
     ['Project', 'Tank farm', '', 'Report', 'VT-12'],
@@ -325,5 +342,7 @@ test('stamps of all welders of a weld', () => {
   assert.deepEqual(extraWelderColumns(headers, 'Root welder'), ['Cap welder'])
   assert.deepEqual(extraWelderColumns(headers), [])
   assert.deepEqual(extraWelderColumns(['ROOT', 'HOT PASS', 'CAP', 'Date'], 'ROOT'), ['HOT PASS', 'CAP'])
+  assert.deepEqual(extraWelderColumns(['Root', 'Fill/Cap'], 'Root'), ['Fill/Cap'])
+  assert.deepEqual(extraWelderColumns(['Welder 1', 'Welder 2', 'Date'], 'Welder 1'), ['Welder 2'])
   assert.equal(joinStamps(['A12 / b7', 'A12, C3', 'n/a', 'D4\nE5', null]), 'A12/B7/C3/D4/E5')
 })

@@ -4,6 +4,7 @@ import { isTitleBlock } from '../title-block.ts'
 import { monthOf, toDate } from './dates.ts'
 import { withDrawings, withTitles } from './drawing-rows.ts'
 import { norm } from './headings.ts'
+import { withTickedResults } from './ticked-results.ts'
 
 /** Rows of cells as a workbook gives them; a row that is no list counts as an empty one. */
 export type SheetRows = readonly unknown[]
@@ -36,7 +37,8 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const above = rows
     .slice(0, first)
     .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
-  const drawn = withDrawings(names, withoutDittos(data), rows.slice(0, first))
+  const ticked = withTickedResults(names, withoutDittos(data))
+  const drawn = withDrawings(ticked.headers, ticked.grid, rows.slice(0, first))
   const { headers, grid } = withTitles(drawn.headers, drawn.grid, above)
   return {
     headerRow,
@@ -108,7 +110,8 @@ function namesUnderGroups(top: unknown[] = [], sub: unknown[] = []): string[] {
 }
 
 /** A lone "Result" under "VT" is no NDE result, and "Part 1" under "Heat numbers" is a heat. */
-const OF_ITS_GROUP = /^(?:result|status|report(?: no\b\.?)?|(?:(?:part|item|side|comp(?:onent)?)\b\.? ?)?[12AB])$/i
+const OF_ITS_GROUP =
+  /^(?:result|status|acc\w*\.?|rej\w*\.?|pass|fail|report(?: no\b\.?)?|(?:(?:part|item|side|comp(?:onent)?)\b\.? ?)?[12AB])$/i
 
 /** Of the weld: each has a heat. */
 const PART = /^(?:pipe|fitting|flange|elbow|plate|component|upstream|downstream|[ud]\/s|left|right)\b/i
