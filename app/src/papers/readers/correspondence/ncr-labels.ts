@@ -7,7 +7,7 @@ export const NCR_LABELS = [
   ['heading', /NCR/, /Non-? Conform(ance|ity) Report/],
   [
     'raised',
-    /(NCR )?Date (Issued|Raised|Initiated|Identified|Opened|Reported|of (Issue|Report))/,
+    /(NCR )?Date (Issued|Raised|Initiated|Identified|Detected|Opened|Reported|of (Issue|Report|Detection))/,
     /(Issue|NCR) Date/,
     /Raised( on)?/,
   ],
@@ -17,7 +17,7 @@ export const NCR_LABELS = [
   ['weld', /Weld(?= :)/],
   ['drawing', /Drawing( \/ Document)?( (No\.?|Number))?/, /ISO(metric)?( No\.?)?/, /Dwg\.?( No\.?)?/],
   ['spool', /Spool( No\.?)?/],
-  ['location', /Location( \/ Item)?/, /Item \/ Location/],
+  ['location', /Location( \/ (Item|Area))?/, /Item \/ Location/],
   ['item', /Item Description/, /Area/, /Equipment/, /Tag No\.?/, /Item/],
   [
     'requirement',
@@ -27,10 +27,10 @@ export const NCR_LABELS = [
     /Code (Requirement|Reference)/,
     /Acceptance Criteria/,
   ],
-  ['specification', /Specification/, /Reference Documents?/],
+  ['specification', /Specification( \/ Code)?/, /Code \/ Specification/, /Reference Documents?/],
   [
     'nonconformance',
-    /(Description|Details) of (the )?Non-? Conform(ance|ity)/,
+    /(Description|Details?) of (the )?Non-? Conform(ance|ity)/,
     /Non-? Conform(ance|ity) Description/,
     /Description of (Issue|Problem|Condition)/,
     /(Non-? ?Conforming )?Condition( Found)?/,
@@ -40,7 +40,13 @@ export const NCR_LABELS = [
   ['details', /Details/, /Problem/, /Issue/, /Non-? Conform(ance|ity)(?= :)/],
   // A heading on a line of its own, but not the first line of the form's title.
   ['section', /Non-? Conform(ance|ity)(?= $(?! Report))/],
-  ['raisedBy', /Originator/, /Initiator/, /Inspector/, /(Raised|Initiated|Identified|Reported|Issued|Prepared) by/],
+  [
+    'raisedBy',
+    /Originator/,
+    /Initiator/,
+    /Inspector/,
+    /(Raised|Initiated|Identified|Detected|Reported|Issued|Prepared) by/,
+  ],
   ['cause', /Root Cause( Analysis)?/, /Cause/],
   ['finalDisposition', /Final Disposition/],
   ['disposition', /Disposition/],
@@ -48,7 +54,7 @@ export const NCR_LABELS = [
   [
     'corrective',
     /Corrective( (\/|and|&))? Preventive Actions?/,
-    /(Recommended |Proposed )?Corrective Actions?/,
+    /(Recommended |Proposed )?Corrective Actions?( Proposed| Taken)?/,
     /CAPA/,
   ],
   ['preventive', /Preventive Actions?/, /Action to Prevent Recurrence/],
@@ -64,7 +70,15 @@ export const NCR_LABELS = [
   ],
   ['status', /(NCR )?Status/],
   ['document', /Document( (No\.?|Number))?/],
-  ['closedDate', /Closed on/, /Date Closed/, /Close-? out Date/, /(Closed|Closure) Date/, /Verified (and|&) Closed/],
+  [
+    'closedDate',
+    /Closed on/,
+    /Date Closed/,
+    /Close-? out Date/,
+    /(Closed|Closure) Date/,
+    /Date of Closure/,
+    /Verified (and|&) Closed/,
+  ],
 ] as const satisfies readonly LabelRow[]
 
 type NcrLabel = (typeof NCR_LABELS)[number][0]
@@ -74,6 +88,7 @@ export type NcrValues = Partial<Record<NcrLabel, string>>
 export const NCR_STOPS: readonly RegExp[] = [
   /Project( (Name|No\.?))?/,
   /Severity/,
+  /Immediate Actions?( Taken)?/,
   /Classification/,
   /Contract( No\.?)?/,
   /Client/,

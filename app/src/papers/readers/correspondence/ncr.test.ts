@@ -187,6 +187,14 @@ test('the weld is one of the project’s only when number and drawing leave no d
   )
 })
 
+test('a Word table whose labels stand one below the other, over as many values', () => {
+  const { ref, date, raisedBy, description } = parseNCR(
+    'Nonconformance Report\nNCR Number\nDate\nOriginator\nNCR-31\n03/14/2026\nAnn Roe\nDescription of Condition\nSpool SP-11 came without papers.',
+  )
+  assert.deepEqual([ref, date, raisedBy], ['NCR-31', '2026-03-14', 'Ann Roe'])
+  assert.equal(description, 'Spool SP-11 came without papers.')
+})
+
 test('the labels of a blank form are no description', () => {
   const { description, title } = parseNCR(
     'NONCONFORMANCE REPORT\nDescription of Nonconformance:\nProbable cause of nonconformance:\nImmediate action taken:\nDisposition:',

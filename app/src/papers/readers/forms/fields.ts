@@ -1,4 +1,5 @@
 // Takes a welding form apart into its labels, each with what stands right of it, or else below it in its own column.
+import { labelsAround } from '../labels-over-values.ts'
 import { type Cell, type Label, readCell } from './cell-labels.ts'
 import { cols, withUnit } from './lines.ts'
 
@@ -94,19 +95,15 @@ function below({ lines }: Form, { line, cell }: Field): string[][] {
   return under?.value ? [[under.value]] : []
 }
 
-const MOST_COLUMNS = 12
-
-/** The text of a Word table has each cell on its line: all labels of a row, then as many values. */
+/** The text of a Word table has each cell on its line. */
 function oneBelowTheOther(lines: Cell[][], line: number): string[][] {
   const isBare = (row?: Cell[]) => row?.length === 1 && !row[0]!.value && !row[0]!.labels.at(-1)!.values.length
   const isTitle = (row: Cell[]) => isLabelled(row[0]!.labels[0]!.words, TITLES)
-  const isValue = (row?: Cell[]) => Boolean(row?.[0]?.value)
-  let [first, last] = [line, line]
-  while (line - first < MOST_COLUMNS && isBare(lines[first - 1]) && !isTitle(lines[first - 1]!)) first--
-  while (last - line < MOST_COLUMNS && isBare(lines[last + 1])) last++
-  const labels = last - first + 1
-  const end = lines.slice(last + 1, last + 2 + labels).findIndex(row => !isValue(row))
-  const values = end < 0 ? Math.min(lines.length - last - 1, labels + 1) : end
+  const { labels, last, values } = labelsAround(
+    line,
+    at => isBare(lines[at]) && (at > line || !isTitle(lines[at]!)),
+    at => Boolean(lines[at]?.[0]?.value),
+  )
   const own = values === labels ? lines[line + labels] : line === last && values ? lines[line + 1] : undefined
   return own ? [[own[0]!.value]] : []
 }
