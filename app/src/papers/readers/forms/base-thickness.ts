@@ -4,6 +4,7 @@ import { inches, lengthText } from '../../../trade/lengths.ts'
 import { type Form, isLabelled, placesOf, type Wording } from './fields.ts'
 import { withUnit } from './lines.ts'
 import { withoutMaterials } from './material-spec.ts'
+import { ofBoth } from './pipe-diameter.ts'
 import { thicknessRange } from './thickness.ts'
 
 const BASE_METAL: readonly Wording[] = [
@@ -23,7 +24,7 @@ export function baseThickness(form: Form): [string, string] {
     const isBoth = isLabelled(words, WITH_DIAMETER)
     if ((!isBoth && !isLabelled(words, BASE_METAL)) || isOfDeposit(form, at)) continue
     for (const cells of placesOf(form, at)) {
-      const value = withoutMaterials(cells[isBoth ? 1 : 0] ?? '').split(/fillet/i)[0]!
+      const value = withoutMaterials((isBoth ? ofBoth(cells)[1] : cells[0]) ?? '').split(/fillet/i)[0]!
       const range =
         thicknessRange(value, remark) ??
         (isOfBaseMetal(form, at) ? single(words.includes('max') ? `${value} max` : withUnit(value, remark)) : null)

@@ -13,6 +13,9 @@ const OF_PIPE: readonly Wording[] = [
 ]
 /** "Pipe outside diameter and wall thickness:   2.375 in. thru 12.750 in.   0.188 in. thru 0.750 in." */
 const WITH_WALL: readonly Wording[] = [['dia thk', 'pipe outside wall range qualified']]
+/** The diameter and the wall, each in its cell or parted by a semicolon. */
+export const ofBoth = (cells: string[]): string[] => (cells.length === 1 ? cells[0]!.split(/;\s*/) : cells)
+
 /** Wire has a diameter too. */
 const ANY: readonly Wording[] = [['dia']]
 
@@ -23,7 +26,7 @@ export function diameterOf(lines: string[]): string {
   const isDiameter = (cells: string[]) => /\d|\b(?:all|any|unlimited|no limit)\b/i.test(written(cells))
   const isRange = (cells: string[]) =>
     /\d.*\b(?:to|thru|through|over|above|up|greater|min|max)\b|^(?:all|unlimited)\b/i.test(written(cells))
-  const withWall = cellsOf(form, WITH_WALL, cells => cells.length === 2)
+  const withWall = ofBoth(cellsOf(form, WITH_WALL, cells => ofBoth(cells).length === 2))
   if (withWall[0]) return withWall[0]
   return written(cellsOf(form, OF_PIPE, isDiameter)) || written(cellsOf(form, ANY, isRange))
 }

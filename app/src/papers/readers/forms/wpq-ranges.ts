@@ -147,7 +147,7 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
   const isBoxes = cells.some(cell => /[☐☒]/.test(cell))
   const range = isBoxes ? cells.join('   ') : (cells.findLast(cell => processesInField(cell).length) ?? '')
   const processes = processesInField(ticked(range))
-  const fNumbers = fNumberRanges(lastCell(form, F_NUMBER))
+  const fNumbers = fNumberRanges(lastCell(form, F_NUMBER) || besideFiller(lines))
   const positions = positionsQualified(form)
   return processes.map((process, at) => {
     const fNo = fNumbers[at] ?? fNumbers[0] ?? ''
@@ -157,6 +157,10 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
     return { process, ...thickness, diaQual: '', positions, fNo: isWire ? '' : fNo }
   })
 }
+
+/** "Filler: ER308L  F-6" */
+const besideFiller = (lines: string[]): string =>
+  lines.map(line => /^(?:filler|electrode)\b.*?\b(F-?[1-6])\b/i.exec(line)?.[1]).find(Boolean) ?? ''
 
 const lastCell = (form: Form, wordings: readonly Wording[]) => cellsOf(form, wordings, () => true).at(-1) ?? ''
 

@@ -255,6 +255,10 @@ test('single lines', () => {
     ['Identification #   PQR 231\nRevision   2', { number: 'PQR 231', revision: '2', pqr: '231' }],
     ['P. No.: 1   to P. No.: 8\nF. No.: 2,4', { pNos: '1 to 8', fNo: '2, 4' }],
     ['P.NO 1   F.NO 6', { pNos: '1', fNo: '6' }],
+    [
+      'Diameter and wall thickness: 2 3/8 in. through 12 3/4 in.; 0.188 in. through 0.750 in.',
+      { diaQual: '2 3/8 in. through 12 3/4 in.', thkMin: '0.188', thkMax: '0.75' },
+    ],
     ['WPS No.: WPS-101Date: 2021-01-01', { number: 'WPS-101' }],
     ['WELDING PROCEDURE SPECIFICATION (WPS) No. WPS-7', { number: 'WPS-7' }],
     ['Procedure WPS-12A for shop welds', { number: 'WPS-12A' }],

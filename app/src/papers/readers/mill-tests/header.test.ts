@@ -42,6 +42,7 @@ test('the number, order, date and maker of a certificate', () => {
 
 test('the size of a test piece is none of the product', () => {
   assert.equal(headerOf('IMPACT SAMPLE SIZE: 10x7.5x55 mm').size, '')
+  assert.equal(headerOf('Y.S.   T.S.   El.   Red. of\n0.2%      2"   area').size, '')
 })
 
 test('rebar and plate by their national standards', () => {

@@ -55,7 +55,8 @@ const SIZE_WORDS = /\b(?:description|product|size|dimensions?|abmessung(?:en)?|n
 const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
 
 /** Those of test pieces: "Elongation in 2", "Impact sample size: 10x7.5x55 mm". */
-const OTHER_SIZES = /[kp]si\b|\bmpa\b|elong|dehnung|impact|charpy|sample|specimen|test ?piece|gau?ge length/i
+const OTHER_SIZES =
+  /[kp]si\b|\bmpa\b|elong|dehnung|impact|charpy|sample|specimen|test ?piece|gau?ge length|\barea\b|(?<![\d.,])0[.,]2 ?%/i
 
 function headsChemistry(line: string): boolean {
   const heat = /\b(?:heat|schmelze)\b/i.exec(line)
