@@ -158,7 +158,7 @@ test('what each process qualifies for', () => {
         '41   UA-1   GTAW   4/22/2025   6   .280   .560 max\n42   UA-2   SMAW   4/23/2025   4   .375   .750 max',
       ['GTAW | 0.56 |  |  | 6', 'SMAW | 0.75 |  |  | 4'],
     ],
-    ['Process: GTAW   Position tested: 6G\nFiller: ER308L  F-6', ['GTAW |  |  | 6G | 6']],
+    ['Process: GTAW   Position tested: 6G\nFiller: ER308L  F-6', ['GTAW |  |  |  | 6']],
     // All variables once for each process.
     [
       'Welding process(es)   GTAW   GTAW\nPipe (enter diameter if pipe or tube)   2.375 in.   1 in. O.D. and over\n' +
