@@ -37,13 +37,14 @@ import { scheduleHandlers } from './src/features/schedule/host/schedule.ts'
 import { sharingHandlers } from './src/features/sharing/host/sharing.ts'
 import { documentsIn, teamPhoto } from './src/features/sharing/host/team-link.ts'
 import { specHandlers } from './src/features/specs/host/specs.ts'
+import { supportHandlers } from './src/features/support/host/support.ts'
 import { weldMapHandlers } from './src/features/weld-maps/host/builder.ts'
 import { isometricHandlers } from './src/papers/isometrics/host/isometrics.ts'
 
 const VERSION: string = JSON.parse(readFileSync(join(import.meta.dirname, '../package.json'), 'utf8')).version
 
 /** Every channel of the main window, each answered by its feature. */
-const mainHandlers = (host: Host, cancelWork: () => void): Handlers<AppChannels> => ({
+const mainHandlers = (host: Host, cancelWork: () => void, releaseKey?: string): Handlers<AppChannels> => ({
   'working:cancel': cancelWork,
   ...dataFileHandlers(host),
   ...backupHandlers(host),
@@ -62,10 +63,16 @@ const mainHandlers = (host: Host, cancelWork: () => void): Handlers<AppChannels>
   ...receivedHandlers(host),
   ...sharingHandlers(host),
   ...connectorHandlers(host),
+  ...supportHandlers(host, releaseKey),
 })
 
 /** The host without its window: the tests bring their own. */
-export async function startHost(folder: string, desktop: Desktop): Promise<PageServer<AppNotices, AppQuestions>> {
+export async function startHost(
+  folder: string,
+  desktop: Desktop,
+  /** Signs the updates that a test offers. */
+  releaseKey?: string,
+): Promise<PageServer<AppNotices, AppQuestions>> {
   const { log } = supportLog(folder)
   // Some features are at work before it is there.
   let server: PageServer<AppNotices, AppQuestions> | undefined
@@ -92,7 +99,7 @@ export async function startHost(folder: string, desktop: Desktop): Promise<PageS
   server = await servePage({
     portFile: join(folder, 'window-port'),
     files: buildPage('main-window', dataFileIn(folder)),
-    handlers: mainHandlers(host, cancel),
+    handlers: mainHandlers(host, cancel, releaseKey),
     documents: { ...store, find: async stored => (await teamPhoto(folder, stored)) ?? store.find(stored) },
     first: 'db:load',
   })

@@ -11,6 +11,7 @@ import type { MaterialChannels } from './features/materials/common/channels.ts'
 import type { ScheduleChannels } from './features/schedule/common/channels.ts'
 import type { SharingChannels, SharingNotices } from './features/sharing/common/channels.ts'
 import type { SpecChannels } from './features/specs/common/channels.ts'
+import type { SupportChannels, SupportNotices } from './features/support/common/channels.ts'
 import type { WeldMapChannels, WeldMapQuestions } from './features/weld-maps/common/channels.ts'
 import type { IsometricChannels } from './papers/isometrics/common/channels.ts'
 
@@ -26,9 +27,10 @@ declare module './base/kernel/common/channels.ts' {
       IsometricChannels,
       WeldMapChannels,
       MailChannels,
-      ConnectorChannels {}
+      ConnectorChannels,
+      SupportChannels {}
 
-  interface AppNotices extends SharingNotices, ConnectorNotices {}
+  interface AppNotices extends SharingNotices, ConnectorNotices, SupportNotices {}
 
   interface AppQuestions extends WeldMapQuestions, ConnectorQuestions {}
 }

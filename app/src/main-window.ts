@@ -34,6 +34,7 @@ import { installSharing } from './features/sharing/window/install.ts'
 import { installSpecs } from './features/specs/window/install.ts'
 import { installSpools } from './features/spools/window/install.ts'
 import { installSuppliers } from './features/suppliers/window/suppliers.ts'
+import { installSupport } from './features/support/window/install.ts'
 import { installTestPacks } from './features/test-packs/window/install.ts'
 import { installTurnover } from './features/turnover/window/install.ts'
 import { installWeldMaps } from './features/weld-maps/window/builder-screen.ts'
@@ -72,6 +73,7 @@ installCompletion()
 installTurnover()
 installWeldMaps()
 installConnector()
+installSupport()
 installGuide()
 installElements()
 installSideBar()

@@ -19,6 +19,10 @@ export interface Desktop {
   open(target: string): void
   /** Shows the file selected in the system's file manager. */
   showInFolder(file: string): void
+  /** Starts a program that lives on when the app ends. Fails when it does not run. */
+  startProgram(file: string, options: readonly string[]): Promise<void>
+  /** Ends the app. Each window saves first, and its user may keep it open. */
+  quit(): void
   keys: KeyStore
   /** Shows another page of the app in a window of its own, beside the main one. */
   openWindow(window: WindowOptions): Promise<AppWindow>

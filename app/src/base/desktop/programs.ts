@@ -30,6 +30,20 @@ const SHOW_ITEMS = (
   '--method org.freedesktop.FileManager1.ShowItems'
 ).split(' ')
 
+/** Virus scanners and rules of a company end a program right after its start. */
+const TRIAL_MS = 300
+
+export function startProgram(file: string, options: readonly string[]): Promise<void> {
+  return new Promise((resolve, reject) => {
+    // Windows does not replace the folder in which a program was started.
+    const child = spawn(file, options, { cwd: dirname(file), detached: true, stdio: 'ignore' })
+    child.once('error', reject)
+    child.once('exit', code => reject(new Error(`it ended at once (${code})`)))
+    child.once('spawn', () => setTimeout(resolve, TRIAL_MS))
+    child.unref()
+  })
+}
+
 /** The program lives on when the app ends. */
 function run(program: string, options: string[], otherwise?: (code?: number) => void): void {
   const child = spawn(program, options, { detached: true, stdio: 'ignore', windowsVerbatimArguments: true })

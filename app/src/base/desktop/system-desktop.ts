@@ -1,11 +1,11 @@
 // The user's own computer, as the host sees it.
 import { existsSync } from 'node:fs'
-import { openWindow, pageInUse } from './app-window.ts'
+import { closeWindows, openWindow, pageInUse } from './app-window.ts'
 import { chooseInPage } from './choose-in-page.ts'
 import type { Desktop } from './desktop.ts'
 import { chooseFiles, chooseFolder, chooseSavePlace } from './file-dialogs.ts'
 import { systemKeys } from './key-store.ts'
-import { openWithDefault, showInFileManager } from './programs.ts'
+import { openWithDefault, showInFileManager, startProgram } from './programs.ts'
 
 /** A document number such as AUD-2026/04 would name a folder that is not there. */
 const fileName = (proposed: string): string => proposed.replace(/[\\/:*?"<>|]/g, '-')
@@ -30,6 +30,8 @@ export const systemDesktop: Desktop = {
   chooseFolder: ({ title }) => chooseFolder(title),
   open: openWithDefault,
   showInFolder: showInFileManager,
+  startProgram,
+  quit: () => void closeWindows(),
   keys: systemKeys,
   openWindow,
 }

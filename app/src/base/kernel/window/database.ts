@@ -40,7 +40,7 @@ export function emptyDb(): Database {
 }
 
 /** Gives older or damaged data every list that the window expects, and at least one project. */
-function ensureDb(data: Database): Database {
+export function ensureDb(data: Database): Database {
   dropNulls(data)
   for (const key of ['projects', ...Object.keys(EXT.lists)] as ListKey[]) {
     const records = Array.isArray(data[key]) ? (data[key] as unknown[]).filter(isRecord) : []

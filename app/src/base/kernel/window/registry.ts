@@ -19,6 +19,8 @@ export interface Screen {
   place?: number
   /** The action that leads from an opened record back to the list. */
   back?: string
+  /** What waits for the user there: its button in the side bar is marked, and says so. */
+  news?: () => string | false
 }
 
 /** Keys of the database that hold lists of records. */

@@ -61,14 +61,20 @@ export const storeData = extendable(async (inSteps: boolean): Promise<boolean> =
   return true
 })
 
-/** True once the data as it is now stands on the disk. */
-async function saveNow(): Promise<boolean> {
-  clearTimeout(saveTimer)
-  await save(false)
+/** True once the data as it is now stands on the disk; else the user was told why not. */
+export async function saveNow(): Promise<boolean> {
+  lastFailure = ''
+  let isStored = true
+  // What was changed while the host wrote has its own turn.
+  while (isStored) {
+    clearTimeout(saveTimer)
+    isStored = (await save(false)) && !isSaved()
+  }
   return isSaved()
 }
 
-async function save(inSteps: boolean): Promise<void> {
+/** False when the data could not be stored. */
+async function save(inSteps: boolean): Promise<boolean> {
   saveTimer = undefined
   const sent = revision
   const since = pendingSince
@@ -76,7 +82,7 @@ async function save(inSteps: boolean): Promise<void> {
   try {
     if (!(await storeData(inSteps))) {
       pendingSince = since
-      return
+      return false
     }
   } catch (failure) {
     const { message } = failure as Error
@@ -84,17 +90,18 @@ async function save(inSteps: boolean): Promise<void> {
     if (message !== lastFailure) showFailure(`Could not save: ${message}`)
     lastFailure = message
     if (!saveTimer) saveIn(AGAIN_MS, true)
-    return
+    return false
   }
   lastFailure = ''
   savedRevision = Math.max(savedRevision, sent)
   if (!saveTimer) showSaved(timeNow())
+  return true
 }
 
 /** Keeps the data as they are now in a dated file, before others take their place. */
-export async function keepState(): Promise<void> {
+export const keepState = extendable(async (): Promise<void> => {
   if (!held) await askHostToWrite('db:keep', await writtenData())
-}
+})
 
 /** The data as they are now. Whoever types goes first, and the writing begins anew. */
 export async function writtenData(): Promise<WrittenJson> {

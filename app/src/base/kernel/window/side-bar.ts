@@ -54,9 +54,11 @@ function section(name: string, screens: [string, Screen][]): Html | '' {
     ${open && screens.map(([key, screen]) => pinnable(key, screen))}`
 }
 
-const item = (key: string, { label, icon: name }: Screen): Html =>
-  html`<button class="nav-item" data-act="go" data-v="${key}" ${key === view && html`aria-current="page"`}>
-    ${icon(name)}${label}</button>`
+function item(key: string, { label, icon: name, news }: Screen): Html {
+  const waiting = news?.()
+  return html`<button class="nav-item" data-act="go" data-v="${key}" ${key === view && html`aria-current="page"`}>
+    ${icon(name)}${label}${waiting && html`<i class="news" title="${waiting}"><span class="unseen">${waiting}</span></i>`}</button>`
+}
 
 /** From the keyboard, the menu key on the screen's own button pins it. */
 function pinnable(key: string, screen: Screen): Html {

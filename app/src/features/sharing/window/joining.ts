@@ -5,6 +5,7 @@ import { askHost } from '../../../base/kernel/window/host.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit, go, screenHead } from '../../../base/kernel/window/screen.ts'
 import { formData, part } from '../../../base/page/dom.ts'
+import { extendable } from '../../../base/page/extendable.ts'
 import { field, fieldError, textInput } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { settle } from '../../../base/page/patch.ts'
@@ -56,12 +57,16 @@ export async function once<Answer>(work: () => Promise<Answer>): Promise<Answer 
   }
 }
 
+/** Why the data in the window are not this user's to share, in a sentence; empty when they are. */
+export const whyNotShared = extendable((): string => '')
+
 async function enter(
   form: HTMLFormElement,
   ask: (typed: Record<string, string>) => Promise<TeamStatus | string | null>,
 ) {
   const typed = formData(form) as Record<string, string>
   if (!typed.name) return fieldError(form, 'name', 'Enter your name first')
+  if (whyNotShared()) return showFailure(whyNotShared())
   const answer = await once(() => ask(typed))
   if (typeof answer === 'string') return showFailure(answer)
   if (!answer) return
