@@ -1,5 +1,6 @@
 // What of a joint can be corrected, and what each entry becomes: in its panel, or in what another program proposes.
 import type { JointKind } from '../../../papers/isometrics/common/records.ts'
+import { nominalSize } from '../../../trade/pipe-sizes.ts'
 import type { WeldMapJoint, WeldMapStatus } from './records.ts'
 
 export const KINDS: readonly (readonly [JointKind, string])[] = [
@@ -15,13 +16,19 @@ const TAKEN: Readonly<Record<string, (text: string, isTicked: boolean) => Partia
   clientIdOverride: text => ({ clientIdOverride: text }),
   kind: text => (KINDS.some(([kind]) => kind === text) ? { kind: text as JointKind } : {}),
   tag: text => ({ tag: text }),
-  size: text => ({ size: Number(text) || null, sizeConfirmed: true }),
+  size: sizeOf,
   status: text => (STATES.some(state => state === text) ? { status: text as WeldMapStatus } : {}),
   spool: text => ({ spool: text, spoolManual: text !== '' }),
   spoolBreak: (_, isTicked) => ({ spoolBreak: isTicked }),
   hold: (_, isTicked) => (isTicked ? { hold: true } : { hold: false, holdNote: '' }),
   tieIn: text => ({ tieIn: text }),
   notes: text => ({ notes: text }),
+}
+
+/** 1 1/2, 1.5 and DN40 are one size. */
+function sizeOf(text: string): Partial<WeldMapJoint> {
+  const size = nominalSize(text)
+  return size === undefined && text ? {} : { size: size || null, sizeConfirmed: true }
 }
 
 export const takenValue = (field: string, text: string, isTicked = false): Partial<WeldMapJoint> =>

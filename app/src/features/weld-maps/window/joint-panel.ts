@@ -27,10 +27,7 @@ export function jointPanel(joint: WeldMapJoint, row: NumberedRow): Html {
       ${field('Client ID', text('clientIdOverride', clientIdOverride, row.clientId))}
       ${field('Type', choice('kind', KINDS, kind))}
       ${field('Drawing FW/FFW no.', text('tag', tag))}
-      ${field(
-        'Size (in)',
-        html`<input type="number" step="0.125" min="0" data-input="joint" name="size" value="${size}" autocomplete="off">`,
-      )}
+      ${field('Size (in)', text('size', String(size ?? '')))}
       ${field('Status', choice('status', STATES, status))}
     </div>
     ${toConfirm(joint)}
@@ -62,9 +59,7 @@ function toConfirm({ sizeSure, sizeConfirmed, sizeNote, ai, confidence }: WeldMa
 
 export function installJointPanel(): void {
   INPUTS.joint = control => {
-    const { name, value, checked, validity } = control
-    // Half a number, such as "1e", is none yet.
-    if (validity.badInput) return
+    const { name, value, checked } = control
     const id = control.closest<HTMLElement>('[data-id]')!.dataset.id!
     const taken = takenValue(name, name === 'notes' ? value : value.trim(), checked)
     editJoint(joint => void Object.assign(joint, taken), id, name)
