@@ -545,3 +545,12 @@ W-1        None         Satisfactory
 W-2        Linear       Unsatisfactory, grind and re-test`
   assert.equal(results(remarks), 'Accept Reject MT-31 2026-03-14')
 })
+
+test('each sentence speaks of its own welds', () => {
+  const { rows, reportNo } = read(
+    `RADIOGRAPHIC EXAMINATION REPORT (REPAIR)    RT-31R1
+No relevant indications were found in welds W-1 and W-3. Weld W-2 does not meet the acceptance criteria.`,
+    log('/W-1', '/W-2', '/W-3'),
+  )
+  assert.deepEqual([rows, reportNo], [{ '/W-1': 'Accept', '/W-3': 'Accept', '/W-2': 'Reject' }, 'RT-31R1'])
+})

@@ -105,7 +105,7 @@ const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 const reportNumber = (text: unknown): string =>
   [
     /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:no\b|number\b|#|n[°º])/i,
-    /\breport\b(?!\s+(?:report|rpt|ref)\b)/i,
+    /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
     /\b(?:record|certificate|chart)\s*(?:no\b|number\b|#)/i,
     /\bour ref(?:erence)?\b\.?\s*(?:no\b)?/i,
   ]

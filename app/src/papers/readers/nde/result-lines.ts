@@ -43,39 +43,45 @@ export function findingsInLines(text: unknown, known: readonly KnownWeld[]): Fin
   const place: Place = { drawing: '', welds: [], isCentred: false }
   let table: Table | undefined
   let isUnderHeader = false
-  return lines(text).flatMap((line): Finding[] => {
-    const cells = withoutRules(cellsOf({ text: line.replace(BETWEEN_BOXES, ' ') }))
-    if (!cells.length) return []
-    const texts = cells.map(cell => cell.s)
-    if (table && headsTicks(texts)) {
-      // More columns than the first line of the header names, and nobody can tell which one is ticked.
-      table.columns.accepts.push(-1)
-      table.fullRows = () => []
-      return []
-    }
-    if (isHeaderLine(cells) || isPairOfHeaders(texts)) {
-      const below = tableUnder(texts, prefixes, numbers)
-      // The second line of a header takes nothing back.
-      const isMore = !below || (table && hasResults(table.columns) && !hasResults(below.columns))
-      if (isUnderHeader && isMore && !texts.some(resultInWords)) return []
-      isUnderHeader = below !== undefined
-      // "B-C   Porosity   Reject" has the look of a header too, but is shorter than the table's.
-      if (below || (table?.width === texts.length && !texts.some(resultInWords))) {
-        table = below
+  return lines(text)
+    .flatMap(sentencesOf)
+    .flatMap((line): Finding[] => {
+      const cells = withoutRules(cellsOf({ text: line.replace(BETWEEN_BOXES, ' ') }))
+      if (!cells.length) return []
+      const texts = cells.map(cell => cell.s)
+      if (table && headsTicks(texts)) {
+        // More columns than the first line of the header names, and nobody can tell which one is ticked.
+        table.columns.accepts.push(-1)
+        table.fullRows = () => []
         return []
       }
-    }
-    isUnderHeader = false
-    const { columns, fullRows } = table ?? {}
-    const rows = fullRows?.(texts) ?? []
-    if (!columns || !rows.length) return readPart(line, texts, place, table)
-    return rows.flatMap(cells => {
-      const row = readRow(cells, columns, place)
-      if (typeof row === 'string') return []
-      return row.welds.length ? begin(place, row.welds) : readPart(line, texts, place, table)
+      if (isHeaderLine(cells) || isPairOfHeaders(texts)) {
+        const below = tableUnder(texts, prefixes, numbers)
+        // The second line of a header takes nothing back.
+        const isMore = !below || (table && hasResults(table.columns) && !hasResults(below.columns))
+        if (isUnderHeader && isMore && !texts.some(resultInWords)) return []
+        isUnderHeader = below !== undefined
+        // "B-C   Porosity   Reject" has the look of a header too, but is shorter than the table's.
+        if (below || (table?.width === texts.length && !texts.some(resultInWords))) {
+          table = below
+          return []
+        }
+      }
+      isUnderHeader = false
+      const { columns, fullRows } = table ?? {}
+      const rows = fullRows?.(texts) ?? []
+      if (!columns || !rows.length) return readPart(line, texts, place, table)
+      return rows.flatMap(cells => {
+        const row = readRow(cells, columns, place)
+        if (typeof row === 'string') return []
+        return row.welds.length ? begin(place, row.welds) : readPart(line, texts, place, table)
+      })
     })
-  })
 }
+
+/** "No indications were found in W-1. Weld W-2 was rejected." */
+const sentencesOf = (line: string): string[] =>
+  /\S {2}/.test(line) ? [line] : line.split(/(?<=[a-z]{3}\.|[a-z]-?\d{1,5}\.) (?=[A-Z][a-z]* )/i)
 
 /** The welds of a line, with what the line above leaves in doubt. */
 function begin(place: Place, findings: Finding[], welds = findings): Finding[] {
