@@ -142,3 +142,17 @@ test('a continuity log without test dates leaves the register as it is', () => {
   assert.equal(given.welders[0]?.quals[0]?.source, undefined)
   assert.equal(continuity.length, 2)
 })
+
+test('a failed test qualifies nobody', () => {
+  const given = registers()
+  const row = { stamp: 'K9', process: 'GTAW', qualDate: '2026-03-04' }
+  const rows = ['Fail', 'Rejected', 'Pass'].map((result, at) => ({ ...row, stamp: `K${at}`, result }))
+  assert.equal(
+    summaryOf(applyWpqRows(rows, 'wpq.xlsx', given)),
+    'WPQ: 1 new welder, 1 qualification added, 0 updated, 2 failed tests left out',
+  )
+  assert.deepEqual(
+    given.welders.slice(1).map(({ stamp }) => stamp),
+    ['K2'],
+  )
+})

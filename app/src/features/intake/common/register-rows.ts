@@ -10,6 +10,7 @@ import { toDate } from '../../../papers/readers/sheets/dates.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { pNosInField } from '../../../trade/p-numbers.ts'
 import { processesInField, procsOf } from '../../../trade/processes.ts'
+import { normResult } from '../../../trade/result-words.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
@@ -178,8 +179,14 @@ const undatedIn = (rows: readonly ImportedRow[], fields: readonly string[]): str
 /** "GTAW/SMAW" with the F-numbers "6, 4" gives each process its own. */
 export function* applyWpqRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
   const results: QualificationResult[] = []
+  let failed = 0
   for (const row of rows) {
     yield
+    // Nobody is qualified by a test that was not passed.
+    if (normResult(row.result) === 'Reject') {
+      failed++
+      continue
+    }
     const processes = processesInField(row.process)
     const [least, most] = thicknessRange(row.maxThk ?? '') ?? []
     const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
@@ -205,6 +212,7 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
   const kept = [
     ...(older > 0 ? [`${older} older records kept out`] : []),
     ...(skipped > 0 ? [`${skipped} rows skipped (no stamp or process)`] : []),
+    ...(failed > 0 ? [`${plural(failed, 'failed test')} left out`] : []),
   ]
   return {
     kept,

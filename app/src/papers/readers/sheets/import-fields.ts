@@ -173,8 +173,9 @@ export const WPQ_LOG: readonly ImportField[] = [
     'diameter qualified, diameter, diameter range, dia, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified, min od, min dia, min diameter, min pipe od, od min, dia min, qualified dia, qualified diameter, qualified od',
   ),
   field('positions', 'Positions qualified', 'position qualified, positions qualified, positions, position, pos'),
-  field('fNo', 'F-No', 'f-no, f no, fno, f number'),
-  field('wps', 'WPS followed', 'wps, wps followed, wps no'),
+  field('fNo', 'F-No', 'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no'),
+  field('wps', 'WPS followed', 'wps, wps followed, wps no, wps used'),
+  field('result', 'Test result', 'result, test result, results, pass/fail, status, test status'),
 ]
 
 export const CONTINUITY_LOG: readonly ImportField[] = [
