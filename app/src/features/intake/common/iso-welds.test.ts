@@ -121,6 +121,26 @@ test('a sheet that comes again, or revised, has the same welds', () => {
   assert.deepEqual(numbers([weld(1, { drawing: 'ISO-7' })], ['0', [0.1, 0.2]]), ['1 2'], 'the log came first')
 })
 
+test('a joint that a weld map has sent by its own number is the same weld', () => {
+  const drawn = [
+    joint({ at: [0.1, 0.5], tag: 'FW-1' }),
+    joint({ at: [0.2, 0.5], tag: 'FW-2' }),
+    joint({ at: [0.3, 0.5] }),
+  ]
+  const numbers = (log: WeldRecord[]) => {
+    const cards = isoCards(document, [sheet(1, drawn, { drawing: 'ISO-7', sheet: '1 of 1' })], [])
+    numberWelds(cards, log)
+    return cards[0]!.rows.map(({ weldNo }) => weldNo)
+  }
+  const sent = (number: string, x: number) => ({
+    ...weld(1, { drawing: 'ISO-7', sheet: '1 of 1', isoPlace: [x, 0.5] }),
+    weldNo: number,
+  })
+  assert.deepEqual(numbers([sent('W-011', 0.1), sent('W-012', 0.2), sent('W-013', 0.3)]), ['W-011', 'W-012', 'W-013'])
+  const own = { ...weld(1, { drawing: 'ISO-7' }), weldNo: 'FW-1' }
+  assert.deepEqual(numbers([own, sent('W-012', 0.2), sent('W-013', 0.3)]), ['FW-1', 'W-012', 'W-013'])
+})
+
 test('a drawing completes the welds of a log, and overwrites nothing', () => {
   const drawn = { lineClass: 'B2', size: '4', thk: '0.237', material: 'A106 B', sheet: '1' }
   const known = { id: '1', projectId: 'p', weldNo: '1', material: 'A333 6' }

@@ -30,7 +30,9 @@ export interface IsoRow {
   place: 'Shop' | 'Field' | 'Field fit'
   size: string
   note: string
-  /** Of a weld that the drawing does not number. */
+  /** On the page; none of a weld that only the text names. */
+  at?: WeldRecord['isoPlace']
+  /** The same, of a weld that the drawing does not number. */
   isoPlace?: WeldRecord['isoPlace']
 }
 
@@ -147,6 +149,7 @@ function rowOf({ at, drawn, tag, kind, size, sizeSure, hold, tieIn, note }: IsoW
   const weldNo = /\d/.test(tag) ? tag : drawn
   return {
     weldNo,
+    at,
     ...(!weldNo && { isoPlace: at }),
     jointType: hasSockets && size !== null && size <= LARGEST_SOCKET ? 'SW' : 'BW',
     place: kind === 'FFW' ? 'Field fit' : kind === 'FW' ? 'Field' : 'Shop',
@@ -163,6 +166,7 @@ type KnownPlace = Pick<WeldRecord, 'drawing' | 'sheet' | 'weldNo' | 'isoPlace'>
  */
 export function numberWelds(cards: readonly IsoCard[], log: readonly KnownPlace[] = []): void {
   const known = log.filter(({ isoPlace }) => isoPlace)
+  takeNumbersOfMap(cards, log, known)
   const numbered = cards.flatMap(({ header, rows }) => rows.map(({ weldNo }) => ({ ...header, weldNo })))
   const taken = new Set([...known, ...numbered].map(numberOnDrawing))
   const byRevision = cards.toSorted((one, other) => {
@@ -183,6 +187,23 @@ export function numberWelds(cards: readonly IsoCard[], log: readonly KnownPlace[
     known.push(...added.map(({ weldNo, isoPlace }) => ({ ...header, weldNo, isoPlace })))
   }
 }
+
+/** A weld map may have sent a joint by a number of its own, though the drawing has one: the log knows its place. */
+function takeNumbersOfMap(cards: readonly IsoCard[], log: readonly KnownPlace[], known: readonly KnownPlace[]): void {
+  const logged = new Set(log.map(numberOnDrawing))
+  for (const { header, rows } of cards) {
+    const onSheet = onSheetOf(header, known)
+    const joints = rows.flatMap(row => (row.at ? { row, isoPlace: row.at } : []))
+    const found = inSamePlace(joints, onSheet)
+    if (isDrawnAnew(found, joints, onSheet)) continue
+    for (const [{ row }, { weldNo }] of found)
+      if (row.weldNo && weldNo && !logged.has(numberOnDrawing({ ...header, weldNo: row.weldNo }))) row.weldNo = weldNo
+  }
+}
+
+/** Or it is another sheet. */
+const isDrawnAnew = (found: ReadonlyMap<unknown, unknown>, joints: readonly unknown[], onSheet: readonly unknown[]) =>
+  2 * found.size < Math.min(joints.length, onSheet.length)
 
 /** As parts of the page: joints stand farther apart. */
 const SAME_PLACE = 0.012
@@ -219,8 +240,7 @@ export function inSamePlace<Row extends Pick<WeldRecord, 'isoPlace'>, Weld exten
 function sameWelds(rows: readonly IsoRow[], known: readonly KnownPlace[], header: IsoHeader): Map<IsoRow, string> {
   const onSheet = onSheetOf(header, known)
   const found = inSamePlace(rows, onSheet)
-  // Else it is another sheet, or all of it was drawn anew.
-  if (2 * found.size < Math.min(rows.length, onSheet.length)) {
+  if (isDrawnAnew(found, rows, onSheet)) {
     found.clear()
     if (header.sheet) for (const [at, row] of rows.entries()) if (onSheet[at]) found.set(row, onSheet[at])
   }

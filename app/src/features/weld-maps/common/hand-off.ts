@@ -16,8 +16,8 @@ export interface HandOffRow extends Pick<NumberedRow, Taken | 'id' | 'shopField'
   tolvexNo: string
   /** On the drawing. */
   printedNo: string
-  /** Where it is on a drawing that does not number it, as parts of the page's width and height. */
-  isoPlace?: [x: number, y: number]
+  /** On the drawing, as parts of the page's width and height. */
+  isoPlace: [x: number, y: number]
 }
 
 export interface HandOff {
@@ -49,7 +49,7 @@ export function handOffRows(
       weldNo: numberOf(row, numberBy) || weldNo,
       tolvexNo: weldNo,
       printedNo: printedNo(row),
-      ...(!printedNo(row) && { isoPlace: [part(pt[0], width), part(pt[1], height)] }),
+      isoPlace: [part(pt[0], width), part(pt[1], height)],
     }
   })
 }

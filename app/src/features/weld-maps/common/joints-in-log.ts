@@ -13,8 +13,8 @@ interface JointsInLog {
 }
 
 /**
- * By their place on a drawing that numbers none: the log may have counted them in its own way, and the builder counts
- * anew when a joint is added. Else by their number, or by the one on the drawing.
+ * By their place where the log does not have the drawing's number: it may have counted them in its own way, and the
+ * builder counts anew when a joint is added. Else by their number, or by the one on the drawing.
  */
 export function jointsInLog(
   rows: readonly HandOffRow[],
@@ -53,10 +53,7 @@ function byNumber(
 
 function inTheirPlaces(rows: readonly HandOffRow[], logged: readonly WeldRecord[]): Map<HandOffRow, WeldRecord> {
   const placed = logged.filter(({ isoPlace }) => isoPlace)
-  const sheets = Map.groupBy(
-    rows.filter(({ isoPlace }) => isoPlace),
-    ({ drawing, sheet }) => `${drawing} ${sheet}`,
-  )
+  const sheets = Map.groupBy(rows, ({ drawing, sheet }) => `${drawing} ${sheet}`)
   const found = [...sheets.values()].flatMap(joints => {
     const onSheet = onSheetOf(joints[0]!, placed)
     const same = inSamePlace(joints, onSheet)

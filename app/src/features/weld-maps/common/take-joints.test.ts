@@ -111,6 +111,13 @@ test('a joint that the log counted when it read the drawing itself is known by i
   assert.match(send(joints, welds).said, /^All 2 joints are already/)
 })
 
+test('joints that are sent by the numbers of the map, then by those of the drawing, are there once', () => {
+  const joints = [joint('a', { tag: 'FW-1' }), joint('b', { tag: 'FW-2', pt: [300, 100] })]
+  const { welds } = send(joints)
+  assert.match(send(joints, welds, 'epcId').said, /^All 2 joints are already/)
+  assert.match(send([joints[1]!, joints[0]!], welds).said, /^All 2 joints are already/, 'renumbered')
+})
+
 test('a joint that is added between others takes no number of theirs away', () => {
   const first = joint('a')
   const second = joint('b', { pt: [300, 100] })

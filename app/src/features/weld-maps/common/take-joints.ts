@@ -43,7 +43,8 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
   const values = [...filled, ...news.map(row => valuesOf(row, project))]
   const { summary } = atOnce(applyWeldRows(values, { ...log, isExact: true }))
   const added = welds.slice(before)
-  const places = new Map(news.map(row => [keyOf(row), row.isoPlace]))
+  // Who reads the drawing finds no such number on it.
+  const places = new Map(news.map(row => [keyOf(row), row.weldNo !== row.printedNo && row.isoPlace]))
   for (const weld of added) {
     const isoPlace = places.get(keyOf(weld))
     Object.assign(weld, { wmProject: from.slice(0, 80) || 'Weld Map', ...(isoPlace && { isoPlace }) })

@@ -85,7 +85,7 @@ export interface WeldRecord {
   isoDoc?: string
   isoDocName?: string
   isoRev?: string
-  /** Where a drawing without weld numbers shows it, as parts of the page's width and height. */
+  /** Where a drawing shows it that has another number for it or none, as parts of the page's width and height. */
   isoPlace?: [x: number, y: number]
   /** The last time that the weld was checked against a later revision: "1→2 2026-05-01". */
   isoRevChecked?: string
