@@ -117,6 +117,11 @@ test('papers of other offices', () => {
     ['wps', 'Weld Procedure Specification\nWPS No. HW-011   Welders to ISO 9606-1, FW-1'],
     ['', 'WELDING PROCEDURE QUALIFICATION TEST REPORT\nTensile test   Hardness   WPS No. 7   PQR No. 7A'],
     ['wpq', 'WELDER APPROVAL TEST CERTIFICATE\nEN ISO 9606-1   Radiographic examination report: acceptable'],
+    [
+      'wpq',
+      'QUALIFICATION TEST CERTIFICATE\nISO 9606-1 141 T BW FM5 S s3,2 D60,3 H-L045 ss nb\nRadiographic test: passed',
+    ],
+    ['wps', 'WPS 14 Rev 2\nProcess: SMAW\nP-No. 1 to P-No. 1\nPQR 14A'],
     ['continuity', 'WELDER CONTINUITY RECORD\nISO 9606-1   Process 141   FW-1'],
     ['nde', 'REPORT OF UT OF WELDS\nWe certify that this is correct. Inspected by: Level II   AWS D1.1'],
     [
@@ -128,6 +133,8 @@ test('papers of other offices', () => {
       'TEST REPORT\nE7018-1 H4R   SFA 5.1   Lot No. 3F118K\nRadiographic inspection: passed\nC   Mn   Si   P\n0.08   1.45   0.85   0.012',
     ],
     ['nde', 'LOMOND\nFINAL WELD INSPECTION REPORT\nWeld No   Result\nW-1   Accept'],
+    ['nde', 'UT REPORT UT-8   ISO-5   Date: 03/20/2026\nWeld   Rating   Disposition\nW-1   +8   Accept'],
+    ['wps', 'SMAW WELDING PROCEDURE DATA SHEET HW-DS-4\nREF. WELDING PROCEDURE No.: HW-WPS-166'],
     ['nde', 'MAGNETIC-PARTICLE EXAMINATION REPORT\nWPS No. HW-20   PQR HW-20A'],
     ['', 'The certificates to EN 10204: 2.1, 2.2, 3.1 and 3.2\nInspector of the buyer'],
   ]

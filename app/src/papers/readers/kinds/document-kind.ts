@@ -67,6 +67,8 @@ export function classify(
 const MILL_TEST =
   /MILL TEST|MATERIAL TEST REPORT|MATERIAL CERTIFICATION|INSPECTION CERTIFICATE|QUALITY CERTIFICATE|EN\s*10204/
 const HEAT = /\bHEAT\b|\bMELT\b|\b(?:CAST|FURNACE) (?:NO|NUMBER|#)|SCHMELZE|\bCHARGE\b|COLATA|COUL[EÉ]E/
+/** "ISO 9606-1 141 T BW" says all that a welder's test qualifies for. */
+const DESIGNATION = /\b9606-\d\s+(?:11[14]|12\d|13[1-8]|14[1-5]|15)\b/
 const OF_PERSON = /CERTIFY THAT|CERTIFICATE OF QUALIFICATION/
 const WELDING_FORM = /QW-?48[24]/
 const ISOMETRIC =
@@ -131,12 +133,16 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     ({ top, text, lines, file }) =>
       /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
       lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
-      (PROCEDURE_NUMBER.test(text) && /\bPQR\b|QW-?40\d/.test(text)) ||
+      ((PROCEDURE_NUMBER.test(text) || /^\s*WPS[ #-]{1,2}\S*\d/m.test(top)) && /\bPQR\b|QW-?40\d/.test(text)) ||
       (/WELDING PROCEDURE\s*$/m.test(top) && /\bPQR\b/.test(text)) ||
       (/WELDING PROCEDURE/.test(top) && /DIRECTION OF WELDING|NUMBER OF (?:WELDERS|BEADS)|LINE-?UP CLAMP/.test(text)) ||
       /\bWPS\b/.test(file),
   ],
-  ['wpq', ({ text, file }) => /QW-?484/.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file)],
+  [
+    'wpq',
+    ({ text, file }) =>
+      /QW-?484/.test(text) || DESIGNATION.test(text) || WELDER_TEST.test(text) || /\bWPQ\b/.test(file),
+  ],
   ['weldlog', ({ layout }) => hasWeldLogTable(layout)],
   [
     'nde',
@@ -230,7 +236,7 @@ const FIGURE = /(?<![\d.,])(?:0?[.,]\d{2,4}|(?!(?:19|20)\d\d\b|10204)\d{3,6})(?!
 const WELDING_DETAILS = [
   /\bWPS\b|PROCEDURE/,
   /WELDER|STAMP/,
-  /WELD(?:ED)?\s*DATE|DATE\s*WELDED/,
+  /WELD(?:ED|ING)?\s*DATE|DATE\s*WELDED/,
   /HEAT/,
   /\bSCH(?:EDULE)?\b/,
   /SPOOL/,

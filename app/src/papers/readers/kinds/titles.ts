@@ -17,7 +17,7 @@ const SHORT_METHOD = /\b(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b/
 
 /** In the order in which a title with two of them is read. */
 const TITLES: readonly [DocumentKind | '', RegExp][] = [
-  ['wps', /\bWELD(?:ING)?\s+PROCEDURE\s+SPECIFICATION|^PROCEDURE SPECIFICATION NO/],
+  ['wps', /\bWELD(?:ING)?\s+PROCEDURE\s+(?:SPECIFICATION|DATA SHEET)|\bWELDING DATA SHEET|^PROCEDURE SPECIFICATION NO/],
   // Qualification records of procedures are read on their own screen.
   [
     '',
@@ -53,10 +53,11 @@ const cellsOf = (line: string) => line.trim().split(/\s{2,}|\t|\s\|\s/)
 /** "RADIOGRAPHIC EXAMINATION REPORT", "REPORT OF UT OF WELDS"; in a table's heading "RT Report" is a column. */
 function isExamination(line: string): boolean {
   const cells = cellsOf(line)
-  if (cells.length > 3) return false
+  // The number, the drawing and the date of a report stand beside its title; other names make the heading of a table.
+  if (cells.length > 3 && !cells.slice(1).every(cell => /\d/.test(cell))) return false
   return cells.some(cell => {
     const isShort =
-      /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY)?$|^REPORT OF\b/.test(
+      /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: \S*\d\S*)?$|^REPORT OF\b/.test(
         cell,
       )
     const isLong =
