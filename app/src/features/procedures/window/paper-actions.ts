@@ -83,6 +83,16 @@ function startRevision(): void {
   toast(`Revision ${rev} started`)
 }
 
+function removeRow(list: 'processes' | 'tension' | 'bends', at: number, said: string): void {
+  const paper = anyOpenPaper() as PqrRecord | undefined
+  if (!paper?.[list]?.[at]) return
+  takeUndo(said)
+  withdrawApproval(paper)
+  paper[list].splice(at, 1)
+  commit(paper)
+  showUndo(said)
+}
+
 export function installPaperActions(): void {
   Object.assign(EXT.actions, {
     'wb-tab': ({ dataset }: HTMLElement) => {
@@ -115,19 +125,15 @@ export function installPaperActions(): void {
     'wb-proc-add': change(paper => {
       paper.processes.push(wb.kind === 'wpq' ? { process: 'SMAW' } : blankProc('SMAW'))
     }),
-    'wb-proc-rm': (button: HTMLElement) => {
-      const paper = anyOpenPaper()
-      if (!paper || paper.processes.length < 2) return
-      takeUndo('Process removed')
-      withdrawApproval(paper)
-      paper.processes.splice(Number(button.dataset.i), 1)
-      commit(paper)
-      showUndo('Process removed')
+    'wb-proc-rm': ({ dataset }: HTMLElement) => {
+      if (anyOpenPaper()?.processes.length !== 1) removeRow('processes', Number(dataset.i), 'Process removed')
     },
     'wb-row-add': change((paper, { dataset }) => {
       const list = dataset.v as 'tension' | 'bends'
       const tests = paper as PqrRecord
       tests[list] = [...(tests[list] ?? []), {}]
     }),
+    'wb-row-rm': ({ dataset }: HTMLElement) =>
+      removeRow(dataset.v as 'tension' | 'bends', Number(dataset.i), 'Test removed'),
   })
 }

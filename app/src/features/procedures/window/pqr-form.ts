@@ -17,6 +17,7 @@ import {
   POSITION_CHOICES,
   PROGRESSION_CHOICES,
   procRows,
+  removeTest,
   VERDICT_CHOICES,
 } from './shared-fields.ts'
 
@@ -123,13 +124,13 @@ function tensionTable({ control }: Form, pqr: PqrRecord) {
   const least = leastTensile(pqr)
   return html`<h3>Tension tests${least !== undefined && ` · minimum ${least} ksi`}</h3>
     <div class="table-box"><table class="grid">
-      <thead><tr><th>#</th><th>Width (in)</th><th>Thickness (in)</th><th>Ultimate load (lb)</th><th class="number">UTS (ksi)</th><th>Break in</th><th><span class="unseen">Verdict</span></th></tr></thead>
+      <thead><tr><th>#</th><th>Width (in)</th><th>Thk (in)</th><th>Max load (lb)</th><th class="number">UTS (ksi)</th><th>Break in</th><th><span class="unseen">Verdict</span></th><th><span class="unseen">Removal</span></th></tr></thead>
       <tbody>${(pqr.tension ?? []).map(
         (test, at) => html`<tr><td>${at + 1}</td>
           <td>${control(`tension.${at}.width`, 'Width')}</td><td>${control(`tension.${at}.thk`, 'Thickness')}</td>
           <td>${control(`tension.${at}.load`, 'Ultimate load')}</td><td class="number">${wbUts(test)?.toFixed(2)}</td>
           <td>${control(`tension.${at}.breakIn`, 'Break in', { choices: ['', 'Weld', 'Base metal', 'HAZ'] })}</td>
-          <td>${passTag(wbUts(test), least, test.breakIn, codeOf(pqr).id)}</td></tr>`,
+          <td>${passTag(wbUts(test), least, test.breakIn, codeOf(pqr).id)}</td><td>${removeTest('tension', at)}</td></tr>`,
       )}</tbody></table></div>
     <p class="between"><button type="button" class="button small" data-act="wb-row-add" data-v="tension">Add tension test</button></p>`
 }

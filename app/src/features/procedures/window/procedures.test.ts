@@ -52,6 +52,9 @@ test('from the test coupon to the WPS register', async () => {
   await fill(app, 'tension.1.load', '27500')
   for (const at of [0, 1, 2, 3]) await fill(app, `bends.${at}.result`, 'Accept')
   await fill(app, 'result', 'Accepted')
+  // Pressed once too often, the button is taken back: the test would be missing its result for good.
+  await click(app, 'wb-row-add', 'bends')
+  await page.locator('[data-act=wb-row-rm][data-v=bends][data-i="4"]').click()
 
   // The second click of a double click would meet the button that approves.
   await page.locator('[data-act=wb-to-wps]').click({ count: 2 })

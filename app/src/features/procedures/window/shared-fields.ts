@@ -1,4 +1,5 @@
 // What the forms of a PQR, a WPS and a welder test ask alike: base metals and processes.
+import { removeButton } from '../../../base/page/grid.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { filler } from '../../../trade/fillers.ts'
 import { steelOf } from '../../../trade/steels.ts'
@@ -96,13 +97,17 @@ function procRow({ entry }: Form, record: ProcedureRecord, row: ProcessRow, at: 
   )}`
 }
 
+/** At the end of its row: a test that was added once too often would be missing its result for good. */
+export const removeTest = (list: 'tension' | 'bends', at: number): Html =>
+  removeButton('wb-row-rm', html`data-v="${list}" data-i="${at}"`)
+
 /** Bend and nick-break tests. */
 export function bendTable({ control }: Form, record: { bends?: object[] }, types: string[], addLabel: string): Html {
-  return html`<div class="table-box"><table class="grid"><thead><tr><th>Type</th><th>Result</th><th>Remarks</th></tr></thead>
+  return html`<div class="table-box"><table class="grid"><thead><tr><th>Type</th><th>Result</th><th>Remarks</th><th><span class="unseen">Removal</span></th></tr></thead>
       <tbody>${(record.bends ?? []).map(
         (_test, at) => html`<tr><td>${control(`bends.${at}.type`, 'Type', { choices: types })}</td>
           <td>${control(`bends.${at}.result`, 'Result', { choices: ACCEPT_CHOICES })}</td>
-          <td>${control(`bends.${at}.remarks`, 'Remarks')}</td></tr>`,
+          <td>${control(`bends.${at}.remarks`, 'Remarks')}</td><td>${removeTest('bends', at)}</td></tr>`,
       )}</tbody></table></div>
     <p class="between"><button type="button" class="button small" data-act="wb-row-add" data-v="bends">${addLabel}</button></p>`
 }
