@@ -54,6 +54,7 @@ test('a hold point is released, and a witness point waived, by signature alone',
     ['qp', 'Released', 'Ann Lee, QC Manager'],
     ['hydro', 'Waived', 'Ann Lee'],
   ])
+  assert.match((await app.texts('.signature')).join(), /^✓ Hold point released.*✓ Witness point waived/)
   assert.deepEqual(await app.texts('.stale'), [])
 })
 

@@ -6,7 +6,7 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { commit } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
-import { needSig, SIG_TYPES } from '../../quality/window/signatures.ts'
+import { needSig, SIG_TYPES, sigBadges, sigsFor } from '../../quality/window/signatures.ts'
 import { signFlow } from '../../quality/window/signing.ts'
 import { myName } from '../../quality/window/user.ts'
 import { holdsWork, isHoldRow, isLate, isWaivable } from '../common/hold-points.ts'
@@ -49,10 +49,18 @@ function holdCard(itp: ItpRecord, row: ItpRow, holds: readonly HoldRecord[]): Ht
     ${holds.length > 0 ? holdTable(holds, row) : html`<p class="line muted">Not reached yet.</p>`}</section>`
 }
 
+/** Whoever closes an inspection request signs that, and with it the release. */
+function signed(id: string, requestId = ''): Html | '' {
+  const signatures = [id, requestId].filter(one => sigsFor('hold', one).length > 0)
+  return signatures.length > 0
+    ? html`<tr><td colspan="7" class="wrap">${signatures.map(one => sigBadges('hold', one))}</td></tr>`
+    : ''
+}
+
 const holdTable = (holds: readonly HoldRecord[], row?: ItpRow): Html => html`<table>
   <thead><tr><th>System / location</th><th>Planned</th><th>Notified</th><th>Status</th><th>Released by / date</th><th>Notes</th><th><span class="unseen">Release</span></th></tr></thead>
   <tbody>${holds.map(hold => {
-    const { id, location, planned, notified, status, releasedBy, releasedDate, note } = hold
+    const { id, requestId, location, planned, notified, status, releasedBy, releasedDate, note } = hold
     const late = isLate(hold, today())
     return html`<tr><td class="wrap">${location}</td><td>${planned}</td><td>${notified}</td>
       <td><span class="tag ${status === 'Released' ? 'good' : late && 'warn'}">${status}${late && ' — past planned date'}</span></td>
@@ -61,7 +69,8 @@ const holdTable = (holds: readonly HoldRecord[], row?: ItpRow): Html => html`<ta
         status === 'Notified' &&
         html`<button class="button small" data-act="hold-release" data-id="${id}">Release</button>
           ${row && isWaivable(row) && html`<button class="button small" data-act="hold-waive" data-id="${id}">Waive</button>`}`
-      }</td></tr>`
+      }</td></tr>
+      ${signed(id, requestId)}`
   })}</tbody></table>`
 
 type Notification = Pick<HoldRecord, 'location' | 'planned' | 'notified' | 'note'>

@@ -4,6 +4,7 @@ import { EXT } from '../../../base/kernel/window/registry.ts'
 import { render, screenHead } from '../../../base/kernel/window/screen.ts'
 import { chips } from '../../../base/page/chips.ts'
 import { type Html, html } from '../../../base/page/html.ts'
+import { sigBadges } from '../../quality/window/signatures.ts'
 import { specTag } from '../../specs/common/proposals.ts'
 import type { ItpRecord, ItpStatus } from '../common/records.ts'
 import { statusTag } from './itp-list.ts'
@@ -56,7 +57,8 @@ export function itpDetail(itp: ItpRecord): Html {
     tab.key,
     itpTabs.map(({ key, label }) => [key, label(itp)]),
   )}</div>
-  ${tab.draw(itp)}`
+  ${tab.draw(itp)}
+  ${sigBadges('itp', itp.id)}`
 }
 
 const history = ({ history }: ItpRecord): Html => html`<div class="table-box"><table>

@@ -92,14 +92,17 @@ export function isValid(signature: SignatureRecord): boolean {
 export const CHANGED = html`<span class="tag bad">record changed after signing</span>`
 
 /** The signatures of a record as lines for its screen or form; nothing without one. */
-export const sigBadges = (kind: string, id: string): Html =>
-  html`${sigsFor(kind, id).map(signature => {
+export function sigBadges(kind: string, id: string): Html {
+  const signatures = sigsFor(kind, id)
+  const overtaken = broken(signatures)
+  return html`${signatures.map(signature => {
     const { name, role, at, note, meaning, hash } = signature
-    const valid = isValid(signature)
+    const valid = !overtaken.includes(signature)
     return html`<p class="signature${!valid && ' stale'}" title="Signature ID ${signature.id} · fingerprint ${hash.slice(0, 16)}…">
       <b>✓ ${meaning}</b> — e-signed by ${name}${role && ` (${role})`}, ${localTime(at)}${note && html` · <i>${note}</i>`}
       ${!valid && CHANGED}</p>`
   })}`
+}
 
 /** The same for a printed report. */
 export function sigTable(kind: string, id: string): Html | '' {

@@ -11,7 +11,7 @@ import { chips } from '../../../base/page/chips.ts'
 import type { Choice } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
-import { needSig, SIG_TYPES, sigsFor } from '../../quality/window/signatures.ts'
+import { needSig, SIG_TYPES, sigBadges, sigsFor } from '../../quality/window/signatures.ts'
 import { signFlow } from '../../quality/window/signing.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
 import { isOpenPunch, PUNCH_CATEGORIES, type PunchRecord } from '../common/records.ts'
@@ -68,7 +68,7 @@ export function editPunch(id?: string, packId = openedPack()?.id ?? ''): Promise
       ),
       ...{ category: 'B', packId, raised: today(), status: 'Open', discipline: 'Piping' },
     },
-    extra: () => html`${staffNames()}
+    extra: saved => html`${saved && sigBadges('punch', saved.id)}${staffNames()}
       <p class="muted">A = must be cleared before the pressure test. B = before handover. C = can follow after handover.</p>`,
     deleted: 'Record deleted',
     check(values, before) {
