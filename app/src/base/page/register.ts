@@ -56,6 +56,8 @@ export interface Empty {
 
 /** The stylesheet gives every row this height. */
 const ROW_HEIGHT = 30
+/** The letters to which the stylesheet lets a long text give way. */
+const GIVES_WAY = 12
 /** So many rows, from all over the register, tell how wide its columns are. */
 const MEASURED = 100
 
@@ -125,7 +127,8 @@ function table<Row extends { id: string }>(given: Register<Row>): Html {
 function content<Row>({ isGrid }: { isGrid?: boolean }, { cell, style }: Column<Row>, row: Row): Value {
   const value = cell(row)
   if (Number.isInteger(value)) return value!.toLocaleString('en')
-  return style === 'wide' && !isGrid ? html`<div class="cell-text">${value}</div>` : value
+  const isShort = typeof value === 'string' && value.length < GIVES_WAY
+  return style === 'wide' && !isGrid && !isShort ? html`<div class="cell-text">${value}</div>` : value
 }
 
 const rowId = ({ id }: { id: string }, row: { id: string }): string => `${id}-${row.id}`

@@ -109,15 +109,15 @@ function calibrationTag(item: EquipmentRecord): Html {
 
 const COLUMNS: readonly Column<EquipmentRecord>[] = [
   { label: 'ID', cell: ({ number }) => html`<b>${number}</b>` },
-  { label: 'Type', cell: ({ type }) => type },
-  { label: 'Make / model', cell: ({ make, model }) => [make, model].filter(Boolean).join(' ') },
+  { label: 'Type', cell: ({ type }) => type, style: 'wide' },
+  { label: 'Make / model', cell: ({ make, model }) => [make, model].filter(Boolean).join(' '), style: 'wide' },
   { label: 'Serial', cell: ({ serial }) => serial },
   { label: 'Range', cell: ({ range }) => range },
   { label: 'Calibrated', cell: ({ calDate }) => calDate },
-  { label: 'Interval', cell: ({ calInterval }) => calInterval && `${calInterval} mo` },
+  { label: 'Every', cell: ({ calInterval }) => calInterval && `${calInterval} mo` },
   { label: 'Due', cell: ({ calDue }) => calDue },
   { label: 'Status', cell: calibrationTag },
-  { label: 'Location', cell: ({ location }) => location },
+  { label: 'Location', cell: ({ location }) => location, style: 'wide' },
   { label: 'Used on', cell: item => usesOf(item).length || '', style: 'number' },
   {
     label: 'Calibration and certificate',

@@ -39,20 +39,23 @@ const COLUMNS: readonly Column<InspectionRequest>[] = [
   { label: 'Planned', cell: ({ date, time }) => `${date} ${time}` },
   { label: 'Activity', cell: ({ activity }) => activity, style: 'wide' },
   { label: 'Point', cell: ({ point }) => html`<span class="tag ${point.includes('H') && 'bad'}">${point}</span>` },
-  { label: 'Location / scope', cell: ({ location }) => location },
+  { label: 'Location', cell: ({ location }) => location },
   {
     label: 'Notice',
     cell: request => html`${request.notice} ${isShortNotice(request) && html`<span class="tag bad">short</span>`}`,
-    style: 'wide',
   },
   {
     label: 'Status',
     cell: ({ status, result }) =>
-      html`<span class="tag ${(status === 'Done' || status === 'Confirmed') && 'good'}" title="${result}">${status}</span>`,
+      html`<span class="tag ${(status === 'Done' || status === 'Confirmed') && 'good'}">${status}</span> <small class="muted">${inShort(result)}</small>`,
+    style: 'whole',
   },
-  { label: 'Response', cell: response, style: 'wide' },
+  { label: 'Response', cell: response, style: 'whole' },
   { label: 'Next step', unseen: true, cell: steps, stays: true },
 ]
+
+/** Beside the status: "Done with comments", "Postponed: rejected". */
+const inShort = (result = ''): string => result.toLowerCase().replace(/^accepted (?=with)| — .*/g, '')
 
 function response(request: InspectionRequest): Html {
   const hours = responseHrs(request)

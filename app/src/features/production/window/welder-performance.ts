@@ -68,7 +68,6 @@ const columns = (): readonly Column<Row>[] => [
   },
   {
     label: 'Status',
-    style: 'wide',
     cell: ({ welder, last }) => html`${statusTag(welder, last)} <small class="muted">${welder?.statusNote}</small>`,
     tip: ({ welder }) =>
       [welder?.statusNote, welder?.statusUntil && `Review on ${welder.statusUntil}`].filter(Boolean).join('\n'),

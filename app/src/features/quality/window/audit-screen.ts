@@ -80,6 +80,7 @@ const SIGNATURE_COLUMNS: Column<SignatureRecord>[] = [
   { label: 'Record', cell: ({ recType, recId }) => signedLabel(recType, recId) },
   {
     label: 'Status',
+    style: 'whole',
     // Without a fingerprint nobody can tell.
     cell: signature => (isValid(signature) ? signature.hash && html`<span class="tag good">valid</span>` : CHANGED),
   },
@@ -190,6 +191,13 @@ export function installAuditScreen(): void {
     section: 'Quality management',
     place: 150,
   }
+  EXT.firstSteps.push({
+    place: 15,
+    title: 'Enter your name',
+    text: 'It stands beside every change that you make.',
+    screen: 'audit',
+    isDone: () => myName() !== '',
+  })
   afterHeading.add(screen => (screen === 'dashboard' ? askName() : ''))
   EXT.actions['audit-export'] = () => exportX('Audit trail', sheets())
   EXT.inputs['my-name'] = ({ value }) => setMyName(value)

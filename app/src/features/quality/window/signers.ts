@@ -95,7 +95,7 @@ export function signersCard(): Html {
     ${
       db.signers.length === 0
         ? html`<p class="muted">No signers yet. Add each person who releases hold points, closes NCRs or signs test packs, with a personal PIN only they know.</p>`
-        : html`<div class="table-box"><table><thead><tr><th>Name</th><th>Role</th><th>Initials</th><th class="number">Signatures</th><th><span class="unseen">Editing</span></th></tr></thead>
+        : html`<div class="table-box"><table><thead><tr><th>Name</th><th>Role</th><th>Initials</th><th class="number">Signed</th><th><span class="unseen">Editing</span></th></tr></thead>
           <tbody>${db.signers.map(
             ({
               id,
@@ -103,8 +103,8 @@ export function signersCard(): Html {
               role,
               initials,
               active,
-            }) => html`<tr><td><b>${name}</b> ${active === false && html`<span class="tag">inactive</span>`}</td>
-              <td>${role}</td><td>${initials}</td><td class="number">${signed.get(id)?.length ?? 0}</td>
+            }) => html`<tr><td class="wrap"><b>${name}</b> ${active === false && html`<span class="tag">inactive</span>`}</td>
+              <td class="wrap">${role}</td><td>${initials}</td><td class="number">${signed.get(id)?.length ?? 0}</td>
               <td><button class="button small" data-act="signer-edit" data-id="${id}">Edit</button></td></tr>`,
           )}</tbody></table></div>`
     }</section>`

@@ -99,7 +99,7 @@ function toolbar(all: readonly Traveler[], rows: readonly Traveler[]): Html {
 const COLUMNS: readonly Column<Traveler>[] = [
   { label: 'Spool', cell: ({ spool }) => html`<b>${spool.spoolNo}</b>`, style: 'whole' },
   { label: 'Drawing', cell: ({ spool, welds }) => spool.drawing || drawingsOf(welds) },
-  { label: 'System', cell: ({ spool, welds }) => spool.system || welds[0]?.system },
+  { label: 'System', cell: ({ spool, welds }) => spool.system || welds[0]?.system, style: 'wide' },
   { label: 'Welds', cell: ({ welds }) => welds.length, style: 'number' },
   { label: 'Progress', cell: progress, style: 'whole' },
   { label: 'Now at', cell: spTag },
@@ -109,7 +109,7 @@ const COLUMNS: readonly Column<Traveler>[] = [
     cell: traveler =>
       html`${traveler.spool.needBy} ${isLate(traveler, today()) && html`<span class="tag bad">late</span>`}`,
   },
-  { label: 'Coating', cell: ({ spool }) => spool.coating },
+  { label: 'Coating', cell: ({ spool }) => spool.coating, style: 'wide' },
   {
     label: 'Shipped',
     cell: ({ spool: { st_ship } }) =>

@@ -16,9 +16,9 @@ import { punchTable } from './punch.ts'
 
 const COLUMNS: readonly Column<TestPackRecord>[] = [
   { label: 'Pack', cell: ({ number }) => html`<b>${number}</b>`, style: 'whole' },
-  { label: 'System', cell: ({ system }) => system },
-  { label: 'Test', cell: ({ code, type }) => [code, type].filter(Boolean).join(' ') },
-  { label: 'Test pressure', cell: pressure, tip: pack => packReq(pack)?.ref, style: 'number' },
+  { label: 'System', cell: ({ system }) => system, style: 'wide' },
+  { label: 'Test', cell: ({ code, type }) => [code, type].filter(Boolean).join(' '), style: 'wide' },
+  { label: 'Pressure', cell: pressure, tip: pack => packReq(pack)?.ref, style: 'number' },
   { label: 'Welds', cell: pack => packWelds(pack).length, style: 'number' },
   { label: 'Welded', cell: pack => share(packWelds(pack).filter(isWelded).length, packWelds(pack).length) },
   { label: 'NDE done', cell: ndeDone },

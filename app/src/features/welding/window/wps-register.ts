@@ -42,7 +42,7 @@ const COLUMNS: readonly Column<WpsRecord>[] = [
   column('pNos', 'P-Nos'),
   limit('thkMin', 'Min thk (in)'),
   limit('thkMax', 'Max thk (in)'),
-  { ...column('diaQual', 'Diameter qualified', html`placeholder="All"`), tip: row => diaTip(row.diaQual) },
+  { ...column('diaQual', 'Diameter', html`placeholder="All"`), tip: row => diaTip(row.diaQual) },
   column('fNo', 'F-No'),
   column('positions', 'Positions'),
   {
