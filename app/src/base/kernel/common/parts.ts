@@ -81,6 +81,8 @@ const split = (place: string): [field: string, part?: string] => {
 
 export const fieldOf = (place: string): string => split(place)[0]
 
+export const partOf = (place: string): string | undefined => split(place)[1]
+
 /** A record as a colleague left it, with what this user changed meanwhile. */
 export function withOwn(theirs: Values, mine: Values, own: Iterable<string>): Values {
   const both = { ...theirs }

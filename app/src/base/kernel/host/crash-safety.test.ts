@@ -10,7 +10,7 @@ const KILLS_EACH = 25
 
 test('killed at any moment of a save, the host leaves the last state or the one before, whole', async () => {
   const place = mkdtempSync(join(tmpdir(), 'crash-'))
-  const saver = plainScript(join(import.meta.dirname, 'testing/save-forever.ts'), place)
+  const saver = await plainScript(join(import.meta.dirname, 'testing/save-forever.ts'), place)
 
   const lanes = Array.from({ length: SIDE_BY_SIDE }, async (_, lane) => {
     const folder = join(place, String(lane))

@@ -53,6 +53,8 @@ export interface TeamStatus {
   problem: string | null
   /** Members whose clock is ahead of this computer's, by so many milliseconds. */
   ahead: { name: string; by: number }[]
+  /** Files with changes that are left out, as they would harm the others. */
+  refused: { file: string; count: number }[]
 }
 
 /** What the team did lately. */

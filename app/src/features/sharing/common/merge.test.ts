@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { build, compact } from './merge.ts'
+import { applyAll, compact, pending } from './merge.ts'
 import type { TeamChangeFile, TeamPatch, TeamSnapshot } from './records.ts'
 
 const snapshot = (weld: object, folded = {}): TeamSnapshot => ({
@@ -19,7 +19,11 @@ const file = (by: string, ...changes: Partial<TeamPatch>[]): TeamChangeFile => (
   patches: changes.map(change => ({ c: 'welds', id: 'w', t: 1, by, who: '', ...change })),
 })
 
-const welds = (from: TeamSnapshot, ...files: TeamChangeFile[]) => build(from, files).data.welds
+const welds = (from: TeamSnapshot, ...files: TeamChangeFile[]) => {
+  const { data, tombs } = structuredClone(from)
+  applyAll(data, pending(from, files), tombs)
+  return data.welds
+}
 
 test('of two changes the later one wins, however late the other arrives', () => {
   const ann = file('ann', { t: 20, set: { visual: 'Accept' } })
@@ -27,9 +31,9 @@ test('of two changes the later one wins, however late the other arrives', () => 
   const merged = [{ id: 'w', visual: 'Accept', notes: 'undercut' }]
   assert.deepEqual(welds(snapshot({}), ann, bob), merged)
   const tidied = compact(snapshot({}), [ann], 30)
-  assert.deepEqual([tidied.folded, build(tidied, [ann]).patches], [{ ann: 20 }, []])
+  assert.deepEqual([tidied.folded, pending(tidied, [ann])], [{ ann: 20 }, []])
   assert.deepEqual(welds(tidied, ann, bob), merged)
-  assert.deepEqual(welds(compact(tidied, [ann, bob], 40)), merged)
+  assert.deepEqual(welds(compact(structuredClone(tidied), [ann, bob], 40)), merged)
 })
 
 test('a deletion is final for all but who takes it back, and then the record has what others changed', () => {

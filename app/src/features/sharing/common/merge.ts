@@ -4,15 +4,16 @@
 import { clone, type Rec, type State } from '../../../base/kernel/common/changes.ts'
 import { put } from '../../../base/kernel/common/parts.ts'
 import { plainOrder } from '../../../base/kernel/common/text.ts'
-import type { TeamChangeFile, TeamPatch, TeamSnapshot, Tomb, Tombs } from './records.ts'
+import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tomb, Tombs } from './records.ts'
+
+type Changes = Pick<TeamChangeFile, 'patches'>
 
 /** By time, then by author, then by the place within a save. */
 export const inOrder = (a: TeamPatch, b: TeamPatch): number =>
   a.t - b.t || plainOrder(a.by, b.by) || (a.seq ?? 0) - (b.seq ?? 0)
 
-const isFolded = ({ t, by }: TeamPatch, { folded }: TeamSnapshot): boolean => t <= (folded[by] ?? 0)
-
-const key = ({ c, id }: TeamPatch): string => `${c}/${id}`
+/** Of the record that was changed. */
+export const key = ({ c, id }: Pick<TeamPatch, 'c' | 'id'>): string => `${c}/${id}`
 
 /** Each once: the copies that synchronising tools make of a file hold the same changes. */
 const sorted = (patches: TeamPatch[]): TeamPatch[] =>
@@ -21,42 +22,34 @@ const sorted = (patches: TeamPatch[]): TeamPatch[] =>
 const isSameChange = (a: TeamPatch, b: TeamPatch): boolean => inOrder(a, b) === 0 && key(a) === key(b)
 
 /** What the change files hold beyond the snapshot, in order. */
-export function pending(snapshot: TeamSnapshot, files: readonly TeamChangeFile[]): TeamPatch[] {
+export function pending({ folded }: Pick<SnapshotHead, 'folded'>, files: readonly Changes[]): TeamPatch[] {
   const all = files.flatMap(({ patches }) => patches).filter(({ t }) => t)
-  const fresh = sorted(all.filter(patch => !isFolded(patch, snapshot)))
-  // A change that arrives late does not beat later ones that are folded in already: those are applied once more.
-  const first = new Map(fresh.toReversed().map(patch => [key(patch), patch]))
-  const later = all.filter(patch => {
-    const late = first.get(key(patch))
-    return late && isFolded(patch, snapshot) && inOrder(patch, late) > 0
+  const { made = [], fresh = [] } = Object.groupBy(all, ({ t, by }) => (t <= (folded[by] ?? 0) ? 'made' : 'fresh'))
+  return withLater(fresh, made)
+}
+
+/** A change that arrives late does not beat later ones that were made already: those are made once more. */
+export function withLater(fresh: readonly TeamPatch[], made: readonly TeamPatch[]): TeamPatch[] {
+  const late = sorted([...fresh])
+  const first = new Map(late.toReversed().map(patch => [key(patch), patch]))
+  const later = made.filter(patch => {
+    const before = first.get(key(patch))
+    return before && inOrder(patch, before) > 0
   })
-  return later.length > 0 ? sorted([...fresh, ...later]) : fresh
+  return later.length > 0 ? sorted([...late, ...later]) : late
 }
 
-/** The state that all members share now. */
-export function build(snapshot: TeamSnapshot, files: readonly TeamChangeFile[]) {
-  const patches = pending(snapshot, files)
-  const data = clone(snapshot.data)
-  const tombs = clone(snapshot.tombs)
-  applyAll(data, patches, tombs)
-  return { data, tombs, patches }
-}
-
-/** The snapshot with every change up to `cutoff` folded in. */
-export function compact(snapshot: TeamSnapshot, files: readonly TeamChangeFile[], cutoff: number): TeamSnapshot {
+/** Folds every change up to `cutoff` into the snapshot. */
+export function compact(snapshot: TeamSnapshot, files: readonly Changes[], cutoff: number): TeamSnapshot {
   if (cutoff <= snapshot.at) return snapshot
-  const data = clone(snapshot.data)
-  const tombs = clone(snapshot.tombs)
-  applyAll(
-    data,
-    pending(snapshot, files).filter(({ t }) => t <= cutoff),
-    tombs,
-  )
+  const { data, tombs } = snapshot
+  const due = pending(snapshot, files).filter(({ t }) => t <= cutoff)
+  applyAll(data, due, tombs)
+  // The oldest entries of the audit trail go every day, for good.
+  delete tombs.auditLog
   const folded = { ...snapshot.folded }
-  for (const { t, by } of files.flatMap(({ patches }) => patches)) {
-    if (t <= cutoff && t > (folded[by] ?? 0)) folded[by] = t
-  }
-  return { ...snapshot, at: cutoff, data, tombs, folded }
+  for (const { t, by } of due) folded[by] = Math.max(t, folded[by] ?? 0)
+  return { ...snapshot, at: cutoff, folded, data, tombs }
 }
 
 /** Makes changes in `state` that are in order already. */
@@ -90,7 +83,8 @@ function applyValue(state: State, { id, set = {} }: TeamPatch): void {
 function applyRecord(records: Map<string, Rec>, tombs: Record<string, Tomb>, patch: TeamPatch): void {
   const { id, set = {}, unset = [], add, del, back, who, t } = patch
   if (del) {
-    tombs[id] = { t, record: records.get(id) ?? tombs[id]?.record }
+    // Nobody takes back what was cut off the audit trail.
+    tombs[id] = patch.c === 'auditLog' ? { t } : { t, record: records.get(id) ?? tombs[id]?.record }
     records.delete(id)
     return
   }
@@ -101,6 +95,7 @@ function applyRecord(records: Map<string, Rec>, tombs: Record<string, Tomb>, pat
   }
   // A deleted record goes on taking changes, unseen: who takes the deletion back gets it as it is then.
   const gone = tombs[id]
+  if (gone && patch.c === 'auditLog') return
   const record = ((gone ? gone.record : records.get(id)) ?? { id }) as Rec
   if (gone) gone.record = record
   else records.set(id, record)

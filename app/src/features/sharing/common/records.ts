@@ -62,14 +62,26 @@ export interface TeamSnapshot {
   folded: Record<string, number>
 }
 
+/** What a snapshot says of itself. */
+export type SnapshotHead = Omit<TeamSnapshot, 'data' | 'tombs'>
+
 export interface TeamChangeFile {
+  /** The author. */
   memberId: string
   name: string
   patches: TeamPatch[]
-  /** Earlier changes stand in the author's second file, up to this time. */
+  /** Earlier changes stand in the author's other files, up to this time. */
   from?: number
+  /** How many changes of the file are left out, as they would harm the others. */
+  refused?: number
   /** The author's clock when the file was written. */
   clock?: number
+}
+
+/** What a packed file says of itself. */
+export interface OldChanges {
+  /** By author, the time of the last change in it. */
+  reach: Record<string, number>
 }
 
 /** Deleted records, by list and id. They are kept up to date, for whoever takes the deletion back. */

@@ -1,38 +1,48 @@
 // What this computer has read of the team's files, on its own disk. Nobody else may have what a colleague changed who
-// has left since, or what the team had before it shared.
-import { mkdir, readdir, readFile, rename, rm, writeFile } from 'node:fs/promises'
+// has left since, or what the team had before it shared. A copy's name tells which version of the file it is.
+import { mkdir, readdir, readFile, rm } from 'node:fs/promises'
 import { join } from 'node:path'
-
-interface Copy {
-  /** Which version of the file it is. */
-  stamp: string
-  text: string
-}
+import { writePieces } from '../../../base/kernel/host/files.ts'
 
 export type Copies = ReturnType<typeof copiesIn>
 
 export const placeOfCopies = (folder: string): string => join(folder, 'team-copies')
 
 export function copiesIn(place: string) {
-  const fileOf = (name: string): string => join(place, encodeURIComponent(name))
+  const fileOf = (name: string, stamp: string): string => join(place, encodeURIComponent(`${name}@${stamp}`))
+
+  /** The version of each file that was kept last: a crash can leave two. */
+  async function versions(): Promise<Map<string, string>> {
+    const found = (await readdir(place).catch(() => [])).map(file => decodeURIComponent(file).split('@'))
+    const whole = found.filter((parts): parts is [string, string] => /^\d+:[\d.]+$/.test(parts[1] ?? ''))
+    return new Map(whole.sort(([, a], [, b]) => timeOf(a) - timeOf(b)))
+  }
+
+  /** Fails where there is none. */
+  const pathOf = async (name: string): Promise<string> => fileOf(name, (await versions()).get(name) ?? '')
+
+  async function drop(name: string, butFor?: string): Promise<void> {
+    for (const file of await readdir(place).catch(() => []))
+      if (decodeURIComponent(file).split('@')[0] === name && join(place, file) !== butFor)
+        await rm(join(place, file), { force: true })
+  }
+
   return {
-    async names(): Promise<string[]> {
-      const files = await readdir(place).catch(() => [])
-      return files.filter(file => file.endsWith('.json')).map(decodeURIComponent)
-    },
+    versions,
+    pathOf,
+    drop,
 
-    async read(name: string): Promise<Copy> {
-      const content = await readFile(fileOf(name), 'utf8')
-      const end = content.indexOf('\n')
-      return { stamp: content.slice(0, end), text: content.slice(end + 1) }
-    },
+    /** The last version, unless one is named. */
+    read: async (name: string, stamp?: string): Promise<Buffer> =>
+      readFile(stamp ? fileOf(name, stamp) : await pathOf(name)),
 
-    async keep(name: string, { stamp, text }: Copy): Promise<void> {
+    async keep(name: string, stamp: string, bytes: Uint8Array): Promise<void> {
       await mkdir(place, { recursive: true })
-      await writeFile(`${fileOf(name)}.tmp`, `${stamp}\n${text}`)
-      await rename(`${fileOf(name)}.tmp`, fileOf(name))
+      await writePieces(fileOf(name, stamp), [bytes])
+      await drop(name, fileOf(name, stamp))
     },
-
-    drop: (name: string): Promise<void> => rm(fileOf(name), { force: true }),
   }
 }
+
+/** Of a version that is called by its size and its time. */
+const timeOf = (stamp: string): number => Number(stamp.split(':')[1])

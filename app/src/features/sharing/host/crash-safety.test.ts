@@ -16,7 +16,7 @@ test('killed while they save, in a slow folder that comes and goes, all members 
   const place = join(root, 'drive')
   const homes = NAMES.map(name => join(root, name))
   for (const folder of [place, ...homes]) mkdirSync(folder)
-  const saver = plainScript(join(import.meta.dirname, '../testing/save-forever.ts'), root)
+  const saver = await plainScript(join(import.meta.dirname, '../testing/save-forever.ts'), root)
 
   const random = seededRandom(14)
   const saved: string[] = []
@@ -37,7 +37,7 @@ test('killed while they save, in a slow folder that comes and goes, all members 
   })()
   await Promise.all(
     NAMES.map(async (_, at) => {
-      for (let kill = 0; kill < KILLS_EACH; kill++) await run(at, random() * 400)
+      for (let kill = 0; kill < KILLS_EACH; kill++) await run(at, random() * 600)
     }),
   )
   isOver = true

@@ -15,10 +15,11 @@ import { answered } from '../../../base/kernel/host/silent-folder.ts'
 import type { SharingChannels } from '../common/channels.ts'
 import type { TeamSnapshot } from '../common/records.ts'
 import { copiesIn, placeOfCopies } from './copies.ts'
+import { SNAPSHOT } from './file-contents.ts'
 import { journalIn } from './journal.ts'
 import type { Membership } from './membership.ts'
-import { SNAPSHOT, teamFiles, teamIn } from './team-files.ts'
-import { forgetFormerLink, memberName, newMemberId, readFormerLink, type TeamLink, thisComputer } from './team-link.ts'
+import { teamFiles, teamIn } from './team-files.ts'
+import { forgetFormerLink, memberName, newMember, readFormerLink, type TeamLink, thisComputer } from './team-link.ts'
 
 const TEAM_DIR_NAME = 'Tolvex Team Data'
 
@@ -54,9 +55,9 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
       // Those that were added meanwhile.
       failures.push(...(await bringDocuments(folder, dir, began)).failures)
       if (failures[0]) throw new Error(failures[0])
-      const manager = { memberId: newMemberId(), name: memberName(name), role: 'manager' } as const
+      const manager = { ...newMember(), name: memberName(name), role: 'manager' } as const
       const snapshot = firstSnapshot(teamName, manager, data)
-      await teamFiles(dir, manager.memberId, copiesIn(placeOfCopies(folder))).write(SNAPSHOT, snapshot)
+      await teamFiles(dir, manager.author, copiesIn(placeOfCopies(folder))).write(SNAPSHOT, snapshot)
       forgetFormerTeam()
       membership.enter({ dir, ...manager, ...thisComputer(folder), seen: snapshot.at, sent: 0 })
       return membership.status()
@@ -72,7 +73,7 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
       if (former?.team === (await teamIn(dir)).created) await joinAgain({ ...former, dir, name })
       else {
         forgetFormerTeam()
-        const inspector = { memberId: newMemberId(), name, role: 'inspector' } as const
+        const inspector = { ...newMember(), name, role: 'inspector' } as const
         membership.enterAnew({ dir, ...inspector, ...thisComputer(folder), seen: 0, sent: 0 })
       }
       return membership.status()

@@ -2,7 +2,7 @@
 // folder is. One line a save, so that it writes as much as was changed, and a crash leaves all of it or nothing.
 import { closeSync, existsSync, fsyncSync, ftruncateSync, openSync, readFileSync, writeSync } from 'node:fs'
 import { join } from 'node:path'
-import { fileError } from '../../../base/kernel/host/files.ts'
+import { fileError, writeWhole } from '../../../base/kernel/host/files.ts'
 import { inOrder } from '../common/merge.ts'
 import type { TeamPatch } from '../common/records.ts'
 
@@ -11,6 +11,8 @@ export interface Journal {
   readonly patches: readonly TeamPatch[]
   /** Returns once the disk has them. */
   add(patches: readonly TeamPatch[]): void
+  /** Forgets what the team has for good. */
+  drop(isKept: (patch: TeamPatch) => boolean): void
 }
 
 export const journalIn = (folder: string): string => join(folder, 'team-changes.jsonl')
@@ -41,6 +43,14 @@ export function openJournal(file: string): Journal {
       length += line.length
       for (const patch of added) patches.push(patch)
       patches.sort(inOrder)
+    },
+    drop(isKept) {
+      const kept = patches.filter(isKept)
+      if (kept.length === patches.length) return
+      const lines = Buffer.from(kept.map(patch => `${JSON.stringify([patch])}\n`).join(''))
+      writeWhole(file, lines)
+      length = lines.length
+      patches.splice(0, patches.length, ...kept)
     },
   }
 }

@@ -2,9 +2,11 @@ import assert from 'node:assert/strict'
 import { existsSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import type { TeamSnapshot } from '../common/records.ts'
 import { at, type Member, settle, start, weldsOf, withTeam } from '../testing/small-team.ts'
 import { copiesIn } from './copies.ts'
-import { SNAPSHOT, teamFiles } from './team-files.ts'
+import { SNAPSHOT } from './file-contents.ts'
+import { teamFiles } from './team-files.ts'
 
 test('damaged and foreign files in the folder keep nobody from the sound changes', async () => {
   await withTeam(['ann', 'bob'], async ([ann, bob], dir) => {
@@ -18,6 +20,11 @@ test('damaged and foreign files in the folder keep nobody from the sound changes
       { ...change, id: '__proto__', set: { reached: 1 } },
       { ...change, c: '$', id: 'lots', set: { v: 'no list' } },
       { ...change, c: 'lots', t: 2 },
+      { ...change, t: Number.MAX_SAFE_INTEGER },
+      { ...change, unset: [{}] },
+      { ...change, unset: ['id'] },
+      { ...change, set: { 'photos/+{': true } },
+      { ...change, set: { deep: JSON.parse(`${'['.repeat(8000)}${']'.repeat(8000)}`) } },
     ]
     const files = { notes: null, settings: { theme: 'dark' }, eve: { memberId: 'eve', patches: [...damage, change] } }
     for (const [name, content] of Object.entries(files))
@@ -29,6 +36,15 @@ test('damaged and foreign files in the folder keep nobody from the sound changes
       ['b', 'e'],
     )
     assert.ok(!('reached' in {}))
+    assert.deepEqual(
+      ann!.refused().map(({ file, count }) => [file, count]),
+      [['changes/eve.json', 9]],
+    )
+    // Whoever saves next is heard.
+    await settle([ann!, bob!])
+    bob!.team.save([{ c: 'welds', id: 'b', set: { no: '2' } }])
+    await settle([ann!, bob!])
+    assert.equal(weldsOf(ann!.team.current())[0]!.no, '2')
   })
 })
 
@@ -68,7 +84,7 @@ test('what the folder loses of own changes comes back, though nobody saves', asy
     }
     renameSync(dir, `${dir}-away`)
     await assert.rejects(bob!.team.look(), 'who has nothing to send is told as well')
-    await assert.rejects(teamFiles(dir, 'bob', copiesIn('')).write(SNAPSHOT, {}))
+    await assert.rejects(teamFiles(dir, 'bob', copiesIn('')).write(SNAPSHOT, {} as TeamSnapshot))
     assert.ok(!existsSync(dir), 'no folder takes the place of the drive')
   })
 })
@@ -147,8 +163,11 @@ test('change files are tidied up only when all of them are there', async () => {
       start(newcomer!, dir)
       return newcomer!.team.compact()
     }
-    const file = (name: string) => join(dir, `changes/${name}.json`)
-    const [first, second, other] = [file('bob'), file('bob_old'), file('other')]
+    const [first, second, other] = ['bob.json', 'bob.gz', 'other.json'].map(name => join(dir, 'changes', name)) as [
+      string,
+      string,
+      string,
+    ]
     writeFileSync(other, '{"patches":')
     assert.equal(await compact(), false, 'one is damaged')
     rmSync(other)

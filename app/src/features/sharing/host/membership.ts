@@ -2,33 +2,33 @@
 import { today } from '../../../base/kernel/common/days.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
 import type { TeamStatus } from '../common/channels.ts'
-import type { TeamSnapshot } from '../common/records.ts'
+import type { SnapshotHead } from '../common/records.ts'
 import { copiesIn, placeOfCopies } from './copies.ts'
+import { SNAPSHOT } from './file-contents.ts'
 import { journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
-import { SNAPSHOT, teamFiles } from './team-files.ts'
-import { leaveLink, newMemberId, readLink, type TeamLink, thisComputer, writeLink } from './team-link.ts'
+import { teamFiles } from './team-files.ts'
+import { leaveLink, movedTo, readLink, type TeamLink, thisComputer, writeLink } from './team-link.ts'
 import { type Watch, watchTeam } from './watch.ts'
 
 export type Membership = ReturnType<typeof membershipOf>
 
 export function membershipOf({ folder, window, log }: Host) {
   const copies = copiesIn(placeOfCopies(folder))
-  const filesOf = ({ dir, memberId }: TeamLink) => teamFiles(dir, memberId, copies)
+  const filesOf = ({ dir, author }: TeamLink) => teamFiles(dir, author, copies)
   let link = readLink(folder)
   let files = link && filesOf(link)
   let team: Team | undefined
   let watch: Watch | undefined
 
   /**
-   * Opens the linked folder. What was copied from another computer goes on as a member of its own, with the changes
-   * that perhaps no other has. It keeps the role: the only QC manager may have got a new computer.
+   * Opens the linked folder. What was copied from another computer goes on as the same member, with the changes that
+   * perhaps no other has, and writes files of its own: both may be in use.
    */
   function open(): Team {
     if (!link || !files) throw new Error('Not connected to a team folder')
     const here = thisComputer(folder)
-    if (link.computer !== here.computer && link.place !== here.place)
-      enterAnew({ ...link, ...here, memberId: newMemberId() })
+    if (link.computer !== here.computer && link.place !== here.place) enter(movedTo(here, link))
     Object.assign(link, here)
     team ??= openTeam(link, files, openJournal(journalIn(folder)))
     return team
@@ -40,7 +40,7 @@ export function membershipOf({ folder, window, log }: Host) {
     const t = Math.max(Date.now(), seen + 1)
     const set = { name, role, joined: today() }
     // First of all: a member without a record could change nothing.
-    openJournal(journalIn(folder)).add([{ c: 'members', id, set, add: true, t, seq: 0, by: id, who: name }])
+    openJournal(journalIn(folder)).add([{ c: 'members', id, set, add: true, t, seq: 0, by: next.author, who: name }])
     enter(next)
   }
 
@@ -86,10 +86,11 @@ export function membershipOf({ folder, window, log }: Host) {
         dir,
         memberId,
         name,
-        teamName: files?.last<TeamSnapshot>(SNAPSHOT)?.teamName ?? '',
+        teamName: files?.last<SnapshotHead>(SNAPSHOT)?.teamName ?? '',
         reachable: files?.isHere() ?? false,
         problem: watch?.problem() ?? null,
         ahead: team?.ahead() ?? [],
+        refused: files?.refused() ?? [],
       }
     },
 

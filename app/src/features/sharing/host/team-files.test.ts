@@ -4,7 +4,8 @@ import { tmpdir } from 'node:os'
 import { join } from 'node:path'
 import { mock, test } from 'node:test'
 import { copiesIn } from './copies.ts'
-import { changeFile, SNAPSHOT, teamFiles } from './team-files.ts'
+import { changeFile, SNAPSHOT } from './file-contents.ts'
+import { teamFiles } from './team-files.ts'
 
 test('what could not be read, or came beside an own save, is read at the next look', async () => {
   const dir = mkdtempSync(join(tmpdir(), 'files-'))
@@ -21,7 +22,7 @@ test('what could not be read, or came beside an own save, is read at the next lo
   assert.equal(await files.hasChanged(), false)
 
   file(changeFile('cleo'), bob.replaceAll('bob', 'cleo'))
-  await files.write(changeFile('ann'), { memberId: 'ann', patches: [] })
+  await files.write(changeFile('ann'), { memberId: 'ann', name: 'ann', patches: [] })
   assert.equal(await files.hasChanged(), true)
   assert.equal((await files.read()).changes.length, 3)
 

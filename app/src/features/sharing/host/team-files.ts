@@ -1,30 +1,42 @@
 // The files of a team folder, as this computer sees them. The folder may be slow, half synchronised or gone: a
 // file that cannot be read, or has lost changes, counts as it was last read, and is tried again.
 import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
-import { join, relative } from 'node:path'
-import { isNamed } from '../../../base/kernel/common/parts.ts'
-import { fileError } from '../../../base/kernel/host/files.ts'
-import type { TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
+import { join } from 'node:path'
+import { promisify } from 'node:util'
+import { gzip } from 'node:zlib'
+import { inBackground } from '../../../base/kernel/host/background.ts'
+import { fileError, flush } from '../../../base/kernel/host/files.ts'
+import type { OldChanges, SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 import type { Copies } from './copies.ts'
+import {
+  type Content,
+  changesIn,
+  headOf,
+  isPacked,
+  isPlain,
+  packedFile,
+  packedIn,
+  SNAPSHOT,
+  secondFile,
+  snapshotIn,
+  startOfPacked,
+} from './file-contents.ts'
 
-export const SNAPSHOT = 'tolvex-team.json'
+const packed = promisify<string, Buffer>(gzip)
 
-export const changeFile = (memberId: string): string => `changes/${memberId}.json`
-
-/** The author's earlier changes, which are folded into the snapshot. */
-export const oldChangeFile = (memberId: string): string => `changes/${memberId}_old.json`
+const inThread = inBackground<typeof import('./old-changes.ts')>(import.meta.resolve('./old-changes.ts'))
 
 /** Copies that a synchronising tool makes of a change file are read, too; half-written ones are not. */
-const IS_CHANGES = /^[\w-]+\.json$/
+const IS_CHANGES = /^[\w-]+\.(json|gz)$/
 
 interface Known {
   /** Size and time when it was read; nothing when it is gone since, and empty when it can no longer be read. */
   stamp: string | undefined
-  content: unknown
+  content: Content
 }
 
 interface TeamFiles {
-  snapshot: TeamSnapshot
+  head: SnapshotHead
   changes: TeamChangeFile[]
   /** Something could not be read, or is not there any more. */
   missed: boolean
@@ -53,44 +65,38 @@ const unreadable = (failure: unknown): unknown =>
     : failure
 
 /** Which team a folder holds. */
-export async function teamIn(dir: string): Promise<TeamSnapshot> {
-  try {
-    return contentOf(SNAPSHOT, await readFile(join(dir, SNAPSHOT), 'utf8')) as TeamSnapshot
-  } catch (failure) {
-    throw fileError(join(dir, SNAPSHOT), unreadable(failure))
-  }
-}
-
-/** Fails on what is no file of a team, as when another program has left one there. */
-function contentOf(name: string, text: string): TeamSnapshot | TeamChangeFile {
-  const content = JSON.parse(text)
-  if (name === SNAPSHOT && [content?.data, content?.tombs, content?.folded].every(isNamed)) return content
-  if (name !== SNAPSHOT && Array.isArray(content?.patches))
-    return { ...content, patches: content.patches.filter(isChange) }
-  throw new SyntaxError('It is no file of a team.')
-}
-
-/** One damaged change would keep the whole team out; one of "__proto__" would reach into every object of the host. */
-function isChange(patch: unknown): boolean {
-  const { c, id, t, set = {}, unset = [] } = Object(patch) as Partial<TeamPatch>
-  const isName = (name: unknown) => typeof name === 'string' && !(name in {})
-  return isName(c) && isName(id) && Number.isSafeInteger(t) && isNamed(set) && Array.isArray(unset)
+export async function teamIn(dir: string): Promise<SnapshotHead> {
+  const file = join(dir, SNAPSHOT)
+  return inThread.readHead(file).catch(failure => {
+    throw fileError(file, unreadable(failure))
+  })
 }
 
 /** No author makes two changes at one time. */
 export const nameOf = ({ by, t }: TeamPatch): string => `${by} ${t}`
 
-/** The time of the last change that an author's file tells of. */
-const reach = ({ from = 0, patches }: TeamChangeFile): number => Math.max(from, patches.at(-1)?.t ?? 0)
+type Reach = OldChanges['reach']
+
+/** By author, the time of the last change that a file tells of. */
+function reachOf(content: Content): Reach {
+  if ('reach' in content) return content.reach
+  if ('folded' in content) return {}
+  return { [content.memberId]: Math.max(content.from ?? 0, content.patches.at(-1)?.t ?? 0) }
+}
+
+export const goesAsFar = (reach: Reach, other: Reach): boolean =>
+  Object.entries(other).every(([author, time]) => (reach[author] ?? 0) >= time)
 
 /** How long a synchronising program may take to bring a file whole. What cannot be read then is damaged. */
 const COMES_WITHIN = 60_000
 
-export function teamFiles(dir: string, memberId: string, copies: Copies) {
+export function teamFiles(dir: string, author: string, copies: Copies) {
   const known = new Map<string, Known>()
   /** Since when a file cannot be read, has lost changes, or is gone. */
   const lost = new Map<string, number>()
   let isHere = false
+  /** All data, once: whoever opens them goes on with them. */
+  let opened: TeamSnapshot | undefined
 
   /** The file's size and time; nothing when it cannot be seen. */
   async function stampOf(name: string): Promise<string | undefined> {
@@ -103,46 +109,62 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
   }
 
   /**
-   * The snapshot comes last: by then it is clear whether the folder is away, or it alone. A second file comes before
-   * the first, which refers to it.
+   * The snapshot comes last: by then it is clear whether the folder is away, or it alone. What the first files refer to
+   * comes before them.
    */
   async function namesNow(): Promise<string[]> {
-    const found = (await readdir(join(dir, 'changes')).catch(() => [])).sort().reverse()
-    return [...found.filter(name => IS_CHANGES.test(name)).map(name => `changes/${name}`), SNAPSHOT]
+    const found = (await readdir(join(dir, 'changes')).catch(() => [])).filter(name => IS_CHANGES.test(name))
+    const { packed = [], plain = [] } = Object.groupBy(found, name => (isPacked(name) ? 'packed' : 'plain'))
+    return [...[...packed, ...plain.sort().reverse()].map(name => `changes/${name}`), SNAPSHOT]
   }
 
   const isDamaged = (name: string): boolean => Date.now() - (lost.get(name) ?? Infinity) > COMES_WITHIN
 
-  /** What has moved to the second file would be missing until that one is here, too. */
-  function lacksSecondFile(content: TeamSnapshot | TeamChangeFile): boolean {
-    if (!('from' in content) || !content.from) return false
-    const second = known.get(oldChangeFile(content.memberId))?.content as TeamChangeFile | undefined
-    return (second?.patches.at(-1)?.t ?? 0) < content.from
+  /** What has moved to another file would be missing until that one is here, too, or a snapshot that has it. */
+  function lacksOther(name: string, content: Content): boolean {
+    if (!('patches' in content) || !content.from) return false
+    const { memberId, from } = content
+    const others = [...known].filter(([other]) => other !== name && (!isPlain(other) || other === secondFile(memberId)))
+    const reaches = others.map(([, { content: other }]) => ('folded' in other ? other.folded : reachOf(other)))
+    return !reaches.some(reach => goesAsFar(reach, { [memberId]: from }))
   }
 
   /** An older snapshot will do: the change files hold all that came since. */
-  function hasLost(name: string, content: TeamSnapshot | TeamChangeFile): boolean {
-    const last = known.get(name)?.content as TeamChangeFile | undefined
-    return 'patches' in content && last !== undefined && reach(content) < reach(last)
+  function hasLost(name: string, content: Content): boolean {
+    const last = known.get(name)?.content
+    return last !== undefined && !goesAsFar(reachOf(content), reachOf(last))
   }
 
-  /** As it was last read, before this computer was started again. */
+  async function understand(name: string, bytes: Buffer): Promise<Content> {
+    if (isPacked(name)) return packedIn(bytes)
+    if (name !== SNAPSHOT) return changesIn(bytes.toString())
+    // Whoever is at work waits for nothing.
+    if (known.has(name)) return inThread.readHead(join(dir, name))
+    opened = snapshotIn(bytes.toString())
+    return headOf(opened)
+  }
+
+  /** As it was last read, before this computer was started again. Of the snapshot another version is likely there. */
   async function recall(): Promise<void> {
-    for (const name of await copies.names()) {
-      try {
-        const { stamp, text } = await copies.read(name)
-        known.set(name, { stamp, content: contentOf(name, text) })
-      } catch {
-        // A damaged copy is as good as none.
-      }
+    const snapshotNow = await stampOf(SNAPSHOT)
+    for (const [name, stamp] of await copies.versions())
+      if (name !== SNAPSHOT || stamp === snapshotNow) await takeCopy(name, stamp)
+  }
+
+  async function takeCopy(name: string, stamp: string): Promise<void> {
+    try {
+      known.set(name, { stamp, content: await understand(name, await copies.read(name, stamp)) })
+    } catch {
+      // A damaged copy is as good as none.
     }
   }
 
   /** Whether no other file has some of these changes. */
-  function isOnlyIn(name: string, { patches }: TeamChangeFile): boolean {
-    const others = [...known].filter(([other]) => other !== name && other !== SNAPSHOT && !isDamaged(other))
-    const beside = new Set(others.flatMap(([, { content }]) => (content as TeamChangeFile).patches.map(nameOf)))
-    return patches.some(patch => !beside.has(nameOf(patch)))
+  function isOnlyIn(name: string, content: Content): boolean {
+    const others = [...known].filter(([other]) => other !== name && !isDamaged(other)).map(([, other]) => other.content)
+    if ('reach' in content) return !others.some(other => 'reach' in other && goesAsFar(other.reach, content.reach))
+    const beside = new Set(others.flatMap(other => ('patches' in other ? other.patches.map(nameOf) : [])))
+    return (content as TeamChangeFile).patches.some(patch => !beside.has(nameOf(patch)))
   }
 
   /** From now on it counts as it is. */
@@ -171,16 +193,19 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
         if (stamp !== undefined && stamp === known.get(name)?.stamp) continue
         try {
           if (stamp === undefined) throw new Error('it is not there.')
-          const text = await readFile(join(dir, name), 'utf8')
-          const content = contentOf(name, text)
-          if (known.has(name) && !isDamaged(name) && lacksSecondFile(content)) throw new Error('it comes with another.')
+          const bytes = await readFile(join(dir, name))
+          const content = await understand(name, bytes)
+          if (known.has(name) && !isDamaged(name) && lacksOther(name, content))
+            throw new Error('it comes with another.')
           if (hasLost(name, content)) throw new Error('an older version has come back.')
+          if ((await stampOf(name)) !== stamp) throw new Error('it is being written.')
           known.set(name, { stamp, content })
           lost.delete(name)
-          await copies.keep(name, { stamp, text }).catch(() => {})
+          await copies.keep(name, stamp, bytes).catch(() => {})
         } catch (failure) {
           missed = true
           if (!lost.has(name)) lost.set(name, Date.now())
+          if (name === SNAPSHOT && !known.has(name)) await takeCopy(name, '')
           const last = known.get(name)
           if (last) last.stamp = stamp && ''
           else if (name === SNAPSHOT && isHere) throw fileError(join(dir, SNAPSHOT), unreadable(failure))
@@ -193,46 +218,79 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
           'The team folder is not there. Connect to the network, or start the program that synchronises it.',
         )
       }
-      const { [SNAPSHOT]: snapshot, ...changes } = Object.fromEntries(
+      const { [SNAPSHOT]: head, ...files } = Object.fromEntries(
         [...known].map(([name, { content }]) => [name, content]),
       )
-      return { snapshot: snapshot as TeamSnapshot, changes: Object.values(changes) as TeamChangeFile[], missed }
+      const changes = Object.values(files).filter((content): content is TeamChangeFile => 'patches' in content)
+      return { head: head as SnapshotHead, changes, missed }
     },
 
-    /** In one step, so that others read the old file or the new one. */
-    async write(name: string, content: object): Promise<void> {
-      const file = join(dir, name)
-      const half = `${file}.${memberId}.tmp`
-      try {
-        // Never the team folder itself: where a drive is not connected, its place on this disk would take the files.
-        await mkdir(join(dir, 'changes')).catch(() => {})
-        await writeFile(half, JSON.stringify(content))
-        const stamp = (await stampOf(relative(dir, half))) ?? ''
-        if (!known.has(name) && (await stampOf(name))) {
-          // It may hold what nobody else has.
-          if (!isDamaged(name)) throw new Error('it is not whole on this computer yet.')
-          await rename(file, `${file}.damaged`)
-        }
-        await rename(half, file)
-        known.set(name, { stamp, content })
-        lost.delete(name)
-      } catch (failure) {
-        await rm(half, { force: true }).catch(() => {})
-        const refusal = REFUSALS[(failure as NodeJS.ErrnoException).code ?? '']
-        throw refusal ? new Error(refusal, { cause: failure }) : fileError(file, failure)
-      }
+    /** The data of the snapshot that was last read. Whoever asks may change them. */
+    async snapshot(): Promise<TeamSnapshot> {
+      const { at } = known.get(SNAPSHOT)!.content as SnapshotHead
+      const last = opened
+      opened = undefined
+      if (last?.at === at) return last
+      const snapshot = snapshotIn(String(await bytesOf(SNAPSHOT)))
+      if (snapshot.at !== at) throw new Error('The team folder is being tidied up.')
+      return snapshot
     },
+
+    /**
+     * What is in packed files alone: changes that the snapshot lacks, as an older one has come back, and whatever was
+     * changed in these records, to which something arrives late.
+     */
+    async unpacked(head: SnapshotHead, records: Set<string>): Promise<TeamPatch[]> {
+      const packed = [...known].filter(([, { content }]) => 'reach' in content)
+      const wanted = packed.filter(([, { content }]) => records.size > 0 || !goesAsFar(head.folded, reachOf(content)))
+      if (wanted.length === 0) return []
+      const files = await Promise.all(wanted.map(([name]) => copies.pathOf(name)))
+      return inThread.unpack(files, head, records)
+    },
+
+    /** Puts own changes that the snapshot has into the packed file, behind those that are there. */
+    async pack(patches: readonly TeamPatch[]): Promise<void> {
+      const name = packedFile(author)
+      const there = (known.get(name)?.content as OldChanges | undefined)?.reach ?? {}
+      if (patches.every(({ t, by }) => t <= (there[by] ?? 0))) return
+      const before = await bytesOf(name)
+      const reach = before ? packedIn(before).reach : {}
+      const fresh = patches.filter(({ t, by }) => t > (reach[by] ?? 0))
+      for (const { t, by } of fresh) reach[by] = Math.max(t, reach[by] ?? 0)
+      const rest = before?.subarray(startOfPacked(before)) ?? Buffer.of()
+      const line = await packed(`${JSON.stringify(fresh)}\n`)
+      await write(name, { reach }, Buffer.concat([Buffer.from(`${JSON.stringify({ reach })}\n`), rest, line]))
+    },
+
+    /** Answers whether this computer was the one that did it. */
+    async foldIn({ at }: SnapshotHead, patches: TeamPatch[], cutoff: number): Promise<boolean> {
+      const file = join(dir, SNAPSHOT)
+      return inThread.foldIn(file, at, patches, cutoff, `${file}.${author}.tmp`)
+    },
+
+    /** Whether every author's changes are here that the snapshot has, and none waits for another file. */
+    isComplete({ folded }: SnapshotHead): boolean {
+      const files = [...known].filter(([name]) => name !== SNAPSHOT)
+      const reaches = files.map(([, { content }]) => reachOf(content))
+      return (
+        Object.entries(folded).every(([by, time]) => reaches.some(reach => (reach[by] ?? 0) >= time)) &&
+        files.every(([name, { content }]) => !lacksOther(name, content))
+      )
+    },
+
+    write,
 
     /**
      * Brings back what the folder has lost for good. Anybody may write the snapshot; what a colleague's file has lost
      * goes into one of our own, as no file of changes has two writers.
      */
     async mend(): Promise<void> {
-      const own = `-${memberId}.json`
       for (const [name, { content }] of [...known].filter(([name]) => isDamaged(name))) {
-        const target = name === SNAPSHOT || name.endsWith(own) ? name : name.replace('.json', own)
-        const isWanted = name === SNAPSHOT || isOnlyIn(name, content as TeamChangeFile)
-        if (isWanted) await this.write(target, content as object)
+        const isOwn = [SNAPSHOT, packedFile(author)].includes(name) || name.includes(`-${author}.`)
+        const target = isOwn ? name : name.replace('.', `-${author}.`)
+        const isWanted = name === SNAPSHOT || isOnlyIn(name, content)
+        const bytes = isPlain(name) ? undefined : await bytesOf(name)
+        if (isWanted && (bytes || isPlain(name))) await write(target, content, bytes)
         if (!isWanted || target !== name) await forget(name)
       }
     },
@@ -243,6 +301,48 @@ export function teamFiles(dir: string, memberId: string, copies: Copies) {
     isWhole: (name: string): boolean => Boolean(known.get(name)?.stamp),
 
     /** What was last read of a file. */
-    last: <Content>(name: string): Content | undefined => known.get(name)?.content as Content | undefined,
+    last: <Last extends Content>(name: string): Last | undefined => known.get(name)?.content as Last | undefined,
+
+    /** Changes that are left out, as they would harm the others. */
+    refused: (): { file: string; count: number }[] =>
+      [...known].flatMap(([file, { content }]) =>
+        'refused' in content && content.refused ? { file, count: content.refused } : [],
+      ),
+  }
+
+  /** As this computer has last read or written it; nothing when it is nowhere any more. */
+  async function bytesOf(name: string): Promise<Buffer | undefined> {
+    const copy = await copies.read(name).catch(() => undefined)
+    return copy ?? ((await stampOf(name)) === undefined ? undefined : readFile(join(dir, name)))
+  }
+
+  /** In one step, so that others read the old file or the new one. */
+  async function write(
+    name: string,
+    content: Content | TeamSnapshot,
+    bytes: Uint8Array = Buffer.from(JSON.stringify(content)),
+  ): Promise<void> {
+    const file = join(dir, name)
+    const half = `${name}.${author}.tmp`
+    try {
+      // Never the team folder itself: where a drive is not connected, its place on this disk would take the files.
+      await mkdir(join(dir, 'changes')).catch(() => {})
+      await writeFile(join(dir, half), bytes)
+      await flush(join(dir, half))
+      const stamp = (await stampOf(half)) ?? ''
+      if (!known.has(name) && (await stampOf(name))) {
+        // It may hold what nobody else has.
+        if (!isDamaged(name)) throw new Error('it is not whole on this computer yet.')
+        await rename(file, `${file}.damaged`)
+      }
+      await rename(join(dir, half), file)
+      known.set(name, { stamp, content: 'data' in content ? headOf(content) : content })
+      lost.delete(name)
+      if (!isPlain(name)) await copies.keep(name, stamp, bytes).catch(() => {})
+    } catch (failure) {
+      await rm(join(dir, half), { force: true }).catch(() => {})
+      const refusal = REFUSALS[(failure as NodeJS.ErrnoException).code ?? '']
+      throw refusal ? new Error(refusal, { cause: failure }) : fileError(file, failure)
+    }
   }
 }

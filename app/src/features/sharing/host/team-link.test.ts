@@ -6,7 +6,7 @@ import test from 'node:test'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import { database, weld } from '../../welding/testing/records.ts'
 import { member } from '../testing/member.ts'
-import { SNAPSHOT } from './team-files.ts'
+import { SNAPSHOT } from './file-contents.ts'
 import { documentsIn, readLink, writeLink } from './team-link.ts'
 
 /** A host may be writing there still. */
@@ -22,6 +22,7 @@ test('no document is kept elsewhere while the team folder is out of reach', asyn
   writeLink(folder, {
     dir,
     memberId: 'ann',
+    author: 'ann',
     name: 'Ann',
     role: 'manager',
     computer: 'desk',
@@ -39,7 +40,7 @@ test('no document is kept elsewhere while the team folder is out of reach', asyn
   rmSync(folder, { recursive: true })
 })
 
-test('a copied user-data folder joins as a member of its own, and a computer with a new name goes on as before', async () => {
+test('a user-data folder that travels is one member with one history, and a computer with a new name goes on as before', async () => {
   const place = mkdtempSync(join(tmpdir(), 'copied-'))
   const [home, copy] = ['home', 'copy'].map(name => join(place, name)) as [string, string]
   mkdirSync(home)
@@ -57,9 +58,9 @@ test('a copied user-data folder joins as a member of its own, and a computer wit
   const [renamed, copied] = [await load(home), await load(copy)]
   const { memberId } = (await ann['team:status']())!
   assert.equal(renamed.memberId, memberId)
-  assert.notEqual(copied.memberId, memberId)
+  assert.equal(copied.memberId, memberId)
   assert.equal(copied.data.actions[0]?.description, 'Only here')
-  assert.equal(copied.data.members.find(({ id }) => id === copied.memberId)?.role, 'manager')
+  assert.equal(copied.data.members.length, 1)
   rmSync(place, WHOLE)
 })
 

@@ -6,12 +6,16 @@ import { join } from 'node:path'
 import type { Role } from '../../../base/kernel/common/roles.ts'
 import { readJson, writeWhole } from '../../../base/kernel/host/files.ts'
 import { answered } from '../../../base/kernel/host/silent-folder.ts'
-import { SNAPSHOT } from './team-files.ts'
+import { SNAPSHOT } from './file-contents.ts'
 
 export interface TeamLink {
   /** The team folder. */
   dir: string
   memberId: string
+  /** Under which this computer writes its changes: no file has two writers. */
+  author: string
+  /** By the computer's name, of those where this folder was before. */
+  authors?: Record<string, string>
   name: string
   /** A copied user-data folder must not write another computer's change file. It has neither this name… */
   computer: string
@@ -44,6 +48,7 @@ function linkFrom(file: string): TeamLink | undefined {
     const link = readJson(file) as Partial<TeamLink>
     if (!link.dir || !link.memberId) return undefined
     return {
+      author: link.memberId,
       name: 'Unnamed',
       role: 'inspector',
       computer: hostname(),
@@ -97,10 +102,19 @@ const sizeOf = (file: string): Promise<number | undefined> =>
     ),
   )
 
+const randomText = (length: number): string =>
+  Array.from({ length }, () => Math.floor(Math.random() * 36).toString(36)).join('')
+
 /** Lower-case letters and digits, so that every computer sorts members alike. */
-export function newMemberId(): string {
-  const random = Array.from({ length: 8 }, () => Math.floor(Math.random() * 36).toString(36)).join('')
-  return random + Date.now().toString(36).slice(-4)
+export function newMember(): Pick<TeamLink, 'memberId' | 'author'> {
+  const memberId = randomText(8) + Date.now().toString(36).slice(-4)
+  return { memberId, author: memberId }
+}
+
+/** The same member on this computer, to which the folder of another has come. */
+export function movedTo(here: Pick<TeamLink, 'computer' | 'place'>, link: TeamLink): TeamLink {
+  const authors = { ...link.authors, [link.computer]: link.author }
+  return { ...link, ...here, authors, author: authors[here.computer] ?? `${link.memberId}-${randomText(4)}` }
 }
 
 export const memberName = (name: string): string => name.trim().slice(0, 60) || 'Unnamed'

@@ -4,6 +4,7 @@ import { join } from 'node:path'
 import { test } from 'node:test'
 import { seededRandom } from '../../welding/common/seeded-random.ts'
 import { at, settle, start, weldsOf, withTeam } from '../testing/small-team.ts'
+import { SNAPSHOT } from './file-contents.ts'
 import { journalIn } from './journal.ts'
 import type { Team } from './team.ts'
 
@@ -59,6 +60,49 @@ test('members who edit, crash, leave and lose their folder show the same in the 
         if (gone.has(id)) continue
         assert.equal(first!.find(weld => weld.id === id)?.a, value, `seed ${seed}: ${id}`)
       }
+    })
+  }
+})
+
+test('over months of tidying up, late colleagues and an old snapshot that comes back change nothing', async () => {
+  const day = 86_400_000
+  for (let seed = 1; seed <= 5; seed++) {
+    await withTeam(['ann', 'bob', 'cleo', 'newcomer'], async ([ann, bob, cleo, newcomer], dir) => {
+      const random = seededRandom(seed)
+      const pick = <T>(list: readonly T[]): T => list[Math.floor(random() * list.length)]!
+      const began = Date.now()
+      const snapshot = join(dir, SNAPSHOT)
+      const older = [readFileSync(snapshot)]
+      const latest = new Map<string, string>()
+      for (let step = 0; step < 90; step++) {
+        // Cleo is at sea for weeks, and works there.
+        const member = pick([ann!, bob!, cleo!])
+        const isAway = member === cleo && step % 40 < 30
+        await at(began + step * day, async () => {
+          const id = `w${Math.floor(random() * 6)}`
+          const value = `${seed}-${step}`
+          member.team.save([{ c: 'welds', id, set: { a: value, [member.name]: value }, add: true }])
+          latest.set(id, value)
+          if (isAway) return
+          if (random() < 0.1) {
+            start(member, dir)
+            await member.team.load()
+          }
+          await member.team.look()
+          if (random() < 0.3 && (await member.team.compact())) older.push(readFileSync(snapshot))
+          if (random() < 0.05) writeFileSync(snapshot, pick(older))
+        })
+      }
+      const members = [ann!, bob!, cleo!, newcomer!]
+      await at(began + 91 * day, async () => {
+        await settle(members)
+        start(newcomer!, dir)
+        await newcomer!.team.load()
+      })
+      assert.ok(older.length > 3)
+      const [first, ...others] = members.map(({ team }) => weldsOf(team.current()))
+      for (const other of others) assert.deepEqual(other, first, `seed ${seed}: computers differ`)
+      assert.deepEqual(Object.fromEntries(first!.map(({ id, a }) => [id, a])), Object.fromEntries([...latest].sort()))
     })
   }
 })

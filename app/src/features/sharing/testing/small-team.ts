@@ -5,15 +5,17 @@ import { join } from 'node:path'
 import { mock } from 'node:test'
 import type { Rec, State } from '../../../base/kernel/common/changes.ts'
 import type { TeamSnapshot } from '../common/records.ts'
-import { copiesIn } from '../host/copies.ts'
+import { copiesIn, placeOfCopies } from '../host/copies.ts'
+import { SNAPSHOT } from '../host/file-contents.ts'
 import { journalIn, openJournal } from '../host/journal.ts'
 import { openTeam, type Team } from '../host/team.ts'
-import { SNAPSHOT, teamFiles } from '../host/team-files.ts'
+import { teamFiles } from '../host/team-files.ts'
 
 export interface Member {
   name: string
   home: string
   team: Team
+  refused(): { file: string; count: number }[]
 }
 
 export const weldsOf = (data: State | undefined): Rec[] =>
@@ -39,6 +41,7 @@ export async function withTeam(
     name,
     home: mkdtempSync(join(root, name)),
     team: undefined as unknown as Team,
+    refused: () => [],
   }))
   try {
     mkdirSync(dir)
@@ -55,9 +58,10 @@ export async function withTeam(
 /** As after a crash: only what is on the disk is left. */
 export function start(member: Member, dir: string): void {
   const { name, home } = member
-  const files = teamFiles(dir, name, copiesIn(join(home, 'copies')))
+  const files = teamFiles(dir, name, copiesIn(placeOfCopies(home)))
+  member.refused = files.refused
   member.team = openTeam(
-    { memberId: name, name, role: 'inspector', seen: 0, sent: 0 },
+    { memberId: name, author: name, name, role: 'inspector', seen: 0, sent: 0 },
     files,
     openJournal(journalIn(home)),
   )

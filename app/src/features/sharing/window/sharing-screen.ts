@@ -30,7 +30,7 @@ const MOST_RECENT = 60
 const sharingView = (): Html => (TEAM ? teamView() : ownView())
 
 function teamView(): Html {
-  const { teamName, dir, name, reachable } = TEAM!
+  const { teamName, dir, name, reachable, refused } = TEAM!
   // The trail has an entry for each change that stands here already.
   const recent = TEAM!.recent.filter(({ c }) => c !== 'auditLog')
   const isManager = myRole() === 'manager'
@@ -54,6 +54,10 @@ function teamView(): Html {
       formerPlaces().length > 0 &&
       html` · <button class="link" data-act="team-former-place">I was the QC manager on another computer</button>`
     }</p>
+    ${refused.map(
+      ({ file, count }) =>
+        html`<p class="note">${plural(count, 'change')} in the file ${file} of the team folder ${count === 1 ? 'is' : 'are'} damaged, or not written by ${PRODUCT}, and left out. The rest of the file counts.</p>`,
+    )}
   </section>
   <section class="card between"><h2>Recent changes</h2>
     ${

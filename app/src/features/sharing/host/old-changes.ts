@@ -1,0 +1,37 @@
+// The long work on a team's data, on a thread of its own: all the changes of years, and the snapshot with all data.
+import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
+import { gunzipSync } from 'node:zlib'
+import { compact, key } from '../common/merge.ts'
+import type { SnapshotHead, TeamPatch } from '../common/records.ts'
+import { headOf, snapshotIn, startOfPacked } from './file-contents.ts'
+
+export const readHead = (file: string): SnapshotHead => headOf(snapshotIn(readFileSync(file, 'utf8')))
+
+/** Folds changes into the snapshot, unless a colleague has just done so. */
+export function foldIn(file: string, at: number, patches: TeamPatch[], cutoff: number, half: string): boolean {
+  const snapshot = snapshotIn(readFileSync(file, 'utf8'))
+  if (snapshot.at !== at) return false
+  try {
+    writeFileSync(half, JSON.stringify(compact(snapshot, [{ patches }], cutoff)), { flush: true })
+    renameSync(half, file)
+  } finally {
+    rmSync(half, { force: true })
+  }
+  return true
+}
+
+/**
+ * What packed files hold beyond a snapshot that is older than they are, and whatever else was changed in these records
+ * (by their `key`).
+ */
+export function unpack(files: string[], { folded }: Pick<SnapshotHead, 'folded'>, records: Set<string>): TeamPatch[] {
+  const isWanted = (patch: TeamPatch) => patch.t > (folded[patch.by] ?? 0) || records.has(key(patch))
+  return files.flatMap(file => {
+    const bytes = readFileSync(file)
+    const lines = gunzipSync(bytes.subarray(startOfPacked(bytes)))
+      .toString()
+      .split('\n')
+      .filter(Boolean)
+    return lines.flatMap(line => (JSON.parse(line) as TeamPatch[]).filter(isWanted))
+  })
+}
