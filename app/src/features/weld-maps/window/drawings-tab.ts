@@ -15,6 +15,7 @@ import type { Marker } from './joint-markers.ts'
 import { countsOf, rowsOf } from './numbers.ts'
 import { canUndo, project, redo, undo } from './open-project.ts'
 import { addIsos } from './read-sheets.ts'
+import { installRevisedSheets, sheetTwiceNote } from './revised-sheets.ts'
 import { currentJoint, currentSheet, selectJoint } from './selection.ts'
 import { drawSheetList } from './sheet-list.ts'
 import { type Sheet, SheetView } from './sheet-view.ts'
@@ -34,7 +35,7 @@ function drawDrawings(): void {
   patchIfOther(part('sheetTools'), html`${sheet && tools(sheet)}`)
   patchIfOther(
     part('warnings'),
-    html`${sheet && sheet.warnings.length > 0 && html`<p class="note">${sheet.warnings.join(' · ')}</p>`}`,
+    html`${sheet && sheetTwiceNote(sheet)}${sheet && sheet.warnings.length > 0 && html`<p class="note">${sheet.warnings.join(' · ')}</p>`}`,
   )
   drawInspector()
   drawSheet(sheet)
@@ -96,6 +97,7 @@ function setMode(mode: 'select' | 'add'): void {
 }
 
 export function installDrawings(): void {
+  installRevisedSheets()
   view = new SheetView(part('sheetView'), {
     select: selectJoint,
     add: addJoint,

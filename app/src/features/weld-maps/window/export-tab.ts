@@ -8,6 +8,7 @@ import { figures, TABS, tabHead } from './frame.ts'
 import { allRows, countsOf } from './numbers.ts'
 import { adopt, project, projectOpened } from './open-project.ts'
 import { rateButton } from './rate-job.ts'
+import { packageTwiceNote } from './revised-sheets.ts'
 import { askForTarget, sendBox } from './send-joints.ts'
 import { fileButton, folderButton, isWriting, writePapers } from './write-papers.ts'
 
@@ -32,6 +33,7 @@ function draw(): Html {
         toCheck > 0 &&
         html`<p class="note between">${plural(toCheck, 'joint is', 'joints are')} flagged (size at a reducer, HOLD or AI-placed). You can export now; they are listed on the Notes tab of the weld log.</p>`
       }
+      ${packageTwiceNote()}
       <div class="buttons between"><button class="button main-action" data-act="export-package" data-once ${
         (rows.length === 0 || isWriting) && html`disabled`
       }>Export package…</button>
