@@ -7,15 +7,19 @@ import { typedTexts } from './page-texts.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf } from './pieces.ts'
 import { ruledTables } from './ruled-tables.ts'
+import { turnedHeadings } from './turned-headings.ts'
 import { type UprightTexts, uprightTexts } from './upright-texts.ts'
 import { withWholeCells } from './whole-cells.ts'
 
 export const readPdfLayout = (file: string, from: number, to: number): Promise<ReadPages<LayoutPage>> =>
   readPages(file, from, to, async (page, own) => {
     const [main, ...others] = uprightTexts([...own, ...(await typedTexts(page))])
-    const upright = main ? withWholeCells(main.pieces, await tablesOf(page, main)) : []
-    const turned = others.flatMap(({ pieces }) => pageLines(pieces))
-    return { page: page.pageNumber, lines: [...pageLines(upright), ...turned] }
+    if (!main) return { page: page.pageNumber, lines: [] }
+    const tables = await tablesOf(page, main)
+    const turned = turnedHeadings(main, others, tables)
+    const upright = withWholeCells([...main.pieces, ...turned.headings], tables)
+    const lines = [upright, ...turned.others].flatMap(pieces => pageLines(pieces))
+    return { page: page.pageNumber, lines }
   })
 
 const tablesOf = async (page: PDFPageProxy, { view, pieces }: UprightTexts) =>

@@ -10,6 +10,8 @@ export interface Piece {
   y: number
   width: number
   height: number
+  /** Written neither level nor upright, as the headings of narrow columns are. */
+  isSlanted?: boolean
   /** The drawn cell around it: texts of two cells are apart, however close they stand. */
   cell?: Cell
   /** The place of its drawn table among those of the page. */

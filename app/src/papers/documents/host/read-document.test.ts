@@ -66,6 +66,24 @@ test('a cell between lines stays whole, however it wraps, and apart from the nex
   ])
 })
 
+test('upright and slanted headings stand over their columns', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const turns = [
+    'writing-mode: vertical-rl; transform: rotate(180deg)',
+    'transform: rotate(-60deg); transform-origin: left bottom; width: 20px',
+  ]
+  for (const turn of turns) {
+    const html = `<style>td { border: 1px solid; padding: 2px 6px; height: 60px; white-space: nowrap }
+      table { border-collapse: collapse } div { ${turn} }</style>
+      <table>${row('Weld No.', 'Welder', '<div>Accept</div>', '<div>Reject</div>')}
+      ${row('W-1', 'K207', 'X', '')}${row('W-2', 'K207', '', 'X')}</table>`
+    const { layout } = await read('turned.pdf', await renderPdf(html, false, true))
+    const [table] = tables(layout)
+    assert.deepEqual(table?.headers, ['Weld No.', 'Welder', 'Accept', 'Reject'], turn)
+    assert.deepEqual(table?.rows[1], ['W-2', 'K207', '', 'X'])
+  }
+})
+
 test('in a table without lines, what wraps stays beside its row', async () => {
   const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
   const { text } = await read(

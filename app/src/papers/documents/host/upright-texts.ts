@@ -31,7 +31,9 @@ export function uprightTexts(texts: readonly PageText[]): UprightTexts[] {
 function upright({ str, transform, width }: PageText, view: Matrix): Piece {
   const [a = 0, b = 0, c = 0, d = 0, e = 0, f = 0] = transform as number[]
   const [x, y] = mapped(view, e, f)
-  return { text: withSymbols(str), x, y, width, height: Math.hypot(c, d) || Math.hypot(a, b) || 8 }
+  const height = Math.hypot(c, d) || Math.hypot(a, b) || 8
+  const isSlanted = Math.min(Math.abs(a), Math.abs(b)) > 0.1 * Math.hypot(a, b)
+  return { text: withSymbols(str), x, y, width, height, ...(isSlanted && { isSlanted }) }
 }
 
 /** Where the middle of a text stands when the page is turned for others. */
