@@ -207,6 +207,7 @@ test('headings on two rows, and sums below the table', () => {
     ['W-2', '2', '2025-03-08', 'Acc', '2025-03-10', 'Acc'],
     ['Totals', '4', '', '2', '', '2'],
     ['', '', '', '50', '', ''],
+    ['', 'Lomond Piping', '', '', '', 'Page 1 of 3'],
   )
   assert.deepEqual(welds.headers, ['Weld No', 'Size', 'Visual Date', 'Visual Result', 'RT Date', 'RT Result'])
   assert.equal(welds.rows.length, 2)

@@ -75,12 +75,13 @@ function withoutDittos(rows: unknown[][]): unknown[][] {
   })
 }
 
-/** "Totals   50", or the sum alone below its column. */
+/** "Totals   50", the sum alone below its column, or what a page ends with. */
 function isTotal(row: unknown[], width: number): boolean {
   const cells = row.map(fold)
   const filled = cells.filter(text => text !== '')
   const isSum = width >= 4 && cells[0] === '' && filled.length === 1 && /^[\d.,]+ ?%?$/.test(filled[0]!)
-  return isSum || /^(?:(?:sub|grand)[ -]?)?totals?\b|^sum\b/i.test(filled[0] ?? '')
+  const isFootOfPage = filled.some(text => /^page \d+ ?(?:of|\/) ?\d+$/i.test(text))
+  return isSum || isFootOfPage || /^(?:(?:sub|grand)[ -]?)?totals?\b|^sum\b/i.test(filled[0] ?? '')
 }
 
 /** Labels may stand above the row that looks most like a header: years over months, or a merged "RT" over "Date  Result". */
