@@ -8,6 +8,7 @@ import {
   globSync,
   mkdirSync,
   readdirSync,
+  readFileSync,
   rmSync,
   writeFileSync,
 } from 'node:fs'
@@ -15,6 +16,7 @@ import { join, relative, sep } from 'node:path'
 import { finished } from 'node:stream/promises'
 import { Zip, ZipDeflate, ZipPassThrough } from 'fflate'
 import { PRODUCT } from '../app/src/base/product.ts'
+import { readReleaseKey, writeRelease } from './release.ts'
 
 const ROOT = join(import.meta.dirname, '..')
 
@@ -66,8 +68,15 @@ export async function pack(folder: string, file: string): Promise<void> {
 }
 
 if (import.meta.main) {
+  const key = process.argv.includes('--release') && readReleaseKey()
   mkdirSync(join(ROOT, 'out'), { recursive: true })
   const folder = writeWindowsFolder()
+  if (key) {
+    console.log('Writing the installer, which takes some minutes…')
+    const { version } = JSON.parse(readFileSync(join(folder, 'package.json'), 'utf8'))
+    console.log(`${writeRelease(folder, version, key).join('\n')}\nThe update service offers them.`)
+    process.exit()
+  }
   const file = `${folder} for Windows.zip`
   console.log('Packing…')
   await pack(folder, file)

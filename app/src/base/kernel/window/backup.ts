@@ -31,7 +31,7 @@ async function saveBackup(): Promise<void> {
 export const whenRestored = extendable((_backup: string): void => {})
 
 /** What stays forever is now that of both states, oldest first. */
-function keepForever(before: Database): void {
+export function keepForever(before: Database): void {
   const records = (data: Database, key: string) => (data as unknown as State)[key] as (Rec & { at: string })[]
   for (const [key, { forever }] of Object.entries(EXT.lists)) {
     if (!forever) continue

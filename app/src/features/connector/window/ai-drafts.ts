@@ -88,7 +88,7 @@ function findings(): QcFlag[] {
 }
 
 export function installAiDrafts(): void {
-  EXT.lists.aiDrafts = {}
+  EXT.lists.aiDrafts = { always: { ref: '', by: '', at: '', payload: {} } }
   EXT.flags.push(findings)
   EXT.actions['ai-approve'] = ({ dataset }) => approve(dataset.id ?? '')
   EXT.actions['ai-discard'] = ({ dataset }) => {

@@ -3,6 +3,7 @@
 import { apply, type State } from '../../../base/kernel/common/changes.ts'
 import type { Database } from '../../../base/kernel/common/records.ts'
 import { plural } from '../../../base/kernel/common/text.ts'
+import { keepForever } from '../../../base/kernel/window/backup.ts'
 import { bringBack } from '../../../base/kernel/window/changes.ts'
 import { db, ensureDb, replaceDb } from '../../../base/kernel/window/database.ts'
 import { closeDrawer } from '../../../base/kernel/window/drawer.ts'
@@ -42,7 +43,9 @@ export async function applyFix(ref: string, messageId: string): Promise<void> {
 async function replaceOwn(ref: string, fixed: Database): Promise<boolean> {
   await askHost('support:backup-before-fix', ref)
   takeUndo(DONE)
-  replaceDb({ ...fixed, currentProjectId: db.currentProjectId }, 'fix')
+  const before = db
+  replaceDb({ ...fixed, currentProjectId: before.currentProjectId }, 'fix')
+  keepForever(before)
   bringBack(commit)
   if (!(await saveNow())) return false
   showUndo(DONE)
