@@ -47,20 +47,22 @@ function placeTexts(texts: StrokeText[]): Placed[] {
   }))
 }
 
-type Word = Pick<Tesseract.Word, 'text' | 'bbox'>
+type Word = Pick<Tesseract.Word, 'symbols'>
 
-/** One text again, with a blank between its words. */
+/** Pixels. A plotter's letters have equal room, so that a narrow one stands farther from the next, but not this far. */
+const BLANK = 0.8 * LETTERS
+
+/** One text again, with a blank between its words. The recognition takes 1 1/2 for one word, and drops its blank. */
 function pieceOf(words: Word[], { box, scale }: Placed): TextPiece {
   const [left, top, , bottom] = box
-  const start = words[0]!.bbox.x0
-  const chars = words.flatMap(({ text, bbox: { x0, x1 } }, at) => {
-    const width = (x1 - x0) / text.length
-    const letters = [...text.replace(/[–—]/g, '-')].map((char, i) => ({
-      text: char,
-      from: x0 + i * width,
-      to: x0 + (i + 1) * width,
-    }))
-    return at ? [{ text: ' ', from: words[at - 1]!.bbox.x1, to: x0 }, ...letters] : letters
+  const letters = words.flatMap(({ symbols }) =>
+    symbols.map(({ text, bbox: { x0, x1 } }, at) => ({ text: text.replace(/[–—]/g, '-'), from: x0, to: x1, at })),
+  )
+  const start = letters[0]!.from
+  const chars = letters.flatMap((letter, i) => {
+    const before = letters[i - 1]
+    const isApart = before && (letter.at === 0 || letter.from - before.to > BLANK)
+    return isApart ? [{ text: ' ', from: before.to, to: letter.from }, letter] : [letter]
   })
   return {
     base: [left + (start - ROOM) / scale, bottom],
