@@ -26,6 +26,8 @@ export interface Sheet {
   rows: SheetRow[]
   /** Widths of its columns in characters; without them they suit their texts. */
   widths?: readonly number[]
+  /** Columns in which nothing stands are left out. */
+  onlyFilled?: true
 }
 
 /** Thousands of rows can be worked out while they are written, one after the other. */

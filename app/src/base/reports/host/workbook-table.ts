@@ -1,5 +1,5 @@
-// A table as all Excel workbooks of the app have it: its headings stay in sight and filter, it prints one page wide, and
-// texts that are too long for their column take several lines.
+// A table as all Excel workbooks of the app have it: its headings stay in sight and filter, it prints in letters
+// that can be read, and texts that are too long for their column take several lines.
 import type { AddWorksheetOptions, Style, Workbook, Worksheet } from '@cj-tech-master/excelts'
 
 export type CellContent = string | number | boolean | null | undefined | { formula: string; result: string | number }
@@ -31,16 +31,22 @@ export async function newWorkbook(): Promise<Workbook> {
   return new Workbook()
 }
 
+/** So many characters stand side by side on a page in letters seven points high. */
+const PAGE = 200
+
 export function addTable(book: Workbook, table: Table): Worksheet {
   const { name, columns, rows, headerRow = 1, frozenColumns = 0, hasFilter = true, printed, styleOf } = table
+  const pagesWide = Math.ceil(columns.reduce((sum, { width }) => sum + width, 0) / PAGE)
   const sheet = book.addWorksheet(name, {
     views: [{ state: 'frozen', xSplit: frozenColumns, ySplit: headerRow }],
     pageSetup: {
       orientation: 'landscape',
       fitToPage: true,
-      fitToWidth: 1,
+      fitToWidth: pagesWide,
       fitToHeight: 0,
       printTitlesRow: `${headerRow}:${headerRow}`,
+      // On each page the first column tells what a row is about.
+      ...(pagesWide > 1 && { printTitlesColumn: 'A:A' }),
     },
     ...(printed && { headerFooter: printed }),
   })

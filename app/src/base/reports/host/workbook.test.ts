@@ -1,6 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { read, utils } from '@e965/xlsx'
+import { read, utils, type WorkBook } from '@e965/xlsx'
 import type { SheetRow } from '../../kernel/common/records.ts'
 import { sheetNames, workbook } from './workbook.ts'
 
@@ -36,6 +36,19 @@ test('columns come in the order of their first use, as wide as what stands in th
   assert.equal(sheet.A2, undefined, 'an empty value leaves its cell empty')
   const { '!rows': heights } = (await readBack([{ Notes: 'Two lines of words. '.repeat(3) }])).sheet
   assert.equal(heights?.[1]?.hpt, 30, 'LibreOffice works out no heights')
+})
+
+test('a wide register prints several pages wide, its first column on each, and leaves out what is empty', async () => {
+  const wide = Object.fromEntries(Array.from({ length: 30 }, (_, at) => [`Heading ${at + 10}`, at === 3 ? '' : 'x']))
+  const printed = async (row: SheetRow) => {
+    const written = await workbook([{ name: 'Log', rows: [row], onlyFilled: true }], HEADER)
+    const book = read(written, { bookFiles: true }) as WorkBook & { files: Record<string, { content: Buffer }> }
+    const sheet = String(book.files['xl/worksheets/sheet1.xml']!.content)
+    const titles = book.Workbook!.Names!.find(({ Name }) => Name.endsWith('Print_Titles'))!.Ref
+    return [titles, /fitToWidth="(\d+)"/.exec(sheet)?.[1], book.Sheets.Log!['!ref']]
+  }
+  assert.deepEqual(await printed(wide), ["'Log'!$A:$A,'Log'!$1:$1", '3', 'A1:AC2'])
+  assert.deepEqual(await printed({ Weld: 'W-1' }), ["'Log'!$1:$1", undefined, 'A1:A2'])
 })
 
 test('a text that Excel cannot hold is cut, and says so', async () => {

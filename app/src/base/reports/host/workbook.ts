@@ -1,7 +1,7 @@
 // Registers as an Excel workbook that goes to the client as it is: a sheet for each, whose headings stay in sight
-// and filter, and which prints one page wide under the names of project and client.
+// and filter, and which prints under the names of project and client.
 import type { Sheet, SheetRow } from '../../kernel/common/records.ts'
-import { addTable, bytesOf, newWorkbook, type Table, type TableColumn } from './workbook-table.ts'
+import { addTable, bytesOf, contentOf, newWorkbook, type Table, type TableColumn } from './workbook-table.ts'
 
 /** What stands over each printed page. */
 interface PrintHeader {
@@ -16,9 +16,10 @@ export const writtenWorkbook = (sheets: Uint8Array[], header: PrintHeader): Prom
 export async function workbook(sheets: Sheet[], header: PrintHeader): Promise<Uint8Array> {
   const book = await newWorkbook()
   const names = sheetNames(sheets.map(({ name }) => name))
-  sheets.forEach(({ rows, widths }, place) => {
+  sheets.forEach(({ rows, widths, onlyFilled }, place) => {
     const name = names[place]!
-    const columns = columnsOf(rows, widths)
+    const hasValue = ({ header }: TableColumn) => rows.some(row => contentOf(row[header]) !== undefined)
+    const columns = columnsOf(rows, widths).filter(column => !onlyFilled || hasValue(column))
     const cells = rows.map(row => columns.map(({ header }) => row[header]))
     addTable(book, { name, columns, rows: cells, printed: printedOn(name, header) })
   })

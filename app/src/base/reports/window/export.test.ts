@@ -22,7 +22,10 @@ test('the QC workbook holds every register as the screens show them', async () =
   const rows = (name: string) => utils.sheet_to_json<Record<string, string>>(book.Sheets[name]!)
 
   const headings = utils.sheet_to_json<string[]>(book.Sheets['Weld Log']!, { header: 1 })[0]!
-  assert.deepEqual([headings[11], headings.length, headings.at(-1)], ['Heat No 1 (Pipe)', 35, 'QC Flags'])
+  assert.deepEqual(
+    [headings.includes('Heat No 1 (Pipe)'), headings[0], headings.at(-1)],
+    [false, 'Weld No', 'QC Flags'],
+  )
   const log = rows('Weld Log')
   assert.deepEqual(
     log.map(row => [row['Weld No'], row['NDE Method'], row.Selection, row['Additional NDE']]),

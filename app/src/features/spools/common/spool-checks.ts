@@ -50,15 +50,17 @@ const SPOOL_CHECKS: Check<Traveler & { day: Day }>[] = [
     category,
     when: traveler => isLate(traveler, traveler.day),
     message: ({ spool, now }) =>
-      `Spool ${spool.spoolNo} is past its need-by date (${spool.needBy}) — now at ${now!.label.toLowerCase()}`,
+      `Spool ${spool.spoolNo} is past its need-by date (${spool.needBy}) — next step: ${now!.label}`,
   },
   {
     basis: 'The release states that all weld records are complete',
     severity: 'medium',
     category,
     when: notReleasable,
-    message: traveler =>
-      `Spool ${traveler.spool.spoolNo} is QC released but ${plural(notReleasable(traveler), 'weld')} on it are unwelded, rejected or on hold`,
+    message: traveler => {
+      const welds = notReleasable(traveler)
+      return `Spool ${traveler.spool.spoolNo} is QC released but ${plural(welds, 'weld')} on it ${welds === 1 ? 'is' : 'are'} unwelded, rejected or on hold`
+    },
   },
 ]
 

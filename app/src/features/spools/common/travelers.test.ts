@@ -157,14 +157,14 @@ test('spools on hold, late, or gone too early are found, and no sound one', () =
       spool('SP-1', { hold: { on: true }, needBy: '2026-05-31' }),
       [
         'high: on hold: no reason given',
-        'medium: is past its need-by date (2026-05-31) — now at material issued & cut',
+        'medium: is past its need-by date (2026-05-31) — next step: Material issued & cut',
       ],
     ],
     [
       spool('SP-1', { needBy: '2026-05-31', st_cut: signed(), st_ship: signed(), st_ready: signed() }),
       ['high: was loaded out with steps still open: QC rel., Blast, Coat, Coat insp.'],
     ],
-    [spool('SP-2', { st_qc: signed() }), ['medium: is QC released but 1 weld on it are unwelded, rejected or on hold']],
+    [spool('SP-2', { st_qc: signed() }), ['medium: is QC released but 1 weld on it is unwelded, rejected or on hold']],
     [spool('SP-2', { st_qc: signed({ waived: true }) }), []],
   ]
   for (const [one, expected] of cases) {

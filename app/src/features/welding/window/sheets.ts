@@ -131,7 +131,7 @@ const wpsRows = (): SheetRow[] =>
 
 const SHEETS: [action: string, label: string, what: string, sheet: () => ExportedSheet][] = [
   ['export-flags', 'Flag report', 'QC flags', () => ({ name: 'QC Flags', rows: flagRows() })],
-  ['export-log', 'Weld log', 'Weld log', () => ({ name: 'Weld Log', rows: logRows() })],
+  ['export-log', 'Weld log', 'Weld log', () => ({ name: 'Weld Log', rows: logRows(), onlyFilled: true })],
   [
     'export-welders',
     'Welder continuity',
