@@ -67,6 +67,24 @@ test('a title beside the names of the columns tells the product analysis from th
   }
 })
 
+test('a heat whose number and strengths are merged over its two analyses keeps both', () => {
+  const heats = heatsOf(`
+Heat No.   Analysis   C      Mn     P       S       Y.S. MPa   T.S. MPa
+           Heat       0.18   0.87   0.012   0.004
+KP2207                                              312        478
+           Product    0.17   0.88   0.011   0.004
+           Heat       0.19   0.91   0.011   0.003
+KP2211                                              305        469
+           Product    0.18   0.92   0.010   0.003`)
+  assert.deepEqual(
+    heats.map(({ heat, chem, chemProduct, ys }) => [heat, chem.C, chemProduct.C, ys]),
+    [
+      ['KP2207', 0.18, 0.17, 45.3],
+      ['KP2211', 0.19, 0.18, 44.2],
+    ],
+  )
+})
+
 test('the N of a unit is no nitrogen', () => {
   const [heat] = heatsOf(`
 HEAT      C       Mn       Yield       Tensile

@@ -1,6 +1,6 @@
 // Reads every table of one certificate - chemistry, strengths, items - into its heats.
-import type { ReadContext } from './chemistry.ts'
-import type { LayoutToken } from './columns.ts'
+import { isAnalysisKey, type ReadContext } from './chemistry.ts'
+import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
 import { heatsLabelledOn } from './heat-labels.ts'
 import { type HeatsByPiece, heatBesideItsColumn } from './row-heat.ts'
 import type { TableLine } from './row-places.ts'
@@ -46,7 +46,7 @@ function readTable(
 ): number {
   const { columns, rows, end } = rowsBelow(lines, header)
   const hasHeats = columns.some(({ key }) => key === 'heat')
-  const heats = hasHeats ? heatsInColumn(rows) : rows.map(row => knownHeatOn(row, known))
+  const heats = hasHeats ? heatsInColumn(rows, columns) : rows.map(row => knownHeatOn(row, known))
   let current = hasHeats ? undefined : only
   let rowOfHeat = 0
   rows.forEach((row, at) => {
@@ -81,12 +81,12 @@ function heatOf(heats: Heats, printed: string): HeatEntry {
 }
 
 /** The heat that each row names; none where it goes on with the one above. */
-function heatsInColumn(rows: TableRow[]): (string | undefined)[] {
+function heatsInColumn(rows: TableRow[], columns: TableColumn[]): (string | undefined)[] {
   /** The heading "Heat" does not stand over the heats. */
   let isSetOff = false
   let isFirst = true
   return rows.map((row, at) => {
-    let heat: LayoutToken | undefined = row.heat ?? mergedHeat(rows, at)
+    let heat: LayoutToken | undefined = row.heat ?? mergedHeat(rows, at, columns)
     if (!heat && (isFirst || isSetOff)) {
       heat = heatBesideItsColumn(row.tokens)
       isSetOff ||= heat !== undefined
@@ -98,14 +98,15 @@ function heatsInColumn(rows: TableRow[]): (string | undefined)[] {
 
 /**
  * A number merged over the rows of its heat stands beside the middle one, or between two: the heat analysis above
- * it is its own, too, when it stands beside that of the product or beside nothing.
+ * it is its own, too, when it stands beside that of the product or beside no analysis, but strengths that are merged as well.
  */
-function mergedHeat(rows: TableRow[], at: number): LayoutToken | undefined {
+function mergedHeat(rows: TableRow[], at: number, columns: TableColumn[]): LayoutToken | undefined {
   const { type } = rows[at]!
   if (rows[0]!.heat || !type || analysisOf(type) !== 'heat') return undefined
   const next = rows.slice(at + 1, at + 3).find(row => row.heat)
   const isOfProduct = next?.type && analysisOf(next.type) === 'product'
-  const isAlone = next && next.tokens.length <= 1 + next.pieces.length
+  const isResult = (token: LayoutToken) => isAnalysisKey(colFor(columns, token)?.key ?? '')
+  const isAlone = next && !next.tokens.some(token => token !== next.heat && isResult(token))
   return isOfProduct || isAlone ? next.heat : undefined
 }
 
