@@ -1,8 +1,8 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
-import { isOtherUnit, minutes, psig } from './pressures.ts'
+import { leastText, minutes, psig } from './pressures.ts'
 
-test('a pressure is read as it is typed, and never from a temperature, a flange class or another unit', () => {
+test('a pressure is read as it is typed, and never from a temperature, or a flange class', () => {
   for (const [typed, read] of [
     ['150', 150],
     ['150 psig @ 100F', 150],
@@ -13,17 +13,19 @@ test('a pressure is read as it is typed, and never from a temperature, a flange 
     ['Class 300 740 psig', 740],
     ['ANSI 150 psig', 150],
     ['Class 300', undefined],
-    ['10 bar', undefined],
+    ['10 bar', 145.0377],
     ['10 barg (145 psig)', 145],
-    ['1.0 MPa', undefined],
-    ['1.5 ksi', undefined],
+    ['1,0 MPa', 145.0377],
+    ['10 kg/cm2', 142.2334],
+    ['1.5 ksi', 1500],
     ['FV / 150 PSI', 150],
     ['-15', -15],
     ['', undefined],
     [undefined, undefined],
   ] as const)
     assert.equal(psig(typed), read, typed)
-  assert.deepEqual(['10 bar', '150', '', 'tbd'].map(isOtherUnit), [true, false, false, false])
+  assert.equal(leastText(247.5, '165'), '248 psig')
+  assert.equal(leastText(348.09, '16 bar'), '24 bar (349 psig)')
 })
 
 test('a hold time is read in minutes', () => {

@@ -7,22 +7,45 @@ const FLANGE_CLASS = /\b(?:class|cl|ansi|rating)[\s.:#]*\d+(?!\d|\s*psi)/gi
 const NUMBER = String.raw`(?<![\d.])-?(?:\d+(?:\.\d+)?|\.\d+)`
 const FIRST = new RegExp(NUMBER)
 const BEFORE_PSI = new RegExp(String.raw`(${NUMBER})\s*psi`, 'i')
-const OTHER_UNIT = /\d\s*(?:m?bar|[mk]?pa|ksi|kgf?\s*\/\s*cm|atm)/i
+
+/** In psi. */
+const UNITS: readonly (readonly [name: string, psi: number, written: RegExp])[] = [
+  ['bar', 14.503774, /bar/],
+  ['mbar', 0.014503774, /mbar/],
+  ['MPa', 145.03774, /mpa/],
+  ['kPa', 0.14503774, /kpa/],
+  ['kg/cm²', 14.223343, /kgf?\s*\/\s*cm/],
+  ['ksi', 1000, /ksi/],
+  ['atm', 14.695949, /atm/],
+]
 
 /** "1,440" and "1 440" as 1440. */
 const plain = (typed: unknown): string =>
   withPoints(String(typed ?? '').replace(/(?<=(?<!\d)\d{1,3})\s(?=\d{3}(?!\d))/g, ''))
 
-/** In psig: 150 for "150 psig @ 100F". None when the text names only another unit, such as bar. */
-export function psig(typed: unknown): number | undefined {
+function readPressure(typed: unknown): { value: number; unit: string; psi: number } | undefined {
   const text = plain(String(typed ?? '').replace(FLANGE_CLASS, ' '))
-  const found = BEFORE_PSI.exec(text)?.[1] ?? (OTHER_UNIT.test(text) ? undefined : FIRST.exec(text)?.[0])
-  return found === undefined ? undefined : Number(found)
+  const inPsi = BEFORE_PSI.exec(text)?.[1]
+  for (const [unit, psi, written] of inPsi ? [] : UNITS) {
+    const [, value] = new RegExp(`(${NUMBER})\\s*${written.source}`, 'i').exec(text) ?? []
+    if (value) return { value: Number(value), unit, psi }
+  }
+  const value = inPsi ?? FIRST.exec(text)?.[0]
+  return value === undefined ? undefined : { value: Number(value), unit: 'psig', psi: 1 }
 }
 
-/** Whether a pressure was given in a unit that nothing here is compared in. */
-export const isOtherUnit = (typed: unknown): boolean =>
-  psig(typed) === undefined && OTHER_UNIT.test(String(typed ?? ''))
+/** In psig: 150 for "150 psig @ 100F", 145 for "10 bar". */
+export function psig(typed: unknown): number | undefined {
+  const found = readPressure(typed)
+  return found && Number((found.value * found.psi).toFixed(4))
+}
+
+/** A least pressure for whoever writes "16 bar": "24 bar (349 psig)". Neither is rounded down. */
+export function leastText(least: number, typed: unknown): string {
+  const { unit, psi } = readPressure(typed) ?? { unit: 'psig', psi: 1 }
+  const whole = `${Math.ceil(least).toLocaleString('en')} psig`
+  return unit === 'psig' ? whole : `${Math.ceil(Number(((100 * least) / psi).toFixed(2))) / 100} ${unit} (${whole})`
+}
 
 /** With its unit, which may have been typed. */
 export const psigText = (typed = ''): string => (/[a-z]/i.test(typed) ? typed : `${typed || 0} psig`)

@@ -25,7 +25,7 @@ test('the least test pressure and hold time follow from code, kind of test and d
     [{ design: '' }, undefined],
     [{ design: '0' }, undefined],
     [{ design: '-15' }, undefined],
-    [{ design: '10 bar' }, undefined],
+    [{ design: '10 bar' }, 217.55655, 10],
   ]
   for (const [test, least, holdMin] of cases) {
     const found = testPressure(test, TODAY)

@@ -124,7 +124,7 @@ function gasFactor({ classLocation }: PressureTest, day: Day): number {
 
 const stressRatio = ({ ratio }: PressureTest): number => Math.min(6.5, Math.max(1, num(ratio) || 1))
 
-/** None without a design pressure in psig. `day` is that of the test. */
+/** None without a design pressure. `day` is that of the test. */
 export function testPressure(test: PressureTest, day: Day = ''): TestRequirement | undefined {
   const { code = 'B31.3', type = '', design } = test
   const pressure = psig(design) ?? 0

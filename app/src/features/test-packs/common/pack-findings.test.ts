@@ -33,12 +33,15 @@ const found = (fields: Partial<TestPackRecord>, open = readiness): string[] => {
 test('a test that was too low, failed or came too early is found', () => {
   const passed = { result: 'Pass', testDate: '2026-05-02', releasedSig: 'sig' } as const
   const low = (held: string) => found({ ...passed, testPressure: held })
-  for (const enough of ['247.5', '1,150', '250 psig (17.2 bar)']) assert.deepEqual(low(enough), [], enough)
+  for (const enough of ['247.5', '1,150', '250 psig (17.2 bar)', '18 bar']) assert.deepEqual(low(enough), [], enough)
   const ref = '(B31.3 345.4.2: 1.5 × design pressure, held at least 10 minutes)'
   assert.deepEqual(low('247'), [`high: Test pack TP-1 passed at 247 psig, below the 248 psig minimum ${ref}`])
   assert.deepEqual(low(''), [`high: Test pack TP-1 passed at 0 psig, below the 248 psig minimum ${ref}`])
-  assert.deepEqual(low('18 bar'), [
-    `high: Test pack TP-1 passed at 18 bar, not comparable with the 248 psig minimum ${ref}`,
+  // 1.5 times the design pressure, in the unit of the office.
+  for (let bar = 1; bar < 100; bar++)
+    assert.deepEqual(found({ ...passed, design: `${bar} bar`, testPressure: `${1.5 * bar} bar` }), [])
+  assert.deepEqual(found({ ...passed, design: '16 bar', testPressure: '23,5 bar' }), [
+    `high: Test pack TP-1 passed at 23,5 bar, below the 24 bar (349 psig) minimum ${ref}`,
   ])
   assert.deepEqual(found({ ...passed, design: '', testPressure: '10' }), [])
 

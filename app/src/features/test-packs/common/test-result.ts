@@ -1,15 +1,18 @@
 // Whether a pack was tested as high and as long as its code asks.
-import { isOtherUnit, minutes, psig, psigText } from '../../../trade/pressures.ts'
+import { leastText, minutes, psig, psigText } from '../../../trade/pressures.ts'
 import type { TestRequirement } from '../../../trade/test-pressures.ts'
 import type { TestPackRecord } from './records.ts'
 
+/** What is lost where 24 bar are compared with 1.5 × 16 bar. */
+const TRACE = 0.001
+
 /** "below the 225 psig minimum". Without a pressure on record the pack was tested at none. */
 export function pressureProblem(
-  { testPressure }: TestPackRecord,
+  { testPressure, design }: TestPackRecord,
   required: TestRequirement | undefined,
 ): string | undefined {
-  if (!required || (psig(testPressure) ?? 0) >= required.least) return undefined
-  return `${isOtherUnit(testPressure) ? 'not comparable with' : 'below'} the ${required.pressure} psig minimum`
+  if (!required || (psig(testPressure) ?? 0) + TRACE >= required.least) return undefined
+  return `below the ${leastText(required.least, design)} minimum`
 }
 
 /** In sentences. Whoever accepts the test all the same is asked first. */

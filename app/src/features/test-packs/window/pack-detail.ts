@@ -5,7 +5,7 @@ import { db } from '../../../base/kernel/window/database.ts'
 import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
-import { psigText } from '../../../trade/pressures.ts'
+import { leastText, psigText } from '../../../trade/pressures.ts'
 import { instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigBadges } from '../../quality/window/signatures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -147,11 +147,9 @@ function testCard(pack: TestPackRecord): Html {
     [
       'Minimum test pressure',
       required
-        ? html`<b>${required.pressure.toLocaleString('en')} psig${required.holdMin > 0 && `, hold ${required.holdMin} min`}</b>
+        ? html`<b>${leastText(required.least, design)}${required.holdMin > 0 && `, hold ${required.holdMin} min`}</b>
             <p class="muted">${required.ref}</p>${required.note && html`<p class="muted">${required.note}</p>`}`
-        : design
-          ? 'enter the design pressure in psig'
-          : 'enter the design pressure',
+        : 'enter the design pressure',
     ],
     ['Gauges', listed(gauges).length > 0 ? listed(gauges).map(gauge => gaugeLine(pack, gauge)) : '—'],
     ['Recorded', recorded(pack)],
@@ -176,7 +174,7 @@ function recorded(pack: TestPackRecord): Value {
   if (!validDate(testDate)) return 'not yet tested'
   const problem = pressureProblem(pack, packReq(pack))
   return html`${testDate} · ${testPressure ? psigText(testPressure) : '? psig'} for ${holdMin || '?'} min · <b>${result || 'no result'}</b>
-    ${problem && html`<span class="tag bad">${problem.startsWith('below') ? 'below minimum' : 'not in psig'}</span>`}`
+    ${problem && html`<span class="tag bad">below minimum</span>`}`
 }
 
 const WELD_COLUMNS: readonly Column<WeldRecord>[] = [

@@ -7,6 +7,7 @@ import { memoData } from '../../../base/kernel/window/flags.ts'
 import { screenHead, tile } from '../../../base/kernel/window/screen.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
+import { leastText } from '../../../trade/pressures.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { standingExams } from '../../welding/common/results.ts'
@@ -31,7 +32,7 @@ const COLUMNS: readonly Column<TestPackRecord>[] = [
 
 function pressure(pack: TestPackRecord): string {
   const required = packReq(pack)
-  return required ? `${required.pressure.toLocaleString('en')} psig` : '—'
+  return required ? leastText(required.least, pack.design) : '—'
 }
 
 const isWelded = ({ weldDate, visual }: WeldRecord): boolean => validDate(weldDate) && visual === 'Accept'

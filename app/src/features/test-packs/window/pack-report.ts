@@ -5,7 +5,7 @@ import { db, mine } from '../../../base/kernel/window/database.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
-import { psigText } from '../../../trade/pressures.ts'
+import { leastText, psigText } from '../../../trade/pressures.ts'
 import { dueOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { sigTable } from '../../quality/window/signatures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -37,7 +37,7 @@ export function packReportHtml(pack: TestPackRecord): string {
           'Design pressure / MAOP',
           design && psigText(design),
           'Minimum test pressure',
-          required && html`<b>${required.pressure.toLocaleString('en')} psig</b>`,
+          required && html`<b>${leastText(required.least, pack.design)}</b>`,
         ],
         ['Minimum hold', required && required.holdMin > 0 && `${required.holdMin} minutes`, 'Medium', medium],
         ['Basis', required?.ref],

@@ -42,7 +42,7 @@ export const readiness = (pack: TestPackRecord): PackReadiness =>
     return remember((pack: TestPackRecord) => readinessOf(pack, today()))
   })(pack)
 
-/** None without a design pressure in psig. */
+/** None without a design pressure. */
 export const packReq = (pack: TestPackRecord): TestRequirement | undefined =>
   testPressure(pack, validDate(pack.testDate) ? pack.testDate : today())
 

@@ -31,9 +31,7 @@ const weldRow = (weld: WeldRecord): Value[] => [
   weld.weldDate,
   weld.visual,
   (weld.ndeSelected || weld.ndeResult) && html`<span class="short">${examText(lotResult(weld))}</span>`,
-  standing(weld.exams ?? [])
-    .map(examText)
-    .join('; '),
+  standing(weld.exams ?? []).map(exam => html`<div class="short">${examText(exam)}</div>`),
 ]
 
 const WELD_LOG = [

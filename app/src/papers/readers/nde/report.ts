@@ -107,7 +107,7 @@ const reportNumber = (text: unknown): string =>
     /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:no\b|number\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
     /\b(?:record|certificate|chart)\s*(?:no\b|number\b|#)/i,
-    /\bour ref(?:erence)?\b\.?\s*(?:no\b)?/i,
+    /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
   ]
     .map(label => labelled(text, label, NUMBERED))
     .find(value => value && !isDate(value)) ?? numberBelowTitle(text)
