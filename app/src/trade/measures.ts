@@ -18,3 +18,7 @@ export function pounds(load = ''): number | undefined {
 /** "300", "300°F", "150 °C", "1,150 °F"; of "100–150 °C" the lower one. */
 export const fahrenheit = (typed = ''): number | undefined =>
   num(tempF(withPoints(typed).replace(/(?<=\d)\s*(?:[-–/]|to)\s*\d+(?:\.\d+)?/, '')))
+
+/** 0.25 with its inch mark; "Unlimited", "M20" and what has a unit stay as they are. */
+export const withInchMark = (length: string | undefined): string =>
+  /^[\d.,/\s-]*\d$/.test(length ?? '') ? `${length}"` : (length ?? '')

@@ -1,4 +1,5 @@
 // Every lot of filler metal with its certificate, and the welds that it went into.
+
 import { today, validDate } from '../../../base/kernel/common/days.ts'
 import { addTo } from '../../../base/kernel/common/groups.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
@@ -14,6 +15,7 @@ import type { Choice } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { usedOn } from '../../welding/window/used-on.ts'
 import { weldsInOrder } from '../../welding/window/weld-list.ts'
@@ -57,7 +59,7 @@ export const isExpired = ({ expires }: FillerLotRecord): boolean => validDate(ex
 
 /** For fields that name a lot: "L7018 · E7018-1 · 1/8"". */
 export const lotChoices = (lots: readonly FillerLotRecord[] = db.consumables): Choice[] =>
-  lots.map(({ lot, cls, size }) => [lot, [lot, cls, size && `${size}"`].filter(Boolean).join(' · ')])
+  lots.map(({ lot, cls, size }) => [lot, [lot, cls, withInchMark(size)].filter(Boolean).join(' · ')])
 
 const allWelds = (lot: string): Html =>
   html`<button type="button" class="button small" data-act="filler-welds" data-v="${lot}">Show all…</button>`

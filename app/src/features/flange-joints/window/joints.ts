@@ -1,4 +1,5 @@
 // The register of bolted flange joints: target torque, the tool that tightened each, and its verification.
+
 import { today, validDate } from '../../../base/kernel/common/days.ts'
 import type { SheetRow } from '../../../base/kernel/common/records.ts'
 import { nextRef } from '../../../base/kernel/common/references.ts'
@@ -16,6 +17,7 @@ import { showUndo, toast } from '../../../base/page/toast.ts'
 import { registerScreen } from '../../../base/reports/window/register-screen.ts'
 import { tickedRows } from '../../../base/reports/window/ticked-rows.ts'
 import { BOLT_SPECS } from '../../../trade/bolts.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import { calibrationOn, instrumentFinder } from '../../instruments/common/calibration.ts'
 import { instruments } from '../../quality/window/instruments.ts'
 import { staffNames } from '../../quality/window/staff-names.ts'
@@ -116,10 +118,8 @@ function statusTag(joint: FlangeJointRecord): Html {
   return html`<span class="tag ${look}">${status}</span>`
 }
 
-const inches = (value: string | undefined): string => (value ? `${value}"` : '')
-
 const bolts = ({ boltQty, boltDia, boltSpec }: FlangeJointRecord): string =>
-  [boltQty && `${boltQty}×`, inches(boltDia), boltSpec].filter(Boolean).join(' ')
+  [boltQty && `${boltQty}×`, withInchMark(boltDia), boltSpec].filter(Boolean).join(' ')
 
 const ticked = tickedRows<FlangeJointRecord>(
   'joints',
@@ -132,7 +132,7 @@ const COLUMNS: readonly Column<FlangeJointRecord>[] = [
   { label: 'Tag', cell: ({ tag }) => html`<b>${tag}</b>` },
   { label: 'Drawing', cell: ({ drawing }) => drawing, style: 'whole' },
   { label: 'Pack', cell: ({ packId }) => packById(packId)?.number },
-  { label: 'Size / class', cell: ({ size, rating }) => [inches(size), rating].filter(Boolean).join(' ') },
+  { label: 'Size / class', cell: ({ size, rating }) => [withInchMark(size), rating].filter(Boolean).join(' ') },
   {
     label: 'Bolting',
     cell: joint => html`${bolts(joint)} <small class="muted">${joint.gasket}</small>`,
@@ -182,7 +182,9 @@ const jointRow = (joint: FlangeJointRecord): SheetRow => ({
   Size: joint.size,
   Class: joint.rating,
   Gasket: joint.gasket,
-  Bolts: [joint.boltQty, [inches(joint.boltDia), joint.boltSpec].filter(Boolean).join(' ')].filter(Boolean).join(' x '),
+  Bolts: [joint.boltQty, [withInchMark(joint.boltDia), joint.boltSpec].filter(Boolean).join(' ')]
+    .filter(Boolean)
+    .join(' x '),
   K: joint.k,
   'Stress ksi': joint.stressKsi,
   'Torque ft-lb': targetTorque(joint),

@@ -1,6 +1,8 @@
 // What can carry a label with a QR code, and what stands on it.
+
 import { addTo } from '../../../base/kernel/common/groups.ts'
 import { nameKey } from '../../../base/kernel/common/text.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import { type FlangeJointRecord, targetTorque } from '../../flange-joints/common/records.ts'
 import type { EquipmentRecord } from '../../instruments/common/records.ts'
 import { fieldLink, spCode } from '../../spools/common/field-link.ts'
@@ -32,7 +34,7 @@ interface LabelKind {
 }
 
 const line = (...parts: (string | false | undefined)[]): string => parts.filter(Boolean).join(' · ')
-const inches = (size: string | undefined): string => (size ? `${size}″` : '')
+const inches = (size: string | undefined): string => withInchMark(size).replace('"', '″')
 
 export const LABEL_KINDS = {
   welds: {

@@ -1,4 +1,5 @@
 // Starting a PQR, a WPS or a welder test.
+
 import { today } from '../../../base/kernel/common/days.ts'
 import { nextNumber } from '../../../base/kernel/common/references.ts'
 import { db } from '../../../base/kernel/window/database.ts'
@@ -10,12 +11,12 @@ import { $ } from '../../../base/page/dom.ts'
 import { options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { toast } from '../../../base/page/toast.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { newPqr, newWpq, newWps, preapprovedWps, type Start } from '../common/new-papers.ts'
 import { processNames } from '../common/process-rows.ts'
 import { type TemplateKey, WB_TEMPLATES } from '../common/templates.ts'
 import { type Kind, nameRows, type PaperOf, papers, showList, showPaper, WB_LIST, WB_NAME, wb } from './papers.ts'
-import { withInchMark } from './ranges.ts'
 
 /** What a new paper begins with. */
 export function startOf(kind: Kind): Start {

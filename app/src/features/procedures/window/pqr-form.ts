@@ -1,6 +1,6 @@
 // The form of a procedure qualification record: what was welded and how its tests went.
 import { html } from '../../../base/page/html.ts'
-import { fmtIn } from '../../../trade/measures.ts'
+import { fmtIn, withInchMark } from '../../../trade/measures.ts'
 import { type CodeId, codeOf } from '../../../trade/welding-codes.ts'
 import { leastTensile, tensionOk, wbUts } from '../common/coupon-tests.ts'
 import { wpsFromPqr } from '../common/pqr-ranges.ts'
@@ -8,7 +8,7 @@ import { processNames } from '../common/process-rows.ts'
 import type { PqrRecord } from '../common/records.ts'
 import { type Form, fields } from './form-fields.ts'
 import { couponText } from './print/pqr.ts'
-import { baseText, withInchMark } from './ranges.ts'
+import { baseText } from './ranges.ts'
 import {
   baseBlock,
   bendTable,

@@ -1,15 +1,16 @@
 // The procedures, their qualification records and the welder tests that were written here.
+
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { screenHead } from '../../../base/kernel/window/screen.ts'
 import { chips } from '../../../base/page/chips.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, type Empty, register } from '../../../base/page/register.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import { CODES } from '../../../trade/welding-codes.ts'
 import { processNames } from '../common/process-rows.ts'
 import type { PqrRecord, ProcedureRecord, WpsDocRecord } from '../common/records.ts'
 import { basisOf } from '../common/wps-checks.ts'
 import { type Kind, type PaperOf, papers, supportingPqrs, WB_NAME, wb, wbStatus } from './papers.ts'
-import { withInchMark } from './ranges.ts'
 
 type Columns = { [K in Kind]: Column<PaperOf[K]>[] }
 

@@ -6,10 +6,6 @@ import type { PqrRanges } from '../common/pqr-ranges.ts'
 export const baseText = (base: PqrRanges['base']): string =>
   base ? (base.text ?? `${fmtIn(base.min)} to ${fmtIn(base.max).toLowerCase()}`) : ''
 
-/** 0.25 with its inch mark; "Unlimited" and what has a unit stay as they are. */
-export const withInchMark = (length: string | undefined): string =>
-  /^[\d.,/\s-]*\d$/.test(length ?? '') ? `${length}"` : (length ?? '')
-
 /** A number in the unit of its field; nothing is added to "100 °C" or "50 min". */
 export const withUnit = (value: string | undefined, unit: string): string =>
   /\d\s*$/.test(value ?? '') ? `${value}${unit}` : (value ?? '')

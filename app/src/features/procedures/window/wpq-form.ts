@@ -1,5 +1,7 @@
 // The form of a welder performance test.
+
 import { type Html, html } from '../../../base/page/html.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import { steelOf } from '../../../trade/steels.ts'
 import { codeOf } from '../../../trade/welding-codes.ts'
 import { processNames } from '../common/process-rows.ts'
@@ -7,7 +9,6 @@ import type { WpqRecord } from '../common/records.ts'
 import { type Form, fields } from './form-fields.ts'
 import { COUPON_CHOICES } from './pqr-form.ts'
 import { couponText } from './print/pqr.ts'
-import { withInchMark } from './ranges.ts'
 import {
   ACCEPT_CHOICES,
   bendTable,

@@ -1,10 +1,12 @@
 // What the turnover book tells beside the welds: tests, coatings, nonconformances, punch list, instruments, filler metal,
 // flange joints, receiving, inspections, certificates and signatures.
+
 import { localTime } from '../../../base/kernel/common/days.ts'
 import { nameKey, plainOrder, plural } from '../../../base/kernel/common/text.ts'
 import { db, mine, proj } from '../../../base/kernel/window/database.ts'
 import { html } from '../../../base/page/html.ts'
 import { reportTable } from '../../../base/reports/window/report-page.ts'
+import { withInchMark } from '../../../trade/measures.ts'
 import { coatingReportPage } from '../../coatings/window/reports.ts'
 import { certificatePage } from '../../completion/window/certificate-page.ts'
 import { weldLots } from '../../filler-metal/common/filler-metal.ts'
@@ -28,8 +30,6 @@ const eachWithPage = <Item>(
   items.map(item => ({ title: title(item), page: () => page(item), docs: [], holds: plural(items.length, noun) }))
 
 const joined = (...parts: (string | undefined)[]): string => parts.filter(Boolean).join(' · ')
-
-const inches = (value: string | undefined): string => (value ? `${value}"` : '')
 
 const MOST_READINGS = 200
 
@@ -182,8 +182,8 @@ const JOINTS = [
 const jointRow = (joint: FlangeJointRecord) => [
   nameCell(joint.tag),
   joint.drawing,
-  [inches(joint.size), joint.rating].filter(Boolean).join(' '),
-  [joint.boltQty, inches(joint.boltDia), joint.boltSpec].filter(Boolean).join(' '),
+  [withInchMark(joint.size), joint.rating].filter(Boolean).join(' '),
+  [joint.boltQty, withInchMark(joint.boltDia), joint.boltSpec].filter(Boolean).join(' '),
   joint.gasket,
   targetTorque(joint),
   joint.tool,

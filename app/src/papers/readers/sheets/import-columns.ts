@@ -36,7 +36,8 @@ const plainWords = (text: string): string =>
     .replace(/[([](?:mm|in|inch|nps|dn)\.?[)\]]| mm$/gi, '')
     .replace(/\bdrg\b\.?/gi, 'dwg')
     .replace(/\biso(?:metrics?)?\b\.? ?(?:dwg|drawing)s?\b\.?/gi, 'drawing')
-    .replace(/\bht\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
+    .replace(/\b(?:ht|cast|melt|charge)\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
+    .replace(/\bseam\b/gi, 'weld')
     .replace(/\b(?:comp(?:onent)?|item|piece|side|part)\b\.? ?(?=(?:[12]|[AB])$)/i, '')
     .replace(/\bnumbers?\b/gi, 'no')
     .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
@@ -54,7 +55,7 @@ const plainWords = (text: string): string =>
 /** "Spec" is not in "Inspector", but "last weld" is in "Last welded". */
 const asWords = remember((text: string) => {
   const words = text.toLowerCase().match(/[a-z0-9]+/g) ?? []
-  const ending = text === 'weld' ? 's?' : '(?:s|ed)?'
+  const ending = words.join() === 'weld' ? 's?' : '(?:s|ed)?'
   return new RegExp(`(?<![a-z0-9])${words.join('[^a-z0-9|]*')}${ending}(?![a-z0-9])`, 'i')
 })
 

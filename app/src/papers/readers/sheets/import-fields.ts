@@ -33,7 +33,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'weldNo',
     'Weld no.',
-    'weld no, weld number, weld #, weld nr, weld, weld id, joint no, joint number, joint #, joint, jt no, jt #, jt, jnt no, jnt #, jnt, j/n, w/n, fw no, field weld no',
+    'weld no, weld number, weld #, weld nr, weld, weld id, weld ref, joint no, joint number, joint #, joint, jt no, jt #, jt, jnt no, jnt #, jnt, j/n, w/n, fw no, field weld no',
   ),
   field(
     'drawing',
@@ -86,7 +86,7 @@ export const WELD_LOG: readonly ImportField[] = [
     'Visual',
     'visual, vt, visual result, vt result, vt status, vi status, v.i. status, visual inspection',
   ),
-  field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt'),
+  field('visualDate', 'Visual date', 'visual date, vt date, date visual, date vt, date of vt'),
   field('visualReason', 'Visual reject reason', 'visual reject reason, visual reason'),
   field('ndeMethod', 'NDE method', 'nde method, nde, method'),
   field(

@@ -333,6 +333,13 @@ test('the headings of logs as shops write them', () => {
   })
   assert.deepEqual(extraWelderColumns(shop, 'Root'), ['Fill/Cap'])
   assert.deepEqual(extraWelderColumns(['Welder 1', 'Welder 2', 'Date'], 'Welder 1'), ['Welder 2'])
+  assert.deepEqual(
+    guessColumns(WELD_LOG, ['Isometric', 'Seam no.', 'Cast no. pipe', 'Cast no. fitting', 'Welded on']),
+    {
+      ...{ drawing: 'Isometric', weldNo: 'Seam no.', weldDate: 'Welded on' },
+      ...{ heat1: 'Cast no. pipe', heat2: 'Cast no. fitting' },
+    },
+  )
   assert.deepEqual(guessColumns(WPQ_LOG, ['Stamp', 'Max thk (in)', 'Min OD', 'Qualified on']), {
     ...{ stamp: 'Stamp', maxThk: 'Max thk (in)', diaQual: 'Min OD', qualDate: 'Qualified on' },
   })

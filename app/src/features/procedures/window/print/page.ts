@@ -1,13 +1,15 @@
 // The page of a printed WPS, PQR or welder test: its head, its tables and the line at its foot.
+
 import { Html, html, type Value } from '../../../../base/page/html.ts'
 import { PRODUCT } from '../../../../base/product.ts'
 import { RPT_CSS } from '../../../../base/reports/window/report-page.ts'
 import { filler } from '../../../../trade/fillers.ts'
+import { withInchMark } from '../../../../trade/measures.ts'
 import { pNoText } from '../../../../trade/p-numbers.ts'
 import { codeOf } from '../../../../trade/welding-codes.ts'
 import { fNoOf } from '../../common/process-rows.ts'
 import type { BaseMetalBlock, ProcedureRecord, ProcessRow } from '../../common/records.ts'
-import { withInchMark, withUnit } from '../ranges.ts'
+import { withUnit } from '../ranges.ts'
 
 /** A label and its value; a row without a value at all is left out, an empty one shows a dash. */
 export type Line = readonly [label: string, value: Value]

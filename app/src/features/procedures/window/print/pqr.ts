@@ -1,13 +1,13 @@
 // The printed procedure qualification record.
 import { type Html, html } from '../../../../base/page/html.ts'
 import { signBlock } from '../../../../base/reports/window/report-page.ts'
-import { fmtIn } from '../../../../trade/measures.ts'
+import { fmtIn, withInchMark } from '../../../../trade/measures.ts'
 import { num } from '../../../../trade/typed-values.ts'
 import { codeOf } from '../../../../trade/welding-codes.ts'
 import { leastTensile, sectionOf, tensionOk, wbUts } from '../../common/coupon-tests.ts'
 import { wpsFromPqr } from '../../common/pqr-ranges.ts'
 import type { PqrRecord } from '../../common/records.ts'
-import { baseText, withInchMark, withUnit } from '../ranges.ts'
+import { baseText, withUnit } from '../ranges.ts'
 import { halves, kv, metalText, procTable, section, statement, wbShell } from './page.ts'
 
 export function printedPqr(pqr: PqrRecord): string {

@@ -1,11 +1,10 @@
 // The printed welder performance qualification.
 import { type Html, html } from '../../../../base/page/html.ts'
 import { signBlock } from '../../../../base/reports/window/report-page.ts'
-import { fmtIn } from '../../../../trade/measures.ts'
+import { fmtIn, withInchMark } from '../../../../trade/measures.ts'
 import { codeOf } from '../../../../trade/welding-codes.ts'
 import type { WpqRecord } from '../../common/records.ts'
 import { welderRanges } from '../../common/welder-ranges.ts'
-import { withInchMark } from '../ranges.ts'
 import { kv, type Line, metalText, section, statement, wbShell } from './page.ts'
 import { couponText } from './pqr.ts'
 

@@ -1,11 +1,13 @@
 // The printed welding procedure specification.
+
 import { html } from '../../../../base/page/html.ts'
 import { signBlock } from '../../../../base/reports/window/report-page.ts'
+import { withInchMark } from '../../../../trade/measures.ts'
 import { codeOf } from '../../../../trade/welding-codes.ts'
 import { withRevision } from '../../common/numbering.ts'
 import type { PqrRecord, WpsDocRecord } from '../../common/records.ts'
 import { basisOf } from '../../common/wps-checks.ts'
-import { withInchMark, withUnit } from '../ranges.ts'
+import { withUnit } from '../ranges.ts'
 import { halves, kv, type Line, metalText, procTable, section, unbroken, wbShell } from './page.ts'
 
 export function printedWps(wps: WpsDocRecord, pqrs: PqrRecord[]): string {
