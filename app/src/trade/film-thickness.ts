@@ -2,7 +2,7 @@
 // specified range by a fifth; the average of all spots may not.
 import { num, r3 } from './typed-values.ts'
 
-/** In mils, as typed. */
+/** As typed: in mils, or in microns where any of them says so. */
 export interface CoatReadings {
   min: string
   max: string
@@ -11,9 +11,29 @@ export interface CoatReadings {
 }
 
 export interface FilmCheck {
+  unit: FilmUnit
   spotAvgs: number[]
   avg?: number
   issues: string[]
+}
+
+export type FilmUnit = 'mils' | 'µm'
+
+const MICRONS = /[µμu]m\b|micron/i
+const NAMED = /[µμu]m\b|micron|\bmils?\b/i
+const MICRONS_PER_MIL = 25.4
+
+/** An office that writes "60 µm" once means microns in the numbers beside it, too. */
+export function filmUnit(readings: readonly string[], ...limits: readonly string[]): FilmUnit {
+  const named = [...readings, ...limits].find(text => NAMED.test(text))
+  return named && MICRONS.test(named) ? 'µm' : 'mils'
+}
+
+/** A required thickness in the unit of the readings. */
+export function thicknessIn(unit: FilmUnit, required: string): number | undefined {
+  const value = num(required)
+  if (value === undefined || !NAMED.test(required) || MICRONS.test(required) === (unit === 'µm')) return value
+  return r3(unit === 'µm' ? value * MICRONS_PER_MIL : value / MICRONS_PER_MIL)
 }
 
 /** Of the specified minimum and maximum. */
@@ -30,18 +50,25 @@ export function averageOf(readings: readonly string[]): number | undefined {
 }
 
 export function checkFilm({ min, max, spots }: CoatReadings): FilmCheck {
-  const [least, most] = [num(min), num(max)]
+  const unit = filmUnit(spots.flat(), min, max)
+  const one = unit === 'mils' ? 'mil' : unit
+  const [least, most] = [thicknessIn(unit, min), thicknessIn(unit, max)]
   const spotAvgs = spots.map(averageOf).filter(value => value !== undefined)
-  if (spotAvgs.length === 0) return { spotAvgs, issues: ['No DFT readings'] }
+  if (spotAvgs.length === 0) return { unit, spotAvgs, issues: ['No DFT readings'] }
   const avg = mean(spotAvgs)
   const issues = spotAvgs.flatMap((value, at) => {
-    const spot = `Spot ${at + 1}: ${value} mils is`
+    const spot = `Spot ${at + 1}: ${value} ${unit} is`
     return [
-      ...(least !== undefined && value < r3(SPOT_MIN * least) ? [`${spot} below 80% of the ${least} mil minimum`] : []),
-      ...(most !== undefined && value > r3(SPOT_MAX * most) ? [`${spot} above 120% of the ${most} mil maximum`] : []),
+      ...(least !== undefined && value < r3(SPOT_MIN * least)
+        ? [`${spot} below 80% of the ${least} ${one} minimum`]
+        : []),
+      ...(most !== undefined && value > r3(SPOT_MAX * most)
+        ? [`${spot} above 120% of the ${most} ${one} maximum`]
+        : []),
     ]
   })
-  if (least !== undefined && avg < least) issues.push(`Area average ${avg} mils is below the ${least} mil minimum`)
-  if (most !== undefined && avg > most) issues.push(`Area average ${avg} mils is above the ${most} mil maximum`)
-  return { spotAvgs, avg, issues }
+  if (least !== undefined && avg < least)
+    issues.push(`Area average ${avg} ${unit} is below the ${least} ${one} minimum`)
+  if (most !== undefined && avg > most) issues.push(`Area average ${avg} ${unit} is above the ${most} ${one} maximum`)
+  return { unit, spotAvgs, avg, issues }
 }

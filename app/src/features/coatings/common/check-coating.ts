@@ -1,8 +1,7 @@
 // What is wrong in a coating report, and how far the coating of an item has come.
 import { plainOrder } from '../../../base/kernel/common/text.ts'
 import { checkAmbient } from '../../../trade/coating-weather.ts'
-import { averageOf, checkFilm } from '../../../trade/film-thickness.ts'
-import { num } from '../../../trade/typed-values.ts'
+import { averageOf, checkFilm, filmUnit, thicknessIn } from '../../../trade/film-thickness.ts'
 import type { CoatingReportRecord } from './records.ts'
 
 /** Nothing when all is well. */
@@ -20,10 +19,11 @@ export function checkCoating({ ambient, limits, coats, holiday, profile }: Coati
 }
 
 function profileIssues({ min, max, readings }: CoatingReportRecord['profile']): string[] {
-  const [least, most, average] = [num(min), num(max), averageOf(readings)]
+  const unit = filmUnit(readings, min, max)
+  const [least, most, average] = [thicknessIn(unit, min), thicknessIn(unit, max), averageOf(readings)]
   if (least === undefined || average === undefined) return []
   return average < least || (most !== undefined && average > most)
-    ? [`Surface profile average ${average} mils is outside ${min}–${max || '…'} mils`]
+    ? [`Surface profile average ${average} ${unit} is outside ${least}–${most ?? '…'} ${unit}`]
     : []
 }
 

@@ -1,5 +1,5 @@
 // Coating inspection reports, and the library of coating systems. Values typed into forms stay text; film and profile
-// are in mils.
+// are in mils, unless they name microns.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import type { AmbientLimits, AmbientReading } from '../../../trade/coating-weather.ts'
 import type { CoatReadings } from '../../../trade/film-thickness.ts'

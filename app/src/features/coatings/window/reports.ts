@@ -7,7 +7,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, type Empty, register } from '../../../base/page/register.ts'
 import { reportTable, rptShell, savePdf, signBlock } from '../../../base/reports/window/report-page.ts'
 import { checkAmbient } from '../../../trade/coating-weather.ts'
-import { averageOf, checkFilm } from '../../../trade/film-thickness.ts'
+import { averageOf, checkFilm, filmUnit } from '../../../trade/film-thickness.ts'
 import { checkCoating, newestFirst } from '../common/check-coating.ts'
 import type { CoatingReportRecord } from '../common/records.ts'
 import { editReport } from './edit-report.ts'
@@ -21,8 +21,8 @@ export const openChecks = (issues: readonly string[], say: (count: number) => st
 const averages = ({ coats }: CoatingReportRecord): string =>
   coats
     .map(coat => {
-      const { avg } = checkFilm(coat)
-      return `${coat.name}: ${avg === undefined ? '—' : `${avg} mils`}`
+      const { avg, unit } = checkFilm(coat)
+      return `${coat.name}: ${avg === undefined ? '—' : `${avg} ${unit}`}`
     })
     .join(', ')
 
@@ -70,7 +70,11 @@ export const coatingRow = (report: CoatingReportRecord): SheetRow => ({
 
 const judged = (text: string, isGood: boolean): Html => html`<span class="${isGood ? 'good' : 'bad'}">${text}</span>`
 
-const filled = (values: readonly string[]): string => values.filter(Boolean).join('–')
+/** "3–5 mils", and "60–120 µm" of "60 µm" and "120 µm". */
+const specified = (...limits: string[]): string => {
+  const numbers = limits.map(limit => limit.replace(/\s*(?:[µμu]m|microns?|mils?)\b/gi, '')).filter(Boolean)
+  return `${numbers.join('–') || '—'} ${filmUnit([], ...limits)}`
+}
 
 export function coatingReportPage(report: CoatingReportRecord): string {
   const { ref, date, inspector, result, profile, holiday, gauges, notes } = report
@@ -88,7 +92,7 @@ export function coatingReportPage(report: CoatingReportRecord): string {
         <tr><th>Location</th><td>${report.location}</td><th>Spec</th><td>${report.spec}</td></tr>
         <tr><th>System</th><td colspan="3">${report.system}</td></tr>
         <tr><th>Surface prep</th><td>${report.prep}</td><th>Abrasive</th><td>${report.abrasive}</td></tr>
-        <tr><th>Profile</th><td colspan="3">required ${filled([profile.min, profile.max]) || '—'} mils · readings ${profile.readings.join(', ') || '—'}</td></tr>
+        <tr><th>Profile</th><td colspan="3">required ${specified(profile.min, profile.max)} · readings ${profile.readings.join(', ') || '—'}</td></tr>
       </tbody></table>
       <h2>Ambient conditions</h2>
       ${reportTable(
@@ -106,7 +110,7 @@ export function coatingReportPage(report: CoatingReportRecord): string {
           return [
             coat.name,
             coat.product,
-            `${filled([coat.min, coat.max]) || '—'} mils`,
+            specified(coat.min, coat.max),
             spotAvgs.join(', '),
             html`<b>${avg}</b>`,
             issues.length > 0 ? judged(issues.join('; '), false) : judged('✓', true),

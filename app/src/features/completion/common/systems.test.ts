@@ -50,6 +50,13 @@ test('a weld is open until it is accepted by every method', () => {
   assert.equal(percentDone(checks), 64)
 })
 
+test('welds of a log without systems belong to the system of their test pack', () => {
+  const on = (drawing: string, system = '') => weld(drawing, { drawing, system, visual: 'Reject' })
+  const pack = { id: 'tp', projectId: 'p', number: 'TP-1', system: 'Steam', drawings: 'ISO-1, ISO-2' }
+  const welds = [on('ISO-1'), on('ISO-2', 'Water'), on('ISO-3')]
+  assert.equal(told(ofSteam({ welds, testPacks: [pack] })).welds, '0/1: ISO-1 (ISO-1)')
+})
+
 test('a share of PMI that is examined leaves no weld open', () => {
   const sampled = project({ heatRules: [{ label: 'Alloy', pNos: '5A', pmi: true, pmiPct: '10' }] })
   const alloy = (done: boolean) => (_: unknown, at: number) =>

@@ -8,6 +8,7 @@ import { type FlangeJointRecord, isJointDone } from '../../flange-joints/common/
 import { openTreatment } from '../../heat-treatment/common/open-treatment.ts'
 import { ncrsAbout } from '../../ncrs/common/ncr-welds.ts'
 import type { NcrRecord } from '../../ncrs/common/ncrs.ts'
+import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import { isOpenPunch, type PunchRecord, type TestPackRecord } from '../../test-packs/common/records.ts'
 import { isAccepted } from '../../welding/common/examinations.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -144,7 +145,7 @@ const CHECKS = {
 export const isUnfinished = ({ weldDate, visual }: WeldRecord): boolean => !validDate(weldDate) || visual !== 'Accept'
 
 /** A result is awaited, or a reject by any method stands. Heat treatment has a check of its own. */
-function isNdeOpen(weld: WeldRecord): boolean {
+export function isNdeOpen(weld: WeldRecord): boolean {
   const { ndeSelected, exams = [] } = weld
   if (openRejects(weld).some(({ method }) => method !== 'PWHT')) return true
   if (!ndeSelected && exams.length === 0) return false
@@ -152,15 +153,30 @@ function isNdeOpen(weld: WeldRecord): boolean {
   return standing([...lot, ...exams]).some(exam => exam.method !== 'PWHT' && !isAccepted(exam))
 }
 
+/** Many logs have no column for the system: such a weld belongs to that of its test pack. */
+function weldsBySystem(
+  welds: readonly WeldRecord[],
+  packs: readonly TestPackRecord[],
+): ReadonlyMap<string, ReadonlySet<WeldRecord>> {
+  const named = [...Map.groupBy(welds, ({ system = '' }) => system)]
+  const found = new Map(named.map(([system, own]) => [system, new Set(own)]))
+  const nameless = found.get('')
+  if (!nameless) return found
+  const heldBy = weldsOfPacks([...nameless])
+  for (const pack of packs)
+    if (pack.system) found.set(pack.system, new Set([...(found.get(pack.system) ?? []), ...heldBy(pack)]))
+  return found
+}
+
 /** What all systems share is worked out once. Answers the checks of each, in the order of the table. */
 export function systemStatus(records: SystemRecords): (system: string) => Steps<SystemCheck[]> {
   const { project, welds, testPacks } = records
-  const weldsOf = Map.groupBy(welds, ({ system = '' }) => system)
+  const weldsOf = weldsBySystem(welds, testPacks)
   const packsOf = Map.groupBy(testPacks, ({ system = '' }) => system)
   const { open } = openTreatment(project, welds)
   let ncrsOf: ReturnType<typeof ncrsAbout> | undefined
   return function* (system) {
-    const [own, packs] = [weldsOf.get(system) ?? [], packsOf.get(system) ?? []]
+    const [own, packs] = [[...(weldsOf.get(system) ?? [])], packsOf.get(system) ?? []]
     const packIds = new Set(packs.map(({ id }) => id))
     const drawings = new Set([...new Set(own.map(({ drawing }) => drawing))].map(nameKey).filter(Boolean))
     // Each check looks for its records only when its turn comes.
@@ -170,7 +186,10 @@ export function systemStatus(records: SystemRecords): (system: string) => Steps<
         records.joints.filter(({ packId, drawing }) => packIds.has(packId ?? '') || drawings.has(nameKey(drawing))),
       ncrs() {
         ncrsOf ??= ncrsAbout(records.ncrs, welds)
-        return ncrsOf(weld => weld.system === system, [...drawings, ...packs.map(({ number }) => number)])
+        return ncrsOf(
+          weld => weldsOf.get(system)?.has(weld) === true,
+          [...drawings, ...packs.map(({ number }) => number)],
+        )
       },
       punch: () => records.punch.filter(item => packIds.has(item.packId ?? '') || item.system === system),
     }

@@ -92,7 +92,7 @@ function statusOf(welds: readonly WeldRecord[], { needs, isDone, isBad, trouble,
   const counted = needs ? welds.filter(needs) : welds
   const bad = isBad ? counted.filter(isBad).length : 0
   if (bad > 0) return { state: 'bad', text: trouble!(bad) }
-  if (counted.length === 0) return { state: 'na', text: `no ${what} required` }
+  if (counted.length === 0) return { state: 'na', text: `no ${what.replace(/ (?:accepted|done)$/, '')} required` }
   const done = counted.filter(isDone).length
   const state = done === counted.length ? 'done' : done > 0 ? 'partial' : 'todo'
   return { state, text: `${done}/${counted.length} ${what}` }

@@ -51,7 +51,7 @@ test('the weld log tells five of the steps', () => {
     ['weld', [{}, { weldNo: 'FW-2', weldDate: '' }, { notes: 'Field fit weld', weldDate: '' }], 'done: 1/1 welded'],
     ['weld', [{ weldNo: 'FW-1' }, { weldNo: 'FW-2', weldDate: '' }], 'partial: 1/2 welded'],
     ['vt', [{ visual: 'Reject' }, { visual: 'Reject' }], 'bad: 2 welds failed visual'],
-    ['nde', [{}, { ndeExcluded: true, ndeSelected: true }], 'na: no NDE accepted required'],
+    ['nde', [{}, { ndeExcluded: true, ndeSelected: true }], 'na: no NDE required'],
     ['nde', [{ ndeSelected: true }, { exams: [exam('PT', 'Accept')] }], 'partial: 1/2 NDE accepted'],
     ['nde', [{ ndeSelected: true, ndeResult: 'Repaired - Accept' }], 'done: 1/1 NDE accepted'],
     ['nde', [{ exams: [exam('PT', 'Repaired - Accept'), exam('MT', 'Accept')] }], 'done: 1/1 NDE accepted'],
@@ -60,9 +60,9 @@ test('the weld log tells five of the steps', () => {
     ['nde', [{ exams: [exam('PT', 'Reject', { report: 'PT-1' }), exam('PT', 'Accept')] }], 'done: 1/1 NDE accepted'],
     // All welds of the line class are examined, though nobody has selected them yet.
     ['nde', [{ lineClass: 'F1' }], 'todo: 0/1 NDE accepted'],
-    ['pwht', [{}], 'na: no PWHT/HT/PMI done required'],
+    ['pwht', [{}], 'na: no PWHT/HT/PMI required'],
     ['pwht', [{ pNo: '4' }, { pNo: '4', exams: [exam('PWHT', 'Accept')] }], 'partial: 1/2 PWHT/HT/PMI done'],
-    ['pwht', [{ pNo: '8' }], 'na: no PWHT/HT/PMI done required'],
+    ['pwht', [{ pNo: '8' }], 'na: no PWHT/HT/PMI required'],
     ['pwht', [{ pNo: '8' }, { pNo: '8', exams: [exam('PMI', 'Reject')] }], 'bad: 1 reject (hardness or PMI)'],
   ]
   const settings = { ...HEAT, lineClasses: [{ lineClass: 'F1', pct: 100 }] }

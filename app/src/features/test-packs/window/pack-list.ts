@@ -30,9 +30,10 @@ const COLUMNS: readonly Column<TestPackRecord>[] = [
   { label: 'Result', cell: ({ result }) => result },
 ]
 
+/** In the office's own unit alone. */
 function pressure(pack: TestPackRecord): string {
   const required = packReq(pack)
-  return required ? leastText(required.least, pack.design) : '—'
+  return required ? leastText(required.least, pack.design).replace(/ \(.*/, '') : '—'
 }
 
 const isWelded = ({ weldDate, visual }: WeldRecord): boolean => validDate(weldDate) && visual === 'Accept'

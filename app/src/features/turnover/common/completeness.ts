@@ -4,7 +4,7 @@ import type { Database } from '../../../base/kernel/common/records.ts'
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { listed, NUMCMP, nameKey } from '../../../base/kernel/common/text.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
-import { isUnfinished } from '../../completion/common/systems.ts'
+import { isNdeOpen, isUnfinished } from '../../completion/common/systems.ts'
 import { isJointDone } from '../../flange-joints/common/records.ts'
 import { isOpenPunch } from '../../test-packs/common/records.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
@@ -76,9 +76,10 @@ export function toCompleteness(scope: TurnoverScope, records: Records): Complete
   return [
     ofWelds('Welds complete and visually accepted', welds, isUnfinished),
     ofWelds(
-      'NDE results in',
-      welds.filter(({ ndeSelected }) => ndeSelected),
-      ({ ndeResult }) => !ndeResult,
+      'NDE results in and accepted',
+      // A reject counts whoever selected the weld.
+      welds.filter(weld => weld.ndeSelected || isNdeOpen(weld)),
+      isNdeOpen,
     ),
     ofWelds('NDE results with the report filed', examined, ({ ndeDoc }) => !ndeDoc),
     ofNames('Heat numbers with an MTR', heats, heat => !reports.has(heat)),

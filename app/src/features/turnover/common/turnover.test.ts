@@ -2,14 +2,14 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import { weldsOfPacks } from '../../test-packs/common/pack-welds.ts'
 import type { TestPackRecord } from '../../test-packs/common/records.ts'
-import { weld, wps } from '../../welding/testing/records.ts'
+import { exam, weld, wps } from '../../welding/testing/records.ts'
 import { outstanding, toCompleteness } from './completeness.ts'
 import { moved, toKeys } from './layout.ts'
 import { isPlaceIn, type ScopeChoice, toScope } from './scope.ts'
 
 const welds = [
   weld(1, { drawing: 'ISO-1', system: 'Steam' }),
-  weld(2, { drawing: 'ISO-1', system: 'Steam' }),
+  weld(2, { drawing: 'ISO-1', system: 'Steam', exams: [exam('PT', 'Reject')] }),
   weld(3, { drawing: 'iso-2 ', system: 'Water', wps: 'wps-1 / WPS-2 Rev 1', welders: 'D 101' }),
   weld(4, { drawing: '', wps: 'WPS-9', heat1: 'H1, H2' }),
 ]
@@ -80,6 +80,7 @@ test('what the book lacks is counted once, by what people call it', () => {
   assert.deepEqual(
     open.map(check => `${check.label}: ${outstanding(check)}: ${check.missing.map(({ name }) => name).join(' ')}`),
     [
+      'NDE results in and accepted: 1 of 1 outstanding: 2 (ISO-1)',
       'Heat numbers with an MTR: 2 of 2 outstanding: H1 H2',
       'WPS with the document filed: 2 of 3 outstanding: WPS-1 WPS-9',
       'Test packs accepted: 2 of 3 outstanding: TP-1 TP-2',

@@ -31,7 +31,7 @@ const COLUMNS: readonly Column<Row>[] = [
   { label: 'F-No', cell: row => row.fNo },
   { label: 'Qualified', cell: row => row.qualDate },
   { label: 'Last activity', cell: row => row.last },
-  { label: 'Continuity due', cell: due, style: 'wide' },
+  { label: 'Continuity due', cell: due, style: 'whole' },
   { label: 'Status', unseen: true, cell: row => row.process && statusTag(row as ContinuityRow), stays: true },
   { label: 'WPQ', unseen: true, cell: row => docLink(row.doc) },
 ]

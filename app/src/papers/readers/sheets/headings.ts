@@ -23,6 +23,7 @@ const GERMAN: [RegExp, string][] = [
   [/\b(?:schwei(?:ß|ss))?naht-? ?n(?:r|ummer)\b\.?/gi, 'weld no'],
   [/\b(?:schwei(?:ß|ss))?naht\b/gi, 'weld'],
   [/schwei(?:ß|ss)datum/gi, 'weld date'],
+  [/\b(?:schwei(?:ß|ss))?positionen\b/gi, 'positions'],
   [/pr(?:ü|ue)fverfahren/gi, 'nde method'],
   [/(?:schwei(?:ß|ss))?(?:prozess|verfahren)\b/gi, 'process'],
   [/(?:schwei(?:ß|ss)er)?(?:stempel|(?:kenn)?zeichen)\b/gi, 'stamp'],
