@@ -10,35 +10,37 @@ import { useBrowser } from '../app/src/base/desktop/testing/shared-browser.ts'
 import { generatedProject } from './generated-project.ts'
 import { isometricTimes } from './isometric-times.ts'
 import { ruleTimes } from './rule-times.ts'
+import { teamTimes } from './team-times.ts'
 import { bulkEditTime, hostWait, keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
 
 interface Figure {
   name: string
   measured: number
   comparedWith: string
-  /** In milliseconds, like what was measured. */
   yardstick: number
+  /** Of both; milliseconds without it. */
+  unit?: 'ms' | 'MB'
   /** How many times the yardstick the measured time may be. */
   limit: number
 }
 
-const BENCHES = [startTime, checkTimes, isometricFigures, windowTimes]
+const BENCHES = [startTime, checkTimes, isometricFigures, windowTimes, yearOldTeamFigures]
 const WELDS = 20_000
 
 let over = 0
 for (const bench of BENCHES) for (const figure of await bench()) print(figure)
 process.exit(over ? 1 : 0)
 
-function print({ name, measured, comparedWith, yardstick, limit }: Figure): void {
+function print({ name, measured, comparedWith, yardstick, unit = 'ms', limit }: Figure): void {
   const ratio = measured / yardstick
   if (ratio > limit) over++
   const verdict = ratio > limit ? 'OVER' : 'ok'
-  console.log(`${verdict.padEnd(5)}${name}: ${ms(measured)}`)
-  console.log(`     ${comparedWith}: ${ms(yardstick)}; ratio ${ratio.toFixed(2)}, limit ${limit}`)
+  console.log(`${verdict.padEnd(5)}${name}: ${amount(measured)} ${unit}`)
+  console.log(`     ${comparedWith}: ${amount(yardstick)} ${unit}; ratio ${ratio.toFixed(2)}, limit ${limit}`)
 }
 
-function ms(time: number): string {
-  return `${time < 100 ? time.toFixed(1) : Math.round(time)} ms`
+function amount(figure: number): string {
+  return figure < 100 ? figure.toFixed(1) : String(Math.round(figure))
 }
 
 /** From the command to a window that shows the first screen, on a computer where it ran before. */
@@ -128,6 +130,30 @@ async function windowTimes(): Promise<Figure[]> {
   } finally {
     rmSync(folder, { recursive: true })
   }
+}
+
+async function yearOldTeamFigures(): Promise<Figure[]> {
+  const { team, alone, wait } = await teamTimes(generatedProject(WELDS))
+  const figure = (name: string, what: keyof typeof team, limit: number, unit?: 'MB') => ({
+    name: `${name} of a team that is a year old`,
+    measured: team[what],
+    comparedWith: 'the same data alone',
+    yardstick: alone[what],
+    limit,
+    ...(unit && { unit }),
+  })
+  return [
+    figure('opening the data', 'time', 1.5),
+    figure('memory for the data', 'memory', 2, 'MB'),
+    figure('the folder', 'disk', 2, 'MB'),
+    {
+      name: 'the longest that the host answers nobody while it tidies up after the team',
+      measured: wait,
+      comparedWith: 'a tenth of a second',
+      yardstick: 100,
+      limit: 1,
+    },
+  ]
 }
 
 /** What takes all the welds at once. */

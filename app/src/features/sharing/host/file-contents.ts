@@ -54,7 +54,7 @@ export const LATEST = Date.UTC(2200, 0)
 /** What people type lies a few levels deep. Thousands would end every program that goes through them. */
 const DEEPEST = 100
 
-function isChange(change: unknown): change is TeamPatch {
+export function isChange(change: unknown): change is TeamPatch {
   const { c, id, t, seq = 0, by, who = '', set = {}, unset = [] } = Object(change) as Partial<TeamPatch>
   return (
     [c, id, by].every(isName) &&

@@ -3,7 +3,7 @@ import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { gunzipSync } from 'node:zlib'
 import { compact, key } from '../common/merge.ts'
 import type { SnapshotHead, TeamPatch } from '../common/records.ts'
-import { headOf, snapshotIn, startOfPacked } from './file-contents.ts'
+import { headOf, isChange, snapshotIn, startOfPacked } from './file-contents.ts'
 
 export const readHead = (file: string): SnapshotHead => headOf(snapshotIn(readFileSync(file, 'utf8')))
 
@@ -26,12 +26,18 @@ export function foldIn(file: string, at: number, patches: TeamPatch[], cutoff: n
  */
 export function unpack(files: string[], { folded }: Pick<SnapshotHead, 'folded'>, records: Set<string>): TeamPatch[] {
   const isWanted = (patch: TeamPatch) => patch.t > (folded[patch.by] ?? 0) || records.has(key(patch))
-  return files.flatMap(file => {
+  return files.flatMap(file => changesOf(file).filter(patch => isChange(patch) && isWanted(patch)))
+}
+
+/** A damaged file keeps nobody out: the snapshot has what was in it. */
+function changesOf(file: string): TeamPatch[] {
+  try {
     const bytes = readFileSync(file)
     const lines = gunzipSync(bytes.subarray(startOfPacked(bytes)))
       .toString()
       .split('\n')
-      .filter(Boolean)
-    return lines.flatMap(line => (JSON.parse(line) as TeamPatch[]).filter(isWanted))
-  })
+    return lines.filter(Boolean).flatMap(line => JSON.parse(line))
+  } catch {
+    return []
+  }
 }

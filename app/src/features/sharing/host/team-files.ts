@@ -1,11 +1,10 @@
 // The files of a team folder, as this computer sees them. The folder may be slow, half synchronised or gone: a
 // file that cannot be read, or has lost changes, counts as it was last read, and is tried again.
-import { mkdir, readdir, readFile, rename, rm, stat, writeFile } from 'node:fs/promises'
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
 import { inBackground } from '../../../base/kernel/host/background.ts'
-import { fileError, flush } from '../../../base/kernel/host/files.ts'
+import { fileError } from '../../../base/kernel/host/files.ts'
 import type { OldChanges, SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 import type { Copies } from './copies.ts'
 import {
@@ -21,13 +20,11 @@ import {
   snapshotIn,
   startOfPacked,
 } from './file-contents.ts'
+import { teamFolder } from './team-folder.ts'
 
 const packed = promisify<string, Buffer>(gzip)
 
 const inThread = inBackground<typeof import('./old-changes.ts')>(import.meta.resolve('./old-changes.ts'))
-
-/** Copies that a synchronising tool makes of a change file are read, too; half-written ones are not. */
-const IS_CHANGES = /^[\w-]+\.(json|gz)$/
 
 interface Known {
   /** Size and time when it was read; nothing when it is gone since, and empty when it can no longer be read. */
@@ -35,26 +32,11 @@ interface Known {
   content: Content
 }
 
-interface TeamFiles {
+interface Found {
   head: SnapshotHead
   changes: TeamChangeFile[]
   /** Something could not be read, or is not there any more. */
   missed: boolean
-}
-
-const FULL = 'The disk with the team folder is full. Free some space there, or ask whoever looks after it.'
-const READ_ONLY = 'You can only read the team folder. Ask whoever looks after it for the right to change files there.'
-/** Windows says the same of both. */
-const HELD =
-  'Either you can only read the team folder, or another program holds its files. If this stays, ask whoever looks after the folder.'
-
-/** In words of the folder: its files mean nothing to users. */
-const REFUSALS: Record<string, string> = {
-  ENOSPC: FULL,
-  EDQUOT: FULL,
-  EROFS: READ_ONLY,
-  EACCES: HELD,
-  EPERM: HELD,
 }
 
 const unreadable = (failure: unknown): unknown =>
@@ -90,33 +72,17 @@ export const goesAsFar = (reach: Reach, other: Reach): boolean =>
 /** How long a synchronising program may take to bring a file whole. What cannot be read then is damaged. */
 const COMES_WITHIN = 60_000
 
+export type TeamFiles = ReturnType<typeof teamFiles>
+
 export function teamFiles(dir: string, author: string, copies: Copies) {
+  const folder = teamFolder(dir, author)
+  const { stampOf } = folder
   const known = new Map<string, Known>()
   /** Since when a file cannot be read, has lost changes, or is gone. */
   const lost = new Map<string, number>()
   let isHere = false
   /** All data, once: whoever opens them goes on with them. */
   let opened: TeamSnapshot | undefined
-
-  /** The file's size and time; nothing when it cannot be seen. */
-  async function stampOf(name: string): Promise<string | undefined> {
-    try {
-      const { size, mtimeMs } = await stat(join(dir, name))
-      return `${size}:${mtimeMs}`
-    } catch {
-      return undefined
-    }
-  }
-
-  /**
-   * The snapshot comes last: by then it is clear whether the folder is away, or it alone. What the first files refer to
-   * comes before them.
-   */
-  async function namesNow(): Promise<string[]> {
-    const found = (await readdir(join(dir, 'changes')).catch(() => [])).filter(name => IS_CHANGES.test(name))
-    const { packed = [], plain = [] } = Object.groupBy(found, name => (isPacked(name) ? 'packed' : 'plain'))
-    return [...[...packed, ...plain.sort().reverse()].map(name => `changes/${name}`), SNAPSHOT]
-  }
 
   const isDamaged = (name: string): boolean => Date.now() - (lost.get(name) ?? Infinity) > COMES_WITHIN
 
@@ -139,7 +105,7 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
     if (isPacked(name)) return packedIn(bytes)
     if (name !== SNAPSHOT) return changesIn(bytes.toString())
     // Whoever is at work waits for nothing.
-    if (known.has(name)) return inThread.readHead(join(dir, name))
+    if (known.has(name)) return inThread.readHead(folder.pathOf(name))
     opened = snapshotIn(bytes.toString())
     return headOf(opened)
   }
@@ -177,23 +143,23 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
   return {
     /** Whether any file is another than it was last read. */
     async hasChanged(): Promise<boolean> {
-      const names = new Set([...(await namesNow()), ...known.keys()])
+      const names = new Set([...(await folder.names()), ...known.keys()])
       for (const name of names) if ((await stampOf(name)) !== known.get(name)?.stamp) return true
       return false
     },
 
     /** Fails when the folder is away, or this computer has never met its snapshot. */
-    async read(): Promise<TeamFiles> {
+    async read(): Promise<Found> {
       let missed = false
       isHere = false
       if (known.size === 0) await recall()
-      for (const name of new Set([...(await namesNow()), ...known.keys()])) {
+      for (const name of new Set([...(await folder.names()), ...known.keys()])) {
         const stamp = await stampOf(name)
         if (stamp !== undefined) isHere = true
         if (stamp !== undefined && stamp === known.get(name)?.stamp) continue
         try {
           if (stamp === undefined) throw new Error('it is not there.')
-          const bytes = await readFile(join(dir, name))
+          const bytes = await folder.read(name)
           const content = await understand(name, bytes)
           if (known.has(name) && !isDamaged(name) && lacksOther(name, content))
             throw new Error('it comes with another.')
@@ -208,7 +174,7 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
           if (name === SNAPSHOT && !known.has(name)) await takeCopy(name, '')
           const last = known.get(name)
           if (last) last.stamp = stamp && ''
-          else if (name === SNAPSHOT && isHere) throw fileError(join(dir, SNAPSHOT), unreadable(failure))
+          else if (name === SNAPSHOT && isHere) throw fileError(folder.pathOf(SNAPSHOT), unreadable(failure))
         }
       }
       if (!isHere) {
@@ -244,8 +210,9 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
       const packed = [...known].filter(([, { content }]) => 'reach' in content)
       const wanted = packed.filter(([, { content }]) => records.size > 0 || !goesAsFar(head.folded, reachOf(content)))
       if (wanted.length === 0) return []
-      const files = await Promise.all(wanted.map(([name]) => copies.pathOf(name)))
-      return inThread.unpack(files, head, records)
+      const kept = await copies.versions()
+      const files = wanted.map(([name]) => (kept.has(name) ? copies.pathOf(name) : folder.pathOf(name)))
+      return inThread.unpack(await Promise.all(files), head, records)
     },
 
     /** Puts own changes that the snapshot has into the packed file, behind those that are there. */
@@ -264,7 +231,7 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
 
     /** Answers whether this computer was the one that did it. */
     async foldIn({ at }: SnapshotHead, patches: TeamPatch[], cutoff: number): Promise<boolean> {
-      const file = join(dir, SNAPSHOT)
+      const file = folder.pathOf(SNAPSHOT)
       return inThread.foldIn(file, at, patches, cutoff, `${file}.${author}.tmp`)
     },
 
@@ -313,36 +280,21 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
   /** As this computer has last read or written it; nothing when it is nowhere any more. */
   async function bytesOf(name: string): Promise<Buffer | undefined> {
     const copy = await copies.read(name).catch(() => undefined)
-    return copy ?? ((await stampOf(name)) === undefined ? undefined : readFile(join(dir, name)))
+    return copy ?? ((await stampOf(name)) === undefined ? undefined : folder.read(name))
   }
 
-  /** In one step, so that others read the old file or the new one. */
   async function write(
     name: string,
     content: Content | TeamSnapshot,
     bytes: Uint8Array = Buffer.from(JSON.stringify(content)),
   ): Promise<void> {
-    const file = join(dir, name)
-    const half = `${name}.${author}.tmp`
-    try {
-      // Never the team folder itself: where a drive is not connected, its place on this disk would take the files.
-      await mkdir(join(dir, 'changes')).catch(() => {})
-      await writeFile(join(dir, half), bytes)
-      await flush(join(dir, half))
-      const stamp = (await stampOf(half)) ?? ''
-      if (!known.has(name) && (await stampOf(name))) {
-        // It may hold what nobody else has.
-        if (!isDamaged(name)) throw new Error('it is not whole on this computer yet.')
-        await rename(file, `${file}.damaged`)
-      }
-      await rename(join(dir, half), file)
-      known.set(name, { stamp, content: 'data' in content ? headOf(content) : content })
-      lost.delete(name)
-      if (!isPlain(name)) await copies.keep(name, stamp, bytes).catch(() => {})
-    } catch (failure) {
-      await rm(join(dir, half), { force: true }).catch(() => {})
-      const refusal = REFUSALS[(failure as NodeJS.ErrnoException).code ?? '']
-      throw refusal ? new Error(refusal, { cause: failure }) : fileError(file, failure)
-    }
+    const stamp = await folder.write(name, bytes, async () => {
+      if (known.has(name) || !(await stampOf(name))) return
+      if (!isDamaged(name)) throw new Error('it is not whole on this computer yet.')
+      await folder.setAside(name)
+    })
+    known.set(name, { stamp, content: 'data' in content ? headOf(content) : content })
+    lost.delete(name)
+    if (!isPlain(name)) await copies.keep(name, stamp, bytes).catch(() => {})
   }
 }

@@ -1,0 +1,135 @@
+// The data that the team shares, as this computer has merged them, and what of it the window has not heard yet.
+import { diff, type Rec, type State } from '../../../base/kernel/common/changes.ts'
+import { fieldOf } from '../../../base/kernel/common/parts.ts'
+import type { TeamActivity, TeamNews } from '../common/channels.ts'
+import { applyAll, inOrder, key, pending, withLater } from '../common/merge.ts'
+import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
+import { goesAsFar, nameOf, type TeamFiles } from './team-files.ts'
+
+const MOST_RECENT = 300
+
+interface Merged {
+  data: State
+  tombs: Tombs
+  /** What the snapshot had when the data were opened. */
+  folded: TeamSnapshot['folded']
+  /** What was made since, in order. */
+  patches: TeamPatch[]
+  known: Set<string>
+}
+
+/** All changes that are in no packed file, as they are when asked for: the user goes on while files are read. */
+type Changes = () => Pick<TeamChangeFile, 'patches'>[]
+
+export function teamData(files: TeamFiles) {
+  let merged: Merged | undefined
+  /** What the window has to be told: records, and single values under "$". */
+  let touched = new Set<string>()
+
+  /** What the team has changed beyond a snapshot, with what packed files have to say about it. */
+  async function beyond(head: SnapshotHead, changes: Changes): Promise<TeamPatch[]> {
+    const late = pending(head, changes()).filter(({ t }) => t <= head.at)
+    const old = await files.unpacked(head, new Set(late.map(key)))
+    return pending(head, [...changes(), { patches: old }])
+  }
+
+  async function open(head: SnapshotHead, changes: Changes): Promise<Merged> {
+    const { data, tombs, folded } = await files.snapshot()
+    const patches = await beyond(head, changes)
+    applyAll(data, patches, tombs)
+    return { data, tombs, folded, patches, known: new Set(patches.map(nameOf)) }
+  }
+
+  function add(made: readonly TeamPatch[]): void {
+    if (!merged || made.length === 0) return
+    const { data, tombs, patches, known } = merged
+    applyAll(data, made, tombs)
+    const fresh = made.filter(patch => !known.has(nameOf(patch)))
+    patches.push(...fresh)
+    patches.sort(inOrder)
+    for (const patch of fresh) known.add(nameOf(patch))
+  }
+
+  const touch = ({ c, id }: { c: string; id: string }): void => void touched.add(`${c} ${id}`)
+
+  return {
+    beyond,
+
+    /** Brings in what was read. */
+    async take(head: SnapshotHead, changes: Changes): Promise<void> {
+      if (!merged || !hasAllOf(head, merged)) {
+        const next = await open(head, changes)
+        for (const change of merged ? diff(merged.data, next.data) : []) touch(change)
+        merged = next
+        return
+      }
+      const { folded, known } = merged
+      const fresh = pending({ folded }, changes()).filter(patch => !known.has(nameOf(patch)))
+      const isLate = fresh.some(({ t }) => t <= head.at)
+      const old = isLate ? await files.unpacked(head, new Set(fresh.map(key))) : []
+      const made = withLater(fresh, [...merged.patches, ...old])
+      add(made)
+      for (const patch of made) touch(patch)
+    },
+
+    /** Own changes: the window knows them, but not what others did meanwhile to a record that is brought back. */
+    addOwn(patches: readonly TeamPatch[]): void {
+      add(patches)
+      for (const patch of patches) if (patch.back) touch(patch)
+    },
+
+    /** Nothing before the folder was read. */
+    now: (): State | undefined => merged?.data,
+
+    hasNews: (): boolean => touched.size > 0,
+
+    news(): Pick<TeamNews, 'records' | 'values'> {
+      const places = [...touched].map(place => place.split(' ') as Place)
+      touched = new Set()
+      return statesAt(places, merged?.data ?? {})
+    },
+
+    activity: (): TeamActivity => activityOf(merged?.patches ?? []),
+  }
+}
+
+/** A newer snapshot holds nothing that this computer lacks, unless it has slept for weeks. */
+function hasAllOf(head: SnapshotHead, { folded, patches }: Merged): boolean {
+  const reach = { ...folded }
+  for (const { by, t } of patches) reach[by] = Math.max(t, reach[by] ?? 0)
+  return goesAsFar(reach, head.folded)
+}
+
+type Place = [list: string, id: string]
+
+function statesAt(places: readonly Place[], data: State): Pick<TeamNews, 'records' | 'values'> {
+  const lists = new Map<string, Map<string, Rec>>()
+  for (const [list] of places) {
+    if (list === '$' || lists.has(list)) continue
+    lists.set(list, new Map(((data[list] ?? []) as Rec[]).map(record => [record.id, record])))
+  }
+  return {
+    records: places.filter(([list]) => list !== '$').map(([list, id]) => [list, id, lists.get(list)!.get(id) ?? null]),
+    values: Object.fromEntries(places.filter(([list]) => list === '$').map(([, key]) => [key, data[key] ?? null])),
+  }
+}
+
+const activityOf = (patches: readonly TeamPatch[]): TeamActivity => ({
+  recent: patches
+    .slice(-MOST_RECENT)
+    .reverse()
+    .map(({ t, who, c, id, add, del, set = {} }) => {
+      const fields = [...new Set(Object.keys(set).map(fieldOf))]
+      return { t, who, c, id, add, del, fields }
+    }),
+  // Somebody may write on several computers.
+  lastBy: Object.fromEntries(
+    patches.flatMap(({ by, t }) => [
+      [memberOf(by), t],
+      [by, t],
+    ]),
+  ),
+})
+
+/** Whoever works on several computers writes a file on each: "ann", "ann-b7x2". */
+const memberOf = (author: string): string => author.split('-')[0]!
