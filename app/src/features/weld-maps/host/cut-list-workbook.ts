@@ -74,10 +74,11 @@ const spoolRow = ({ spool, drawings, line, system, material, sizes, rows, shop, 
 
 /** Pipe is listed as it is cut, or else as the bill of materials has it. */
 function materialRows({ spool, cuts, materials }: SpoolSheet): CellContent[][] {
-  const note = (confirm: boolean) => (confirm ? 'Confirm spool' : '')
+  const note = (confirm: boolean, check?: boolean) =>
+    [confirm && 'Confirm spool', check && 'Check length'].filter(Boolean).join(', ')
   return [
-    ...cuts.map(({ drawing, piece, size, length, confirm }) => {
-      return [spool, drawing, 'Cut piece', piece, size, length, 1, 'Pipe', note(confirm)]
+    ...cuts.map(({ drawing, piece, size, length, check, confirm }) => {
+      return [spool, drawing, 'Cut piece', piece, size, length, 1, 'Pipe', note(confirm, check)]
     }),
     ...materials
       .filter(({ pipe }) => !(pipe && cuts.length))

@@ -112,15 +112,17 @@ const described = (text: string, confirm: boolean): Value => [text, confirm && h
 function pipeRows({ cuts, materials }: SpoolSheet): Value[][] {
   const pipes = materials.filter(({ pipe }) => pipe)
   if (cuts.length) {
-    return cuts.map(({ piece, size, length, confirm }) => {
+    return cuts.map(({ piece, size, length, check, confirm }) => {
       const desc = pipes.find(pipe => pipe.size === size)?.desc ?? 'Pipe'
-      return [piece, size, described(desc, confirm), length || BLANK, '1']
+      return [piece, size, described(desc, confirm), length ? [length, check && CHECK] : BLANK, '1']
     })
   }
   return pipes.map(({ mark, size, desc, qty, confirm }) => [mark, size, described(desc, confirm), BLANK, qty])
 }
 
 const BLANK = '________'
+
+const CHECK = html` <b>(check)</b>`
 
 const materialRows = ({ materials }: SpoolSheet): Value[][] =>
   materials

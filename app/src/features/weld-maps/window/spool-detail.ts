@@ -47,7 +47,8 @@ function materialsOf(sheet: WeldMapDrawing, spools: string[]): Html {
       cuts.length > 0
         ? html`<h3>Cut pieces read from the sheet</h3>
           <div class="table-box between"><table><thead>${headings('Piece', 'Size', 'Length', isShared && 'Spool')}</thead><tbody>${cuts.map(
-            ({ piece, size, length }) => html`<tr>${cells(piece, size, length)}${choice('cutSpool', piece)}</tr>`,
+            ({ piece, size, length, check }) =>
+              html`<tr>${cells(piece, size, check ? `${length} (check)` : length)}${choice('cutSpool', piece)}</tr>`,
           )}</tbody></table></div>`
         : html`<p class="muted">No cut-piece list on this sheet: the cut sheet lists the pipe items with a cut length to fill in.</p>`
     }

@@ -17,6 +17,8 @@ export interface DrawnPage {
   paths: DrawnPath[]
   runs: TextRun[]
   chars: CharBox[]
+  /** The texts are drawn as lines, and a figure may be misread. */
+  isRecognized?: boolean
   annots: PageAnnotation[]
   /** Logos, stamps, or a scan that fills the page. */
   pictures: Box[]

@@ -38,6 +38,8 @@ function seenFrom({ by, back }: View, found: Detection): Detection {
   }
 }
 
+const RECOGNIZED = 'The texts of this sheet are drawn as lines: compare its number, sizes and lengths with the drawing'
+
 function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const patterns = patternsOf(whole)
   const warnings: string[] = []
@@ -74,6 +76,7 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
 
   const isIso = ISOMETRIC.test(runs.map(({ str }) => str).join(' '))
   warnings.push(...whatIsMissing(pipe.width, isIso, joints))
+  if (page.isRecognized) warnings.push(RECOGNIZED)
   return {
     mode,
     format: pipe.format,

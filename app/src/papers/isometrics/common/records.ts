@@ -92,6 +92,8 @@ export interface CutPiece {
   size: string
   /** As printed: 1'-3 1/4", or millimetres. */
   length: string
+  /** A figure of it may be misread. */
+  check?: boolean
 }
 
 /** One page of an isometric, read for the weld log. Pages that could not be read have only the first five. */

@@ -86,7 +86,8 @@ export const readMaterialLists = (file: string, page: number): Promise<Materials
 
 function materialsOn(page: DrawnPage): Materials {
   const { runs } = uprightView(page).page
-  return { bom: readBom(runs).items, cuts: readCuts(runs) }
+  const cuts = readCuts(runs)
+  return { bom: readBom(runs).items, cuts: page.isRecognized ? cuts.map(cut => ({ ...cut, check: true })) : cuts }
 }
 
 /** Positions of the joints along the pipe, from `start`; without a readable page, from each to the nearest. */

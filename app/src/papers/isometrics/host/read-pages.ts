@@ -34,7 +34,8 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
       isVisible: group => layers.isVisible(group),
       fontScale: name => (page.commonObjs.has(name) ? (page.commonObjs.get(name).fontMatrix?.[0] ?? 0.001) : 0.001),
     })
-    const all = texts.length ? texts : await drawnTexts(paths, annots)
+    const noted = texts.length ? texts : notedTexts(annots)
+    const all = noted.length ? noted : await drawnTexts(paths)
     return {
       n,
       width,
@@ -42,6 +43,7 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
       rotate: page.rotate,
       paths: wholePaths(paths),
       ...joinTexts(all),
+      ...(all !== noted && all.length > 0 && { isRecognized: true }),
       annots,
       pictures: pictures.map(cornersOf).map(boxOf),
     }
@@ -51,9 +53,12 @@ export async function readPage(document: PDFDocumentProxy, n: number): Promise<D
 }
 
 /** Where a drawing program plots its letters as lines, it often notes the texts beside them. */
-async function drawnTexts(paths: DrawnPath[], annots: PageAnnotation[]): Promise<TextPiece[]> {
-  const noted = annots.filter(({ title, contents }) => /\bSHX Text$/i.test(title) && contents.trim())
-  if (noted.length) return noted.map(({ rect, contents }) => textIn(rect, contents.trim()))
+const notedTexts = (annots: PageAnnotation[]): TextPiece[] =>
+  annots
+    .filter(({ title, contents }) => /\bSHX Text$/i.test(title) && contents.trim())
+    .map(({ rect, contents }) => textIn(rect, contents.trim()))
+
+async function drawnTexts(paths: DrawnPath[]): Promise<TextPiece[]> {
   const texts = strokeTexts(paths)
   // A sheet has a title block and a table; a few marks are no text.
   return texts.length >= 10 ? readStrokes(texts) : []
