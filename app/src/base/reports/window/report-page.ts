@@ -170,6 +170,8 @@ export const RPT_CSS = `
   .meta td:first-child { white-space: nowrap }
   .meta b { color: #1a1f26 }
   .sign { margin-top: 12pt; break-inside: avoid }
+  /* Electronic signatures stand with what they approve. */
+  .sign:has(+ h2) { break-after: avoid }
   .sign th:first-child { width: 20% }
   .sign th:last-child { width: 16% }
   .sign td { height: 34pt }
