@@ -21,21 +21,41 @@ export function partWords(picture: GreyPicture, box: Box, read: readonly Letter[
   })
   const least = leastBlank(gaps.map(({ width }) => width))
 
+  /** "Reject / replace" has blanks on both sides, "N/mm2" on none. */
+  const isBesideSlash = (at: number) =>
+    [at - 1, at].some(
+      slash => letters[slash]?.sign === '/' && [slash - 1, slash].every(gap => (gaps[gap]?.width ?? 0) > SLASH),
+    )
+
   const words: { text: string; x0: number; x1: number }[] = []
   for (const [at, { sign }] of letters.entries()) {
     const word = words.at(-1)
     const gap = gaps[at - 1]
-    if (word && gap && !isBlank(gap, least, letters, at)) word.text += sign
+    if (word && gap && !isBlank(gap, least, letters, at) && !isBesideSlash(at)) word.text += sign
     else {
       if (word && gap) word.x1 = gap.from
       words.push({ text: sign, x0: gap?.end ?? box[0], x1: box[2] })
     }
   }
-  return words.flatMap(({ text, x0, x1 }) => {
-    const bbox = aroundInk(picture, [x0, box[1], x1, box[3]])
-    return bbox ? { text, bbox } : []
-  })
+  return onOneLine(
+    words.flatMap(({ text, x0, x1 }) => {
+      const bbox = aroundInk(picture, [x0, box[1], x1, box[3]])
+      return bbox ? { text, bbox } : []
+    }),
+  )
 }
+
+/** Letters with a tail, colons and dashes do not show where a line stands: those beside them do. */
+function onOneLine(words: readonly Word[]): Word[] {
+  const plain = words.filter(({ text }) => /[A-Zbdfhkl\d]/.test(text) && !/[gjpqyQ,;/()[\]{}|$@]/.test(text))
+  if (plain.length === 0) return [...words]
+  const middle = (edge: 'y0' | 'y1') => plain.map(({ bbox }) => bbox[edge]).sort((a, b) => a - b)[plain.length >> 1]!
+  const [y0, y1] = [middle('y0'), middle('y1')]
+  return words.map(({ text, bbox }) => ({ text, bbox: { ...bbox, y0, y1 } }))
+}
+
+/** In heights of the line. */
+const SLASH = 0.14
 
 /** Of the gaps between the letters, in heights of the line. */
 function leastBlank(gaps: readonly number[]): number {
@@ -54,7 +74,9 @@ function isBlank(
 ): boolean {
   if (width > WIDE) return true
   const ones = [letters[at - 1], letters[at]].filter(letter => letter?.sign === '1').length
-  return (width > least + 0.14 * ones || (isBlankRead && width > least / 2)) && !isWithin(letters, at)
+  // The comma of "52,300" stands apart where all letters are as wide.
+  const comma = letters[at - 1]?.sign === ',' && /\d/.test(letters[at]!.sign) ? 0.12 : 0
+  return (width > least + 0.14 * ones + comma || (isBlankRead && width > least / 2)) && !isWithin(letters, at)
 }
 
 /** In heights of the line: no word has such a gap, and the next cell of a table may stand no further. */

@@ -19,7 +19,7 @@ const LEAST_WIDTH = 96
 const ALLOWED = new Map(
   SIGNS.flatMap((sign, at): [number, string][] => {
     const plain = sign.normalize('NFKC')
-    return /^[\x20-\x7e°±≤≥µØ]$/.test(plain) ? [[at, plain]] : sign === '' ? [[at, '']] : []
+    return /^[\x20-\x7e°±≤≥µØäüÜéè√]$/.test(plain) ? [[at, plain]] : sign === '' ? [[at, '']] : []
   }),
 )
 

@@ -7,6 +7,7 @@ import { readPhrase } from './read-phrase.ts'
 import { readPhrases } from './read-phrases.ts'
 import { readProse } from './read-prose.ts'
 import { levelPicture, withoutRules } from './ready-picture.ts'
+import { takeTickBoxes } from './tick-boxes.ts'
 import { turned } from './turned-picture.ts'
 
 export interface Word {
@@ -27,10 +28,12 @@ interface ReadScan extends ReadPicture {
 }
 
 export async function recognise(scan: GreyPicture): Promise<ReadScan> {
-  const level = levelPicture(scan)
-  const { isProse, quarters } = await layout(withoutRules(level).picture)
-  const { picture, rules } = withoutRules(turned(level, quarters))
-  return { ...(await (isProse ? readProse : readPhrases)(picture)), rules }
+  const { isProse, quarters } = await layout(withoutRules(levelPicture(scan)).picture)
+  // How crooked a page lies shows only where its lines run across.
+  const { picture, rules } = withoutRules(levelPicture(turned(scan, quarters)))
+  const { picture: texts, boxes } = takeTickBoxes(picture)
+  const { words, confidence } = await (isProse ? readProse : readPhrases)(texts)
+  return { words: [...words, ...boxes], confidence, rules }
 }
 
 /** How the page is set, and the quarters clockwise that right it. */
@@ -49,25 +52,28 @@ const LINE = 22
 const MOSTLY = 0.6
 
 /** Enough to tell how a page lies. */
-const SAMPLE = 15
-/** Letters that were read without doubt for the length of a phrase, in its heights; 1.3 to 2.2 where it is upright. */
-const UPRIGHT = 0.8
+const SAMPLE = 10
+/** In heights: longer phrases tell no more, and take longer. */
+const LONG = 16
 const NO_DOUBT = 0.7
 
+/** Upright letters are read without doubt. Upside down some are, too, such as those of a narrow font, but fewer. */
 async function quartersOf(picture: GreyPicture, phrases: readonly Box[]): Promise<number> {
-  const sample = phrases.toSorted((a, b) => longSide(b) - longSide(a)).slice(0, SAMPLE)
+  const length = (box: Box) => longSide(box) / shortSide(box)
+  const sample = phrases.toSorted((a, b) => Math.abs(length(a) - LONG) - Math.abs(length(b) - LONG)).slice(0, SAMPLE)
   const isOnSide = sample.filter(([x0, y0, x1, y1]) => y1 - y0 > x1 - x0).length > sample.length / 2
-  for (const quarters of isOnSide ? [1, 3] : [0, 2]) {
-    let [letters, length] = [0, 0]
-    for (const box of sample) {
-      const { width, height, ...phrase } = turned(cut(picture, box), quarters)
-      const read = await readPhrase({ width, height, ...phrase }, [0, 0, width, height])
-      letters += read.filter(({ sure }) => sure > NO_DOUBT).length
-      length += width / height
-    }
-    if (letters > UPRIGHT * length) return quarters
+  const [first, second] = isOnSide ? ([1, 3] as const) : ([0, 2] as const)
+  let more = 0
+  for (const box of sample) {
+    const phrase = cut(picture, box)
+    more += (await clearLetters(turned(phrase, first))) - (await clearLetters(turned(phrase, second)))
   }
-  return 0
+  return more < 0 ? second : first
+}
+
+async function clearLetters(phrase: GreyPicture): Promise<number> {
+  const read = await readPhrase(phrase, [0, 0, phrase.width, phrase.height])
+  return read.filter(({ sure }) => sure > NO_DOUBT).length
 }
 
 function cut({ width, height, grey, scale }: GreyPicture, box: Box): GreyPicture {

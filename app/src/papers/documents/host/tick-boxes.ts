@@ -1,0 +1,77 @@
+// Finds the boxes of a form that are ticked or left open. The engines read them as letters, or not at all.
+import type { GreyPicture } from './page-picture.ts'
+import type { Word } from './recognise.ts'
+
+/** In points. */
+const [SMALLEST, LARGEST] = [5.5, 16]
+const DARK = 150
+/** Of a side, which a tick or a speck may break. No letter has four such sides. */
+const DRAWN = 0.9
+/** Of the room within the box. */
+const TICKED = 0.06
+
+/** The picture comes back without them. */
+export function takeTickBoxes(picture: GreyPicture): { picture: GreyPicture; boxes: Word[] } {
+  const { width, height, scale } = picture
+  const grey = picture.grey.slice()
+  const boxes: Word[] = []
+  for (let y = 1; y < height - SMALLEST * scale; y++)
+    for (let x = 1, from = 1; x < width; x++) {
+      if (grey[y * width + x]! < DARK) continue
+      const side = x - from
+      const foot = side >= SMALLEST * scale && side <= LARGEST * scale && footOf({ width, height, grey }, from, x, y)
+      if (foot) {
+        const text = isTicked({ width, grey }, from, x, y, foot) ? '☒' : '☐'
+        boxes.push({ text, bbox: { x0: from, y0: y, x1: x, y1: foot } })
+        // With the grey at its edges.
+        const edge = Math.ceil(scale / 2)
+        for (let row = y - edge; row < Math.min(height, foot + edge); row++)
+          if (row >= 0) grey.fill(255, row * width + Math.max(0, from - edge), row * width + Math.min(width, x + edge))
+      }
+      from = x + 1
+    }
+  return { picture: { ...picture, grey }, boxes }
+}
+
+type Grey = Pick<GreyPicture, 'width' | 'height' | 'grey'>
+
+/** Where the box ends whose upper side this is; nothing when it is none. */
+function footOf({ width, height, grey }: Grey, x0: number, x1: number, top: number): number | undefined {
+  const side = x1 - x0
+  const dark = (x: number, y: number) => grey[y * width + x]! < DARK
+  /** Whether most rows have ink in these columns. */
+  const isDrawn = (from: number, to: number, y0: number, y1: number, most: number) => {
+    let drawn = 0
+    for (let y = y0; y < y1; y++) {
+      let x = from
+      while (x < to && !dark(x, y)) x++
+      if (x < to) drawn++
+    }
+    return drawn > most * (y1 - y0)
+  }
+  const isBox = (foot: number) => {
+    // Where round letters reach out.
+    const third = Math.round((foot - top) / 3)
+    const bulges = [x0 - 2, x1 + 1].some(x => isDrawn(x, x + 1, top + third, foot - third, 0.4))
+    const inside = Math.round(0.22 * side)
+    const isBold = [x0 + inside, x1 - inside].some(x => isDrawn(x, x + 1, top, foot, 0.6))
+    return !bulges && !isBold && [x0, x1 - 3].every(x => isDrawn(x, x + 3, top, foot, DRAWN))
+  }
+  for (let foot = Math.min(height - 1, Math.round(top + 1.2 * side)); foot > top + 0.8 * side; foot--) {
+    let drawn = 0
+    for (let x = x0; x < x1; x++) if (dark(x, foot)) drawn++
+    if (drawn > DRAWN * side) return isBox(foot) ? foot + 1 : undefined
+  }
+  return undefined
+}
+
+function isTicked({ width, grey }: Omit<Grey, 'height'>, x0: number, x1: number, y0: number, y1: number): boolean {
+  const edge = Math.ceil((x1 - x0) * 0.22)
+  let [dark, all] = [0, 0]
+  for (let y = y0 + edge; y < y1 - edge; y++)
+    for (let x = x0 + edge; x < x1 - edge; x++) {
+      if (grey[y * width + x]! < DARK) dark++
+      all++
+    }
+  return dark > TICKED * all
+}
