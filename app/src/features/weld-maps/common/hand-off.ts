@@ -12,6 +12,8 @@ type Taken = 'clientId' | 'drawing' | 'sheet' | 'system' | 'spool' | 'size' | 'm
 export interface HandOffRow extends Pick<NumberedRow, Taken | 'id' | 'shopField' | 'notes' | 'hold'> {
   /** As the log is to have it. */
   weldNo: string
+  /** By which the log knows it, where it is to have the new number. */
+  sentAs?: string
   /** The builder's own. */
   tolvexNo: string
   /** On the drawing. */

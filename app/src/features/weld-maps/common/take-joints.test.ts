@@ -11,9 +11,17 @@ import { numbered } from './weld-numbers.ts'
 
 const lineClasses = [{ lineClass: 'A1' }, { lineClass: 'B2' }]
 
-function send(joints: WeldMapJoint[], welds: WeldRecord[] = [], numberBy: NumberKind = 'weldNo', line = '') {
+function send(
+  joints: WeldMapJoint[],
+  welds: WeldRecord[] = [],
+  numberBy: NumberKind = 'weldNo',
+  line = '',
+  sentAs: Record<string, string> = {},
+) {
   const package_ = project([drawing('ISO-1', joints, { line })])
-  const rows = handOffRows(numbered(package_), numberBy, package_.drawings)
+  const rows = handOffRows(numbered(package_), numberBy, package_.drawings).map(row => {
+    return { ...row, sentAs: sentAs[row.id] }
+  })
   let id = 0
   const log = { project: withRules({ lineClasses }), welds, newId: () => `new${++id}` }
   return { ...takeJoints({ to: 'p', from: 'Area 7', numberBy, rows }, log), welds, rows }
@@ -125,4 +133,18 @@ test('a joint that is added between others takes no number of theirs away', () =
   const { said, changed } = send([first, joint('new', { pt: [200, 100] }), second], welds)
   assert.match(said, /^All 2 joints .* · not sent, since the log has another weld of that number: W-002 on ISO-1$/)
   assert.deepEqual([changed, welds.length], [[], 2])
+})
+
+test('welds get new numbers where the user wants it, all at once, and none that another weld has', () => {
+  const [first, second, third] = [joint('a'), joint('b', { pt: [300, 100] }), joint('c', { pt: [500, 100] })]
+  const { welds } = send([first, second])
+  const numbers = () => welds.map(({ weldNo }) => weldNo)
+  const sentAs = { a: 'W-001', b: 'W-002' }
+  const { said } = send([joint('new', { pt: [200, 100] }), first, second], welds, 'weldNo', '', sentAs)
+  assert.match(said, /^Weld log: 1 added, 0 updated · 2 welds renumbered in the weld log/)
+  assert.deepEqual(numbers(), ['W-002', 'W-003', 'W-001'])
+  welds.push(known({ id: 'other', drawing: 'ISO-1', sheet: '1', weldNo: 'W-009' }))
+  const again = [joint('a', { weldNoOverride: 'W-009' }), { ...second, weldNoOverride: 'W-010' }, third]
+  send(again, welds, 'weldNo', '', { a: 'W-002', b: 'W-003' })
+  assert.deepEqual(numbers().slice(0, 4), ['W-002', 'W-010', 'W-001', 'W-009'])
 })

@@ -27,6 +27,8 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
   const sent = rows.filter(({ weldNo }) => weldNo.trim())
   if (sent.length === 0) throw new Error('None of the joints has a weld number.')
   const logged = ofProject(welds, project.id)
+  const renumbered = renumber(sent, logged, log.beforeChange)
+  const numbersSaid = renumbered.length > 0 && `${plural(renumbered.length, 'weld')} renumbered in the weld log`
   const { known, barred } = jointsInLog(sent, logged, numberBy)
   const left = barred.length > 0 && ` · not sent, since the log has another weld of that number: ${namesOf(barred)}`
 
@@ -35,10 +37,10 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
   const kept = known.size - filled.length
   if (news.length + filled.length === 0) {
     const said = `All ${plural(kept, 'joint')} are already in the weld log — nothing changed (existing entries are never overwritten).`
-    return { changed: [], said: said + (left || '') }
+    return { changed: renumbered, said: (numbersSaid || said) + (left || '') }
   }
 
-  log.beforeChange?.()
+  if (renumbered.length === 0) log.beforeChange?.()
   const before = welds.length
   const values = [...filled, ...news.map(row => valuesOf(row, project))]
   const { summary } = atOnce(applyWeldRows(values, { ...log, isExact: true }))
@@ -51,8 +53,34 @@ export function takeJoints({ from, numberBy, rows }: HandOff, log: WeldLog): { c
     weld.source ??= 'Weld Map builder'
   }
   const same = kept > 0 && ` · ${plural(kept, 'weld')} already in the log with nothing blank to fill, left as entered`
-  const said = [summary(() => true), same, left, twice(added, logged, new Set(known.values()))]
+  const said = [
+    summary(() => true),
+    numbersSaid && ` · ${numbersSaid}`,
+    same,
+    left,
+    twice(added, logged, new Set(known.values())),
+  ]
   return { changed: [...known.values(), ...added], said: said.filter(Boolean).join('') }
+}
+
+/** Gives welds the new numbers of their joints, unless another weld has one. All at once: 2 becomes 3, and 3 becomes 4. */
+function renumber(rows: readonly HandOffRow[], logged: readonly WeldRecord[], begin?: () => void): WeldRecord[] {
+  const byNumber = new Map(logged.map(weld => [keyOf(weld), weld]))
+  let moves = rows.flatMap(row => {
+    const weld = row.sentAs && byNumber.get(keyOf({ ...row, weldNo: row.sentAs }))
+    return weld ? [{ weld, weldNo: row.weldNo.trim() }] : []
+  })
+  for (let count = -1; count !== moves.length; ) {
+    count = moves.length
+    const moving = new Set(moves.map(({ weld }) => weld))
+    moves = moves.filter(({ weld, weldNo }) => {
+      const other = byNumber.get(keyOf({ ...weld, weldNo }))
+      return !other || moving.has(other)
+    })
+  }
+  if (moves.length > 0) begin?.()
+  for (const { weld, weldNo } of moves) weld.weldNo = weldNo
+  return moves.map(({ weld }) => weld)
 }
 
 const namesOf = (rows: readonly HandOffRow[]): string =>

@@ -64,9 +64,13 @@ async function sendJoints(): Promise<void> {
   if (!target) return showFailure('The Tolvex ZOD window is closed.')
   const to = target
   const by = numberBy(allRows())
-  if (!(await settleNumbers(to, by))) return
+  const numbers = await settleNumbers(to, by)
+  if (!numbers) return
   const rows = allRows()
-  const sent = handOffRows(rows, by, project!.drawings)
+  const sent = handOffRows(rows, by, project!.drawings).map(row => {
+    const sentAs = numbers[row.id]
+    return sentAs && sentAs !== row.weldNo ? { ...row, sentAs } : row
+  })
   for (const question of questions(rows, by, countShared(sent), before?.id === to.id ? '' : to.name))
     if (!(await askConfirm(question, { ok: 'Send' }))) return
   isSending = true
@@ -76,8 +80,8 @@ async function sendJoints(): Promise<void> {
     toast('Sent to the Tolvex ZOD weld log')
     if (project?.id !== open) return
     said = answer
-    const numbers = Object.fromEntries(sent.map(({ id, weldNo }) => [id, weldNo]))
-    const lastQmsSend = { at: new Date().toISOString(), to: to.name, rows: sent.length, numbers }
+    const sentNumbers = Object.fromEntries(sent.map(({ id, weldNo }) => [id, weldNo]))
+    const lastQmsSend = { at: new Date().toISOString(), to: to.name, rows: sent.length, numbers: sentNumbers }
     adopt(state => ({ ...state, lastQmsSend }))
   } catch (failure) {
     showFailure((failure as Error).message)
@@ -87,21 +91,27 @@ async function sendJoints(): Promise<void> {
   }
 }
 
-/** False when the user stops. Joints that were added since may have moved the numbers of others on. */
-async function settleNumbers({ name }: LogTarget, by: NumberKind): Promise<boolean> {
+/**
+ * By which numbers the log knows the joints; nothing when the user stops. Joints that were added since may have moved
+ * the numbers of others on.
+ */
+async function settleNumbers(
+  { name }: LogTarget,
+  by: NumberKind,
+): Promise<Readonly<Record<string, string>> | undefined> {
   const { lastQmsSend: last, drawings } = project!
   const numbers = (last?.to === name && last.numbers) || {}
   const renumbered = renumberedSince(handOffRows(allRows(), by, drawings), numbers)
-  if (renumbered.length === 0) return true
+  if (renumbered.length === 0) return numbers
   const some = renumbered.slice(0, 3).join(', ') + (renumbered.length > 3 ? '…' : '')
   const question = `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${some}\nThe weld log knows them by the old ones, with all that was recorded there.`
   const answer = await askOneOf(question, [
     { answer: 'stop', label: 'Cancel', style: 'apart' },
-    { answer: 'send', label: 'Send new numbers' },
+    { answer: 'send', label: 'Renumber the weld log' },
     ...(by === 'weldNo' ? [{ answer: 'keep', label: 'Keep old numbers', style: 'main-action' as const }] : []),
   ])
   if (answer === 'keep') editProject(edited => keepNumbers(edited, numbers), { withSheets: true })
-  return answer === 'keep' || answer === 'send'
+  return answer === 'keep' || answer === 'send' ? numbers : undefined
 }
 
 /** What the user should know first. `other` is the name of a project that is open in place of the one shown. */
