@@ -6,7 +6,12 @@ import { writePieces } from '../../../base/kernel/host/files.ts'
 
 export type Copies = ReturnType<typeof copiesIn>
 
-export const placeOfCopies = (folder: string): string => join(folder, 'team-copies')
+/** On Windows the user-data folder may travel with its user from computer to computer: what each can read anew stays. */
+export function placeOfCopies(folder: string): string {
+  const { APPDATA, LOCALAPPDATA } = process.env
+  const travels = process.platform === 'win32' && APPDATA && LOCALAPPDATA && folder.startsWith(APPDATA)
+  return join(travels ? LOCALAPPDATA + folder.slice(APPDATA.length) : folder, 'team-copies')
+}
 
 export function copiesIn(place: string) {
   const fileOf = (name: string, stamp: string): string => join(place, encodeURIComponent(`${name}@${stamp}`))

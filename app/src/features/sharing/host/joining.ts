@@ -1,5 +1,5 @@
 // How a team begins, who joins it or leaves it, and where its folder has moved.
-import { copyFileSync, existsSync, mkdirSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, rmSync } from 'node:fs'
 import { rm, stat } from 'node:fs/promises'
 import { isAbsolute, join } from 'node:path'
 import type { Handlers } from '../../../base/desktop/common/bridge.ts'
@@ -9,8 +9,9 @@ import type { Database } from '../../../base/kernel/common/records.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import type { Copied } from '../../../base/kernel/host/copy-documents.ts'
 import { dataFileIn } from '../../../base/kernel/host/data-file.ts'
-import { asJson, fileError, writeWhole } from '../../../base/kernel/host/files.ts'
+import { fileError, keepState, writePieces } from '../../../base/kernel/host/files.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
+import { indented } from '../../../base/kernel/host/indented-json.ts'
 import { answered } from '../../../base/kernel/host/silent-folder.ts'
 import type { SharingChannels } from '../common/channels.ts'
 import type { TeamSnapshot } from '../common/records.ts'
@@ -105,7 +106,7 @@ export function joiningHandlers(host: Host, membership: Membership): Handlers<Jo
       const documents = keepCopy && team?.current() ? await takeDocuments(link.dir) : 0
       // What was changed until now belongs to the copy.
       const data = keepCopy ? team?.current() : undefined
-      if (data) keepAsOwn(folder, data)
+      if (data) await keepAsOwn(folder, data)
       membership.end()
       // Colleagues' changes do not stay on a computer that has left. A last look may still be writing them.
       await rm(placeOfCopies(folder), WHOLE).catch(() => {})
@@ -197,8 +198,8 @@ function firstSnapshot(
 }
 
 /** The former data file stays beside it. */
-function keepAsOwn(folder: string, data: State): void {
+async function keepAsOwn(folder: string, data: State): Promise<void> {
   const file = dataFileIn(folder)
-  if (existsSync(file)) copyFileSync(file, `${file}.before-team-copy`)
-  writeWhole(file, asJson(data))
+  if (existsSync(file)) keepState(file, `${file}.before-team-copy`)
+  await writePieces(file, indented([Buffer.from(JSON.stringify(data))]))
 }

@@ -5,7 +5,7 @@ import type { TeamStatus } from '../common/channels.ts'
 import type { SnapshotHead } from '../common/records.ts'
 import { copiesIn, placeOfCopies } from './copies.ts'
 import { SNAPSHOT } from './file-contents.ts'
-import { journalIn, openJournal } from './journal.ts'
+import { type Journal, journalIn, openJournal } from './journal.ts'
 import { openTeam, type Team } from './team.ts'
 import { teamFiles } from './team-files.ts'
 import { leaveLink, movedTo, readLink, type TeamLink, thisComputer, writeLink } from './team-link.ts'
@@ -19,6 +19,8 @@ export function membershipOf({ folder, window, log }: Host) {
   let link = readLink(folder)
   let files = link && filesOf(link)
   let team: Team | undefined
+  /** One for all who write there: each knows where the file ends. */
+  let journal: Journal | undefined
   let watch: Watch | undefined
 
   /**
@@ -30,7 +32,7 @@ export function membershipOf({ folder, window, log }: Host) {
     const here = thisComputer(folder)
     if (link.computer !== here.computer && link.place !== here.place) enter(movedTo(here, link))
     Object.assign(link, here)
-    team ??= openTeam(link, files, openJournal(journalIn(folder)))
+    team ??= openTeam(link, files, ownJournal())
     return team
   }
 
@@ -40,8 +42,13 @@ export function membershipOf({ folder, window, log }: Host) {
     const t = Math.max(Date.now(), seen + 1)
     const set = { name, role, joined: today() }
     // First of all: a member without a record could change nothing.
-    openJournal(journalIn(folder)).add([{ c: 'members', id, set, add: true, t, seq: 0, by: next.author, who: name }])
+    ownJournal().add([{ c: 'members', id, set, add: true, t, seq: 0, by: next.author, who: name }])
     enter(next)
+  }
+
+  function ownJournal(): Journal {
+    journal ??= openJournal(journalIn(folder))
+    return journal
   }
 
   function enter(next: TeamLink): void {
@@ -109,7 +116,7 @@ export function membershipOf({ folder, window, log }: Host) {
     end(): void {
       endWatch()
       leaveLink(folder)
-      link = files = team = undefined
+      link = files = team = journal = undefined
     },
   }
 }

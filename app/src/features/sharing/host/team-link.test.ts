@@ -61,6 +61,25 @@ test('a user-data folder that travels is one member with one history, and a comp
   assert.equal(copied.memberId, memberId)
   assert.equal(copied.data.actions[0]?.description, 'Only here')
   assert.equal(copied.data.members.length, 1)
+
+  // Twelve moves later.
+  let last = copy
+  for (let move = 1; move <= 12; move++) {
+    const next = join(place, `move-${move}`)
+    cpSync(last, next, { recursive: true })
+    writeLink(next, { ...readLink(next)!, computer: `pc-${move}`, authors: {} })
+    const there = member(next, place)
+    await there['team:load']()
+    await there['team:save']([{ c: 'actions', id: 'a', set: { description: `Move ${move}` } }])
+    // After whatever the host does with the folder by itself.
+    await there['team:compact']()
+    last = next
+  }
+  const { data, recent } = (await member(home, place)['team:load']())!
+  assert.deepEqual([data.members.length, data.actions[0]?.description], [1, 'Move 12'])
+  const changes = join(place, 'Tolvex Team Data/changes')
+  const written = readdirSync(changes).flatMap(name => JSON.parse(readFileSync(join(changes, name), 'utf8')).patches)
+  assert.equal(written.length, recent.length, 'each change stands in one file')
   rmSync(place, WHOLE)
 })
 

@@ -138,7 +138,7 @@ async function leaveFolder(keep: boolean): Promise<KeptCopy | null | undefined> 
     // With data in the window a copy can be kept: nobody is held by a folder that is gone for good.
     if (!TEAM?.isEmpty) return void showFailure('Team folder not reachable — changes kept, retrying')
     const question =
-      'Your last changes have not reached the team folder. They will once you join this team again on this computer. Stop sharing now?'
+      'Your last changes have not reached the team folder. They will if you join the same team again next. Stop sharing now?'
     return (await askConfirm(question, { ok: 'Stop sharing' })) ? askHost('team:leave', false, true) : undefined
   }
 }
