@@ -66,6 +66,26 @@ test('a cell between lines stays whole, however it wraps, and apart from the nex
   ])
 })
 
+test('what is merged over several rows goes with the first of its own', async () => {
+  const row = (...cells: string[]) =>
+    `<tr>${cells.map(cell => `<td rowspan="${cell.endsWith('*') ? 2 : 1}">${cell.replace('*', '')}</td>`).join('')}</tr>`
+  const html = `<style>td { border: 1px solid; padding: 2px 6px } table { border-collapse: collapse }</style>
+    <table>${row('Heat No', 'Size', 'C', 'Mn')}${row('K48213*', '4', '.18*', '.95*')}${row('6')}
+    ${row('K48290*', '8', '.21*', '1.02*')}${row('10')}</table>`
+  const { layout } = await read('merged.pdf', await renderPdf(html, false, true))
+  const rows = [
+    ['Heat No', 'Size', 'C', 'Mn'],
+    ['K48213', '4', '.18', '.95'],
+    ['6'],
+    ['K48290', '8', '.21', '1.02'],
+    ['10'],
+  ]
+  assert.deepEqual(
+    layout?.[0]?.lines.map(({ cells }) => cells?.map(({ s }) => s)),
+    rows,
+  )
+})
+
 test('upright and slanted headings stand over their columns', async () => {
   const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
   const turns = [

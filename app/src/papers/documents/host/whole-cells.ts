@@ -62,10 +62,15 @@ function partsIn(table: RuledTable, piece: Piece): Piece[] {
 
 const isInRow = ([first]: readonly Piece[]): boolean => first!.cell!.rows[0] === first!.cell!.rows[1]
 
-/** A cell that stands beside several rows keeps its place. */
+/**
+ * A heading that stands beside several rows keeps its place. The number of a heat or a weld goes with the first row of
+ * its own, or the rows above it would be those of the one before.
+ */
 function onOneLine(texts: readonly Piece[][]): Piece[][] {
-  const y = Math.max(...texts.filter(isInRow).map(([first]) => first!.y))
-  return texts.map(text => (isInRow(text) ? text.map(piece => ({ ...piece, y })) : text))
+  const [own, merged] = [texts.filter(isInRow), texts.filter(text => !isInRow(text))]
+  const y = Math.max(...own.map(([first]) => first!.y))
+  const areValues = [own, merged].every(some => some.some(text => /\d/.test(textOf(text))))
+  return texts.map(text => (isInRow(text) || areValues ? text.map(piece => ({ ...piece, y })) : text))
 }
 
 /** Lines of a cell, each of one piece where it was wrapped. */
