@@ -61,16 +61,19 @@ const placeOf = (folder: string): string => join(folder, 'ai-bridges')
 function enter(folder: string): () => void {
   const place = placeOf(folder)
   const file = join(place, String(process.pid))
-  const leave = () => rmSync(file, { force: true })
   try {
     mkdirSync(place, { recursive: true })
     writeFileSync(file, '')
-    watch(place, { persistent: false }, () => existsSync(file) || process.exit())
-    process.once('exit', leave)
+    const watcher = watch(place, { persistent: false }, () => existsSync(file) || process.exit())
+    return () => {
+      // The last answers may still be on their way out.
+      watcher.close()
+      rmSync(file, { force: true })
+    }
   } catch {
     // Without it the bridge works as well, only that an update has to wait for its end.
+    return () => {}
   }
-  return leave
 }
 
 /** Windows replaces no program that runs. The assistants start their bridges anew when they need them. */

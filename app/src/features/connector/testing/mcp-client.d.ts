@@ -4,6 +4,7 @@ declare module '@modelcontextprotocol/client' {
     constructor(about: { name: string; version: string })
     connect(transport: object): Promise<void>
     close(): Promise<void>
+    onclose?: () => void
     listTools(): Promise<{ tools: { name: string }[] }>
     callTool(call: {
       name: string

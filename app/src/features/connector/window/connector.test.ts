@@ -9,6 +9,7 @@ import { twoMembers } from '../../sharing/testing/two-members.ts'
 import type { Summary } from '../../welding/common/evaluate.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { database, weld } from '../../welding/testing/records.ts'
+import { endBridges } from '../host/bridges.ts'
 import { ask, connect, makeKey, turnOn } from '../testing/connected-app.ts'
 
 const RT = { ndeSelected: true, ndeMethod: 'RT' }
@@ -79,7 +80,12 @@ test('the settings that the app prints start a bridge for assistants that can on
   assert.equal((await client.listTools()).tools.length, 11, 'a key that may not draft is offered no drafts')
   assert.equal((await ask<{ count: number }>(client, 'find_welds')).count, 5)
   assert.match(await ask(client, 'draft_rfi', { subject: 'x', question: 'y' }), /may read only/)
-  await client.close()
+
+  const closed = new Promise<void>(resolve => {
+    client.onclose = resolve
+  })
+  await endBridges(app.folder)
+  await closed
 
   // Whoever is refused must hear it: without the request's own id the assistant would wait for a minute.
   const stranger = new StdioClientTransport({ command, args, env: { TOLVEX_MCP_KEY: 'tolvex_revoked' } })
