@@ -34,7 +34,8 @@ const CERTIFICATE = /CERT|SIGNATURE|ERR_TLS|ERR_SSL|UNABLE_TO/
 
 export function explained(failure: Error): Error {
   const { code = '', message = '' } = (failure.cause ?? {}) as NodeJS.ErrnoException
-  if (CERTIFICATE.test(code)) return new Error(`The connection is not safe: ${message}`)
+  // Behind the reason stands what a developer could try.
+  if (CERTIFICATE.test(code)) return new Error(`The connection is not safe: ${message.split(';')[0]}`)
   return new NoConnection('No internet connection. Try again later.', { cause: failure })
 }
 

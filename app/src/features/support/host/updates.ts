@@ -140,7 +140,14 @@ export function updates({ folder, version, desktop, window, log }: Host, release
     if (!isHere) {
       show({ phase: 'downloading', progress: 0 })
       await fetchZip(url, zip, offer)
-      remember({ ready: { version: newer, notes, size, sha512, signature2, exe: await unpack(await readFile(zip)) } })
+      try {
+        const exe = await unpack(await readFile(zip))
+        remember({ ready: { version: newer, notes, size, sha512, signature2, exe } })
+      } catch (failure) {
+        // Of no use, it would only fill the disk.
+        rmSync(zip, { force: true })
+        throw failure
+      }
     }
     show({ phase: 'ready', ready: { version: newer, notes } })
   }
