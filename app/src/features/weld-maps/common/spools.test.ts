@@ -2,7 +2,9 @@ import assert from 'node:assert/strict'
 import { test } from 'node:test'
 import type { JointKind } from '../../../papers/isometrics/common/records.ts'
 import { drawing, joint, project } from '../testing/weld-map-project.ts'
+import { spoolSheets } from './spool-sheets.ts'
 import { autoSpool, clearSpools, cutsFor, materialsFor, spoolAgain, spoolList } from './spools.ts'
+import { numbered } from './weld-numbers.ts'
 
 /** Sheets as "Shop FW | Shop": a star is a typed spool, a bar before a joint its spool break. */
 function spooled(sheets: string, settings = {}): string {
@@ -94,4 +96,29 @@ test('what was assigned to a spool goes with it when the spools are numbered aga
   package_.drawings[0]!.excluded = true
   assert.equal(spoolAgain(package_), 2)
   assert.deepEqual([sheet.bomSpool, sheet.cutSpool], [{ 1: 'SP-001', 2: 'SP-002' }, { 1: 'SP-002' }])
+})
+
+test('pipe is cut once: by the list of its sheet, or else with its length to fill in', () => {
+  const pipe = (mark: string, size: string) => ({
+    mark,
+    size,
+    sizeNum: 2,
+    desc: `PIPE ${size}`,
+    qty: '5000',
+    pipe: true,
+  })
+  const joints = (id: string) => [joint(`${id}1`, { spool: 'SP-1' }), joint(`${id}2`, { spool: 'SP-2' })]
+  const package_ = project([
+    drawing('ISO-1', joints('a'), {
+      bom: [pipe('1', '2'), pipe('2', '3')],
+      cuts: [{ piece: '1', size: '2', length: '500' }],
+      cutSpool: { 1: 'SP-1' },
+    }),
+    drawing('ISO-2', [joint('c', { spool: 'SP-1' })], { bom: [pipe('1', '2')] }),
+  ])
+  const rows = spoolSheets(package_, numbered(package_)).map(({ cuts, materials }) => [
+    ...cuts.map(({ drawing, desc, length }) => `${drawing} ${desc} ${length}`),
+    ...materials.map(({ drawing, desc }) => `${drawing} ${desc}`),
+  ])
+  assert.deepEqual(rows, [['ISO-1 PIPE 2 500', 'ISO-1 PIPE 3', 'ISO-2 PIPE 2'], ['ISO-1 PIPE 3']])
 })

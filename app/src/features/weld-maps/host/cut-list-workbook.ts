@@ -77,14 +77,12 @@ function materialRows({ spool, cuts, materials }: SpoolSheet): CellContent[][] {
   const note = (confirm: boolean, check?: boolean) =>
     [confirm && 'Confirm spool', check && 'Check length'].filter(Boolean).join(', ')
   return [
-    ...cuts.map(({ drawing, piece, size, length, check, confirm }) => {
-      return [spool, drawing, 'Cut piece', piece, size, length, 1, 'Pipe', note(confirm, check)]
+    ...cuts.map(({ drawing, piece, size, length, desc, check, confirm }) => {
+      return [spool, drawing, 'Cut piece', piece, size, length, 1, desc, note(confirm, check)]
     }),
-    ...materials
-      .filter(({ pipe }) => !(pipe && cuts.length))
-      .map(({ drawing, pipe, mark, size, qty, desc, confirm }) => {
-        return [spool, drawing, pipe ? 'Pipe' : 'Material', mark, size, '', qty, desc, note(confirm)]
-      }),
+    ...materials.map(({ drawing, pipe, mark, size, qty, desc, confirm }) => {
+      return [spool, drawing, pipe ? 'Pipe' : 'Material', mark, size, '', qty, desc, note(confirm)]
+    }),
   ]
 }
 

@@ -106,28 +106,32 @@ function list(title: string, columns: Column[], rows: Value[][], empty: string):
     <tbody>${rows.map(row)}</tbody></table>`
 }
 
-const described = (text: string, confirm: boolean): Value => [text, confirm && html`  <b>(confirm spool)</b>`]
+/** Sheets number their pieces and items alike: where a spool is on several, each row names its own. */
+const described = (
+  desc: string,
+  { drawing, confirm }: SpoolSheet['materials' | 'cuts'][number],
+  { drawings }: SpoolSheet,
+): Value => [drawings.length > 1 ? `${desc} - ${drawing}` : desc, confirm && html`  <b>(confirm spool)</b>`]
 
-/** From the list of cut pieces; without one, the pipes of the bill of materials with their lengths to fill in. */
-function pipeRows({ cuts, materials }: SpoolSheet): Value[][] {
-  const pipes = materials.filter(({ pipe }) => pipe)
-  if (cuts.length) {
-    return cuts.map(({ piece, size, length, check, confirm }) => {
-      const desc = pipes.find(pipe => pipe.size === size)?.desc ?? 'Pipe'
-      return [piece, size, described(desc, confirm), length ? [length, check && CHECK] : BLANK, '1']
-    })
-  }
-  return pipes.map(({ mark, size, desc, qty, confirm }) => [mark, size, described(desc, confirm), BLANK, qty])
-}
+/** From the lists of cut pieces; pipe that is on none has its length to fill in. */
+const pipeRows = (spool: SpoolSheet): Value[][] => [
+  ...spool.cuts.map(cut => {
+    const { piece, size, length, check } = cut
+    return [piece, size, described(cut.desc, cut, spool), length ? [length, check && CHECK] : BLANK, '1']
+  }),
+  ...spool.materials
+    .filter(({ pipe }) => pipe)
+    .map(item => [item.mark, item.size, described(item.desc, item, spool), BLANK, item.qty]),
+]
 
 const BLANK = '________'
 
 const CHECK = html` <b>(check)</b>`
 
-const materialRows = ({ materials }: SpoolSheet): Value[][] =>
-  materials
+const materialRows = (spool: SpoolSheet): Value[][] =>
+  spool.materials
     .filter(({ pipe }) => !pipe)
-    .map(({ mark, size, qty, desc, confirm }) => [mark, size, qty, described(desc, confirm)])
+    .map(item => [item.mark, item.size, item.qty, described(item.desc, item, spool)])
 
 const weldRows = ({ rows }: SpoolSheet): Value[][] =>
   rows.map(({ weldNo, clientId, size, shopField, jointType, notes }) => {

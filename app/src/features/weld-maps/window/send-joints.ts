@@ -107,7 +107,7 @@ async function settleNumbers(
   const question = `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${some}\nThe weld log knows them by the old ones, with all that was recorded there.`
   const answer = await askOneOf(question, [
     { answer: 'stop', label: 'Cancel', style: 'apart' },
-    { answer: 'send', label: 'Renumber the weld log' },
+    { answer: 'send', label: 'Renumber the log' },
     ...(by === 'weldNo' ? [{ answer: 'keep', label: 'Keep old numbers', style: 'main-action' as const }] : []),
   ])
   if (answer === 'keep') editProject(edited => keepNumbers(edited, numbers), { withSheets: true })
