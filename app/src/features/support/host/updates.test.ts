@@ -112,6 +112,10 @@ test('whatever goes wrong, nothing is installed, and the user reads why', async 
     const ticket = { ref: 'T-1', status: 'open', createdAt: '', description: '', messages: [] }
     service.tickets = [ticket]
     const updater = computer.start()
+    // Every screen reads them.
+    Object.assign(service, { tickets: [ticket, null, { ref: 'T-2' }] })
+    assert.deepEqual((await updater.check()).tickets[1]?.messages, [])
+    service.tickets = [ticket]
     await updater.check()
     service.inBetween = (_, response) => {
       response.end('<html>This page is blocked</html>')

@@ -1,36 +1,25 @@
 // Updates: found at the maker's service, taken only with a valid signature, and installed when the user says so.
 // Whatever goes wrong on the way, the running version stays.
 import { createHash, randomBytes, verify } from 'node:crypto'
-import { existsSync, mkdirSync, readdirSync, renameSync, rmSync } from 'node:fs'
+import { existsSync, mkdirSync, renameSync, rmSync } from 'node:fs'
 import { readFile } from 'node:fs/promises'
 import { arch, release, type } from 'node:os'
 import { join } from 'node:path'
-import { asJson, readJson, writePieces, writeWhole } from '../../../base/kernel/host/files.ts'
+import { asJson, writePieces, writeWhole } from '../../../base/kernel/host/files.ts'
 import type { Host } from '../../../base/kernel/host/host.ts'
 import { endBridges } from '../../connector/host/bridges.ts'
 import { readLink } from '../../sharing/host/team-link.ts'
-import type { SupportTicket, UpdateStatus } from '../common/channels.ts'
+import type { UpdateStatus } from '../common/channels.ts'
 import { isNewer, type Release, releaseMessage } from '../common/release.ts'
 import { download } from './download.ts'
 import { installerIn } from './installer-in-zip.ts'
+import { cleanUp, completeTickets, type Kept, readKept, type SignedRelease } from './kept.ts'
 import { ask, NoConnection } from './service.ts'
 
 /** As the service offers it. */
-interface Offer extends Release {
-  notes: string
+interface Offer extends SignedRelease {
   url: string
-  signature2: string
   targeted?: unknown
-}
-
-/** What the app remembers from one start to the next. */
-interface Kept {
-  installId: string
-  auto: boolean
-  lastCheck?: string
-  tickets?: SupportTicket[]
-  /** Downloaded, with what proves that it is the maker's. */
-  ready?: Pick<Offer, 'version' | 'sha512' | 'size' | 'signature2' | 'notes'> & { exe: string }
 }
 
 export interface Updates {
@@ -104,11 +93,11 @@ export function updates({ folder, version, desktop, window, log }: Host, release
   async function check(): Promise<UpdateStatus> {
     if (!taking) show({ phase: 'checking', error: '' })
     try {
-      const { update, tickets } = await ask<{ update?: Offer; tickets?: SupportTicket[] }>('app/check', {
+      const { update, tickets } = await ask<{ update?: Offer; tickets?: unknown }>('app/check', {
         ...about(),
         version,
       })
-      remember({ lastCheck: new Date().toISOString(), tickets: Array.isArray(tickets) ? tickets : [] })
+      remember({ lastCheck: new Date().toISOString(), tickets: completeTickets(tickets) })
       if (taking) show()
       else {
         taking = take(update).finally(() => {
@@ -208,22 +197,5 @@ export function updates({ folder, version, desktop, window, log }: Host, release
       remember({ auto })
       show()
     },
-  }
-}
-
-function readKept(file: string): Kept {
-  try {
-    return Object(readJson(file))
-  } catch {
-    return { installId: '', auto: true }
-  }
-}
-
-/** Releases that were installed since. */
-function cleanUp(place: string, version: string): void {
-  if (!existsSync(place)) return
-  for (const name of readdirSync(place)) {
-    const found = /\d+\.\d+\.\d+/.exec(name)?.[0]
-    if (found && !isNewer(found, version)) rmSync(join(place, name), { force: true })
   }
 }
