@@ -45,9 +45,9 @@ test('a weld is open until it is accepted by every method', () => {
   const checks = ofSteam({ welds })
   assert.deepEqual(told(checks), {
     welds: '7/8: not welded',
-    nde: '0/3: awaited, not selected, rejected, PT rejected',
+    nde: '2/5: awaited, not selected, rejected, PT rejected',
   })
-  assert.equal(percentDone(checks), 64)
+  assert.equal(percentDone(checks), 69)
 })
 
 test('welds of a log without systems belong to the system of their test pack', () => {

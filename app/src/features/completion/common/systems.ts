@@ -93,10 +93,11 @@ const CHECKS = {
     label: 'NDE results in and accepted',
     short: 'NDE',
     // A reject counts whoever selected the weld.
-    find: ({ welds }) => ({
-      ...weldsWithin(welds, isNdeOpen),
-      total: welds.filter(({ ndeSelected }) => ndeSelected).length,
-    }),
+    find: ({ welds }) =>
+      weldsWithin(
+        welds.filter(weld => weld.ndeSelected || isNdeOpen(weld)),
+        isNdeOpen,
+      ),
   },
   heat: {
     label: 'PWHT / hardness / PMI done',

@@ -39,14 +39,14 @@ const certificate = (stored: string | undefined): Html | '' =>
     ? html`<button type="button" class="button small" data-act="open-doc" data-doc="${stored}" title="Calibration certificate">Cert</button>`
     : ''
 
-function editEquipment(id?: string): Promise<EquipmentRecord | undefined> {
+function editEquipment(id?: string, number?: string): Promise<EquipmentRecord | undefined> {
   const item = db.equipment.find(one => one.id === id)
   return editRecord({
     list: 'equipment',
     id: item && id,
     title: item ? `Equipment ${item.number}` : 'Add equipment',
     fields: FIELDS,
-    preset: { type: 'Pressure gauge', calInterval: '12', status: 'In service', calHistory: [] },
+    preset: { number, type: 'Pressure gauge', calInterval: '12', status: 'In service', calHistory: [] },
     extra: saved => html`${saved && html`${history(saved)}${usedOn(saved)}`}`,
     deleted: 'Record deleted',
     check: checkEquipment,
@@ -191,7 +191,7 @@ export function installEquipment(): void {
     text: 'Gauges and instruments used for inspection and testing. Record each calibration with its certificate; the due date follows the interval. Only in-date equipment can be picked for a pressure test, PWHT chart, hardness or PMI reading. If an item is found out of tolerance, Tolvex lists every record made with it since its last good calibration.',
     above: overdueNote,
     add: 'Add equipment',
-    edit: editEquipment,
+    edit: id => editEquipment(id),
     columns: COLUMNS,
     rows: () => db.equipment.toSorted((a, b) => plainOrder(a.calDue, b.calDue)),
     filters: [
@@ -218,6 +218,8 @@ export function installEquipment(): void {
       ],
     },
   })
+  // From a record that names an instrument which is not in the register yet.
+  EXT.actions['equipment-add'] = ({ dataset }) => editEquipment(undefined, dataset.v)
   EXT.inputs['cal-warn'] = field => {
     proj().settings.calWarnDays = field.value
     persist(proj())

@@ -154,7 +154,7 @@ export const PACK_CHECKS: PackCheck[] = [
       listed(pack.gauges).flatMap(gauge => {
         const item = records.instrument(gauge)
         const { ok, text } = gaugeStatus(pack, item, today)
-        const opens = item ? (['equipment-edit', item.id] as const) : (['go', 'equipment'] as const)
+        const opens = item ? (['equipment-edit', item.id] as const) : (['equipment-add', gauge] as const)
         return ok ? [] : [{ name: item ? text : `${gauge} ${text}`, opens, key: `${gauge} ${text}` }]
       }),
   },
