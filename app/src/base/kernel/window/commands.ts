@@ -44,8 +44,12 @@ export function start({ name, screen }: Command): void {
 
 /** Whether a key without Ctrl, Alt or Cmd is meant for the screen, and not for a field or something above it. */
 export function isForScreen(event: KeyboardEvent): boolean {
-  const { target, ctrlKey, altKey, metaKey, defaultPrevented } = event
-  if (ctrlKey || altKey || metaKey || defaultPrevented || isDialogOpen() || isQuestionOpen()) return false
+  return !(event.ctrlKey || event.altKey || event.metaKey) && isOverScreen(event)
+}
+
+/** Whether keys of any kind are pressed outside fields and dialogs. */
+export function isOverScreen({ target, defaultPrevented }: KeyboardEvent): boolean {
+  if (defaultPrevented || isDialogOpen() || isQuestionOpen()) return false
   // Other dialogs, such as the palette, are modal, too.
   if (document.querySelector('dialog:modal')) return false
   return !isField(target) || target.type === 'checkbox'

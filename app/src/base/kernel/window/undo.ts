@@ -1,10 +1,11 @@
 // One step back, in place of asking "are you sure?": an operation takes an undo point before it changes
 // anything. Undo takes back what the operation changed, and leaves alone what anybody did since.
+import { $ } from '../../page/dom.ts'
 import { hideToast, toast } from '../../page/toast.ts'
 import { apply, isSame, type Patch, type Rec, type State } from '../common/changes.ts'
 import { takenBack } from '../common/take-back.ts'
 import { bringBack, type Change, whenChanged } from './changes.ts'
-import { command } from './commands.ts'
+import { command, isOverScreen, shortcuts } from './commands.ts'
 import { db, replaceDb } from './database.ts'
 import { closeDrawer } from './drawer.ts'
 import { EXT, type ListKey } from './registry.ts'
@@ -80,6 +81,16 @@ function takeBack({ c, id, set = {}, unset = [], add, del, before = {} }: Change
 
 export function installUndo(): void {
   command({ name: 'undo', label: 'Undo', icon: 'undo', place: 5, hint: () => last?.label, run: undo })
+  shortcuts.push({ place: 40, keys: ['Ctrl', 'Z'], meaning: 'Undo, while a message offers it' })
+  // Only while a message offers it: an hour later nobody expects an import to go. In a field the keys are the field's.
+  document.addEventListener('keydown', event => {
+    const isUndo =
+      (event.ctrlKey || event.metaKey) && !event.altKey && !event.shiftKey && event.key.toLowerCase() === 'z'
+    const offer = isUndo && isOverScreen(event) && $('#toast:popover-open [data-act="undo"]')
+    if (!offer) return
+    event.preventDefault()
+    offer.click()
+  })
   whenChanged.extend(next => changes => {
     if (point && changes.length > 0) last = { ...point, changes }
     point = undefined

@@ -223,9 +223,11 @@ test('deleting more than five welds asks for the word, and Undo brings them back
   await page.keyboard.type('e ')
   await page.keyboard.press('Enter')
   assert.deepEqual(await listed(app), ['12'])
-  await page.click('[data-act=undo]')
+  // The keys press the button that is in sight; later they take back nothing.
+  await app.press('Control', 'z')
   assert.equal((await listed(app)).length, 7)
   assert.equal(await app.said(), 'Restored')
+  await app.press('Control', 'z')
   await app.act('undo')
   assert.equal((await app.saved()).welds.length, 7)
 })
