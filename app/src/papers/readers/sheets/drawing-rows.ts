@@ -20,6 +20,9 @@ export function withDrawings(
     return DRAWING_NUMBER.test(text) ? text : DRAWING_ABOVE.exec(text)?.[1]
   }
   const own = headers.findIndex(header => DRAWING.test(inEnglish(header)))
+  const mayBeCentred = own >= 0 && nameWelds(headers) && !titles.some(drawingOn)
+  const centred = mayBeCentred ? withCentredDrawings(rows, own) : undefined
+  if (centred) return { headers, grid: centred }
   const isAbove = rows.some(drawingOn) || isWrittenOnce(rows.map(row => fold(row[own])))
   if (!nameWelds(headers) || headers.length < 3 || !isAbove) return { headers, grid: rows }
   const column = own < 0 ? headers.length : own
@@ -30,6 +33,28 @@ export function withDrawings(
     return named ? [] : [Object.assign([...row], { [column]: drawing })]
   })
   return { headers: own < 0 ? [...headers, 'Drawing'] : headers, grid }
+}
+
+/**
+ * On a printed page a drawing stands beside the middle of its welds, or on a line between two of them: each group reaches
+ * as far below its drawing as above it. Where that does not come out, nobody can tell whose welds they are.
+ */
+function withCentredDrawings(rows: unknown[][], own: number): unknown[][] | undefined {
+  const welds: unknown[][] = []
+  const named: { drawing: string; middle: number; isAlone: boolean }[] = []
+  for (const row of rows) {
+    const drawing = fold(row[own])
+    const isAlone = drawing !== '' && row.every((cell, at) => at === own || fold(cell) === '')
+    if (drawing) named.push({ drawing, middle: isAlone ? welds.length : welds.length + 0.5, isAlone })
+    if (!isAlone) welds.push(row)
+  }
+  const isFirstBelow = (named[0]?.middle ?? 0) >= 1
+  if (!isFirstBelow || named.length < 2) return undefined
+  const ends: number[] = []
+  for (const { middle } of named) ends.push(2 * middle - (ends.at(-1) ?? 0))
+  const isSound = ends.every((end, at) => end > (ends[at - 1] ?? 0)) && ends.at(-1) === welds.length
+  if (!isSound) return named.some(({ isAlone }) => isAlone) ? welds : undefined
+  return welds.map((row, at) => Object.assign([...row], { [own]: named[ends.findIndex(end => at < end)]!.drawing }))
 }
 
 const nameWelds = (headers: readonly string[]): boolean =>

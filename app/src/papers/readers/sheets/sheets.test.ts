@@ -179,6 +179,17 @@ test('a drawing in a row of its own is that of the welds below it', () => {
   assert.deepEqual(drawingsOf('ISO-1', 'ISO-1', '', ''), ['ISO-1', 'ISO-1', '', ''])
 })
 
+test('on a printed page a drawing stands beside the middle of its welds', () => {
+  const drawingsOf = (...rows: string[]) =>
+    table([['ISO No', 'Weld No', 'Welder'], ...rows.map(row => row.split('|'))], ['Weld No', 'Welder']).rows.map(
+      row => row['ISO No'],
+    )
+  const welds = ['|1|A7', 'ISO-1|2|A7', '|3|A7', '|1|A7', 'ISO-2||', '|2|A7']
+  assert.deepEqual(drawingsOf(...welds), ['ISO-1', 'ISO-1', 'ISO-1', 'ISO-2', 'ISO-2'])
+  // Cut off at the end of a page, it does not tell.
+  assert.deepEqual(drawingsOf(...welds, '|3|A7'), ['', 'ISO-1', '', '', '', ''])
+})
+
 test('a paper log that was typed off: blocks with headers of their own, and ditto marks', () => {
   const header = ['Weld', 'Size', 'Welder']
   const { rows } = table(
