@@ -6,6 +6,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import type { ExportedCutSheets } from '../common/exported.ts'
 import { adoptMaterials } from './materials.ts'
 import { adopt, project, projectOpened } from './open-project.ts'
+import { countToRead } from './read-sheets.ts'
 import { fileButton, folderButton, isWriting, writePapers } from './write-papers.ts'
 
 /** Of the open project, since it was opened. */
@@ -14,7 +15,7 @@ let exported: ExportedCutSheets | undefined
 export function cutSheetButtons(): Html {
   const { lastCutSheets } = project!
   return html`<div class="buttons between"><button class="button main-action" data-act="export-cut-sheets" data-once ${
-    isWriting && html`disabled`
+    (isWriting || countToRead() > 0) && html`disabled`
   }>Export spool cut sheets (PDF + Excel)…</button>
     ${lastCutSheets && html`<span class="muted">Last cut sheets ${localTime(lastCutSheets.at)}</span>`}</div>
     ${exported && result(exported)}`

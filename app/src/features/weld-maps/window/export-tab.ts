@@ -8,6 +8,7 @@ import { figures, TABS, tabHead } from './frame.ts'
 import { allRows, countsOf } from './numbers.ts'
 import { adopt, project, projectOpened } from './open-project.ts'
 import { rateButton } from './rate-job.ts'
+import { countToRead } from './read-sheets.ts'
 import { packageTwiceNote } from './revised-sheets.ts'
 import { askForTarget, sendBox } from './send-joints.ts'
 import { fileButton, folderButton, isWriting, writePapers } from './write-papers.ts'
@@ -20,6 +21,7 @@ function draw(): Html {
   const toCheck = rows.filter(({ check }) => check).length
   const sheets = project!.drawings.filter(({ excluded }) => !excluded).length
   const { lastExport } = project!
+  const toRead = countToRead()
   return html`${tabHead(
     'Export',
     'Weld map PDFs (editable markups kept clear of the drawing’s text), the Excel weld log, and a cover sheet merged into one package PDF.',
@@ -33,9 +35,10 @@ function draw(): Html {
         toCheck > 0 &&
         html`<p class="note between">${plural(toCheck, 'joint is', 'joints are')} flagged (size at a reducer, HOLD or AI-placed). You can export now; they are listed on the Notes tab of the weld log.</p>`
       }
+      ${toRead > 0 && html`<p class="note between">${plural(toRead, 'sheet is', 'sheets are')} still being read.</p>`}
       ${packageTwiceNote()}
       <div class="buttons between"><button class="button main-action" data-act="export-package" data-once ${
-        (rows.length === 0 || isWriting) && html`disabled`
+        (rows.length === 0 || toRead > 0 || isWriting) && html`disabled`
       }>Export package…</button>
         ${lastExport && html`<span class="muted">Last export ${localTime(lastExport.at)}</span>`}</div>
       ${exported && result(exported)}</section>

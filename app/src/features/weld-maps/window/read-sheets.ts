@@ -51,8 +51,13 @@ async function addEach(given: readonly (string | File)[]): Promise<number> {
   return added
 }
 
-const isUnread = ({ id, vector, analysedAt, warnings }: WeldMapDrawing): boolean =>
-  vector && !analysedAt && !inWork.has(id) && !warnings.some(text => text.startsWith(FAILED))
+const isToRead = ({ vector, analysedAt, warnings }: WeldMapDrawing): boolean =>
+  vector && !analysedAt && !warnings.some(text => text.startsWith(FAILED))
+
+const isUnread = (sheet: WeldMapDrawing): boolean => isToRead(sheet) && !inWork.has(sheet.id)
+
+/** How many sheets have no joints yet, since they are still being read. What is written now would lack them. */
+export const countToRead = (): number => project!.drawings.filter(isToRead).length
 
 let running = 0
 let reading: Promise<unknown> = Promise.resolve()

@@ -13,6 +13,7 @@ import { isTabShown, redraw } from './frame.ts'
 import { askHost } from './host.ts'
 import { allRows } from './numbers.ts'
 import { adopt, editProject, project, projectOpened } from './open-project.ts'
+import { countToRead } from './read-sheets.ts'
 
 /** Nothing until the host has answered; null while the main window is closed. */
 let target: LogTarget | null | undefined
@@ -36,7 +37,7 @@ export function sendBox(rows: readonly NumberedRow[]): Html {
     ['clientId', `Client weld ID (${first?.clientId || '—'})`],
     ['epcId', 'Weld no. printed on the drawing'],
   ]
-  const isReady = target && rows.length > 0 && !isSending
+  const isReady = target && rows.length > 0 && countToRead() === 0 && !isSending
   return html`<section class="card"><h2>Send to the Tolvex ZOD weld log</h2>
     <p>${where()}</p>
     <div class="fields between">${field(
