@@ -13,6 +13,8 @@ export interface SpoolSheet extends Spool {
   /** Pipe is among them where no list says how it is cut. */
   materials: FromSheet<BomItem>[]
   cuts: FromSheet<CutPiece & { desc: string }>[]
+  /** Material was read on its sheets, though perhaps all of it for other spools. */
+  hasBom: boolean
   /** One of its sheets holds other spools too. */
   shared: boolean
 }
@@ -43,6 +45,7 @@ export function spoolSheets(project: WeldMapProject, rows: NumberedRow[]): Spool
         const pipeOf = (cut: CutPiece) => drawing.bom?.find(item => item.pipe && isOfSize(item, cut))
         return cutsFor(drawing, ...spools).map(cut => ({ ...cut, desc: pipeOf(cut)?.desc ?? 'Pipe' }))
       }),
+      hasBom: held.some(({ drawing: { bom = [], cuts = [] } }) => bom.length + cuts.length > 0),
       shared: held.some(({ names }) => names.length > 1),
     }
   })

@@ -62,6 +62,6 @@ export async function exportCutSheets(
     xlsx,
     spools: sheets.length,
     confirm: sheets.filter(({ shared }) => shared).length,
-    noBom: sheets.filter(({ materials, cuts }) => !materials.length && !cuts.length).length,
+    noBom: sheets.filter(({ hasBom }) => !hasBom).length,
   }
 }

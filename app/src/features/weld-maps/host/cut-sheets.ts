@@ -30,16 +30,19 @@ function cutSheet(spool: SpoolSheet, info: CutSheetInfo, place: string): Html {
     <tfoot><tr><td>${company} spool cut sheet  -  ${spool.spool}  -  printed ${today()}</td></tr></tfoot>
     <tbody><tr><td><div class="first">${band('SPOOL CUT SHEET')}</div>
       ${details(spool)}
-      ${list('PIPE CUT PIECES', PIPE, pipeRows(spool), 'No pipe found in the bill of materials — write the cut pieces in by hand.')}
-      ${list('FITTINGS, FLANGES & OTHER MATERIAL', MATERIAL, materialRows(spool), 'No bill of materials was read from this isometric.')}
+      ${list('PIPE CUT PIECES', PIPE, pipeRows(spool), spool.hasBom ? ELSEWHERE : 'No pipe found in the bill of materials — write the cut pieces in by hand.')}
+      ${list('FITTINGS, FLANGES & OTHER MATERIAL', MATERIAL, materialRows(spool), spool.hasBom ? ELSEWHERE : 'No bill of materials was read from this isometric.')}
       ${list('WELDS IN THIS SPOOL', WELDS, weldRows(spool), 'None listed on the isometric.')}
       ${SIGN_OFF}</td></tr></tbody></table>`
 }
 
+const ELSEWHERE = 'None for this spool in the lists of its isometric — write in what is missing.'
+
 const SHARED =
   'This isometric holds more than one spool: items marked "confirm spool" are not assigned to a spool yet (Spools tab).'
 
-function details({ drawings, line, system, material, sizes, rows, shop, field, shared }: SpoolSheet): Html {
+function details({ drawings, line, system, material, sizes, rows, shop, field, ...lists }: SpoolSheet): Html {
+  const isOpen = [...lists.materials, ...lists.cuts].some(({ confirm }) => confirm)
   const sheets = drawings.map(({ number, rev, sheetLabel }) => {
     return `${number}${rev && ` Rev ${rev}`}${sheetLabel && ` (Sht ${sheetLabel})`}`
   })
@@ -53,7 +56,7 @@ function details({ drawings, line, system, material, sizes, rows, shop, field, s
   }
   return html`<div class="facts">${Object.entries(facts).map(
     ([name, value]) => html`<div><span class="label">${name}</span><b>${value || '-'}</b></div>`,
-  )}</div>${shared && html`<p class="shared">${SHARED}</p>`}`
+  )}</div>${isOpen && html`<p class="shared">${SHARED}</p>`}`
 }
 
 interface Column {
