@@ -54,7 +54,7 @@ function weldLogView(): Html {
     'Weld log',
     filterNow() === 'lot'
       ? `${weldLog.lot.what}: ${weldLog.lot.name} · ${plural(weldLog.lot.welds.size, 'weld')} of ${total.toLocaleString('en')}`
-      : `${plural(total, 'weld')}${total > 0 ? ' · click a row to edit' : ''}`,
+      : '',
     html`<div class="with-menu">
         <button class="button" data-act="menu" data-menu="weldMore" aria-expanded="false">More ${icon('chev')}</button>
         <div class="menu" id="weldMore" hidden>
@@ -84,7 +84,7 @@ const weldTools = (list: WeldRecord[]): Html => html`<div class="toolbar one-lin
       placeholder="Search weld, drawing, spool, welder, report…" aria-label="Search the weld log"></label>
     ${chips('wfilter', filterNow(), filters())}
   </div>
-  <div class="toolbar one-line">${selBar(list)}<label class="apart">Sizes ${sizeSel()}</label></div>
+  <div class="toolbar one-line">${selBar(list) || html`<span class="muted">${plural(weldsInOrder().length, 'weld')} · click a row to edit</span>`}<label class="apart">Sizes ${sizeSel()}</label></div>
   ${columnStyle()}
   <div class="table-box fill weld-log" id="weldTable">${weldTable(list)}</div>`
 

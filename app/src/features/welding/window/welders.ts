@@ -22,18 +22,22 @@ interface Row extends Partial<ContinuityRow> {
 
 const COLUMNS: readonly Column<Row>[] = [
   { label: 'Stamp', cell: row => row.isFirst && row.welder.stamp },
-  { label: 'Name', cell: row => row.isFirst && row.welder.name },
+  { label: 'Name', cell: row => row.isFirst && row.welder.name, style: 'wide' },
   { label: 'Process', cell: row => row.process ?? '—' },
   { label: 'WPQ no.', cell: row => row.wpqNo },
-  { label: 'Max thk (in)', cell: row => row.maxThk, style: 'number' },
-  { label: 'Diameter', cell: row => row.diaQual, tip: row => diaTip(row.diaQual) },
-  { label: 'Positions', cell: row => row.positions },
+  { label: 'Max thk', cell: row => row.maxThk, style: 'number' },
+  { label: 'Diameter', cell: row => row.diaQual, tip: row => diaTip(row.diaQual), style: 'wide' },
+  { label: 'Pos.', cell: row => row.positions },
   { label: 'F-No', cell: row => row.fNo },
   { label: 'Qualified', cell: row => row.qualDate },
   { label: 'Last activity', cell: row => row.last },
   { label: 'Continuity due', cell: due, style: 'whole' },
-  { label: 'Status', unseen: true, cell: row => row.process && statusTag(row as ContinuityRow), stays: true },
-  { label: 'WPQ', unseen: true, cell: row => docLink(row.doc) },
+  {
+    label: 'Status and WPQ',
+    unseen: true,
+    cell: row => html`${row.process && statusTag(row as ContinuityRow)} ${docLink(row.doc)}`,
+    stays: true,
+  },
 ]
 
 function due({ due, assumed, qualDate }: Row): Html {
