@@ -18,17 +18,18 @@ export function copiesIn(place: string) {
 
   /** The version of each file that was kept last: a crash can leave two. */
   async function versions(): Promise<Map<string, string>> {
-    const found = (await readdir(place).catch(() => [])).map(file => decodeURIComponent(file).split('@'))
-    const whole = found.filter((parts): parts is [string, string] => /^\d+:[\d.]+$/.test(parts[1] ?? ''))
-    return new Map(whole.sort(([, a], [, b]) => timeOf(a) - timeOf(b)))
+    const found = (await readdir(place).catch(() => [])).filter(file => /%40\d+%3A[\d.]+$/.test(file))
+    const versions = found.map(file => decodeURIComponent(file).split('@') as [string, string])
+    return new Map(versions.sort(([, a], [, b]) => timeOf(a) - timeOf(b)))
   }
 
   /** Fails where there is none. */
   const pathOf = async (name: string): Promise<string> => fileOf(name, (await versions()).get(name) ?? '')
 
   async function drop(name: string, butFor?: string): Promise<void> {
+    const start = encodeURIComponent(name)
     for (const file of await readdir(place).catch(() => []))
-      if (decodeURIComponent(file).split('@')[0] === name && join(place, file) !== butFor)
+      if ((file === start || file.startsWith(`${start}%40`)) && join(place, file) !== butFor)
         await rm(join(place, file), { force: true })
   }
 

@@ -45,6 +45,7 @@ test('damaged and foreign files in the folder keep nobody from the sound changes
     bob!.team.save([{ c: 'welds', id: 'b', set: { no: '2' } }])
     await settle([ann!, bob!])
     assert.equal(weldsOf(ann!.team.current())[0]!.no, '2')
+    assert.equal(await at(Date.now() + 30 * 86_400_000, ann!.team.compact), true, 'nor from being tidied up')
   })
 })
 

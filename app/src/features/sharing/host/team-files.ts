@@ -169,8 +169,9 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
           lost.delete(name)
           await copies.keep(name, stamp, bytes).catch(() => {})
         } catch (failure) {
-          missed = true
           if (!lost.has(name)) lost.set(name, Date.now())
+          // For what is damaged, or no file of the team, nobody waits for ever: it may still arrive late.
+          if (!isDamaged(name)) missed = true
           if (name === SNAPSHOT && !known.has(name)) await takeCopy(name, '')
           const last = known.get(name)
           if (last) last.stamp = stamp && ''

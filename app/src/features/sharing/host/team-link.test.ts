@@ -141,6 +141,11 @@ test('a team begins only once all documents are in its folder', async () => {
   rmSync(documents)
   await create()
   assert.equal(readFileSync(join(documents, 'mtr.pdf'), 'utf8'), 'Heat 4711')
+
+  writeFileSync(join(documents, 'from-a-colleague.pdf'), 'Heat 4712')
+  await ann['team:load']()
+  assert.deepEqual(await ann['team:leave'](true), { documents: 2 })
+  assert.equal(readFileSync(join(home, 'documents/from-a-colleague.pdf'), 'utf8'), 'Heat 4712')
   rmSync(place, WHOLE)
 })
 

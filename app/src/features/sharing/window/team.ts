@@ -185,6 +185,9 @@ function restoredInTeam({ _unlogged: _, ...data }: Database): Database {
   return { ...data, members, signatures, auditLog }
 }
 
+/** By then the host can tell files that are damaged from those that are on their way. */
+const TIDY_UP_AFTER_MS = 90_000
+
 /** Once a day a manager's computer tidies the change files up. */
 function tidyUp(): void {
   if (!TEAM?.reachable || myRole() !== 'manager' || lastCompaction.get() === today()) return
@@ -205,7 +208,7 @@ export function installTeam(): void {
     setTimeout(() => {
       paintTeam()
       if (TEAM?.isEmpty) void tellUnreachable()
-      else tidyUp()
+      else setTimeout(tidyUp, TIDY_UP_AFTER_MS)
     })
     return data
   })
