@@ -2,7 +2,7 @@
 import { sheetKey } from '../../../trade/weld-key.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { weldIdentity } from '../../welding/common/weld-identity.ts'
-import type { WeldMapDrawing, WeldMapSettings } from './records.ts'
+import type { JointNumbers, WeldMapDrawing, WeldMapSettings } from './records.ts'
 import { type NumberedRow, printedNo } from './weld-numbers.ts'
 
 export type NumberKind = NonNullable<WeldMapSettings['qmsNumberBy']>
@@ -65,6 +65,8 @@ export const countShared = (rows: readonly HandOffRow[]): number =>
 export const keyOf = (weld: Pick<WeldRecord, 'drawing' | 'weldNo' | 'sheet'>): string =>
   `${weldIdentity(weld)} ${sheetKey(weld.sheet)}`
 
-/** Joints that the log knows by the numbers that they had when they were last sent, as "W-012 → W-013". */
-export const renumberedSince = (rows: readonly HandOffRow[], sent: Readonly<Record<string, string>> = {}): string[] =>
-  rows.flatMap(({ id, weldNo }) => (sent[id] && sent[id] !== weldNo ? `${sent[id]} → ${weldNo}` : []))
+/** Joints that others know by the numbers that they had when they last left the builder, as "W-012 → W-013". */
+export const renumberedSince = (
+  rows: readonly Pick<HandOffRow, 'id' | 'weldNo'>[],
+  sent: JointNumbers = {},
+): string[] => rows.flatMap(({ id, weldNo }) => (sent[id] && sent[id] !== weldNo ? `${sent[id]} → ${weldNo}` : []))

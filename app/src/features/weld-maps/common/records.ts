@@ -30,21 +30,23 @@ export interface WeldMapProject {
   /** When it was last saved: ISO date and time. */
   updated?: string
   /** Of the last package: its folder, and how many joints it holds. */
-  lastExport?: { at: string; dir: string; rows: number }
-  lastCutSheets?: { at: string; pdf: string }
+  lastExport?: { at: string; dir: string; rows: number; numbers?: JointNumbers }
+  lastCutSheets?: { at: string; pdf: string; numbers?: JointNumbers }
   /** The last time that joints went to a weld log: whose it was, and how many. */
   lastQmsSend?: {
     at: string
     to: string
     rows: number
-    /** The weld number of each joint, by its id. */
-    numbers?: Record<string, string>
+    numbers?: JointNumbers
   }
   /** When the client was last asked to rate the job. */
   ratingRequested?: string
   /** Other programs may add to them, in the project's file. */
   aiDrafts?: WeldMapAiDraft[]
 }
+
+/** The weld number of each joint when it left the builder, by its id. */
+export type JointNumbers = Readonly<Record<string, string>>
 
 /** A change of a joint that somebody's AI proposes. */
 export interface WeldMapAiDraft {

@@ -7,6 +7,7 @@ import type { ExportedCutSheets } from '../common/exported.ts'
 import { adoptMaterials } from './materials.ts'
 import { adopt, project, projectOpened } from './open-project.ts'
 import { countToRead } from './read-sheets.ts'
+import { numbersNow, settleNumbers } from './settle-numbers.ts'
 import { fileButton, folderButton, isWriting, writePapers } from './write-papers.ts'
 
 /** Of the open project, since it was opened. */
@@ -33,13 +34,21 @@ const result = ({
 }${noBom > 0 && html` <span class="muted">· ${noBom} with no bill of materials read</span>`}</p>
   <div class="buttons between">${fileButton('Open cut sheets PDF', pdf)}${fileButton('Open cut list (Excel)', xlsx)}${folderButton(pdf)}</div>`
 
+const ISSUED = {
+  than: 'than on the last cut sheets',
+  known: 'The shop knows them by the old ones.',
+  label: 'Use new numbers',
+}
+
 async function exportCutSheets(): Promise<void> {
+  if (!(await settleNumbers(project!.lastCutSheets?.numbers, ISSUED))) return
+  const numbers = numbersNow()
   const answer = await writePapers('wm:cutsheets:export', 'Cut sheets')
   if (!answer) return
   const { read, ...files } = answer
   exported = files
   adoptMaterials(read)
-  adopt(state => ({ ...state, lastCutSheets: { at: new Date().toISOString(), pdf: files.pdf } }))
+  adopt(state => ({ ...state, lastCutSheets: { at: new Date().toISOString(), pdf: files.pdf, numbers } }))
 }
 
 export function installCutSheets(): void {

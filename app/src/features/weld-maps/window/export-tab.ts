@@ -11,6 +11,7 @@ import { rateButton } from './rate-job.ts'
 import { countToRead } from './read-sheets.ts'
 import { packageTwiceNote } from './revised-sheets.ts'
 import { askForTarget, sendBox } from './send-joints.ts'
+import { numbersNow, settleNumbers } from './settle-numbers.ts'
 import { fileButton, folderButton, isWriting, writePapers } from './write-papers.ts'
 
 /** Of the open project, since it was opened. */
@@ -63,11 +64,19 @@ function result({ package: book, log, rows, report }: ExportedPackage): Html {
     ${scans.length > 0 && html`<p class="muted">On a scan a tag can cover lines of the drawing. Look at ${inShort(scans.map(({ number }) => number))}.</p>`}`
 }
 
+const ISSUED = {
+  than: 'than in the last package',
+  known: 'Whoever has that package knows them by the old ones.',
+  label: 'Use new numbers',
+}
+
 async function exportPackage(): Promise<void> {
+  if (!(await settleNumbers(project!.lastExport?.numbers, ISSUED))) return
+  const numbers = numbersNow()
   const answer = await writePapers('wm:export:run', 'Package')
   if (!answer) return
   exported = answer
-  const lastExport = { at: new Date().toISOString(), dir: folderOf(answer.package), rows: answer.rows }
+  const lastExport = { at: new Date().toISOString(), dir: folderOf(answer.package), rows: answer.rows, numbers }
   adopt(state => ({ ...state, lastExport }))
 }
 

@@ -1,19 +1,19 @@
 // Sends the joints into the weld log of the project that is open in the main window.
 import { plural } from '../../../base/kernel/common/text.ts'
-import { askConfirm, askOneOf } from '../../../base/page/dialogs.ts'
+import { askConfirm } from '../../../base/page/dialogs.ts'
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Choice, field, options } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showFailure, toast } from '../../../base/page/toast.ts'
 import type { LogTarget } from '../common/channels.ts'
-import { countShared, handOffRows, type NumberKind, numberOf, renumberedSince } from '../common/hand-off.ts'
-import { keepNumbers } from '../common/keep-numbers.ts'
+import { countShared, handOffRows, type NumberKind, numberOf } from '../common/hand-off.ts'
 import { type NumberedRow, printedNo } from '../common/weld-numbers.ts'
 import { isTabShown, redraw } from './frame.ts'
 import { askHost } from './host.ts'
 import { allRows } from './numbers.ts'
 import { adopt, editProject, project, projectOpened } from './open-project.ts'
 import { countToRead } from './read-sheets.ts'
+import { settleNumbers } from './settle-numbers.ts'
 
 /** Nothing until the host has answered; null while the main window is closed. */
 let target: LogTarget | null | undefined
@@ -65,8 +65,15 @@ async function sendJoints(): Promise<void> {
   if (!target) return showFailure('The Tolvex ZOD window is closed.')
   const to = target
   const by = numberBy(allRows())
-  const numbers = await settleNumbers(to, by)
-  if (!numbers) return
+  const { lastQmsSend: last, drawings } = project!
+  const numbers = (last?.to === to.name && last.numbers) || {}
+  const question = {
+    than: 'than when they were last sent',
+    known: 'The weld log knows them by the old ones, with all that was recorded there.',
+    label: 'Renumber the log',
+    canKeep: by === 'weldNo',
+  }
+  if (!(await settleNumbers(numbers, question, handOffRows(allRows(), by, drawings)))) return
   const rows = allRows()
   const sent = handOffRows(rows, by, project!.drawings).map(row => {
     const sentAs = numbers[row.id]
@@ -90,29 +97,6 @@ async function sendJoints(): Promise<void> {
     isSending = false
     void askForTarget()
   }
-}
-
-/**
- * By which numbers the log knows the joints; nothing when the user stops. Joints that were added since may have moved
- * the numbers of others on.
- */
-async function settleNumbers(
-  { name }: LogTarget,
-  by: NumberKind,
-): Promise<Readonly<Record<string, string>> | undefined> {
-  const { lastQmsSend: last, drawings } = project!
-  const numbers = (last?.to === name && last.numbers) || {}
-  const renumbered = renumberedSince(handOffRows(allRows(), by, drawings), numbers)
-  if (renumbered.length === 0) return numbers
-  const some = renumbered.slice(0, 3).join(', ') + (renumbered.length > 3 ? '…' : '')
-  const question = `${plural(renumbered.length, 'joint has another number', 'joints have other numbers')} than when they were last sent: ${some}\nThe weld log knows them by the old ones, with all that was recorded there.`
-  const answer = await askOneOf(question, [
-    { answer: 'stop', label: 'Cancel', style: 'apart' },
-    { answer: 'send', label: 'Renumber the log' },
-    ...(by === 'weldNo' ? [{ answer: 'keep', label: 'Keep old numbers', style: 'main-action' as const }] : []),
-  ])
-  if (answer === 'keep') editProject(edited => keepNumbers(edited, numbers), { withSheets: true })
-  return answer === 'keep' || answer === 'send' ? numbers : undefined
 }
 
 /** What the user should know first. `other` is the name of a project that is open in place of the one shown. */
