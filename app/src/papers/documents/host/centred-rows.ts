@@ -23,7 +23,9 @@ function together(above: Piece[], row: Piece[], below: Piece[], wordGap: number)
   // Of a number that stands beside two rows, the rows have more cells than its line: "0-1  2.4  Accept".
   if (upper.length > middle.length && !upper.every(({ text }) => text.includes(' '))) return undefined
   const under = upper.map(cell => lower.filter(other => overlap(cell, other)))
-  const areWrapped = under.every(({ length }) => length === 1) && upper.length === lower.length
+  // Two headings that nearly touch are one cell below, and what stands beside them would be lost.
+  const isEachOnce = new Set(under.flat()).size === lower.length
+  const areWrapped = under.every(({ length }) => length === 1) && upper.length === lower.length && isEachOnce
   if (!areWrapped || [...upper, ...lower].some(cell => middle.some(other => overlap(cell, other)))) return undefined
   const joined = upper.map((cell, at) => join(cell, under[at]![0]!))
   return [...row, ...joined.map(piece => ({ ...piece, y: row[0]!.y }))].sort((a, b) => a.x - b.x)
