@@ -28,6 +28,8 @@ test('a system is certified with its exceptions, withdrawn, certified anew and h
     await exceptions!.evaluate(field => (field as HTMLTextAreaElement).value),
     'NDE results in and accepted: 1 open — to be completed by …',
   )
+  await page.click('[data-act=save-fields]')
+  assert.deepEqual(await app.texts('#modal .field-error'), ['Say who completes each, and by when'])
   await page.locator('#modal [name=exceptions]').fill(' ')
   await page.click('[data-act=save-fields]')
   assert.deepEqual(await app.texts('#modal .field-error'), ['List the exceptions, or clear the open items first'])

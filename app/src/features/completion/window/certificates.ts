@@ -57,6 +57,9 @@ async function certify(system: string, kind: Kind): Promise<void> {
 const isNext = (record: SystemCompletionRecord | undefined, kind: Kind): boolean =>
   record !== undefined && (kind === 'mc' ? !record.mc : Boolean(record.mc && !record.ho))
 
+/** What is signed says more than this. */
+const TO_FILL_IN = 'to be completed by …'
+
 function ask(system: string, kind: Kind, found: readonly SystemCheck[]): Promise<Asked | undefined> {
   const isBlocked = found.length > 0
   const recipient: FieldDef<Asked> = { k: 'to', label: 'Handed over to (client / operations)', full: true }
@@ -71,11 +74,12 @@ function ask(system: string, kind: Kind, found: readonly SystemCheck[]): Promise
       ? `Open items that block this certificate: ${found.map(openText).join(' · ')}. Clear them first, or — as QC manager — list each one you accept as an exception (with who does it and by when). Exceptions are printed on the certificate.`
       : 'No open items.',
     fields: [...(kind === 'ho' ? [recipient] : []), ...(isBlocked ? [exceptions] : [])],
-    values: { exceptions: found.map(check => `${openText(check)} — to be completed by …`).join('\n') },
-    check: typed =>
-      isBlocked && !typed.exceptions?.trim()
-        ? { exceptions: 'List the exceptions, or clear the open items first' }
-        : undefined,
+    values: { exceptions: found.map(check => `${openText(check)} — ${TO_FILL_IN}`).join('\n') },
+    check({ exceptions = '' }) {
+      if (!isBlocked) return undefined
+      if (!exceptions.trim()) return { exceptions: 'List the exceptions, or clear the open items first' }
+      return exceptions.includes(TO_FILL_IN) ? { exceptions: 'Say who completes each, and by when' } : undefined
+    },
     saveLabel: isBlocked ? 'Sign with these exceptions' : 'Sign',
   })
 }
