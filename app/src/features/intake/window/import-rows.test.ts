@@ -50,6 +50,19 @@ test('a cell gets the unit or the schedule that its column tells', async () => {
   ])
 })
 
+test('the tally of a pipeline keeps its stations, and what automated ultrasonic testing found', async () => {
+  const rows = await read(
+    ['Weld #', 'Station', 'Dia', 'Date', 'AUT Result', 'AUT Report'],
+    ['ML-7', '122+80', '16', '2026-12-03', 'Cut out', 'AUT-1'],
+  )
+  assert.deepEqual(rows, [
+    {
+      ...{ weldNo: 'ML-7', station: '122+80', size: '16', weldDate: '2026-12-03' },
+      ...{ ndeResult: 'Cut out', ndeReport: 'AUT-1', x_method: 'UT' },
+    },
+  ])
+})
+
 test('units in a row of their own belong to the headings above them', async () => {
   const groups = ['', '', 'Pipe', '', 'Heat numbers', '', 'Welding', 'NDE', '']
   const names = ['Weld No', 'Drawing', 'OD', 'Thk', 'Pipe', 'Fitting', 'Welder', 'Report', 'Result']

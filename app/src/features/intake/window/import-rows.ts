@@ -27,8 +27,9 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
   const units: Units = { isMetric: hasMetricSizes(columns, table.rows), wall: wallUnit(columns, table.rows) }
-  // "UT Result" names the method that no column has.
-  const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(columns.ndeResult ?? '')
+  // "UT Result" names the method that no column has, and "AUT" is automated ultrasonic testing.
+  const heading = (columns.ndeResult ?? '').replace(/\bAUT\b/i, 'UT')
+  const method = kind === IMPORT_KINDS.welds && !columns.ndeMethod && detectMethod(heading)
   const mapped = Object.entries(columns).filter(([key, heading]) => heading && key !== SHORT_TYPES)
   const tellsPlace = SHORT_TYPES in columns && columns[SHORT_TYPES] !== 'joint'
   const read = (row: Record<string, string>): Record<string, string> => {

@@ -92,18 +92,19 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeResult',
     'NDE result',
-    'nde result, result, rt result, ut result, nde status, ndt status, final result, exam result, examination result, inspection result',
+    'nde result, result, rt result, ut result, aut result, nde status, ndt status, final result, exam result, examination result, inspection result',
   ),
   field(
     'ndeReport',
     'NDE report',
-    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, ut report, ut rpt, nde report no, x-ray report no, x-ray no, radiography report, radiographic report',
+    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, ut report, ut rpt, aut report, aut no, nde report no, x-ray report no, x-ray no, radiography report, radiographic report',
   ),
   field('ndeDate', 'NDE date', 'nde date, date of nde'),
   field('ndeSelected', 'Selected for NDE', 'nde selected, selected for nde'),
   field('ndeTier', 'Selection', 'selection, nde selection'),
   ...extraNde,
   field('x_exams', 'Additional NDE', 'additional nde'),
+  field('station', 'Station', 'station, sta, chainage, kp, station no, pipeline station'),
   field('hold', 'On HOLD', 'hold, on hold'),
   field('notes', 'Notes', 'notes, remarks, comments'),
   field(
