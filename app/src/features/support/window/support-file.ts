@@ -11,6 +11,7 @@ import { isDatabase } from '../../../base/kernel/window/saved-state.ts'
 import { keepState, leftUndone, markSaved, saveNow, showSaved, storeData } from '../../../base/kernel/window/saving.ts'
 import { render, showScreen, windowBars } from '../../../base/kernel/window/screen.ts'
 import { askConfirm, leaving } from '../../../base/page/dialogs.ts'
+import { keepFile } from '../../../base/page/files.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showSaveState } from '../../../base/page/save-state.ts'
 import { showFailure, toLearn } from '../../../base/page/toast.ts'
@@ -79,6 +80,11 @@ export function installSupportFile(): void {
   // A backup that is opened now takes the place of the customer's data, which must not lie among the user's own.
   keepState.extend(next => async () => (SUPPORT_FILE ? undefined : next()))
   whyNotSaved.extend(next => list => (SUPPORT_FILE ? IS_OPEN : next(list)))
+  // Its papers would lie among the user's own.
+  keepFile.extend(next => async (...given) => {
+    if (SUPPORT_FILE) throw new Error(IS_OPEN)
+    return next(...given)
+  })
   whyNotShared.extend(next => () => (SUPPORT_FILE ? IS_OPEN : next()))
   leftUndone.extend(next => () => {
     const isUnsaved = SUPPORT_FILE !== undefined && SUPPORT_FILE.saved !== revision
