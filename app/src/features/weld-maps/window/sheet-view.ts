@@ -58,8 +58,9 @@ export class SheetView {
     // To ask the page for its size each time would have it laid out anew.
     new ResizeObserver(([entry]) => {
       const { width, height } = entry!.contentRect
+      const isOtherWidth = width !== this.size.width
       this.size = { width, height }
-      if (!this.base) this.fit()
+      if (!this.base || (isOtherWidth && this.isFitted())) this.fit()
     }).observe(place)
   }
 
@@ -98,6 +99,9 @@ export class SheetView {
     this.apply()
     void this.draw()
   }
+
+  /** Nobody has zoomed or moved it since. */
+  private isFitted = (): boolean => this.zoom === 1 && this.x === MARGIN + 2 && this.y === MARGIN
 
   private widthToFit = (): number => this.size.width - 2 * MARGIN - 4
 
