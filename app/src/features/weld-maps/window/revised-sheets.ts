@@ -26,11 +26,14 @@ export function sheetTwiceNote(sheet: WeldMapDrawing): Html | undefined {
   return html`<p class="note warn">This sheet is in the package twice${revisions}: its welds would be there twice. ${button('Keep the newest', pair[0].id)}</p>`
 }
 
+/** Their numbers, in short; empty when there are none. */
+export const namesTwice = (): string => inShort(twice().map(([{ number }]) => number))
+
 /** Above what leaves the builder. */
 export function packageTwiceNote(): Html | undefined {
-  const names = twice().map(([{ number }]) => number)
-  if (names.length === 0) return undefined
-  return html`<p class="note warn between">In the package twice, with all welds: ${inShort(names)}. ${button('Keep the newest')}</p>`
+  const names = namesTwice()
+  if (!names) return undefined
+  return html`<p class="note warn between">In the package twice, with all welds: ${names}. ${button('Keep the newest')}</p>`
 }
 
 const button = (label: string, id = ''): Html =>

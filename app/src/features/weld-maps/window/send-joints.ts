@@ -13,6 +13,7 @@ import { askHost } from './host.ts'
 import { allRows } from './numbers.ts'
 import { adopt, editProject, project, projectOpened } from './open-project.ts'
 import { countToRead } from './read-sheets.ts'
+import { namesTwice } from './revised-sheets.ts'
 import { settleNumbers } from './settle-numbers.ts'
 
 /** Nothing until the host has answered; null while the main window is closed. */
@@ -105,6 +106,7 @@ function questions(rows: readonly NumberedRow[], by: NumberKind, shared: number,
   const kind = by === 'epcId' ? 'weld number on the drawing' : 'number of that kind'
   return [
     other !== '' && `Another project is open in Tolvex ZOD now: ${other}. Send the joints there?`,
+    namesTwice() !== '' && `In the package twice: ${namesTwice()}. Their welds would be in the log twice. Send anyway?`,
     blank > 0 &&
       `${plural(blank, 'joint has', 'joints have')} no ${kind}. They will use the Tolvex number instead. Send anyway?`,
     shared > 0 &&
