@@ -2,6 +2,7 @@
 import type { Box } from '../common/drawn-page.ts'
 import type { GreyPicture } from './page-picture.ts'
 import { findModel } from './phrase-models.ts'
+import { inkedPart, partOf } from './picture-part.ts'
 
 /** Pixels for each point of the page. With fewer, small type is missed. */
 const SCALE = 2.4
@@ -18,12 +19,17 @@ export const findPhrases = (picture: GreyPicture): Promise<Box[]> => findText(pi
 /** Enough to see where text is and how it lies, in a quarter of the time. */
 export const findRoughly = (picture: GreyPicture): Promise<Box[]> => findText(picture, SCALE / 2, areas => areas)
 
-async function findText(picture: GreyPicture, scale: number, join: (areas: Box[]) => Box[]): Promise<Box[]> {
+async function findText(page: GreyPicture, scale: number, join: (areas: Box[]) => Box[]): Promise<Box[]> {
+  const inked = inkedPart(page)
+  if (!inked) return []
+  const picture = partOf(page, inked)
   const small = shrunk(picture, Math.min(1, scale / picture.scale))
   const [width, height] = [small.width, small.height].map(side => Math.ceil(side / STEP) * STEP) as [number, number]
   const { values } = await findModel(coloured(small, width, height), width, height)
   const grow = picture.width / small.width
-  return join(areas(values, width, height)).map(box => widened(box).map(side => side * grow) as Box)
+  return join(areas(values, width, height)).map(
+    box => widened(box).map((side, at) => side * grow + inked[at % 2]!) as Box,
+  )
 }
 
 function shrunk({ width, height, grey, scale }: GreyPicture, factor: number): GreyPicture {

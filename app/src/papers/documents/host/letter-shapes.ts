@@ -19,8 +19,11 @@ export function withShapes(picture: GreyPicture, box: Box, letters: readonly Let
   const inked = withInk(runs, box, letters)
   const line = lineOf(inked)
   if (!line) return [...letters]
-  const likely = inked.map((letter): Letter => ({ sign: likelySign(letter, line), x: letter.x, sure: letter.sure }))
-  return levelsOf(runs, line).reduce(withLevel, likely)
+  const likely = inked.map((letter, at): Letter => {
+    const isWithin = [letters[at - 1], letters[at + 1]].some(beside => /[a-z]/.test(beside?.sign ?? ''))
+    return { sign: likelySign(letter, line, isWithin), x: letter.x, sure: letter.sure }
+  })
+  return levelsOf(runs, line).reduce((read, bars) => withLevel(read, bars, line), likely)
 }
 
 /** Where the letters of a phrase reach to: capitals, small ones, and all that have no tail. */
@@ -42,16 +45,20 @@ function lineOf(letters: readonly Inked[]): Line | undefined {
   return { capital, foot, ...(small !== undefined && small > capital && { small }) }
 }
 
-function likelySign({ sign, top, foot, runs }: Inked, line: Line): string {
+/** `isWithin`: a small letter stands beside it. */
+function likelySign({ sign, top, foot, runs }: Inked, line: Line, isWithin: boolean): string {
   const height = line.foot - line.capital
   if (runs.length === 0) return sign
   if (/[cosuvwxz]/i.test(sign)) {
     const isCapital = top < (line.capital + (line.small ?? line.capital + 0.25 * height)) / 2
+    // The dots of "ü" reach up as well.
+    if (isCapital && isWithin && /[ou]/.test(sign)) return sign
     return isCapital ? sign.toUpperCase() : sign.toLowerCase()
   }
-  if (/[.,]/.test(sign)) {
+  if (/[.,;]/.test(sign)) {
+    if (sign === ';' && top < line.foot - height / 2) return sign
     const below = (foot - line.foot) / height
-    return below > 0.1 ? ',' : below < 0.04 ? '.' : sign
+    return below > 0.1 || sign === ';' ? ',' : below < 0.04 ? '.' : sign
   }
   return sign
 }
@@ -68,9 +75,9 @@ function levelsOf(runs: readonly Box[], { capital, foot }: Line): Box[][] {
   return words.filter(word => word.length > 1 && word.length < 4 && word.every(isBar))
 }
 
-function withLevel(letters: readonly Letter[], bars: readonly Box[]): Letter[] {
+function withLevel(letters: readonly Letter[], bars: readonly Box[], { capital, foot }: Line): Letter[] {
   const [from, to] = [bars[0]![0], bars.at(-1)![2]]
-  const edge = (to - from) / 3
+  const edge = 0.35 * (foot - capital)
   const before = letters.filter(({ x }) => x < from - edge)
   const after = letters.filter(({ x }) => x > to + edge)
   return [...before, ...bars.map(([x0, , x1]) => ({ sign: 'I', x: (x0 + x1) / 2, sure: 1 })), ...after]

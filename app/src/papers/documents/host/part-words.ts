@@ -19,12 +19,13 @@ export function partWords(picture: GreyPicture, box: Box, read: readonly Letter[
     const isBlankRead = read.some(letter => letter.sign === ' ' && letter.x > before && letter.x < x)
     return { width: width / height, from: end - width, end, isBlankRead }
   })
-  const least = leastBlank(gaps.map(({ width }) => width))
+  const usual = gaps.map(({ width }) => width).sort((a, b) => a - b)[gaps.length >> 1] ?? 0
+  const least = leastBlank(usual)
 
   /** "Reject / replace" has blanks on both sides, "N/mm2" on none. */
   const isBesideSlash = (at: number) =>
     [at - 1, at].some(
-      slash => letters[slash]?.sign === '/' && [slash - 1, slash].every(gap => (gaps[gap]?.width ?? 0) > SLASH),
+      slash => letters[slash]?.sign === '/' && [slash - 1, slash].every(gap => (gaps[gap]?.width ?? 0) > usual + SLASH),
     )
 
   const words: { text: string; x0: number; x1: number }[] = []
@@ -54,12 +55,11 @@ function onOneLine(words: readonly Word[]): Word[] {
   return words.map(({ text, bbox }) => ({ text, bbox: { ...bbox, y0, y1 } }))
 }
 
-/** In heights of the line. */
-const SLASH = 0.14
+/** More than the usual gap, in heights of the line. */
+const SLASH = 0.1
 
-/** Of the gaps between the letters, in heights of the line. */
-function leastBlank(gaps: readonly number[]): number {
-  const usual = gaps.toSorted((a, b) => a - b)[gaps.length >> 1] ?? 0
+/** By the usual gap between two letters, in heights of the line. */
+function leastBlank(usual: number): number {
   // Letters that are set wide, as in "C H E M I C A L".
   if (usual > 0.3) return 1.7 * usual
   return Math.min(0.4, Math.max(0.25, 0.13 + 1.4 * usual))
@@ -75,7 +75,7 @@ function isBlank(
   if (width > WIDE) return true
   const ones = [letters[at - 1], letters[at]].filter(letter => letter?.sign === '1').length
   // The comma of "52,300" stands apart where all letters are as wide.
-  const comma = letters[at - 1]?.sign === ',' && /\d/.test(letters[at]!.sign) ? 0.12 : 0
+  const comma = /^\d,\d$/.test([at - 2, at - 1, at].map(one => letters[one]?.sign).join('')) ? 0.12 : 0
   return (width > least + 0.14 * ones + comma || (isBlankRead && width > least / 2)) && !isWithin(letters, at)
 }
 

@@ -18,10 +18,14 @@ const LEAST_WIDTH = 96
 /** What papers of this trade hold, with what stands for it in the model's own letters. */
 const ALLOWED = new Map(
   SIGNS.flatMap((sign, at): [number, string][] => {
-    const plain = sign.normalize('NFKC')
-    return /^[\x20-\x7e°±≤≥µØäüÜéè√]$/.test(plain) ? [[at, plain]] : sign === '' ? [[at, '']] : []
+    const plain = sign === '×' ? 'x' : sign.normalize('NFKC')
+    return /^[\x20-\x7e°±≤≥µØäüÜéè√]$/.test(plain) ? [[at, plain]] : []
   }),
 )
+/** The places of "x", "X" and "×" among the model's letters, which are hard to tell apart where one stands alone. */
+const ALIKE = Map.groupBy(ALLOWED.keys(), at => ALLOWED.get(at)!.toLowerCase())
+/** With less, the model sees something else. */
+const LEAST = 0.2
 
 export async function readPhrase(picture: GreyPicture, box: Box): Promise<Letter[]> {
   const enlarged = HEIGHT / (box[3] - box[1])
@@ -29,20 +33,32 @@ export async function readPhrase(picture: GreyPicture, box: Box): Promise<Letter
   const { values, sizes } = await readModel(cut(picture, box, enlarged, width), width, HEIGHT)
   const [, steps = 0, signs = 0] = sizes
   const letters: Letter[] = []
-  let last = 0
+  let last = ''
   for (let step = 0; step < steps; step++) {
-    let best = 0
-    for (const at of ALLOWED.keys()) if (values[step * signs + at]! > values[step * signs + best]!) best = at
-    const sign = ALLOWED.get(best)!
-    if (best !== last && sign)
-      letters.push({
-        sign,
-        x: box[0] + ((step + 0.5) * width) / steps / enlarged,
-        sure: values[step * signs + best]!,
-      })
-    last = best
+    const chances = values.subarray(step * signs, (step + 1) * signs)
+    const sign = chances[0]! < 0.5 ? likeliest(chances) : ''
+    if (sign && !isSameLetter(last, sign)) {
+      const sure = ALIKE.get(sign.toLowerCase())!.reduce((sum, at) => sum + chances[at]!, 0)
+      letters.push({ sign, x: box[0] + ((step + 0.5) * width) / steps / enlarged, sure })
+    }
+    last = sign
   }
   return letters
+}
+
+/** Two steps in a row without a gap between them see one letter, even if they take it for different ones. */
+const isSameLetter = (last: string, sign: string): boolean =>
+  last.toLowerCase() === sign.toLowerCase() || /^[Il1|]{2}$/.test(last + sign)
+
+/** Nothing where the model sees none of the allowed signs. */
+function likeliest(chances: Float32Array): string {
+  let [sign, most] = ['', LEAST]
+  for (const [at, allowed] of ALLOWED)
+    if (chances[at]! > most) {
+      sign = allowed
+      most = chances[at]!
+    }
+  return sign
 }
 
 /** The phrase as the model takes it. */

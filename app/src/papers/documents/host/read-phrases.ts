@@ -1,5 +1,7 @@
 // Reads the words of tables and forms: figures, heats, stamps and weld numbers above all.
+import type { Box } from '../common/drawn-page.ts'
 import { findPhrases } from './find-phrases.ts'
+import { leftOver } from './left-over.ts'
 import { withShapes } from './letter-shapes.ts'
 import type { GreyPicture } from './page-picture.ts'
 import { partWords } from './part-words.ts'
@@ -10,22 +12,28 @@ import type { ReadPicture, Word } from './recognise.ts'
 export async function readPhrases(picture: GreyPicture): Promise<ReadPicture> {
   const words: Word[] = []
   const sure: number[] = []
-  for (const box of await findPhrases(picture)) {
-    if (box[3] - box[1] < SPECK * picture.scale) continue
+  const read = async (box: Box, leastSure: number) => {
     const letters = await readPhrase(picture, box)
     // Specks look like letters now and then, but like no certain ones.
-    if (letters.reduce((sum, letter) => sum + letter.sure, 0) < LEAST_SURE * letters.length) continue
+    if (letters.reduce((sum, letter) => sum + letter.sure, 0) < leastSure * letters.length) return
     sure.push(...letters.map(letter => letter.sure))
     words.push(...partWords(picture, box, withShapes(picture, box, letters)))
   }
-  const likely = words.map(word => ({ ...word, text: withLikelySigns(word.text) }))
+  const phrases = (await findPhrases(picture)).filter(([, y0, , y1]) => y1 - y0 > SPECK * picture.scale)
+  for (const box of phrases) await read(box, LEAST_SURE)
+  for (const box of leftOver(picture, phrases)) await read(box, LEAST_SURE_ALONE)
+  const likely = words
+    .map(word => ({ ...word, text: withLikelySigns(word.text) }))
+    .filter(({ text }) => !BLOT.test(text))
   return {
-    words: withPoints(picture, likely),
+    words: withPoints(picture, withVanadium(likely)),
     confidence: Math.round((100 * sure.reduce((sum, one) => sum + one, 0)) / (sure.length || 1)),
   }
 }
 
-const LEAST_SURE = 0.25
+/** What is left of a word is a speck. */
+const BLOT = /^[.,'`]+$/
+const [LEAST_SURE, LEAST_SURE_ALONE] = [0.25, 0.5]
 /** In points; the smallest type is twice as high. */
 const SPECK = 4
 
@@ -39,17 +47,31 @@ function withPoints({ grey, width }: GreyPicture, words: Word[]): Word[] {
   return words.map(word => (seen.has(word) ? { ...word, text: `.${word.text}` } : word))
 }
 
+/** Among the elements of an analysis, a tick is the V of vanadium. */
+const withVanadium = (words: Word[]): Word[] =>
+  words.some(({ text }) => /^Mn$/i.test(text))
+    ? words.map(word => ({ ...word, text: word.text.replace(/^[√<]$/, 'V') }))
+    : words
+
 /** Signs that look alike, told apart by those beside them. */
 function withLikelySigns(text: string): string {
-  if (text === '<') return 'V'
-  const figures = text
-    .replace(/(?<=\d)[lI](?=\d)/g, '1')
-    .replace(/(?<=\d)[OoC](?=\d)/g, '0')
-    .replace(/(?<=[a-z])0(?=[a-z])/g, 'o')
-    .replace(/(?<![A-Z\d])0(?=[a-z]{2})/, 'O')
-    .replace(/(?<![A-Z\d])(0D|P0|N0|IS0)(?![A-Z\d])/, word => word.replace('0', 'O'))
-    .replace(/(?<=[a-z])I+(?![A-Z])|(?<=^A)[Il]{2}$|^I(?=bs?$)/g, letters => 'l'.repeat(letters.length))
-    .replace(/(?<=[A-Z])l(?=[A-Z]|-\d)/g, 'I')
+  const likely = LIKELY.reduce((mended, [wrong, right]) => mended.replace(wrong, right), text)
   // Alone, nothing shows how high they are; a small x is a cross, or stands between two lengths.
-  return /^[A-Z\d]*[jsvwc][A-Z\d]*$/.test(figures) ? figures.toUpperCase() : figures
+  return /^[A-Z\d]*[jsvwc][A-Z\d]*$/.test(likely) ? likely.toUpperCase() : likely
 }
+
+const LIKELY: readonly [wrong: RegExp, right: (found: string) => string][] = [
+  [/(?<=\d)[lI](?=\d)/g, () => '1'],
+  [/(?<=\d)(?:[OoC]+(?=\d)|[Oo]+(?![A-Za-z])(?<!H2O))/g, found => '0'.repeat(found.length)],
+  [/""$/, () => '"'],
+  // "C0UPLING", "L0M-ISO" and "0VF-7781", but no heat such as "K04".
+  [/(?<![A-Z\d])(?=[A-Z0]*[A-Z]0*[A-Z])[A-Z0]*[A-Z](?![A-Z\d])/g, found => found.replaceAll('0', 'O')],
+  [/(?<![A-Z\d])(0D|P0|N0|IS0)(?![A-Z\d])/, found => found.replace('0', 'O')],
+  [/(?<=[a-z])0(?=[a-z])/g, () => 'o'],
+  [/(?<![A-Z\d])0(?=[a-z]{2})/, () => 'O'],
+  [/^[lI]{2,3}(?![A-Za-z\d])/, found => 'I'.repeat(found.length)],
+  [/(?<=^A)[Il1]{2}$(?<!11)/, () => 'll'],
+  [/(?<=[a-z])I+(?![A-Z])/g, found => 'l'.repeat(found.length)],
+  [/^I(?=bs?$)/, () => 'l'],
+  [/(?<=[A-Z])l(?=[A-Z]|-\d)|^l(?=[cdfghkmnpqrstvwxz][a-z])/g, () => 'I'],
+]

@@ -3,6 +3,7 @@
 import type { Box } from '../common/drawn-page.ts'
 import { findRoughly } from './find-phrases.ts'
 import type { GreyPicture } from './page-picture.ts'
+import { partOf } from './picture-part.ts'
 import { readPhrase } from './read-phrase.ts'
 import { readPhrases } from './read-phrases.ts'
 import { readProse } from './read-prose.ts'
@@ -52,9 +53,9 @@ const LINE = 22
 const MOSTLY = 0.6
 
 /** Enough to tell how a page lies. */
-const SAMPLE = 10
-/** In heights: longer phrases tell no more, and take longer. */
-const LONG = 16
+const SAMPLE = 6
+/** In heights: longer phrases take longer, and tell no more. */
+const LONG = 8
 const NO_DOUBT = 0.7
 
 /** Upright letters are read without doubt. Upside down some are, too, such as those of a narrow font, but fewer. */
@@ -65,7 +66,7 @@ async function quartersOf(picture: GreyPicture, phrases: readonly Box[]): Promis
   const [first, second] = isOnSide ? ([1, 3] as const) : ([0, 2] as const)
   let more = 0
   for (const box of sample) {
-    const phrase = cut(picture, box)
+    const phrase = partOf(picture, box)
     more += (await clearLetters(turned(phrase, first))) - (await clearLetters(turned(phrase, second)))
   }
   return more < 0 ? second : first
@@ -74,14 +75,6 @@ async function quartersOf(picture: GreyPicture, phrases: readonly Box[]): Promis
 async function clearLetters(phrase: GreyPicture): Promise<number> {
   const read = await readPhrase(phrase, [0, 0, phrase.width, phrase.height])
   return read.filter(({ sure }) => sure > NO_DOUBT).length
-}
-
-function cut({ width, height, grey, scale }: GreyPicture, box: Box): GreyPicture {
-  const [x0, y0] = [Math.max(0, Math.floor(box[0])), Math.max(0, Math.floor(box[1]))]
-  const [x1, y1] = [Math.min(width, Math.ceil(box[2])), Math.min(height, Math.ceil(box[3]))]
-  const part = new Uint8Array((x1 - x0) * (y1 - y0))
-  for (let y = y0; y < y1; y++) part.set(grey.subarray(y * width + x0, y * width + x1), (y - y0) * (x1 - x0))
-  return { width: x1 - x0, height: y1 - y0, grey: part, scale }
 }
 
 const longSide = ([x0, y0, x1, y1]: Box): number => Math.max(x1 - x0, y1 - y0)

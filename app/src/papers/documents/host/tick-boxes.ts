@@ -4,9 +4,9 @@ import type { Word } from './recognise.ts'
 
 /** In points. */
 const [SMALLEST, LARGEST] = [5.5, 16]
-const DARK = 150
+const DARK = 175
 /** Of a side, which a tick or a speck may break. No letter has four such sides. */
-const DRAWN = 0.9
+const DRAWN = 0.85
 /** Of the room within the box. */
 const TICKED = 0.06
 
@@ -54,7 +54,7 @@ function footOf({ width, height, grey }: Grey, x0: number, x1: number, top: numb
     const third = Math.round((foot - top) / 3)
     const bulges = [x0 - 2, x1 + 1].some(x => isDrawn(x, x + 1, top + third, foot - third, 0.4))
     const inside = Math.round(0.22 * side)
-    const isBold = [x0 + inside, x1 - inside].some(x => isDrawn(x, x + 1, top, foot, 0.6))
+    const isBold = [x0 + inside, x1 - inside].some(x => isDrawn(x, x + 1, top, foot, 0.75))
     return !bulges && !isBold && [x0, x1 - 3].every(x => isDrawn(x, x + 3, top, foot, DRAWN))
   }
   for (let foot = Math.min(height - 1, Math.round(top + 1.2 * side)); foot > top + 0.8 * side; foot--) {
