@@ -138,6 +138,29 @@ test('a scan is read to the last point, however it lay in the copier', async () 
   }
 })
 
+test('a scan keeps lone crosses, the boxes of a form and signs that look alike, also upside down', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  const { text, layout } = await read(
+    'crosses.pdf',
+    await scan(
+      `<style>td { border: 1px solid; padding: 4px 12px } table { border-collapse: collapse }</style>
+      <p>PENETRANT TEST REPORT</p><p>☐ Shop ☒ Field</p><p>Examined by Rhona Blair, Level II, on March 9, 2026</p>
+      <table>${row('Weld', 'Acc.', 'Rej.', 'Load')}${row('W-12', 'X', '', '52,300')}${row('W-13', '', 'X', '2,500')}</table>`,
+      { turn: 180 },
+    ),
+  )
+  assert.deepEqual(text?.split('\n').slice(0, 3), [
+    'PENETRANT TEST REPORT',
+    '☐ Shop ☒ Field',
+    'Examined by Rhona Blair, Level II, on March 9, 2026',
+  ])
+  const rows = tables(layout)[0]?.rows.map(cells => cells.map(cell => cell.toUpperCase()))
+  assert.deepEqual(rows, [
+    ['W-12', 'X', '', '52,300'],
+    ['W-13', '', 'X', '2,500'],
+  ])
+})
+
 test('a page whose fonts do not tell their letters is read by its looks', async () => {
   const pdf = Buffer.from(await renderPdf(ruled, false, true)).toString('latin1')
   const { text, ocr } = await read('untold.pdf', Buffer.from(pdf.replaceAll('/ToUnicode', '/ToUnicodX'), 'latin1'))
