@@ -11,7 +11,7 @@ import { generatedProject } from './generated-project.ts'
 import { isometricTimes } from './isometric-times.ts'
 import { ruleTimes } from './rule-times.ts'
 import { teamTimes } from './team-times.ts'
-import { bulkEditTime, hostWait, keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
+import { bulkEditWait, hostWait, keyWait, openingTime, saveTime, screenTime, shareData } from './window-times.ts'
 
 interface Figure {
   name: string
@@ -171,10 +171,10 @@ async function wholeLogTimes({ page, act, dialogs }: TestApp): Promise<Figure[]>
     await keyFigure('a backup is saved', 'backup'),
     { name: 'the longest that the host answers nobody meanwhile', measured: await hostWait(page, act), ...tenth },
     {
-      name: 'all welds edited at once',
-      measured: await bulkEditTime(page, act),
-      comparedWith: 'half a second',
-      yardstick: 500,
+      name: 'the longest that a key waits while all welds are edited at once',
+      measured: await bulkEditWait(page, act),
+      comparedWith: 'a quarter of a second',
+      yardstick: 250,
       limit: 1,
     },
   ]

@@ -63,8 +63,8 @@ async function askForAWhile(): Promise<number> {
   return longest
 }
 
-/** The best of several runs, until the click is done and the next frame drawn. */
-export async function bulkEditTime(page: Page, act: TestApp['act']): Promise<number> {
+/** The longest that a key would wait, in the best of several runs, while all welds are edited at once. */
+export async function bulkEditWait(page: Page, act: TestApp['act']): Promise<number> {
   const times: number[] = []
   for (let run = 0; run < RUNS; run++) {
     await page.click('#weldTable thead input[type=checkbox]')
@@ -77,12 +77,17 @@ export async function bulkEditTime(page: Page, act: TestApp['act']): Promise<num
 
 /** Runs in the page. Leaves it time to save. */
 async function applyBulkEdit(): Promise<number> {
-  const started = performance.now()
+  let last = performance.now()
+  const end = last + 2000
+  let longest = 0
   document.querySelector<HTMLElement>('#modal [data-act="bulk-go"]')!.click()
-  await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
-  const time = performance.now() - started
-  await new Promise(resolve => setTimeout(resolve, 2000))
-  return time
+  while (last < end) {
+    const now = performance.now()
+    longest = Math.max(longest, now - last)
+    last = now
+    await new Promise(resolve => setTimeout(resolve))
+  }
+  return longest
 }
 
 /** Makes the app the first member of a team. */

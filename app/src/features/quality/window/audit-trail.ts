@@ -15,6 +15,8 @@ const MOST_KEPT = 25_000
 /** To cut the log, all data are compared: it is done once in so many entries. */
 const SPARE = 1000
 
+const MANY = 1000
+
 /** Records that changed and are not logged yet, as they were before. */
 const waiting = new Map<string, { coll: string; id: string; before?: Rec }>()
 
@@ -27,7 +29,9 @@ function note(changes: readonly Change[]): void {
     if (AUDIT_COLLS[c] && !waiting.has(key)) waiting.set(key, { coll: c, id, before: before as Rec | undefined })
   }
   delete db._unlogged
-  if (!isTyping()) log()
+  // Thousands are compared once the user sees what changed, and before it is saved.
+  if (waiting.size > MANY) setTimeout(log)
+  else if (!isTyping()) log()
   // Saved with the change itself, and with its time: the computer may fail before the field is left.
   else if (waiting.size > 0) db._unlogged = stamped(found())
 }
