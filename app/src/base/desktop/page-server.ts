@@ -12,6 +12,7 @@ import type { Readable } from 'node:stream'
 import { text } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import type { CookieData } from 'puppeteer-core'
+import { inAscii } from './common/ascii-json.ts'
 import type { Handlers, Hearer, Message } from './common/bridge.ts'
 import type { PageFile, PageFiles } from './page-files.ts'
 import { pdfLibraryFile } from './pdf-library.ts'
@@ -171,8 +172,7 @@ export async function servePage<Channels, Notices, Questions>(page: {
     const handler = Object.hasOwn(handlers, name) ? handlers[name] : undefined
     if (!handler) throw new Error(`The host has no channel ${name}.`)
     const answer = JSON.stringify(await handler(...payload))
-    // The page reads plain ASCII four times as quickly, which counts for 10 MB.
-    return answer?.replace(/[\u0080-\uffff]/g, sign => `\\u${sign.charCodeAt(0).toString(16).padStart(4, '0')}`)
+    return answer && inAscii(answer)
   }
 
   function openStream(response: ServerResponse): void {

@@ -1,5 +1,6 @@
 // What the files of a team folder say. Anybody can write there, also by hand: a change that would harm the others is
 // left out, and the rest of its file counts.
+import { isAscii } from 'node:buffer'
 import { fieldOf, isNamed, partOf } from '../../../base/kernel/common/parts.ts'
 import type { OldChanges, SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
 
@@ -22,8 +23,8 @@ export const isPlain = (name: string): boolean => name !== SNAPSHOT && !isPacked
 export type Content = SnapshotHead | TeamChangeFile | OldChanges
 
 /** Fails on what is no snapshot, as when another program has left a file there. */
-export function snapshotIn(text: string): TeamSnapshot {
-  const content = JSON.parse(text)
+export function snapshotIn(bytes: Buffer): TeamSnapshot {
+  const content = JSON.parse(bytes.toString(isAscii(bytes) ? 'latin1' : 'utf8'))
   if ([content?.data, content?.tombs, content?.folded].every(isNamed)) return content
   throw new SyntaxError('It is no snapshot of a team.')
 }

@@ -1,18 +1,19 @@
 // The long work on a team's data, on a thread of its own: all the changes of years, and the snapshot with all data.
 import { readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { gunzipSync } from 'node:zlib'
+import { inAscii } from '../../../base/desktop/common/ascii-json.ts'
 import { compact, key } from '../common/merge.ts'
 import type { SnapshotHead, TeamPatch } from '../common/records.ts'
 import { headOf, isChange, snapshotIn, startOfPacked } from './file-contents.ts'
 
-export const readHead = (file: string): SnapshotHead => headOf(snapshotIn(readFileSync(file, 'utf8')))
+export const readHead = (file: string): SnapshotHead => headOf(snapshotIn(readFileSync(file)))
 
 /** Folds changes into the snapshot, unless a colleague has just done so. */
 export function foldIn(file: string, at: number, patches: TeamPatch[], cutoff: number, half: string): boolean {
-  const snapshot = snapshotIn(readFileSync(file, 'utf8'))
+  const snapshot = snapshotIn(readFileSync(file))
   if (snapshot.at !== at) return false
   try {
-    writeFileSync(half, JSON.stringify(compact(snapshot, [{ patches }], cutoff)), { flush: true })
+    writeFileSync(half, inAscii(JSON.stringify(compact(snapshot, [{ patches }], cutoff))), { flush: true })
     renameSync(half, file)
   } finally {
     rmSync(half, { force: true })

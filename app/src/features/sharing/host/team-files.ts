@@ -3,6 +3,7 @@
 import { join } from 'node:path'
 import { promisify } from 'node:util'
 import { gzip } from 'node:zlib'
+import { inAscii } from '../../../base/desktop/common/ascii-json.ts'
 import { inBackground } from '../../../base/kernel/host/background.ts'
 import { fileError } from '../../../base/kernel/host/files.ts'
 import type { OldChanges, SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot } from '../common/records.ts'
@@ -106,7 +107,7 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
     if (name !== SNAPSHOT) return changesIn(bytes.toString())
     // Whoever is at work waits for nothing.
     if (known.has(name)) return inThread.readHead(folder.pathOf(name))
-    opened = snapshotIn(bytes.toString())
+    opened = snapshotIn(bytes)
     return headOf(opened)
   }
 
@@ -198,7 +199,7 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
       const last = opened
       opened = undefined
       if (last?.at === at) return last
-      const snapshot = snapshotIn(String(await bytesOf(SNAPSHOT)))
+      const snapshot = snapshotIn((await bytesOf(SNAPSHOT)) ?? Buffer.of())
       if (snapshot.at !== at) throw new Error('The team folder is being tidied up.')
       return snapshot
     },
@@ -287,7 +288,7 @@ export function teamFiles(dir: string, author: string, copies: Copies) {
   async function write(
     name: string,
     content: Content | TeamSnapshot,
-    bytes: Uint8Array = Buffer.from(JSON.stringify(content)),
+    bytes: Uint8Array = Buffer.from(inAscii(JSON.stringify(content))),
   ): Promise<void> {
     const stamp = await folder.write(name, bytes, async () => {
       if (known.has(name) || !(await stampOf(name))) return
