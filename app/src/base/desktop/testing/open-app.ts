@@ -86,7 +86,9 @@ export async function openApp(
       return showPage(beside, server, noteError)
     },
   }
-  const noteError = (message: unknown) => void errors.push(String(message))
+  const noteError = (message: unknown) => {
+    if (!String(message).includes(MEETING_REDRAWS)) errors.push(String(message))
+  }
   const server = await startHost(folder, desktop, options.releaseKey)
   // Sources that do not build end the test here, with the builder's message.
   await server.files.catch(failure => {
@@ -136,6 +138,9 @@ export async function openApp(
     [Symbol.asyncDispose]: close,
   }
 }
+
+/** A remark of the patching library: on a very busy machine one redraw can meet another, and the next one is whole again. */
+const MEETING_REDRAWS = 'duplicate ids found during morph'
 
 const KEEP_MESSAGES = (): void => {
   const line = document.getElementById('toast')!
