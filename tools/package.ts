@@ -29,7 +29,7 @@ const START = `@pushd "%~dp0"
 `
 
 /** Answers the folder. Of the OCR engine's builds the app uses one; the others take 120 MB. */
-export function writeWindowsFolder(): string {
+function writeWindowsFolder(): string {
   const folder = join(ROOT, 'out', PRODUCT)
   rmSync(folder, { recursive: true, force: true })
   for (const part of PARTS)

@@ -36,7 +36,7 @@ export function pairOf(pNos: string | undefined): PNoPair {
 }
 
 /** The entries of a register's list, each a P-No or a pair: "P1, 5A to 4" gives 1 and 5A/4, "P1-P8" both. */
-export const pNoList = (list: string | undefined): string[] =>
+const pNoList = (list: string | undefined): string[] =>
   codeList(
     plainPNos(list)
       .replace(BETWEEN_PNOS, ', ')

@@ -78,7 +78,7 @@ export function keepState(file: string, name: string): void {
 }
 
 /** `make` writes the new content beside the file, which then takes its place in one step. */
-export function replaceWhole(file: string, half: string, make: (half: string) => void): void {
+function replaceWhole(file: string, half: string, make: (half: string) => void): void {
   try {
     make(half)
     flushNow(half)

@@ -190,7 +190,7 @@ async function joinDocument(
   return undefined
 }
 
-export const whyUnreadable = (failure: Error): string =>
+const whyUnreadable = (failure: Error): string =>
   failure instanceof TookTooLong
     ? 'took too long'
     : /password|crypt/i.test(failure.message)

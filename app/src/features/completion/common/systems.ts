@@ -212,7 +212,7 @@ export function percentDone(checks: readonly SystemCheck[]): number {
   return done < total ? Math.min(99, Math.round((100 * done) / total)) : 100
 }
 
-export const doneOf = ({ total, open }: SystemCheck): number | undefined =>
+const doneOf = ({ total, open }: SystemCheck): number | undefined =>
   total === undefined ? undefined : Math.max(0, total - open.length)
 
 /** "5/7"; empty where no total is known. */

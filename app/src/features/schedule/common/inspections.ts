@@ -12,7 +12,7 @@ const HYDRO =
 const WELDING = /(?<!(?:pwht|heat treat|stress reli|radiograph|(?<![a-z])nd[et](?![a-z])).*)weld/
 
 /** The letter says whether the client holds the work until it was inspected (H), may witness it (W) or reviews records (R). */
-export const SCHED_POINTS: readonly (readonly [names: RegExp, point: string])[] = [
+const SCHED_POINTS: readonly (readonly [names: RegExp, point: string])[] = [
   [new RegExp(`${HYDRO.source}|pressure test|leak test|pneumatic`, 'i'), 'Pressure test witness (H)'],
   [new RegExp(`${WELDING.source}|(?<![a-z])fit[- ]?up|fabricat|erect`, 'i'), 'Fit-up and visual inspection (W)'],
   [/pwht|heat treat|stress reli/i, 'PWHT chart review / hardness (W)'],

@@ -14,7 +14,7 @@ interface Named {
 /** By its key, which is empty where no spool is named. */
 export type SpoolKey = (named: Named) => string
 
-export const spoolOf = ({ drawing = '', spool = '' }: Pick<WeldRecord, 'drawing' | 'spool'>): Named => ({
+const spoolOf = ({ drawing = '', spool = '' }: Pick<WeldRecord, 'drawing' | 'spool'>): Named => ({
   drawing,
   spoolNo: spool,
 })

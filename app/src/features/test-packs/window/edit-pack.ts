@@ -65,7 +65,7 @@ export function newPack() {
   }
 }
 
-export async function editPack(id?: string): Promise<void> {
+async function editPack(id?: string): Promise<void> {
   const pack = packById(id)
   const saved = await editRecord({
     list: 'testPacks',

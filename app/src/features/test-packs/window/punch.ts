@@ -54,7 +54,7 @@ const punchFields = (packId?: string): FieldDef<PunchRecord>[] => [
 ]
 
 /** Edits an item, or a new one of a pack: without one, of the pack that is open. */
-export function editPunch(id?: string, packId = openedPack()?.id ?? ''): Promise<PunchRecord | undefined> {
+function editPunch(id?: string, packId = openedPack()?.id ?? ''): Promise<PunchRecord | undefined> {
   const item = db.punch.find(one => one.id === id)
   return editRecord({
     list: 'punch',

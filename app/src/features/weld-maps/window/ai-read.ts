@@ -63,7 +63,7 @@ const PATCH = 28
 /** For each point of the drawing. */
 const MOST_PIXELS = 3
 
-export function pictureSize(width: number, height: number): [width: number, height: number] {
+function pictureSize(width: number, height: number): [width: number, height: number] {
   const patches = (scale: number) => Math.ceil((width * scale) / PATCH) * Math.ceil((height * scale) / PATCH)
   let scale = Math.min(MOST_PIXELS, WIDEST / width, LONGEST / Math.max(width, height))
   while (patches(scale) > MOST_PATCHES) scale *= 0.995

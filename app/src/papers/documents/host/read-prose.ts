@@ -16,7 +16,7 @@ export async function readProse(picture: GreyPicture): Promise<ReadPicture> {
 }
 
 /** "0." and "19", or "2" and ".3", are one figure where they stand close. */
-export function withWholeFigures(words: Word[]): Word[] {
+function withWholeFigures(words: Word[]): Word[] {
   const joined = new Set<Word>()
   for (const word of words) {
     const { bbox } = word
