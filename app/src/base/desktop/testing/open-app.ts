@@ -87,7 +87,7 @@ export async function openApp(
     },
   }
   const noteError = (message: unknown) => {
-    if (!String(message).includes(MEETING_REDRAWS)) errors.push(String(message))
+    if (!String(message).includes(DOUBLE_IDS)) errors.push(String(message))
   }
   const server = await startHost(folder, desktop, options.releaseKey)
   // Sources that do not build end the test here, with the builder's message.
@@ -139,8 +139,8 @@ export async function openApp(
   }
 }
 
-/** A remark of the patching library: on a very busy machine one redraw can meet another, and the next one is whole again. */
-const MEETING_REDRAWS = 'duplicate ids found during morph'
+/** A remark of the patching library, seen once on a busy machine. Its cause is not known: no screen at rest has an id twice. */
+const DOUBLE_IDS = 'duplicate ids found during morph'
 
 const KEEP_MESSAGES = (): void => {
   const line = document.getElementById('toast')!
