@@ -1,7 +1,6 @@
 // Finds the weld that a nonconformance report is about, and the drawing and spool that it stands on.
 import { fold } from '../cell-kinds.ts'
 import { type KnownWeld, weldFinder } from '../nde/known-welds.ts'
-import type { NcrValues } from './ncr-labels.ts'
 
 interface NcrWeld {
   /** As the weld log writes it when the weld is known. */
@@ -12,20 +11,27 @@ interface NcrWeld {
 }
 
 /** "Weld W-12", "weld no. 7"; a length, a percentage or a date after the word is no weld number. */
-const WELD = /\bweld\s*(?:no\.?\s*|#\s*)?([a-z]{0,4}-?\d{1,5}[a-z]?)(?![\w"%]|[/.]\d|\s(?:%|mm\b|in\.))/i
+const WELD =
+  /\b(?:weld|joint)s?\s*(?:no\.?\s*|#\s*)?([a-z]{0,4}-?\d{1,5}[a-z]?(?:-\d{1,4}){0,2})(?![\w"%]|[/.]\d|\s(?:%|mm\b|in\.))/i
 const DRAWING = /(?<![a-z])[a-z]{2,6}-(?:ISO|DWG|P|L)-?\d{2,6}(?:-\d+)?/i
 
-export function weldOf(values: NcrValues, description: string, knownWelds: readonly KnownWeld[]): NcrWeld {
-  const place = fold(values.location || values.item)
-  const text = `${place} ${fold(description)}`
-  const weldNo = weldNumber(values.weldNo) || weldNumber(values.weld) || (WELD.exec(text)?.[1] ?? '').toUpperCase()
-  const drawing = firstCode(values.drawing) || (DRAWING.exec(text)?.[0] ?? '').toUpperCase()
+interface Places {
+  weld: string
+  drawing: string
+  spool: string
+  place: string
+}
+
+export function weldOf(written: Places, description: string, knownWelds: readonly KnownWeld[]): NcrWeld {
+  const text = `${written.place} ${fold(description)}`
+  const weldNo = weldNumber(written.weld) || (WELD.exec(text)?.[1] ?? '').toUpperCase()
+  const drawing = firstCode(written.drawing) || (DRAWING.exec(text)?.[0] ?? '').toUpperCase()
   const known = weldFinder(knownWelds)(weldNo, withoutRevision(drawing))
-  const drawingAndSpool = [drawing || known?.drawing, firstCode(values.spool)].filter(Boolean).join(' / ')
+  const drawingAndSpool = [drawing || known?.drawing, firstCode(written.spool)].filter(Boolean).join(' / ')
   return {
     weldNo: known?.weldNo ?? weldNo,
     ...(known && { weldId: known.id }),
-    location: drawingAndSpool || place.replace(new RegExp(`${WELD.source}[,\\s]*`, 'gi'), '').trim(),
+    location: drawingAndSpool || written.place.replace(new RegExp(`${WELD.source}[,\\s]*`, 'gi'), '').trim(),
   }
 }
 

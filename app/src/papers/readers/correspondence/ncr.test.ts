@@ -167,6 +167,49 @@ test('status and approval: a negated word and an empty box state nothing', () =>
   }
 })
 
+test('closed is what was closed: on its date, by a signature, in a column of its own', () => {
+  const closed = (closedDate: string) => ({ status: 'Closed', closedDate }) as const
+  const open = { status: 'Open', closedDate: '' } as const
+  reads([
+    ['NCR No.: 7   Date: 3 May 2026   Status: Closed', { date: '2026-05-03', ...closed('') }],
+    ['Originator: L. Roe   Date: 12-Jan-26\nClosed by: L. Roe   Date: 19-Jan-26', closed('2026-01-19')],
+    ['CLOSE-OUT\nName: L. Roe\nSignature:\nDate: 19.01.2026', closed('2026-01-19')],
+    ['NCR closed:   Signature:   Date:\nApproved by: L. Roe   Date: 19.01.2026', open],
+    ['Planned close-out date:   20-Mar-2026   Actual close-out date:', { due: '2026-03-20', ...open }],
+    ['Date raised: 21/08/2026\nClosed on: 03/09/2026', closed('2026-09-03')],
+    ['   Prepared   Verified   Closed by\nDate   1.2.2026   2.2.2026   5.2.2026', closed('2026-02-05')],
+    ['   Prepared   Verified   Closed by\nDate   1.2.2026   2.2.2026', open],
+  ])
+})
+
+test('a text ends at the next label, known or not, and not at a colon of its own', () => {
+  const text = `1. Description of Non-conformance (Beschreibung)
+Root is open: 35 mm at the tie-in.
+Weld No. 12 is next to it.
+2. Specified requirement:
+Class A3N
+PART B - DISPOSITION
+(X) Rework   ( ) Repair
+Root cause   Travel too fast: amps above the WPS
+Lessons learned:
+Ask first.`
+  reads([
+    [
+      text,
+      {
+        description: 'Root is open: 35 mm at the tie-in.\nWeld No. 12 is next to it.',
+        requirement: 'Class A3N',
+        disposition: 'Rework',
+        cause: 'Travel too fast: amps above the WPS',
+      },
+    ],
+    [
+      'Opis / Description   Zły drut\nDecyzja / Disposition   Use as is',
+      { description: 'Zły drut', disposition: 'Use as is' },
+    ],
+  ])
+})
+
 test('the weld is one of the project’s only when number and drawing leave no doubt', () => {
   const knownWelds = [
     { id: 'a', weldNo: 'W-0012', drawing: 'ABC-ISO-101' },

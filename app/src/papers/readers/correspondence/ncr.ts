@@ -2,16 +2,41 @@
 // Nothing is stored before a person has checked it.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { fold } from '../cell-kinds.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike } from '../dates.ts'
 import type { ReaderResult } from '../document.ts'
+import { readForm, valueFor } from '../forms/fields.ts'
+import { formLines } from '../forms/lines.ts'
+import { textFor } from '../forms/texts.ts'
 import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
 import { type Disposition, dispositionNote, dispositionOf } from './disposition.ts'
-import { writeOutCells } from './form-cells.ts'
-import { clean, dateIn, fields, firstCell } from './form-fields.ts'
-import { NCR_LABELS, NCR_SINGLE_LINE, NCR_STOPS, type NcrValues } from './ncr-labels.ts'
+import { clean, dateIn } from './form-fields.ts'
+import {
+  CAUSE,
+  CLIENT_APPROVAL,
+  CLOSED_ON,
+  CORRECTIVE,
+  DATE_RAISED,
+  DESCRIPTION,
+  DISPOSITION,
+  DRAWING,
+  DUE,
+  type Labels,
+  LOCATION,
+  NCR_WORDS,
+  PREVENTIVE,
+  RAISED_BY,
+  REF,
+  REQUIREMENT,
+  SPOOL,
+  STATUS,
+  TITLE,
+  WELD,
+} from './ncr-labels.ts'
 import { type ClientApproval, clientApprovalOf, type NcrStatus, statusOf } from './ncr-status.ts'
 import { weldOf } from './ncr-weld.ts'
+import { signedDates } from './sign-offs.ts'
 
 const MARKS = [
   'ref',
@@ -49,29 +74,55 @@ export interface NcrReading extends ReaderResult<(typeof MARKS)[number] | 'statu
   closedDate: Day
 }
 
-export function parseNCR(text: unknown, { knownWelds = [] }: { knownWelds?: readonly KnownWeld[] } = {}): NcrReading {
-  const page = String(text ?? '')
-  const form = writeOutCells(page.replace(PAGE_FOOT, ''), NCR_LABELS, NCR_STOPS, true)
-  const values = writtenIn(fields(form, NCR_LABELS, NCR_STOPS, NCR_SINGLE_LINE, true))
-  const description = clean([values.nonconformance, values.description, values.details, values.section].find(hasWords))
-  const disposition = decidedDisposition(values)
-  const closedDate = dateIn(values.closedDate || CLOSED_ON.exec(page)?.[1])
-  const status = closedDate ? 'Closed' : statusOf(values.status)
+interface NcrOptions {
+  knownWelds?: readonly KnownWeld[]
+  /** How dates are written where the report's own do not tell. */
+  isDayFirst?: boolean
+}
+
+export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOptions = {}): NcrReading {
+  const written = String(text ?? '')
+  const page = inOneOrder(written, daysComeFirst([written], isDayFirst))
+  const form = readForm(formLines(page.replace(PAGE_FOOT, '')), NCR_WORDS)
+  const value = (labels: Labels, accept = hasWords) =>
+    labels.map(wordings => valueFor(form, wordings, accept)).find(Boolean) ?? ''
+  const textUnder = (labels: Labels, accept = hasWords) =>
+    labels.map(wordings => textFor(form, wordings, accept)).find(Boolean) ?? ''
+
+  const description = clean(textUnder(DESCRIPTION))
+  const disposition = textUnder(DISPOSITION, text => dispositionOf(text) !== '') || textUnder(DISPOSITION)
+  const dates = signedDates(form).filter(({ day }) => day)
+  const closedDate =
+    dateIn(value(CLOSED_ON, isDated)) ||
+    (dates.find(({ of }) => of.some(isOfClosing))?.day ?? dateIn(CLOSED_SENTENCE.exec(page)?.[1]))
+  const status = closedDate ? 'Closed' : statusOf(textUnder(STATUS))
+  const due = dateIn(value(DUE, isDated))
   const reading = withFound(
     {
-      ref: numberOf(values, page),
-      date: dateRaised(values, page),
-      title: fold(values.title) || firstSentence(description),
-      ...weldOf(values, description, knownWelds),
-      requirement: fold(values.requirement || values.specification),
+      ref: numberOf(value, page),
+      date:
+        dateIn(value(DATE_RAISED, isDated)) ||
+        (dates.find(({ of }) => !of.some(isOfLater))?.day ?? dateAtTop(page, [due, closedDate])),
+      title: fold(textUnder(TITLE).split(/ {3}/, 1)[0]) || firstSentence(description),
+      ...weldOf(
+        {
+          weld: value(WELD, hasDigit),
+          drawing: value(DRAWING, hasDigit),
+          spool: value(SPOOL, hasDigit),
+          place: value(LOCATION),
+        },
+        description,
+        knownWelds,
+      ),
+      requirement: fold(textUnder(REQUIREMENT)),
       description,
-      raisedBy: firstCell(values.raisedBy),
-      cause: fold(values.cause),
+      raisedBy: value(RAISED_BY),
+      cause: fold(textUnder(CAUSE)),
       disposition: dispositionOf(disposition),
       dispositionNote: dispositionNote(disposition),
-      action: clean([values.corrective, values.preventive].filter(Boolean).join('\n')),
-      clientApproval: clientApprovalOf(values.clientApproval),
-      due: dateIn(values.due),
+      action: clean([textUnder(CORRECTIVE), textUnder(PREVENTIVE)].filter(Boolean).join('\n')),
+      clientApproval: clientApprovalOf(textUnder(CLIENT_APPROVAL, text => clientApprovalOf(text) !== '')),
+      due,
       status: status || 'Open',
       closedDate,
     },
@@ -84,19 +135,14 @@ export function parseNCR(text: unknown, { knownWelds = [] }: { knownWelds?: read
 const PAGE_FOOT = /^[^\n:]*(?:https?:[^\n:]*)?\bpage \d+ (?:of|\/) \d+\s*(?=\f|(?![\s\S]))/gim
 
 /** "Closed on 28 May 2026", as a sentence of its own. */
-const CLOSED_ON = /^[^\S\n]*closed on ([^\n]{6,30})$/im
+const CLOSED_SENTENCE = /^[^\S\n]*closed on ([^\n]{6,30})$/im
 
 /** What a form prints where nobody has written anything yet. */
-const BLANK = /^(?:[\s–—-]*|t\.?b\.?[acd]\.?|not yet written\.?|to be (?:agreed|advised|decided|determined)\.?)$/i
+const BLANK = /^(?:t\.?b\.?[acd]\.?|not yet written\.?|to be (?:agreed|advised|decided|determined)\b.*)$/i
 
-const writtenIn = (values: NcrValues): NcrValues =>
-  Object.fromEntries(Object.entries(values).filter(([, value]) => !BLANK.test(value.trim()) && !areLabels(value)))
-
-/** Below an empty field stand the next ones, whose names no list knows: "Probable cause of nonconformance:". */
-const areLabels = (value: string): boolean =>
-  value.includes(':') && value.split('\n').every(line => /^[^:]{2,60}:$|^\(.*\)$/.test(line.trim()))
-
-const hasWords = (value?: string): boolean => /[a-z]{3}/i.test(value ?? '')
+const hasWords = (text: string): boolean => /[a-z]{2}/i.test(text) && !BLANK.test(text)
+const hasDigit = (text: string): boolean => /\d/.test(text)
+const isDated = (text: string): boolean => dateIn(text) !== ''
 
 /** An NCR number anywhere in the text: "NCR-021", "BW-NCR-2026-014"; not the 12 of "NCR 12/03/2026". */
 const NCR_NUMBER =
@@ -106,37 +152,30 @@ const NCR_NUMBER =
 const HEADING_WITH_NUMBER =
   /non-?\s?conform(?:ance|ity)[^\S\n]report[^\S\n](?:n[º°o]\.?[^\S\n]?)?([a-z\d/-]{0,20}\d[\w/-]*)/i
 
-function numberOf(values: NcrValues, page: string): string {
-  const labelled = firstCell(values.ref).split(/ \(?(?:date|rev|page|sheet)\b/i, 1)[0] ?? ''
-  const headed = [values.heading, HEADING_WITH_NUMBER.exec(page)?.[1]].map(underHeading).find(Boolean)
-  const number = /\d/.test(labelled) ? labelled : headed || NCR_NUMBER.exec(page)?.[0] || underHeading(values.document)
+function numberOf(value: (labels: Labels, accept: (text: string) => boolean) => string, page: string): string {
+  const [labelled, below, ofDocument] = REF.map(wordings => value([wordings], isNumber))
+  const number =
+    labelled || HEADING_WITH_NUMBER.exec(page)?.[1] || below || NCR_NUMBER.exec(page)?.[0] || ofDocument || ''
   return number
+    .split(/ \(?(?:date|rev|page|sheet)\b/i, 1)[0]!
     .replace(/\s/g, '')
     .replace(/[.,;]$/, '')
     .toUpperCase()
 }
 
-/** The heading "NONCONFORMANCE REPORT" has the number below it, or the form's own number ("Form QC-12"), or a date. */
-function underHeading(value = ''): string {
-  const code = firstCell(value)
-  return /^(?:NCR )?\S*\d\S*$/i.test(code) && !dateLike(code) ? code : ''
+/** Below "NONCONFORMANCE REPORT" the form's own number may stand ("Form QC-12"), or a date. */
+const isNumber = (text: string): boolean =>
+  /^(?:NCR )?\S*\d\S*(?: \(?(?:date|rev|page|sheet)\b.*)?$/i.test(text) && !/^\d[\d/.-]+$/.test(dateLike(text))
+
+/** Without a label it is the first date at the top that is not the one to close by. */
+function dateAtTop(page: string, others: Day[]): Day {
+  const lines = page.split('\n', 12).map(dateIn)
+  return lines.find(day => day && !others.includes(day)) ?? ''
 }
 
-function dateRaised(values: NcrValues, page: string): Day {
-  const labelled = [values.raised, values.date].find(value => dateLike(value ?? ''))
-  if (labelled) return dateIn(labelled)
-  // Without a label it is the first date at the top that is not the one to close by.
-  const top = page.split('\n', 12).join(' ')
-  return dateIn([values.due, values.closedDate].reduce<string>((rest, value = '') => rest.replace(value, ''), top))
-}
-
-/** A form can hold a proposal beside the decision; the proposal counts while nothing is decided. */
-function decidedDisposition(values: NcrValues): string {
-  const written = [values.finalDisposition, values.disposition, values.proposedDisposition].filter(
-    value => value !== undefined,
-  )
-  return written.find(value => dispositionOf(value)) ?? written[0] ?? ''
-}
+const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'
+const isOfLater = (word: string): boolean =>
+  isOfClosing(word) || ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev'].includes(word)
 
 /** A full stop after an abbreviation ("Weld No. 7") ends no sentence. */
 const SENTENCE_END = /(?<!\b(?:no|nos|approx|dia|min|max|dwg|rev|ref|fig|sht))[.!?]\s/i

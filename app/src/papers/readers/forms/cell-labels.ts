@@ -1,6 +1,6 @@
 // Tells the labels of a form's cell from the values behind them: "Preheat Temp., Min. 150 °F", or several in one
 // cell, "WPS No. HW-12 Revision 2 Date 3/4/21", where a form leaves no gap between its fields.
-import { isSmall, isSubject, labelWords } from './label-words.ts'
+import type { Vocabulary } from './vocabulary.ts'
 
 export interface Label {
   /** What the label is made of: "Min. Preheat Temp. (°C)" is min, pre, heat, temp. */
@@ -13,7 +13,8 @@ export interface Label {
 
 const TOKEN = /:|\([^()]{0,80}\)|\[[^[\]]{0,80}\]|[^\s:()[\]]+|[()[\]]/g
 /** "1 in. O.D. and over" is no paragraph 1. */
-const NUMBERING = /^(?:\*+\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})(?!(?:in|mm)\b)|[a-z]\)\s+)/i
+const NUMBERING =
+  /^(?:\*+\s*|(?:part|section) [a-z\d]{1,2}\s*[-–—:.]\s*|\d{1,2}(?:\.\d{1,2}){0,2}[.)]?\s+(?=[a-z]{2})(?!(?:in|mm)\b)|[a-z]\)\s+)/i
 const UNIT = /^(?:[°º˚][CF]|mm|in\.|inch(?:es)?|deg\.?)[,.]?$/i
 const PARAGRAPH = /^QW-?\d{3}(?:\.\d+)*$/i
 const LIMIT = /^m(?:in|ax)(?:imum|\.)?:?$/i
@@ -39,8 +40,9 @@ export interface Cell {
   labels: Label[]
 }
 
-export function readCell(cell: string): Cell {
-  const text = withoutTranslation(cell)
+export function readCell(cell: string, vocabulary: Vocabulary): Cell {
+  const { wordsOf: labelWords, isSmall } = vocabulary
+  const text = withoutTranslation(cell, vocabulary)
     .replace(NUMBERING, '')
     .replace(/^(?:[A-Z] ){2,5}[A-Z](?= )/, spread => spread.replaceAll(' ', ''))
     .replace(/(?<=\b(?:no|rev|min|max|temp))\.(?=\d)/gi, '. ')
@@ -51,7 +53,7 @@ export function readCell(cell: string): Cell {
     end: index + word.length,
     words: labelWords(ofMetal(text, word, index)),
   }))
-  const places = labelPlaces(text, tokens)
+  const places = labelPlaces(text, tokens, vocabulary)
   const labels = places.map(({ from, to }, at) => {
     const label = tokens.slice(from, to)
     const value = text.slice(label.at(-1)!.end, tokens[places[at + 1]?.from ?? tokens.length]?.start)
@@ -75,9 +77,9 @@ export function readCell(cell: string): Cell {
 }
 
 /** "Name des Schweißers / Welder's name" is the label "Welder's name"; before a colon it may stand first. */
-function withoutTranslation(cell: string): string {
+function withoutTranslation(cell: string, { wordsOf }: Vocabulary): string {
   const [whole = '', ...names] = /^([^\d:/]{3,60}) \/ ([^\d:/]{3,60})(?=:|$)/u.exec(cell) ?? []
-  const isLabel = (text: string) => text.split(' ').every(word => labelWords(word) !== null || isRemarkOf(word))
+  const isLabel = (text: string) => text.split(' ').every(word => wordsOf(word) !== null || isRemarkOf(word))
   const [label, other] = names.filter(isLabel)
   const isName = label && !other && (label === names[1] || cell[whole.length] === ':')
   return isName ? label + cell.slice(whole.length) : cell
@@ -90,8 +92,8 @@ interface Place {
   to: number
 }
 
-function labelPlaces(text: string, tokens: Token[]): Place[] {
-  const unknown = unknownLabel(text, tokens)
+function labelPlaces(text: string, tokens: Token[], vocabulary: Vocabulary): Place[] {
+  const unknown = unknownLabel(text, tokens, vocabulary)
   const places = unknown ? [unknown] : []
   for (let at = unknown?.to ?? 0; at < tokens.length; ) {
     let to = at
@@ -102,20 +104,23 @@ function labelPlaces(text: string, tokens: Token[]): Place[] {
     if (to > at + 1 && /^(?:WPS|PQR|WPQ)$/.test(tokens[to - 1]!.word) && /^no\.?$/i.test(tokens[to - 2]!.word)) to--
     let from = at
     // "Min. Interpass Temp." behind a value: the limit belongs to that value.
-    while (from < to && !startsLabel(tokens[from]!, at === 0)) from++
-    if (isLabel(tokens, from, to, places)) places.push({ from, to })
+    while (from < to && !startsLabel(tokens[from]!, at === 0, vocabulary)) from++
+    if (isLabel(tokens, { from, to }, places, vocabulary)) places.push({ from, to })
     at = next
   }
   return places
 }
 
-const startsLabel = ({ word, words }: Token, isFirst: boolean): boolean =>
+const startsLabel = ({ word, words }: Token, isFirst: boolean, { isSmall }: Vocabulary): boolean =>
   words !== null && (isFirst || (!words.every(isSmall) && !LIMIT.test(word) && !/^(?:qualified|by)$/.test(word)))
 
 /** Behind a value only what surely is a label ends it: "Base metal" may be where a specimen broke. */
-function isLabel(tokens: Token[], from: number, to: number, places: Place[]): boolean {
+function isLabel(tokens: Token[], { from, to }: Place, places: Place[], vocabulary: Vocabulary): boolean {
+  const { isSubject, isSmall, hasSentences } = vocabulary
   const words = wordsOf(tokens.slice(from, to))
+  if (hasSentences && tokens[to]?.word === ':') return words.length > 0
   if (!words.some(isSubject)) return false
+  if (hasSentences) return from === 0 && isClosed(tokens, to)
   if (from === 0 || tokens[to]?.word === ':') return true
   // "Thickness: Groove   1/8 to 1 in.", "PWHT: Temperature Range   None"
   if (tokens[from - 1]!.word === ':' && places.at(-1)?.to === from - 1) return words.some(word => SUB_LABEL.has(word))
@@ -123,6 +128,13 @@ function isLabel(tokens: Token[], from: number, to: number, places: Place[]): bo
   // "Calder Testing Laboratory, Newport" is a name with its place.
   const isSure = (own.size > 1 || words.some(word => ALONE.has(word))) && !tokens[to - 1]!.word.endsWith(',')
   return isSure && to < tokens.length && /^[A-Z]/.test(tokens[from]!.word)
+}
+
+/** "NCR No. 12", "Disposition ☐ Repair", or all of the cell; "Weld No. 12 was cut out" is a sentence. */
+function isClosed(tokens: Token[], to: number): boolean {
+  const [next, ...others] = tokens.slice(to, to + 3).map(({ word }) => word)
+  if (next === undefined || /^[☐☒☑□■]/.test(next)) return true
+  return /[.#]$/.test(tokens[to - 1]!.word) && /\d/.test(next) && !others.some(word => /^\p{Ll}{2,}$/u.test(word))
 }
 
 const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range', 'pqr'])
@@ -142,11 +154,19 @@ const ALONE = new Set([
 ])
 
 /** "Type of lineup clamp:" and "Expiry date:" are labels, though not all of their words are known. */
-function unknownLabel(text: string, tokens: Token[]): Place | undefined {
+function unknownLabel(text: string, tokens: Token[], vocabulary: Vocabulary): Place | undefined {
   const colon = tokens.findIndex(({ word }) => word === ':')
   const opening = tokens.findIndex(token => !isPart(token))
   const isWhole = colon > opening && colon <= 8 && !/\d/.test(text.slice(0, tokens[colon]!.start))
+  if (vocabulary.hasSentences && !isHeading(text, tokens.slice(0, colon), vocabulary)) return undefined
   return isWhole && (opening === 0 || !isPart(tokens[colon - 1]!)) ? { from: 0, to: colon } : undefined
+}
+
+/** "Lessons learned:", "Probable cause: …"; "We found the following:" and "Travel too fast: amps …" are sentences. */
+function isHeading(text: string, label: Token[], { isSubject }: Vocabulary): boolean {
+  const isShort = /^\p{Lu}[^\s:]*(?: [^\s:]+){0,4} ?:(?:\s|$)/u.test(text)
+  const isSentence = label.some(({ word }) => /^(?:is|are|was|were|has|have|following|follows)$/i.test(word))
+  return isShort && !isSentence && (text.trimEnd().endsWith(':') || wordsOf(label).some(isSubject))
 }
 
 /** "P No." is the P-number; a P alone is no label. */

@@ -1,6 +1,7 @@
 // Takes a welding form apart into its labels, each with what stands right of it, or else below it in its own column.
 import { labelsAround } from '../labels-over-values.ts'
 import { type Cell, type Label, readCell } from './cell-labels.ts'
+import { WELDING } from './label-words.ts'
 import { cols, withUnit } from './lines.ts'
 
 /** Its values are the cells right of the label, up to the next one. */
@@ -15,8 +16,8 @@ export interface Form {
   lines: Cell[][]
 }
 
-export function readForm(lines: string[]): Form {
-  const cells = lines.map(line => cols(line).map(readCell))
+export function readForm(lines: string[], vocabulary = WELDING): Form {
+  const cells = lines.map(line => cols(line).map(cell => readCell(cell, vocabulary)))
   const fields = cells.flatMap((row, line) => {
     const found: Field[] = []
     row.forEach(({ value, labels }, cell) => {
@@ -110,5 +111,6 @@ function oneBelowTheOther(lines: Cell[][], line: number): string[][] {
 
 const TITLES: readonly Wording[] = [
   ['procedure spec', 'weld wps'],
+  ['nonconformance report'],
   ['record', 'procedure weld welder qualification performance test'],
 ]

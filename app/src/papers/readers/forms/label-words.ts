@@ -1,6 +1,8 @@
 // The words that labels on welding forms are made of. A label is known by its words, in whatever order and
 // spelling a form prints them: "Min. Preheat Temp.", "Preheat Temperature, Minimum" and "Pre Heat °C (Min)" are one.
 
+import { vocabulary } from './vocabulary.ts'
+
 /** Each word with the other ways to write it. A word written as one that others write as two becomes two. */
 const SPELLINGS: Record<string, string> = {
   no: 'number numbers nos nr num',
@@ -156,56 +158,10 @@ const SPELLINGS: Record<string, string> = {
 }
 
 /** They tell nothing apart. */
-const SMALL = new Set(['of', 'and', 'or', 'the', 'for', 'with', 'to', 'in', 'each', 'was'])
+const SMALL = 'of and or the for with to in each was'
 /** No label consists of these alone: "No", "Max" and "Plate" are answers. */
-const NO_SUBJECT = new Set([...SMALL, 'no', 'min', 'max', 'by', 'other', 'qualified', 'pipe', 'plate'])
+const NO_SUBJECT = 'no min max by other qualified pipe plate'
 
-const WORDS = new Map(
-  Object.entries(SPELLINGS).flatMap(([word, others]) =>
-    [word, ...others.split(' ')].filter(Boolean).map(spelling => [spelling, word.split(' ')] as const),
-  ),
-)
+export const WELDING = vocabulary(SPELLINGS, { small: SMALL, noSubject: NO_SUBJECT })
 
-/** A scan takes l, I and 1 for one another, and 0 for O. */
-const scanned = (word: string) => word.replace(/[l1|]/g, 'i').replaceAll('0', 'o')
-const SCANNED = new Map([...WORDS].map(([spelling, words]) => [scanned(spelling), words] as const))
-
-const LONG = 8
-/** Print and scans misspell long words by a letter: "Thicknes", "Maximim", "Diametre". */
-const MISSPELT = new Map(
-  [...WORDS].flatMap(([spelling, words]) =>
-    spelling.length < LONG ? [] : withoutOneLetter(spelling).map(part => [part, words] as const),
-  ),
-)
-
-function withoutOneLetter(word: string): string[] {
-  return Array.from(word, (_, at) => word.slice(0, at) + word.slice(at + 1))
-}
-
-function wordsOf(spelling: string): string[] | undefined {
-  const known = WORDS.get(spelling) ?? SCANNED.get(scanned(spelling))
-  if (known || spelling.length < LONG - 1 || spelling.length > 20) return known
-  return [spelling, ...withoutOneLetter(spelling)].map(part => MISSPELT.get(part)).find(Boolean)
-}
-
-/**
- * The words of one piece of a label, such as "Temp.,", "No.(s)", "Type/Grade" or "O.D."; null when it belongs to
- * no label. "P-No." is one word.
- */
-export function labelWords(written: string): string[] | null {
-  const piece = written.replace(/(?<=[a-z])0|0(?=[a-z])/gi, 'o')
-  // "PQR-" is a number that a narrow cell broke.
-  if (piece.length > 40 || /\d|^[A-Z]{2,}-$/.test(piece)) return null
-  const ofMetal = /^([pfa])-?(?:no|number|nos|#)s?\b/i.exec(piece)
-  if (ofMetal) return [`${ofMetal[1]!.toLowerCase()}-no`]
-  const letters = /^(?:[a-z]\.)+[a-z]?[.,:]?$/i.test(piece) ? piece.replaceAll('.', '') : piece
-  const parts = letters.toLowerCase().match(/\p{L}+|[#°º]/gu) ?? []
-  const words = parts
-    .filter((part, at) => !(at > 0 && /^(?:s|es)$/.test(part)))
-    .map(part => (/[#°º]/.test(part) ? ['no'] : wordsOf(part)))
-  return words.length && words.every(word => word !== undefined) ? words.flat() : null
-}
-
-export const isSubject = (word: string): boolean => !NO_SUBJECT.has(word)
-
-export const isSmall = (word: string): boolean => SMALL.has(word)
+export const labelWords = WELDING.wordsOf
