@@ -2,6 +2,7 @@
 import type { PDFPageProxy } from 'pdfjs-dist'
 import type { LayoutPage } from '../../readers/document.ts'
 import { drawnOn } from './drawn-on-page.ts'
+import { headingsOverValues } from './headings-over-values.ts'
 import { pageLines } from './page-lines.ts'
 import { typedTexts } from './page-texts.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
@@ -17,8 +18,10 @@ export const readPdfLayout = (file: string, from: number, to: number): Promise<R
     if (!main) return { page: page.pageNumber, lines: [] }
     const tables = await tablesOf(page, main)
     const turned = turnedHeadings(main, others, tables)
-    const upright = withWholeCells([...main.pieces, ...turned.headings], tables)
-    const lines = [upright, ...turned.others].flatMap(pieces => pageLines(pieces))
+    const rest = others.map((texts, at) => ({ ...texts, pieces: turned.others[at]! }))
+    const open = headingsOverValues(main, rest)
+    const upright = withWholeCells([...main.pieces, ...turned.headings, ...open.headings], tables)
+    const lines = [upright, ...open.others].flatMap(pieces => pageLines(pieces))
     return { page: page.pageNumber, lines }
   })
 

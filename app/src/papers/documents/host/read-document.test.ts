@@ -104,6 +104,23 @@ test('upright and slanted headings stand over their columns', async () => {
   }
 })
 
+test('upright headings without lines between them stand over their columns', async () => {
+  const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
+  for (const turn of ['writing-mode: vertical-rl; transform: rotate(180deg)', 'writing-mode: vertical-rl']) {
+    const html = `<style>td { padding: 2px 12px; vertical-align: bottom } div { ${turn}; white-space: nowrap }</style>
+      <p style="writing-mode: vertical-rl; float: right">Form QC-017, printed in the shop</p>
+      <table>${row('Heat', '<div>Yield strength<br>ksi</div>', '<div>Tensile strength<br>ksi</div>', '<div>Bend</div>')}
+      ${row('K48213', '54.1', '78.2', '')}${row('K48290', '52.6', '77.0', 'OK')}</table>`
+    const { layout } = await read('open.pdf', await renderPdf(html, false, true))
+    const cells = layout?.[0]?.lines.map(({ cells }) => cells?.map(({ s }) => s))
+    assert.deepEqual(cells?.slice(0, 3), [
+      ['Heat', 'Yield strength ksi', 'Tensile strength ksi', 'Bend'],
+      ['K48213', '54.1', '78.2'],
+      ['K48290', '52.6', '77.0', 'OK'],
+    ])
+  }
+})
+
 test('in a table without lines, what wraps stays beside its row', async () => {
   const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
   const { text } = await read(

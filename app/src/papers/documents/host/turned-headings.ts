@@ -6,7 +6,8 @@ import type { RuledTable } from './ruled-tables.ts'
 import type { Cell } from './table-rows.ts'
 import type { UprightTexts } from './upright-texts.ts'
 
-const LONGEST = 40
+/** Of a heading, in letters. */
+export const LONGEST = 40
 
 interface Turned {
   piece: Piece
