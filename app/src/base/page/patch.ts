@@ -59,8 +59,12 @@ function showsStored(part: Element): boolean {
   return part.type === 'checkbox' ? part.checked === part.defaultChecked : part.value === part.defaultValue
 }
 
-/** In a draft only what was typed is kept: a value that arrived beside it must show, or saving would undo it. */
-const isInUse = (field: Element): boolean => field === document.activeElement && !kept(field)
+/**
+ * In a draft only what was typed is kept: a value that arrived beside it must show, or saving would undo it. A tick is
+ * stored as soon as it is made.
+ */
+const isInUse = (field: Element): boolean =>
+  field === document.activeElement && !kept(field) && !field.matches('[type="checkbox"]')
 
 /** The markup of parts that often stay as they are: as each stands on the page, and as it is being drawn. */
 const drawnAs = new WeakMap<Element, string>()

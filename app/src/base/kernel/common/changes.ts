@@ -51,24 +51,25 @@ export function diff(base: State = {}, now: State = {}): Patch[] {
 /** The same for one list, or one single value. */
 export function diffOf(key: string, base: unknown, now: unknown): Patch[] {
   const isList = (base ?? now) !== undefined && isRecords(base ?? []) && isRecords(now ?? [])
-  if (isList) return diffRecords(key, (base ?? []) as Rec[], (now ?? []) as Rec[])
+  const byId = (list: unknown) => new Map(((list ?? []) as Rec[]).map(record => [record.id, record]))
+  if (isList) return diffRecords(key, byId(base), (now ?? []) as Rec[])
   return isSame(base, now) ? [] : [{ c: '$', id: key, set: { v: clone(now ?? null) } }]
 }
 
-function diffRecords(list: string, base: readonly Rec[], now: readonly Rec[]): Patch[] {
-  const before = new Map(base.map(record => [record.id, record]))
-  const changed = now.flatMap(record => {
-    const old = before.get(record.id)
-    before.delete(record.id)
-    return diffRecord(list, old, record) ?? []
-  })
-  return [...changed, ...[...before.keys()].map(id => ({ c: list, id, del: true as const }))]
+/** The same for a list whose former records are known by their ids. */
+export function diffRecords(list: string, base: ReadonlyMap<string, Rec>, now: readonly Rec[]): Patch[] {
+  const changed = now.flatMap(record => diffRecord(list, base.get(record.id), record) ?? [])
+  const left = new Set(now.map(({ id }) => id))
+  const gone = [...base.keys()].filter(id => !left.has(id))
+  return [...changed, ...gone.map(id => ({ c: list, id, del: true as const }))]
 }
 
 /** Nothing when the record is as it was. */
 export function diffRecord(list: string, base: Rec | undefined, now: Rec): Patch | undefined {
   const set: Record<string, unknown> = {}
   for (const field in now) {
+    // Far the most: thousands of records may be compared while somebody waits.
+    if (base && base[field] === now[field]) continue
     if (field === 'id' || field.startsWith('_') || now[field] === undefined) continue
     if (!base || !isSame(base[field], now[field])) set[field] = clone(now[field])
   }

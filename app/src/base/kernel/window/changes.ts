@@ -5,6 +5,7 @@ import {
   clone,
   diffOf,
   diffRecord,
+  diffRecords,
   isRecords,
   isSame,
   isShared,
@@ -72,23 +73,42 @@ export function takeChanges(named: readonly object[] = []): Change[] {
     const before = patch.c === '$' ? { v: known.values.get(patch.id) } : known.lists.get(patch.c)?.get(patch.id)
     return { ...patch, ...(before && { before }), ...(isBack && patch.add && { back: true as const }) }
   })
-  for (const [key, ofList] of Map.groupBy(changes, ({ c }) => c)) know(key, ofList)
+  for (const change of withBefore) follow(change)
   return withBefore
+}
+
+/** Copying whole records again would take most of the time that a change of thousands may take. */
+function follow({ c, id, set = {}, unset = [], del }: Patch): void {
+  if (c === '$') return void known.values.set(id, clone(data()[id]))
+  const list = known.lists.get(c) ?? new Map<string, Rec>()
+  known.lists.set(c, list)
+  if (del) return void list.delete(id)
+  const record: Rec = { ...list.get(id), ...set, id }
+  for (const field of unset) delete record[field]
+  list.set(id, record)
 }
 
 const data = (): State => db as unknown as State
 
-/** The last record of a list is found at once; an import brings thousands. */
+/** The last record of a list is found at once; an import brings thousands, and most changes are of one list. */
 function listFinder(): (record: Rec) => string | undefined {
+  let last = ''
   const lists = Object.entries(db).filter((entry): entry is [string, Rec[]] => Array.isArray(entry[1]))
   const members = remember((list: Rec[]) => new Set(list))
-  return record =>
-    [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
-    (lists.find(([, list]) => list.at(-1) === record) ?? lists.find(([, list]) => members(list).has(record)))?.[0]
+  return record => {
+    if (known.lists.get(last)?.has(record.id)) return last
+    const key =
+      [...known.lists.keys()].find(key => known.lists.get(key)!.has(record.id)) ??
+      (lists.find(([, list]) => list.at(-1) === record) ?? lists.find(([, list]) => members(list).has(record)))?.[0]
+    last = key ?? ''
+    return key
+  }
 }
 
 function changesIn(key: string): Patch[] {
   const before = known.lists.get(key)
+  const now = data()[key] ?? []
+  if (before && isRecords(now)) return diffRecords(key, before, now)
   return diffOf(key, before ? [...before.values()] : known.values.get(key), data()[key])
 }
 

@@ -30,16 +30,23 @@ let lastFailure = ''
 let savedRevision = 0
 let held = false
 
-/** Schedules a save. Name the records that changed, so that nobody has to compare all of them. */
-export const persist = extendable((...changed: object[]): void => {
+/**
+ * Schedules a save. Name the records that changed, so that nobody has to compare all of them. Answers how many did.
+ */
+export const persist = extendable((...changed: object[]): number => {
   dataChanged()
-  whenChanged(takeChanges(changed))
-  if (held) return
+  const changes = takeChanges(changed)
+  whenChanged(changes)
+  if (!held) saveSoon()
+  return changes.length
+})
+
+function saveSoon(): void {
   showSaveState('Saving…', 'busy')
   pendingSince ||= Date.now()
   const isLate = Date.now() - pendingSince > LONGEST_MS
   saveIn(isLate ? 0 : QUIET_MS, !isLate)
-})
+}
 
 function saveIn(time: number, inSteps: boolean): void {
   clearTimeout(saveTimer)
@@ -73,8 +80,14 @@ export async function saveNow(): Promise<boolean> {
   return isSaved()
 }
 
+/** Adds what has to be saved with the changes. */
+export const beforeSaving = extendable(async (_inSteps: boolean): Promise<void> => {})
+
 /** False when the data could not be stored. */
 async function save(inSteps: boolean): Promise<boolean> {
+  await beforeSaving(inSteps)
+  // This save has what was changed until now.
+  clearTimeout(saveTimer)
   saveTimer = undefined
   const sent = revision
   const since = pendingSince

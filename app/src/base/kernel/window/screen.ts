@@ -19,9 +19,12 @@ export let view = 'dashboard'
 let drawn = ''
 let completed = -1
 
+/** So many changes take a while by themselves: keys that were pressed meanwhile come before the redraw. */
+const MANY = 1000
+
 export const commit = extendable((...changed: object[]): void => {
-  persist(...changed)
-  if (isShown) void pause().then(() => redraw(drawInParts))
+  const isLarge = persist(...changed) > MANY
+  if (isShown || isLarge) void pause().then(() => redraw(drawInParts))
   else render()
 })
 

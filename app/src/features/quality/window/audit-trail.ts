@@ -1,11 +1,13 @@
 // Every add, change and delete of the main records, with who made it and when. No screen has to do anything:
 // what `persist` saves is logged here. What is typed into a field counts once, when the user leaves it.
 import type { Rec, State } from '../../../base/kernel/common/changes.ts'
+import { atOnce, inParts, type Steps } from '../../../base/kernel/common/steps.ts'
 import { whenRestored } from '../../../base/kernel/window/backup.ts'
 import { type Change, takeIn, whenChanged } from '../../../base/kernel/window/changes.ts'
-import { db, proj, replaceDb } from '../../../base/kernel/window/database.ts'
+import { db, proj, replaceDb, revision } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
-import { beforeClosing, persist } from '../../../base/kernel/window/saving.ts'
+import { beforeClosing, beforeSaving, persist } from '../../../base/kernel/window/saving.ts'
+import { finish, frameShown } from '../../../base/kernel/window/steps.ts'
 import { extendable } from '../../../base/page/extendable.ts'
 import { AUDIT_COLLS, entryOf, type NewEntry, summed } from '../common/audited.ts'
 import type { AuditEntry } from '../common/records.ts'
@@ -15,7 +17,10 @@ const MOST_KEPT = 25_000
 /** To cut the log, all data are compared: it is done once in so many entries. */
 const SPARE = 1000
 
+/** So many are compared in steps, once the user sees what changed, and before it is saved. */
 const MANY = 1000
+/** Records that are compared in a millisecond or two. */
+const AT_ONCE = 50
 
 /** Records that changed and are not logged yet, as they were before. */
 const waiting = new Map<string, { coll: string; id: string; before?: Rec }>()
@@ -29,8 +34,7 @@ function note(changes: readonly Change[]): void {
     if (AUDIT_COLLS[c] && !waiting.has(key)) waiting.set(key, { coll: c, id, before: before as Rec | undefined })
   }
   delete db._unlogged
-  // Thousands are compared once the user sees what changed, and before it is saved.
-  if (waiting.size > MANY) setTimeout(log)
+  if (waiting.size > MANY) void frameShown().then(logMany)
   else if (!isTyping()) log()
   // Saved with the change itself, and with its time: the computer may fail before the field is left.
   else if (waiting.size > 0) db._unlogged = stamped(found())
@@ -40,11 +44,31 @@ function note(changes: readonly Change[]): void {
 const isTyping = (): boolean =>
   document.activeElement?.matches('[data-input]:is(input:not([type="checkbox"]), textarea)') ?? false
 
+let logging: Promise<void> | undefined
+
+const logMany = (): Promise<void> => {
+  logging ??= compareMany().finally(() => {
+    logging = undefined
+  })
+  return logging
+}
+
+/** Whoever types goes first. What changes meanwhile is compared with the rest. */
+async function compareMany(): Promise<void> {
+  while (waiting.size > MANY) {
+    const begun = revision
+    const changed: NewEntry[] = []
+    if (await finish(compare(changed), () => revision !== begun)) return put(changed)
+  }
+}
+
 /** Puts what is waiting into the log. */
 function log(): void {
-  if (waiting.size === 0) return
+  if (waiting.size > 0) put(db._unlogged ?? found())
+}
+
+function put(changed: NewEntry[]): void {
   const typed = db._unlogged
-  const changed = typed ?? found()
   waiting.clear()
   delete db._unlogged
   if (changed.length === 0) return
@@ -58,11 +82,18 @@ function log(): void {
 }
 
 function found(): NewEntry[] {
+  const changed: NewEntry[] = []
+  atOnce(compare(changed))
+  return changed
+}
+
+function* compare(found: NewEntry[]): Steps<void> {
   const nameOf = namesOfRecords()
   const now = recordsNow([...waiting.values()])
-  return [...waiting.values()].flatMap(
-    ({ coll, id, before }) => entryOf(coll, before, now.get(coll)?.get(id), nameOf) ?? [],
-  )
+  for (const part of inParts(waiting.values(), AT_ONCE)) {
+    found.push(...part.flatMap(({ coll, id, before }) => entryOf(coll, before, now.get(coll)?.get(id), nameOf) ?? []))
+    yield
+  }
 }
 
 function stamped(changed: NewEntry[]): AuditEntry[] {
@@ -116,7 +147,13 @@ export function installAuditTrail(): void {
     next()
     log()
   })
-  document.addEventListener('focusout', log)
+  beforeSaving.extend(next => async inSteps => {
+    if (waiting.size > MANY) inSteps ? await logMany() : log()
+    return next(inSteps)
+  })
+  document.addEventListener('focusout', () => {
+    if (waiting.size <= MANY) log()
+  })
   replaceDb.extend(next => (data, kind) => {
     if (data._unlogged) data.auditLog = [...data.auditLog, ...data._unlogged]
     delete data._unlogged
