@@ -134,7 +134,13 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
   for (; at < lines.length; at++) {
     const { cells } = lines[at]!
     if (!cells.length) continue
-    if (rows.length && isNewHeader(labels, cells)) break
+    if (rows.length && isNewHeader(labels, cells)) {
+      // The names of groups above it had the look of one more row.
+      if (!headsTable(lines, at - 1, at)) break
+      at--
+      if (sources.at(-1) === lines[at] && sources.pop()) rows.pop()
+      break
+    }
     const row = isSentence(cells) ? null : placeInColumns(cols, cells)
     if (row) {
       rows.push(row)
@@ -144,6 +150,10 @@ function readRows(lines: Line[], start: number, labels: LayoutColumn[], cols: La
   }
   return { rows, sources: sources.map(({ line }) => line), end: at }
 }
+
+/** Whether the header that has a line `at` begins further above, at `from`. */
+const headsTable = (lines: Line[], from: number, at: number): boolean =>
+  lines[from]!.cells.length > 1 && from + (readHeader(lines, from)?.used ?? 0) > at
 
 /** A remark may stand between two rows: the next one stands as those before. */
 const goesOnBelow = (next: Line[], rows: Line[]): boolean =>

@@ -13,6 +13,7 @@ import {
   overlap,
   YES,
 } from './header-columns.ts'
+import { PERSON } from './labelled-values.ts'
 import { monthOf } from './sheets/dates.ts'
 import { holdsValue, isTitle } from './title-block.ts'
 
@@ -71,11 +72,15 @@ function countsIn(cells: LayoutCell[]): Set<LayoutCell> {
 
 /** "Drawing No.   N-4   Date   02/03/2026": each label with its value beside it. */
 export function isForm(cells: LayoutCell[]): boolean {
+  if (cells.length === 2 && /\bby$/i.test(cells[0]!.s) && isPerson(cells[1]!.s)) return true
   const counts = countsIn(cells)
   const isValue = (cell: LayoutCell) =>
     !counts.has(cell) && (isDate(cell.s) || (isName(cell.s) && !/[°"”%]|^\d(?:st|nd|rd|th)$/i.test(cell.s)))
   return cells.some((cell, at) => at > 0 && isValue(cell) && FIELD.test(cells[at - 1]!.s))
 }
+
+/** "Tested by   Ann Moss" */
+const isPerson = (text: string): boolean => new RegExp(`^${PERSON.source}$`, 'u').test(text) && text.includes(' ')
 
 const FIELD =
   /\b(?:no|number|date|drawing|dwg|iso|isometric|report|rev|procedure|project|job|contract|order|ref)\b[.:]*$/i
@@ -92,6 +97,7 @@ function coreLine(lines: Line[], at: number): number | undefined {
     const after = lines[core + 1]
     // "Radiographer   Ann Moss   Assistant   Jo Ruiz" ends the heading of a report, above the header of its table.
     if (after && isOtherTable(lines[core]!.line, after.line) && labelScore(after.cells) > 0) return undefined
+    if (core === at && isForm(cells)) return undefined
     const next = isClose(lines, core + 1) ? lines[core + 1]!.cells : []
     const isAbove =
       labelScore(next) > 0 &&
@@ -148,7 +154,8 @@ function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
     if (isTitle(cell.s) || (isFirst && (cell.x1 < first || cell.x0 > last))) return false
     // A section's title stands at the left of its table or over the middle of it, and is alone.
     const isNumber = under.length === 1 && /^(?:no|number|id|ident\w*)\b\.?$/i.test(under[0]!.s)
-    if (isFirst && cells.length === 1 && !isNumber && (cell.x0 <= first + 2 || under.length > 3)) return false
+    const isSection = cell.x0 <= first + 2 || (under.length > 3 && !isDrawnOver(lines[at]!.line, cell, under, below))
+    if (isFirst && cells.length === 1 && !isNumber && isSection) return false
     if (under.length > 1) return isAligned(cell, { ...cell, x0: under[0]!.x0, x1: under.at(-1)!.x1 }, 12)
     if (under[0] && (YES.test(under[0].s) || NO.test(under[0].s))) return true
     if (isOverTwo(cell, labels) || UNFINISHED.test(cell.s)) return true
@@ -159,6 +166,17 @@ function headsBelow(lines: Line[], at: number, isFirst: boolean): boolean {
     return !under[0] || (isAligned(cell, under[0]) && /^(?:\S+|[a-z/&].*)$/.test(under[0].s))
   })
 }
+
+/** "Readings (HB)" in a drawn cell as wide as its columns, beside which others stand. */
+const isDrawnOver = (
+  { table }: LayoutLine,
+  cell: LayoutCell,
+  under: readonly LayoutCell[],
+  below: readonly LayoutCell[][],
+): boolean =>
+  table !== undefined &&
+  under.every(({ x0, x1 }) => x0 >= cell.x0 && x1 <= cell.x1) &&
+  below.flat().some(other => other.x1 < cell.x0)
 
 /** A narrow label over the middle of two columns. */
 const isOverTwo = (cell: LayoutCell, labels: LayoutCell[]): boolean =>

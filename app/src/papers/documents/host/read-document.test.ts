@@ -86,6 +86,48 @@ test('what is merged over several rows goes with the first of its own', async ()
   )
 })
 
+test('the headings of a form: groups of readings, two languages, and a title block that hangs together with the table', async () => {
+  const row = (...cells: string[]) =>
+    `<tr>${cells
+      .map(cell => {
+        const [text, down = 1, across = 1] = cell.split('|')
+        return `<td rowspan="${down}" colspan="${across}">${text}</td>`
+      })
+      .join('')}</tr>`
+  const style = `<style>td { border: 1px solid; padding: 3px 5px; text-align: center }
+    table { border-collapse: collapse; width: 100% }</style>`
+  const headers = async (...tablesOfForm: string[]) => {
+    const html = style + tablesOfForm.map(rows => `<table>${rows}</table>`).join('')
+    const { layout } = await read('form.pdf', await renderPdf(html, false, true))
+    return tables(layout).at(-1)?.headers
+  }
+  const readings = ['1', '2', '3', '1', '2', '3']
+  const weld = row('1', 'ISO-7', 'F-12', '155', '158', '153', '201', '199', '204', 'ACC')
+  assert.deepEqual(
+    await headers(
+      row('Project', 'Delta LNG', 'Client', 'Delta Gas') + row('Tester', 'EQ-0912', 'Unit', 'HV10'),
+      row('No|2', 'Line no.|2', 'Joint no.|2', 'Base metal|1|3', 'Weld metal|1|3', 'Result|2') +
+        row(...readings) +
+        weld,
+    ),
+    [
+      ...['No', 'Line no.', 'Joint no.', 'Base metal 1', 'Base metal 2', 'Base metal 3'],
+      ...['Weld metal 1', 'Weld metal 2', 'Weld metal 3', 'Result'],
+    ],
+  )
+  const single = row('Weld no.|2', 'Line|2', 'Hardness (HB)|1|4', 'Result|2') + row('Base', 'HAZ', 'Weld', 'HAZ')
+  assert.deepEqual((await headers(single + row('W-1', 'P-1', '172', '205', '214', '201', 'Acc')))?.slice(0, 4), [
+    ...['Weld no.', 'Line', 'Hardness (HB) Base', 'Hardness (HB) HAZ'],
+  ])
+  assert.deepEqual(
+    await headers(
+      row('Badanie wykonał / Tested by', 'Piotr Wrona'),
+      row('Nr<br>spoiny<br>Weld No.', 'Gatunek<br>Grade', 'Cr', 'Ocena<br>Result') + row('S10', '1.4404', '16,8', 'OK'),
+    ),
+    ['Nr spoiny Weld No.', 'Gatunek Grade', 'Cr', 'Ocena Result'],
+  )
+})
+
 test('upright and slanted headings stand over their columns', async () => {
   const row = (...cells: string[]) => `<tr>${cells.map(cell => `<td>${cell}</td>`).join('')}</tr>`
   const turns = [

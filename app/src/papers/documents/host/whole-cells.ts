@@ -17,10 +17,15 @@ export function withWholeCells(pieces: readonly Piece[], tables: readonly RuledT
       // A box of running text keeps its lines.
       if (cells.length === 1) return own.flatMap(cell => inside.get(cell)!)
       const below = table.rows[row + 1]?.cells ?? []
-      const texts = own.map(cell => {
-        const lines = paragraphs(inside.get(cell)!, cell, table.sidesOf(cell))
-        return headsGroup(cell, lines, below) ? [[overAll(lines[0]!, table.sidesOf(cell))]] : lines
-      })
+      const lines = own.map(cell => paragraphs(inside.get(cell)!, cell, table.sidesOf(cell)))
+      const areHeadings = headColumns(own, lines, below)
+      const texts = own.map((cell, at) =>
+        headsGroup(cell, lines[at]!, below)
+          ? [[overAll(lines[at]![0]!, table.sidesOf(cell))]]
+          : areHeadings
+            ? [[joined(lines[at]!)]]
+            : lines[at]!,
+      )
       // In a form labels stand below each other, with their values.
       return (texts.every(({ length }) => length === 1) ? onOneLine(texts.flat()) : texts.flat()).flat()
     })
@@ -34,6 +39,12 @@ const headsGroup = ({ columns: [first, last] }: Cell, lines: readonly Piece[][],
   lines.length === 1 &&
   !/\d|:/.test(textOf(lines[0]!)) &&
   below.filter(({ columns: [from, to] }) => from >= first && to <= last).length > 1
+
+/** Each in two languages, "Spoina" over "Weld", or on lines of its own: "Ergebnis" over "Result". */
+const headColumns = (own: readonly Cell[], texts: readonly Piece[][][], below: readonly Cell[]): boolean =>
+  own.length > 3 &&
+  own.every(({ columns }, at) => columns.join() === below[at]?.columns.join()) &&
+  texts.flat().every(line => !/[\d:]/.test(textOf(line)))
 
 const overAll = (line: readonly Piece[], [left, right]: [left: number, right: number]): Piece => ({
   ...line[0]!,
