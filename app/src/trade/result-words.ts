@@ -75,6 +75,12 @@ const ABROAD: [english: string, words: string][] = [
   ['accept', 'accept[eé]e?s?|satisfaisante?s?'],
   ['accept', 'accettat[oa]|accettabile'],
   ['accept', 'erf(?:ü|ue?)llt|zul(?:ä|ae?)ssig|in ordnung|bestanden|i\\. ?o\\b\\.?|^io$'],
+  // Polish, Russian, Chinese and Japanese, Korean.
+  ['accept', 'akcept(?:owan|owaln)[yae]|pozytywn[yae]|dopuszczaln[yae]|zgodn[yae]'],
+  ['reject', 'nie ?akcept(?:owan|owaln)[yae]|negatywn[yae]|nie ?dopuszczaln[yae]|nie ?zgodn[yae]'],
+  ['accept', 'годн?ен|годн[аоы]|соответствует|合格|합격'],
+  ['reject', 'не ?(?:годн?ен|годн[аоы]|соответствует)|брак|不合格|불합격'],
+  ['repair', 'ремонт|返修|보수'],
   ['accept', 'goedgekeurd|godkjent|godkendt|godk[äa]n[dt]'],
   ['reject', 'rechazad[oa]s?|repro[vb]ad[oa]s?|rejeitad[oa]s?|inac?ceptables?'],
   ['reject', 'refus[eé]?e?s?|rejet[eé]?e?s?|ne (?:satisfait|r[eé]pond) pas'],

@@ -10,7 +10,7 @@ const DAY = '(\\d{1,2})(?:st|nd|rd|th)?'
 
 // None may start or end inside a longer run of digits: 2026-12-45 does not hold 26-12-45. A scan's "l4/03/2026"
 // is not of the 4th, and "14/03/20l9" not of 2020.
-const YEAR_FIRST = /(?<!\d)(\d{4})[-/.](\d{1,2})[-/.](\d{1,2})(?!\d)/
+const YEAR_FIRST = /(?<!\d)(\d{4})(?:[-/.]|(?<=(?:19|20)\d\d)\. )(\d{1,2})(?:[-/.]|\. )(\d{1,2})(?!\d)/
 const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})([-/.])(\d{1,2})\2(\d{4}(?!\d)|\d{2}(?![\w|]))/i
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'
@@ -20,7 +20,7 @@ const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s
 /** Anything that a reader of the page would take for a date, whether `toISO` can read it or not. */
 const DATE_LIKE = new RegExp(
   [
-    /(?<!\d)\d{4}[-/.]\d{1,2}[-/.]\d{1,2}(?!\d)/.source,
+    YEAR_FIRST.source,
     /(?<!\d)(?:(?<![a-z])[lIO|])?\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)(?:[lIO|]\d)?/.source,
     `(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*\\d{2,4}${NO_TIME}`,
     `(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s-]+)\\d{4}(?!\\d)`,

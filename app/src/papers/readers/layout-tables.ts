@@ -44,9 +44,9 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
   let at = 0
   let end = 0
   while (at < lines.length) {
-    const isContinued = !found.length && before?.page === page.page - 1 && goesOn(before, lines[at]!.cells)
-    const header = isContinued
-      ? { cols: before!.cols, used: 0 }
+    const continued = !found.length && before?.page === page.page - 1 ? columnsGoingOn(before, lines[at]!.cells) : null
+    const header = continued
+      ? { cols: continued, used: 0 }
       : readHeader(lines, at, isHeader?.(lines[at]!.cells, lines[at]!.line))
     if (!header) {
       at++
@@ -63,7 +63,7 @@ function tablesOfPage(page: LayoutPage, before?: LayoutTable, isHeader?: HeaderT
     found.push({
       page: page.page,
       headers: cols.map(col => col.label),
-      above: [...textsOf(lines.slice(end, at)), ...(isContinued ? before!.above : [])],
+      above: [...textsOf(lines.slice(end, at)), ...(continued ? before!.above : [])],
       cols,
       rows: ocr ? withLikeDigits(table.rows) : table.rows,
       lines: table.sources,
@@ -90,6 +90,24 @@ export const withoutRules = (cells: LayoutCell[]) =>
   cells
     .map(cell => (/[|¦]/.test(cell.s) ? { ...cell, s: fold(cell.s.replace(/^[|¦]+|(?<![|¦])[|¦]+$/g, '')) } : cell))
     .filter(cell => !/^(?:[|¦_=~]*|[-+]{3,})$/.test(cell.s))
+
+/** Those of a table that goes on over the page without its header. */
+function columnsGoingOn(before: LayoutTable, cells: LayoutCell[]): LayoutColumn[] | null {
+  if (goesOn(before, cells)) return before.cols
+  return isFullRow(before, cells) ? before.cols.map((col, at) => ({ ...col, ...edgesOf(cells[at]!) })) : null
+}
+
+const edgesOf = ({ x0, x1 }: LayoutCell) => ({ x0, x1 })
+
+/** The new page may have other widths, but a row with a cell for each column reads like those before. */
+function isFullRow({ cols, rows }: LayoutTable, cells: LayoutCell[]): boolean {
+  if (cells.length < 4 || cells.length !== cols.length || !namesItsSubject(cells) || isForm(cells)) return false
+  const alike = cells.filter((cell, at) => rows.some(row => shapeOf(row[at]!) === shapeOf(cell.s)))
+  return alike.length >= 0.7 * cells.length
+}
+
+/** "W-12" and "FW-7" are alike, as are two dates. */
+const shapeOf = (text: string): string => text.replace(/\d+/g, '0').replace(/\p{L}+/gu, 'a')
 
 /** A table that goes on over the page may not repeat its header: its rows are known by standing as the others did. */
 function goesOn({ cols, lines }: LayoutTable, cells: LayoutCell[]): boolean {

@@ -32,9 +32,12 @@ export function readHeader(
   const core = isHeader === undefined ? coreLine(lines, at) : isHeader ? at : undefined
   if (core === undefined) return undefined
   let end = core + 1
-  while (end - core < MOST_LINES_BELOW && isClose(lines, end) && goesOnBelow(lines, at, end)) end++
+  while (end - core < MOST_LINES_BELOW && goesOn(lines, at, end)) end++
   return { cols: columnsOf(lines.slice(at, end).map(line => line.cells)), used: end - at }
 }
+
+const goesOn = (lines: Line[], start: number, at: number): boolean =>
+  (isClose(lines, at) && goesOnBelow(lines, start, at)) || isTranslated(lines[at - 1]!, lines[at])
 
 const MOST_LINES_BELOW = 4
 const MOST_LINES_ABOVE = 3
@@ -216,6 +219,15 @@ function goesOnBelow(lines: Line[], start: number, at: number): boolean {
   const isWrapped = cells.filter(cell => /^[a-z]/.test(cell.s)).length >= cells.length / 2
   return hasPair || isGrouped || isBeside || isShorter || isWrapped || headWords(cells) > cells.length / 2
 }
+
+/** "Nr spoiny   Ocena   …" over "Weld No.   Evaluation   …": each label again in the language of the client. */
+const isTranslated = ({ line, cells: above }: Line, { line: below, cells }: Line = { line, cells: [] }): boolean =>
+  cells.length >= 5 &&
+  cells.length === above.length &&
+  !isOtherTable(line, below) &&
+  cells.every((cell, at) => isAligned(cell, above[at]!, 3)) &&
+  !cells.some(cell => isAnswer(cell.s) || isName(cell.s)) &&
+  (headWords(cells) >= 3 || (headWords(above) >= 3 && !cells.some(cell => /\d/.test(cell.s))))
 
 export const headWords = (cells: LayoutCell[]) => cells.filter(cell => HEAD_WORD.test(cell.s)).length
 

@@ -96,9 +96,11 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ],
   [
     'letter',
-    ({ top }) =>
-      /\bTRANSMITTAL\b|REQUEST\s+FOR\s+INFORMATION|TECHNICAL\s+QUERY|\bTQ\s*(?:NO|#)/.test(top) ||
-      /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S/.test(top),
+    ({ top, title }) =>
+      // A report names the request for its inspection.
+      title !== 'nde' &&
+      (/\bTRANSMITTAL\b|REQUEST\s+FOR\s+INFORMATION|TECHNICAL\s+QUERY|\bTQ\s*(?:NO|#)/.test(top) ||
+        /\bRFI\s*(?:NO\.?|#|NUMBER)\s*[:-]?\s*\S/.test(top)),
   ],
   [
     'letter',

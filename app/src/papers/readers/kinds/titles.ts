@@ -57,7 +57,7 @@ function isExamination(line: string): boolean {
   if (cells.length > 3 && !cells.slice(1).every(cell => /\d/.test(cell))) return false
   return cells.some(cell => {
     const isShort =
-      /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: \S*\d\S*)?$|^REPORT OF\b/.test(
+      /^(?:\W*(?:WELD|FIELD|SHOP)\W+)?(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b.{0,30}\bREPORT(?: SUMMARY| SHEET)?(?: \S*\d\S*)?(?: DATE\b.*)?$|^REPORT OF\b/.test(
         cell,
       )
     const isLong =

@@ -77,7 +77,10 @@ export const repairedResult = <Read extends Verdict>(token: string, result: Read
 
 /** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
 export const isFooter = (lead: string): boolean =>
-  FOOTER.test(lead) || (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
+  FOOTER.test(lead) || EXPLAINED.test(lead) || (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
+
+/** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
+const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu
 
 const VIEW = /^(?:view|film|side|station|location|area|zone|section)(?: ?no\.?)? ?:/i
 

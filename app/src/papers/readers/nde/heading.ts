@@ -1,5 +1,6 @@
 // Reads what a report says outside its tables: the weld that a whole page is about, "Weld No.: FW6", and the
 // result of all of it, "Results:   ☐ Accept   ☒ Reject".
+import { isDoubtful } from '../../../trade/result-words.ts'
 import type { LayoutCell } from '../document.ts'
 import { tickedChoices, withBoxes } from './choices.ts'
 import { isFooter } from './findings.ts'
@@ -11,7 +12,7 @@ const WELD =
   '(?:(?:field |shop )?weld|joint|seam)s?(?: ?/ ?\\w+)?[ .]*(?:nos?\\b|numbers?\\b|#|id\\b|ident\\w*)\\.?|(?:component|part|test piece|item|weld|joint)s?(?: (?:id|no|ident\\w*)\\b\\.?)?'
 /** At the start of a cell, or with a colon: a comment may speak of "weld No. 5". */
 const WELD_LABEL = new RegExp(
-  `^(?:${WELD}) ?(?::|$|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?<!\\b(?:total|of) )(?:${WELD}) ?:`,
+  `^(?:[a-z]+ ?/ ?)?(?:${WELD}) ?(?::|$|(?<=[.#]|no|number|id) ?)|(?<=\\S )(?<!\\b(?:total|of) )(?:${WELD}) ?:`,
   'i',
 )
 
@@ -45,6 +46,7 @@ export function verdictsAcross(cells: readonly LayoutCell[], count: number): Ver
 /** The result that a line gives for the whole report; empty when it gives none. */
 export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
   const texts = withTicksBeside(cells)
+  if (sentencesOf(texts.join('   ')).some(accepts)) return 'Accept'
   if (isFooter(texts[0] ?? '') && !RESULT_LABEL.test(texts[0]!)) return ''
   const line = withBoxes(texts.join('   '))
   const choices = /\b(?:acc|sat|pass|conform|compl|ok\b)/i.exec(line)
@@ -63,7 +65,6 @@ export function verdictOfLine(cells: readonly LayoutCell[]): Verdict {
     // "Surface condition: ☒ Acceptable" is no result of the weld.
     return !isResult ? '' : chosen === '' ? '' : verdictOf(chosen)
   }
-  if (OF_ALL.test(line) && resultInWords(line) === 'Accept') return 'Accept'
   const at = texts.findIndex(text => RESULT_LABEL.test(text))
   if (at === -1) return ''
   // "Interpretation   Acc   Rej" heads a table.
@@ -87,9 +88,31 @@ const OBSERVED = new RegExp(
   'i',
 )
 
-/** "All welds listed above were found acceptable." */
-const OF_ALL =
-  /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b(?!.*\b(?:except|unless|other than|but|if|shall|must|to be)\b)/i
+const sentencesOf = (line: string): string[] => line.split(/(?<=[a-z]{2}[.:]) (?=[A-Z])/)
+
+const accepts = (sentence: string): boolean =>
+  OF_ALL.some(words => words.test(sentence)) &&
+  !LIMITED.test(sentence) &&
+  !/[☐☒]/.test(withBoxes(sentence)) &&
+  resultInWords(sentence) === 'Accept'
+
+/** "All welds were found acceptable except W-3, which …" answers what stands behind "except", to the end of the sentence. */
+export function exceptionsOf(text: string): string {
+  const [, said = '', exceptions = ''] = ALL_BUT.exec(text) ?? []
+  return resultInWords(said) === 'Accept' && !isDoubtful(said) ? exceptions : ''
+}
+
+const ALL_BUT =
+  /\ball (?:\w+ ){0,4}(?:welds|joints|seams)\b([^.]{0,80}?)\b(?:except(?:ing)?|excluding|other than|apart from|with the exception of)\b((?:[^.]|\.(?=\S)){1,300})/i
+
+/** "All welds listed above were found acceptable.", "No relevant indications were found." */
+const OF_ALL = [
+  /^all (?:\w+ ){0,4}(?:welds|joints|seams)\b/i,
+  /^the (?:above |listed |examined |inspected )?(?:welds|joints|seams) (?:(?:listed|shown|above|below|examined|inspected|tested) )*(?:are|were|have been) (?:(?:all|found|considered|deemed|judged|to be) )*accept/i,
+  /^no (?:relevant|recordable|rejectable|reportable) (?:indications?|defects?|discontinuit\w+) (?:(?:was|were) )?(?:found|noted|observed|detected|seen|recorded)\b/i,
+]
+const LIMITED =
+  /\b(?:except|excluding|unless|other|others|remaining|rest|apart from|but|if|shall|must|to be (?!accept)|on [a-z]+-?\d)/i
 
 /** "Accept   X      Reject": a lone X belongs to the word that it stands nearer to. */
 function withTicksBeside(cells: readonly LayoutCell[]): string[] {

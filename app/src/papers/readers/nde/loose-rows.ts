@@ -9,7 +9,7 @@ import type { LayoutTable } from '../layout-tables.ts'
 import { withBoxes } from './choices.ts'
 import type { Finding } from './findings.ts'
 import { drawingFinder, type KnownWeld } from './known-welds.ts'
-import type { Page } from './page-verdicts.ts'
+import { isNote, type Page } from './page-verdicts.ts'
 import { hasResults } from './result-columns.ts'
 import { findingsInLines } from './result-lines.ts'
 import { columnsOf } from './result-rows.ts'
@@ -27,8 +27,6 @@ export function withLooseRows(
   // With the rows of the table, as the first one below may tell more of their last weld.
   const lines = all.slice(all.indexOf(last.lines[0]!))
   const text = [last.headers.join('   '), ...lines.map(line => line.text)].join('\n')
-  // A note may stand between the rows.
-  const isNote = (cells: string[]) => cells.filter(Boolean).length === 1 && /\S \S+ \S/.test(cells.join(''))
   const rows = new Set(tables.flatMap(({ lines, rows }) => lines.filter((_, at) => !isNote(rows[at]!))))
   // Boxes to be ticked are of the whole report.
   const isLoose = (line: LayoutLine) => !rows.has(line) && !/[☒☐]/.test(withBoxes(line.text))

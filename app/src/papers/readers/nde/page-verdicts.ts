@@ -2,11 +2,19 @@
 import type { LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
 import { type Finding, isFooter } from './findings.ts'
-import { labelsObservations, verdictOfLine, verdictOfObservation, verdictsAcross, weldsLabelled } from './heading.ts'
+import {
+  exceptionsOf,
+  labelsObservations,
+  verdictOfLine,
+  verdictOfObservation,
+  verdictsAcross,
+  weldsLabelled,
+} from './heading.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
+import { resultInWords } from './results.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
 export type Page = readonly LayoutLine[]
@@ -94,6 +102,12 @@ function verdictsInTables(
   return verdicts
 }
 
+/** It may stand between the rows of a table. */
+export const isNote = (cells: string[]): boolean =>
+  cells.filter(Boolean).length === 1 && /\S \S+ \S/.test(cells.join(''))
+
+const NOT_DONE = /\b(?:not (?:yet )?(?:examined|tested|inspected|accessible|ready)|hold|pending|await\w*)\b/i
+
 /**
  * A list of welds without results takes the one that the page gives for all. Where the page rejects and no weld of
  * the list is rejected, nobody can tell which is meant, and none is accepted.
@@ -103,11 +117,18 @@ export function withPageVerdicts(
   pages: readonly Page[],
   tables: readonly LayoutTable[],
 ): Finding[] {
-  const isRow = (cells: string[]) => !isFooter(cells.find(Boolean) ?? '')
+  const isRow = (cells: string[]) => !isFooter(cells.find(Boolean) ?? '') && !isNote(cells)
   const rows = new Set(tables.flatMap(({ rows, lines }) => lines.filter((_, at) => isRow(rows[at]!))))
   const outside = pages.flat().filter(line => !rows.has(line))
   const verdict = outside.map(line => verdictOfLine(cellsOf(line))).reduce(standing, '')
   const isOpen = findings.every(finding => finding.verdict === '')
+  const exceptions = isOpen ? exceptionsOf(outside.map(line => line.text).join(' ')).toUpperCase() : ''
+  const isExcepted = ({ token }: Finding) => new RegExp(`(?<![\\w-])${RegExp.escape(token)}(?![\\w-])`).test(exceptions)
+  // Where none of the list is named behind "except", nobody can tell which is meant.
+  if (exceptions && findings.some(isExcepted)) {
+    const others = resultInWords(exceptions) === 'Reject' && !NOT_DONE.test(exceptions) ? 'Reject' : 'Unclear'
+    return findings.map(finding => ({ ...finding, verdict: isExcepted(finding) ? others : 'Accept' }))
+  }
   const isDenied = verdict !== '' && verdict !== 'Accept' && findings.every(({ verdict }) => /Accept|^$/.test(verdict))
   if (!verdict || !(isOpen || isDenied)) return findings
   const ofEach = verdict === 'Accept' || (isOpen && findings.length === 1) ? verdict : 'Unclear'

@@ -499,7 +499,11 @@ test('what is said below a mere list of welds is their result', () => {
     ['W-12 rejected, W-11 and W-14 accepted.', ['Accept', 'Reject', 'Accept']],
     ['Weld W-12 shows undercut and is rejected.\nWeld W-11 is acceptable.', ['Accept', 'Reject', '']],
     ['Remarks: W-12 was found acceptable', ['', 'Accept', '']],
-    ['All welds accepted except W-12, which was rejected.', ['', 'Reject', '']],
+    ['All welds accepted except W-12, which was rejected.', ['Accept', 'Reject', 'Accept']],
+    ['All welds were found acceptable except for W-11\nand W-12, not examined yet.', ['', '', 'Accept']],
+    ['All welds accepted except one.', ['', '', '']],
+    ['The welds are acceptable to ASME B31.3.', ['Accept', 'Accept', 'Accept']],
+    ['W-12 crack.\nNo relevant indications were found on the other welds.', ['', '', '']],
   ]
   for (const [below, results] of cases) assert.deepEqual(Object.values(read(list + below, known).rows), results, below)
 })

@@ -99,6 +99,12 @@ const HEADING_LABELS = [
 const headingFields = (text: unknown): string =>
   writeOutCells(lines(text).slice(0, HEADING_LINES).join('\n'), [], HEADING_LABELS)
 
+/** Also "LP 045/26" */
+const REPORT_NUMBER = new RegExp(
+  `^(?:(?!(?:rev|date|page|sheet|job|po|of|and|no|on|item)\\b)[a-z]{2,4} (?=\\d+[/-]\\d))?${NUMBERED.source.slice(1)}`,
+  'i',
+)
+
 const COMPANY = /^[\p{L}\d&.,'’-]+(?: [\p{L}\d&.,'’-]+)*/u
 
 /** A form's own number and a technician's certificate stand close by, so the surest label comes first. */
@@ -106,10 +112,10 @@ const reportNumber = (text: unknown): string =>
   [
     /\b(?:report|rpt)\.?\s*(?:\/\s*chart\s*)?(?:no\b|number\b|#|n[°º])/i,
     /\breport\b(?!\s+(?:report|rpt|ref)\b)(?:\s?\([^()]{1,20}\))?/i,
-    /\b(?:record|certificate|chart)\s*(?:no\b|number\b|#)/i,
+    /\b(?:record|certificate|chart|data ?sheet)\s*(?:no\b|number\b|#)/i,
     /\b(?:our|report) ref(?:erence)?\b\.?\s*(?:no\b)?/i,
   ]
-    .map(label => labelled(text, label, NUMBERED))
+    .map(label => labelled(text, label, REPORT_NUMBER))
     .find(value => value && !isDate(value)) ?? numberBelowTitle(text)
 
 /** "VISUAL INSPECTION REPORT" over or beside "No. VI-019   Date 21.08.2024" */
@@ -119,7 +125,7 @@ const numberBelowTitle = (text: unknown): string =>
       .slice(0, 5)
       .flatMap(line => line.split(/\s{2,}/))
       .join('\n'),
-    /^\s*(?:no\b|nr\b|#)/i,
+    /^\s*(?:no\b|nr\b|#)(?:\.? ?\/ ?no\b)?/i,
     NUMBERED,
   )
 

@@ -33,7 +33,8 @@ const WELD = [
   /^item\b/i,
 ]
 const NOT_WELD = /type|size|length|thk|thick|process|date|prep|welder|config|condition|metal|result|accept|reject|wps/i
-const DRAWING = [/drawing|dwg|\biso\b|isometric/i, /line\s*(?:no|number|\/)/i]
+/** A column of defects may name their standard: "Imperfections to ISO 6520-1". */
+const DRAWING = [/drawing|dwg|\biso\b(?!(?: ?\/ ?TR)? ?\d{4,5}\b)|isometric/i, /line\s*(?:no|number|\/)/i]
 const RESULT =
   /result|outcome|disposition|^disp\b|verdict|decision|judge?ment|acc(?:ept\w*)?\.?\s*(?:\(\w\)\s*)?(?:\/|or|&)?\s*rej|\ba\s*\/\s*r\b|pass\s*\/\s*fail|\bok\s*\/\s*n|\bs\s*\/\s*u\b|accept\w*\s*\(?\s*y/i
 const EVALUATION = /final|overall|eval|status|interp|assessment|conclusion|^acceptance$|^(?:first|initial|1st) \w+$/i
@@ -68,6 +69,9 @@ const LETTERS = [
   ['p', 'f'],
   ['ok', 'ng'],
   ['c', 'nc'],
+  ['ok', 'nok'],
+  ['a', 'na'],
+  ['e', 'ne'],
 ]
 
 const REPAIR = [/^rep(?:air)?s?\b\.?(?: ?(?:no|number|cycle)\b\.?| ?#)?$/i]

@@ -7,6 +7,7 @@ import { legendOf } from './legend.ts'
 import { withDrawings, withoutWraps } from './merged-cells.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
 import { type Columns, columnsOf, type Place, rowReader, type TableRow } from './result-rows.ts'
+import { tickOrCross } from './row-verdict.ts'
 import type { Verdict } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
 
@@ -42,13 +43,18 @@ export function findingsInTables(
   })
 }
 
-/** "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair". */
+/**
+ * "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair", and "Pass" where
+ * it is ticked or crossed: else it counts the runs of the weld.
+ */
 function explainedColumns(parts: readonly LayoutTable[], legend: ReadonlyMap<string, Verdict>): number[] {
   const rows = parts.flatMap(table => table.rows)
   return parts[0]!.headers.flatMap((header, at) => {
     const cells = rows.map(row => row[at]).filter(Boolean)
     const isExplained = /\b(?:code|class|rating)\b/i.test(header) && cells.some(cell => legend.has(cell!))
-    return isExplained ? [at] : []
+    const isTicked =
+      /^(?:pass(?:ed)?|ok)\W*$/i.test(header) && cells.length > 0 && cells.every(cell => tickOrCross(cell))
+    return isExplained || isTicked ? [at] : []
   })
 }
 

@@ -20,6 +20,7 @@ export function verdictOfRow(
     return said === 'Reject' || isResult ? said : ''
   }
   if (said === 'Reject' && (stated === 'Accept' || stated === 'Unclear')) return stated === 'Accept' ? 'Unclear' : said
+  if (stated === 'Reject' && OF_FILM.test(remarks) && !DEFECT.test(cells.join(' '))) return 'Retake'
   if (stated !== 'Accept') return stated
   const isRepaired = isOfRepair || isRepair(cells, columns) || said === 'Repaired - Accept'
   return isRepaired ? 'Repaired - Accept' : stated
@@ -29,8 +30,19 @@ export function verdictOfRow(
 const OF_REPAIR =
   /(?<![\w-] ?)(?:after (?:the )?(?:(?:\d(?:st|nd|rd|th)|first|second) )?repair(?: ?(?:no\b\.?|#)? ?\d)?|(?:\d(?:st|nd|rd|th)|first|second) repair|repair ?(?:no\b\.?|#|cycle)? ?\d)(?=\s*(?:$|[;,.()/]))/gi
 
+/** "RS - light leak": all that is said of the reject is about the film. */
+const OF_FILM = new RegExp(
+  `^(?=.*\\b(?:rs|re-?\\w+|film)\\b)(?:(?:${[
+    'rs|re-?(?:sho+t|take|x-?ray|radiograph|expos)\\w*|films?|light|leaks?|art[ei]facts?|fog\\w*|scratch\\w*|stain\\w*|marks?|crimp\\w*|static',
+    'density|iqi|penetrameter|sensitivity|exposure|quality|processing|markers?|location|missing|not|visible|shown?|poor|low|high|bad|over|under|out|of|due|to|by|for|and|required',
+  ].join('|')})\\b|[\\s,;:./()–-])+$`,
+  'i',
+)
+const DEFECT =
+  /\b(?:crack\w*|poros\w*|slag|inclu\w*|undercut|burn|lack|incomplete|inadequate|fusion|penetration|lo[fp]|i[fp]|concav\w*|repair\w*)\b/i
+
 const isRepair = (cells: readonly string[], { repair, results }: ResultColumns) =>
-  /^R?[1-9]$/i.test(cells[repair]?.trim() ?? '') ||
+  /^(?:R?[1-9]|RW[1-9]?)$/i.test(cells[repair]?.trim() ?? '') ||
   cells.some(cell => AFTER_REPAIR.test(cell)) ||
   results.some(at => /\bR[1-9]\b/.test(cells[at] ?? ''))
 
@@ -49,7 +61,7 @@ function statedVerdict(
   const isTicked = (cell: string, index: number) => TICK.test(cell) && ![...accepts, ...remarks].includes(index)
   if (accepts.length && !accepts.some(index => isMarked(cells[index])) && cells.some(isTicked)) return 'Unclear'
   const ticked = accepts.map(index => tickedAccept(cells[index] ?? '', rejects.length > 0, legend))
-  const inWords = results.map(index => verdictOf(cells[index], legend))
+  const inWords = results.map(index => tickOrCross(cells[index]) || verdictOf(cells[index], legend))
   const verdict = [...ticked, ...inWords].reduce(standing, '')
   // Beside a column of results an evaluation may only name what was seen: it can reject, but not put in doubt.
   const isSure = results.length + accepts.length > 0
@@ -72,6 +84,10 @@ function tickedAccept(cell: string, hasRejects: boolean, legend?: ReadonlyMap<st
   // Some tick with their initials; "TBD" and "NR" are none.
   return verdict === 'Unclear' && /^(?!n|tb|hld)[a-z]{1,3}$/i.test(cell.trim()) ? 'Accept' : verdict
 }
+
+/** What a tick or a cross says where one or the other stands. */
+export const tickOrCross = (cell = ''): Verdict =>
+  /^[✓✔√]$/.test(cell.trim()) ? 'Accept' : /^[✗✘]$/.test(cell.trim()) ? 'Reject' : ''
 
 const NO = /^(?:n|non?|nein|nee|nei|nej|n[aã]o)\.?$/i
 const TICK = /^[x✓✔√☒☑■]$/i

@@ -22,9 +22,10 @@ const withoutScanErrors = (text: string) =>
     .replace(/\ba(?:cc|oc|co|ce|c)e(?:pt|ot|pl|pi)(?=\b|a|ed)/gi, 'accept')
 
 /** Short forms that mean something else in running text: a client's rep., a company. */
-const REJECT_CELL = /^(?:rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
-/** Of an alloy that was tested. */
-const ACCEPT_CELL = /^match(?:es|ed|ing)?\.?$/i
+const REJECT_CELL =
+  /^(?:(?:un|dis|not )qualified|rep|rpr?|n\.? ?g|n\.? ?o\.? ?k|n\/?c|c[/.]?o|no[nt]?[ -]?match\w*|mis-?match\w*)\.?$/i
+/** Of an alloy that was tested, and of Chinese yards. */
+const ACCEPT_CELL = /^(?:match(?:es|ed|ing)?|qualified)\.?$/i
 
 /** Reads the cell of a result column. `legend`: what the report says that its letters mean. */
 export function verdictOf(cell: unknown, legend?: ReadonlyMap<string, Verdict>): Verdict {
