@@ -101,7 +101,11 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       data: { method, reportNo, revision, date, technician },
       missing: new Set(KEYS.filter(key => !found[key])),
       doubts: new Map(isOpen ? [['date', 'day or month first?']] : []),
-      rows: rows.map(row => ({ ...row, id: row.weldId, include: !row.pending && !otherDrawing })),
+      rows: rows.map(row => ({
+        ...row,
+        id: `${row.weldId}${row.method ?? ''}`,
+        include: !row.pending && !otherDrawing,
+      })),
       unmatched: unmatched.map(({ token }) => token),
       otherDrawing,
     }
@@ -200,7 +204,7 @@ function notApplied(unmatched: readonly string[]): Html {
 
 function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[] {
   const own = (key: keyof Header, label: string): RowColumn<Row>[] =>
-    item.rows.some(row => row[key] && item.document.sheets) ? [{ label, cell: row => row[key] }] : []
+    item.rows.some(row => row[key]) ? [{ label, cell: row => row[key] }] : []
   const welds = weldsById()
   return [
     {

@@ -1,19 +1,28 @@
 // Some logs have columns of their own for each method: "RT Result, RT Report, MT Result, MT Report".
 import { inEnglish } from '../sheets/headings.ts'
 import { detectMethod, type NdeMethod, withoutMethod } from './methods.ts'
+import { isBlank } from './verdicts.ts'
 
 type Cells = Readonly<Record<string, unknown>>
 
 const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?)?\.?$/i
 
-/** Answers each examination that a row tells of as a row of its own, and its method where the columns name it. */
-export function examinationsOf(headers: readonly string[]): (row: Cells) => { method: NdeMethod | ''; row: Cells }[] {
-  const columns = headers.map(header => {
-    const english = inEnglish(header)
+const columnsIn = (headers: readonly string[]) =>
+  headers.map(header => {
+    const english = inEnglish(header).replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
     const method = detectMethod(english)
     return { header, method, detail: method && withoutMethod(english) }
   })
-  const methods = new Set(columns.flatMap(({ method, detail }) => (method && RESULT.test(detail) ? method : [])))
+
+const methodsIn = (columns: ReturnType<typeof columnsIn>): Set<NdeMethod> =>
+  new Set(columns.flatMap(({ method, detail }) => (method && RESULT.test(detail) ? method : [])))
+
+export const hasSeveralMethods = (headers: readonly string[]): boolean => methodsIn(columnsIn(headers)).size > 1
+
+/** Answers each examination that a row tells of as a row of its own, and its method where the columns name it. */
+export function examinationsOf(headers: readonly string[]): (row: Cells) => { method: NdeMethod | ''; row: Cells }[] {
+  const columns = columnsIn(headers)
+  const methods = methodsIn(columns)
   if (methods.size < 2) return row => [{ method: [...methods][0] ?? '', row }]
   // "RT Result, Report No, PT Result, Report No": each method has the one in its place.
   const shared = Map.groupBy(
@@ -27,7 +36,7 @@ export function examinationsOf(headers: readonly string[]): (row: Cells) => { me
   return row =>
     [...methods].flatMap(method => {
       const own = columns.filter(column => column.method === method)
-      if (own.every(({ header }) => !String(row[header] ?? '').trim())) return []
+      if (own.every(({ header }) => isBlank(String(row[header] ?? '')))) return []
       const cells = [
         ...common.map(({ header }) => [header, row[header]]),
         ...own.map(({ header, detail }) => [detail || 'Result', row[header]]),

@@ -1,4 +1,5 @@
 // What a report says of each weld, gathered row by row, and the one result that comes of it.
+import type { Day } from '../../../base/kernel/common/records.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
@@ -30,6 +31,10 @@ export interface NdeRow {
   pending: boolean
   /** The source text. */
   line: string
+  /** Where a sheet has columns for several methods, each has a row with its own. */
+  method?: string
+  reportNo?: string
+  date?: Day
 }
 
 export type UnmatchedNdeRow = Pick<NdeRow, 'token' | 'result' | 'line'>
@@ -77,10 +82,16 @@ export const repairedResult = <Read extends Verdict>(token: string, result: Read
 
 /** Whether a row with this first cell closes a table of results, and says nothing of the weld above it. */
 export const isFooter = (lead: string): boolean =>
-  FOOTER.test(lead) || EXPLAINED.test(lead) || (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
+  FOOTER.test(lead) ||
+  EXPLAINED.test(lead) ||
+  SIGNED.test(lead) ||
+  (/^[a-z][a-z ./'’]*:/i.test(lead) && !VIEW.test(lead))
 
 /** "RS = Reshoot", "A - acceptable; NA - not acceptable" */
 const EXPLAINED = /^[a-z][a-z.]{0,6} ?(?:=|[–-] ?\p{L}{3}.*[;,] ?[a-z]{1,4} ?[–-]) ?\p{L}{3}/iu
+
+/** Behind another language: "Badanie wykonał / Tested by: J. Wrona" */
+const SIGNED = /\/ ?(?:test|examin|inspect|approv|review|check|interpret|perform|verifi)ed by\b/i
 
 const VIEW = /^(?:view|film|side|station|location|area|zone|section)(?: ?no\.?)? ?:/i
 

@@ -271,11 +271,6 @@ RT-3381   Page 2 of 2\n        6-0                 2.5                       N  
       { '/W-1': 'Accept' },
     ],
     [
-      'Weld    VT      PT      RT\nW-1     Acc     Rej     -\nW-2     Acc     Acc     Acc',
-      'a column for each method',
-      { '/W-1': '', '/W-2': '' },
-    ],
-    [
       'Weld    Film quality   Defect           Length\nW-1     Accepted       Lack of fusion   45\nW-2     Accepted       None',
       'a film that is fine',
       { '/W-1': '', '/W-2': '' },
@@ -557,4 +552,80 @@ No relevant indications were found in welds W-1 and W-3. Weld W-2 does not meet 
     log('/W-1', '/W-2', '/W-3'),
   )
   assert.deepEqual([rows, reportNo], [{ '/W-1': 'Accept', '/W-3': 'Accept', '/W-2': 'Reject' }, 'RT-31R1'])
+})
+
+test('a sheet with columns for several methods gives each its own result', () => {
+  const cases = [
+    'Weld    VT      PT      RT\nW-1     Acc     Rej     -\nW-2     Acc     Acc     Acc',
+    `                     VT              PT              RT
+Weld    Welder   Acc.    Rej.    Acc.    Rej.    Acc.    Rej.
+W-1     K207     X                       X
+W-2     K207     X               X               X`,
+    `            Visual             Penetrant             Radiography
+Weld    Report   Result      Report   Result        Report   Result
+W-1     VT-1     Acc         PT-3     Rej
+W-2     VT-1     Acc         PT-3     Acc           RT-8     Acc`,
+  ]
+  for (const table of cases) {
+    const text = `WELD INSPECTION REPORT   No. V-4\nDrawing: ISO-1\n${table}\nInspector: Ann Moss`
+    const { rows } = parseNDEReport(text, log('ISO-1/W-1', 'ISO-1/W-2', 'ISO-2/W-1'), printed(text))
+    assert.deepEqual(
+      rows.map(({ weldId, method, result }) => `${weldId} ${method} ${result}`),
+      [
+        'ISO-1/W-1 VT Accept',
+        'ISO-1/W-1 PT Reject',
+        'ISO-1/W-2 VT Accept',
+        'ISO-1/W-2 PT Accept',
+        'ISO-1/W-2 RT Accept',
+      ],
+      table,
+    )
+  }
+})
+
+test('a film that is shot again rejects no weld, and the legend below the table says nothing of the last one', () => {
+  const text = `RADIOGRAPHIC REPORT RT-4
+Weld No.   Film      Defects     Accept   Reject   Remarks
+W-1        0-1                   X
+           1-0                            X        RS - light leak
+           1-0 RS                X
+W-2        0-1                            X        Reshoot, film fogged
+W-3        0-1       Crack                X        Reshoot after repair
+W-4        0-1                   X
+RS = Reshoot   R = Rejected`
+  assert.deepEqual(read(text, log('/W-1', '/W-2', '/W-3', '/W-4')).rows, {
+    '/W-1': 'Accept',
+    '/W-2': '',
+    '/W-3': 'Reject',
+    '/W-4': 'Accept',
+  })
+})
+
+test('headings in two languages and a column of defects by their standard lose no reject', () => {
+  const text = `PROTOKÓŁ BADANIA / RADIOGRAPHIC TEST REPORT
+Rysunek / Drawing: IZO-1
+Lp.    Nr spoiny    Nr filmu    Niezgodności wg ISO 6520-1     Ocena
+No.    Weld No.     Film No.    Imperfections to ISO 6520-1    Evaluation
+1      12           1           -                              A
+2      12           2           4021                           NA
+3      13           1           2011                           A
+A - akceptowana / acceptable; NA - nieakceptowana / not acceptable
+Badanie wykonał / Tested by: J. Wrona       Zatwierdził / Approved by: T. Lis`
+  assert.deepEqual(read(text, log('IZO-1/12', 'IZO-1/13', 'IZO-2/12', 'IZO-2/13')).rows, {
+    'IZO-1/12': 'Reject',
+    'IZO-1/13': 'Accept',
+  })
+})
+
+test('a page that goes on in other widths is read like the one before', () => {
+  const rows = (from: number, gap: string) =>
+    [0, 1, 2].map(at => [from + at, `W-${from + at}`, 'K207', '4"', at === 1 ? 'Rejected' : 'Accepted'].join(gap))
+  const pages = [
+    ['VISUAL EXAMINATION REPORT VT-9', 'Item     Weld No.     Welder     Size     Status', ...rows(10, '       ')],
+    ['VISUAL EXAMINATION REPORT VT-9', 'Date: 6 March 2026', ...rows(13, '            ')],
+  ]
+  const text = pages.map(page => page.join('\n')).join('\f')
+  const known = log(...Array.from({ length: 6 }, (_, at) => `/W-${at + 10}`))
+  const results = ['Accept', 'Reject', 'Accept']
+  assert.deepEqual(Object.values(read(text, known).rows), [...results, ...results])
 })

@@ -18,6 +18,7 @@ import { findingsOnSheets, type Page, pagesOf, withPageVerdicts } from './page-v
 import { reportRevision } from './report-revision.ts'
 import { findingsInLines } from './result-lines.ts'
 import { findingsInTables } from './result-tables.ts'
+import { resultsOfMethods } from './tables-of-methods.ts'
 import { technicianOf } from './technician.ts'
 
 interface NdeReport extends ReaderResult<'method' | 'reportNo' | 'date' | 'technician' | 'rows'> {
@@ -136,6 +137,8 @@ function weldResults(
   all: LayoutTable[],
   layout?: PageLayout | null,
 ) {
+  const ofMethods = resultsOfMethods(all, layout, known)
+  if (ofMethods) return { ...ofMethods, format: 'table' as const }
   const inTables = findingsInTables(all, layout, known)
   if (inTables?.length) {
     const findings = withLooseRows(withPageVerdicts(inTables, pages, all), pages, all, known)

@@ -48,9 +48,6 @@ export interface Place {
 
 const TOTAL = /^(?:sub-?|grand )?totals?\b/i
 
-/** Behind its own language: "Badanie wykonał / Tested by: J. Wrona" */
-const SIGNED = /\b(?:test|examin|inspect|approv|review|check|interpret|perform|verifi)ed by\b/i
-
 type RowReader = (cells: string[], columns: Columns, place: Place) => TableRow
 
 /** Each weld carries the row that it was read from; a page read as one row would fill the memory. */
@@ -80,7 +77,7 @@ export function rowReader(
       place.drawing = findDrawing(text).drawing || subHeading[1]!.toUpperCase()
       return 'heading'
     }
-    if (!isWeld && (isFooter(text) || cells.some(cell => SIGNED.test(cell)))) return 'footer'
+    if (!isWeld && isFooter(text)) return 'footer'
 
     const { verdict, ofEach } = verdictsOf(tokens, cells, columns)
     const view = cells[columns.view] ?? ''

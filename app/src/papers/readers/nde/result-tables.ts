@@ -117,7 +117,11 @@ const DITTO = /^(?:["″”“„]|''|,,|- ?["″”] ?-|-? ?do\.? ?-?|ditto)$/i
 const HEADING_LINES = 25
 
 /** A report on a single drawing names it in its heading, not in its table. */
-function drawingAbove(table: LayoutTable, layout: PageLayout | null | undefined, findDrawing: DrawingFinder): string {
+export function drawingAbove(
+  table: LayoutTable,
+  layout: PageLayout | null | undefined,
+  findDrawing: DrawingFinder,
+): string {
   const lines = layout?.find(page => page.page === table.page)?.lines ?? []
   const start = lines.indexOf(table.lines[0]!)
   const heading = lines.slice(Math.max(0, start - HEADING_LINES), start)

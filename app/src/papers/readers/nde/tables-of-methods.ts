@@ -1,0 +1,34 @@
+// Reads a printed table with columns for several methods: "VT Acc.  VT Rej.  PT Acc.  PT Rej.", or a summary with the
+// report, date and result of each.
+import type { PageLayout } from '../document.ts'
+import type { LayoutTable } from '../layout-tables.ts'
+import { hasSeveralMethods } from './columns-of-methods.ts'
+import { isFooter, type NdeRow, type UnmatchedNdeRow } from './findings.ts'
+import { drawingFinder, type KnownWeld } from './known-welds.ts'
+import { drawingColumn, weldColumn } from './result-columns.ts'
+import { drawingAbove } from './result-tables.ts'
+import { parseNDESheet } from './sheet.ts'
+
+/** Nothing when no table has results of several methods. */
+export function resultsOfMethods(
+  tables: readonly LayoutTable[],
+  layout: PageLayout | null | undefined,
+  known: readonly KnownWeld[],
+): { rows: NdeRow[]; unmatched: UnmatchedNdeRow[] } | undefined {
+  const findDrawing = drawingFinder(known)
+  const records = tables.flatMap(table => {
+    const { headers, rows } = table
+    const weld = weldColumn(headers)
+    if (weld === -1 || !hasSeveralMethods(headers)) return []
+    const drawing = drawingColumn(headers, weld) === -1 ? { Drawing: drawingAbove(table, layout, findDrawing) } : {}
+    return rows
+      .filter(cells => !isFooter(cells.find(Boolean) ?? ''))
+      .map(cells => ({ ...drawing, ...Object.fromEntries(headers.map((header, at) => [header, cells[at]])) }))
+  })
+  const { rows, unmatched } = parseNDESheet(records, known)
+  if (!rows.some(({ result }) => result)) return undefined
+  return {
+    rows: rows.map(row => ({ ...row, token: row.weldNo, line: '' })),
+    unmatched: unmatched.map(({ weldNo, result }) => ({ token: weldNo, result, line: '' })),
+  }
+}
