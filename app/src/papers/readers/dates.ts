@@ -15,7 +15,7 @@ const YEAR_LAST = /(?<!\d|(?<![a-z])[lIO|])(\d{1,2})([-/.])(\d{1,2})\2(\d{4}(?!\
 /** "5 Mar 10:30" gives a time and no year. */
 const NO_TIME = '(?!\\d|:\\d)'
 const DAY_MONTH_YEAR = new RegExp(`(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*(\\d{4}|\\d{2})${NO_TIME}`, 'i')
-const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s-]+)(\\d{4})(?!\\d)`, 'i')
+const MONTH_DAY_YEAR = new RegExp(`(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s.-]+)(\\d{4})(?!\\d)`, 'i')
 
 /** Anything that a reader of the page would take for a date, whether `toISO` can read it or not. */
 const DATE_LIKE = new RegExp(
@@ -23,7 +23,7 @@ const DATE_LIKE = new RegExp(
     YEAR_FIRST.source,
     /(?<!\d)(?:(?<![a-z])[lIO|])?\d{1,2}[-/.]\d{1,2}[-/.]\d{2,4}(?!\d)(?:[lIO|]\d)?/.source,
     `(?<!\\d)${DAY}[\\s./-]*${MONTH}[\\s,'’./-]*\\d{2,4}${NO_TIME}`,
-    `(?<![a-z])${MONTH}[\\s,-]*${DAY}(?:,\\s*|[\\s-]+)\\d{4}(?!\\d)`,
+    MONTH_DAY_YEAR.source,
   ].join('|'),
   'i',
 )

@@ -7,6 +7,7 @@ import { pageLines } from './page-lines.ts'
 import { typedTexts } from './page-texts.ts'
 import { type ReadPages, readPages } from './pdf-pages.ts'
 import { boxOf } from './pieces.ts'
+import { withRaisedSigns } from './raised-signs.ts'
 import { ruledTables } from './ruled-tables.ts'
 import { turnedHeadings } from './turned-headings.ts'
 import { type UprightTexts, uprightTexts } from './upright-texts.ts'
@@ -14,8 +15,9 @@ import { withWholeCells } from './whole-cells.ts'
 
 export const readPdfLayout = (file: string, from: number, to: number): Promise<ReadPages<LayoutPage>> =>
   readPages(file, from, to, async (page, own) => {
-    const [main, ...others] = uprightTexts([...own, ...(await typedTexts(page))])
-    if (!main) return { page: page.pageNumber, lines: [] }
+    const [first, ...others] = uprightTexts([...own, ...(await typedTexts(page))])
+    if (!first) return { page: page.pageNumber, lines: [] }
+    const main = { ...first, pieces: withRaisedSigns(first.pieces) }
     const tables = await tablesOf(page, main)
     const turned = turnedHeadings(main, others, tables)
     const rest = others.map((texts, at) => ({ ...texts, pieces: turned.others[at]! }))

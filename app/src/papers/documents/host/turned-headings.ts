@@ -26,9 +26,11 @@ export function turnedHeadings(
   for (const { view: own, pieces } of turned) {
     const texts = pieces.filter(({ text }) => text.trim().length <= LONGEST).map(piece => startOf(piece, own, view))
     for (const table of tables) {
-      const rows = Map.groupBy(texts, ({ y }) =>
-        y > table.box[1] ? table.rows.findLastIndex(({ top }) => top >= y) : -1,
-      )
+      // Beside a heading of several rows, the shorter ones may begin in any of them.
+      const rows = Map.groupBy(texts, ({ x, y }) => {
+        const row = y > table.box[1] ? table.rows.findLastIndex(({ top }) => top >= y) : -1
+        return row < 0 ? row : (table.cellAt([x, y])?.rows[0] ?? row)
+      })
       for (const [row, inRow] of rows) {
         const cells = row < 0 ? [] : cellsOf(inRow, table, row, level)
         // One alone may name the rows beside it.

@@ -3,12 +3,12 @@ import { dateLike } from '../dates.ts'
 import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
-const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n°|№)`
+const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º]|№)`
 const CERTIFICATE = String.raw`(?:cert(?:ificate)?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 const CERTIFICATE_NUMBER = labelOf(String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer`)
 /** "Test Certificate : HR/18-19/07" */
 const CERTIFICATE_ALONE = labelOf(
-  String.raw`(?:test|inspection|mill|works?) (?:cert(?:ificate)?|report)|m\.?t\.?[cr]\.?`,
+  String.raw`(?:test|inspection|mill|works?) (?:cert(?:ificate)?|report)|certificate|m\.?t\.?[cr]\.?`,
   String.raw`\s?:`,
 )
 
@@ -33,7 +33,8 @@ function numberBelowTitle(rows: TableLine[]): string {
   return found.map(text => numberIn(text ?? '')).find(number => number) ?? ''
 }
 const AFTER_TITLE = /^(?:\w+ ){0,2}(?:certificate|report) ((?!(?:EN|ISO|DIN|ASTM|ASME)\b)[A-Z]{1,5}[-/]?\d[\w/-]*)$/i
-const NUMBER_ALONE = /^(?:no\b\.?|nr\b\.?|#) ?:? ?(\S+)$/i
+const NUMBER_ALONE =
+  /^(?:(?:no|nr|n[°ºo]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}(?:#)? ?:? ?(\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev)\b)/iu
 
 /** "CERTIFICATE OF TEST   NO. T-4410" */
 function numberBesideTitle(rows: TableLine[]): string {
@@ -43,16 +44,17 @@ function numberBesideTitle(rows: TableLine[]): string {
 const TITLE_AND_NUMBER =
   /(?:certificate|report|zeugnis)(?: (?:of|test|conformance|conformity|compliance|analysis|inspection|quality|and|\/|\(?(?:EN|ISO|DIN)[ \d:./]+\)?|[23]\.\d[A-C]?))* (?:nr\.? ?\/ ?)?(?:no\b\.?|nr\b\.?|#) ?:? ?(\S+(?: \d+)?)/i
 
-/** One word with a digit, also behind a short prefix: "4711/24", "QC 4711"; no date, and no type of certificate. */
+/** One word with a digit, also behind a short prefix: "4711/24", "QC 4711", "CR 25/118"; no date, standard or type. */
 function numberIn(text: string): string {
-  const [number = ''] = /^(?:[A-Z]{1,4} (?=\d{3}))?(?=[^\s\d]*\d)[a-z\d](?:[\w./-]*\w)?/i.exec(text) ?? []
+  if (/^(?:PN[- ]?|BS )?(?:EN|ISO|DIN|ASTM|ASME|API)\b/.test(text)) return ''
+  const [number = ''] = /^(?:[A-Z]{1,4} (?=\d{3}|\d+[-/]\d))?(?=[^\s\d]*\d)[a-z\d](?:[\w./-]*\w)?/i.exec(text) ?? []
   return dateLike(number) === number || /^\d\.\d/.test(number) ? '' : number
 }
 
-const PO = String.raw`p\.?\s?o\.?`
+const PO = String.raw`p[./]?\s?o\.?`
 const ORDER = labelOf(
   [
-    String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order)(?:\s?${NUMBER})?`,
+    String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order|ref(?:erence|\.)?(?!\p{L}))(?:\s?${NUMBER})?`,
     String.raw`${PO}\s?${NUMBER}`,
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
     String.raw`bestell-?\s?nr\b\.?`,

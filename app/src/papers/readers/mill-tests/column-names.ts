@@ -15,7 +15,7 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['ts', 'TENSILE TENS TEN TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA 引張強さ 抗拉强度'],
   [
     'elong',
-    'ELONG ELONGATION ELONGN ELON ELG EL A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO 伸び 伸长率 断后伸长率',
+    'ELONG ELONGATION ELONGN ELON ELN ELG EL AF A5 A50 A50MM A80 A565 A2 A% E% %A %E %EL DEHNUNG BRUCHDEHNUNG ALLUNGAMENTO 伸び 伸长率 断后伸长率',
   ],
   ['hard', 'HARDNESS HARD HB HRB HRC HV HV5 HV10 HBW BHN HÄRTE'],
   ['ratio', 'Y/T YT YR RATIO YS/TS YS/UTS REH/RM RP02/RM RT05/RM'],
@@ -24,7 +24,7 @@ const HEADER_WORDS: [ColumnKey, string][] = [
   ['sch', 'SCHEDULE SCH'],
   ['desc', 'DESCRIPTION ITEM BEZEICHNUNG PRODUCT'],
   ['grade', 'MATERIAL GRADE SPEC WERKSTOFF'],
-  ['qty', 'QTY QUANTITY MENGE PCS PIECES'],
+  ['qty', 'QTY QUANTITY MENGE PCS PIECES STÜCK SZT LENGTH LÄNGE WIDTH BREITE THICKNESS DICKE WEIGHT GEWICHT'],
   ['impact', 'IMPACT CVN KV KV1 KV2 KV3 KV8 CHARPY KERBSCHLAG AVE AVG'],
   // The 1 % proof strength of stainless steel and the reduction of area stand beside what counts.
   ['?', 'RP10 RP1 RA ROA REDUCTION Z'],
@@ -60,7 +60,13 @@ const KEYS = new Map<string, ColumnKey>([
 export function keyOf(word: string, next = ''): ColumnKey | undefined {
   if (/^A$/i.test(word) && /^[[(]?%/.test(next)) return 'elong'
   if (isTitle(word, next)) return undefined
-  return named(word) ?? named(word.replace(/(?<=.)[[(].*$/, '')) ?? named(withoutUnit(word))
+  return named(word) ?? named(word.replace(/(?<=.)[[(].*$/, '')) ?? named(withoutUnit(word)) ?? translated(word)
+}
+
+/** "LE/YS", "Dureza/Hardness", but not the ratio "YP/TS" */
+function translated(word: string): ColumnKey | undefined {
+  const [own = '', other = '', more] = word.split('/')
+  return other.length > 1 && more === undefined && !named(own) ? named(other) : undefined
 }
 
 /** "Tensile test" stands over all strengths, "Yield ratio" beside them. */
@@ -90,7 +96,7 @@ const unscanned = (name: string) =>
 const BEGINNINGS: [ColumnKey, RegExp][] = [
   ['ys', /^YIELD(?:ST|PO)/],
   ['ts', /^(?:ULTIMATE)?TENSILEST/],
-  ['elong', /^E[L1]ONG/],
+  ['elong', /^E[L1]ONG|^ELN/],
 ]
 
 /** "Rm/MPa", "YS0.2%" */

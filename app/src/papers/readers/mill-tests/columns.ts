@@ -50,10 +50,11 @@ export interface TableColumn {
   scale?: number
 }
 
-const HEAT_WORD = /(?<!\p{L})(?:heat|cast|melt|schmelzen?|chargen?|colada|colata)(?:n[or])?(?!\p{L})|炉号|溶番|鋼番/iu
+const HEAT_WORD =
+  /(?<!\p{L})(?:heat|cast|melt|schmelzen?|chargen?|colada|colata|corrida|coul[ée]e|wytopu?|döküm|tavb[ay]|плавк[аи])(?:n[or])?(?!\p{L})|炉号|溶番|鋼番/iu
 /** Heats only with "No." behind them. */
 const HEAT_IN_SHORT = /^(?:ht|h|ladle|furnace)\.?$/i
-const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/|\/? ?lot)[:.]*$/i
+const AFTER_HEAT = /^(?:no\.?|number|num\.?|#|code|n°|nr\.?|id|\/)[:.]*$/i
 /** "Heat treatment", "Melt practice", "Heat analysis", and the French "Charge de rupture". */
 const OTHER_HEAT = /^(?:treat|practi[cs]e|analysis|chem|condition|de\b|input|affected|resist)/i
 
@@ -69,7 +70,8 @@ export function heatHeading(tokens: LayoutToken[]): LayoutToken[] {
   const at = places.find(place => !/^code/i.test(tokens[place + 1]?.s ?? '')) ?? places[0]
   if (at === undefined) return []
   // "Colada / Heat No."
-  const isMore = ({ s, cell }: LayoutToken) => AFTER_HEAT.test(s) || (cell === tokens[at]!.cell && HEAT_WORD.test(s))
+  const isMore = ({ s, cell }: LayoutToken) =>
+    AFTER_HEAT.test(s) || (cell === tokens[at]!.cell && (HEAT_WORD.test(s) || /^\/?lot[:.]*$/i.test(s)))
   const length = tokens.slice(at + 1).findIndex(token => !isMore(token))
   const heading = tokens.slice(at, length < 0 ? undefined : at + 1 + length)
   const { s: next = '', cell } = tokens[at + heading.length] ?? {}
@@ -141,6 +143,8 @@ function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | und
     const isSum = [tokens[at - 1]?.s, tokens[at + 1]?.s].includes('+')
     return isSum || LABELLED_VALUE.test(token.cell.s) ? undefined : keyOf(token.s, tokens[at + 1]?.s)
   })
+  // "Tensile" can stand before "Yield (ksi)" and "UTS (ksi)" as the name of the whole table.
+  if (/^tensile$/i.test(tokens[0]?.cell.s ?? '') && keys.indexOf('ts', 1) > 0) keys[0] = undefined
   const isLimit = tokens.map(token => namesLimit(token.cell.s))
   return keys.map((key, at) => {
     const hasResults =

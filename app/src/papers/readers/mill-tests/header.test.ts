@@ -14,7 +14,11 @@ test('the number, order, date and maker of a certificate', () => {
     ['certNo', 'lnspection Certiflcate N0. GV-90417', 'GV-90417'],
     ['certNo', 'MATERIAL TEST REPORT MTR-55A\nNo. of pieces 4', 'MTR-55A'],
     ['certNo', 'Inspection certificate EN 10204\nNo. A/26-3317', 'A/26-3317'],
+    ['certNo', 'MILL CERTIFICATE EN 10204 3.1\nN° 1893/26 Data / Date 11/03/2026', '1893/26'],
+    ['certNo', 'Certificate: EN 10204 3.1\nCertificat n° / Certificate no.   CR 25/118', 'CR 25/118'],
     ['poNo', 'Purchase Order: PO 4102', '4102'],
+    ['poNo', 'P/O NO : MOD7-P-0092', 'MOD7-P-0092'],
+    ['poNo', 'Customer reference   Our reference\nD-88120-2            ORD 481-20917', 'D-88120-2'],
     ['poNo', "Customer's order number: 4500771", '4500771'],
     ['poNo', 'PO NBR   Our order no.\n4102     118-22', '4102'],
     ['poNo', 'Sales Order No. 8871\nCust. P.O. No: HA-77', 'HA-77'],
@@ -26,10 +30,14 @@ test('the number, order, date and maker of a certificate', () => {
     ['date', 'Date of manufacture 2024-01-05\nDate   Page\n2024-03-05   1', '2024-03-05'],
     ['date', 'P.O. 4102 Dt. 21/08/2021\nDate: 05/09/2021', '2021-09-05'],
     ['date', 'Datum: 05/03/2024', '2024-03-05'],
+    ['date', 'DATE : 2026. 02. 09', '2026-02-09'],
+    ['date', 'DATE OF ISSUE : SEP.30.2025', '2025-09-30'],
     ['date', 'Date: 2024-13-05\nIssue date 5-Mar-2024', '2024-03-05'],
     ['manufacturer', 'Certificate No.: C-881   Manufacturer: Nordhavel Tubular', 'Nordhavel Tubular'],
     ['manufacturer', 'Mill:    PO No: 4102', ''],
     ['manufacturer', 'TARNWOOD STEEL CORP   Page 1\nCustomer: Caldren Pipe Inc', 'TARNWOOD STEEL CORP'],
+    ['manufacturer', 'TARNWOOD STEEL CO., LTD.\nKESTREL WORKS', 'TARNWOOD STEEL CO., LTD., KESTREL WORKS'],
+    ['manufacturer', 'Seamless hot-rolled steel pipes\nTarnwood Forged Products', 'Tarnwood Forged Products'],
     ['manufacturer', 'BORSAN BORU SANAYI A.S.', 'BORSAN BORU SANAYI A.S.'],
     [
       'manufacturer',
@@ -41,6 +49,7 @@ test('the number, order, date and maker of a certificate', () => {
 })
 
 test('the size of a test piece is none of the product', () => {
+  assert.equal(headerOf('Dimension: 114.30 x 3.05 mm\nRp0.2   Rm    A   2"').size, '4')
   assert.equal(headerOf('IMPACT SAMPLE SIZE: 10x7.5x55 mm').size, '')
   assert.equal(headerOf('Y.S.   T.S.   El.   Red. of\n0.2%      2"   area').size, '')
 })
@@ -53,4 +62,13 @@ test('rebar and plate by their national standards', () => {
 test('a grade that stands apart from its standard belongs to it', () => {
   assert.equal(headerOf('Standard: ASTM A312/A312M-22   Grade: TP316L').spec, 'A312 TP316L')
   assert.equal(headerOf('Standard: ASTM A106   Grade: B').spec, 'A106 Gr B')
+  assert.equal(headerOf('Standard: ASTM A420/ASME B16.9   Material: WPL6').spec, 'A420 WPL6')
+  assert.equal(headerOf('Spec: ASTM A53 Type: S').spec, 'A53')
+  assert.equal(
+    headerOf('Standard: API 5L 46th Ed. PSL2\nX52M   Size: 406.4 x 9.53 mm\nB) Product Analysis').spec,
+    'API 5L X52M PSL2',
+  )
+  const columns = 'Specification                   Grade     Heat\nAPI 5L 46 ED PSL1 / ASTM A106   X42 / B   1834402'
+  assert.equal(headerOf(columns).spec, 'A106 Gr B / API 5L X42 PSL1')
+  assert.equal(headerOf('Classification: ER70S-6\nSpecification: AWS A5.18').spec, 'ER70S-6')
 })

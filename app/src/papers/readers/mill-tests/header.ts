@@ -5,11 +5,11 @@ import { lines as linesOf } from '../labelled-values.ts'
 import type { MtrCertificate } from './certificate.ts'
 import { certificateNumber, orderNumber } from './certificate-numbers.ts'
 import { dateOfIssue } from './date-of-issue.ts'
-import { labelledValue } from './label-values.ts'
+import { specsOn } from './header-specs.ts'
 import { makerOf } from './maker.ts'
 import { formOf } from './product-form.ts'
 import { type TableLine, tableLine } from './row-places.ts'
-import { sizeOf } from './sizes.ts'
+import { type PrintedSize, sizeOf } from './sizes.ts'
 
 export type CertificateHeader = Pick<
   MtrCertificate,
@@ -23,10 +23,9 @@ export const headerOf = (text: unknown): CertificateHeader =>
 export function headerOn(rows: TableLine[]): CertificateHeader {
   const texts = rows.map(row => row.cells.map(cell => cell.s).join('   '))
   const having = (words: RegExp) => texts.filter(text => words.test(text))
-  const specLines = having(SPEC_WORDS).join(' ')
-  const named = specsIn(specLines)
-  const specs = withGrade(named.length ? named : specsIn(texts.join(' ')), rows, specLines)
-  const sizeLines = having(SIZE_WORDS).filter(text => !headsChemistry(text) && !OTHER_SIZES.test(text))
+  // Apart, so that no letter of the next line becomes a grade.
+  const specLines = having(SPEC_WORDS).join(' ; ')
+  const specs = specsOn(rows, specsIn(specLines).length ? specLines : texts.join(' '))
   return {
     certNo: certificateNumber(rows),
     poNo: orderNumber(rows),
@@ -34,29 +33,30 @@ export function headerOn(rows: TableLine[]): CertificateHeader {
     manufacturer: makerOf(rows),
     specs,
     spec: specs.join(' / '),
-    ...sizeOf(sizeLines.join(' ; ')),
+    ...sizeOn(texts),
     form: formOf(`${having(PRODUCT_WORDS).join(' ')} ${specLines}`) || formOf(texts.slice(0, 12).join(' ')),
   }
 }
 
-/** "Standard: ASTM A312   Grade: TP316L", "Steel: 1.4432 / TP316L   Specification: ASTM A312" */
-function withGrade(specs: string[], rows: TableLine[], specLines: string): string[] {
-  const [spec, other] = specs.filter(name => /^A\d+$/.test(name))
-  if (!spec || other) return specs
-  const labelled = labelledValue(rows, GRADE_LABEL, text => /^(?=\S*[A-Z\d])\S{1,10}/.exec(text)?.[0] ?? '')
-  const grades = [labelled, `GR ${labelled}`, /\bTP ?3\d\d[A-Z]{0,2}\b/.exec(specLines)?.[0] ?? '']
-  const graded = grades.flatMap(grade => specsIn(`${spec} ${grade}`)).find(name => name.startsWith(`${spec} `))
-  return specs.map(name => (name === spec ? (graded ?? spec) : name))
-}
-const GRADE_LABEL = /(?<!\p{L})(?:(?:steel |material )?grade|type|quality|材质|牌号)(?: no\.?)?(?= ?:|$)/iu
-
 const SPEC_WORDS = /\b(?:spec|specification|standard|material|(?:steel )?grade|werkstoff|product|description|norm)\b/i
-const SIZE_WORDS = /\b(?:description|product|size|dimensions?|abmessung(?:en)?|nps|od)\b|"|sch/i
+const SIZE_LABEL = /\b(?:size|dimensions?|abmessung(?:en)?|nps|od)\b/i
+const SIZE_WORDS = /\b(?:description|product)\b|"|sch/i
+/** "273,0 x 9,27 mm" */
+const PIPE_IN_MM = /\d ?(?:mm)? ?[x×*] ?\d+[.,]\d+ ?mm\b/i
 const PRODUCT_WORDS = /\b(?:product|description|commodity|item|bezeichnung|goods)\b/i
 
 /** Those of test pieces: "Elongation in 2", "Impact sample size: 10x7.5x55 mm". */
 const OTHER_SIZES =
-  /[kp]si\b|\bmpa\b|elong|dehnung|impact|charpy|sample|specimen|test ?piece|gau?ge length|\barea\b|(?<![\d.,])0[.,]2 ?%/i
+  /[kp]si\b|\bmpa\b|elong|dehnung|impact|charpy|sample|specimen|test ?piece|gau?ge length|\barea\b|(?<![\d.,])0[.,]2 ?%|\br[pt] ?[01][.,]\d/i
+
+/** The line that names a size tells it, before others with an inch mark or a schedule. */
+function sizeOn(texts: string[]): PrintedSize {
+  const lines = texts.filter(text => !headsChemistry(text) && !OTHER_SIZES.test(text))
+  const read = (words: RegExp) => sizeOf(lines.filter(text => words.test(text)).join(' ; '))
+  const [labelled, all] = [read(SIZE_LABEL), read(new RegExp(`${SIZE_LABEL.source}|${SIZE_WORDS.source}`, 'i'))]
+  if (!all.size && !all.wall) return { ...read(PIPE_IN_MM), schedule: all.schedule }
+  return labelled.size ? { ...labelled, schedule: labelled.schedule || all.schedule } : all
+}
 
 function headsChemistry(line: string): boolean {
   const heat = /\b(?:heat|schmelze)\b/i.exec(line)

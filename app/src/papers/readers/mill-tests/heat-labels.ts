@@ -12,7 +12,7 @@ const AT_END = /\b(?:heat|cast|melt) ([a-z\d][a-z\d-]{3,})$/i
 
 /** "Heat / Batch" over "62141234/02". */
 const HEADING =
-  /^(?:heat|cast|melt|schmelze)(?: ?(?:no\.?|number|#|code|nr\.?))?(?<batch> ?\/ ?(?:batch|lot|slab))?(?: ?(?:no\.?|number))?[ :]*$/i
+  /^(?:\p{L}+ ?\/ ?)?(?:heat|cast|melt|schmelze)(?: ?(?:no\.?|number|#|code|nr\.?))?(?<batch> ?\/ ?(?:batch|lot|slab))?(?: ?(?:no\.?|number))?[ :]*$/iu
 
 /** A heat below its label, for a certificate whose tables name none. */
 export function heatBelowLabel(rows: readonly TableLine[]): string {

@@ -102,6 +102,16 @@ Heat No.   %   %   %   %   MPa   MPa
       ['7K2107', { C: 0.135, Mn: 0.6, P: 0.007, S: 0.017 }, 53.8, 68],
     ],
     [
+      `Tensile   LE/YS (MPa)   LR/TS (MPa)   Along./Elong. (%)   Heat
+Result    382           528           29                  7K2107`,
+      ['7K2107', {}, 55.4, 76.6, 29],
+    ],
+    [
+      `HEAT     LOT    YIELD (PSI)   TENSILE (PSI)   ELONG %
+7K2107   18-1   52,400        77,900          38.5`,
+      ['7K2107', {}, 52.4, 77.9, 38.5],
+    ],
+    [
       `Heat     ReH(Y.S)   Rm/MPa   A     Z
          MPa                 %     %
 7K2107   382        528      29    61`,
@@ -131,6 +141,15 @@ NO.   PLATE NO.   ReH        Rm      A%
     ],
     [
       `Heat Number: 7K2107
+Plate No.   ReH (MPa)   Rm (MPa)   A5 (%)   Required
+1           382         528        29.5     ≥345 / 490–630 / ≥22
+Impact test, Charpy V at -40 °C
+Plate No.   Sample      Values              Mean
+1           10x10       142   155   138     145`,
+      ['7K2107', {}, 55.4, 76.6, 29.5],
+    ],
+    [
+      `Heat Number: 7K2107
         C       Mn     Si      Yield   Tensile
 Max     0.300   2.00   1.00    Mpa     Mpa
 Value   0.169   1.38   0.199   292     588`,
@@ -146,12 +165,12 @@ Value   0.169   1.38   0.199   292     588`,
   for (const [text, heat] of cases) assert.deepEqual(heatsOf(text), expected([heat]), text)
 })
 
-test('French certificates give nothing', () => {
+test('a French breaking load is no heat', () => {
   const text = `Charge de rupture    C      Mn     P      S
 520                  0      0.60   0.03   0.03
 COULEE     C       Mn      Si
 7K2107     0.169   1.38    0.2`
-  assert.deepEqual(heatsOf(text), [])
+  assert.deepEqual(heatsOf(text), expected([['7K2107', { C: 0.169, Mn: 1.38, Si: 0.2 }]]))
 })
 
 test('a certificate written in Word, with one heading over several columns', () => {

@@ -1,7 +1,7 @@
 // Tells the limits of a standard, printed beside the results, from the results.
 
 const LIMIT_WORDS =
-  'max|min|maximum|minimum|limits?|required|requirements?|specified|specification|spec|standard|norm|soll|sollwert|grenzwerte?|anforderung|anforderungen|vorgabe'
+  'max|min|m[aá]xi?|m[ií]ni?|maximum|minimum|especif|limits?|required|requirements?|specified|specification|spec|standard|norm|soll|sollwert|grenzwerte?|anforderung|anforderungen|vorgabe'
 
 const FIRST_WORD = new RegExp(String.raw`^[([]?(?:${LIMIT_WORDS})(?![\p{L}\d])`, 'iu')
 
@@ -13,8 +13,14 @@ export const namesLimit = (heading: string): boolean => LIMIT_WORD.test(heading)
 /** "Max. 0.30", "Required yield strength 35 ksi" */
 export const startsWithLimit = (text: string): boolean => FIRST_WORD.test(text)
 
-/** A row of a table that belongs to no heat; "A106 Gr B max" and "Std  ≤0.035  ≤1.00" are some too. */
-export const isLimitRow = (text: string): boolean => startsWithLimit(text) || /\b(?:max|min)\b|[≤≥].*[≤≥]/i.test(text)
+/**
+ * A row of a table that belongs to no heat; "A106 Gr B max" and "Std  ≤0.035  ≤1.00" are some too. All limits in one
+ * cell, "≥345 / ≥22", stand beside results.
+ */
+export const isLimitRow = ({ text, cells }: { text: string; cells: readonly { s: string }[] }): boolean =>
+  startsWithLimit(text) ||
+  /\b(?:max|min)\b/i.test(text) ||
+  (/[≤≥].*[≤≥]/.test(text) && (cells.length < 3 || cells.filter(({ s }) => /[≤≥]/.test(s)).length > 1))
 
 /** "A106 GR.B   0.30   1.06": in a table of analyses, what the standard allows. */
 export const startsWithSpec = (text: string): boolean => /^(?:(?:astm|asme|api|din|en)\b|s?a[ -]?\d{2,3}\b)/i.test(text)

@@ -1,4 +1,5 @@
 // Finds who made the steel: behind a label, or in the letterhead.
+import type { LayoutCell } from '../document.ts'
 import { labelledValue } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
@@ -14,19 +15,35 @@ const LABEL = /:/
 const CUSTOMER =
   /\b(?:customer|cust|ship to|sold to|consignee|bill to|buyer|purchaser|kunde|empfänger|end user|project)\b/i
 const COMPANY =
-  /(?<!\w)(?:co\.?,? ?ltd|co\.|k\.k\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|a\.[sş]|a\/s|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|n\.v\.|s\.r\.l|oy|ab|p?jsc|bhd|tubular|steel|steelworks|forge|forging|forgings|tube|tubes|pipe ?mill|mills?|werke?|metals?|industries|seamless|fittings|flanges|alloys|works)(?!\w)/i
-const TITLE = /certificate|test report|certification|zeugnis|mill sheet|\b(?:no\.?|number|total|weight)(?!\w)/i
+  /(?<!\p{L})(?:co\.?,? ?ltd|co\.|k\.k\.|inc|llc|l\.l\.c|ltd|limited|gmbh|ag|sa|s\.a|a\.[sş]|a\/s|s\.p\.a|spa|corp|corporation|company|plc|pvt|b\.v\.|n\.v\.|s\.r\.l|oy|ab|(?:pr|p|o)?jsc|ooo|ооо|пао|оао|прат|bhd|tubular|steel|steelworks|forge|forging|forgings|tube|tubes|pipe ?mill|mills?|werke?|metals?|industries|seamless|fittings|flanges|alloys|products|aci[ée]ries?|acciaierie|huta|works)(?!\p{L})/iu
+/** "Seamless hot-rolled steel pipes" are goods. */
+const GOODS =
+  /\b(?:seamless|welded|rolled|erw|carbon|stainless|alloy)\b.*\b(?:pipes?|tubes?|plates?|flanges|fittings|coils?)\b/i
+const LEGAL_FORM = /(?<!\p{L})(?:ltd|limited|inc|llc|gmbh|corp|company|co\.|s\.?[ap]\.?|pvt)(?!\p{L})/iu
+const TITLE =
+  /certificat|test report|certification|zeugnis|mill sheet|\b(?:no\.?|number|total|weight|original|copy|page|form)(?!\w)/i
+/** The mill of a company that has several: "SHIMODA WORKS" */
+const WORKS = /^(?:[\p{L}.'’&-]+ ){1,3}(?:works|plant|mill|steelworks|factory)$|^werk \p{L}+$/iu
+const LINES = 6
 
-/** "Material: steel pipe" names no company. */
+/** The company in the letterhead, with its works; "Material: steel pipe" names none. */
 function companyOnTop(rows: TableLine[]): string {
-  for (const { cells } of rows.filter(row => row.cells.length).slice(0, 6)) {
+  const top = rows.filter(row => row.cells.length).slice(0, LINES)
+  for (const [at, { cells }] of top.entries()) {
     const isCustomer = cells.some(cell => CUSTOMER.test(cell.s))
-    for (const { s } of isCustomer ? cells.slice(0, 1) : cells) {
-      const name = s.split(/ [-–] /, 1)[0]!
-      const isOther = CUSTOMER.test(name) || /^\d|:/.test(name) || name.length < 5 || TITLE.test(name)
+    for (const cell of isCustomer ? cells.slice(0, 1) : cells) {
+      const name = cell.s.split(/ [-–] /, 1)[0]!
+      const isOther = CUSTOMER.test(name) || /^\d|:/.test(name) || name.length < 5 || TITLE.test(name) || isGoods(name)
       const maker = isOther || !COMPANY.test(name) ? '' : name.replace(/ ?(?:certified )?mill ?test.*$/i, '')
-      if (maker) return maker
+      if (maker) return [maker, ...worksBelow(cell, top.slice(at + 1, at + 3))].join(', ')
     }
   }
   return ''
+}
+
+const isGoods = (name: string) => GOODS.test(name) && !LEGAL_FORM.test(name)
+
+function worksBelow({ x0, x1 }: LayoutCell, rows: TableLine[]): string[] {
+  const below = rows.flatMap(({ cells }) => cells.filter(cell => cell.x0 < x1 && cell.x1 > x0))
+  return below.flatMap(({ s }) => (WORKS.test(s) && !CUSTOMER.test(s) ? s : [])).slice(0, 1)
 }

@@ -111,7 +111,12 @@ function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): Mtr
   addLabelledHeats(heats, lines)
   const [only] = heats.values()
   if (only && heats.size === 1) {
-    if (lacksResults(only)) readTables(lines, context, only)
+    if (lacksResults(only)) {
+      const chem = { ...only.chem }
+      readTables(lines, context, only)
+      // What stands in a table without heats can be a limit.
+      if (Object.keys(chem).length > 0) only.chem = chem
+    }
     if (lacksResults(only)) fillFromList(only, lines, context)
   }
   const certificate = {

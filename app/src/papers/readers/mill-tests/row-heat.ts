@@ -28,7 +28,7 @@ export function heatBesideItsColumn(tokens: LayoutToken[]): LayoutToken | undefi
 export type HeatsByPiece = Map<string, string>
 
 const PIECE =
-  /^(?:(?:item|plate|lot|coil|pipe|piece|pc|slab|sample|specimen|test|lab|serial|sr|sl|s|line|mark|bundle|batch|product|tube|roll|pos|position|tag)(?![a-z])[ ./-]*)*(?:no|nr|number|#|id|code)?[ .:]*$/i
+  /^(?:(?:item|blech|rohr|probe|tôle|tube|boru|plate|lot|coil|pipe|piece|pc|slab|sample|specimen|test|lab|serial|sr|sl|s|line|mark|bundle|batch|product|tube|roll|pos|position|tag)(?![a-z])[ ./-]*)*(?:no|nr|number|#|id|code)?[ .:]*$/i
 
 /** What names the pieces of a row, each with the heading of its column. */
 export const piecesOn = (tokens: LayoutToken[], columns: TableColumn[]): string[] =>

@@ -61,11 +61,18 @@ function apart(cell: LayoutCell): LayoutCell[] {
   return areValues ? wordsOf(cell).map(({ s, x0, x1 }) => ({ s, x0, x1 })) : [cell]
 }
 
-/** European certificates number their fields: a line "B07  C11  C12" below the header holds no heat and no values. */
+/**
+ * European certificates number their fields: a line "B07  C11  C12" below the header holds no heat and no values, and
+ * "B07 Schmelze  C11 ReH" are the heat and the yield strength. A36 and A53 are steels.
+ */
 function withoutFieldCodes(cells: LayoutCell[]): LayoutCell[] {
-  const others = cells.filter(cell => !/^[A-DZ]\d\d(?:-[A-DZ]?\d\d)?$/.test(cell.s))
-  return cells.length - others.length > 1 ? others : cells
+  const others = cells.flatMap(cell => {
+    const s = cell.s.replace(FIELD_CODE, '')
+    return s === '' ? [] : s === cell.s ? cell : { ...cell, s }
+  })
+  return cells.filter(cell => !others.includes(cell)).length > 1 ? others : cells
 }
+const FIELD_CODE = /^(?!A(?:36|53)\b)[A-DZ]\d\d(?:[-–][A-DZ]?\d\d)?(?:$| (?=\p{L}))/u
 
 /**
  * Where lines keep only the order of their cells, the names above "Heat No.  %  %  (MPa)" stand over what follows

@@ -143,6 +143,9 @@ function columnAt(columns: TableColumn[], { x0, x1 }: { x0: number; x1: number }
   return nearest && overlap(nearest) > 0 ? nearest : undefined
 }
 
+/** "Item" and "Description" are two. */
+const MORE_THAN_ONE = /^(?:[?]|desc|size|qty)$/
+
 /** The lower a name stands, the more it says: under "Tensile" can stand "YS  TS  EL". */
 function addBelow(columns: TableColumn[], line: TableLine, head: TableLine): void {
   const tokens = wordsInPlace(line, head, columns)
@@ -162,7 +165,10 @@ function addBelow(columns: TableColumn[], line: TableLine, head: TableLine): voi
     const over = columnAt(columns, name)
     if (over && name.key !== '?' && (over.key === '?' || isStrength(over))) Object.assign(over, name)
     else if (over?.key === '?') over.label += ` ${name.label}`
-    else if (!over && (name.key === '?' || isElement(name.key) || !columns.some(({ key }) => key === name.key))) {
+    else if (
+      !over &&
+      (MORE_THAN_ONE.test(name.key) || isElement(name.key) || !columns.some(({ key }) => key === name.key))
+    ) {
       columns.push(name)
     }
   }

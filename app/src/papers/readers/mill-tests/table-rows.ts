@@ -50,20 +50,22 @@ export function rowsBelow(lines: TableLine[], header: TableHeader): TableRows {
 
 /** What a line below the header is; "other" are limits and rows of their own kind. */
 function kindOf(
-  { text, cells, tokens }: TableLine,
+  line: TableLine,
   row: TableRow,
   columns: TableColumn[],
   next: TableLine | undefined,
 ): 'row' | 'words' | 'other' | 'end' {
+  const { text, cells, tokens } = line
   if (startsWithLimit(text)) return 'other'
   if (!row.heat) {
     const has = (test: (key: string) => boolean) => columns.some(({ key }) => test(key))
     if (startsHeader(tokens)) return 'end'
     if (row.labelled) return has(key => key === 'heat') || startsHeader(next?.tokens) ? 'end' : 'row'
-    if (isLimitRow(text) || (has(isAnalysisKey) && startsWithSpec(text))) return 'other'
+    if (isLimitRow(line) || (has(isAnalysisKey) && startsWithSpec(text))) return 'other'
     if (!row.tokens.some(isNumber)) return /^[A-Z][A-Za-z ]{6}/.test(text) ? 'end' : 'words'
     // "Weld  -  79,900" is a row of its own kind, "Heat code key traceable to 12 mills" stands under the table.
     if (!row.type && startsWithWord(row.tokens)) return cells.length > 2 ? 'other' : 'end'
+    if (cells.length < 3 && isTitle(tokens) && !has(key => /^(?:desc|grade)$/.test(key))) return 'end'
   }
   return isSentence(row.tokens, columns) ? 'end' : 'row'
 }
@@ -97,7 +99,11 @@ function rowOn(line: TableLine, header: TableHeader, columns: TableColumn[]): Ta
 
 /** Of which analysis a row is: "H", "Ladle", "Value" or "P2". */
 export const analysisOf = ({ s }: LayoutToken): 'heat' | 'product' | undefined =>
-  ANALYSES.get(s.replace(/\.$/, '').toUpperCase()) ?? (namesResult(s) ? 'heat' : undefined)
+  // "Corrida/Heat"
+  s
+    .split('/')
+    .map(word => ANALYSES.get(word.replace(/\.$/, '').toUpperCase()) ?? (namesResult(word) ? 'heat' : undefined))
+    .find(analysis => analysis)
 
 const ANALYSES = new Map<string, 'heat' | 'product'>([
   // Where on the product a test piece was taken.
@@ -108,6 +114,12 @@ const ANALYSES = new Map<string, 'heat' | 'product'>([
 
 /** A grade can be P1, too. */
 const NAMES = /^(?:heat|desc|size|grade)$/
+
+/** "Impact test at -40 °C": what follows are other values. */
+function isTitle(tokens: LayoutToken[]): boolean {
+  const words = tokens.filter(({ s }) => /^\p{L}{4,}[.,:]?$/u.test(s)).length
+  return words > 1 && words > tokens.filter(isNumber).length
+}
 
 const startsWithWord = ([first]: LayoutToken[]) =>
   first !== undefined && /^\p{L}{4,}$/u.test(first.s) && !keyOf(first.s)

@@ -13,7 +13,7 @@ type Place = Pick<LayoutCell, 'x0' | 'x1'>
  */
 export function whereValuesStand(columns: TableColumn[], rows: readonly TableLine[]): TableColumn[] {
   const inPlace = rows.filter(({ cells, isRunTogether }) => !isRunTogether && cells.length > 2)
-  const [limits, results] = [inPlace.filter(isOfLimits), inPlace.filter(row => !isOfLimits(row))]
+  const [limits, results] = [inPlace.filter(isLimitRow), inPlace.filter(row => !isLimitRow(row))]
   let places: Place[] = []
   for (const { cells } of [...results, ...limits]) {
     places = joined([...places, ...cells])
@@ -42,8 +42,6 @@ function withEachImpact(columns: TableColumn[], count: number): TableColumn[] {
   })
   return columns.toSpliced(at, 1, ...each)
 }
-
-const isOfLimits = ({ text }: TableLine) => isLimitRow(text)
 
 /** What stands above one another belongs to one column. */
 function joined(places: readonly Place[]): Place[] {
