@@ -41,7 +41,7 @@ const upTo = (max: number): Bounds => ({ min: 0, max })
 const between = (a: number, b: number): Bounds => ({ min: Math.min(a, b), max: Math.max(a, b) })
 
 const RANGE = lengthPattern(
-  'LENGTH ?(?:(?:to|thru|through|–|—|-)(?: less than| under)?|(?:and )?(?:up to|under|less than)) ?' +
+  'LENGTH ?(?:(?:to|thru|through|–|—|-|~)(?: less than| under)?|(?:and )?(?:up to|under|less than)) ?' +
     '(?:LENGTH|(?:unlimited|no limit|any|max(?:imum)?\\.?(?: to be welded)?)(?!\\w))',
 )
 const UPPER = lengthPattern(

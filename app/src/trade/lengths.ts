@@ -24,7 +24,7 @@ const NOMINAL = String.raw`(?:DN|NP[SD]|N\.?[BS])`
 const LENGTH = String.raw`(?<![\d.,/])(?:\b${NOMINAL}\.? ?)?${NUMBER}(?: ?(?:mm|${INCH}))?(?: ?(?:O\.?D|${NOMINAL})\b\.?)?`
 
 /** Between two lengths that are the ends of a range. */
-const TO = '(?:to|thru|through|(?:and )?up to|[-–—÷])'
+const TO = '(?:to|thru|through|(?:and )?up to|[-–—÷~])'
 
 /** Takes each LENGTH of the source whole or not at all, so that the hyphen of 2-7/8 is never that of a range. */
 export function lengthPattern(source: string): RegExp {
@@ -41,7 +41,9 @@ export const plain = (text: unknown): string =>
     String(text ?? '')
       .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKD').replace('⁄', '/')}`)
       .replace(/[″”“]|''/g, '"')
+      .replace(/[～〜∼]/g, '~')
       .replace(/(?<=\d),(?=\d)/g, '.')
+      .replace(/(?<=\d(?: ?mm)?) (?:[àa]|bis|do|at[eé]|hasta) (?=\d)/gi, ' to ')
       .replace(/\s+/g, ' ')
       .trim(),
   )

@@ -75,6 +75,9 @@ const GROUP =
 /** As a register keeps them: "P1 Gr. 1 to P8 Gr. 1" is the pair 1/8. The names of steels stay as they are. */
 export function pNosInField(text: string): string {
   const numbers = pNoList(text)
+  // "P1 to P1" is 1; beside others it is a pair of its own.
+  const [one = '', other] = numbers.length === 1 ? numbers[0]!.split('/') : []
+  if (one === other && isPNo(one)) return one
   if (numbers.every(entry => entry.split('/').every(isPNo))) return numbers.join(', ')
   const plain = plainPNos(text)
   return /[A-Z]{2}|[A-Z]\d|\d{3}/.test(plain) ? text.trim() : bareList(plain)

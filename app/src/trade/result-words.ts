@@ -86,6 +86,9 @@ const ABROAD: [english: string, words: string][] = [
   ['reject', 'refus[eé]?e?s?|rejet[eé]?e?s?|ne (?:satisfait|r[eé]pond) pas'],
   ['reject', 'rifiutat[oa]|respint[oa]|scartat[oa]|inaccettabile'],
   ['reject', 'abgelehnt|unzul(?:ä|ae?)ssig'],
+  // Polish and Czech.
+  ['reject', 'negatywn[ya]|niezgodn[yae]|nie(?: jest)? (?:akceptowa(?:ln)?[yae]|spełnia)|nevyhovuje|nevyhověl'],
+  ['accept', 'pozytywn[ya]|zgodn[yae]|akceptowa(?:ln)?[yae]|vyhovuje|vyhověl'],
   ['reject', 'afgekeurd|avvist|forkastet|underk(?:[äa]n[dt]|jent|endt)'],
   ['after repair', `(?:nach|apr[eè]s|despu[eé]s de(?: la)?|dopo(?: la)?|ap[oó]s|na|etter|efter) ${REPAIR}`],
   ['repaired', 'reparad[oa]s?|r[eé]par[eé]e?s?|riparat[oa]|repariert|gerepareerd|reparert|reparerad'],

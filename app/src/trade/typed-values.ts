@@ -102,7 +102,7 @@ export function greatestWall(limit: string | undefined): number | undefined {
   return wall !== undefined && IN_RANGE.test(limit!) ? inchesOf(lengthsIn(limit).at(-1)!) : wall
 }
 
-const IN_RANGE = /\d\s*(?:mm|in\b\.?|["”″])?\s*(?:to|thru|through|[-–—÷])\s*[\d.]/i
+const IN_RANGE = /\d\s*(?:mm|in\b\.?|["”″])?\s*(?:to|thru|through|[-–—÷~])\s*[\d.]/i
 
 /** A strength in ksi, also when it was given in MPa or psi: pipe steel yields at 52 ksi, 355 MPa or 52,000 psi. */
 export function ksi(strength: unknown): number | undefined {

@@ -6,7 +6,7 @@ const DEGREES =
   /(?<![\d.,/]|[a-z]-?)(-?\d{1,6}(?:\.\d{1,6})?)(?![\d/]|[.,]\d)\s*(?:[°º˚'’*]+|deg(?:rees?)?\.?|o(?=\s?[CF]))?\s*(?:([CF])(?![a-z])|(celsius|centigrade)|(fahrenheit))?/i
 /** Another word right after the number makes it something else: "3 layers", "16 mm". */
 const NO_TEMPERATURE =
-  /^\s*(?:["”″%]|(?!(?:min(?:imum)?|max(?:imum)?|or|and|to|thru|through|if|for|unless|when|above|below|prior|per|see|is|with|as|on|in|at|preferred|required|ambient|interpass)\b)[a-z]{2})/i
+  /^\s*(?:["”″%]|(?!(?:min(?:imum)?|max(?:imum)?|or|and|up|to|thru|through|if|for|unless|when|above|below|prior|per|see|is|with|as|on|in|at|preferred|required|ambient|interpass)\b)[a-z]{2})/i
 
 /** The first temperature in °F; only a unit right after the number counts. "Per Table 5.8" gives none. */
 export function tempF(text: unknown): string {

@@ -163,6 +163,14 @@ test('a letter that scanning took for a digit is known by its column', () => {
   ])
 })
 
+test('a title above a drawn grid is no part of its header', () => {
+  const [page] = printed(`Project 2207 Pump Station      A = Accept, R = Reject
+#        ISO           Weld ID       RT
+1        PR-01         FW-101        R`)
+  const lines = page!.lines.map((line, at) => (at > 0 ? { ...line, table: 1 } : line))
+  assert.deepEqual(tables([{ ...page!, lines }])[0]?.headers, ['#', 'ISO', 'Weld ID', 'RT'])
+})
+
 test('a caller can refuse or force a header', () => {
   const layout = printed('Weld   Size   Result\nW-1    6"     Accept\nW-2    4"     Accept')
   assert.deepEqual(tables(layout, { isHeader: () => false }), [])

@@ -95,7 +95,7 @@ const FIELD =
 function coreLine(lines: Line[], at: number): number | undefined {
   for (let core = at; core < Math.min(lines.length, at + MOST_LINES_ABOVE + 1); core++) {
     const { cells } = lines[core]!
-    if (core > at && !isClose(lines, core)) return undefined
+    if (core > at && (!isClose(lines, core) || isAboveGrid(lines, core))) return undefined
     const score = labelScore(cells)
     const after = lines[core + 1]
     // "Radiographer   Ann Moss   Assistant   Jo Ruiz" ends the heading of a report, above the header of its table.
@@ -135,6 +135,10 @@ function isClose(lines: Line[], at: number): boolean {
   if (isOtherTable(above, below)) return false
   return above.y === undefined || below.y === undefined || Math.abs(above.y - below.y) <= 22
 }
+
+/** A drawn grid has its whole header inside: what stands above it is the title of a page. */
+const isAboveGrid = (lines: Line[], at: number): boolean =>
+  lines[at - 1]!.line.table === undefined && lines[at]!.line.table !== undefined
 
 const isOtherTable = ({ table }: LayoutLine, below: LayoutLine): boolean =>
   table !== undefined && below.table !== undefined && table !== below.table

@@ -12,7 +12,7 @@ import { pNosInField } from '../../../trade/p-numbers.ts'
 import { processesInField, procsOf } from '../../../trade/processes.ts'
 import { normResult } from '../../../trade/result-words.ts'
 import { stampKey } from '../../../trade/typed-values.ts'
-import { bareList } from '../../../trade/written-values.ts'
+import { bareList, firstLast } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
 import { saysNothing } from './weld-log-cells.ts'
@@ -191,7 +191,8 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
     const [least, most] = thicknessRange(row.maxThk ?? '') ?? []
     const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
     if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
-    else
+    else {
+      const who = { ...row, name: firstLast(row.name ?? '') }
       for (const [at, process] of processes.entries()) {
         const qual = {
           process,
@@ -205,8 +206,9 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
           wps: row.wps,
           source,
         }
-        results.push(upsertQual(row, qual, registers))
+        results.push(upsertQual(who, qual, registers))
       }
+    }
   }
   const { older, skipped } = countOf(results).counts
   const kept = [
@@ -254,7 +256,7 @@ export function* applyContRows(
       const qualDate = toDate(row.qualDate)
       const known = welderOf(stamp)?.quals.find(qual => procsOf(qual).includes(process))
       if (!seen.has(key) && (!known || (qualDate && qualDate !== known.qualDate)))
-        results.push(upsertQual({ stamp, name: name.trim() }, { process, qualDate, source }, registers))
+        results.push(upsertQual({ stamp, name: firstLast(name) }, { process, qualDate, source }, registers))
       seen.add(key)
       if (date) entries.push({ stamp: stamp.trim(), process, date, ref, source })
     }

@@ -98,6 +98,19 @@ test('where each piece of steelwork counts its welds from 1, its mark is the dra
     ['B-1', 'B-1', 'B-2'],
   )
   assert.equal((await log('B-1', 'B-1'))[0]?.drawing, undefined)
+  const titled = await read(
+    ['Dwg: E-104'],
+    ['Piece mark', 'Weld no', 'Size', 'Joint type', 'UT'],
+    ['B-1', '1', '5/16', 'Fillet', 'Acc'],
+    ['B-2', '1', 'Full', 'CJP', 'Rej'],
+  )
+  assert.deepEqual(
+    titled.map(({ drawing, size }) => [drawing, size]),
+    [
+      ['B-1', undefined],
+      ['B-2', undefined],
+    ],
+  )
 })
 
 test('what stands once above a printed log is that of all its welds', async () => {

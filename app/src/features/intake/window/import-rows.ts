@@ -26,6 +26,8 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
   const rows = withDaysFirst(table, [...wide.months.map(({ h }) => h), ...wide.procs])
   const others = otherWelders(kind, table)
   const line = kind === IMPORT_KINDS.welds && lineColumn(headers)
+  const isLastName = /\b(?:last|family) name\b|\bsurname\b/i.test(columns.name ?? '')
+  const firstName = isLastName && headers.find(header => /\b(?:first|given) name\b/i.test(header))
   const units: Units = { isMetric: hasMetricSizes(columns, table.rows), wall: wallUnit(columns, table.rows) }
   // "UT Result" names the method that no column has, and "AUT" is automated ultrasonic testing.
   const heading = (columns.ndeResult ?? '').replace(/\bAUT\b/i, 'UT')
@@ -38,6 +40,7 @@ export function* rowsOf(kind: ImportKind, table: ImportTable): Steps<ImportedRow
     )
     if (others.length > 0) record.welders = joinStamps([record.welders, ...others.map(heading => row[heading])])
     if (line) record.x_line = row[line] ?? ''
+    if (firstName) record.name = [row[firstName], record.name].filter(Boolean).join(' ')
     if (tellsPlace && isShortType(record.jointType)) delete record.jointType
     if (method) record.x_method = method
     return record

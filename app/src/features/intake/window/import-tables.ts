@@ -44,7 +44,7 @@ export async function importTables(
   const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
-    table.columns = withMeaning(table.rows, withPieceMarks(table.rows, columns))
+    table.columns = withMeaning(table.rows, withJointTypes(table, withPieceMarks(table.rows, columns)))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
@@ -53,12 +53,24 @@ export async function importTables(
 /** Steelwork has piece marks for drawings, where each piece counts its welds from 1. */
 function withPieceMarks(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
   const { drawing, spool, weldNo = '' } = columns
-  if (drawing !== undefined || !spool) return columns
+  // The drawing may be that of the whole log.
+  const isOfAll = /\bmark\b/i.test(spool ?? '') && rows.every(row => row[drawing ?? ''] === rows[0]?.[drawing ?? ''])
+  if (!spool || (drawing !== undefined && !isOfAll)) return columns
   const pieceOf = new Map(rows.map(row => [row[weldNo], row[spool]]))
   return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[spool])
     ? { ...columns, drawing: spool }
     : columns
 }
+
+/** Under "Joint", beside the weld's number, some logs have BW and SW. */
+function withJointTypes({ rows, headers }: ImportTable, columns: ImportTable['columns']): ImportTable['columns'] {
+  const joint = headers.find(header => /^(?:joint|jt|weld)\b\.?$/i.test(header)) ?? ''
+  const isFree = joint && columns.jointType === undefined && !Object.values(columns).includes(joint)
+  const types = isFree ? rows.flatMap(row => row[joint] || []) : []
+  return types.length > 0 && types.every(type => JOINT_TYPE.test(type)) ? { ...columns, jointType: joint } : columns
+}
+
+const JOINT_TYPE = /^(?:[BSF]W|BUTT|SOCKET|FILLET|BRANCH|LET|[SWT]?OL(?:ET)?|SOB)$/i
 
 /** SW and FW, which may be shop and field welds, or sockets and fillets: those skip the checks of wall and diameter. */
 export const isShortType = (type = ''): boolean => /^\s*(?:[SF]W?|FFW)\s*$/i.test(type)

@@ -1,11 +1,14 @@
 // Welders' tests on forms, checked before they join the welder register: a row for each process.
+import type { Day } from '../../../base/kernel/common/records.ts'
 import { db } from '../../../base/kernel/window/database.ts'
 import { uid } from '../../../base/kernel/window/ids.ts'
 import { commit, go } from '../../../base/kernel/window/screen.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
+import { couldBeOther, daysComeFirst, tellDayOrder } from '../../../papers/readers/date-order.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
+import { isMetric } from '../../../papers/readers/forms/lines.ts'
 import { parseWPQ, type WpqFormResult, type WpqProcessRow } from '../../../papers/readers/forms/wpq.ts'
 import { missingIn } from '../../../papers/readers/found.ts'
 import { knownNames } from '../../../papers/readers/scan-errors.ts'
@@ -13,6 +16,7 @@ import { processesInField } from '../../../trade/processes.ts'
 import type { QualificationRow, WelderRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
+import { daysComeFirstHere } from './day-order.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
@@ -45,8 +49,10 @@ const newTestRow = (): TestRow => ({
 })
 
 async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
+  const texts = documents.map(({ text }) => text ?? '')
+  const isDayFirst = daysComeFirst(texts, daysComeFirstHere())
   const items = await eachInTurn(documents, (document): TestItem => {
-    const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals } = parseWPQ(document.text)
+    const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals } = parseWPQ(document.text, isDayFirst)
     const stamp = document.ocr ? knownNames(db.welders.map(welder => welder.stamp))(read) : read
     const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
     return {
@@ -54,6 +60,7 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
       include: !empty || quals.length > 0,
       data: { stamp, name, wpqNo, wpsFollowed, qualDate },
       missing: missingIn(found),
+      doubts: new Map(isDoubtful(document.text ?? '', qualDate, texts) ? [['qualDate', 'day or month first?']] : []),
       rows: rows.length > 0 ? rows : [newTestRow()],
     }
   })
@@ -70,6 +77,10 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
     },
   })
 }
+
+/** The region of this computer and the units of the form tell two things of 05/03/2026, and no other date tells more. */
+const isDoubtful = (text: string, day: Day, texts: readonly string[]): boolean =>
+  isMetric(text) !== daysComeFirstHere() && couldBeOther(text, day) && !tellDayOrder([text]) && !tellDayOrder(texts)
 
 const TEST_COLUMNS: RowColumn<TestRow>[] = (
   [

@@ -64,7 +64,10 @@ export function readCell(cell: string, vocabulary: Vocabulary): Cell {
       isRemark(token) || BETWEEN.test(token.word) ? [] : (token.words ?? [token.word.toLowerCase()]),
     )
     return {
-      words: [...new Set([...words, ...(limit ? labelWords(limit[0])! : [])])].filter(word => !isSmall(word)),
+      words: [...new Set([...words, ...(limit ? labelWords(limit[0])! : [])])].filter(
+        // "F No." is one word, as "F-No." is.
+        (word, _, all) => !isSmall(word) && !(word === 'no' && all.some(other => /^[pfa]-no$/.test(other))),
+      ),
       remark: label
         .filter(isRemark)
         .map(({ word }) => word)
@@ -82,7 +85,9 @@ function withoutTranslation(cell: string, { wordsOf }: Vocabulary): string {
   const isLabel = (text: string) => text.split(' ').every(word => wordsOf(word) !== null || isRemarkOf(word))
   const [label, other] = names.filter(isLabel)
   const isName = label && !other && (label === names[1] || cell[whole.length] === ':')
-  return isName ? label + cell.slice(whole.length) : cell
+  // "Geschweißte Dicke (mm) / Deposited thickness"
+  const [unit = ''] = / \((?:mm|in\.?|°[CF])\)/.exec(whole.replace(label ?? '', '')) ?? []
+  return isName ? label + unit + cell.slice(whole.length) : cell
 }
 
 const isRemarkOf = (word: string) => /^\(.*\)$/.test(word) || UNIT.test(word)

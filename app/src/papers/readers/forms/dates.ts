@@ -1,7 +1,9 @@
 // A date as people type it into a form or a register, as ISO day text.
 import { localDay } from '../../../base/kernel/common/days.ts'
 import type { Day } from '../../../base/kernel/common/records.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike, serialDay, toISO } from '../dates.ts'
+import { isMetric } from './lines.ts'
 
 /** The day that the value is, as a whole; a time may follow a date that begins with its year. */
 export function normDate(value: unknown): Day {
@@ -15,3 +17,12 @@ export function normDate(value: unknown): Day {
 
 /** The first date in the text. When that one cannot be read, no other takes its place. */
 export const findDate = (text: unknown): Day => normDate(dateLike(String(text ?? '')))
+
+/**
+ * The text of a form with its days where every reader looks for them. Where none of its dates tells their order, the
+ * day comes first in countries that measure in millimetres; else `usual` holds.
+ */
+export const withDaysInOrder = (text: unknown, usual: boolean): string => {
+  const written = String(text ?? '')
+  return inOneOrder(written, daysComeFirst([written], usual || isMetric(written)))
+}

@@ -2,7 +2,8 @@
 import { labelsAround } from '../labels-over-values.ts'
 import { type Cell, type Label, readCell } from './cell-labels.ts'
 import { WELDING } from './label-words.ts'
-import { cols, withUnit } from './lines.ts'
+import { cols, isMetric, withUnit } from './lines.ts'
+import type { Vocabulary } from './vocabulary.ts'
 
 /** Its values are the cells right of the label, up to the next one. */
 export interface Field extends Label {
@@ -17,17 +18,34 @@ export interface Form {
 }
 
 export function readForm(lines: string[], vocabulary = WELDING): Form {
+  const isInMm = isMetric(lines.join('\n'))
   const cells = lines.map(line => cols(line).map(cell => readCell(cell, vocabulary)))
   const fields = cells.flatMap((row, line) => {
     const found: Field[] = []
     row.forEach(({ value, labels }, cell) => {
       if (value) found.at(-1)?.values.push(value)
-      found.push(...labels.map(label => ({ ...label, line, cell })))
+      const withUnit = (label: Label) =>
+        isInMm && isLength(label) ? { ...label, remark: `${label.remark} (mm)` } : label
+      found.push(...labels.map(label => ({ ...withUnit(label), line, cell })))
     })
     return found
   })
-  return { fields, lines: cells }
+  return { fields: fields.flatMap(field => [field, ...partsOf(field, cells, vocabulary)]), lines: cells }
 }
+
+/** "F No. / A No.   4 / 1" are two labels, each with its value. */
+function partsOf(field: Field, lines: Cell[][], vocabulary: Vocabulary): Field[] {
+  const { text, labels } = lines[field.line]![field.cell]!
+  const values = field.values.length === 1 && !vocabulary.hasSentences ? field.values[0]!.split(/ \/ /) : []
+  const names = text.split(/ ?\/ ?/).map(name => readCell(name, vocabulary).labels)
+  const areParts = labels.length === 1 && values.length > 1 && names.length === values.length
+  if (!areParts || !names.every(found => found.length === 1 && !found[0]!.values.length)) return []
+  return names.map(([label], at) => ({ ...field, ...label!, values: [values[at]!] }))
+}
+
+/** A paper that knows millimetres alone need not say so at each number. */
+const isLength = ({ words, remark }: Label): boolean =>
+  words.some(word => ['thk', 'deposit', 'dia', 'od'].includes(word)) && !/mm|in\b/i.test(remark)
 
 /** The words that a label must have, and those that it may have beside them. */
 export type Wording = readonly [needed: string, optional?: string]
@@ -79,8 +97,10 @@ const LINES_OF_BLOCK = 4
 /** The cells that may hold a label's values, the likeliest first. */
 export function placesOf(form: Form, at: number): string[][] {
   const field = form.fields[at]!
-  if (field.values.length) return [field.values]
   const next = form.fields[at + 1]
+  const isGrooveNext = next?.line === field.line && next.words.join() === 'groove' && next.values.length > 0
+  // "Position   6G   Groove: All, Fillet: All"
+  if (field.values.length) return [isGrooveNext ? [...field.values, ...next.values] : field.values]
   // "Thickness:   Groove   1/8 to 1 in.   Fillet   All"
   const ofGroove = next?.line === field.line && next.words[0] === 'groove' && next.values.length ? [next.values] : []
   return [...ofGroove, ...below(form, field)]

@@ -6,6 +6,7 @@ const NO_TREATMENT =
 const TREATMENT: readonly Wording[] = [
   ['pwht', 'temp range type'],
   ['post weld heat treatment', 'temp range type pwht'],
+  ['heat treatment', 'after weld'],
 ]
 const TEMPERATURE: readonly Wording[] = [
   ['temp', 'range holding min'],

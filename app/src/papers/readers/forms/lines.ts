@@ -14,12 +14,21 @@ export const formLines = (text: unknown): string[] =>
     .map(line =>
       line
         .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKC').replace('\u2044', '/')}`)
+        // "Todas / All"
+        .replace(/\b(?:tod[oa]s|tou(?:s|tes)|tutt[ei]|alle|wszystkie)(?: ?\/ ?all)?(?=$| {3}|\t)/gi, 'All')
+        .replace(/[℃℉]/g, sign => (sign === '℃' ? '°C' : '°F'))
         .replace(/(?<![a-z\d])N0(?![a-z\d])/gi, 'No')
         .replace(/(?<![\w.])([PFA])\. ?No(s?)\b/gi, '$1-No$2')
+        .replace(/(?<![\w.] ?)([PFA]) (?=N[oO]s?\b)/g, '$1-')
         .replace(/\[\s{0,5}\]|\(\s{1,5}\)/g, '☐')
         .replace(/\[\s?[x✓✔]\s?\]|\([x✓✔]\)|\|[x✓✔]\|/gi, '☒')
         .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')
         .replace(/\s+/g, run => (run.includes('\t') ? '   ' : ' '.repeat(Math.min(run.length, 3))))
+        .replace(/\bGr\b\.? ?(?=No\b)/g, 'Group ')
+        // "Weld deposit t"
+        .replace(/(?<=\bdeposit(?:ed)?(?: metal)?) t(?= {3}|:|$)/i, ' thickness')
+        // "PQR-12 Rev.0 & PQR-19 Rev.1"
+        .replace(/(?<=\d) \(?rev\.? ?[\dA-Z]{1,2}\)?(?= ?(?:[,;&/]|and\b))/gi, '')
         // "Process        : GTAW"
         .replace(/ {1,3}:(?= )/g, ':')
         .trim(),
@@ -42,6 +51,13 @@ export function valueCells(cells: string[]): string[] {
 /** A unit that is printed with the label holds for each number that has none: "Thickness (mm): 12.7". */
 export function withUnit(value: string, label = ''): string {
   const unit = /°\s?F|\bin\b(?!\s*mm)/i.test(label) ? undefined : /mm|°\s?C|(?<=^\(|\d\s?)C(?!\w)/i.exec(label)?.[0]
-  if (!unit || /\d\s*(?:mm|in\b|["”″]|[°º]|[CF]\b)/i.test(value)) return value
-  return value.replace(/\d+(?:[.,]\d+|\s\d+\/\d+|\/\d+)?/g, number => `${number} ${unit}`)
+  if (!unit || /\d\s*(?:mm|in\b|["”″]|[°º]|[CF]\b)|\bNPS|\bsch/i.test(value)) return value
+  // "2t" is twice the coupon's thickness.
+  return value.replace(/\d+(?:[.,]\d+|\s\d+\/\d+|\/\d+)?(?![.,]?\d| ?t\b)/gi, number => `${number} ${unit}`)
 }
+
+/** Whether a paper gives its measures in millimetres. Pipe of 6" is called so everywhere. */
+export const isMetric = (text: string): boolean => /\d ?mm\b|\(mm\)/i.test(text) && !IN_INCHES.test(text)
+
+const IN_INCHES =
+  /[.,]\d+ ?(?:["”″]|in(?:ch(?:es)?)?\b)|\d\/(?:16|32) ?["”″]|\d in(?:\.|ch)|\(in(?:ch(?:es)?)?\.?\)|° ?F\b/i

@@ -1,5 +1,6 @@
 // The P-numbers of the base metals and the F-numbers of the filler metals that a procedure qualifies.
 
+import { normProcesses } from '../../../trade/processes.ts'
 import { bareList, numList } from '../../../trade/written-values.ts'
 import { type Form, rowsOf, together, type Wording } from './fields.ts'
 import { withoutMaterials } from './material-spec.ts'
@@ -47,7 +48,10 @@ export function fNumbers(form: Form, lines: string[]): string {
   if (inTable) return bareList(inTable.map(({ under }) => under(F_NUMBER)).join(', '))
   // "Filler No. (F): 6"
   const inBrackets = rowsOf(form, [['filler no', 'metal']]).filter(({ field }) => /\(F\)/.test(field.remark))
-  const rows = [...rowsOf(form, F_NUMBER), ...inBrackets].filter(({ cells }) => startsWithNumber(cells[0]!))
+  const rows = [...rowsOf(form, F_NUMBER), ...inBrackets]
+    // "F-No. GTAW   6"
+    .map(row => ({ ...row, cells: row.cells.filter(cell => normProcesses(cell).join() !== cell.toUpperCase()) }))
+    .filter(({ cells }) => startsWithNumber(cells[0] ?? ''))
   const cells = together(rows).flatMap(row => {
     const end = row.findIndex(cell => !startsWithNumber(cell))
     return end < 0 ? row : row.slice(0, end)

@@ -16,8 +16,8 @@ const WITH_WALL: readonly Wording[] = [['dia thk', 'pipe outside wall range qual
 /** The diameter and the wall, each in its cell or parted by a semicolon. */
 export const ofBoth = (cells: string[]): string[] => (cells.length === 1 ? cells[0]!.split(/;\s*/) : cells)
 
-/** Wire has a diameter too. */
-const ANY: readonly Wording[] = [['dia']]
+/** Wire has a diameter too, and a size may be that of the coupon. */
+const ANY: readonly Wording[] = [['dia'], ['pipe size', 'range qualified nominal']]
 
 export function diameterOf(lines: string[]): string {
   // "☒ Pipe (enter diameter if pipe or tube)"

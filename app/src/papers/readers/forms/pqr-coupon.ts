@@ -78,11 +78,13 @@ function pNumber(text: string): BaseMetalRead | undefined {
 /** Of "P-No. 3 Group No. 1 to P-No. 8 Group No. 1"; the second is empty when it cannot be read. */
 function pNumbers(form: Form): BaseMetalRead[] {
   const found = form.fields.flatMap((field, at) => {
-    if (!isLabelled(field.words, [['p-no', 'base metal material']])) return []
+    if (!isLabelled(field.words, [['p-no', 'base metal material group']])) return []
     const next = form.fields[at + 1]
     const group = next && isLabelled(next.words, [['group', 'no']]) ? ` Gr ${next.values[0] ?? ''}` : ''
     const [value = ''] = placesOf(form, at)[0] ?? []
-    return value ? `P${withoutMaterials(value)}${group}`.split(/\bto\b/i).map(part => part.trim()) : []
+    const metals = value && `P${withoutMaterials(value)}${group}`.split(/\bto\b/i)
+    // "P No. / Gr. No.   1 / 2 to 1 / 2"
+    return metals ? metals.map(part => part.trim().replace(/(?<=\d) ?\/ ?(?=\d$)/, ' Gr ')) : []
   })
   // "8 to", with the second number behind a label of its own.
   const parts = found.filter((part, at) => part || at === found.length - 1)
@@ -108,7 +110,10 @@ export function couponOf(form: Form): CouponRead {
   const coupon = valueFor(form, [['coupon', 'test']], Boolean)
   const [, od = '', wall = ''] = (/plate/i.test(coupon) ? null : OD_BY_WALL.exec(coupon)) ?? []
   // A tension test has a column "Thickness"; only the coupon's stands beside its label.
-  const beside = rowsOf(form, [['thk', 'base metal material plate']]).find(({ field }) => field.values.length)
+  const isOfMetals = (line: number) => /^base (?:metal|material)s?\b/i.test(form.lines[line]![0]!.text)
+  const beside = rowsOf(form, [['thk', 'base metal material plate']]).find(
+    ({ field }) => field.values.length > 0 || isOfMetals(field.line),
+  )
   const thickness = valueFor(form, THICKNESS, value => /\d/.test(value)) || wall || beside?.cells[0] || ''
   const written = valueFor(form, DIAMETER, Boolean)
   const isPlate = /^plate\b/i.test(coupon) || (!/\d/.test(written + od) && /plate/i.test(coupon + written))

@@ -76,8 +76,10 @@ function inRows(form: Form, lines: string[]): PqrProcessRead[] {
 
 /** One value for each process, or none: with one missing nobody can tell whose the others are. */
 function forEach(cells: string[], count: number): string[] {
-  const values = cells.length === 1 && count > 1 ? cells[0]!.split(/\s+\/\s+|\s*[,;&]\s*|\s+and\s+/i) : cells
-  return values.length === count ? values : []
+  if (cells.length === count) return cells
+  // "5.28 5.5", "ER80S-B2 / E8018-B2"
+  const parted = [/\s+\/\s+|\s*[,;&]\s*|\s+and\s+/i, /\s+/].map(gap => cells[0]?.split(gap) ?? [])
+  return (cells.length === 1 && parted.find(values => values.length === count)) || []
 }
 
 function typeOf(text: string): PqrProcessRead['type'] {

@@ -4,6 +4,7 @@
 import { statesNothing } from '../../../trade/lengths.ts'
 import { cleanId } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
+import { withDaysInOrder } from './dates.ts'
 import { type Form, readForm, rowsOf, under, valueFor, type Wording } from './fields.ts'
 import { heatTreatment } from './heat-treatment.ts'
 import { formLines } from './lines.ts'
@@ -64,7 +65,7 @@ const COMPANY: readonly Wording[] = [
 ]
 
 export function parsePQR(text: unknown): PqrFormResult {
-  const lines = formLines(text)
+  const lines = formLines(withDaysInOrder(text, false))
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [base1, base2] = baseMetals(form, lines)
@@ -122,7 +123,7 @@ const NUMBER: readonly Wording[] = [
   ['procedure qualification record', 'no weld test'],
 ]
 const WPS: readonly Wording[] = [
-  ['pwps', 'no'],
+  ['pwps', 'no wps reference'],
   ['wps', 'no preliminary followed record id'],
 ]
 const LABORATORY: readonly Wording[] = [
@@ -133,6 +134,7 @@ const REPORT: readonly Wording[] = [
   ['laboratory test no', 'report reference'],
   ['laboratory report', 'no reference'],
   ['report no', 'test laboratory'],
+  ['test no'],
 ]
 
 const recordNumber = (form: Form, whole: string): string =>

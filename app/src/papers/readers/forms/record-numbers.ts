@@ -7,9 +7,9 @@ import { type Form, isLabelled, placesOf, type Wording } from './fields.ts'
 
 /** What a form prints behind a number, at times without a gap: "WPS-101Date: 2021-01-01", "PQR-7 Rev. 2". */
 const NEXT_LABEL =
-  /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*|\s[☐☒].*/is
+  /(?:\s+|(?<=\d))(?:rev(?:ision)?|date|dated|issue|page|sheet|supporting|types?|process|by|for|stamp|welder|welded|and|with)\b.*|\sR\.? ?\d{1,2}$|\s[☐☒].*/is
 const CODE =
-  /^(?:[A-Z][A-Z&]{0,11}[ -]){0,3}(?=\S*\d)[\w&][\w./&+-]{0,30}(?: (?=\S*\d|[A-Z]\b)[A-Z0-9][A-Z0-9./-]{0,15}){0,2}$/
+  /^(?:p?[A-Z][A-Z&]{0,11}[ -]){0,3}(?=\S*\d)[\w&][\w./&+-]{0,30}(?: (?=\S*\d|[A-Z]\b)[A-Z0-9][A-Z0-9./-]{0,15}){0,2}$/
 /** "per AWS D1.1", "ASME Section IX": a standard is named beside the title. */
 const STANDARD =
   /^(?:per\b|see\b|to\b|(?:AWS|ANSI|AASHTO)\W*[A-D]\d|ASME\b|API\W*(?:std\W*|standard\W*)?(?:1104|5L)|(?:EN|ISO|BS|DIN)\W*(?:EN|ISO)?\W*\d{4}|section\b|QW-?\d)/i
@@ -30,11 +30,12 @@ export function recordNumber(written: string): string {
 const restBelow = ({ lines }: Form, written: string, line: number, cell: number): string =>
   /\S-$/.test(written) ? ((lines[line + 1]?.[cell] ?? lines[line + 1]?.at(-1))?.text ?? '') : ''
 
-/** "Identification #   PQR 231": the letters belong to the number, though they could be a label. */
+/** "Identification #   PQR 231", "WPS ref.   pWPS 111/4": the letters belong to the number, though they could be a label. */
 function codeBeside({ fields, lines }: Form, at: number): string[] {
   const { words, line, cell, values } = fields[at]!
   const { text = '' } = lines[line]![cell + 1] ?? {}
-  return words.includes('id') && !values.length && /^(?:WPS|PQR|WPQ)[ -]?\d\S*$/.test(text) ? [text] : []
+  const isOfNumber = words.some(word => /^(?:id|no|reference)$/.test(word))
+  return isOfNumber && !values.length && /^(?:p?WPS|PQR|WPQ)[ -]?\d\S*$/.test(text) ? [text] : []
 }
 
 /** The number behind such a label. */

@@ -4,14 +4,19 @@ import { inches, lengthPattern, lengthText, plain } from '../../../trade/lengths
 import { withUnit } from './lines.ts'
 
 const RANGE = lengthPattern(
-  'LENGTH ?(?:(?:min\\.? ?)?(?:to|thru|through|[-–—÷])|min\\.? ?[/,;]) ?(?:LENGTH|(unlimited|no limit))',
+  'LENGTH ?(?:(?:min\\.? ?)?(?:to|thru|through|[-–—÷~])|min\\.? ?[/,;]) ?(?:LENGTH|(unlimited|no limit))',
 )
+
+/** "≥ 3 mm", "5 mm and over" */
+const FROM = lengthPattern('^(?:[≥>]=? ?LENGTH|LENGTH ?(?:and|&) (?:over|above|up)\\b)')
 
 /** Least and greatest thickness of the first range in the text; the heading may name the unit. */
 export function thicknessRange(text: string, heading = ''): [string, string] | null {
-  const range = RANGE.exec(plain(text))
+  const written = plain(text)
+  const range = RANGE.exec(written)
+  const from = range ? range[3] && range[1] : FROM.exec(written)?.slice(1).find(Boolean)
+  if (from) return [lengthText(withUnit(from, heading)), 'Unlimited']
   if (!range) return null
-  if (range[3]) return [lengthText(withUnit(range[1]!, heading)), 'Unlimited']
   const [least, most] = [withUnit(range[0], heading), withUnit(range[2]!, heading)]
   const makesSense = Number(lengthText(least)) <= Number(lengthText(most)) && !isDoubtful(least, most)
   return makesSense ? [lengthText(least), lengthText(most)] : null
@@ -19,6 +24,7 @@ export function thicknessRange(text: string, heading = ''): [string, string] | n
 
 /** The greatest thickness that the text allows: the end of a range, or the one length. */
 export function greatestThickness(text: string): string {
+  if (/^(?:all|any)\b(?! ?[\d,])/i.test(text)) return 'Unlimited'
   const single = isDoubtful(text, text) || LEAST.test(text) ? '' : lengthText(text)
   return thicknessRange(text)?.[1] ?? (RANGE.test(plain(text)) ? '' : single)
 }

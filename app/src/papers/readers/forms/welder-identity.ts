@@ -3,11 +3,13 @@ import { type Form, valueFor, type Wording } from './fields.ts'
 import { labelWords } from './label-words.ts'
 
 /** What a narrow form prints behind the name: "J. Okafor  Stamp: JBY". */
-const NEXT_FIELD = /\s*(?:,\s*)?(?:\b(?:identification|stamp|symbol|ID\b|date|SSN|employee)\b.*|\(.*|\s{2}.*)$/is
+const NEXT_FIELD =
+  /\s*(?:,\s*)?(?:\b(?:identification|stamp|stencil|symbol|ID\b|badge|clock|date|SSN|employee)\b.*|\(.*|\s{2}.*)$/is
 
 /** A name of letters, in capitals at least where it begins; companies and labels are none. */
 export function personIn(value: string): string {
   const name = value
+    .replace(/^(?:Mr|Mrs|Ms|Herrn?|Frau|Sr|Sra)\b\.? ?(?=\p{Lu})/iu, '')
     .replace(NEXT_FIELD, '')
     // Specks behind the name on a scan: "Tom Barker poe".
     .replace(/(?<=^(?:\p{Lu}[\p{L}.'’-]* ){2,3})\p{Ll}+$/u, '')
@@ -25,7 +27,7 @@ function stampIn(value: string): string {
     /^([a-z0-9][a-z0-9/.'’*+&_-]{0,11}(?: (?=[a-z-]{0,2}\d)[a-z0-9-]{1,6})?)(?:$|\s(?!\d))/i.exec(written) ?? []
   const isCode = /\d|^[A-Z/.'’*+&_-]+$/.test(stamp) && !NO_STAMP.test(stamp)
   // "Designation: EN ISO 9606-1 141 T BW" names the standard.
-  const isStandard = /^(?:EN|ISO|DIN|ASME|AWS|API)\b/.test(stamp)
+  const isStandard = /^(?:[A-Z]{2,3}-)?(?:EN|ISO|DIN|ASME|AWS|API)\b/.test(stamp)
   return isCode && !isStandard && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
 }
 
@@ -36,7 +38,7 @@ const STAMP: readonly Wording[][] = [
   [
     ['stamp', 'no welder operator id symbol'],
     ['symbol', 'welder no'],
-    ['mark', 'welder'],
+    ['mark', 'welder id'],
   ],
   [
     ['id', 'no welder operator'],

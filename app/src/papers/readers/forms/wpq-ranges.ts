@@ -35,7 +35,7 @@ const DEPOSIT_QUALIFIED: readonly Wording[] = [
   ['max thk', 'weld metal deposit range'],
   ['thk range', 'weld metal deposit'],
 ]
-const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal']]
+const BASE_METAL: readonly Wording[] = [['thk', 'plate pipe groove base metal wall range qualified test piece']]
 const F_NUMBER: readonly Wording[] = [['f-no', 'filler metal electrode range qualified']]
 const POSITION: readonly Wording[] = [['position', 'weld range qualified groove']]
 const DIAMETER: readonly Wording[] = [
@@ -86,6 +86,7 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
     )
   const deposits = rangesOf(deposit(form, columns.processes.length), columns)
   const fNumbers = ranges(F_NUMBER)
+  const diameters = ranges(DIAMETER)
   const places = lines
     .filter(line => /^(?:groove|fillet)\s?[-–—]\s?\w/i.test(line))
     .map(line => rangesOf(cols(line).slice(1), columns))
@@ -94,7 +95,7 @@ function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
   return columns.processes.map((process, at) => ({
     process,
     ...walls(deposits[at] ?? ownDeposit(process, at, lines)),
-    diaQual: '',
+    diaQual: diameters[at] ?? '',
     positions: joinPositions(positions.map(row => row[at] ?? '')),
     fNo: fNumberRanges(fNumbers[at] ?? '').join(', '),
   }))
@@ -150,7 +151,7 @@ function together(form: Form, lines: string[]): QualifiedProcess[] {
   const fNumbers = fNumberRanges(lastCell(form, F_NUMBER) || besideFiller(lines))
   const positions = positionsQualified(form)
   return processes.map((process, at) => {
-    const fNo = fNumbers[at] ?? fNumbers[0] ?? ''
+    const fNo = processes.length > 1 ? (fNumbers[at] ?? fNumbers[0] ?? '') : fNumbers.join(', ')
     // Bare wire is F-No. 6, covered electrodes never are (QW-432).
     const isWire = process === 'SMAW' && fNo === '6'
     const thickness = walls(ownDeposit(process, at, lines) || partOf(ofGroove(deposit(form, 1)), at, processes.length))

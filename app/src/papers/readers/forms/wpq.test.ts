@@ -41,7 +41,7 @@ test('a column for each process, in millimetres: the ranges stand behind the tes
 test('value and range side by side for each process', () => {
   const form = paper('pairs-of-columns')
   holds(form, { name: 'Ingrid Solheim', stamp: 'NS44', wpsFollowed: 'FS-204', qualDate: '2019-03-14' })
-  assert.deepEqual(rows(form), ['GTAW | 0.2362 |  | All | 6', 'FCAW | 0.7087 |  | All | 6'])
+  assert.deepEqual(rows(form), ['GTAW | 0.2362 | 73 mm and over | All | 6', 'FCAW | 0.7087 | 73 mm and over | All | 6'])
 })
 
 test('a scan: a date with a misread slash is left out', () => {
@@ -118,6 +118,11 @@ test('who was tested, and when', () => {
     ['Date of birth: 01/02/1984\nDate welded: 03/15/2021', { qualDate: '2021-03-15' }],
     [`Date tested ${'.  '.repeat(16)}12/05/2021`, { qualDate: '2021-12-05' }],
     ['Date welded: 13/13/2021\nPrinted 01/02/2020', { qualDate: '' }],
+    ['Date of Test   2023. 04. 11', { qualDate: '2023-04-11' }],
+    // Whoever measures in millimetres writes the day first.
+    ['Date of welding   03/02/2022\nDeposit thk.   10.97 mm   21.94 mm', { qualDate: '2022-02-03' }],
+    ['Oznaczenie / Designation: PN-EN ISO 9606-1 111\nZnak spawacza / ID mark: MR-23', { stamp: 'MR-23' }],
+    ['Name of welder: Mr. Dinesh Yadav   WPS no.: SP/WPS/27 R2', { name: 'Dinesh Yadav', wpsFollowed: 'SP/WPS/27' }],
   ]
   for (const [text, wanted] of cases) holds(parseWPQ(text), wanted)
 })
@@ -167,6 +172,15 @@ test('what each process qualifies for', () => {
         'F-Number(s)   4   1 through 4\nDeposit thickness   0.311 in.   0.622 in. max\nPosition qualified   6G   All',
       ['GTAW | 0.25 | 1 in. O.D. and over | All | 6', 'SMAW | 0.622 | 1 in. O.D. and over | All | 1–4'],
     ],
+    [
+      'Schweißprozess / Process   141   141, 142\nGeschweißte Dicke (mm) / Deposited thickness   3,6   3,0 – 7,2\n' +
+        'Rohraußendurchmesser (mm) / Outside pipe diameter   60,3   ≥ 30,15',
+      ['GTAW | 0.2835 | ≥ 30,15 mm |  | '],
+    ],
+    // A certificate that measures in millimetres need not say so at each number.
+    ['Process   111   111\nCoupon   12 mm\nThickness   12   ≥ 3', ['SMAW | Unlimited |  |  | ']],
+    ['Process: SMAW\nF. No.   F4   F1, F2, F3 & F4 with backing', ['SMAW |  |  |  | 1, 2, 3, 4']],
+    ['Process: GTAW\nPosition   6G   Groove : All, Fillet : All', ['GTAW |  |  | All | ']],
     // What was welded is not what it qualifies for.
     ['Process: GTAW\nThickness deposited: 6 mm', ['GTAW |  |  |  | ']],
     ['Process: GTAW\nThickness deposited: 6 mm\nThickness range: Max. 12 mm', ['GTAW | 0.4724 |  |  | ']],

@@ -5,10 +5,11 @@ import { cleanId, firstLast } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { marksOf, withFound } from '../found.ts'
 import { resultInWords } from '../nde/results.ts'
-import { findDate } from './dates.ts'
+import { findDate, withDaysInOrder } from './dates.ts'
 import { type Form, isLabelled, readForm, valueFor, type Wording } from './fields.ts'
 import { formLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
+import { withRanges } from './range-columns.ts'
 import { recordNumberOf } from './record-numbers.ts'
 import { testDate } from './test-date.ts'
 import { personIn, stampOf } from './welder-identity.ts'
@@ -27,9 +28,12 @@ export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | '
   quals: WpqProcessRow[]
 }
 
-export function parseWPQ(text: unknown): WpqFormResult {
+/** `isDayFirst`: what 05/03/2026 is where neither another date nor the units of the form tell. */
+export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
-  const lines = formLines(text).map(line => line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''))
+  const lines = withRanges(formLines(withDaysInOrder(text, isDayFirst))).map(line =>
+    line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''),
+  )
   const form = readForm(lines)
   const identity = identityOf(form, lines)
   const diaQual = diameterOf(lines)
@@ -58,7 +62,7 @@ const NAME: readonly Wording[][] = [
   [['name', 'employee id'], ['welder'], ['operator']],
 ]
 const WPS: readonly Wording[] = [
-  ['wps', 'no id record followed reference weld procedure spec'],
+  ['wps', 'pwps no id record followed reference weld procedure spec manufacturer'],
   ['procedure', 'weld spec no id followed reference'],
 ]
 const WPQ: readonly Wording[][] = [
@@ -70,6 +74,7 @@ const WPQ: readonly Wording[][] = [
     ['test no', 'qualification welder'],
     ['catalog no'],
     ['reference no', 'examiner test body'],
+    ['examiner reference', 'body'],
   ],
 ]
 function identityOf(form: Form, lines: string[]): Identity {

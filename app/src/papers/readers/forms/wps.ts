@@ -11,6 +11,7 @@ import { formLines } from './lines.ts'
 import { fNumbers, pNumbers } from './metal-numbers.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { processTables } from './process-table.ts'
+import { withRanges } from './range-columns.ts'
 import { recordNumber, recordNumberOf, recordNumbers } from './record-numbers.ts'
 import { preheatOf } from './temperatures.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
@@ -40,7 +41,7 @@ export interface WpsFormResult extends Record<Mark, string>, ReaderResult<Mark> 
 }
 
 export function parseWPS(text: unknown): WpsFormResult {
-  const lines = formLines(text)
+  const lines = withRanges(formLines(text))
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [thkMin, thkMax] = baseThickness(form)
@@ -81,7 +82,7 @@ const TITLE: readonly Wording[] = [
   ['procedure spec', 'weld wps'],
   ['procedure', 'weld'],
 ]
-const DOCUMENT: readonly Wording[] = [['document no'], ['doc no']]
+const DOCUMENT: readonly Wording[] = [['document', 'no id']]
 const UNLABELLED = /(?<![\w./-])(?:[\w./-]{1,20}[./-])?WPS[- ]?\d[\w.-]{0,30}/i
 
 /** "WELDING PROCEDURE DATA SHEET HW-DS-4" refers to another procedure below. */
@@ -129,7 +130,7 @@ function positions(form: Form): string {
 }
 
 const PQR: readonly Wording[] = [
-  ['pqr', 'supporting qualified by no id weld procedure qualification record'],
+  ['pqr', 'supporting qualified by no id reference weld procedure qualification record'],
   ['qualification record', 'supporting weld no'],
   ['procedure qualification record', 'supporting no weld'],
 ]

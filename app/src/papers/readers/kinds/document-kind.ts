@@ -122,7 +122,9 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   [
     'continuity',
     ({ title, text }) =>
-      (title === 'continuity' || (/(?<!DIS)CONTINUITY/.test(text) && /\b(?:GTAW|SMAW|GMAW|FCAW)\b/.test(text))) &&
+      // "Valid only with a continuity record", says a welder's card.
+      (title === 'continuity' ||
+        (title !== 'wpq' && /(?<!DIS)CONTINUITY/.test(text) && /\b(?:GTAW|SMAW|GMAW|FCAW)\b/.test(text))) &&
       !WELDING_FORM.test(text),
   ],
   ['spec', paper => isSpecification(paper)],
@@ -136,7 +138,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
       lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
       ((PROCEDURE_NUMBER.test(text) || /^\s*WPS[ #-]{1,2}\S*\d/m.test(top)) && /\bPQR\b|QW-?40\d/.test(text)) ||
-      (/WELDING PROCEDURE\s*$/m.test(top) && /\bPQR\b/.test(text)) ||
+      (/WELDING PROCEDURE\s*$|^\s*WPS\b/m.test(top) && /\bPQR\b/.test(text)) ||
       (/WELDING PROCEDURE/.test(top) && /DIRECTION OF WELDING|NUMBER OF (?:WELDERS|BEADS)|LINE-?UP CLAMP/.test(text)) ||
       /\bWPS\b/.test(file),
   ],

@@ -49,7 +49,12 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
     (logged.drawing !== undefined && (logged.welders ?? logged.wps) !== undefined)
   if (isOfWelders && title === 'continuity') return 'continuity'
   if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
-  if (isOfWelders && !isOfWelds && !has(/DRAWING/) && (has(QUALIFICATION) || follows(heads, /MAX/, /TH/))) {
+  if (
+    isOfWelders &&
+    !isOfWelds &&
+    !has(/DRAWING/) &&
+    (has(QUALIFICATION) || has(/\bF[- ]?(?:NO\b|#)/) || follows(heads, /MAX/, /TH/))
+  ) {
     return 'wpqlog'
   }
   // One row for each day on which a welder used a process.

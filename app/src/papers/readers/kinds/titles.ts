@@ -5,7 +5,7 @@ import type { DocumentKind } from './document-kind.ts'
 const WELDER = String.raw`(?:WELD(?:ER|ING OPERATOR)(?:['’]?S?|\(S\))|OPERATOR(?:['’]?S)?)`
 
 export const WELDER_TEST = new RegExp(
-  String.raw`${WELDER} (?:PERFORMANCE|(?:QUALIFICATION|APPROVAL)(?:S\b)? (?:TEST|RECORD|CERTIFICATE)|TEST (?:CERTIFICATE|RECORD|REPORT)|CERTIFICATE)|WELDING OPERATOR PERFORMANCE|PERFORMANCE QUALIFICATION|(?<![\w-])WPQ(?![\w-])`,
+  String.raw`${WELDER} (?:PERFORMANCE|(?:QUALIFICATION|APPROVAL)(?:S\b)? (?:TEST|RECORD|CERTIFICATE|CARD)|TEST (?:CERTIFICATE|RECORD|REPORT)|CERTIFICATE|(?:ID )?CARD)|WELDING OPERATOR PERFORMANCE|PERFORMANCE QUALIFICATION|(?<![\w-])WPQ(?![\w-])`,
 )
 
 export const METHOD =
@@ -28,9 +28,12 @@ const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ['', /\b(?:HYDRO(?:STATIC)?|PRESSURE|PNEUMATIC|LEAK) ?TEST (?:REPORT|RECORD)\b/],
   ['', /\b(?:RADIOGRAPH(?:Y|IC)|ND[ET]|INSPECTION|EXAMINATION) REQUEST\b/],
   ['wpqlog', /\bLIST OF (?:\w+ )?WELDERS\b|\b(?:APPROVED|QUALIFIED) WELDERS?['’]? (?:LIST|REGISTER|LOG)\b/],
-  ['wpslog', /\bWPS (?:LIST|REGISTER|LOG|INDEX|MATRIX)\b|\bLIST OF (?:\w+ )?(?:WPSS?|WELDING PROCEDURES)\b/],
-  ['wpq', WELDER_TEST],
+  [
+    'wpslog',
+    /\bWPS (?:LIST|REGISTER|LOG|INDEX|MATRIX|SUMMARY|SCHEDULE|STATUS)\b|\bLIST OF (?:\w+ )?(?:WPSS?|WELDING PROCEDURES)\b/,
+  ],
   ['continuity', /(?<!DIS)CONTINUITY\s+(?:LOG|RECORD|REPORT|REGISTER|FORM)/],
+  ['wpq', WELDER_TEST],
 ]
 
 /** The kind that the first title names; nothing when the top holds no title that is known. */

@@ -53,7 +53,8 @@ const GERMAN: [RegExp, string][] = [
   [/\bn(?:r|ummer)\b\.?/gi, 'no'],
   // In every language.
   [/[øØ⌀]( ?mm)?/g, 'dia$1'],
-  [/^t(?= ?[([]?mm[)\]]?$)/i, 'thickness'],
+  [/^[st](?= ?[([]?mm[)\]]?$)/i, 'thickness'],
+  [/^da(?= ?[([]?mm[)\]]?$)/i, 'outside diameter'],
 ]
 
 /** Spanish, Portuguese, French and Italian ones. Whoever is looked for first stands above: "fecha de soldadura". */
@@ -71,6 +72,7 @@ const ROMANCE: [words: string, english: string][] = [
   ['plano|dibujo|desenho|disegno', 'drawing'],
   ['hoja|folha|feuille|foglio', 'sheet'],
   ['di[aá]metro|diam[eè]tre', 'diameter'],
+  ['c[eé]dula', 'schedule'],
   ['espesor|espessura|[eé]paisseur|spessore', 'thickness'],
   ['mat[eé]riau|mati[eè]re|materiale', 'material'],
   ['colada|corrida|coul[eé]e|colata', 'heat no'],
@@ -93,5 +95,26 @@ const ANY_ROMANCE = new RegExp(`(?<!\\p{L})(?:${ROMANCE.map(([words]) => `(${wor
 const inEnglishFromRomance = (text: string): string =>
   text.replace(ANY_ROMANCE, (_, ...found) => ROMANCE[found.findIndex(Boolean)]![1])
 
+const POLISH: [words: string, english: string][] = [
+  ['(?:nr|numer) (?:spoiny|złącza|spawu)', 'weld no'],
+  ['spoin[ay]|złącz[ea]', 'weld'],
+  ['(?:nr|numer) (?:rysunku|izometrii|izometryka)|rysunek|izometri[ak]', 'drawing no'],
+  ['data (?:spawania|wykonania)', 'weld date'],
+  ['(?:znak |nr |stempel )?spawacza?', 'welder'],
+  ['(?:nr )?(?:wytopu|wytop)', 'heat no'],
+  ['średnica', 'diameter'],
+  ['grubość', 'thickness'],
+  ['materiał', 'material'],
+  ['wynik|ocena', 'result'],
+  ['(?:nr )?(?:protokołu|raportu|protokół|raport)', 'report no'],
+  ['uwagi', 'remarks'],
+]
+const ANY_POLISH = new RegExp(`(?<!\\p{L})(?:${POLISH.map(([words]) => `(${words})`).join('|')})(?!\\p{L})`, 'giu')
+const inEnglishFromPolish = (text: string): string =>
+  text.replace(ANY_POLISH, (_, ...found) => POLISH[found.findIndex(Boolean)]![1])
+
 export const inEnglish = (text: string): string =>
-  GERMAN.reduce((english, [german, word]) => english.replace(german, word), inEnglishFromRomance(text))
+  GERMAN.reduce(
+    (english, [german, word]) => english.replace(german, word),
+    inEnglishFromRomance(inEnglishFromPolish(text)),
+  )

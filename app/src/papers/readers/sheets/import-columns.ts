@@ -18,7 +18,7 @@ const STEELWORK = /\b(?:piece ?mark|plate|member|beam)\b/i
 /** The leg of a fillet weld is no size of pipe; nor is any weld size in a log of steelwork. */
 const isLeg = (header: string, headers: readonly string[]): boolean =>
   /\b(?:fillet|leg|throat)\b.*\bsize\b/i.test(header) ||
-  (/\bweld size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
+  (/^(?:weld )?size\b/i.test(header) && headers.some(other => STEELWORK.test(other)))
 
 function heading(text: string) {
   const english = inEnglish(text)
@@ -33,7 +33,8 @@ type Heading = ReturnType<typeof heading>
  */
 const plainWords = (text: string): string =>
   text
-    .replace(/[([](?:mm|in|inch|nps|dn)\.?[)\]]| mm$/gi, '')
+    .replace(/ ?[([](?:mm|in|inch|nps|dn)\.?[)\]]| mm$/gi, '')
+    .replace(/\bqual\b\.?(?! date)/gi, 'qualified')
     .replace(/\bdrg\b\.?/gi, 'dwg')
     .replace(/\biso(?:metrics?)?\b\.? ?(?:dwg|drawing)s?\b\.?/gi, 'drawing')
     .replace(/\b(?:ht|cast|melt|charge)\b\.?(?= ?(?:#|no|\d))/gi, 'heat')
@@ -44,7 +45,14 @@ const plainWords = (text: string): string =>
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|a ?\/ ?r\b)/gi, 'result')
+    // "VT wynik / result"
+    .replace(/\b([a-z]{4,})(?: ?\/ ?| )\1\b/gi, '$1')
     .replace(/\bndt\b/gi, 'nde')
+    .replace(/\bnde (?=(?:[rupmv]t|paut|visual|radio|ultra|penetr|magnet)\w*)/gi, '')
+    .replace(
+      /\b(?:qualified|qualification) (?:range|for)\b|\brange (?:of )?(?:qualified|qualification|approval)\b/gi,
+      'qualified',
+    )
     .replace(/\bnde type\b/gi, 'nde method')
     .replace(/\b(?:pipe|plate|dimensions?) (?=dia|thk|thick|wall|size|outside|o\.?d\b|w\.?t\b)/gi, '')
     .replace(/\bweld(?:ing)? (?=wps\b)/gi, '')
@@ -83,6 +91,8 @@ const OTHER_WORK = [
   /valve|flange|\bbolt|gasket|\bfilm\b/i,
   /electrode|filler|consumable/i,
   /\b(?:due|expir\w*|planned|scheduled?|forecast|target)\b/i,
+  // What a welder was tested with is less than he is qualified for.
+  /\btest(?:ed)? (?:position|thickness|thk|dia|pipe)|\b(?:position|thickness|thk|dia\w*) (?:test(?:ed)?|welded)\b/i,
   /\b(?:releas\w*|request\w*|updated?|received|issued?|submitted|modified|entered)\b/i,
 ]
 
@@ -162,6 +172,10 @@ export function guessColumns(fields: readonly ImportField[], headers: readonly s
   const welders = wanted.find(({ synonyms }) => synonyms.some(({ norm }) => norm === 'rootwelder'))
   const root = free.find(header => PASS_NAME.test(header.text))
   if (welders && root) guessed[welders.key] ??= root.text
+  // "Heat ahead" and "Heat behind": the second is that of the other part.
+  const [heat, ...others] = free.filter(({ english }) => /\bheat\b(?! ?(?:treat|input))/i.test(english))
+  const hasOther = wanted.some(({ key }) => key === 'heat2') && guessed.heat1 && !guessed.heat2
+  if (hasOther && heat && others.length === 0) guessed.heat2 = heat.text
   return guessed
 }
 

@@ -38,7 +38,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'drawing',
     'Drawing / iso',
-    'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, line no',
+    'drawing, drawing no, iso, iso no, isometric, dwg, dwg no, iso number, drawing number, line / iso, iso / line, alignment sheet, line no',
   ),
   field('sheet', 'Sheet', 'sheet, page, sht'),
   field('system', 'System', 'system, system name'),
@@ -126,7 +126,7 @@ export const WPS_REGISTER: readonly ImportField[] = [
   field(
     'pNos',
     'P-Nos',
-    'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, p no to p no, base metal',
+    'p-no, p no, pno, p-nos, p number, p numbers, p no gr no, p no group no, p no to p no, base metal, base metals, base material, parent metal, parent material, materials, material',
   ),
   field(
     'thkMin',
@@ -166,14 +166,18 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'maxThk',
     'Max thickness qualified',
-    'thickness qualified, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness, thk, wall qualified, wall range',
+    'thickness qualified, qualified thickness, qualified thk, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness, thk, wall qualified, wall range',
   ),
   field(
     'diaQual',
     'Diameter qualified',
     'diameter qualified, diameter, diameter range, dia, dia range, pipe diameter, pipe dia, od qualified, od range, dia qualified, outside diameter qualified, min od, min dia, min diameter, min pipe od, od min, dia min, qualified dia, qualified diameter, qualified od',
   ),
-  field('positions', 'Positions qualified', 'position qualified, positions qualified, positions, position, pos'),
+  field(
+    'positions',
+    'Positions qualified',
+    'position qualified, positions qualified, qualified position, qualified positions, positions, position, pos',
+  ),
   field('fNo', 'F-No', 'f-no, f no, fno, f number, f-no qualified, f number qualified, filler f-no'),
   field('wps', 'WPS followed', 'wps, wps followed, wps no, wps used'),
   field('result', 'Test result', 'result, test result, results, pass/fail, status, test status'),

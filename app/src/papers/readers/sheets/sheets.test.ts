@@ -224,6 +224,35 @@ test('headings on two rows, and sums below the table', () => {
   assert.equal(welds.rows.length, 2)
 })
 
+test('a third row of headings tells units, passes and what a column has of its examination', () => {
+  const log = table(
+    [
+      ['Dwg. No.', 'Joint No.', 'Pipe', '', 'Welding', '', 'NDE', '', ''],
+      ['', '', 'O.D', 'Thk', 'Welder ID', 'Welder ID', 'VT', 'RT', 'RT'],
+      ['', '', 'mm', 'mm', 'Root', 'Final', 'Result', 'Report', 'Result'],
+      ['PL-33', 'W1', '114.3', '8.56', 'P-4', 'K-2', 'ACC', 'RT-13', 'REJ'],
+    ],
+    ['Joint no', 'Welder'],
+  )
+  assert.deepEqual(log.headers.slice(2), [
+    ...['Pipe O.D (mm)', 'Pipe Thk (mm)', 'Welding Welder ID Root', 'Welding Welder ID Final'],
+    ...['NDE VT Result', 'NDE RT Report', 'NDE RT Result'],
+  ])
+  assert.equal(log.rows.length, 1)
+})
+
+test('a welder who stands once for his processes is that of each, unless nobody can tell', () => {
+  const stamps = (...rows: string[][]) =>
+    table([['Stamp', 'Name', 'Process', 'Test date'], ...rows], ['Stamp', 'Process']).rows.map(row => row.Stamp)
+  const [first, second] = [
+    ['', '', 'SMAW', '2025-02-08'],
+    ['K2', 'Ivy Cole', 'GTAW', '2025-02-09'],
+  ]
+  assert.deepEqual(stamps(['14R', 'Amos Reid', 'GTAW', '2025-02-07'], first!, second!), ['14R', '14R', 'K2'])
+  assert.deepEqual(stamps(first!, second!, first!), ['', 'K2', ''])
+  assert.deepEqual(stamps(second!, ['', 'Joe Finch', 'SMAW', '2025-02-08']), ['K2', ''])
+})
+
 test('the first welder is no second header row', () => {
   const header = ['Stamp', 'Name', '', 'Process']
   const next = ['J9', 'Ada Moss', 'Ltd', 'GTAW']

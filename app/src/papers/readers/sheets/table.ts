@@ -5,6 +5,7 @@ import { monthOf, toDate } from './dates.ts'
 import { withDrawings, withTitles } from './drawing-rows.ts'
 import { norm } from './headings.ts'
 import { withTickedResults } from './ticked-results.ts'
+import { withWelders } from './welder-rows.ts'
 
 /** Rows of cells as a workbook gives them; a row that is no list counts as an empty one. */
 export type SheetRows = readonly unknown[]
@@ -37,7 +38,7 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const above = rows
     .slice(0, first)
     .flatMap(row => row.map(cell => String(cell ?? '').trim()).filter(text => text !== ''))
-  const ticked = withTickedResults(names, withoutDittos(data))
+  const ticked = withTickedResults(names, withWelders(names, withoutDittos(data)))
   const drawn = withDrawings(ticked.headers, ticked.grid, rows.slice(0, first))
   const { headers, grid } = withTitles(drawn.headers, drawn.grid, above)
   return {
@@ -49,17 +50,21 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   }
 }
 
-/** "mm" under "OD" and "Thickness", in a row of its own. */
+/** "mm" under "OD" and "Thickness", "Result" under "RT" and "Root" under "Welder", in a row of their own. */
 function unitsIn(row: unknown[] = []): string[] | undefined {
   const cells = row.map(fold)
   const filled = cells.filter(text => text !== '')
   const others = filled.filter(text => !UNIT.test(text))
-  if (others.length === filled.length || !others.every(isRestOfName)) return undefined
+  const isAlone = others.length === filled.length && others.length < 3
+  if (filled.length === 0 || isAlone || !others.every(isRestOfName)) return undefined
   return cells.map(text => (UNIT.test(text) ? `(${text.replace(/[()[\]]/g, '')})` : text))
 }
 
-/** "Report" over "No." */
-const isRestOfName = (text: string): boolean => /^(?:no\b\.?|number|#)$/i.test(text)
+/** "Report" over "No.", "Welder" over "Root" and "Cap" */
+const isRestOfName = (text: string): boolean =>
+  /^(?:(?:report|rpt|heat|item)?\.? ?(?:no\b\.?|number|#)|results?|reports?|date|root|hot|fill|cap|final|min\.?|max\.?|by)$/i.test(
+    text,
+  )
 
 const UNIT = /^[([]?(?:mm|cm|m|in\.?|inch(?:es)?|ft|["”″]|nps|dn|%|[°º] ?[cf]|psi|bar|mpa)[)\]]?$/i
 
@@ -81,7 +86,11 @@ function isTotal(row: unknown[], width: number): boolean {
   const filled = cells.filter(text => text !== '')
   const isSum = width >= 4 && cells[0] === '' && filled.length === 1 && /^[\d.,]+ ?%?$/.test(filled[0]!)
   const isFootOfPage = filled.some(text => /^page \d+ ?(?:of|\/) ?\d+$/i.test(text))
-  return isSum || isFootOfPage || /^(?:(?:sub|grand)[ -]?)?totals?\b|^sum\b/i.test(filled[0] ?? '')
+  return (
+    isSum ||
+    isFootOfPage ||
+    /^(?:(?:sub|grand)[ -]?)?totals?\b|^sum\b|^(?:legend|abbreviations?)\b ?[:=-]/i.test(filled[0] ?? '')
+  )
 }
 
 /** Labels may stand above the row that looks most like a header: years over months, or a merged "RT" over "Date  Result". */
@@ -115,7 +124,8 @@ const OF_ITS_GROUP =
   /^(?:result|status|acc\w*\.?|rej\w*\.?|pass|fail|report(?: no\b\.?)?|(?:(?:part|item|side|comp(?:onent)?)\b\.? ?)?[12AB])$/i
 
 /** Of the weld: each has a heat. */
-const PART = /^(?:pipe|fitting|flange|elbow|plate|component|upstream|downstream|[ud]\/s|left|right)\b/i
+const PART =
+  /^(?:pipe|fitting|flange|elbow|plate|component|upstream|downstream|[ud]\/s|left|right|ahead|behind|back)\b/i
 
 const monthsUnder = (top: string[], sub: string[]) => top.some((text, at) => text !== '' && monthOf(sub[at]))
 

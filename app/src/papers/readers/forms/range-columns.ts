@@ -1,0 +1,43 @@
+// Forms that give the ends of a range, and its unit, a column each: "Thickness   5   20   mm" under "From   To   Unit".
+import { cols } from './lines.ts'
+
+const LEAST = /^(?:from|min(?:imum|\.)?)$/i
+const MOST = /^(?:to|max(?:imum|\.)?)$/i
+const UNIT = /^\(?(?:mm|in(?:ch)?\.?)\)?$/i
+
+/** The lines with each such range in one cell. */
+export function withRanges(lines: string[]): string[] {
+  let heading: string[] = []
+  return lines.map(line => {
+    const cells = cols(line)
+    if (isHeading(cells)) {
+      heading = cells
+      return joined(cells, heading, () => 'Range')
+    }
+    if (cells.length !== heading.length) {
+      heading = []
+      return line
+    }
+    const unit = cells.find(cell => UNIT.test(cell)) ?? ''
+    return joined(cells, heading, (least, most) => rangeOf(least, most, unit.replace(/[()]/g, '')))
+  })
+}
+
+const isHeading = (cells: string[]): boolean =>
+  cells.some((cell, at) => at > 0 && LEAST.test(cell) && MOST.test(cells[at + 1] ?? ''))
+
+function joined(cells: string[], heading: string[], join: (least: string, most: string) => string): string {
+  const read = cells.flatMap((cell, at) => {
+    if (at > 0 && LEAST.test(heading[at]!) && MOST.test(heading[at + 1] ?? '')) return join(cell, cells[at + 1]!)
+    const isJoined = at > 1 && MOST.test(heading[at]!) && LEAST.test(heading[at - 1]!)
+    return isJoined || (at > 0 && (UNIT.test(cell) || /^units?$/i.test(cell))) ? [] : cell
+  })
+  return read.join('   ')
+}
+
+function rangeOf(least: string, most: string, unit: string): string {
+  const [from, to] = [least, most].map(end => (/^[\d.,/ -]*\d$/.test(end) && unit ? `${end} ${unit}` : end))
+  const isOpen = (end = '') => !/\d/.test(end)
+  if (isOpen(from)) return isOpen(to) ? to! : `max ${to}`
+  return isOpen(to) ? `${from} and over` : `${from} to ${to}`
+}
