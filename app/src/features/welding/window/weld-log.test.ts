@@ -61,6 +61,35 @@ test('search and filters find welds in natural order', async () => {
   assert.deepEqual(await listed(app), ['W-3'])
 })
 
+test('a search that comes while the last one still builds up its list leaves none of its welds', async () => {
+  const records = welds(120).map((one, at) => ({ ...one, drawing: at % 4 ? 'LINE-7' : 'LINE-78' }))
+  await using app = await openLog(records)
+  const { page } = app
+  const rows = (from: number, to: number) =>
+    page.waitForFunction(
+      (from, to) => {
+        const { length } = document.querySelectorAll('#weldTable tbody tr[data-id]')
+        return from <= length && length <= to
+      },
+      {},
+      from,
+      to,
+    )
+  // As on a busy computer.
+  await page.evaluate(() => {
+    const start = window.setTimeout
+    Object.assign(window, { setTimeout: (work: () => void, time = 0) => start(work, time + 100) })
+  })
+  await page.type('#weldSearch', 'line-7')
+  await rows(5, 20)
+  await page.type('#weldSearch', '8')
+  await rows(30, 30)
+  assert.deepEqual(
+    await listed(app),
+    records.flatMap(({ drawing, weldNo }) => (drawing === 'LINE-78' ? weldNo : [])),
+  )
+})
+
 test('a long log is drawn as far as the user scrolls, and selected whole', async () => {
   await using app = await openLog(welds(750))
   const { page } = app

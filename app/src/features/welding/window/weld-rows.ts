@@ -16,7 +16,8 @@ const AT_ONCE = 5
 
 /** Rows that have cells so far, while another list builds up. */
 let built = Number.POSITIVE_INFINITY
-let nextFrame = 0
+/** The list that builds up. */
+let building: readonly WeldRecord[] = []
 
 /**
  * Another list is read from its first weld. To compare its rows with the old ones would only take time.
@@ -29,6 +30,8 @@ export function startRows(isTyping = false): void {
 
 export function weldRows(welds: WeldRecord[]): Html {
   const { from, to } = rowsInSight(WELD_TABLE)
+  // Who scrolls on already waits for no row.
+  if (from >= built) built = Number.POSITIVE_INFINITY
   const end = Math.min(to, built)
   buildOn(welds.slice(0, to))
   return html`<tbody>${withGaps(
@@ -39,16 +42,17 @@ export function weldRows(welds: WeldRecord[]): Html {
 }
 
 /** Puts a few more rows at a time into the gap below the first ones. */
-function buildOn(welds: WeldRecord[]): void {
-  cancelAnimationFrame(nextFrame)
+function buildOn(welds: readonly WeldRecord[]): void {
+  building = welds
   if (built >= welds.length) {
     built = Number.POSITIVE_INFINITY
     return
   }
-  nextFrame = requestAnimationFrame(() =>
+  requestAnimationFrame(() =>
     setTimeout(() => {
       const gap = $('#weldTable tbody > .gap:last-child')
-      if (!gap) return
+      // The next search, or a redraw, may have come in between.
+      if (!gap || building !== welds) return
       const next = welds.slice(built, built + AT_ONCE)
       gap.style.height = `${gap.offsetHeight - next.length * WELD_TABLE.rowHeight}px`
       gap.insertAdjacentHTML('beforebegin', html`${next.map(weldRow)}`.toString())
