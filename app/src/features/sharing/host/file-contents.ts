@@ -49,6 +49,21 @@ export function packedIn(bytes: Buffer): OldChanges {
 
 export const startOfPacked = (bytes: Buffer): number => bytes.indexOf('\n') + 1
 
+/** No author makes two changes at one time. */
+export const nameOf = ({ by, t }: TeamPatch): string => `${by} ${t}`
+
+/** By author, the time of the last change that a file tells of. */
+type Reach = OldChanges['reach']
+
+export function reachOf(content: Content): Reach {
+  if ('reach' in content) return content.reach
+  if ('folded' in content) return {}
+  return { [content.memberId]: Math.max(content.from ?? 0, content.patches.at(-1)?.t ?? 0) }
+}
+
+export const goesAsFar = (reach: Reach, other: Reach): boolean =>
+  Object.entries(other).every(([author, time]) => (reach[author] ?? 0) >= time)
+
 /** No clock is that far ahead: a later time would leave none for the others' next changes. */
 export const LATEST = Date.UTC(2200, 0)
 

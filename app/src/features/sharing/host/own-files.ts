@@ -1,9 +1,9 @@
 // The own changes as the team's folder has them. They are safe in the journal; the folder gets a copy, renewed whenever
 // it lacks any.
 import type { OldChanges, SnapshotHead, TeamChangeFile, TeamPatch } from '../common/records.ts'
-import { changeFile, packedFile, secondFile } from './file-contents.ts'
+import { changeFile, nameOf, packedFile, secondFile } from './file-contents.ts'
 import type { Journal } from './journal.ts'
-import { nameOf, type TeamFiles } from './team-files.ts'
+import type { TeamFiles } from './team-files.ts'
 import type { TeamLink } from './team-link.ts'
 
 /** So many changes are written and read in no time. */

@@ -4,7 +4,8 @@ import { fieldOf } from '../../../base/kernel/common/parts.ts'
 import type { TeamActivity, TeamNews } from '../common/channels.ts'
 import { applyAll, inOrder, key, pending, withLater } from '../common/merge.ts'
 import type { SnapshotHead, TeamChangeFile, TeamPatch, TeamSnapshot, Tombs } from '../common/records.ts'
-import { goesAsFar, nameOf, type TeamFiles } from './team-files.ts'
+import { goesAsFar, nameOf } from './file-contents.ts'
+import type { TeamFiles } from './team-files.ts'
 
 const MOST_RECENT = 300
 

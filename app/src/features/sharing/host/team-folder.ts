@@ -22,6 +22,8 @@ const REFUSALS: Record<string, string> = {
   EPERM: HELD,
 }
 
+export type TeamFolder = ReturnType<typeof teamFolder>
+
 /** `author` tells whose half-written files are whose. */
 export function teamFolder(dir: string, author: string) {
   const pathOf = (name: string): string => join(dir, name)
