@@ -183,7 +183,10 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
   for (const row of rows) {
     yield
     // Nobody is qualified by a test that was not passed.
-    if (normResult(row.result) === 'Reject') {
+    if (
+      normResult(row.result) === 'Reject' ||
+      /\b(?:dis|un|not[ -]?)qualified\b|\brevoked\b|\bwithdrawn\b/i.test(row.result ?? '')
+    ) {
       failed++
       continue
     }

@@ -41,6 +41,8 @@ interface TestRow extends ReviewRow, Omit<WpqProcessRow, 'found'> {
 
 interface TestItem extends ReviewItem<Test, TestRow> {
   rows: TestRow[]
+  /** What the form says of a test that was not passed. */
+  failure: string
 }
 
 const newTestRow = (): TestRow => ({
@@ -52,12 +54,23 @@ async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
   const texts = documents.map(({ text }) => text ?? '')
   const isDayFirst = daysComeFirst(texts, daysComeFirstHere())
   const items = await eachInTurn(documents, (document): TestItem => {
-    const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals } = parseWPQ(document.text, isDayFirst)
+    const {
+      stamp: read,
+      name,
+      wpqNo,
+      wpsFollowed,
+      qualDate,
+      found,
+      empty,
+      quals,
+      failure,
+    } = parseWPQ(document.text, isDayFirst)
     const stamp = document.ocr ? knownNames(db.welders.map(welder => welder.stamp))(read) : read
     const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
     return {
       document,
-      include: !empty || quals.length > 0,
+      include: (!empty || quals.length > 0) && !failure,
+      failure,
       data: { stamp, name, wpqNo, wpsFollowed, qualDate },
       missing: missingIn(found),
       doubts: new Map(isDoubtful(document.text ?? '', qualDate, texts) ? [['qualDate', 'day or month first?']] : []),
@@ -132,7 +145,11 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
     at,
     [data.stamp, data.name].filter(Boolean).join(' · '),
     data.stamp.trim() && updatesOrAdds(welder, `updates welder ${data.stamp}`, 'new welder'),
-    html`<div class="fields">
+    html`${
+      item.failure &&
+      html`<p class="problem">The form says that this test was not passed: “${item.failure}”. Tick it only if it was passed in the end.</p>`
+    }
+      <div class="fields">
         ${field('stamp', 'Welder stamp')}${field('name', 'Welder name')}
         ${field('wpqNo', 'WPQ no.')}${field('wpsFollowed', 'WPS followed')}
         ${field('qualDate', 'Test date', 'date')}

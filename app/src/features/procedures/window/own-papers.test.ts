@@ -145,6 +145,7 @@ test('a welder’s test qualifies him at his next employer for what it does here
       })),
     )
     assert.equal(classify(text), 'wpq')
-    assert.deepEqual(parseWPQ(await sent(printedWpq({ ...wpq, result: 'Rejected' }))).quals, [])
+    assert.match(parseWPQ(await sent(printedWpq({ ...wpq, result: 'Rejected' }))).failure, /Rejected/)
+    assert.equal(parseWPQ(text).failure, '')
   }
 })

@@ -197,3 +197,22 @@ test('what each process qualifies for', () => {
   for (const [text, wanted] of cases) assert.deepEqual(rows(parseWPQ(text)), wanted, text)
   assert.equal(parseWPQ('Welding process: GTAW').empty, true)
 })
+
+test('a test that was not passed is known, in whatever words the form says so', () => {
+  const failureOf = (text: string) => parseWPQ(`Welder   Ann Moss   Stamp   K7\nProcess   SMAW\n${text}`).failure
+  const failed = [
+    ...['☐ Qualified ☒ Disqualified', 'Qualified ___   Disqualified _X_', 'Qualified [ ] Yes [X] No'],
+    ...['Test result: Rejected', 'Result: Not qualified', 'The above named person is not qualified', 'Result: Testing'],
+    ...['Visual examination of completed weld (QW-302.4)   Unacceptable', 'RT Result: Reject', 'Side bend   Failed'],
+    ...['Face bend 1   Accept   Root bend 1   Reject', 'Type   Result\nSide 1   Acceptable\nSide 2   Rejected'],
+  ]
+  for (const text of failed) assert.notEqual(failureOf(text), '', text)
+  const others = [
+    ...['☒ Qualified ☐ Disqualified', 'Qualified   Disqualified', 'Visual (accept/reject)   Accept', '☐ Pass ☐ Fail'],
+    ...['Type   Accept   Reject   Remarks', 'Rejected welders may be tested again after further training.'],
+    ...['Root bend   Reject\nRetest of root bend   Accept', 'Side bend 1   1/32" open defect, acceptable'],
+  ]
+  for (const text of others) assert.equal(failureOf(text), '', text)
+  for (const name of ['asme-qw-484a', 'aws-two-dates', 'blank', 'boxes', 'iso-9606'])
+    assert.equal(paper(name).failure, '')
+})

@@ -4,9 +4,9 @@
 import { cleanId, firstLast } from '../../../trade/written-values.ts'
 import type { ReaderResult } from '../document.ts'
 import { marksOf, withFound } from '../found.ts'
-import { resultInWords } from '../nde/results.ts'
 import { findDate, withDaysInOrder } from './dates.ts'
-import { type Form, isLabelled, readForm, valueFor, type Wording } from './fields.ts'
+import { failureIn } from './failed-test.ts'
+import { type Form, readForm, valueFor, type Wording } from './fields.ts'
 import { formLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { withRanges } from './range-columns.ts'
@@ -26,6 +26,8 @@ export interface WpqProcessRow extends QualifiedProcess {
 /** `empty` tells of the identity alone; the qualifications may still be there. */
 export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | 'quals'> {
   quals: WpqProcessRow[]
+  /** Where the form says that the test was not passed, or not yet: it qualifies for nothing then. */
+  failure: string
 }
 
 /** `isDayFirst`: what 05/03/2026 is where neither another date nor the units of the form tell. */
@@ -37,20 +39,12 @@ export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   const form = readForm(lines)
   const identity = identityOf(form, lines)
   const diaQual = diameterOf(lines)
-  const quals = (isRejected(form) ? [] : qualifiedProcesses(form, lines)).map(read => {
+  const quals = qualifiedProcesses(form, lines).map(read => {
     const row = { ...read, diaQual: read.diaQual || diaQual }
     return { ...row, found: marksOf(row, ROW_MARKS) }
   })
   const { empty } = withFound(identity, IDENTITY)
-  return { ...withFound({ ...identity, quals }, [...IDENTITY, 'quals']), empty }
-}
-
-/** A test that was not passed, or not yet, qualifies for nothing. */
-function isRejected(form: Form): boolean {
-  const results = form.fields.flatMap(({ words, values }) =>
-    isLabelled(words, [['result', 'test']]) ? values.slice(0, 1) : [],
-  )
-  return results.length > 0 && results.every(result => resultInWords(result) === 'Reject' || /^testing$/i.test(result))
+  return { ...withFound({ ...identity, quals }, [...IDENTITY, 'quals']), empty, failure: failureIn(lines) }
 }
 
 /** The likeliest first. */

@@ -1,0 +1,38 @@
+// Tells a form on which a welder did not pass his test. It has the same ranges as any other.
+import { resultInWords } from '../nde/results.ts'
+import { cols } from './lines.ts'
+import { ticked } from './tick-boxes.ts'
+
+/** What is examined of a coupon, and how the form names the outcome. */
+const EXAMINED =
+  /\b(?:visual|radiograph\w*|x-?ray|[rvu]t|ultrasonic|bends?|side|face|root|fracture|macro\w*|nick|tensile|results?|status|test|examination|evaluation|conclusion)\b/i
+const FAILED =
+  /\b(?:reject(?:ed)?|fail(?:ed)?|un(?:acceptable|satisfactory)|not (?:accept(?:ed|able)|satisfactory|passed)|did not pass)\b/i
+const PASSED = /(?<!un|not )\b(?:acc(?:ept(?:ed|able)?)?|pass(?:ed)?|satisfactory|qualified)\b/i
+const DISQUALIFIED = /\bdisqualified\b|\b(?:is|was|result|status|test)\W+(?:hereby )?not qualified\b/i
+/** "Qualified ☒ No", and a test that has not ended. */
+const NOT_YET = /^(?:welder )?qualified\W+no$|^(?:test )?(?:result|status)\W+testing$/i
+/** The last word on a test that was made again. */
+const RETESTED = /\bre-?tests?\b.*\b(?:accept|pass|satisf)/i
+
+/** The words that say so; empty where the test was passed, or the form does not tell. */
+export function failureIn(lines: readonly string[]): string {
+  if (lines.some(line => RETESTED.test(line))) return ''
+  return (lines.map(failureOn).find(Boolean) ?? '').replace(/☒ */g, '')
+}
+
+function failureOn(line: string): string {
+  const text = ticked(line).trim()
+  if (NOT_YET.test(text)) return text
+  const cells = cols(text)
+  const failed = cells.findIndex(cell => cell.length <= 60 && (DISQUALIFIED.test(cell) || FAILED.test(cell)))
+  const [before = '', cell = '', next = ''] = [cells[failed - 1], cells[failed], cells[failed + 1]]
+  if (!cell) return ''
+  // Both words are printed, for one to be struck out or marked: "Qualified   Disqualified _X_".
+  const isMarked = /(?:disqualified|reject\w*|fail\w*|unacceptable)[\W_]{0,4}x(?![a-z])/i.test(`${cell} ${next}`)
+  const isChoice = [before, cell, next].some(other => PASSED.test(other)) && !/\d|\bbend\b/i.test(next + before)
+  if (isChoice && !isMarked) return ''
+  if (DISQUALIFIED.test(cell)) return cell
+  const isResult = EXAMINED.test(cells.slice(0, failed + 1).join(' ')) && resultInWords(cell) === 'Reject'
+  return isResult ? [before, cell].filter(Boolean).join(' ') : ''
+}
