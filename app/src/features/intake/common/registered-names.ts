@@ -1,7 +1,7 @@
 // Logs write the names of welders and procedures in ways of their own: they become those of the registers.
 import { nameKey } from '../../../base/kernel/common/text.ts'
-import { renamed, stampKey, stampsForNames, weldersOf } from '../../../trade/typed-values.ts'
-import type { WelderRecord } from '../../welding/common/records.ts'
+import { renamed, stampKey, stamps, stampsForNames, weldersOf } from '../../../trade/typed-values.ts'
+import type { WelderRecord, WeldRecord } from '../../welding/common/records.ts'
 import { plainName } from '../../welding/common/weld-identity.ts'
 
 /** "t11, Pete Miller" becomes T-11/T-2. */
@@ -14,6 +14,16 @@ export function registeredWelders(register: readonly Pick<WelderRecord, 'stamp' 
     const welders = weldersOf(renamed(inStamps(written.replace(/\band\b/gi, ',')), joined))
     return [...new Set(welders.map(stampOf).map(stampKey))].join('/')
   }
+}
+
+/** The register with the welders of the log that it lacks: the next log may write RV2 for RV-2. */
+export function withWeldersOf(
+  welds: readonly Pick<WeldRecord, 'welders'>[],
+  register: readonly Pick<WelderRecord, 'stamp' | 'name'>[] = [],
+): readonly Pick<WelderRecord, 'stamp' | 'name'>[] {
+  const known = new Set(register.map(({ stamp }) => plainName(stamp)))
+  const others = [...new Set(welds.flatMap(stamps))].filter(stamp => /\d/.test(stamp) && !known.has(plainName(stamp)))
+  return [...register, ...others.map(stamp => ({ stamp, name: '' }))]
 }
 
 /** "T11" in a log is the welder T-11 of the register, unless it has a T11 as well. */

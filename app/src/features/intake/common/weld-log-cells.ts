@@ -80,7 +80,7 @@ const EXCLUDED = /^(?:y|yes|true|x|1|excluded|exempt|n\/a|na|no nde)$/i
 
 /** "sch 40" is the wall of the pipe's size, "6.02 mm" and "3/8" are lengths. */
 function wallOf(thickness: string, size: string): string {
-  if (/^\d*\.?\d+$/.test(thickness)) return thickness
+  if (/^\d*\.?\d+$/.test(thickness)) return thickness.replace(/^\./, '0.')
   const typed = thicknessTyped(thickness, size)
   if (typed !== thickness || /^\s*(?:sch|std|xx?s)/i.test(thickness)) return typed
   return lengthText(thickness) || thickness

@@ -265,6 +265,12 @@ test('a log that is imported again changes nothing', () => {
   assert.deepEqual([rejected?.ndeResult, rejected?.ndeDate, rejected?.exams], ['Reject', '2026-05-05', []])
 })
 
+test('the next log may write a wall and a welder in another way', () => {
+  const known = weld('W-1', { drawing: 'ISO-1', thk: '0.432', welders: 'LM-7/RV-2' })
+  const { welds } = apply([{ weldNo: 'W-1', drawing: 'ISO-1', thk: '.432', welders: 'LM7 / RV2' }], { ...known })
+  assert.deepEqual([welds[0]?.thk, welds[0]?.welders], [known.thk, known.welders])
+})
+
 test('a column that speaks of other work feeds nothing by itself', () => {
   const welds = ['Weld No', 'Hydro Result', 'Planned Date', 'Inspector', 'Flange Class', 'Film size', 'NCR Report No']
   assert.deepEqual(guessColumns(WELD_LOG, welds), { weldNo: 'Weld No' })

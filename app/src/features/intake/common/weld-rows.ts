@@ -12,7 +12,7 @@ import type { WelderRecord, WeldRecord, WpsRecord } from '../../welding/common/r
 import { lineClassFromRef } from '../../welding/common/weld-entry.ts'
 import { mayBeOnSheet, numberOnDrawing, weldIdentity } from '../../welding/common/weld-identity.ts'
 import { type LogResult, lotMethod, mergeExams, takeLogResult, WITHOUT_REPAIR } from './nde-results.ts'
-import { registeredName, registeredWelders } from './registered-names.ts'
+import { registeredName, registeredWelders, withWeldersOf } from './registered-names.ts'
 import { ofRepaired, repairOf, repairRows } from './repair-rows.ts'
 import { goOnOverSheets } from './sheets-of-drawings.ts'
 import { readRow, saysNothing, withNdeResult } from './weld-log-cells.ts'
@@ -59,7 +59,7 @@ export function* applyWeldRows(
   const repairs = yield* repairRows(rows, logged)
   const byMethod = yield* listedByMethod(rows)
   const lastOfLog = lastDay(rows)
-  const weldersOf = registeredWelders(registers.welders)
+  const weldersOf = registeredWelders(withWeldersOf(logged, registers.welders))
   const wpsOf = registeredName(registers.wps?.map(({ number }) => number))
   const done: { weld: WeldRecord; isNew: boolean; isInferred: boolean }[] = []
   const unread = new Map<string, ImportedRow>()

@@ -144,7 +144,9 @@ function testCard(item: TestItem, at: number, welder: Change<WelderRecord> | und
     item,
     at,
     [data.stamp, data.name].filter(Boolean).join(' · '),
-    data.stamp.trim() && updatesOrAdds(welder, `updates welder ${data.stamp}`, 'new welder'),
+    item.failure
+      ? html`<span class="tag high">test not passed</span>`
+      : data.stamp.trim() && updatesOrAdds(welder, `updates welder ${data.stamp}`, 'new welder'),
     html`${
       item.failure &&
       html`<p class="problem">The form says that this test was not passed: “${item.failure}”. Tick it only if it was passed in the end.</p>`
