@@ -31,6 +31,15 @@ export async function readPhrases(picture: GreyPicture): Promise<ReadPicture> {
   }
 }
 
+/** Of a picture that holds one phrase alone. */
+export async function readWords(picture: GreyPicture): Promise<Word[]> {
+  const box: Box = [0, 0, picture.width, picture.height]
+  return partWords(picture, box, await readPhrase(picture, box)).map(word => ({
+    ...word,
+    text: withLikelySigns(word.text),
+  }))
+}
+
 /** What is left of a word is a speck. */
 const BLOT = /^[.,'`]+$/
 const [LEAST_SURE, LEAST_SURE_ALONE] = [0.25, 0.5]

@@ -55,14 +55,15 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
   const symbols = symbolsOf(runs, ink.spots)
   const { mode, joints: marked } = markedJoints(whole.mode, pipe.dots, numbers, symbols)
-  tellKinds(marked, numbers, fieldWeldSymbols(pipe, ink.rings, page.paths))
+  tellKinds(marked, numbers, fieldWeldSymbols(pipe, ink, page.paths))
   const sheet = { runs, joints: marked, pipe, leaders, patterns, warnings }
   readTags(sheet)
   // Where every weld is a cross, the tags tell which are made in the field.
   if (pipe.dots.length && pipe.dots.every(({ isCross }) => isCross) && marked.some(({ tag }) => tag))
     for (const joint of marked) if (!joint.tag) joint.kind = 'Shop'
   readWeldLabels(sheet)
-  const joints = withoutLeaderDots(marked, runs, leaders)
+  // A number that was misread would make its weld a leader's dot.
+  const joints = page.isRecognized ? marked : withoutLeaderDots(marked, runs, leaders)
   sheet.joints = joints
   const graph = pipeGraph(pipe, whole.gap)
   const isWeldNumber = (run: TextRun) =>

@@ -47,7 +47,8 @@ export function readBom(runs: TextRun[]): BillOfMaterials {
       runs,
     )
   )
-    for (const one of found.items) one.sizeNum = inchesOf(`DN${one.size}`) ?? one.sizeNum
+    for (const one of found.items) if (!INCH_MARK.test(one.size)) one.sizeNum = inchesOf(`DN${one.size}`) ?? one.sizeNum
+  for (const one of found.items) one.size = one.size.replace(INCH_MARK, '')
   const pipes = found.items.filter(({ pipe, sizeNum }) => pipe && sizeNum)
   return {
     items: found.items,
@@ -80,7 +81,7 @@ const SIZE_WITHIN = new RegExp(String.raw`(?<![\d/.-])((?:${ONE_SIZE})["”″](
 
 const item = (mark: string, size: string, desc: string, qty: string, section = ''): BomItem => ({
   mark: mark.trim().replace(/\.$/, ''),
-  size: withoutMark(size),
+  size: size.trim(),
   sizeNum: inchesOf(size) ?? 0,
   desc,
   qty,
@@ -95,7 +96,10 @@ function isPipe(desc: string, section: string): boolean {
   return isNamed && !/NIPPLE|SUPPORT|SHOE|HANGER|CLAMP|GUIDE/i.test(desc)
 }
 
-const withoutMark = (size: string): string => size.trim().replace(/\s*["”″]$/, '')
+/** Some write it under the heading DN, too. */
+const INCH_MARK = /\s*["”″]$/
+
+const withoutMark = (size: string): string => size.trim().replace(INCH_MARK, '')
 
 /** Without headings, the table is where numbers, sizes and descriptions stand side by side. */
 function byShape(runs: TextRun[]): { items: BomItem[]; tables: Table[]; cells: TextRun[] } {

@@ -1,7 +1,7 @@
-// A field weld is drawn as a dot with a cross over it, with a ring around it, or with a flag on it.
+// A field weld is drawn as a dot with a cross over it, with a ring or a square around it, or with a flag on it.
 import type { DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
 import { centreOf, direction, distance, dot, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
-import type { Ring } from './ink.ts'
+import type { Ink } from './ink.ts'
 import { filledTriangles } from './leaders.ts'
 import { linesNear } from './near-lines.ts'
 import type { Pipe } from './pipe.ts'
@@ -10,12 +10,16 @@ import type { DetectedJoint } from './records.ts'
 /** Answers whether a joint is drawn as a field weld. */
 export function fieldWeldSymbols(
   { segs, thin, dots }: Pick<Pipe, 'segs' | 'thin' | 'dots'>,
-  rings: Ring[],
+  { rings, spots }: Ink,
   paths: DrawnPath[],
 ): (joint: DetectedJoint) => boolean {
   const short = thin.filter(line => lengthOf(line) < 40)
   const near = linesNear(short)
-  const flags = filledTriangles(paths).map(({ base }) => base)
+  const flags = filledTriangles(paths).flatMap(sides => sides.map(({ base }) => base))
+  const squares = spots
+    .filter(({ isOpen, hasCorners }) => isOpen && hasCorners)
+    .map(({ box }) => ({ centre: centreOf(box), radius: (box[2] - box[0]) / 2 }))
+  const frames = [...rings, ...squares]
   const places = dots.map(({ box }) => centreOf(box))
   return joint => {
     const pt = joint.at ?? joint.pt
@@ -25,7 +29,7 @@ export function fieldWeldSymbols(
       places.some(place => distance(place, middle(line)) < Math.min(0.3 * r, distance(place, pt)))
     const isRinged =
       joint.source === 'dot' &&
-      rings.some(({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r)
+      frames.some(({ centre, radius }) => distance(centre, pt) < 0.5 * r && radius > 1.3 * r && radius < 8 * r)
     // Plates of flanges and valves stand square on the pipe; a cross lies over it.
     const pipe = segs.filter(line => segDist(pt, line).d < r).map(line => direction(...line))
     const lines = near(pt, r)

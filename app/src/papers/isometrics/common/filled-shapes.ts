@@ -73,7 +73,8 @@ function spotOf(shape: DrawnPath[]): Spot | undefined {
   if (!Number.isFinite(width) || Math.max(width, height) > 20 || Math.min(width, height) < 1) return
   if (Math.max(width, height) > 2.6 * Math.min(width, height)) return
   const corners = new Set(shape.flatMap(({ segs }) => segs.map(([, to]) => corner(to))))
-  if (shape.length === 1 && isSquare(shape[0]!.segs)) return { box, hasCorners: true }
+  if (shape.length === 1 && isSquare(shape[0]!.segs))
+    return { box, hasCorners: true, breadth: Math.max(...shape[0]!.segs.map(lengthOf)) }
   const area = shape.reduce((sum, { segs }) => sum + (segs.length ? Math.abs(areaIn(segs)) : 0), 0)
   const share = area / (width * height)
   return corners.size >= 6 && share > 0.6 && share < 0.97 ? { box } : undefined

@@ -82,7 +82,8 @@ function patchOf(group: Placed[]): Stroke | Spot | undefined {
   const length = to - from
   if (length < 3 * (width + pen)) {
     // A pair of short strokes is a symbol; what is hatched has many.
-    return group.length >= 4 ? { box: boxOf(group.flatMap(one => one.stroke.line)) } : undefined
+    if (group.length < 4) return
+    return { box: boxOf(group.flatMap(one => one.stroke.line)), breadth: Math.min(length, width) + pen }
   }
   const across = group[0]!.across + width / 2
   const at = (along: number): Point => [u[0] * along + n[0] * across, u[1] * along + n[1] * across]

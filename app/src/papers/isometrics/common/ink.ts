@@ -1,6 +1,6 @@
 // What is seen on a page, however the drawing program wrote it: a wide line can be a stroke, a filled outline,
 // a row of triangles or many thin strokes side by side, and so can a dot.
-import type { Box, DrawnPage, DrawnPath, Point, Segment } from '../../documents/common/drawn-page.ts'
+import type { Box, DrawnPage, DrawnPath, Point, Segment, TextRun } from '../../documents/common/drawn-page.ts'
 import { around, boxOf, centreOf, distance, sidesOf } from '../../documents/common/geometry.ts'
 import { filledShapes, isSquare } from './filled-shapes.ts'
 import { hatching } from './hatching.ts'
@@ -24,6 +24,8 @@ export interface Spot {
   isCross?: boolean
   /** A square or a diamond. */
   hasCorners?: boolean
+  /** From side to side, where it may lie askew in its box: the pieces of a round bend are as wide as the pipe. */
+  breadth?: number
 }
 
 /** An empty circle. */
@@ -53,10 +55,7 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
     if (ring) rings.push(ring)
     const mark = ring ?? squareOf(path)
     if (!mark || mark.radius > 8) continue
-    // Texts that do not fit into it lie over it by chance.
-    const isEmpty = runs.every(
-      run => run.size > 2 * mark.radius || distance(centreOf(sidesOf(run)), mark.centre) > mark.radius,
-    )
+    const isEmpty = runs.every(run => !isWithin(run, mark))
     if (isEmpty) spots.push({ box: around(mark.centre, mark.radius), isOpen: true, hasCorners: !ring })
   }
   const hatched = hatching(strokes)
@@ -70,6 +69,15 @@ export function inkOf({ paths, runs }: Pick<DrawnPage, 'paths' | 'runs'>): Ink {
     rings,
   })
 }
+
+/** Texts that do not fit into it lie over it by chance. */
+const isWithin = (run: TextRun, { centre, radius }: Ring): boolean =>
+  LEAST_FRAME * run.size < 2 * radius &&
+  run.x1 - run.x0 < 3 * radius &&
+  distance(centreOf(sidesOf(run)), centre) < radius
+
+/** Of a frame around capital letters, in type sizes: they are 0.72 high. */
+const LEAST_FRAME = 0.85
 
 /** A dot that the pen makes: where it is only set down, or goes round a hole that is smaller than itself. */
 function penDot(path: DrawnPath): Box | undefined {

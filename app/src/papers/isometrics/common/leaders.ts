@@ -149,21 +149,24 @@ function beyondBreak(open: { line: Segment; at: number }[], at: Point, way: Poin
 }
 
 /** The corner of a slim filled triangle. */
-const arrowTips = (paths: DrawnPath[]): Point[] => filledTriangles(paths).map(({ tip }) => tip)
+const arrowTips = (paths: DrawnPath[]): Point[] =>
+  filledTriangles(paths).flatMap(sides => {
+    const [shortest, next] = sides.toSorted((one, two) => lengthOf(one.base) - lengthOf(two.base))
+    return lengthOf(shortest!.base) < 0.8 * lengthOf(next!.base) ? [shortest!.tip] : []
+  })
 
-/** Slim ones: arrowheads and flags. */
-export const filledTriangles = (paths: DrawnPath[]): { tip: Point; base: [Point, Point] }[] =>
+/** Each side of each, with the corner across. */
+export const filledTriangles = (paths: DrawnPath[]): { tip: Point; base: Segment }[][] =>
   paths.flatMap(({ fill, curves, pts }) => {
     const corners = pts.length === 4 && distance(pts[0]!, pts[3]!) < 0.01 ? pts.slice(0, 3) : pts
     if (!fill || curves || corners.length !== 3) return []
     const [a, b, c] = corners as [Point, Point, Point]
-    const sides: { tip: Point; base: [Point, Point] }[] = [
+    const sides: { tip: Point; base: Segment }[] = [
       { tip: a, base: [b, c] },
       { tip: b, base: [c, a] },
       { tip: c, base: [a, b] },
     ]
-    const [shortest, next] = sides.sort((one, two) => lengthOf(one.base) - lengthOf(two.base))
-    return lengthOf(shortest!.base) < 0.8 * lengthOf(next!.base) ? [shortest!] : []
+    return [sides]
   })
 
 /** A small closed outline: the box, diamond, capsule or circle around a number. */

@@ -1,6 +1,6 @@
 // The joints as a sheet marks them: by dots, by their numbers, or by both.
 import type { TextRun } from '../../documents/common/drawn-page.ts'
-import { centreOf, distance, lengthOf } from '../../documents/common/geometry.ts'
+import { centreOf, distance, distanceToBox, lengthOf } from '../../documents/common/geometry.ts'
 import type { Spot } from './ink.ts'
 import type { Leaders } from './leaders.ts'
 import type { Symbols } from './legend.ts'
@@ -36,15 +36,25 @@ export function tellKinds(
  * Leaders may end in dots. Where some lead to W-1 and W-2, or where every dot ends a leader, a dot whose leader comes
  * from something else than the number of a weld is none.
  */
-export function withoutLeaderDots(joints: DetectedJoint[], runs: TextRun[], { linesFrom }: Leaders): DetectedJoint[] {
+export function withoutLeaderDots(
+  joints: DetectedJoint[],
+  runs: TextRun[],
+  { linesFrom, follow, labelBox }: Leaders,
+): DetectedJoint[] {
   const lettered = runs.flatMap(({ str }) => /^(S?W[-\s]?)(\d.*)$/i.exec(str.trim()) ?? [])
-  const isLed = ({ pt, r }: DetectedJoint) => linesFrom(pt, 0.5 * r).some(line => lengthOf(line) > 5 * r)
+  const leadersOf = ({ pt, r }: DetectedJoint) => linesFrom(pt, 0.5 * r).filter(line => lengthOf(line) > 5 * r)
+  const isLed = (joint: DetectedJoint) => leadersOf(joint).length > 0
+  /** Where no text was read at the leader's end, it may be the number of a weld. */
+  const isOfOther = (joint: DetectedJoint) =>
+    leadersOf(joint)
+      .map(follow)
+      .some(end => runs.some(run => distanceToBox(end, labelBox(run)) < run.size))
   const numbered = joints.filter(({ existing }) => existing)
   const areLettered = numbered.filter(({ existing }) => lettered.includes(existing!)).length > 1
   // Of few dots without a number, the number was not found.
   const areMixed = numbered.length > 2 && numbered.length < 0.8 * joints.length
   const areAllLed = areMixed && joints.filter(isLed).length > 0.9 * joints.length
-  return areLettered || areAllLed ? joints.filter(joint => joint.existing || joint.tag || !isLed(joint)) : joints
+  return areLettered || areAllLed ? joints.filter(joint => joint.existing || joint.tag || !isOfOther(joint)) : joints
 }
 
 /** Numbers mark the welds only where hardly any dots do. */

@@ -1,6 +1,6 @@
 // Finds texts that are drawn as lines, letter by letter, as many drawing programs plot them.
 import type { Box, DrawnPath, Segment } from '../../documents/common/drawn-page.ts'
-import { boxAround, boxOf } from '../../documents/common/geometry.ts'
+import { boxAround, boxOf, direction, lengthOf } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { endsNear } from './near-lines.ts'
 
@@ -56,10 +56,25 @@ function withoutSymbols(figures: Letter[]): Letter[] {
   const whole = figures.filter((_, at) => heights[at]! > 0.6 * usual)
   const holdsLetter = ({ box: [x0, y0, x1, y1] }: Letter) =>
     whole.some(({ box: [a, b, c, d] }) => a > x0 && b > y0 && c < x1 && d < y1)
+  /** The leg of an R is a figure of its own, too. */
+  const isAlone = (figure: Letter) =>
+    whole.every(other => other === figure || !isWithin(figure.box, other.box, 0.15 * usual))
   return figures.filter((figure, at) => {
     const height = heights[at]!
-    return (height < usual || (alike[at]! >= 8 && height < HIGHEST * usual)) && !holdsLetter(figure)
+    const isHigh = height > usual && (alike[at]! < 8 || height > HIGHEST * usual)
+    return !isHigh && !holdsLetter(figure) && !(isSloping(figure, usual) && isAlone(figure))
   })
+}
+
+const isWithin = ([x0, y0, x1, y1]: Box, [a, b, c, d]: Box, room: number): boolean =>
+  x0 > a - room && y0 > b - room && x1 < c + room && y1 < d + room
+
+/** A single line, which is a letter only as the slash, or when it is as short as a comma: else it is a leader. */
+function isSloping({ lines }: Letter, usual: number): boolean {
+  if (lines.length > 1 || lengthOf(lines[0]!) < 0.4 * usual) return false
+  const [ux, uy] = direction(...lines[0]!)
+  const isSlash = ux * uy < 0 && Math.abs(uy) > 0.7 && lengthOf(lines[0]!) > 0.8 * usual
+  return Math.min(Math.abs(ux), Math.abs(uy)) > 0.05 && !isSlash
 }
 
 function follows(row: Letter[], { box }: Letter): boolean {

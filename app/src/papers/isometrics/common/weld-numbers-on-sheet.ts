@@ -51,7 +51,7 @@ export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
     [({ shape }) => shape, ({ radius }) => Math.round(radius), ({ text }) => /^\D/.test(text)],
   )
   // Beside W-1 and W-2, plain numbers are those of materials.
-  const isLettered = (family: WeldNumber[]) => family.every(({ text }) => /^S?W/i.test(text))
+  const isLettered = (family: WeldNumber[]) => family.every(({ text }) => /^(?:S|FF?)?W/i.test(text))
   const areLettered = families.some(isLettered)
   const ofWeldsAlone = areLettered ? families.filter(family => /^\D/.test(family[0]!.text)) : families
   // A number that comes again in a smaller family is something else.
