@@ -16,7 +16,7 @@ export interface BillOfMaterials {
 }
 
 const MARK =
-  /^(?:(?:CUT\s+)?(?:MARK|MK|PT|PART|ITEM|PIECE|PC|POS|ID|REF|REP|SERIAL|SL|SR|S)\b\.?\s*(?:NUMBER|NO|NR|N[°º]|#|MARK|MK)?|NO|NR|N[°º]|#)\.?$/i
+  /^(?:CUT\s+)?(?:(?:MARK|MK|PT|PART|ITEM|PIECE|PC|POS|ID|REF|REP|SERIAL|SL|SR|S)\b\.?\s*(?:NUMBER|NO|NR|N[°º]|#|MARK|MK)?|NO|NR|N[°º]|#)\.?$/i
 const SIZE = /^(?:(?:PIPE\s+)?SIZE|NPD|NPS|N\.?\s?(?:P\.?\s?)?[BSD]\b|NOM|DIA|DN\b|NW\b|BORE|[ØΦ⌀])/i
 const METRIC = /\b(?:DN|NW|MM)\b/i
 const QUANTITY = /^(?:Q['’]?T[YÉE]|QUAN|MENGE|ANZAHL|STK|CANT|TOTAL|REQ|PCS|NO\b|NOS\b)/i
@@ -31,8 +31,13 @@ const FORMS: [key: RegExp, headings: RegExp[], isUpward?: boolean][] = [
   [/^\d{1,3}\.?$/, [SIZE], true],
 ]
 
+/** ID heads numbers, or the inner diameter where nothing else is headed as the size. */
+const withBores = (runs: TextRun[]): TextRun[] =>
+  runs.map(run => (/^I\.?D\.?$/i.test(run.str.trim()) ? { ...run, str: 'BORE' } : run))
+
 export function readBom(runs: TextRun[]): BillOfMaterials {
-  const [found = byShape(runs)] = FORMS.values().flatMap(([key, headings, isUpward]) => {
+  const ways = [runs, withBores(runs)].flatMap(texts => FORMS.map(form => [texts, ...form] as const))
+  const [found = byShape(runs)] = ways.values().flatMap(([runs, key, headings, isUpward]) => {
     const texts = isUpward ? withHeadingsOnTop(runs, MARK, key) : runs
     const tables = tablesWith(texts, MARK, headings, key).filter(isOfMaterials)
     const items = tables.flatMap(({ rows }) => rows.flatMap((row, at) => itemOf(row, at, rows) ?? []))
@@ -101,6 +106,9 @@ const INCH_MARK = /\s*["”″]$/
 
 const withoutMark = (size: string): string => size.trim().replace(INCH_MARK, '')
 
+/** Pieces, millimetres, metres, or feet and inches. */
+const AMOUNT = /^\d[\d\s.,/'’"”″-]*(?:M|MM|EA|PCS?|NOS?|OFF)?\.?$/i
+
 /** Without headings, the table is where numbers, sizes and descriptions stand side by side. */
 function byShape(runs: TextRun[]): { items: BomItem[]; tables: Table[]; cells: TextRun[] } {
   const level = runs.filter(isLevel)
@@ -108,15 +116,16 @@ function byShape(runs: TextRun[]): { items: BomItem[]; tables: Table[]; cells: T
     if (!/^\d{1,2}$/.test(mark.str.trim())) return []
     const size = rightOf(mark, level, 90).find(({ str }) => SIZE_CELL.test(str.trim()))
     const desc = size && rightOf(size, level, 140).find(({ str }) => /^[A-Z(]/i.test(str.trim()))
-    return desc ? [{ mark, size, desc }] : []
+    const qty = desc && rightOf(desc, level, 300).findLast(({ str }) => AMOUNT.test(str.trim()))
+    return desc ? [{ mark, size, desc, qty }] : []
   })
   const columns = Map.groupBy(rows, ({ mark }) => Math.round(mark.x0 / 10))
   const table = [...columns.values()].reduce((a, b) => (b.length > a.length ? b : a), [])
   if (table.length < 3) return { items: [], tables: [], cells: [] }
   return {
-    items: table.map(({ mark, size, desc }) => item(mark.str, size.str, desc.str.trim(), '')),
+    items: table.map(({ mark, size, desc, qty }) => item(mark.str, size.str, desc.str.trim(), qty?.str.trim() ?? '')),
     tables: [],
-    cells: table.flatMap(({ mark, size, desc }) => [mark, size, desc]),
+    cells: table.flatMap(({ mark, size, desc, qty }) => [mark, size, desc, ...(qty ? [qty] : [])]),
   }
 }
 

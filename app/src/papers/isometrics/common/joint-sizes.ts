@@ -33,7 +33,7 @@ interface Sheet {
 
 /** Writes the sizes into the joints, and into the labels whether they reach the pipe. Answers the sizes on the sheet. */
 export function sizeJoints({ joints, graph, thin, leaders, labels, bom }: Sheet): number[] {
-  const places = joints.map(({ at, pt }) => at ?? pt)
+  const places = joints.map(joint => joint.at ?? onItsRun(joint, graph))
   const runs = runsBetween(places, graph).map(
     (run): Run => ({ ...run, labelled: new Map(), isValve: isValve(run, thin) }),
   )
@@ -52,6 +52,12 @@ export function sizeJoints({ joints, graph, thin, leaders, labels, bom }: Sheet)
     joint.size ??= sizes.at(-1) ?? null
   })
   return sizes
+}
+
+/** The weld of a branch fitting on the run may be drawn beside it, so that its dot just touches the pipe. */
+function onItsRun({ pt, r }: DetectedJoint, { nodes, steps }: PipeGraph): Point {
+  const meetings = nodes.filter((node, at) => steps[at]!.length > 2 && distance(node, pt) < 1.2 * r)
+  return meetings.sort((a, b) => distance(a, pt) - distance(b, pt))[0] ?? pt
 }
 
 /** Its bow tie or flanges cross the line of the pipe. The outline of a reducer lies beside that line, but for its ends. */

@@ -72,21 +72,34 @@ export function withHeadingsOnTop(runs: TextRun[], first: RegExp, key: RegExp): 
   const feet = named.flatMap(text => {
     if (named.some(above => isSecondLine(text, above))) return []
     const height = heightOf(text)
-    const numbers = level.filter(run => key.test(run.str) && run.y1 < text.y0 + 1 && gapTo(run, text) < height)
+    const numbers = inColumn(
+      text,
+      level.filter(run => key.test(run.str) && run.y1 < text.y0 + 1),
+    )
     const rows: TextRun[] = []
     for (const run of numbers.sort((a, b) => b.y0 - a.y0)) {
-      if ((rows.at(-1) ?? text).y0 - run.y1 > 6 * height || rows.some(({ str }) => str === run.str)) break
+      // The table above may be another one.
+      const gap = (rows.at(-1) ?? text).y0 - run.y1
+      if (gap > (rows.length ? 6 : 3) * height || rows.some(({ str }) => str === run.str)) break
       rows.push(run)
     }
-    return rows.length > 1 ? { text, by: text.y0 - rows.at(-1)!.y0 + 3 * height } : []
+    const top = rows.at(-1)?.y0 ?? 0
+    return rows.length > 1 ? { text, top, by: text.y0 - top + 3 * height } : []
   })
+  /** The title of the table, what stands below it, and the headings of others. */
+  const isInTheWay = (run: TextRun) =>
+    first.test(run.str) ||
+    feet.some(
+      ({ text, top, by }) =>
+        (run.y1 < top + 1 && run.y1 > text.y0 - by - 1) || (run.y0 > text.y1 - 1 && run.x1 > text.x0),
+    )
   const raised = (run: TextRun, by: number): TextRun => {
     const parts = run.parts && { parts: run.parts.map(part => raised(part, by)) }
     return { ...run, y0: run.y0 - by, y1: run.y1 - by, ...parts }
   }
-  return runs.map(run => {
+  return runs.flatMap(run => {
     const foot = feet.find(({ text }) => isLevel(run) && (isOnLine(run, text) || isRightUnder(run, text)))
-    return foot ? raised(run, foot.by) : run
+    return foot ? raised(run, foot.by) : isInTheWay(run) ? [] : run
   })
 }
 
@@ -96,15 +109,26 @@ function startsIn(texts: TextRun[], first: RegExp, key: RegExp): Start[] {
   const numbers = texts.filter(({ str }) => key.test(str))
   return tops.flatMap(text => {
     const foot = Math.min(...tops.filter(other => other.y0 > text.y1 && gapTo(other, text) < 0).map(({ y0 }) => y0))
-    const under = numbers.filter(run => run.y0 > text.y1 - 1 && run.y0 < foot && gapTo(run, text) < heightOf(text))
+    const under = inColumn(
+      text,
+      numbers.filter(run => run.y0 > text.y1 - 1 && run.y0 < foot),
+    )
     // Below this table may stand the headings of another, whose numbers are something else.
-    const others = texts.filter(run => gapTo(run, text) < 0 && tops.some(top => top !== text && isOnLine(run, top)))
+    const others = texts.filter(
+      run => gapTo(run, text) < 0 && !key.test(run.str) && tops.some(top => top !== text && isOnLine(run, top)),
+    )
     const end = Math.min(...others.filter(({ y0 }) => y0 > text.y1).map(({ y0 }) => y0))
     const keys = unbroken(under.filter(({ y0 }) => y0 < end))
     // Quantities may be headed "NO." too, but come again.
     const isNumbering = new Set(keys.map(({ str }) => str)).size > 0.8 * keys.length
     return keys.length && isNumbering ? [{ text, keys, foot }] : []
   })
+}
+
+/** Numbers may stand beside their heading, but not where it has others. */
+function inColumn(heading: TextRun, numbers: TextRun[]): TextRun[] {
+  const own = numbers.filter(run => gapTo(run, heading) < 0)
+  return own.length ? own : numbers.filter(run => gapTo(run, heading) < heightOf(heading))
 }
 
 /** "PT" over "NO" is one heading. */

@@ -28,7 +28,7 @@ export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
     const size = sizeOf(box)
     return near(centre, 8).some(at => {
       const { line, width } = long[at]!
-      const isSticking = (breadth ?? size) > 1.25 * width && size < 12 * Math.max(width, 0.5)
+      const isSticking = (breadth ?? size) > 1.25 * width && size < 12 * Math.max(width, 0.7)
       if (!isSticking) return false
       const reach = width / 2 + 0.15 * size
       if (segDist(centre, line).d <= reach) onLine.add(spot)

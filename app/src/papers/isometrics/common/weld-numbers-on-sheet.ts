@@ -50,10 +50,9 @@ export function weldNumbersOn(sheet: Sheet): WeldNumber[] {
     frames.flatMap(frame => numberIn(frame, sheet) ?? []),
     [({ shape }) => shape, ({ radius }) => Math.round(radius), ({ text }) => /^\D/.test(text)],
   )
-  // Beside W-1 and W-2, plain numbers are those of materials.
-  const isLettered = (family: WeldNumber[]) => family.every(({ text }) => /^(?:S|FF?)?W/i.test(text))
-  const areLettered = families.some(isLettered)
-  const ofWeldsAlone = areLettered ? families.filter(family => /^\D/.test(family[0]!.text)) : families
+  // Beside W-1 and W-2, plain numbers are those of materials or of cut pieces.
+  const areLettered = families.flat().filter(({ text }) => /^S?W/i.test(text)).length > 1
+  const ofWeldsAlone = areLettered ? families.map(family => family.filter(({ text }) => /^\D/.test(text))) : families
   // A number that comes again in a smaller family is something else.
   const known = new Set<string>()
   const numbers = ofWeldsAlone
