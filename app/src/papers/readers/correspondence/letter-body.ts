@@ -1,8 +1,7 @@
 // What a letter or e-mail says, without its head, its signature and the history quoted below it.
-import { CLOSING } from './closings.ts'
+import { CLOSING, SALUTATION } from './closings.ts'
 import { clean } from './form-fields.ts'
 import type { LetterKind } from './letter-kind.ts'
-import type { LetterValues } from './letter-labels.ts'
 
 /** An answer quotes the messages before it; the newest stands on top. */
 export function newestMessage(text: string): string {
@@ -16,19 +15,30 @@ export function newestMessage(text: string): string {
 const SUBJECT_LINE = /^[^\S\n]*(?:Subject|Re|Regarding)[^\S\n]*:.*\n?/im
 const HEAD_LINE = /^[^\S\n]*(?:To|From|Cc|Sent|Date|Attachments)[^\S\n]*:.*$/gim
 
-export function bodyOf(kind: LetterKind, message: string, values: LetterValues): string {
-  if (kind === 'Transmittal') return clean(values.remarks)
-  if (kind === 'RFI' && values.question) {
-    return clean(values.question) + (values.response ? `\n\nResponse: ${clean(values.response)}` : '')
-  }
+interface FormTexts {
+  question: string
+  response: string
+  remarks: string
+}
+
+export function bodyOf(kind: LetterKind, message: string, { question, response, remarks }: FormTexts): string {
+  if (kind === 'Transmittal') return remarks
+  if (kind === 'RFI' && question) return question + (response && `\n\nResponse: ${response}`)
   const subject = SUBJECT_LINE.exec(message)
-  const below = subject ? message.slice(subject.index + subject[0].length) : message
-  const lines = below.split('\n')
+  if (!subject) return belowGreeting(message)
+  return clean(beforeClosing(message.slice(subject.index + subject[0].length)).replace(HEAD_LINE, ''))
+}
+
+/** What a letter says to whom it greets; all of a paper that greets nobody. */
+export function belowGreeting(message: string): string {
+  const lines = message.split('\n')
+  const greeting = lines.findIndex(line => SALUTATION.test(line))
+  return clean(beforeClosing(lines.slice(greeting + 1).join('\n')).replace(HEAD_LINE, ''))
+}
+
+/** Without the signature. Thanks may close a short note, but also stand in its midst. */
+export function beforeClosing(text: string): string {
+  const lines = text.split('\n')
   const closing = lines.findIndex(line => CLOSING.test(line))
-  return clean(
-    lines
-      .slice(0, closing < 0 ? undefined : closing)
-      .join('\n')
-      .replace(HEAD_LINE, ''),
-  )
+  return lines.slice(0, closing < 0 ? undefined : closing).join('\n')
 }

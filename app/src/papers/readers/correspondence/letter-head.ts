@@ -4,7 +4,6 @@ import { dateLike } from '../dates.ts'
 import { isClosing, SALUTATION } from './closings.ts'
 import { dateIn, firstCell } from './form-fields.ts'
 import type { LetterKind } from './letter-kind.ts'
-import type { LetterValues } from './letter-labels.ts'
 
 /** Lines that name other letters, whose dates are older than the letter's own: "2. L-20-011 dated 3 March 2025". */
 const QUOTES = /\b(?:dated|refs?|reference|letter|your|by|due)\b|^\d{1,2}[.)]\s\S*[a-z]\S*\s/i
@@ -53,13 +52,27 @@ export function dateAtTop(text: string): Day {
 }
 
 /** The addressee and whose attention the letter is for. */
-export function addressee(kind: LetterKind, values: LetterValues, text: string): string {
-  const attention = firstCell(values.attention, 3)
-  const labelled = firstCell(values.to, 3)
-  if (labelled || kind !== 'Letter') return labelled || attention
+export function addressee(
+  kind: LetterKind,
+  { to, attention }: { to: string; attention: string },
+  text: string,
+): string {
+  if (to || kind !== 'Letter') return to || attention
+  const [company, greeted] = addressAboveDate(text)
+  if (greeted) return [company, `Attn: ${greeted}`].filter(Boolean).join(', ')
   const address = firstAddressLine(text)
   const person = attention || (/^[^\S\n]*att(?:n|ention)\b[.: ]*(\S.*)/im.exec(text)?.[1] ?? '').trim()
   return [address, person && (address ? `Attn: ${person}` : person)].filter(Boolean).join(', ')
+}
+
+/** In Germany the address stands above the date: there is the name that the letter greets, its company before it. */
+function addressAboveDate(text: string): string[] {
+  const lines = text.split('\n', 40).map(line => line.trim())
+  const greeting = lines.find(line => SALUTATION.test(line)) ?? ''
+  const name = /^dear (?:\p{L}+\.? )+([\p{L}'’-]{3,})[,:]?$/iu.exec(greeting)?.[1]
+  const above = lines.slice(0, Math.max(dateLineAt(lines), 0))
+  const at = name ? above.findLastIndex(line => line.endsWith(name)) : -1
+  return at > 0 ? [above[at - 1]!, above[at]!] : []
 }
 
 /** An address stands between the letter's date and its subject. */

@@ -1,59 +1,117 @@
-// The labels at the head of letters, e-mails, transmittals and RFI forms. A blank stands for any number of blanks.
-import type { LabelRow } from './form-labels.ts'
+// The labels at the head of letters, e-mails, transmittals and RFI forms, the surest first.
+import type { Labels } from '../forms/fields.ts'
+import { vocabulary } from '../forms/vocabulary.ts'
 
-export const LETTER_LABELS = [
-  [
-    'ref',
-    /Our Ref(erence)?\.?/,
-    /Letter (No\.?|Ref\.?|(?=#))/,
-    /(Trans(mittal)?\.?|RFI|Request for Information|TQ|Technical Query) (No\.?|Number|(?=#))/,
-  ],
-  // Forms carry a document number of their own, so these count only without one of the labels above.
-  ['reference', /Ref(erence)? (No\.?|(?=#))/, /Document (No\.?|(?=#))/, /Ref\.?/],
-  ['yourRef', /Your Ref(erence)?\.?/],
-  ['date', /Dated?( \/ Time)?/, /Sent/, /Date Issued/],
-  ['from', /From,?/, /Sender/, /Originator/, /(Raised|Initiated|Submitted|Requested) by/],
-  ['to', /To,?/, /Addressee/],
-  ['attention', /Attn\.?/, /Attention/],
-  ['cc', /Cc/, /Copy to/],
-  // "Title" without a colon heads a column of a transmittal's list.
-  ['subject', /Subject/, /Re/, /Regarding/, /Title(?= :)/],
-  ['purpose', /Purpose/, /(Transmitted|Issued) for/, /Action Required/],
-  ['replyBy', /(Reply|Respond|Required) By/, /(Response|Answer|Reply) (Required|Needed) By/],
-  ['question', /Question/, /Query/, /Request/],
-  ['response', /Response/, /Answer/, /Reply/],
-  ['project', /Project/],
-  ['remarks', /Remarks/, /Comments/, /Notes/],
-] as const satisfies readonly LabelRow[]
-
-type LetterLabel = (typeof LETTER_LABELS)[number][0]
-export type LetterValues = Partial<Record<LetterLabel, string>>
-
-/** Labels whose values can stand in a table at the head of a form; others also head lists of documents. */
-export const HEAD_LABELS = LETTER_LABELS.filter(([name]) =>
-  ['ref', 'date', 'from', 'to', 'subject', 'purpose', 'replyBy'].includes(name),
+export const LETTER_WORDS = vocabulary(
+  {
+    our: '',
+    your: '',
+    ref: 'reference',
+    references: '',
+    no: 'number numbers nr num id',
+    letter: '',
+    transmittal: 'trans',
+    rfi: '',
+    information: '',
+    tq: '',
+    technical: '',
+    query: 'queries',
+    document: 'doc documents',
+    form: '',
+    rev: 'revision',
+    page: 'sheet sheets',
+    date: 'dated dt',
+    time: '',
+    sent: '',
+    raised: 'issued submitted requested initiated',
+    issue: '',
+    from: '',
+    sender: 'originator',
+    to: '',
+    addressee: 'recipient',
+    attention: 'attn att',
+    cc: '',
+    copy: 'copies',
+    subject: 're regarding',
+    title: '',
+    purpose: '',
+    transmitted: '',
+    action: '',
+    required: 'needed due',
+    reply: 'respond response answer replied answered responded',
+    by: '',
+    question: '',
+    request: '',
+    description: 'details',
+    proposed: 'proposal suggested recommended',
+    solution: '',
+    project: '',
+    job: '',
+    contract: '',
+    remarks: 'comments notes',
+    received: '',
+    signed: 'signature',
+    name: '',
+    item: '',
+    discipline: '',
+    priority: '',
+    impact: '',
+    cost: '',
+    schedule: '',
+    drawing: 'dwg drawings',
+    specification: 'spec',
+    attachments: 'enclosures enclosure encl',
+    return: '',
+    code: '',
+    of: '',
+    the: '',
+    and: '',
+    for: '',
+    is: '',
+    are: '',
+    these: '',
+    with: '',
+  },
+  { small: 'of the and is are these with', noSubject: 'no by for page time name required', hasSentences: true },
 )
 
-export const LETTER_STOPS: readonly RegExp[] = [
-  /(With )?((Best|Kind|Warm) )?Regards,?/,
-  /(Yours )?(Very )?(Sincerely|Faithfully|Truly|Respectfully)( Yours| Submitted)?,?/,
-  /Dear\b.{0,60}/,
-  /Item/,
-  /Copies/,
-  /Received by/,
+export const REF: Labels = [
+  [
+    ['our ref', 'no'],
+    ['letter no', 'ref'],
+    ['letter ref', 'no'],
+    ['transmittal no', 'ref document'],
+    ['rfi no', 'ref'],
+    ['rfi'],
+    ['request for information no'],
+    ['tq no', 'ref'],
+    ['technical query no', 'ref'],
+  ],
+  // Forms carry a document number of their own, so these count only without one of the labels above.
+  [['ref', 'no'], ['document no']],
 ]
-
-export const LETTER_SINGLE_LINE: readonly LetterLabel[] = [
-  'ref',
-  'reference',
-  'yourRef',
-  'date',
-  'from',
-  'to',
-  'attention',
-  'cc',
-  'subject',
-  'purpose',
-  'replyBy',
-  'project',
+export const YOUR_REF: Labels = [[['your ref', 'no']]]
+export const DATE: Labels = [[['date', 'issue time sent of letter transmittal raised'], ['sent']]]
+export const FROM: Labels = [[['from'], ['sender'], ['raised by'], ['signed', 'by']]]
+export const TO: Labels = [[['to'], ['addressee']]]
+export const ATTENTION: Labels = [[['attention']]]
+export const COPIES: Labels = [[['cc'], ['copy to']]]
+export const SUBJECT: Labels = [[['subject']]]
+/** It also heads a column of a transmittal's list. */
+export const TITLE: Labels = [[['title']]]
+export const PURPOSE: Labels = [
+  [['purpose', 'issue for of'], ['transmitted', 'for'], ['raised for'], ['action required']],
 ]
+export const REPLY_BY: Labels = [
+  [
+    ['reply by', 'required date'],
+    ['reply required', 'by date'],
+    ['required by', 'date'],
+  ],
+]
+export const QUESTION: Labels = [
+  [['question'], ['query'], ['request'], ['description query'], ['description request'], ['description question']],
+  [['description']],
+]
+export const RESPONSE: Labels = [[['reply']]]
+export const REMARKS: Labels = [[['remarks']]]

@@ -11,17 +11,26 @@ const LABEL =
   /^(?:(?:att(?:n|ention)|cc|copy to|via|by|encl\w*|project|contract|job|date|our ref\w*|your ref\w*|ref\w*|to|from)\b.{0,20}[:.]|attn\b|via\b|[a-z][a-z ]{1,25}:)/i
 const MOST_LINES = 4
 
+/** "Subject: Re: FW: supports" */
+const REPLY = /(?<=\S\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+$/i
+
 /** The labelled subject begins with this text, and goes on to a blank line, a label or the greeting. */
-export function wholeSubject(message: string, labelledSubject: string): string {
+export function wholeSubject(message: string, labelledSubject: string, mostLines = MOST_LINES): string {
   const lines = message.split('\n')
   const at = labelledSubject ? lines.findIndex(line => line.includes(labelledSubject)) : -1
   if (at < 0) return labelledSubject
-  const below = lines.slice(at + 1, at + 1 + MOST_LINES).map(line => line.trim())
-  const end = below.findIndex(line => !line || LABEL.test(line) || SALUTATION.test(line) || line.length > 110)
+  const line = lines[at]!
+  const start = line.indexOf(labelledSubject)
+  const [reply = ''] = REPLY.exec(line.slice(0, start)) ?? []
+  const subject = reply + firstCell(line.slice(start), 3)
+  const below = lines.slice(at + 1, at + 1 + mostLines).map(line => line.trim())
+  const end = below.findIndex(
+    line => !line || LABEL.test(line) || SALUTATION.test(line) || line.length > 110 || / {3}|\t/.test(line),
+  )
   // Without a blank line or a greeting only a small letter tells that the subject still goes on.
   const isText = below.findIndex(line => !/^\p{Ll}/u.test(line))
   const more = below.slice(0, end < 0 ? Math.max(isText, 0) : end)
-  return [labelledSubject, ...more.map(line => firstCell(line, 3))].join(' ')
+  return [subject, ...more].join(' ')
 }
 
 /** The last lines of an address: "Washington, DC 20555", "GERMANY". */
@@ -43,6 +52,8 @@ export function unlabelledSubject(message: string): string {
   // The address itself stands there when the letter has no subject.
   const address = above.slice(0, start).filter(line => line && !dateLike(line) && !isLetterNumber(line))
   const date = above.findIndex(line => dateLike(line))
+  const isBelowDate = date >= 0 && above.slice(date + 1).every(line => !line || written.includes(line))
+  if (isBelowDate && written.length === 1) return fold(written[0])
   const isAddress = date < 0 || !above.slice(date + 1, start).some(line => address.includes(line))
   if (!isAddress && written.length && written.length <= MOST_LINES) return fold(written.join(' '))
   // British letters have it below the greeting.

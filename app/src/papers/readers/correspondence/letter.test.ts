@@ -201,3 +201,66 @@ test('letters of other offices', () => {
     assert.deepEqual(some(parseLetter(fixture(`${name}.txt`)), expected), expected, name)
   }
 })
+
+test('an e-mail as a browser prints it, and as programs without colons do', () => {
+  const heads = [
+    'Oakhurst Mail   J. Roe <j@roe.example>\nTest pack TP-14\n2 messages\nRuth Ibarra <ruth@ibarra.example>   Thu, Mar 12, 2026 at 8:41 AM\nTo: J. Roe <j@roe.example>',
+    'Test pack TP-14\nFrom   Ruth Ibarra <ruth@ibarra.example>\nDate   Thu 3/12/2026 8:41 AM\nTo   J. Roe <j@roe.example>',
+  ]
+  for (const head of heads) {
+    const { kind, subject, from, to, date } = parseLetter(`${head}\nThe chart is missing.\nRegards,\nRuth`)
+    assert.deepEqual(
+      [kind, subject, from, to, date],
+      ['Email', 'Test pack TP-14', 'Ruth Ibarra <ruth@ibarra.example>', 'J. Roe <j@roe.example>', '2026-03-12'],
+    )
+  }
+})
+
+test('a German letter: the address above a row of references, the subject below it', () => {
+  const expected: Partial<LetterReading> = {
+    ref: 'RL/mk-2201',
+    yourRef: 'SD-17',
+    date: '2026-05-12',
+    to: 'Selkirk Design Ltd., Attn: Mr. Tom Ashby',
+    subject: 'Line 4410: certificates',
+    body: 'please find them enclosed.',
+  }
+  const letter = parseLetter(`Rohrbau Lindner KG
+
+Selkirk Design Ltd.
+Mr. Tom Ashby
+Aberdeen
+
+Your reference   Our reference   Extension   Date
+SD-17   RL/mk-2201   -114   12.05.2026
+
+Line 4410: certificates
+
+Dear Mr. Ashby,
+
+please find them enclosed.
+
+Kind regards
+Martina Kessler`)
+  assert.deepEqual(some(letter, expected), expected)
+})
+
+test('the lines of a PDF tell by their distance where the subject ends', () => {
+  const line = (text: string, y: number) => ({ text, y, h: 11 })
+  const lines = [
+    line('Subject: Rejected welds', 700),
+    line('on ABC-ISO-101', 687),
+    line('Dates of repair', 661),
+    line('The welds are cut out.', 648),
+    line('See RFI-014.', 635),
+  ]
+  const text = lines.map(line => line.text).join('\n')
+  assert.equal(parseLetter(text, { layout: [{ page: 1, lines }] }).subject, 'Rejected welds on ABC-ISO-101')
+})
+
+test('the answer of a query is what was ticked or written, not what the form offers', () => {
+  const answer = (reply: string) =>
+    parseLetter(`TECHNICAL QUERY TQ-7\nQuery: Which one?\nReply: ${reply}\nReplied by:   Date:`).response
+  assert.equal(answer('[ ] Agreed   [ ] Not agreed'), '')
+  assert.equal(answer('[X] Agreed   [ ] Not agreed\nUse Sch 160.'), 'Agreed\nUse Sch 160.')
+})

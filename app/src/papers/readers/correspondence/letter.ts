@@ -2,19 +2,40 @@
 // information (RFI) or a technical query (TQ). Nothing is stored before a person has checked it.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { fold } from '../cell-kinds.ts'
-import { dateLike, withoutDates } from '../dates.ts'
+import { daysComeFirst, inOneOrder } from '../date-order.ts'
+import { withoutDates } from '../dates.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
+import { type Form, type Labels, likeliest, readForm } from '../forms/fields.ts'
+import { formLines } from '../forms/lines.ts'
+import { textFor } from '../forms/texts.ts'
 import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
 import { checkBoxes } from './choices.ts'
-import { writeOutCells } from './form-cells.ts'
-import { clean, dateIn, fields, firstCell } from './form-fields.ts'
-import { bodyOf, newestMessage } from './letter-body.ts'
+import { clean, dateIn, firstCell } from './form-fields.ts'
+import { beforeClosing, bodyOf, newestMessage } from './letter-body.ts'
 import { addressee, dateAtTop, numberByDate, sender } from './letter-head.ts'
 import { type LetterKind, letterKind } from './letter-kind.ts'
-import { HEAD_LABELS, LETTER_LABELS, LETTER_SINGLE_LINE, LETTER_STOPS, type LetterValues } from './letter-labels.ts'
+import {
+  ATTENTION,
+  COPIES,
+  DATE,
+  FROM,
+  LETTER_WORDS,
+  PURPOSE,
+  QUESTION,
+  REF,
+  REMARKS,
+  REPLY_BY,
+  RESPONSE,
+  SUBJECT,
+  TITLE,
+  TO,
+  YOUR_REF,
+} from './letter-labels.ts'
 import { unlabelledSubject, wholeSubject } from './letter-subject.ts'
+import { withMailHead } from './mail-head.ts'
 import { drawingsIn, recordNumbers, weldsIn } from './mentions.ts'
+import { withParagraphs } from './paragraphs.ts'
 import { type TransmittedDocument, transmittedDocuments } from './transmitted-documents.ts'
 
 const MARKS = ['ref', 'date', 'from', 'to', 'subject'] as const
@@ -46,35 +67,47 @@ export interface LetterReading extends ReaderResult<(typeof MARKS)[number]> {
 interface LetterOptions {
   knownWelds?: readonly KnownWeld[]
   layout?: PageLayout | null
+  /** How dates are written where the letter's own do not tell. */
+  isDayFirst?: boolean
 }
 
-export function parseLetter(document: unknown, { knownWelds, layout }: LetterOptions = {}): LetterReading {
-  const text = String(document ?? '').replaceAll('\r', '')
+export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst }: LetterOptions = {}): LetterReading {
+  const written = withMailHead(withParagraphs(String(document ?? '').replaceAll('\r', ''), layout))
+  const text = inOneOrder(written, daysComeFirst([written], isDayFirst))
   const kind = letterKind(text)
   const message = kind === 'Email' ? newestMessage(text) : text
-  const values = fields(writeOutCells(message, HEAD_LABELS), LETTER_LABELS, LETTER_STOPS, LETTER_SINGLE_LINE)
+  const form = readForm(formLines(message.replace(REPLY, '$1')), LETTER_WORDS)
+  const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
+  const textUnder = (labels: Labels) => beforeClosing(textFor(form, labels, hasWords))
 
-  const { ref, yourRef } =
-    kind === 'Email' ? { ref: '', yourRef: firstCell(values.yourRef) } : numbers(values, kind, text)
-  const purpose = purposeOf(values.purpose)
-  const labelledSubject = kind === 'Email' ? values.subject : wholeSubject(message, values.subject ?? '')
-  const written = labelledSubject || (kind === 'Letter' ? unlabelledSubject(message) : '')
-  const subject = fold(written).replace(/^(?:re|fwd?)\s*:/i, prefix => prefix.toUpperCase())
-  const body = bodyOf(kind, message, values)
+  const { ref, yourRef } = numbers(form, kind, text)
+  const purpose = purposeOf(textUnder(PURPOSE))
+  const labelledSubject = wholeSubject(
+    message,
+    value(kind === 'Transmittal' ? SUBJECT : [...SUBJECT, ...TITLE]),
+    kind === 'Email' ? 0 : undefined,
+  )
+  const subject = fold(labelledSubject || (kind === 'Letter' ? unlabelledSubject(message) : '')).replace(
+    /^(?:re|fwd?)\s*:/i,
+    prefix => prefix.toUpperCase(),
+  )
+  const isQuery = kind === 'RFI' || kind === 'TQ'
+  const [question, response] = isQuery ? [clean(textUnder(QUESTION)), answerIn(textUnder(RESPONSE))] : ['', '']
+  const body = bodyOf(kind, message, { question, response, remarks: clean(textUnder(REMARKS)) })
   const reading = withFound(
     {
       kind,
       ref,
       yourRef,
       subject: subject || (kind === 'Transmittal' ? transmittalSubject(ref, purpose) : ''),
-      date: dateLike(values.date ?? '') ? dateIn(values.date) : dateAtTop(text),
-      from: firstCell(values.from, 3) || sender(kind, message),
-      to: addressee(kind, values, text),
-      cc: fold(values.cc),
+      date: dateIn(value(DATE, isDated)) || dateAtTop(text),
+      from: value(FROM) || sender(kind, message),
+      to: addressee(kind, { to: value(TO), attention: value(ATTENTION) }, text),
+      cc: value(COPIES),
       purpose,
-      replyBy: dateIn(values.replyBy),
-      question: clean(values.question),
-      response: clean(values.response),
+      replyBy: dateIn(value(REPLY_BY, isDated)),
+      question,
+      response,
       body,
       refs: recordNumbers([subject, yourRef, body, text], ref),
       ...(knownWelds && { welds: weldsIn(text, knownWelds), drawings: drawingsIn(text, knownWelds) }),
@@ -85,20 +118,20 @@ export function parseLetter(document: unknown, { knownWelds, layout }: LetterOpt
   return { ...reading, empty: text.trim() === '' }
 }
 
+/** "Subject: Re: supports" has one label. */
+const REPLY = /(\bsubject\s{0,20}:\s{0,20})(?:(?:re|fwd?)\s{0,3}:\s{0,20})+/gi
+
+const hasWords = (text: string): boolean => /[a-z]{2}/i.test(text)
+const isDated = (text: string): boolean => dateIn(text) !== ''
+
 /** The letter's own number and the addressee's. "Ref: your letter L-20-011 dated …" is no number of its own. */
-function numbers(values: LetterValues, kind: LetterKind, text: string): { ref: string; yourRef: string } {
+function numbers(form: Form, kind: LetterKind, text: string): { ref: string; yourRef: string } {
   const isQuoted = (value: string) => /^your\b|\bdated\b/i.test(value)
-  const written = [values.ref, values.reference].map(value =>
-    firstCell(value)
-      .split(/ (?:date|rev|page)\b/i, 1)[0]!
-      .replace(/[.,;]$/, ''),
-  )
-  const yourRef = firstCell(values.yourRef)
-  return {
-    ref: written.find(value => /\d/.test(value) && !isQuoted(value)) ?? numberInHead(kind, text),
-    // Left blank, the label has the next line for its value: the letter's date or the address.
-    yourRef: /[\d/]/.test(withoutDates(yourRef)) ? yourRef : (written.find(isQuoted) ?? ''),
-  }
+  const hasNumber = (value: string) => /\d/.test(withoutDates(value))
+  const yourRef = likeliest(form, YOUR_REF, hasNumber) || likeliest(form, REF, isQuoted)
+  if (kind === 'Email') return { ref: '', yourRef }
+  const ref = likeliest(form, REF, value => hasNumber(value) && !isQuoted(value))
+  return { ref: ref.split(/ (?:date|rev|page)\b/i, 1)[0]!.replace(/[.,;]$/, '') || numberInHead(kind, text), yourRef }
 }
 
 /** "TRANSMITTAL NO. 14" in the title, "RE: Transmittal 2023-114", or a letter's number beside its date. */
@@ -118,6 +151,12 @@ function numberInHead(kind: LetterKind, text: string): string {
       .map(line => number.exec(line)?.[1])
       .find(Boolean) ?? ''
   )
+}
+
+/** A form prints the answers that can be given, with a box each. */
+function answerIn(text: string): string {
+  const { ticked, written } = checkBoxes(text)
+  return clean([...ticked, written].join('\n'))
 }
 
 /** Forms print all purposes with a box each. */

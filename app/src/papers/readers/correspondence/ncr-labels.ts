@@ -1,5 +1,5 @@
 // The labels on nonconformance reports, in the words of many companies, the surest first.
-import type { Wording } from '../forms/fields.ts'
+import type { Labels } from '../forms/fields.ts'
 import { vocabulary } from '../forms/vocabulary.ts'
 
 export const NCR_WORDS = vocabulary(
@@ -28,7 +28,7 @@ export const NCR_WORDS = vocabulary(
     verified: 'verification',
     manager: '',
     qc: 'qa quality',
-    title: 'subject',
+    title: 'subject re regarding',
     weld: 'joint welds joints',
     drawing: 'dwg drg iso isometric drawings',
     line: '',
@@ -113,8 +113,6 @@ export const NCR_WORDS = vocabulary(
     hasSentences: true,
   },
 )
-
-export type Labels = readonly (readonly Wording[])[]
 
 const OF_REPORT = 'nonconformance ncr report'
 

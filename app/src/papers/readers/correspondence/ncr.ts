@@ -5,13 +5,16 @@ import { fold } from '../cell-kinds.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { dateLike } from '../dates.ts'
 import type { ReaderResult } from '../document.ts'
-import { readForm, valueFor } from '../forms/fields.ts'
+import { type Labels, likeliest, readForm } from '../forms/fields.ts'
 import { formLines } from '../forms/lines.ts'
 import { textFor } from '../forms/texts.ts'
 import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
+import { SALUTATION } from './closings.ts'
 import { type Disposition, dispositionNote, dispositionOf } from './disposition.ts'
 import { clean, dateIn } from './form-fields.ts'
+import { belowGreeting } from './letter-body.ts'
+import { sender } from './letter-head.ts'
 import {
   CAUSE,
   CLIENT_APPROVAL,
@@ -22,7 +25,6 @@ import {
   DISPOSITION,
   DRAWING,
   DUE,
-  type Labels,
   LOCATION,
   NCR_WORDS,
   PREVENTIVE,
@@ -84,12 +86,11 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const written = String(text ?? '')
   const page = inOneOrder(written, daysComeFirst([written], isDayFirst))
   const form = readForm(formLines(page.replace(PAGE_FOOT, '')), NCR_WORDS)
-  const value = (labels: Labels, accept = hasWords) =>
-    labels.map(wordings => valueFor(form, wordings, accept)).find(Boolean) ?? ''
-  const textUnder = (labels: Labels, accept = hasWords) =>
-    labels.map(wordings => textFor(form, wordings, accept)).find(Boolean) ?? ''
+  const value = (labels: Labels, accept = hasWords) => likeliest(form, labels, accept)
+  const textUnder = (labels: Labels, accept = hasWords) => textFor(form, labels, accept)
 
-  const description = clean(textUnder(DESCRIPTION))
+  const isLetter = page.split('\n').some(line => SALUTATION.test(line))
+  const description = clean(textUnder(DESCRIPTION)) || (isLetter ? belowGreeting(page) : '')
   const disposition = textUnder(DISPOSITION, text => dispositionOf(text) !== '') || textUnder(DISPOSITION)
   const dates = signedDates(form).filter(({ day }) => day)
   const closedDate =
@@ -116,7 +117,7 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
       ),
       requirement: fold(textUnder(REQUIREMENT)),
       description,
-      raisedBy: value(RAISED_BY),
+      raisedBy: value(RAISED_BY) || (isLetter ? sender('Letter', page) : ''),
       cause: fold(textUnder(CAUSE)),
       disposition: dispositionOf(disposition),
       dispositionNote: dispositionNote(disposition),

@@ -1,5 +1,5 @@
 // The list of documents that a transmittal sends, from the tables on its pages.
-import type { PageLayout } from '../document.ts'
+import type { LayoutCell, PageLayout } from '../document.ts'
 import { tables } from '../layout-tables.ts'
 
 export interface TransmittedDocument {
@@ -10,8 +10,15 @@ export interface TransmittedDocument {
 
 const NUMBER_HEADING = /\b(?:doc\.?|document|drawing|dwg\.?)\s*(?:no|#)|\bdocument\s*number|^number$/i
 
+/** The boxes above the list ("☒ Drawings   ☐ Samples") are no heading. */
+function isHeader(cells: LayoutCell[]): boolean | undefined {
+  if (cells.some(({ s }) => /[☐☒]|: /.test(s))) return false
+  const isHeading = (heading: RegExp) => cells.some(({ s }) => heading.test(s))
+  return (isHeading(NUMBER_HEADING) && isHeading(/^(?:rev|title|description)/i)) || undefined
+}
+
 export function transmittedDocuments(layout?: PageLayout | null): TransmittedDocument[] {
-  return tables(layout).flatMap(({ headers, rows }) => {
+  return tables(layout, { isHeader }).flatMap(({ headers, rows }) => {
     const column = (heading: RegExp) => headers.findIndex(header => heading.test(header))
     const [docNo, rev, title] = [column(NUMBER_HEADING), column(/^rev/i), column(/title|description/i)]
     return rows

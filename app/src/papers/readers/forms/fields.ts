@@ -1,4 +1,5 @@
 // Takes a welding form apart into its labels, each with what stands right of it, or else below it in its own column.
+import { labelish } from '../cell-kinds.ts'
 import { labelsAround } from '../labels-over-values.ts'
 import { type Cell, type Label, readCell } from './cell-labels.ts'
 import { WELDING } from './label-words.ts'
@@ -22,8 +23,9 @@ export function readForm(lines: string[], vocabulary = WELDING): Form {
   const cells = lines.map(line => cols(line).map(cell => readCell(cell, vocabulary)))
   const fields = cells.flatMap((row, line) => {
     const found: Field[] = []
+    const isHeading = isHeadingRow(row, cells[line + 1])
     row.forEach(({ value, labels }, cell) => {
-      if (value) found.at(-1)?.values.push(value)
+      if (value && !isHeading) found.at(-1)?.values.push(value)
       const withUnit = (label: Label) =>
         isInMm && isLength(label) ? { ...label, remark: `${label.remark} (mm)` } : label
       found.push(...labels.map(label => ({ ...withUnit(label), line, cell })))
@@ -47,6 +49,18 @@ function partsOf(field: Field, lines: Cell[][], vocabulary: Vocabulary): Field[]
 const isLength = ({ words, remark }: Label): boolean =>
   words.some(word => ['thk', 'deposit', 'dia', 'od'].includes(word)) && !/mm|in\b/i.test(remark)
 
+/** "WPS No.   Extent   Date" over as many values: the heading that nobody knows is no value of the one before it. */
+function isHeadingRow(row: Cell[], below: Cell[] = []): boolean {
+  const isBare = ({ value, labels }: Cell) => !value && !labels.some(({ values }) => values.length)
+  const others = row.filter(cell => !isBare(cell))
+  return (
+    row.length === below.length &&
+    others.length * 2 < row.length &&
+    others.every(({ text }) => labelish(text)) &&
+    !below.some(isBare)
+  )
+}
+
 /** The words that a label must have, and those that it may have beside them. */
 export type Wording = readonly [needed: string, optional?: string]
 
@@ -61,6 +75,12 @@ export function isLabelled(words: string[], wordings: readonly Wording[]): boole
 /** The first value of such a label that passes the test, with the unit that the label names; empty without one. */
 export const valueFor = (form: Form, wordings: readonly Wording[], accept: (value: string) => boolean): string =>
   cellsOf(form, wordings, cells => accept(cells[0]!))[0] ?? ''
+
+/** The wordings of one value's labels, the surest first. */
+export type Labels = readonly (readonly Wording[])[]
+
+export const likeliest = (form: Form, labels: Labels, accept: (value: string) => boolean): string =>
+  labels.map(wordings => valueFor(form, wordings, accept)).find(Boolean) ?? ''
 
 /** The cells beside or below the first such label that pass the test. */
 export const cellsOf = (form: Form, wordings: readonly Wording[], accept: (cells: string[]) => boolean): string[] =>

@@ -1,8 +1,11 @@
 // Values that are texts: a description, a question and its answer run over any number of lines to the next label.
-import { type Field, type Form, isLabelled, placesOf, type Wording } from './fields.ts'
+import { type Field, type Form, isLabelled, type Labels, placesOf, type Wording } from './fields.ts'
 
-/** The first text of such a label that passes the test, with what is "(continued)" on later pages. */
-export function textFor(form: Form, wordings: readonly Wording[], accept: (text: string) => boolean): string {
+/** The likeliest text that passes the test, with what is "(continued)" on later pages. */
+export const textFor = (form: Form, labels: Labels, accept: (text: string) => boolean): string =>
+  labels.map(wordings => textUnder(form, wordings, accept)).find(Boolean) ?? ''
+
+function textUnder(form: Form, wordings: readonly Wording[], accept: (text: string) => boolean): string {
   const texts = form.fields.flatMap((field, at) =>
     isLabelled(field.words, wordings) ? [{ text: textOf(form, at), isContinued: /cont/i.test(field.remark) }] : [],
   )

@@ -1,5 +1,6 @@
 // Tells what a dropped document is, so that it goes to the reader that fits it.
 import { isClosing, SALUTATION } from '../correspondence/closings.ts'
+import { withMailHead } from '../correspondence/mail-head.ts'
 import type { PageLayout, ReaderSheet } from '../document.ts'
 import { lines } from '../labelled-values.ts'
 import { tables } from '../layout-tables.ts'
@@ -48,7 +49,7 @@ export function classify(
 ): DocumentKind | '' {
   if (sheets?.length) return sheetsKind(sheets)
   // "W.P.S. NUMBER"
-  const capitals = withoutScanErrors(String(text ?? ''))
+  const capitals = withoutScanErrors(withMailHead(String(text ?? '')))
     .toUpperCase()
     .replace(/(?<=(?<![A-Z])[A-Z])\.(?=[A-Z](?![A-Z]))/g, '')
   const all = lines(capitals)
@@ -82,9 +83,12 @@ const NONCONFORMANCE =
 const NONCONFORMANCE_ALONE =
   /^\s*(?:\w+ )?(?:NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY))(?:\s*\(NCR\))?(?:\s*$|\s{2}|\s*(?:NO\b|NUMBER|#|:))/
 const LONG_LETTERHEAD = 30
+/** Sent as a letter, it is one all the same. */
+const NOTICE = /^\s*(?:NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY)|NON-?\s?CONFORM(?:ANCE|ITY) NOTICE)\b(?!.*[a-z])/
 
 /** Letters come first: they speak of welds, films and procedures of every kind. */
 const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
+  ['ncr', ({ lines }) => lines.slice(0, LONG_LETTERHEAD).some(line => NOTICE.test(line)) && isLetter(lines)],
   ['letter', ({ lines }) => isLetter(lines)],
   ['spec', paper => isSpecification(paper) && isProcedure(paper)],
   ['', paper => isProcedure(paper)],
