@@ -9,7 +9,6 @@ import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { datalist } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
-import { couldBeOther, daysComeFirst, tellDayOrder } from '../../../papers/readers/date-order.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { NDE_METHODS } from '../../../trade/nde-methods.ts'
@@ -31,7 +30,7 @@ import {
   type Reason,
 } from '../common/nde-results.ts'
 import { titleFacts } from '../common/title-facts.ts'
-import { daysComeFirstHere } from './day-order.ts'
+import { dayOrder } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
@@ -80,9 +79,7 @@ const COLUMN_NAMES = [
 
 async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   const known = pWelds().map(({ id, weldNo, drawing, sheet }) => ({ id, weldNo, drawing, sheet }))
-  // Reports that come together are mostly of one office.
-  const texts = documents.map(({ text }) => text ?? '')
-  const isDayFirst = daysComeFirst(texts, daysComeFirstHere())
+  const { isDayFirst, doubts } = dayOrder(documents)
   const items = await eachInTurn(documents, (document): Item => {
     return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
   })
@@ -93,14 +90,14 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
       if (weld && isCorrection(weld, examOf(item, row))) row.include = false
     }
 
-  function fromReport({ text, layout }: SortedDocument): Omit<Item, 'document' | 'include'> {
+  function fromReport(document: SortedDocument): Omit<Item, 'document' | 'include'> {
+    const { text, layout } = document
     const { found, rows, unmatched, otherDrawing, ...report } = parseNDEReport(text, known, layout, isDayFirst)
     const { method, reportNo, revision, date, technician } = report
-    const isOpen = !tellDayOrder([text ?? '']) && !tellDayOrder(texts) && couldBeOther(text ?? '', date)
     return {
       data: { method, reportNo, revision, date, technician },
       missing: new Set(KEYS.filter(key => !found[key])),
-      doubts: new Map(isOpen ? [['date', 'day or month first?']] : []),
+      doubts: doubts(document, { date }),
       rows: rows.map(row => ({
         ...row,
         id: `${row.weldId}${row.method ?? ''}`,

@@ -7,6 +7,7 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
 import { type LetterReading, parseLetter } from '../../../papers/readers/correspondence/letter.ts'
 import type { ReadDocument } from '../../../papers/readers/document.ts'
+import { dayOrder } from '../../intake/window/day-order.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
 import { pWelds } from '../../welding/window/weld-list.ts'
@@ -28,8 +29,12 @@ export function takeLetters(documents: readonly ReadDocument[], key?: string, is
 /** Forms whose number the project does not know yet open an item of their own. */
 function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
   const knownWelds = pWelds()
+  const { isDayFirst } = dayOrder(documents)
   const letters = documents
-    .map(document => ({ document, letter: parseLetter(document.text, { knownWelds, layout: document.layout }) }))
+    .map(document => ({
+      document,
+      letter: parseLetter(document.text, { knownWelds, layout: document.layout, isDayFirst }),
+    }))
     .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))
   for (const { letter } of letters) if (isNewForm(letter) && mayWrite('client')) db.client.push(itemOf(letter))
   return letters.map(({ document, letter }) => asMail(letter, document))

@@ -11,6 +11,7 @@ import { showUndo } from '../../../base/page/toast.ts'
 import { parseNCR } from '../../../papers/readers/correspondence/ncr.ts'
 import { missingIn } from '../../../papers/readers/found.ts'
 import type { SortedDocument } from '../../intake/common/channels.ts'
+import { dayOrder } from '../../intake/window/day-order.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import { eachInTurn } from '../../intake/window/pauses.ts'
 import { closeReview, counted, review } from '../../intake/window/review.ts'
@@ -25,13 +26,15 @@ type Item = ReviewItem<ReadNcr & { ref: string }>
 
 async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
   const knownWelds = pWelds()
+  const { isDayFirst, doubts } = dayOrder(documents)
   const items = await eachInTurn(documents, (document): Item => {
-    const { found, empty, weldId: _, status, ...data } = parseNCR(document.text, { knownWelds })
+    const { found, empty, weldId: _, status, ...data } = parseNCR(document.text, { knownWelds, isDayFirst })
     return {
       document,
       include: !empty,
       data: { ...data, status: found.status ? status : '' },
       missing: missingIn(found),
+      doubts: doubts(document, { date: data.date, due: data.due, closedDate: data.closedDate }),
     }
   })
   await review<Item>({

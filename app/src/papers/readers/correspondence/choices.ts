@@ -1,6 +1,5 @@
 // Tells what was chosen on a form that prints all its options: by the ticked box, else by what is written.
 // A word that merely stands there, or is negated ("not accepted"), chooses nothing.
-import { scanned, scannedWording } from './form-labels.ts'
 
 /** What can be chosen, each with the words that say so; the order decides when a text fits several. */
 export type Choices<Choice extends string> = readonly (readonly [choice: Choice, words: RegExp])[]
@@ -11,6 +10,12 @@ export function choiceIn<Choice extends string>(text: string, choices: Choices<C
 }
 
 const NEGATION = /(?:\b(?:not|never|cannot|non)|n['’]t)[\s-]+(?:(?:yet|to|been|be|being|fully|considered)\s+){0,3}$/i
+
+/** Letters match as a scan confuses them, l, I and 1, O and 0; a blank stands for any number of blanks. */
+const scanned = (text: string): string => text.replace(/[lL1]/g, 'i').replaceAll('0', 'o')
+
+const scannedWording = ({ source }: RegExp): string =>
+  source.replaceAll(' ', '\\s*').replace(/l/gi, 'i').replaceAll('\\d', '[\\dio]')
 
 const states = (text: string, words: RegExp): boolean =>
   Array.from(scanned(text).matchAll(new RegExp(scannedWording(words), 'gi'))).some(

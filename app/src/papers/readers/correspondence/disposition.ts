@@ -1,7 +1,7 @@
 // Reads what is to be done with a nonconforming item. A form prints all dispositions, and the wrong one
 // puts a bad weld into service: without a tick or a plain word the answer is empty.
 import { type Choices, checkBoxes, choiceIn, isUnmarkedPrint } from './choices.ts'
-import { clean } from './form-fields.ts'
+import { clean } from './lines.ts'
 
 export type Disposition = 'Rework' | 'Repair' | 'Use as is' | 'Reject / replace'
 

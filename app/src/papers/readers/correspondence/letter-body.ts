@@ -1,7 +1,7 @@
 // What a letter or e-mail says, without its head, its signature and the history quoted below it.
 import { CLOSING, SALUTATION } from './closings.ts'
-import { clean } from './form-fields.ts'
 import type { LetterKind } from './letter-kind.ts'
+import { clean } from './lines.ts'
 
 /** An answer quotes the messages before it; the newest stands on top. */
 export function newestMessage(text: string): string {

@@ -2,8 +2,8 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { dateLike } from '../dates.ts'
 import { isClosing, SALUTATION } from './closings.ts'
-import { dateIn, firstCell } from './form-fields.ts'
 import type { LetterKind } from './letter-kind.ts'
+import { dateIn, firstCell } from './lines.ts'
 
 /** Lines that name other letters, whose dates are older than the letter's own: "2. L-20-011 dated 3 March 2025". */
 const QUOTES = /\b(?:dated|refs?|reference|letter|your|by|due)\b|^\d{1,2}[.)]\s\S*[a-z]\S*\s/i
@@ -104,7 +104,7 @@ export function sender(kind: LetterKind, message: string): string {
   const signature = lines
     .slice(closing + 1)
     // Beside the name a second signature may stand.
-    .map(line => firstCell(line, 3))
+    .map(line => firstCell(line))
     .filter(line => /[a-z]{2}/i.test(line) && line.toUpperCase() !== company.toUpperCase() && !NO_SIGNATURE.test(line))
     .slice(0, 6)
   const onBehalfOf = signature.map(line => /^for(?: and on behalf of)? (.+)/i.exec(line)?.[1]).find(Boolean)
@@ -121,8 +121,5 @@ function letterhead(text: string): string {
   const lines = text.split('\n', 15).map(line => line.trim())
   const date = lines.findIndex(line => dateLike(line))
   const above = lines.slice(0, date < 0 ? undefined : date + 1)
-  return firstCell(
-    above.find(line => line && !dateLike(line) && !isLetterNumber(line)),
-    3,
-  )
+  return firstCell(above.find(line => line && !dateLike(line) && !isLetterNumber(line)))
 }

@@ -3,8 +3,8 @@
 import { fold } from '../cell-kinds.ts'
 import { dateLike } from '../dates.ts'
 import { CLOSING, SALUTATION } from './closings.ts'
-import { firstCell } from './form-fields.ts'
 import { isLetterNumber } from './letter-head.ts'
+import { firstCell } from './lines.ts'
 
 /** A line that begins with a label: "References:", "Attn. M. Ruiz". */
 const LABEL =
@@ -22,7 +22,7 @@ export function wholeSubject(message: string, labelledSubject: string, mostLines
   const line = lines[at]!
   const start = line.indexOf(labelledSubject)
   const [reply = ''] = REPLY.exec(line.slice(0, start)) ?? []
-  const subject = reply + firstCell(line.slice(start), 3)
+  const subject = reply + firstCell(line.slice(start))
   const below = lines.slice(at + 1, at + 1 + mostLines).map(line => line.trim())
   const end = below.findIndex(
     line => !line || LABEL.test(line) || SALUTATION.test(line) || line.length > 110 || / {3}|\t/.test(line),

@@ -11,7 +11,6 @@ import { textFor } from '../forms/texts.ts'
 import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
 import { checkBoxes } from './choices.ts'
-import { clean, dateIn, firstCell } from './form-fields.ts'
 import { beforeClosing, bodyOf, newestMessage } from './letter-body.ts'
 import { addressee, dateAtTop, numberByDate, sender } from './letter-head.ts'
 import { type LetterKind, letterKind } from './letter-kind.ts'
@@ -33,6 +32,7 @@ import {
   YOUR_REF,
 } from './letter-labels.ts'
 import { unlabelledSubject, wholeSubject } from './letter-subject.ts'
+import { clean, dateIn, firstCell } from './lines.ts'
 import { withMailHead } from './mail-head.ts'
 import { drawingsIn, recordNumbers, weldsIn } from './mentions.ts'
 import { withParagraphs } from './paragraphs.ts'
@@ -162,7 +162,7 @@ function answerIn(text: string): string {
 /** Forms print all purposes with a box each. */
 function purposeOf(value = ''): string {
   const { found, ticked } = checkBoxes(value)
-  return found ? ticked.join(', ') : firstCell(value, 3)
+  return found ? ticked.join(', ') : firstCell(value)
 }
 
 const transmittalSubject = (ref: string, purpose: string): string =>

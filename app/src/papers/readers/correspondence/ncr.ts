@@ -12,9 +12,9 @@ import { withFound } from '../found.ts'
 import type { KnownWeld } from '../nde/known-welds.ts'
 import { SALUTATION } from './closings.ts'
 import { type Disposition, dispositionNote, dispositionOf } from './disposition.ts'
-import { clean, dateIn } from './form-fields.ts'
 import { belowGreeting } from './letter-body.ts'
 import { sender } from './letter-head.ts'
+import { clean, dateIn } from './lines.ts'
 import {
   CAUSE,
   CLIENT_APPROVAL,

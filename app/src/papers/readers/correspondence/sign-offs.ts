@@ -1,7 +1,7 @@
 // Whose signature a date belongs to: "Approved by: M. Ruiz   Date: 17.03.2026" does not tell when a report was raised.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { type Form, isLabelled, type Wording } from '../forms/fields.ts'
-import { dateIn } from './form-fields.ts'
+import { dateIn } from './lines.ts'
 
 interface SignedDate {
   day: Day

@@ -1,8 +1,9 @@
 // Reads an NDE report: method, number, date, technician, and the result of each weld of the project that it lists.
 import type { Day } from '../../../base/kernel/common/records.ts'
 import { isDate } from '../cell-kinds.ts'
-import { writeOutCells } from '../correspondence/form-cells.ts'
 import type { PageLayout, ReaderResult } from '../document.ts'
+import { type Field, placesOf, readForm } from '../forms/fields.ts'
+import { vocabulary } from '../forms/vocabulary.ts'
 import { marksOf } from '../found.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
@@ -89,16 +90,35 @@ function readReport(
 }
 
 const HEADING_LINES = 25
-const HEADING_LABELS = [
-  /(Report|Test|Exam(ination)?|Inspection)? ?(Date|No\.?|Number)/,
-  /Date of (Test|Exam(ination)?|Inspection)/,
-  /(Drawing|Dwg\.?|ISO|Job|Project|Contract|Procedure|Page|Sheet|Rev)( No\.?)?/,
-  /Client|Customer|Contractor|Location|Technician|Examiner|Inspector|Code|Material/,
-]
+const HEADING_WORDS = vocabulary(
+  {
+    report: 'record',
+    test: 'exam examination inspection',
+    date: '',
+    no: 'number',
+    drawing: 'dwg iso',
+    job: 'project contract',
+    procedure: '',
+    page: 'sheet',
+    rev: 'revision',
+    client: 'customer contractor',
+    location: '',
+    technician: 'examiner inspector',
+    code: '',
+    material: '',
+    of: '',
+  },
+  { small: 'of', noSubject: 'no' },
+)
 
 /** The values that stand below their labels, "Report No.   Date" over "RT-12   05-Dec-2023", each on a line with its own. */
-const headingFields = (text: unknown): string =>
-  writeOutCells(lines(text).slice(0, HEADING_LINES).join('\n'), [], HEADING_LABELS)
+function headingFields(text: unknown): string {
+  const form = readForm(lines(text).slice(0, HEADING_LINES), HEADING_WORDS)
+  const isHeading = ({ values, line }: Field) => !values.length && form.lines[line]!.length > 1
+  return form.fields
+    .flatMap((field, at) => (isHeading(field) ? [`${field.words.join(' ')}: ${placesOf(form, at)[0] ?? ''}`] : []))
+    .join('\n')
+}
 
 /** Also "LP 045/26" */
 const REPORT_NUMBER = new RegExp(
