@@ -74,7 +74,7 @@ const GROUP =
 
 /** As a register keeps them: "P1 Gr. 1 to P8 Gr. 1" is the pair 1/8. The names of steels stay as they are. */
 export function pNosInField(text: string): string {
-  const numbers = pNoList(text)
+  const numbers = [...new Set(pNoList(text))]
   // "P1 to P1" is 1; beside others it is a pair of its own.
   const [one = '', other] = numbers.length === 1 ? numbers[0]!.split('/') : []
   if (one === other && isPNo(one)) return one

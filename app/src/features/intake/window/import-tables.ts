@@ -4,6 +4,7 @@ import { wideColumns } from '../../../papers/readers/sheets/continuity-columns.t
 import { monthOf } from '../../../papers/readers/sheets/dates.ts'
 import { withTitles } from '../../../papers/readers/sheets/drawing-rows.ts'
 import { extraWelderColumns, guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
+import { byProcess } from '../../../papers/readers/sheets/process-groups.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
 import { isOnlyDn } from '../../../trade/nominal-sizes.ts'
 import { nominalSize, odOfRec, read } from '../../../trade/pipe-sizes.ts'
@@ -35,7 +36,8 @@ export async function importTables(
 ): Promise<{ all: ImportTable[]; best?: ImportTable }> {
   const names = kind.fields.flatMap(({ label, synonyms }) => [label, ...synonyms])
   const found = await eachInTurn(sheets ?? printedTables(layout), (sheet): ImportTable => {
-    const rows = sheetRows(sheet, names)
+    const read = sheetRows(sheet, names)
+    const rows = kind === IMPORT_KINDS.wpq ? { ...read, ...byProcess(read) } : read
     const columns = columnsOf(kind, rows.headers)
     return { ...rows, name: sheet.name, columns }
   })

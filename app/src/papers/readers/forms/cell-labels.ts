@@ -90,7 +90,7 @@ function withoutTranslation(cell: string, { wordsOf }: Vocabulary): string {
   return isName ? label + unit + cell.slice(whole.length) : cell
 }
 
-const isRemarkOf = (word: string) => /^\(.*\)$/.test(word) || UNIT.test(word)
+const isRemarkOf = (word: string) => /^\(.*\)$|^\[.*\]$/.test(word) || UNIT.test(word)
 
 interface Place {
   from: number

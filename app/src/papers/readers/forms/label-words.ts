@@ -85,7 +85,7 @@ const SPELLINGS: Record<string, string> = {
   speed: '',
   travel: '',
   technique: '',
-  stamp: 'stencil stempel',
+  stamp: 'stencil stempel token',
   symbol: '',
   mark: '',
   wps: '',

@@ -25,6 +25,7 @@ export const formLines = (text: unknown): string[] =>
         .replace(/_{2,}|\.{4,}|(?<!\S)\|(?!\S)/g, '   ')
         .replace(/\s+/g, run => (run.includes('\t') ? '   ' : ' '.repeat(Math.min(run.length, 3))))
         .replace(/\bGr\b\.? ?(?=No\b)/g, 'Group ')
+        .replace(/\b(?<=(?:WPS|PQR|Cert\w*|Certificat\w*) )N\.(?=:|$| {3}|\t)/gi, 'No.')
         // "Weld deposit t"
         .replace(/(?<=\bdeposit(?:ed)?(?: metal)?) t(?= {3}|:|$)/i, ' thickness')
         // "PQR-12 Rev.0 & PQR-19 Rev.1"

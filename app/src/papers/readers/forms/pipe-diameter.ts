@@ -35,7 +35,8 @@ export function diameterOf(lines: string[]): string {
 const DIAMETER = /^(?:[^a-z]|plate\b.*\d|(?:groove|all|any|over|under|up|min|max|unlimited|no|none|n\/a|NPS|DN|≥)\b)/i
 
 function qualified(row: string[]): string {
-  const values = valueCells(row)
+  // The test on a plate qualifies for pipe, too.
+  const values = valueCells(row).filter(cell => row.length === 1 || !/^plate$/i.test(cell))
   const nextField = values.findIndex(cell => !DIAMETER.test(cell))
   const cells = nextField < 0 ? values : values.slice(0, nextField)
   if (cells.length % 2 === 1) return cells.at(-1)!

@@ -115,7 +115,8 @@ export function couponOf(form: Form): CouponRead {
     ({ field }) => field.values.length > 0 || isOfMetals(field.line),
   )
   const thickness = valueFor(form, THICKNESS, value => /\d/.test(value)) || wall || beside?.cells[0] || ''
-  const written = valueFor(form, DIAMETER, Boolean)
+  const alone = rowsOf(form, [['dia']]).find(({ field }) => field.values.length > 0)
+  const written = valueFor(form, DIAMETER, Boolean) || alone?.cells[0] || ''
   const isPlate = /^plate\b/i.test(coupon) || (!/\d/.test(written + od) && /plate/i.test(coupon + written))
   const diameter = OD_ALONE.exec(coupon)?.[1] ?? (/\d/.test(written) ? written : withUnit(od, wall))
   const isPipe = diameter !== '' || /pipe|tube|NPS/i.test(coupon)

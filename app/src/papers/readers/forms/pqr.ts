@@ -140,7 +140,10 @@ const REPORT: readonly Wording[] = [
 const recordNumber = (form: Form, whole: string): string =>
   recordNumberOf(form, NUMBER) ||
   recordNumberOf(form, [['record no']]) ||
-  cleanId(/(?<![\w./-])(?:[\w./-]{1,20}[./-])?W?PQR[- ]?\d[\w./-]{0,30}/i.exec(whole)?.[0] ?? '')
+  cleanId(
+    /(?<![\w./-])(?:[\w./-]{1,20}[./-])?W?PQR[- ]?\d[\w./-]{0,30}|(?<=\bPQR )[A-Z]{1,6}-\S*\d\S*/i.exec(whole)?.[0] ??
+      '',
+  )
 
 function codeOf(whole: string): PqrFormResult['code'] {
   if (/D1\.1/i.test(whole)) return 'd11'

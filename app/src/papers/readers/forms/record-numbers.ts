@@ -56,7 +56,8 @@ export function recordNumbers(form: Form, wordings: readonly Wording[]): string[
     if (!isLabelled(words, wordings)) continue
     for (const [written = ''] of placesOf(form, at)) {
       const list = numbersIn(written + restBelow(form, written, line, cell))
-      if (list.length) return [...list, ...continued(form, line + 1, cell, list)]
+      const isBeside = form.fields[at]!.values.length > 0
+      if (list.length) return [...list, ...continued(form, line + (isBeside ? 1 : 2), cell, list)]
     }
   }
   return []

@@ -77,7 +77,8 @@ function inRows(form: Form): QualifiedProcess[] | null {
 
 /** One entry for each process, or nothing when the form is no such table. */
 function inColumns(form: Form, lines: string[]): QualifiedProcess[] | null {
-  const columns = processColumns(cellsOf(form, PROCESS, cells => cells.length > 1 && isProcess(cells)))
+  const named = cellsOf(form, PROCESS, cells => cells.length > 1 && isProcess(cells))
+  const columns = processColumns(named) ?? headedColumns(lines)
   if (!columns) return null
   const ranges = (wordings: readonly Wording[]) =>
     rangesOf(
@@ -126,6 +127,19 @@ function processColumns(cells: string[]): Columns | null {
   const firsts = codes.filter((_, at) => at % 2 === 0)
   const inPairs = codes.length % 2 === 0 && firsts.every((code, at) => code === codes[2 * at + 1])
   return { processes: inPairs ? firsts : codes, inPairs }
+}
+
+/** "GTAW   SMAW" over "Actual   Qualified   Actual   Qualified" */
+function headedColumns(lines: string[]): Columns | null {
+  for (const [at, line] of lines.entries()) {
+    const codes = cols(line).map(cell => (cell.length <= 12 ? normProcesses(cell) : []))
+    const processes = (codes[0]?.length ? codes : codes.slice(1)).flat()
+    const isHeading =
+      processes.length > 1 && new Set(processes).size === processes.length && codes.length - processes.length < 2
+    const below = cols(lines[at + 1] ?? '').filter(cell => /\b(?:qualified|approved|range)\b/i.test(cell))
+    if (isHeading && below.length === processes.length) return { processes, inPairs: true }
+  }
+  return null
 }
 
 /** The ranges of a row; none when a blank cell leaves it open which values are there. */
@@ -189,6 +203,10 @@ function partOf(cell: string, at: number, count: number): string {
 
 /** "SMAW   0.278 in.   0.556 in." or "Process 2   3 layers minimum   0.278 in.   0.556 in." */
 function ownDeposit(process: string, at: number, lines: string[]): string {
+  // "Qualified: GTAW up to .250"   SMAW up to .438""
+  const isStated = (cell: string) => cell.length <= 40 && normProcesses(cell).join() === process
+  const stated = lines.flatMap(cols).find(cell => isStated(cell) && /\bup to [.\d]/i.test(cell))
+  if (stated) return stated.replace(/^.*?(?=\bup to)/i, '')
   const numbered = new RegExp(String.raw`^process\s(?:no\.?\s)?${at + 1}\s.*\blayers?\b`, 'i')
   const isOwnRow = (line: string) =>
     normProcesses(line).join() === process &&

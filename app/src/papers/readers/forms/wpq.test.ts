@@ -181,6 +181,17 @@ test('what each process qualifies for', () => {
     ['Process   111   111\nCoupon   12 mm\nThickness   12   ≥ 3', ['SMAW | Unlimited |  |  | ']],
     ['Process: SMAW\nF. No.   F4   F1, F2, F3 & F4 with backing', ['SMAW |  |  |  | 1, 2, 3, 4']],
     ['Process: GTAW\nPosition   6G   Groove : All, Fillet : All', ['GTAW |  |  | All | ']],
+    [
+      'Process   GTAW + SMAW\nVariables   GTAW   SMAW\nActual Test   Range Approved   Actual Test   Range Approved\n' +
+        'F. No.   F6   F6   F4   F1 to F4\nDeposit thk. (mm)   3   6 max.   8   16 max.\n' +
+        'Pipe dia. (mm OD)   168.3   73 & above   168.3   73 & above\nPosition   6G   All   6G   All',
+      ['GTAW | 0.2362 | 73 mm & above | All | 6', 'SMAW | 0.6299 | 73 mm & above | All | 1–4'],
+    ],
+    [
+      'Process: GTAW / SMAW\nQualified: GTAW up to .250"   SMAW up to .438"',
+      ['GTAW | 0.25 |  |  | ', 'SMAW | 0.438 |  |  | '],
+    ],
+    ['Process   GMAW   GMAW\nDiameter   Plate   24" min.', ['GMAW |  | 24" min. |  | ']],
     // What was welded is not what it qualifies for.
     ['Process: GTAW\nThickness deposited: 6 mm', ['GTAW |  |  |  | ']],
     ['Process: GTAW\nThickness deposited: 6 mm\nThickness range: Max. 12 mm', ['GTAW | 0.4724 |  |  | ']],

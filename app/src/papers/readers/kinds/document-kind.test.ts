@@ -83,6 +83,8 @@ test('a spreadsheet is known by its headers', () => {
     ['continuity', ['Date', 'Stamp', 'Process', 'Job / Reference']],
     ['weldlog', ['Date', 'Welder', 'Process', 'ISO No', 'Seam']],
     ['weldlog', ['Iso', 'Weld', 'Welder', '5-Mar', '6-Mar', '7-Mar']],
+    ['weldlog', ['ISO Number', 'Weld Number', 'R', 'H', 'F', 'C', 'NDE Acc', 'NDE Rej', 'Report']],
+    ['wpqlog', ['Welder ID', 'Name', 'Process', 'F#', 'Qual Thk (in)', 'Qual Date']],
     ['', ['Name', 'Phone']],
   ]
   for (const [kind, heads] of cases) {
@@ -123,6 +125,11 @@ test('papers of other offices', () => {
     ],
     ['wps', 'WPS 14 Rev 2\nProcess: SMAW\nP-No. 1 to P-No. 1\nPQR 14A'],
     ['continuity', 'WELDER CONTINUITY RECORD\nISO 9606-1   Process 141   FW-1'],
+    ['continuity', 'SIX-MONTH WELDER ACTIVITY LOG\nWelder ID   Process   Jul-23'],
+    ['wpq', 'WELDER QUALIFICATION CARD\nProcess   SMAW\nValid only with continuity record.'],
+    ['wpqlog', 'WELDERS QUALIFICATION STATUS\nWelder No.   Process   WPS No.'],
+    ['wpslog', 'WPS SUMMARY SHEET\nWPS No.   PQR No.'],
+    ['wps', 'W.P.S. — BUTT WELDS IN PIPE\nDoc No: 4471-W-12\nPQR ref.   T/33'],
     ['nde', 'REPORT OF UT OF WELDS\nWe certify that this is correct. Inspected by: Level II   AWS D1.1'],
     [
       'ncr',

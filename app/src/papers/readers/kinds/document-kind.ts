@@ -142,7 +142,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
       lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
       ((PROCEDURE_NUMBER.test(text) || /^\s*WPS[ #-]{1,2}\S*\d/m.test(top)) && /\bPQR\b|QW-?40\d/.test(text)) ||
-      (/WELDING PROCEDURE\s*$|^\s*WPS\b/m.test(top) && /\bPQR\b/.test(text)) ||
+      (/WELDING PROCEDURE\s*$|^\s*WPS\b/m.test(top) && /\bPQRS?\b/.test(text)) ||
       (/WELDING PROCEDURE/.test(top) && /DIRECTION OF WELDING|NUMBER OF (?:WELDERS|BEADS)|LINE-?UP CLAMP/.test(text)) ||
       /\bWPS\b/.test(file),
   ],
@@ -254,7 +254,7 @@ const hasWeldLogTable = (layout: PageLayout | null | undefined) =>
   tables(layout).some(({ headers, rows }) => {
     const labels = headers.join(' | ').toUpperCase()
     const details = WELDING_DETAILS.filter(detail => detail.test(labels)).length
-    return rows.length >= 2 && details >= 2 && /WELD|JOINT/.test(labels)
+    return rows.length >= 2 && details >= 2 && /\bWELDS?\b|JOINT|\bJ(?:OIN)?T\b|\bSEAM\b/.test(labels)
   })
 
 const hasLine = (lines: string[], pattern: RegExp) => lines.some(line => pattern.test(line))

@@ -5,6 +5,7 @@ import { monthOf, periodOf } from '../sheets/dates.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { guessColumns } from '../sheets/import-columns.ts'
 import { WELD_LOG } from '../sheets/import-fields.ts'
+import { withPassNames } from '../sheets/table.ts'
 import type { DocumentKind } from './document-kind.ts'
 import { titleKind } from './titles.ts'
 
@@ -33,7 +34,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
   const cells = sheets
     .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
     .map(cell => inEnglish(cell).toUpperCase())
-  const heads = cells.join(' | ')
+  const heads = withPassNames(cells).join(' | ').toUpperCase()
   const has = (pattern: RegExp) => pattern.test(heads)
 
   const titles = sheets.flatMap(titlesOf)
@@ -48,6 +49,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
     logged.weldNo !== undefined ||
     (logged.drawing !== undefined && (logged.welders ?? logged.wps) !== undefined)
   if (isOfWelders && title === 'continuity') return 'continuity'
+  if (isOfWelders && !isOfWelds && (title === 'wpq' || title === 'wpqlog')) return 'wpqlog'
   if (isOfWelders && !isOfWelds && (isContinuityGrid(cells) || has(CONTINUITY))) return 'continuity'
   if (
     isOfWelders &&

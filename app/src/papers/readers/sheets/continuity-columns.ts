@@ -48,6 +48,10 @@ function dayIn({ m, y }: Partial<MonthRef>, cell: unknown): Day {
   const dates = [signedDate(cell), signedDate(inOneOrder(text, true))]
   const date = dates.find(day => Number(day.slice(5, 7)) === m) ?? dates[0]!
   if (date || !y) return date
+  // "7/12" and "12/7" under July
+  const [, one, other] = /^(\d{1,2})[/.-](\d{1,2})\.?$/.exec(text) ?? []
+  const dayOfMonth = Number(one) === m ? other : Number(other) === m ? one : undefined
+  if (dayOfMonth) return toISO(`${y}-${m}-${dayOfMonth}`)
   const [, day, word] = /^(\d{1,2})(?:st|nd|rd|th)?[\s.-]*([a-z]{3,9})\.?$/i.exec(text) ?? []
   return monthOf(word)?.m === m ? toISO(`${day} ${word} ${y}`) : ''
 }

@@ -44,7 +44,8 @@ const plainWords = (text: string): string =>
     .replace(/\brange (?=m(?:in|ax)\b)/gi, '')
     .replace(/\bmat['’]l\b/gi, 'material')
     .replace(/\bspecifications?\b/gi, 'spec')
-    .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|a ?\/ ?r\b)/gi, 'result')
+    .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b)/gi, 'result')
+    .replace(/\brep\b\.?(?= ?(?:#|no\b))/gi, 'report')
     // "VT wynik / result"
     .replace(/\b([a-z]{4,})(?: ?\/ ?| )\1\b/gi, '$1')
     .replace(/\bndt\b/gi, 'nde')
@@ -146,7 +147,7 @@ export const lineColumn = (headers: readonly string[]): string | undefined => he
 
 /** "Root", "Hot pass", "Fill/Cap", "Fill & cap welder". */
 const PASS_NAME =
-  /^(?:root|hot|fill(?:er)?|cap|cover|final)(?: ?(?:[/&+,]|and) ?(?:hot|fill(?:er)?|cap|cover|final))*(?: ?pass(?:es)?)?(?: ?(?:welder|stamp))?$/i
+  /^(?:root|hot|fill(?:er)?(?: \d)?|cap|cover|final)(?: ?(?:[/&+,]|and) ?(?:hot|fill(?:er)?|cap|cover|final))*(?: ?pass(?:es)?)?(?: ?(?:welder|stamp))?$/i
 
 /** From a field's key to its heading; fields without one are absent. */
 export function guessColumns(fields: readonly ImportField[], headers: readonly string[]): Record<string, string> {

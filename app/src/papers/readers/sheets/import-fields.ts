@@ -97,7 +97,7 @@ export const WELD_LOG: readonly ImportField[] = [
   field(
     'ndeReport',
     'NDE report',
-    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, ut report, ut rpt, aut report, aut no, nde report no, x-ray report no, x-ray no, radiography report, radiographic report',
+    'nde report, nde rpt, ndt report, report, report no, rt no, ut no, rt report, rt report no, rt rpt, rt film, film no, ut report, ut rpt, aut report, aut no, nde report no, x-ray report no, x-ray no, radiography report, radiographic report',
   ),
   field('ndeDate', 'NDE date', 'nde date, date of nde'),
   field('ndeSelected', 'Selected for NDE', 'nde selected, selected for nde'),
@@ -166,7 +166,7 @@ export const WPQ_LOG: readonly ImportField[] = [
   field(
     'maxThk',
     'Max thickness qualified',
-    'thickness qualified, qualified thickness, qualified thk, max thickness, thk qualified, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness, thk, wall qualified, wall range',
+    'thickness qualified, qualified thickness, qualified thk, max thickness, thk qualified, max t, thickness range, thk range, deposit thickness, max thk, max deposit, deposit, thickness, thk, wall qualified, wall range',
   ),
   field(
     'diaQual',

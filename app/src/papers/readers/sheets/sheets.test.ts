@@ -4,6 +4,7 @@ import { expandWide, wideColumns } from './continuity-columns.ts'
 import { monthOf, toDate } from './dates.ts'
 import { extraWelderColumns, guessColumns, joinStamps } from './import-columns.ts'
 import { WELD_LOG, WPQ_LOG } from './import-fields.ts'
+import { byProcess } from './process-groups.ts'
 import { findHeader, subHeader, table, yearAbove } from './table.ts'
 
 test('months and dates as cells write them', () => {
@@ -253,6 +254,29 @@ test('a welder who stands once for his processes is that of each, unless nobody 
   assert.deepEqual(stamps(second!, ['', 'Joe Finch', 'SMAW', '2025-02-08']), ['K2', ''])
 })
 
+test('the welders of the passes may stand under single letters', () => {
+  const log = (...names: string[]) => table([names, names.map((_, at) => `${at}`)], ['Weld no']).headers
+  assert.deepEqual(log('Weld no', 'R', 'H', 'F1', 'F2', 'C'), ['Weld no', 'Root', 'Hot', 'Fill 1', 'Fill 2', 'Cap'])
+  assert.deepEqual(log('Weld no', 'A', 'R', 'Date'), ['Weld no', 'A', 'R', 'Date'])
+})
+
+test('a matrix with columns for each process gives a welder a row for each that he has', () => {
+  const [gtaw, smaw] = ['GTAW', 'SMAW'].map(process => [`${process} F-No.`, `${process} Max t`]) as [string[], string[]]
+  const read = byProcess({
+    headers: ['Stamp', ...gtaw, ...smaw],
+    rows: [
+      { Stamp: 'TM4', 'GTAW F-No.': '6', 'GTAW Max t': '0.25', 'SMAW F-No.': '4', 'SMAW Max t': '0.438' },
+      { Stamp: 'BW2', 'GTAW F-No.': '', 'GTAW Max t': '', 'SMAW F-No.': '4', 'SMAW Max t': 'Max' },
+    ],
+  })
+  assert.deepEqual(read?.headers, ['Stamp', 'Process', 'F-No.', 'Max t'])
+  assert.deepEqual(
+    read?.rows.map(row => read.headers.map(header => row[header]).join(' ')),
+    ['TM4 GTAW 6 0.25', 'TM4 SMAW 4 0.438', 'BW2 SMAW 4 Max'],
+  )
+  assert.equal(byProcess({ headers: ['Stamp', 'Process', 'F-No.'], rows: [] }), undefined)
+})
+
 test('the first welder is no second header row', () => {
   const header = ['Stamp', 'Name', '', 'Process']
   const next = ['J9', 'Ada Moss', 'Ltd', 'GTAW']
@@ -380,6 +404,15 @@ test('the headings of logs as shops write them', () => {
       ...{ heat1: 'Cast no. pipe', heat2: 'Cast no. fitting' },
     },
   )
+  const examined = ['Weld', 'VT Sat/Unsat', 'PT Pass/Fail', 'RT Rep. No.', 'Pipe Heat Ahead', 'Pipe Heat Behind']
+  assert.deepEqual(guessColumns(WELD_LOG, examined), {
+    ...{ weldNo: 'Weld', visual: 'VT Sat/Unsat', x_PT: 'PT Pass/Fail', ndeReport: 'RT Rep. No.' },
+    ...{ heat1: 'Pipe Heat Ahead', heat2: 'Pipe Heat Behind' },
+  })
+  const tested = ['Welder No.', 'Test Position', 'Qualified Range Position', 'Qualified Range Dia. (mm)']
+  assert.deepEqual(guessColumns(WPQ_LOG, tested), {
+    ...{ stamp: 'Welder No.', positions: 'Qualified Range Position', diaQual: 'Qualified Range Dia. (mm)' },
+  })
   assert.deepEqual(guessColumns(WPQ_LOG, ['Stamp', 'Max thk (in)', 'Min OD', 'Qualified on']), {
     ...{ stamp: 'Stamp', maxThk: 'Max thk (in)', diaQual: 'Min OD', qualDate: 'Qualified on' },
   })

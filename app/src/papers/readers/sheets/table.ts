@@ -30,7 +30,9 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
   const units = unitsIn(rows[lastOfNames + 1])
   const headerRow = units ? lastOfNames + 1 : lastOfNames
   const named = joined ?? namesUnderGroups(rows[first - 1], rows[first])
-  const names = uniqueNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named)
+  const names = uniqueNames(
+    withPassNames(units ? named.map((name, at) => [name, units[at]].filter(Boolean).join(' ')) : named),
+  )
   const heading = textsOf(rows[lastOfNames])
   const data = rows
     .slice(headerRow + 1)
@@ -48,6 +50,15 @@ export function table(sheet: SheetRows, aliases: readonly string[]): SheetTable 
     above,
     twoRowHeader: joined !== undefined,
   }
+}
+
+const PASSES: Record<string, string> = { R: 'Root', H: 'Hot', F: 'Fill', C: 'Cap' }
+
+/** The welders of the passes stand under R, H, F1, F2 and C. */
+export function withPassNames(names: readonly string[]): string[] {
+  const isPass = (name = '') => /^(?:[RHC]|F\d?)$/.test(name)
+  const arePasses = names.some((name, at) => name === 'R' && isPass(names[at + 1]) && isPass(names[at + 2]))
+  return names.map(name => (arePasses && isPass(name) ? `${PASSES[name[0]!]} ${name.slice(1)}`.trim() : name))
 }
 
 /** "mm" under "OD" and "Thickness", "Result" under "RT" and "Root" under "Welder", in a row of their own. */
