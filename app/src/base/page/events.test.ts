@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import { test } from 'node:test'
+import { setTimeout } from 'node:timers/promises'
 import { database, weld } from '../../features/welding/testing/records.ts'
 import { openApp } from '../desktop/testing/open-app.ts'
 
@@ -9,8 +10,9 @@ test('an action that fails says so, and is logged', async () => {
     throw new Error('No file manager is there.')
   }
   await app.act('reveal')
-  await app.page.waitForSelector('#toast[data-said]')
-  assert.equal(await app.said(), 'That did not work: No file manager is there.')
+  await app.hears('That did not work: No file manager is there.')
+  // The support log hears of it a moment later.
+  while (app.errors.length === 0) await setTimeout(20)
   assert.match(app.errors.splice(0).join(), /No file manager is there/)
 })
 

@@ -40,9 +40,11 @@ export interface TestApp extends AsyncDisposable {
   act(action: string, values?: Record<string, string>): Promise<void>
   /** Keys that are held down together: `press('Control', 'Enter')`. */
   press(...keys: KeyInput[]): Promise<void>
-  /** What the elements say now, one text each. */
+  /** What the elements say once the last change is drawn and checked, one text each. */
   texts(selector: string): Promise<string[]>
-  /** The last message, which may have gone from the window since. */
+  /** Waits for the next message with these words, which may have gone from the window since. */
+  hears(words: string): Promise<void>
+  /** The last message. */
   said(): Promise<string | undefined>
   /** The data file, after what is pending was written. */
   saved(): Promise<Database>
@@ -97,6 +99,7 @@ export async function openApp(
   const newPage = async () => {
     const opened = await (await browser.createBrowserContext()).newPage()
     opened.setDefaultTimeout(PATIENCE_MS)
+    await opened.evaluateOnNewDocument(KEEP_MESSAGES)
     return opened
   }
   const page = await newPage()
@@ -105,7 +108,6 @@ export async function openApp(
   await showPage(page, server, noteError)
   // The projects are drawn last: from now on the window is usable.
   await page.waitForSelector('#projectSel option')
-  await page.evaluate(KEEP_MESSAGES)
 
   async function close(): Promise<void> {
     for (const shown of [page, ...windows]) await shown.browserContext().close()
@@ -128,9 +130,12 @@ export async function openApp(
       for (const key of keys) await page.keyboard.down(key)
       for (const key of keys.reverse()) await page.keyboard.up(key)
     },
-    texts: selector =>
-      page.$$eval(selector, found => found.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim())),
-    said: () => page.$eval('#toast', line => line.getAttribute('data-said') ?? undefined),
+    async texts(selector) {
+      await page.waitForFunction(() => !document.querySelector('[aria-busy=true]'))
+      return page.$$eval(selector, found => found.map(({ textContent }) => textContent.replace(/\s+/g, ' ').trim()))
+    },
+    hears: words => hears(page, words),
+    said: () => page.evaluate(() => messages.at(-1)),
     async saved() {
       if (!(await server.ask('save-now'))) throw new Error('The data could not be saved.')
       if (!existsSync(dataFile)) throw new Error('Nothing was saved yet.')
@@ -144,14 +149,30 @@ export async function openApp(
 /** On a busy machine everything takes many times as long. */
 const PATIENCE_MS = 120_000
 
+/** All that the window has said, and how many of these messages a test has heard. */
+declare const messages: string[] & { heard: number }
+
 const KEEP_MESSAGES = (): void => {
-  const line = document.getElementById('toast')!
-  const keep = (text: string | null | undefined) => {
-    if (text) line.dataset.said = text.trim()
-  }
-  new MutationObserver(() => keep(line.textContent)).observe(line, { childList: true })
-  const failures = document.getElementById('failures')!
-  new MutationObserver(() => keep(failures.lastElementChild?.textContent)).observe(failures, { childList: true })
+  Object.assign(window, { messages: Object.assign([], { heard: 0 }) })
+  document.addEventListener('DOMContentLoaded', () => {
+    for (const list of document.querySelectorAll('#toast, #failures'))
+      new MutationObserver(changes => {
+        const last = list.id === 'toast' ? list : list.lastElementChild
+        if (changes.some(({ addedNodes }) => addedNodes.length > 0)) messages.push(last?.textContent?.trim() ?? '')
+      }).observe(list, { childList: true })
+  })
+}
+
+export async function hears(page: Page, words: string): Promise<void> {
+  await page.waitForFunction(
+    words => {
+      const at = messages.findIndex((message, at) => at >= messages.heard && message.includes(words))
+      messages.heard = Math.max(messages.heard, at + 1)
+      return at >= 0
+    },
+    {},
+    words,
+  )
 }
 
 const CLICK = (data: Record<string, string>): void => {

@@ -56,7 +56,7 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
   const asked = (await app.texts('.question p')).join(' ')
   assert.match(asked, /backup\? offered\.json: 1 weld in 1 project, saved .*\. Now: 1 weld in 1 project\.$/)
   await page.keyboard.press('Enter')
-  await page.waitForSelector('#toast ::-p-text(Backup restored)')
+  await app.hears('Backup restored')
   const kept = readdirSync(app.folder).filter(name => name.startsWith('qc-data-replaced-'))
   assert.deepEqual(
     kept.map(name => JSON.parse(readFileSync(join(app.folder, name), 'utf8')).welds[0].id),
@@ -80,12 +80,12 @@ test('only a backup is restored, only after a yes, and Undo brings back what it 
 test('who saves a backup learns that the documents are not in it, and where they lie', async () => {
   await using app = await openApp({ data: database({}), dialogs: { save: 'backup.json' } })
   await app.act('backup')
-  await app.page.waitForSelector('#toast ::-p-text(Backup saved)')
+  await app.hears('Backup saved')
   assert.equal(await app.said(), 'Backup saved')
   const documents = join(app.folder, 'documents')
   mkdirSync(join(documents, 'nde'), { recursive: true })
   await app.act('backup')
-  await app.page.waitForSelector('#toast ::-p-text(drawings are not in it)')
+  await app.hears('drawings are not in it')
   assert.ok((await app.said())?.includes(`copy ${documents} as well`))
 })
 
@@ -111,7 +111,7 @@ test('a damaged data file is left as it is until a backup is restored', async ()
     await page.click('#modal [data-act=restore-damaged]')
     await page.waitForSelector('.question')
     await page.keyboard.press('Enter')
-    await page.waitForSelector('#toast ::-p-text(Backup restored)')
+    await app.hears('Backup restored')
     assert.equal(await isAsking(), false)
     assert.equal((await app.saved()).welds.length, 3)
   }

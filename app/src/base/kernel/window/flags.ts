@@ -23,6 +23,9 @@ let checked = ''
 /** A check found something else than before, and others still run. */
 let hasNews = false
 
+/** There may be more findings than the screen shows. */
+export let isChecking = false
+
 /** So long all checks may take together before the screen shows what the first of them found. */
 const PATIENCE_MS = 40
 
@@ -38,12 +41,15 @@ export function refreshFlags(later: () => void): void {
   work = steps
   hasNews = false
   const started = performance.now()
-  if (workOn(steps, undefined, () => hasNews && performance.now() - started > PATIENCE_MS)) return
+  isChecking = !workOn(steps, undefined, () => hasNews && performance.now() - started > PATIENCE_MS)
+  if (!isChecking) return
   // The screen is drawn in between.
   void frameShown()
     .then(() => finish(steps, () => work !== steps))
     .then(() => {
-      if (work === steps) later()
+      if (work !== steps) return
+      isChecking = false
+      later()
     })
 }
 

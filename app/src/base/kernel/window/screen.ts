@@ -8,7 +8,7 @@ import { patch } from '../../page/patch.ts'
 import { slot } from '../../page/slot.ts'
 import { completeRecords, db, proj, revision } from './database.ts'
 import { closeDrawer, redrawDrawer } from './drawer.ts'
-import { refreshFlags } from './flags.ts'
+import { isChecking, refreshFlags } from './flags.ts'
 import { EXT } from './registry.ts'
 import { persist } from './saving.ts'
 import { pause } from './steps.ts'
@@ -24,7 +24,7 @@ const MANY = 1000
 
 export const commit = extendable((...changed: object[]): void => {
   const isLarge = persist(...changed) > MANY
-  if (isShown || isLarge) void pause().then(() => redraw(drawInParts))
+  if (isShown || isLarge) void unfinished(() => pause().then(() => redraw(drawInParts)))
   else render()
 })
 
@@ -71,14 +71,30 @@ const redrawSoon = (): void => queueMicrotask(render)
 /** The screen as it is now; on a large project its flags follow a moment later. */
 const draw = (): void => {
   for (const part of PARTS) part()
+  tellWhetherDone()
 }
 
 /** Keys that are pressed meanwhile come first. */
-async function drawInParts(): Promise<void> {
-  for (const part of PARTS) {
-    part()
-    await pause()
-  }
+const drawInParts = (): Promise<void> =>
+  unfinished(async () => {
+    for (const part of PARTS) {
+      part()
+      await pause()
+    }
+  })
+
+let redraws = 0
+
+async function unfinished(redrawing: () => Promise<void>): Promise<void> {
+  redraws++
+  tellWhetherDone()
+  await redrawing().finally(() => redraws--)
+  tellWhetherDone()
+}
+
+/** Screen readers, and tests, wait until the screen shows the last change with all findings. */
+const tellWhetherDone = (): void => {
+  part('main').ariaBusy = String(redraws > 0 || isChecking)
 }
 
 const PARTS = [drawMain, redrawDrawer, redrawDialog, renderProjects, () => whenDrawn()]

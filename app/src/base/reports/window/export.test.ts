@@ -15,7 +15,7 @@ test('the QC workbook holds every register as the screens show them', async () =
   const data = database({ welds, welders: [welder('D101', { process: 'GTAW' })] })
   await using app = await openApp({ data, dialogs: { save: 'all.xlsx' } })
   await app.act('export-all')
-  await app.page.waitForSelector('#toast ::-p-text(Exported)')
+  await app.hears('Exported')
   const book = read(readFileSync(join(app.folder, 'all.xlsx')))
   const first = ['QC Flags', 'Weld Log', 'Welder Continuity', 'Continuity Log', 'WPS Register']
   assert.deepEqual(book.SheetNames.slice(0, first.length), first)

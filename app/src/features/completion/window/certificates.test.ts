@@ -66,5 +66,5 @@ test('a system is certified with its exceptions, withdrawn, certified anew and h
 
   app.dialogs.save = 'certificate.pdf'
   await page.click('#systems [data-act=mc-pdf]')
-  await page.waitForFunction(() => document.getElementById('toast')?.dataset.said === 'PDF saved')
+  await app.hears('PDF saved')
 })

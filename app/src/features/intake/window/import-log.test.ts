@@ -135,7 +135,7 @@ test('the weld log that the app exports comes back without a change', async () =
   await app.act('demo')
   const before = (await app.saved()).welds
   await app.act('export-log')
-  await app.page.waitForFunction(() => document.querySelector('#toast')?.getAttribute('data-said') === 'Exported')
+  await app.hears('Exported')
   await drop(app, { 'log.xlsx': readFileSync(join(app.folder, 'log.xlsx')) })
   await app.page.waitForSelector('#review')
   await app.act('review-save')

@@ -11,7 +11,7 @@ import { finish, pause, workOn } from '../../../base/kernel/window/steps.ts'
 import { takeUndo } from '../../../base/kernel/window/undo.ts'
 import { redrawDialog } from '../../../base/page/dialogs.ts'
 import { field, options } from '../../../base/page/fields.ts'
-import { type Html, html } from '../../../base/page/html.ts'
+import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { showFailure, showUndo, toast } from '../../../base/page/toast.ts'
 import { lineColumn } from '../../../papers/readers/sheets/import-columns.ts'
 import { yearAbove } from '../../../papers/readers/sheets/table.ts'
@@ -181,8 +181,8 @@ function shortTypes({ sheet: { columns } }: Import, at: number): Html | false {
   return html`<div class="fields">${field(`SW and FW under “${columns.jointType}” are`, choice)}</div>`
 }
 
-function becomes({ trial, work }: Import): string {
-  if (!trial || work) return 'Comparing with what is there now…'
+function becomes({ trial, work }: Import): Value {
+  if (!trial || work) return html`<span aria-busy="true">Comparing with what is there now…</span>`
   const changed = trial.lines.filter(({ differs }) => differs.length > 0)
   const added = changed.filter(({ before }) => !before).length
   const counts = [[added, 'new'] as const, [changed.length - added, 'changed'] as const]

@@ -20,9 +20,7 @@ test('reviews wait for each other, and no way out loses or saves anything unseen
   await opened('Review certificates (1)')
   // What comes meanwhile stands behind what came before.
   await drop(app, { 'jon.txt': card('Jon Marsh', 2203115) })
-  await page.waitForFunction(() =>
-    document.querySelector('#toast')?.getAttribute('data-said')?.includes('Found 1 cert'),
-  )
+  await app.hears('Found 1 cert')
 
   const level = page.locator('#review [data-k=level]')
   await level.fill('Senior')

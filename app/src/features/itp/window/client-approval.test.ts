@@ -17,16 +17,13 @@ async function issue(app: TestApp): Promise<void> {
   await app.page.click('[data-act=save-fields]')
 }
 
-const said = ({ page }: TestApp, text: string) =>
-  page.waitForFunction(text => document.getElementById('toast')!.dataset.said?.includes(text), {}, text)
-
 test('the plan goes to the client, and the marked-up workbook comes back row by row', async () => {
   await using app = await openApp({ data: database({}) })
   const { page } = app
   await app.act('go', { v: 'itp' })
   await app.act('itp-build')
   await issue(app)
-  await said(app, 'Email draft opened')
+  await app.hears('Email draft opened')
   const folder = join(app.folder, 'documents/itp/ITP-BOIL-001 Rev 0')
   const [draft = '', workbook = '', plan = ''] = readdirSync(folder).sort()
   assert.deepEqual(app.opened, [join(folder, draft)])
@@ -65,7 +62,7 @@ test('the plan goes to the client, and the marked-up workbook comes back row by 
   await page.waitForFunction(() =>
     document.querySelector('h1')?.parentElement?.textContent.includes('Issued for approval'),
   )
-  await said(app, 'Email draft opened')
+  await app.hears('Email draft opened')
   await addSigner(app)
   await app.act('itp-approve')
   await page.keyboard.press('Escape')

@@ -13,7 +13,7 @@ test('the plan that was sent and the client’s answer stand on its thread, whos
   await app.act('itp-issue')
   await page.type('[name=to]', 'ann@client.example')
   await page.click('[data-act=save-fields]')
-  await page.waitForSelector('#toast ::-p-text(Email draft opened)')
+  await app.hears('Email draft opened')
 
   const book = utils.book_new()
   utils.book_append_sheet(book, utils.json_to_sheet([{ ID: 'vt', Activity: '', Client: 'H' }]), 'ITP')
@@ -27,7 +27,7 @@ test('the plan that was sent and the client’s answer stand on its thread, whos
     Buffer.from(write(book, { type: 'buffer', bookType: 'xlsx' })).toString('base64'),
   ]
   await drop(app, { 'answer.eml': answer.join('\n') })
-  await page.waitForSelector('#toast ::-p-text(1 email added to its thread)')
+  await app.hears('1 email added to its thread')
   await page.click('[data-act=itp-tab] ::-p-text(Correspondence (2))')
   assert.deepEqual(await app.texts('.mail .tag'), ['Draft created', 'From client'])
   await page.click('[data-act=mail-markup]')

@@ -18,7 +18,7 @@ test('labels lie in their places on the sheet, and what they say is read back', 
   await app.act('go', { v: 'labels' })
   assert.equal((await codeOnScreen(app, '.labels > :last-child'))?.text, link('w=P-12%20A%2FB~31'))
   await app.act('labels-pdf')
-  await app.page.waitForFunction(() => document.getElementById('toast')?.dataset.said?.startsWith('Label sheet saved'))
+  await app.hears('Label sheet saved')
   const [first = [], second = []] = await codesInPdf(app, 'labels.pdf', LABELS)
   assert.deepEqual([first.length, second.length], [30, 1])
   assert.deepEqual(

@@ -16,9 +16,9 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   const letter =
     'Redwood Refining\n\n30 July 2026\n\nSubject: Your RFI-014\n\nDear Sir,\n\nwe confirm 5 m.\n\nYours faithfully,\nJane Roe'
   await drop(app, { 'a letter.txt': letter, 'rfi.txt': rfi })
-  await page.waitForSelector('#toast ::-p-text(2 emails added to their threads)')
+  await app.hears('2 emails added to their threads')
   await drop(app, { 'again.txt': rfi })
-  await page.waitForSelector('#toast ::-p-text(1 email already loaded)')
+  await app.hears('1 email already loaded')
   const { client, mail } = await app.saved()
   assert.deepEqual(
     client.map(({ ref, type, due }) => [ref, type, due]),
@@ -39,7 +39,7 @@ test('a dropped RFI form opens its item, a letter about it joins the thread, and
   })
   await page.waitForSelector('#review')
   await page.click('[data-act=review-save]')
-  await page.waitForSelector('#toast ::-p-text(1 email added to its thread)')
+  await app.hears('1 email added to its thread')
   const [ncr] = (await app.saved()).ncrs
   assert.equal((await app.saved()).mail.at(-1)?.recKey, `ncr:${ncr!.id}`)
   assert.deepEqual([ncr!.docName, ncr!.status], ['ncr.txt', 'Awaiting client'])

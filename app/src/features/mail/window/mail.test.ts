@@ -3,7 +3,7 @@ import { readFileSync, writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
 import PostalMime from 'postal-mime'
-import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
+import { openApp } from '../../../base/desktop/testing/open-app.ts'
 import { drop } from '../../intake/testing/papers.ts'
 import { newNcr } from '../../ncrs/common/ncrs.ts'
 import { twoMembers } from '../../sharing/testing/two-members.ts'
@@ -11,8 +11,6 @@ import { database } from '../../welding/testing/records.ts'
 
 const eml = (subject: string, text: string, headers = '') =>
   `From: Ann Lee <ann@client.example>\nSubject: ${subject}\nDate: Mon, 4 May 2026 10:12:00 +0000\n${headers}\n\n${text}`
-
-const said = ({ page }: TestApp, text: string) => page.waitForSelector(`#toast ::-p-text(${text})`)
 
 const ncr = (id: string, ref: string, more = {}) =>
   newNcr({ id, projectId: 'p', ref, title: `Crack ${id}`, date: '2026-05-01', due: '2099-01-01', ...more })
@@ -29,7 +27,7 @@ test('dropped e-mails find the thread of the record that they name', async () =>
     'd.eml': eml('RE: NCR 1', own),
     'away.eml': eml('Automatic reply: NCR-002', 'I am back on Monday.'),
   })
-  await said(app, '2 emails added to their threads · 1 email already loaded — skipped')
+  await app.hears('2 emails added to their threads · 1 email already loaded — skipped')
   assert.deepEqual(await app.texts('#failures span'), ["Couldn't read c.eml (it holds no e-mail)"])
   assert.match(
     (await app.texts('#modal .dialog-body'))[0]!,
@@ -46,7 +44,7 @@ test('dropped e-mails find the thread of the record that they name', async () =>
   await page.keyboard.press('Escape')
   await drop(app, { 'b.eml': eml('[EXT] AW: a new crack', 'See weld 7.', 'Message-ID: <2@client.example>') })
   await (await page.waitForSelector('#modal ::-p-text(New NCR)'))!.click()
-  await said(app, 'NCR-003 created from the email')
+  await app.hears('NCR-003 created from the email')
   const { ncrs: stored, mail } = await app.saved()
   assert.deepEqual([stored[0]!.clientReplied?.length, stored[1]!.clientReplied], [10, undefined])
   assert.deepEqual(
@@ -76,7 +74,7 @@ test('an e-mail whose subject names another record does not join the thread that
     'b.eml': eml('RE: NCR-002', 'Accepted.'),
     'c.eml': eml('RE: Inspection request IR-001', 'We will attend.'),
   })
-  await said(app, '2 emails added to their threads')
+  await app.hears('2 emails added to their threads')
   assert.deepEqual(
     (await app.saved()).mail.map(({ subject, recKey }) => [subject, recKey]),
     [
@@ -107,7 +105,7 @@ test('an answer finds the project that asked, also from another one with an NCR 
   const ncrs = [ncr('a', 'NCR-001'), ncr('b', 'NCR-001', { projectId: 'q' })]
   await using app = await openApp({ data: { ...data, ncrs, mail: [asked] } })
   await drop(app, { 'a.eml': eml('RE: [NCR-001] Crack', 'Accepted.'), 'b.eml': eml('NCR-001', 'Any news?') })
-  await said(app, '2 emails added to their threads')
+  await app.hears('2 emails added to their threads')
   const { mail } = await app.saved()
   assert.deepEqual(
     mail.slice(1).map(({ recKey, projectId }) => [recKey, projectId]),
@@ -150,7 +148,7 @@ test('a message is moved, turned and removed without being lost', async () => {
   assert.deepEqual(await threads(), [['ncr:b', 'in']])
   await app.act('mail-flip', { id: 'm' })
   await drop(app, { 'own.eml': eml('NCR-002', 'x').replace('ann@client', 'QC@firm') })
-  await said(app, 'added to its thread')
+  await app.hears('added to its thread')
   assert.deepEqual(await threads(), [
     ['ncr:b', 'out'],
     ['ncr:b', 'out'],
@@ -200,7 +198,7 @@ test('the question where an e-mail belongs waits until an open review is done', 
   await drop(app, { 'rosa.txt': 'This is to certify that Rosa Lind\nis a Certified Welding Inspector' })
   await page.waitForSelector('#review')
   await drop(app, { 'a.eml': eml('RE: NCR 1', 'Accepted.'), 'b.eml': eml('Lunch', 'Today?') })
-  await said(app, 'email added to its thread')
+  await app.hears('email added to its thread')
   assert.ok(await page.$('#review'))
   await page.keyboard.press('Escape')
   await page.waitForSelector('#whereForm')
@@ -213,7 +211,7 @@ test('an RFI is raised from an e-mail, answered on its thread, and closed with t
   await page.waitForSelector('#whereForm')
   await page.click('[data-act=mail-ask-skip]', { count: 2 })
   await (await page.waitForSelector('#modal ::-p-text(New RFI from this email)'))!.click()
-  await said(app, 'RFI-001 created from the email')
+  await app.hears('RFI-001 created from the email')
   const { id } = (await app.saved()).client[0]!
   await app.act('mail-go', { id: `client:${id}` })
   await page.click('[data-act=mail-reply]')
@@ -227,7 +225,7 @@ test('an RFI is raised from an e-mail, answered on its thread, and closed with t
   })
   await page.click('[data-act=mail-send]')
   await (await page.waitForSelector('#modal ::-p-text(We have answered — close)'))!.click()
-  await said(app, 'RFI-001 closed')
+  await app.hears('RFI-001 closed')
   const [item] = (await app.saved()).client
   assert.deepEqual(
     [item!.status, item!.origin, item!.responded.length, item!.response],

@@ -53,7 +53,7 @@ test('each wrong PIN is logged, a cancelled signature is none, and the workbook 
   app.dialogs.save = 'trail.xlsx'
   await app.act('go', { v: 'audit' })
   await app.act('audit-export')
-  await page.waitForSelector('#toast ::-p-text(Exported)')
+  await app.hears('Exported')
   const { Sheets } = read(readFileSync(join(app.folder, 'trail.xlsx')))
   const rows = utils.sheet_to_json<Record<string, string>>(Sheets.Signatures!)
   assert.deepEqual(

@@ -174,7 +174,7 @@ test('of two who sign an NCR the first one does, and a colleague’s change show
     await sign(ann)
     await closed(ann)
     await bob.page.click('[name=note]')
-    await bob.page.waitForSelector('#toast ::-p-text(Not signed: a colleague was quicker with NCR NCR-001)')
+    await bob.hears('Not signed: a colleague was quicker with NCR NCR-001')
     await open(ann)
     assert.equal((await ann.texts('#modal .signature')).length, 1)
     assert.deepEqual(await ann.texts('#modal .signature .tag'), [])

@@ -74,7 +74,7 @@ test('from the test coupon to the WPS register', async () => {
   assert.deepEqual([wpsdocs[0]!.id, wpsdocs[0]!.approvedBy], [builderId, 'S. Okafor'])
 
   await click(app, 'wb-pdf')
-  await page.waitForFunction(() => document.querySelector('#toast')?.getAttribute('data-said') === 'PDF saved')
+  await app.hears('PDF saved')
   assert.ok(existsSync(join(app.folder, 'wps.pdf')))
 
   // The next revision takes the register's row over.

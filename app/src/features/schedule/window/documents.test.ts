@@ -42,7 +42,7 @@ test('a transmittal lists each report once, and stays as it was sent', async () 
   // The file was not saved when it was made.
   app.dialogs.save = 'TR-001.csv'
   await page.click('[data-act=tr-csv]')
-  await page.waitForSelector('#toast ::-p-text(Transmittal saved)')
+  await app.hears('Transmittal saved')
   const sent = (await app.saved()).transmittals[0]
   assert.equal(sent?.number, 'TR-001')
   const line = (...cells: string[]) => ['TR-001', today(), 'Client', 'For approval', ...cells].join(',')

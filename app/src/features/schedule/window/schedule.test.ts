@@ -19,11 +19,11 @@ test('the schedule calls for an inspection once, however often it is imported', 
   await page.click('#failures button')
   write()
   await page.click('.nothing-yet .main-action')
-  await page.waitForSelector('#toast ::-p-text(No activities found in that file)')
+  await app.hears('No activities found in that file')
 
   write(...[-1, 0, 21, 22].map(starts), `P3,Pour concrete,${inDays(3)},`)
   await page.click('.nothing-yet .main-action')
-  await page.waitForSelector('#toast ::-p-text(5 activities imported from plan.csv)')
+  await app.hears('5 activities imported from plan.csv')
   const coming = () => app.texts('#comingInspections tbody td:not(:first-child)')
   const points = 'Pressure test witness (H)'
   assert.deepEqual(await coming(), [
@@ -41,7 +41,7 @@ test('the schedule calls for an inspection once, however often it is imported', 
   // A week later, a day later and with another name; the screen of the requests shows it, too.
   write(starts(4), `P0,Hydrotest of loop A,${inDays(1)},`)
   await app.act('sched-import')
-  await page.waitForSelector('#toast ::-p-text(2 activities imported)')
+  await app.hears('2 activities imported')
   await app.act('go', { v: 'requests' })
   assert.deepEqual(await coming(), [
     ...['P0 — Hydrotest of loop A', points, `requested for ${inDays(0)}`],

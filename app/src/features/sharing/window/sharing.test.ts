@@ -78,7 +78,7 @@ test('a change that a role may not make goes back, with a sentence', async () =>
     ann.dialogs.open = ['before-sharing.json']
     await ann.act('restore')
     await ann.page.locator('.question [value=yes]').click()
-    await ann.page.waitForSelector('#toast ::-p-text(Backup restored)')
+    await ann.hears('Backup restored')
     await ann.act('go', { v: 'audit' })
     assert.match((await ann.texts('.trail tbody tr')).join(' '), /Logged/, 'the trail goes on')
     await ann.act('go', { v: 'sharing' })
@@ -164,7 +164,7 @@ test('whose folder has moved tells where it is, and the QC manager of a lost com
     const dir = join(ann.dialogs.folder!, 'Tolvex Team Data')
     await addSigner(ann)
     renameSync(dir, `${dir} 2`)
-    for (const { page, act } of [ann, bob]) {
+    for (const { page, act, hears } of [ann, bob]) {
       await act('go', { v: 'sharing' })
       await page.waitForSelector('#main [data-act=team-move]')
       await act('team-move')
@@ -173,7 +173,7 @@ test('whose folder has moved tells where it is, and the QC manager of a lost com
       await page.keyboard.press('End')
       await page.keyboard.type(' 2')
       await act('save-fields')
-      await page.waitForSelector('#toast ::-p-text(Connected to the team folder)')
+      await hears('Connected to the team folder')
     }
     await bob.page.waitForSelector('#main [data-act=team-former-place]')
     await bob.act('team-former-place')
@@ -202,7 +202,7 @@ test('who stops sharing goes on with a copy, but the only QC manager stays with 
     await bob.act('add-weld')
     await bob.act('save-weld')
     await stop(bob)
-    await bob.page.waitForSelector('#toast ::-p-text(a copy of the team data is on this computer)')
+    await bob.hears('a copy of the team data is on this computer')
     assert.equal((await bob.saved()).welds.length, 3)
     await ann.act('go', { v: 'welds' })
     await ann.page.waitForFunction(() => document.querySelectorAll('#weldTable tbody tr').length === 3)

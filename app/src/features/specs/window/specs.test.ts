@@ -78,7 +78,7 @@ test('a new revision takes over what was verified, and gives way again when it i
   writeFileSync(join(app.folder, 'piping copy.txt'), readFileSync(FIXTURE))
   app.dialogs.open = ['piping copy.txt']
   await app.act('spec-upload')
-  await page.waitForSelector('#toast ::-p-text(LME-PIP-SP-0031 Rev 4 is already loaded)')
+  await app.hears('LME-PIP-SP-0031 Rev 4 is already loaded')
   assert.equal((await states()).length, 3)
 
   await app.act('spec-open', { id: (await app.saved()).specs[1]!.id })
@@ -124,7 +124,7 @@ test('a code that the user adds is found, checked and shared; a foreign file cha
 
   app.dialogs.save = 'library.json'
   await app.act('lib-export')
-  await page.waitForFunction(() => /exported/.test(document.getElementById('toast')!.textContent))
+  await app.hears('exported')
   const file = JSON.parse(readFileSync(join(app.folder, 'library.json'), 'utf8'))
   assert.deepEqual([file.type, file.added.codes.length], ['tolvex-qms-code-library', 1])
   writeFileSync(join(app.folder, 'other.json'), '{"type":"something else"}')

@@ -113,7 +113,7 @@ test('travelers print on sheets of their own, and their codes are read back, als
   assert.equal((await codeOnScreen(app, '.spool-detail aside'))?.text, link('SP-1'))
   await app.act('sp-back')
   await app.act('sp-pdf-all')
-  await app.page.waitForFunction(() => document.getElementById('toast')?.dataset.said === '2 travelers saved')
+  await app.hears('2 travelers saved')
   const pages = await codesInPdf(app, 'travelers.pdf', [[0, 0, 8.5, 2]])
   assert.deepEqual(
     pages.map(codes => codes.map(({ text }) => text)),

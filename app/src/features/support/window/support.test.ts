@@ -19,7 +19,7 @@ async function writeToSupport(app: TestApp): Promise<void> {
   await app.page.type('#helpForm [name=email]', 'ann@hartwell.example')
   await app.page.type('#helpForm [name=description]', 'Weld 2 shows the wrong size')
   await app.act('hp-send')
-  await app.page.waitForSelector('#toast ::-p-text(your reference is T-100)')
+  await app.hears('your reference is T-100')
 }
 
 /** Support answers with corrected data: those that it got, with other welds. */
@@ -58,7 +58,7 @@ test('a user writes to support, and takes over the corrected data', async () => 
   assert.equal(service.got['app/ticket_event']?.at(-1)?.body, 'Thank you')
 
   await applyFix(app)
-  await app.page.waitForSelector('#toast ::-p-text(Fix applied)')
+  await app.hears('Fix applied')
   assert.deepEqual(
     (await app.saved()).welds.map(({ size }) => size),
     ['6', '6', '6'],
@@ -120,7 +120,7 @@ test('a support file is shown and corrected in memory alone', async () => {
 
   app.dialogs.save = 'corrected.json'
   await app.act('sf-save')
-  await app.page.waitForSelector('#toast ::-p-text(Corrected file saved)')
+  await app.hears('Corrected file saved')
   assert.equal(JSON.parse(readFileSync(join(app.folder, 'corrected.json'), 'utf8')).welds[0].notes, 'Corrected')
   await app.act('sf-close')
   await app.page.locator('.question [value=yes]').click()
@@ -142,7 +142,7 @@ test('an update that is ready shows on every screen, and is installed once all i
   await app.page.type('#weldForm [name=notes]', 'Typed last')
   await app.page.locator('.window-bar [data-act=upd-install]').click()
   await app.page.locator('.question [value=save]').click()
-  await app.page.waitForSelector('#toast ::-p-text(Installing the update)')
+  await app.hears('Installing the update')
   while (!app.opened.includes('quit')) await new Promise(resolve => setTimeout(resolve, 50))
   assert.equal(JSON.parse(readFileSync(join(app.folder, 'qc-data.json'), 'utf8')).welds[0].notes, 'Typed last')
   assert.match(app.opened[0]!, /Setup 9\.0\.0\.exe \/S --updated --force-run$/)

@@ -10,9 +10,6 @@ import { database, weld } from '../../welding/testing/records.ts'
 
 const closed = ({ page }: TestApp) => page.waitForFunction(() => !document.querySelector('#modal[open]'))
 
-const said = ({ page }: TestApp, text: string) =>
-  page.waitForFunction(text => document.getElementById('toast')?.dataset.said?.includes(text), {}, text)
-
 const paper = async (pages: number) => {
   const document = await PDFDocument.create()
   for (let page = 0; page < pages; page++) document.addPage()
@@ -82,7 +79,7 @@ test('the book is arranged, built, cancelled and signed off', async () => {
   assert.equal(existsSync(join(folder, 'book.pdf')), false)
 
   await page.click('[data-act=to-build]')
-  await said(app, 'Turnover package saved')
+  await app.hears('Turnover package saved')
   await page.waitForSelector('.left-out')
   assert.deepEqual(await app.texts('.left-out li'), ['NDE (ISO-1) — file not found in the documents folder'])
   await page.click('[data-act=close-modal]')
@@ -106,7 +103,7 @@ test('a book with more test packs than it has parts holds all of them', async ()
   app.dialogs.save = 'book.pdf'
   await app.act('go', { v: 'turnover' })
   await app.act('to-build')
-  await said(app, 'Turnover package saved')
+  await app.hears('Turnover package saved')
   const outline = outlineOf(await PDFDocument.load(readFileSync(join(app.folder, 'book.pdf'))))
   const { docs } = outline.find(({ title }) => title === 'Pressure test packages')!
   assert.deepEqual([docs.length, docs[69]?.title], [70, 'Pressure test TP-69'])

@@ -8,7 +8,7 @@ import { readdirSync, readFileSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { setTimeout } from 'node:timers/promises'
 import type { Page } from 'puppeteer-core'
-import { openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
+import { hears, openApp, type TestApp } from '../../../base/desktop/testing/open-app.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { projectStore } from '../host/project-store.ts'
 import { project } from './weld-map-project.ts'
@@ -55,7 +55,7 @@ export async function openBuilder({ project: facts, ...options }: Options = {}):
       await page.locator('[data-act=new-project]').click()
       await page.locator('#modal .main-action').click()
       await page.locator('[data-act=add-isos]').click()
-      await page.waitForSelector('#toast ::-p-text(please review)')
+      await hears(page, 'please review')
     },
     async saved() {
       await page.waitForSelector('#saveState ::-p-text(Saved)')

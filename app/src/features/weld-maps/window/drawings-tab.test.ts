@@ -1,5 +1,6 @@
 import assert from 'node:assert/strict'
 import test from 'node:test'
+import { hears } from '../../../base/desktop/testing/open-app.ts'
 import { drawnSheet } from '../../../papers/isometrics/testing/drawn-sheet.ts'
 import { HOUSE_STYLES } from '../../../papers/isometrics/testing/house-styles.ts'
 import { openBuilder } from '../testing/open-builder.ts'
@@ -21,12 +22,12 @@ test('joints are found, corrected, undone and saved', async () => {
   await page.waitForSelector('.joint-list button:nth-of-type(2)[aria-current=true]')
   assert.deepEqual((await numbers()).slice(0, 2), ['W-100', 'W-002'])
   await page.keyboard.press('Delete')
-  await page.waitForSelector('#toast ::-p-text(Joint deleted)')
+  await hears(page, 'Joint deleted')
   assert.equal((await numbers()).length, joints.length - 1)
   await page.keyboard.down('Control')
   await page.keyboard.press('z')
   await page.keyboard.up('Control')
-  await page.waitForSelector('#toast ::-p-text(Undone)')
+  await hears(page, 'Undone')
   assert.equal((await numbers()).length, joints.length)
 
   const [sheet, other] = (await builder.saved()).drawings

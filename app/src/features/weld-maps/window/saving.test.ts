@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { mkdirSync, readdirSync, readFileSync, rmSync } from 'node:fs'
 import { join } from 'node:path'
 import test from 'node:test'
+import { hears } from '../../../base/desktop/testing/open-app.ts'
 import type { WeldMapProject } from '../common/records.ts'
 import { openBuilder } from '../testing/open-builder.ts'
 import { drawing, joint } from '../testing/weld-map-project.ts'
@@ -37,7 +38,7 @@ test('a project that cannot be saved stays open until its folder is back', async
   await page.keyboard.press('c')
   await page.waitForSelector('#failures ::-p-text(Could not save)')
   await page.locator('[data-act=home]').click()
-  await page.waitForSelector('#toast ::-p-text(stays open)')
+  await hears(page, 'stays open')
   await page.waitForSelector('#crumbs ::-p-text(Unit 5)')
   rmSync(inTheWay, { recursive: true })
   await page.waitForSelector('#saveState ::-p-text(Saved)')

@@ -2,6 +2,7 @@ import assert from 'node:assert/strict'
 import { writeFileSync } from 'node:fs'
 import { join } from 'node:path'
 import test from 'node:test'
+import { hears } from '../../../base/desktop/testing/open-app.ts'
 import { openBuilder } from '../testing/open-builder.ts'
 import { drawing, joint } from '../testing/weld-map-project.ts'
 
@@ -37,11 +38,11 @@ test('a package is numbered, spooled and checked against a weld log', async () =
   await page.locator('[name=weldPrefix]').fill('FW-')
   await page.locator('[name=holdPattern]').fill('(')
   await page.locator('[name=fwPattern]').fill(' ')
-  await page.waitForSelector('#toast ::-p-text(not a valid regular expression)')
+  await hears(page, 'not a valid regular expression')
 
   await open('Spools')
   await page.locator('[data-act=auto-spool]').click()
-  await page.waitForSelector('#toast ::-p-text(2 spools numbered)')
+  await hears(page, '2 spools numbered')
   await page.locator('#spoolList tbody tr').click()
   await page.locator('[data-input=assign-spool]').fill('SP-002')
 

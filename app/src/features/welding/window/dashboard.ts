@@ -1,7 +1,7 @@
 // The first screen: the project in numbers, what needs attention, and all welds at a glance.
 import type { Severity } from '../../../base/kernel/common/records.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
-import { counts, grouped } from '../../../base/kernel/window/flags.ts'
+import { counts, grouped, isChecking } from '../../../base/kernel/window/flags.ts'
 import { EXT } from '../../../base/kernel/window/registry.ts'
 import { render, screenHead, tile, view, whenDrawn } from '../../../base/kernel/window/screen.ts'
 import { chips } from '../../../base/page/chips.ts'
@@ -64,6 +64,7 @@ function tiles(found: Record<Severity, number>): Html {
 
 /** Says that all is well only when it is, not when a chip hides what was found. */
 function nothingFound(hidden: number): string {
+  if (isChecking) return 'Still checking…'
   if (hidden > 0) return `No ${severity} flags.`
   return pWelds().length > 0
     ? 'No issues found. Everything checked passes the project rules.'
