@@ -35,9 +35,9 @@ const WORDS: [Verdict, string][] = [
     'accept',
     '\\bn(?:ri|[sa][di])\\b|\\bno (?:(?:rejectable|recordable|relevant|reportable|significant|visible) )?(?:indication|defect|discontinuit)',
   ],
-  // German for fulfilled and not fulfilled.
+  // German for fulfilled and not fulfilled, French for not conforming.
   ['accept', '^e$'],
-  ['reject', '^n[eg]$|^n[. ]ok\\b|\\bnok\\b'],
+  ['reject', '^n[ceg]$|^n[. ]ok\\b|\\bnok\\b'],
   ['reject', `\\b(?:not?|non|never|cannot)[ -]+(?:(?:yet|been|be|to|fully|found|considered|deemed|longer) )*${GOOD}`],
   ['reject', '\\b(?:un|in|dis)(?:acc|sat)'],
   ['repair', '\\b(?:not|to|be)(?: yet| be| been)* repaired|\\bunrepaired'],

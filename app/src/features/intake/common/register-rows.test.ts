@@ -36,6 +36,14 @@ test('a WPS register updates by number, and a blank cell changes nothing', () =>
   assert.deepEqual([given.wps[2]?.thkMin, given.wps[2]?.thkMax], ['0.1875', '1.5'])
   atOnce(applyWpsRows([{ number: 'WPS-04', thkMin: 'up to 3/4' }], 'register.xlsx', given))
   assert.deepEqual([given.wps[3]?.thkMin, given.wps[3]?.thkMax], ['', '0.75'])
+  atOnce(applyWpsRows([{ number: 'WPS-05 Rev.1' }, { number: 'TPS-R1' }], 'register.xlsx', given))
+  assert.deepEqual(
+    given.wps.slice(4).map(({ number, revision }) => [number, revision]),
+    [
+      ['WPS-05', '1'],
+      ['TPS-R1', ''],
+    ],
+  )
 })
 
 test('each process of a welder test is a qualification, and an older test changes nothing', () => {
@@ -79,6 +87,18 @@ test('a requalification leaves the welds of the first test sound, whichever reco
       ['Weld 2: D101 GTAW continuity lapsed 2025-09-01 (no GTAW activity for over 6 months)'],
     )
   }
+})
+
+test('a row of two processes may name the wall of each, and a welder by his last name first', () => {
+  const given = registers()
+  const row = { stamp: 'K8', name: 'Reid, Amos', process: 'GTAW+SMAW', maxThk: '6 mm / 16 mm' }
+  atOnce(applyWpqRows([row, { ...row, stamp: 'K9', result: 'Disqualified' }], 'wpq.xlsx', given))
+  assert.equal(given.welders.length, 2)
+  assert.equal(given.welders[1]?.name, 'Amos Reid')
+  assert.deepEqual(
+    given.welders[1]?.quals.map(({ maxThk }) => maxThk),
+    ['0.2362', '0.6299'],
+  )
 })
 
 test('the wall that a test covers may stand as a range', () => {

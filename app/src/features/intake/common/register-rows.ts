@@ -15,6 +15,7 @@ import { stampKey } from '../../../trade/typed-values.ts'
 import { bareList, firstLast } from '../../../trade/written-values.ts'
 import { fNosIn } from '../../welding/common/qualified-ranges.ts'
 import type { ContinuityEntry, QualificationRow, WelderRecord, WpsRecord } from '../../welding/common/records.ts'
+import { partedRevision } from './registered-names.ts'
 import { saysNothing } from './weld-log-cells.ts'
 import type { ImportedRow, ImportResult } from './weld-rows.ts'
 
@@ -68,7 +69,10 @@ function thicknesses({ thkMin, thkMax }: ImportedRow): Partial<WpsRecord> {
 export function* applyWpsRows(rows: readonly ImportedRow[], source: string, registers: Registers): Steps<ImportResult> {
   const results: ReturnType<typeof upsertWps>[] = []
   for (const row of rows) {
-    results.push(upsertWps({ ...row, ...thicknesses(row), source }, registers))
+    const [number, revision] = partedRevision(row.number?.trim() ?? '')
+    const isStored = registers.wps.some(one => nameKey(one.number) === nameKey(row.number))
+    const own = row.revision || !revision || isStored ? {} : { number, revision }
+    results.push(upsertWps({ ...row, ...own, ...thicknesses(row), source }, registers))
     yield
   }
   const skipped = results.filter(({ outcome }) => outcome === 'skipped').length
@@ -191,18 +195,22 @@ export function* applyWpqRows(rows: readonly ImportedRow[], source: string, regi
       continue
     }
     const processes = processesInField(row.process)
-    const [least, most] = thicknessRange(row.maxThk ?? '') ?? []
+    // "6 mm / 16 mm" of "GTAW+SMAW"
+    const walls = processes.length > 1 ? (row.maxThk ?? '').split(/\s+[/+]\s+|,\s+|;\s*/) : []
+    const wallOf = (at: number) => (walls.length === processes.length ? walls[at] : row.maxThk)
     const fNumbers: string[] = row.fNo?.match(/\d{1,2}/g) ?? []
     if (!row.stamp || processes.length === 0) results.push({ outcome: 'skipped' })
     else {
       const who = { ...row, name: firstLast(row.name ?? '') }
       for (const [at, process] of processes.entries()) {
+        const wall = wallOf(at)
+        const [least, most] = thicknessRange(wall ?? '') ?? []
         const qual = {
           process,
           wpqNo: row.wpqNo,
           qualDate: normDate(row.qualDate),
           ...(least && { minThk: least }),
-          maxThk: most ?? (row.maxThk && length(row.maxThk)),
+          maxThk: most ?? (wall && length(wall)),
           diaQual: row.diaQual,
           positions: row.positions,
           fNo: fNumbers[at] ?? fNumbers[0],

@@ -31,7 +31,15 @@ export function registeredName(names: readonly string[] = []): (written: string)
   const known = new Set(names.map(nameKey))
   const alike = Map.groupBy(names, plainName)
   return written => {
-    const [only, other] = alike.get(plainName(written)) ?? []
+    // "HW-12 Rev. 1" is HW-12, unless the register has each revision.
+    const [only, other] = alike.get(plainName(written)) ?? alike.get(plainName(partedRevision(written)[0])) ?? []
     return !only || other || known.has(nameKey(written)) ? written : only
   }
+}
+
+/** "HW-12 Rev. 1" is the number HW-12 and the revision 1. */
+export function partedRevision(number: string): [number: string, revision: string] {
+  const [suffix = '', revision = ''] =
+    /(?:[\s,/(-]+rev(?:ision)?[\s.]*(?:no[\s.]*)?|\sR(?=\d))([\dA-Z]{1,2})\)?$/i.exec(number) ?? []
+  return [number.slice(0, number.length - suffix.length), revision]
 }

@@ -16,6 +16,8 @@ export function readRow(
   known: WeldRecord | undefined,
 ): Partial<WeldRecord> & { exams: ExamEntry[] } {
   const row = Object.fromEntries(Object.entries(written).filter(([key, text]) => !isNoLength(key, text)))
+  // 3" S/80
+  if (row.size) row.size = row.size.replace(/(?<=\d["”″]? )S[/-](?=\d{2,3}S?$)/i, 'sch ')
   const texts = Object.fromEntries(Object.entries(row).filter(([key]) => !key.startsWith('x_')))
   const values: Partial<WeldRecord> & { exams: ExamEntry[] } = {
     ...texts,

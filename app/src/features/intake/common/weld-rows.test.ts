@@ -5,6 +5,7 @@ import { guessColumns } from '../../../papers/readers/sheets/import-columns.ts'
 import { CONTINUITY_LOG, WELD_LOG, WPQ_LOG, WPS_REGISTER } from '../../../papers/readers/sheets/import-fields.ts'
 import type { WeldRecord } from '../../welding/common/records.ts'
 import { project, weld } from '../../welding/testing/records.ts'
+import { registeredName } from './registered-names.ts'
 import { applyWeldRows, type ImportedRow } from './weld-rows.ts'
 
 const classes = { lineClasses: [{ lineClass: 'A1' }, { lineClass: 'B2' }] }
@@ -269,6 +270,10 @@ test('the next log may write a wall and a welder in another way', () => {
   const known = weld('W-1', { drawing: 'ISO-1', thk: '0.432', welders: 'LM-7/RV-2' })
   const { welds } = apply([{ weldNo: 'W-1', drawing: 'ISO-1', thk: '.432', welders: 'LM7 / RV2' }], { ...known })
   assert.deepEqual([welds[0]?.thk, welds[0]?.welders], [known.thk, known.welders])
+  const wpsOf = registeredName(['HW-12', 'HW-14', 'HW-14 Rev. 2'])
+  assert.deepEqual(['HW-12 Rev. 1', 'HW-12 R4', 'HW-14 Rev. 2', 'HW-R5'].map(wpsOf), [
+    ...['HW-12', 'HW-12', 'HW-14 Rev. 2', 'HW-R5'],
+  ])
 })
 
 test('a column that speaks of other work feeds nothing by itself', () => {

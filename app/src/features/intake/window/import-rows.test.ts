@@ -87,6 +87,16 @@ W-1       ISO-1     114.3   8.6     A12      B13       K207      RT-9     Reject
   assert.equal(bare?.thk, '3.91 mm')
 })
 
+test('a day with a result beside it, and the types of joints under "Joint"', async () => {
+  const [first, second] = await read(
+    ['ISO', 'Weld no', 'Joint', 'Weld date', 'VT / Date', 'RT / Date'],
+    ['A-1', 'W-1', 'BW', '5/13/24', 'Acc 5/14/24', 'Rej 5/16/24'],
+    ['A-1', 'W-2', 'SW', '5/13/24', 'Acc 5/14/24', ''],
+  )
+  assert.deepEqual([first?.jointType, first?.visual, first?.x_RT], ['BW', 'Acc 5/14/24', 'Rej 5/16/24'])
+  assert.deepEqual([second?.jointType, second?.x_RT], ['SW', ''])
+})
+
 test('where each piece of steelwork counts its welds from 1, its mark is the drawing', async () => {
   const log = (...pieces: string[]) =>
     read(

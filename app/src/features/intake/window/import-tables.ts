@@ -46,7 +46,8 @@ export async function importTables(
   const all = layout ? [...joined(kind, single), ...single] : [...single, ...joined(kind, single)]
   for (const table of all) {
     const columns = lastMatched(kind, table.headers) ?? table.columns
-    table.columns = withMeaning(table.rows, withJointTypes(table, withPieceMarks(table.rows, columns)))
+    const found = withResults(table.rows, withPieceMarks(table.rows, columns))
+    table.columns = withMeaning(table.rows, withJointTypes(table, found))
   }
   const score = ({ columns, rows }: ImportTable) => 10 * Object.keys(columns).length + Math.min(rows.length, 9)
   return { all, best: all.toSorted((a, b) => score(b) - score(a))[0] }
@@ -62,6 +63,16 @@ function withPieceMarks(rows: ImportTable['rows'], columns: ImportTable['columns
   return rows.some(row => row[weldNo] && pieceOf.get(row[weldNo]) !== row[spool])
     ? { ...columns, drawing: spool }
     : columns
+}
+
+/** "Rej 5/16/24" under "RT / Date" tells the result, too. */
+function withResults(rows: ImportTable['rows'], columns: ImportTable['columns']): ImportTable['columns'] {
+  const found = Object.entries(columns).flatMap(([key, heading]) => {
+    const result = { visualDate: 'visual', ndeDate: 'ndeResult' }[key] ?? /^(x_\w+)_date$/.exec(key)?.[1]
+    const isBoth = rows.some(row => /\b(?:acc|rej|pass|fail|ok\b)\D*\d/i.test(row[heading] ?? ''))
+    return result && columns[result] === undefined && isBoth ? [[result, heading] as const] : []
+  })
+  return { ...columns, ...Object.fromEntries(found) }
 }
 
 /** Under "Joint", beside the weld's number, some logs have BW and SW. */

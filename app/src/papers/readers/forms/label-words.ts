@@ -91,7 +91,7 @@ const SPELLINGS: Record<string, string> = {
   wps: '',
   pwps: '',
   pqr: 'wpqr pqrs wpqrs',
-  wpq: 'wpqs',
+  wpq: 'wpqs wqr wqt wqc',
   pwht: '',
   procedure: 'procedures',
   supporting: 'support supported',

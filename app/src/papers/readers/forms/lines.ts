@@ -16,6 +16,7 @@ export const formLines = (text: unknown): string[] =>
         .replace(/[¼-¾⅐-⅞]/g, sign => ` ${sign.normalize('NFKC').replace('\u2044', '/')}`)
         // "Todas / All"
         .replace(/\b(?:tod[oa]s|tou(?:s|tes)|tutt[ei]|alle|wszystkie)(?: ?\/ ?all)?(?=$| {3}|\t)/gi, 'All')
+        .replace(/\bAll \/ All\b/g, 'All')
         .replace(/[℃℉]/g, sign => (sign === '℃' ? '°C' : '°F'))
         .replace(/(?<![a-z\d])N0(?![a-z\d])/gi, 'No')
         .replace(/(?<![\w.])([PFA])\. ?No(s?)\b/gi, '$1-No$2')

@@ -12,6 +12,7 @@ import { type BaseMetalRead, baseMetals, type CouponRead, couponOf } from './pqr
 import { type PqrProcessRead, processesOf } from './pqr-fillers.ts'
 import { type BendTestRead, bendTests, overallResult, type TensionTestRead, tensionTests } from './pqr-tests.ts'
 import { recordNumberOf } from './record-numbers.ts'
+import { withoutSecondLanguage } from './second-language.ts'
 import { interpassOf, preheatOf } from './temperatures.ts'
 import { testDate } from './test-date.ts'
 import { ticked } from './tick-boxes.ts'
@@ -65,7 +66,7 @@ const COMPANY: readonly Wording[] = [
 ]
 
 export function parsePQR(text: unknown): PqrFormResult {
-  const lines = formLines(withDaysInOrder(text, false))
+  const lines = withoutSecondLanguage(formLines(withDaysInOrder(text, false)))
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [base1, base2] = baseMetals(form, lines)

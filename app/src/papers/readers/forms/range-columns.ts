@@ -1,8 +1,8 @@
 // Forms that give the ends of a range, and its unit, a column each: "Thickness   5   20   mm" under "From   To   Unit".
 import { cols } from './lines.ts'
 
-const LEAST = /^(?:from|min(?:imum|\.)?)$/i
-const MOST = /^(?:to|max(?:imum|\.)?)$/i
+const LEAST = /^(?:from|min(?:imum|\.)?)(?: (?:qualified|range))?$/i
+const MOST = /^(?:to|max(?:imum|\.)?)(?: (?:qualified|range))?$/i
 const UNIT = /^\(?(?:mm|in(?:ch)?\.?)\)?$/i
 
 /** The lines with each such range in one cell. */
@@ -37,6 +37,7 @@ function joined(cells: string[], heading: string[], join: (least: string, most: 
 
 function rangeOf(least: string, most: string, unit: string): string {
   const [from, to] = [least, most].map(end => (/^[\d.,/ -]*\d$/.test(end) && unit ? `${end} ${unit}` : end))
+  if (from === to) return from!
   const isOpen = (end = '') => !/\d/.test(end)
   if (isOpen(from)) return isOpen(to) ? to! : `max ${to}`
   return isOpen(to) ? `${from} and over` : `${from} to ${to}`

@@ -4,7 +4,7 @@ import { inches, lengthPattern, lengthText, plain } from '../../../trade/lengths
 import { withUnit } from './lines.ts'
 
 const RANGE = lengthPattern(
-  'LENGTH ?(?:(?:min\\.? ?)?(?:to|thru|through|[-–—÷~])|min\\.? ?[/,;]) ?(?:LENGTH|(unlimited|no limit))',
+  'LENGTH ?(?:(?:min(?:imum|\\.)? ?)?(?:to|thru|through|[-–—÷~])|min\\.? ?[/,;]) ?(?:LENGTH|(unlimited|no limit))',
 )
 
 /** "≥ 3 mm", "5 mm and over" */

@@ -31,7 +31,7 @@ function stampIn(value: string): string {
   return isCode && !isStandard && !isLabel(stamp) && !/^\d{1,2}[/-]\d{1,2}[/-]\d{2,4}$/.test(stamp) ? stamp : ''
 }
 
-const NO_STAMP = /^(?:N[/.]?A\.?|NONE|NIL|TB[AD]|\d{3}-\d\d-\d{4})$/i
+const NO_STAMP = /^(?:N[/.]?A\.?|NONE|NIL|CARD|RECORD|TEST|FORM|TB[AD]|\d{3}-\d\d-\d{4})$/i
 
 /** A stamp goes before an employee's number, wherever it stands. */
 const STAMP: readonly Wording[][] = [

@@ -28,6 +28,7 @@ const DEPOSIT: readonly Wording[] = [
   ['max thk', 'weld metal range qualified'],
   ['thk range', 'qualified weld metal'],
   ['thk qualified', 'weld metal'],
+  ['deposit', 'weld metal max range qualified'],
 ]
 /** Beside the column of what was welded. */
 const DEPOSIT_QUALIFIED: readonly Wording[] = [
@@ -203,6 +204,13 @@ function partOf(cell: string, at: number, count: number): string {
 
 /** "SMAW   0.278 in.   0.556 in." or "Process 2   3 layers minimum   0.278 in.   0.556 in." */
 function ownDeposit(process: string, at: number, lines: string[]): string {
+  // "Thickness: GTAW 6 mm, SMAW 16 mm"
+  const together = new RegExp(String.raw`\b${process}\W{1,3}(?:max\.? |up to )?([\d.,/-]+ ?(?:mm|in\b|"))`, 'i')
+  const ofAll = lines
+    .filter(line => /\bth(?:ickness|k)\b/i.test(line))
+    .flatMap(cols)
+    .find(cell => normProcesses(cell).length > 1 && together.test(cell))
+  if (ofAll) return together.exec(ofAll)![1]!
   // "Qualified: GTAW up to .250"   SMAW up to .438""
   const isStated = (cell: string) => cell.length <= 40 && normProcesses(cell).join() === process
   const stated = lines.flatMap(cols).find(cell => isStated(cell) && /\bup to [.\d]/i.test(cell))

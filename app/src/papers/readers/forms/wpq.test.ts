@@ -119,6 +119,10 @@ test('who was tested, and when', () => {
     [`Date tested ${'.  '.repeat(16)}12/05/2021`, { qualDate: '2021-12-05' }],
     ['Date welded: 13/13/2021\nPrinted 01/02/2020', { qualDate: '' }],
     ['Date of Test   2023. 04. 11', { qualDate: '2023-04-11' }],
+    [
+      'Welder / Soudeur   Étienne Gagnon\nStamp / Poinçon   EG7\nWPS / PMS   LP-4\nPipe diameter / Diamètre   60.3 mm',
+      { name: 'Étienne Gagnon', stamp: 'EG7', wpsFollowed: 'LP-4' },
+    ],
     // Whoever measures in millimetres writes the day first.
     ['Date of welding   03/02/2022\nDeposit thk.   10.97 mm   21.94 mm', { qualDate: '2022-02-03' }],
     ['Oznaczenie / Designation: PN-EN ISO 9606-1 111\nZnak spawacza / ID mark: MR-23', { stamp: 'MR-23' }],
@@ -190,6 +194,12 @@ test('what each process qualifies for', () => {
     [
       'Process: GTAW / SMAW\nQualified: GTAW up to .250"   SMAW up to .438"',
       ['GTAW | 0.25 |  |  | ', 'SMAW | 0.438 |  |  | '],
+    ],
+    ['Process: GTAW+SMAW\nThickness: GTAW 6 mm, SMAW 16 mm', ['GTAW | 0.2362 |  |  | ', 'SMAW | 0.6299 |  |  | ']],
+    [
+      'Process: GMAW\nVariable   Tested   Min qualified   Max qualified\nPipe outside diameter (mm)   88.9   73   Unlimited\n' +
+        'Deposited thickness (mm)   5.5   —   6.0',
+      ['GMAW | 0.2362 | 73 mm and over |  | '],
     ],
     ['Process   GMAW   GMAW\nDiameter   Plate   24" min.', ['GMAW |  | 24" min. |  | ']],
     // What was welded is not what it qualifies for.

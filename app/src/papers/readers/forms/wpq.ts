@@ -11,6 +11,7 @@ import { formLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
 import { withRanges } from './range-columns.ts'
 import { recordNumberOf } from './record-numbers.ts'
+import { withoutSecondLanguage } from './second-language.ts'
 import { testDate } from './test-date.ts'
 import { personIn, stampOf } from './welder-identity.ts'
 import { type QualifiedProcess, qualifiedProcesses } from './wpq-ranges.ts'
@@ -33,7 +34,7 @@ export interface WpqFormResult extends Identity, ReaderResult<keyof Identity | '
 /** `isDayFirst`: what 05/03/2026 is where neither another date nor the units of the form tell. */
 export function parseWPQ(text: unknown, isDayFirst = false): WpqFormResult {
   // "Position: 6G   Qualified: All": the range stands behind what was tested, as in a table.
-  const lines = withRanges(formLines(withDaysInOrder(text, isDayFirst))).map(line =>
+  const lines = withRanges(withoutSecondLanguage(formLines(withDaysInOrder(text, isDayFirst)))).map(line =>
     line.replace(/(?<=\s{2})(?:range )?qualified(?: range)?: */gi, ''),
   )
   const form = readForm(lines)
@@ -56,7 +57,7 @@ const NAME: readonly Wording[][] = [
   [['name', 'employee id'], ['welder'], ['operator']],
 ]
 const WPS: readonly Wording[] = [
-  ['wps', 'pwps no id record followed reference weld procedure spec manufacturer'],
+  ['wps', 'pwps no id record followed tested reference weld procedure spec manufacturer'],
   ['procedure', 'weld spec no id followed reference'],
 ]
 const WPQ: readonly Wording[][] = [

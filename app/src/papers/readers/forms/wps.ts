@@ -13,6 +13,7 @@ import { diameterOf } from './pipe-diameter.ts'
 import { processTables } from './process-table.ts'
 import { withRanges } from './range-columns.ts'
 import { recordNumber, recordNumberOf, recordNumbers } from './record-numbers.ts'
+import { withoutSecondLanguage } from './second-language.ts'
 import { preheatOf } from './temperatures.ts'
 import { processesAbove, ticked } from './tick-boxes.ts'
 
@@ -41,7 +42,7 @@ export interface WpsFormResult extends Record<Mark, string>, ReaderResult<Mark> 
 }
 
 export function parseWPS(text: unknown): WpsFormResult {
-  const lines = withRanges(formLines(text))
+  const lines = withRanges(withoutSecondLanguage(formLines(text)))
   const form = readForm(lines)
   const whole = lines.join('\n')
   const [thkMin, thkMax] = baseThickness(form)

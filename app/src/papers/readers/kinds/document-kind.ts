@@ -142,7 +142,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
       /QW-?482|WELD(?:ING)? PROCEDURE SPECIFICATION/.test(text) ||
       lines.some(line => follows(line, /\bWPS\b/, /\bPQR\b/)) ||
       ((PROCEDURE_NUMBER.test(text) || /^\s*WPS[ #-]{1,2}\S*\d/m.test(top)) && /\bPQR\b|QW-?40\d/.test(text)) ||
-      (/WELDING PROCEDURE\s*$|^\s*WPS\b/m.test(top) && /\bPQRS?\b/.test(text)) ||
+      (/WELDING PROCEDURE\s*$|^\s*WPS\b|\s{3}WPS [A-Z\d/-]*\d/m.test(top) && /\bPQRS?\b/.test(text)) ||
       (/WELDING PROCEDURE/.test(top) && /DIRECTION OF WELDING|NUMBER OF (?:WELDERS|BEADS)|LINE-?UP CLAMP/.test(text)) ||
       /\bWPS\b/.test(file),
   ],
@@ -205,6 +205,9 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
   ['nde', ({ text }) => /RADIOGRAPH|ULTRASON|PENETRANT|MAGNETIC PARTICLE/.test(text) && /ACC|REJ/.test(text)],
 ]
 
+/** "WPS SG-P8-01" */
+const WPS_TITLE = /(?:^|\s{3})WPS [A-Z\d/-]*\d/m
+
 const PROCEDURE_NUMBER = /\b(?:WPS|PROCEDURE SPECIFICATION)[\s.]{0,4}(?:\(WPS\)\s*)?(?:ID\w*\s*)?(?:NO\b|NUMBER|#|:)/
 
 /** A greeting with a closing below it, whatever stands between. */
@@ -223,6 +226,7 @@ const HEADING =
 /** How NCRs, queries or examinations are to be handled is told in clauses. A WPS may have them too. */
 const isProcedure = ({ lines, top, title }: Paper) =>
   !(title === 'wps' && PROCEDURE_NUMBER.test(top)) &&
+  !WPS_TITLE.test(top) &&
   (hasLine(lines, CLAUSE) || lines.filter(line => HEADING.test(line)).length >= 3)
 
 /** A leaflet on certificates names no heat, and gives no figures. */

@@ -46,8 +46,10 @@ const plainWords = (text: string): string =>
     .replace(/\bspecifications?\b/gi, 'spec')
     .replace(/\b(?:acc\w*\.? ?\/ ?rej\w*\.?|sat\w*\.? ?\/ ?unsat\w*\.?|pass ?\/ ?fail|a ?\/ ?r\b)/gi, 'result')
     .replace(/\brep\b\.?(?= ?(?:#|no\b))/gi, 'report')
+    // "RT / Date" over "Acc 5/14/24"
+    .replace(/\b([rupmv]t|visual) ?\/ ?date\b/gi, '$1')
     // "VT wynik / result"
-    .replace(/\b([a-z]{4,})(?: ?\/ ?| )\1\b/gi, '$1')
+    .replace(/\b([a-z]{2,})\b\.?(?: ?\/ ?| )\1\b/gi, '$1')
     .replace(/\bndt\b/gi, 'nde')
     .replace(/\bnde (?=(?:[rupmv]t|paut|visual|radio|ultra|penetr|magnet)\w*)/gi, '')
     .replace(
