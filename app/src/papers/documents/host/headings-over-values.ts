@@ -2,7 +2,7 @@
 // level over its own, as if there were room.
 
 import type { Piece } from './pieces.ts'
-import { LONGEST } from './turned-headings.ts'
+import { LONGEST, wholeText } from './turned-headings.ts'
 import { middleIn, type UprightTexts } from './upright-texts.ts'
 
 /** A text written upwards or downwards, by its place on the page as it is turned for the others. */
@@ -81,15 +81,9 @@ function levelled(heads: readonly Upright[]): Piece[] {
     else columns.push([head])
   }
   return columns.map(lines => {
-    const inOrder = lines.map(({ piece }) => piece).sort((a, b) => b.y - a.y)
-    const [{ height }] = inOrder as [Piece]
+    const pieces = lines.map(({ piece }) => piece)
+    const [{ height }] = pieces as [Piece]
     const [left, right] = [lines[0]!.x - height / 2, lines.at(-1)!.x + height / 2]
-    return {
-      ...inOrder[0]!,
-      text: inOrder.map(({ text }) => text.trim()).join(' '),
-      x: left,
-      y: foot,
-      width: right - left,
-    }
+    return { ...pieces[0]!, text: wholeText(pieces), x: left, y: foot, width: right - left }
   })
 }

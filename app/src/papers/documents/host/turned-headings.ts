@@ -1,7 +1,7 @@
 // Narrow columns have their headings upright or slanted: "Accept" and "Reject" over the ticks of a visual report. Each
 // is set level in its cell, as if there were room.
 import { type Matrix, mapped } from './matrix.ts'
-import type { Piece } from './pieces.ts'
+import { type Piece, rowsOf, textOf } from './pieces.ts'
 import type { RuledTable } from './ruled-tables.ts'
 import type { Cell } from './table-rows.ts'
 import type { UprightTexts } from './upright-texts.ts'
@@ -22,7 +22,8 @@ export function turnedHeadings(
   turned: readonly UprightTexts[],
   tables: readonly RuledTable[],
 ): { headings: Piece[]; others: Piece[][] } {
-  const headings = new Map<Piece, Piece>()
+  const headings: Piece[] = []
+  const used = new Set<Piece>()
   for (const { view: own, pieces } of turned) {
     const texts = pieces.filter(({ text }) => text.trim().length <= LONGEST).map(piece => startOf(piece, own, view))
     for (const table of tables) {
@@ -35,18 +36,25 @@ export function turnedHeadings(
         const cells = row < 0 ? [] : cellsOf(inRow, table, row, level)
         // One alone may name the rows beside it.
         if (new Set(cells).size < 2) continue
-        for (const [at, { piece, y }] of inRow.entries()) {
-          const [left, right] = cells[at] ? table.sidesOf(cells[at]) : [0, 0]
-          if (right > 0) headings.set(piece, { ...piece, x: left + 1, width: right - left - 2, y })
+        const y = Math.min(...inRow.map(text => text.y))
+        for (const [cell, lines] of Map.groupBy(inRow, text => cells[inRow.indexOf(text)])) {
+          const own = lines.map(({ piece }) => piece)
+          if (!cell || own.every(piece => used.has(piece))) continue
+          const [left, right] = table.sidesOf(cell)
+          headings.push({ ...own[0]!, text: wholeText(own), x: left + 1, width: right - left - 2, y })
+          for (const piece of own) used.add(piece)
         }
       }
     }
   }
-  return {
-    headings: [...headings.values()],
-    others: turned.map(({ pieces }) => pieces.filter(piece => !headings.has(piece))),
-  }
+  return { headings, others: turned.map(({ pieces }) => pieces.filter(piece => !used.has(piece))) }
 }
+
+/** Of a heading in several lines. */
+export const wholeText = (pieces: readonly Piece[]): string =>
+  rowsOf(pieces)
+    .map(line => textOf(line.sort((a, b) => a.x - b.x)).trim())
+    .join(' ')
 
 /** The cell of each text. Slanted ones begin beside their own: there as many cells must be free as there are texts. */
 function cellsOf(texts: Turned[], table: RuledTable, row: number, level: readonly Piece[]): (Cell | undefined)[] {

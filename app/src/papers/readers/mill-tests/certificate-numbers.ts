@@ -3,7 +3,7 @@ import { dateLike } from '../dates.ts'
 import { labelledValue, labelOf } from './label-values.ts'
 import type { TableLine } from './row-places.ts'
 
-const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º]|№)`
+const NUMBER = String.raw`(?:(?:no|nos|nr|nbr|num|number)(?![\p{L}\d])\.?|#|n[°º.]|№)`
 const CERTIFICATE = String.raw`(?:cert(?:ificate)?\.?|zeugnis-?|t\.?c\.?|m\.?t\.?[cr]\.?|cmtr|report|document)`
 const CERTIFICATE_NUMBER = labelOf(String.raw`${CERTIFICATE}\s?${NUMBER}|zeugnisnummer`)
 /** "Test Certificate : HR/18-19/07" */
@@ -29,12 +29,16 @@ export function certificateNumber(rows: TableLine[]): string {
 /** "MATERIAL TEST REPORT MTR-2210", or "No. A/26-331" on a line of its own in the letterhead. */
 function numberBelowTitle(rows: TableLine[]): string {
   const cells = rows.slice(0, 10).flatMap(row => row.cells)
-  const found = cells.map(({ s }) => (AFTER_TITLE.exec(s) ?? NUMBER_ALONE.exec(s))?.[1])
+  const lines = rows.slice(0, 10).map(row => row.cells.map(cell => cell.s).join(' '))
+  const found = [...cells.map(({ s }) => s), ...lines].map(
+    text => (AFTER_TITLE.exec(text) ?? NUMBER_ALONE.exec(text))?.[1],
+  )
   return found.map(text => numberIn(text ?? '')).find(number => number) ?? ''
 }
-const AFTER_TITLE = /^(?:\w+ ){0,2}(?:certificate|report) ((?!(?:EN|ISO|DIN|ASTM|ASME)\b)[A-Z]{1,5}[-/]?\d[\w/-]*)$/i
+const AFTER_TITLE =
+  /(?:^|^\D* )(?:\w+ ){0,2}(?:certificate|report) ((?!(?:EN|ISO|DIN|ASTM|ASME|PAGE|REV|TYPE|DATE)\b)[A-Z]{1,5}[-/ ]?\d[\w/-]*)$/i
 const NUMBER_ALONE =
-  /^(?:(?:no|nr|n[°ºo]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}(?:#)? ?:? ?(\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev)\b)/iu
+  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?(\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev)\b)/iu
 
 /** "CERTIFICATE OF TEST   NO. T-4410" */
 function numberBesideTitle(rows: TableLine[]): string {
@@ -55,13 +59,13 @@ const PO = String.raw`p[./]?\s?o\.?`
 const ORDER = labelOf(
   [
     String.raw`(?:cust(?:omer)?(?:['’]?s)?|your|buyer['’]?s|client)\.?\s?(?:${PO}(?![\p{L}])|(?:purchase\s)?order|ref(?:erence|\.)?(?!\p{L}))(?:\s?${NUMBER})?`,
-    String.raw`${PO}\s?${NUMBER}`,
+    String.raw`${PO}\s?${NUMBER}|p\.\s?o\.(?=\s?:?\s?\d)`,
     String.raw`purchase\s?order(?:\s?${NUMBER})?`,
     String.raw`bestell-?\s?nr\b\.?`,
   ].join('|'),
 )
 /** A mill's own order is no purchase order. */
-const OTHER_ORDER = labelOf(String.raw`(?<!(?:sales|mill|works?|our|production)\s)order\s?${NUMBER}`)
+const OTHER_ORDER = labelOf(String.raw`(?<!(?:sales|mill|works?|our|production)\s)order(?:\s?${NUMBER}|(?=\s?:))`)
 const CONTRACT = labelOf(String.raw`contract\s?${NUMBER}`)
 /** "Customer order: PO 4102" has the number 4102. */
 const withoutPrefix = (text: string) => numberIn(text.replace(/^p[./]?o\.?[\s:#]+/i, ''))

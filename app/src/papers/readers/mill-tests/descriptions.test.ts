@@ -50,6 +50,8 @@ test('sizes, schedules and walls', () => {
     ['12.75 x 0.50', '', '', ''],
     ['1.00 IN X .133 IN', '1.00', '', ''],
     ['XS 40', '', '', ''],
+    ['1" X 3" SCH 80 SMLS NIPPLE', '1', '80', ''],
+    ['SWAGED NIPPLE 2" X 1"', '2 x 1', '', ''],
     ['% IN 2"', '', '', ''],
   ]
   for (const [text, size, schedule, wall] of cases) assert.deepEqual(sizeOf(text), { size, schedule, wall }, text)

@@ -51,12 +51,18 @@ const OTHER_SIZES =
 
 /** The line that names a size tells it, before others with an inch mark or a schedule. */
 function sizeOn(texts: string[]): PrintedSize {
-  const lines = texts.filter(text => !headsChemistry(text) && !OTHER_SIZES.test(text))
+  const lines = withSizes(texts)
   const read = (words: RegExp) => sizeOf(lines.filter(text => words.test(text)).join(' ; '))
   const [labelled, all] = [read(SIZE_LABEL), read(new RegExp(`${SIZE_LABEL.source}|${SIZE_WORDS.source}`, 'i'))]
   if (!all.size && !all.wall) return { ...read(PIPE_IN_MM), schedule: all.schedule }
   return labelled.size ? { ...labelled, schedule: labelled.schedule || all.schedule } : all
 }
+
+const withSizes = (texts: string[]): string[] => texts.filter(text => !headsChemistry(text) && !OTHER_SIZES.test(text))
+
+/** Then none of them is that of every heat. */
+export const namesSeveralSizes = (texts: string[]): boolean =>
+  new Set(withSizes(texts).map(text => sizeOf(text).size)).difference(new Set([''])).size > 1
 
 function headsChemistry(line: string): boolean {
   const heat = /\b(?:heat|schmelze)\b/i.exec(line)

@@ -140,6 +140,12 @@ NO.   PLATE NO.   ReH        Rm      A%
       ['7K2107', chem, 55.4, 76.6, 29.5],
     ],
     [
+      `Heat     Temp. °C   Rp0.2 MPa   Rm MPa   A5 %
+7K2107   300        211
+7K2107   20         382         528      29.5`,
+      ['7K2107', {}, 55.4, 76.6, 29.5],
+    ],
+    [
       `Heat Number: 7K2107
 Plate No.   ReH (MPa)   Rm (MPa)   A5 (%)   Required
 1           382         528        29.5     ≥345 / 490–630 / ≥22

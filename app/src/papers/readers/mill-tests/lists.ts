@@ -111,7 +111,8 @@ function lastStrength(text: string): number | undefined {
 
 const ELONGATION = /\b(?:elong(?:ation)?|el|dehnung|a5)\b|^a(?= ?\d+ ?mm\b| ?\(?%)/i
 /** "in 2 in", "A5", "5D", "50 mm": how long the measured piece was. */
-const GAUGE_LENGTH = /\ba ?\d+(?:[.,]\d+)?(?: ?mm)?\b(?! ?%$)|(?:\bg\.? ?l\.? ?[:=]? ?)?\b\d+ ?(?:in\b|mm\b|d\b|["”])/gi
+const GAUGE_LENGTH =
+  /\ba ?\d+(?:[.,]\d+)?(?: ?mm)?\b(?! ?%$)|(?:\b(?:g\.? ?l\.? ?[:=]?|in|on|over) ?)?\b\d+ ?(?:in\b|mm\b|d\b|["”])/gi
 /** "31 %", "(%)   31" */
 const PERCENT = /(?<![\w.,])(\d[\d.,]*) ?%|%\W{0,5}(\d[\d.,]*)(?![\w%])/
 

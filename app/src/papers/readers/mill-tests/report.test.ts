@@ -189,3 +189,19 @@ Lot No.    Diameter   C       Mn      Si      P       S
   assert.deepEqual(heatsOf('E7018-1 H4R   AWS A5.1'), ['3F118K'])
   assert.deepEqual(heatsOf('Seamless pipe   ASTM A106 GR B'), [])
 })
+
+test('heats of several sizes take none from each other', () => {
+  const block = (size: string, heat: string) =>
+    `${size} SCH 80 pipe   ASTM A106 GR B   HEAT: ${heat}\nC     MN    P      S\n.22   .91   .013   .009\n`
+  const sizesOf = (text: string) =>
+    readMTR({ text }).flatMap(({ heats }) => heats.map(({ heat, size }) => [heat, size]))
+  assert.deepEqual(sizesOf(`Mill test report\n${block('1"', '44H1182')}${block('2"', '44H1190')}`), [
+    ['44H1182', '1'],
+    ['44H1190', '2'],
+  ])
+  const apart = `Mill test report\nSize 1" and 3/4"\nSize 2"\nHeat No.   C     Mn    P\n44H1182    .22   .91   .013\n44H1190    .21   .92   .012`
+  assert.deepEqual(sizesOf(apart), [
+    ['44H1182', ''],
+    ['44H1190', ''],
+  ])
+})

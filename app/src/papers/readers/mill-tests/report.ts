@@ -7,7 +7,7 @@ import type { LayoutLine, LayoutPage, ReadDocument } from '../document.ts'
 import { foundOn, type MtrCertificate, type MtrHeat } from './certificate.ts'
 import { certificateNumber } from './certificate-numbers.ts'
 import type { ReadContext } from './chemistry.ts'
-import { type CertificateHeader, headerOn } from './header.ts'
+import { type CertificateHeader, headerOn, namesSeveralSizes } from './header.ts'
 import { heatBelowLabel, heatsLabelledOn } from './heat-labels.ts'
 import { heatsAcross } from './heats-across.ts'
 import { readList } from './lists.ts'
@@ -100,7 +100,7 @@ function splitCerts(pages: Page[]): Part[] {
 
 function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): MtrCertificate {
   const text = textOf(lines)
-  const header = headerOn(lines)
+  const printed = headerOn(lines)
   const context = { ocr, leadingZeros: /(?<!\S)0[.,]\d/.test(text) && !/(?<!\S)[.,]\d/.test(text) }
   const heats = readTables(lines, context)
   for (const [number, list] of heatsAcross(lines)) {
@@ -109,6 +109,8 @@ function readCertificate(pages: number[], lines: TableLine[], ocr: boolean): Mtr
     fillFromList(heat, list, context)
   }
   addLabelledHeats(heats, lines)
+  const hasOtherSizes = heats.size > 1 && namesSeveralSizes(lines.map(line => line.text))
+  const header = hasOtherSizes ? { ...printed, size: '', schedule: '', wall: '' } : printed
   const [only] = heats.values()
   if (only && heats.size === 1) {
     if (lacksResults(only)) {
@@ -133,6 +135,13 @@ function addLabelledHeats(heats: Heats, lines: TableLine[]): void {
   const below = heats.size || labelled.length ? '' : heatBelowLabel(lines)
   for (const heat of below ? [below] : labelled) {
     if (!heats.has(heat)) heats.set(heat, emptyHeat(heat))
+  }
+  // '1" SCH 80 nipple   Heat: 44H1182'
+  if (heats.size < 2) return
+  for (const { text } of lines) {
+    const [number = '', other] = heatsLabelledOn([text])
+    const heat = heats.get(number)
+    if (heat?.items.length === 0 && !other && sizeOf(text).size) heat.items.push(text)
   }
 }
 

@@ -85,8 +85,14 @@ const NPS = new RegExp(String.raw`NPS ?(${NOMINAL})(?!/|\.?\d)(?: ?[X×] ?(${WAL
 function withInchMark(text: string): Found {
   const [, first = '', second] = INCH_MARK.exec(text) ?? []
   if (!first) return undefined
-  return { size: [first, second].flatMap(size => size?.replace(' ', '-') ?? []).join(' x ') }
+  return {
+    size: [first, HAS_LENGTH.test(text) ? undefined : second]
+      .flatMap(size => size?.replace(' ', '-') ?? [])
+      .join(' x '),
+  }
 }
+/** A nipple of 1" X 3" is three inches long; a swaged one has two sizes. */
+const HAS_LENGTH = /\b(?:STUDS?|BOLTS?|LG|LONG|(?<!SWAGED? |RED\w* )NIPPLES?)\b/
 const DECIMAL = String.raw`[1-9]\d?\.\d{1,2}|0\.(?:50?|75)`
 const INCH_MARK = new RegExp(
   String.raw`(?:^|(?<!\bIN|[X×])[ (])(${NOMINAL}|${DECIMAL}) ?${INCH}(?! ?(?:O\.?D|W\.?T|WALL|THK)\b)(?: ?[X×] ?(${NOMINAL}) ?${INCH})?`,

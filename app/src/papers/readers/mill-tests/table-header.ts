@@ -189,12 +189,13 @@ function partResults(columns: TableColumn[], tokens: LayoutToken[]): void {
 }
 
 const RESULTS: readonly ColumnKey[] = ['heat', 'ys', 'ts', 'elong', 'hard']
+const ITEM = /^(?:description|size|dimensions?)$/i
 
 /** "HEAT" over "NO.", "YIELD" over "STRENGTH"; a title over named columns says nothing new. */
 function addAbove(columns: TableColumn[], tokens: LayoutToken[]): void {
   if (tokens.some(({ s }) => s.endsWith(':'))) return
   for (const name of namedColumns(tokens) ?? []) {
-    const isNew = RESULTS.includes(name.key) && !columns.some(({ key }) => key === name.key)
+    const isNew = (RESULTS.includes(name.key) || ITEM.test(name.label)) && !columns.some(({ key }) => key === name.key)
     const below = columnAt(columns, name)
     if (below?.key === '?') below.label = `${name.label} ${below.label}`
     if (!isNew) continue

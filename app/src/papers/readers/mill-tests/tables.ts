@@ -7,7 +7,7 @@ import type { TableLine } from './row-places.ts'
 import { addNotes, addRow, emptyHeat, type HeatEntry } from './row-results.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
 import { analysisOf, rowsBelow, type TableRow } from './table-rows.ts'
-import { isHeatLike } from './values.ts'
+import { isHeatLike, numOf } from './values.ts'
 
 export type Heats = Map<string, HeatEntry>
 
@@ -63,6 +63,7 @@ function readTable(
       current = undefined
       return
     }
+    if (isHot(tokens, columns)) return
     const results = tokens.filter(token => token !== type && token.s.toUpperCase() !== heat)
     const isProduct = type ? analysisOf(type) === 'product' : header.isProductAnalysis
     const named = header.secondRow && rowOfHeat % 2 === 0 ? header.secondRow : columns
@@ -70,6 +71,15 @@ function readTable(
   })
   return end
 }
+
+/** Steel yields earlier when it is hot: a test at 300 °C tells nothing of its grade. */
+const isHot = (tokens: LayoutToken[], columns: TableColumn[]): boolean =>
+  !columns.some(({ key }) => isAnalysisKey(key)) &&
+  tokens.some(token => {
+    const { key, label = '' } = colFor(columns, token) ?? {}
+    return key === '?' && TEMPERATURE.test(label) && (numOf(token.s) ?? 0) > (/°? ?F\b/.test(label) ? 120 : 50)
+  })
+const TEMPERATURE = /temp|° ?[CF]\b|℃/i
 
 const OUT_OF_PLACE = 'Some values could not be matched with their columns — enter them from the certificate'
 
