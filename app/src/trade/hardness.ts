@@ -1,5 +1,20 @@
 // Hardness readings as people write them, "198, 205 HB" or "22HRC", in the scale of the limit that holds for them.
 
+/** As reports name them. HL is what a rebound hammer gives: no table converts it for all steels. */
+const NAMES: [scale: string, names: string][] = [
+  ['HRC', 'HRC|rockwell c'],
+  ['HRB', 'HRBW?|rockwell b'],
+  ['HV', 'HV ?\\d*|vickers'],
+  ['HB', 'BHN|HB[WSN]?(?: ?\\d+/\\d+)?|brinell'],
+  ['HL', 'HL[DSEGC]?|leeb'],
+]
+
+export const SCALES = new RegExp(`(?<![a-z])(?:${NAMES.map(([, names]) => names).join('|')})\\b`, 'gi')
+
+/** "250 HV10" names HV; each once. */
+export const scalesIn = (text: string): string[] =>
+  NAMES.flatMap(([scale, names]) => (new RegExp(`(?<![a-z])(?:${names})\\b`, 'i').test(text) ? scale : []))
+
 /** Each scale beside Vickers, after ASTM E140, tables 1 and 2 (carbon and alloy steels). */
 // biome-ignore format: a table reads by its columns
 const BESIDE_VICKERS: Record<string, [value: number, vickers: number][]> = {

@@ -17,6 +17,7 @@ import {
   unreadableHardness,
 } from './heat-treatment.ts'
 import { isShort, type PmiSample, startPmiSamples } from './pmi-samples.ts'
+import { limitText, threeDigits } from './treatment-exams.ts'
 
 const category = 'PWHT / HT / PMI'
 /** The screen that deals with all of these. */
@@ -127,9 +128,4 @@ export function* heatFlagsInSteps(db: HeatRecords, projectId: string): Steps<QcF
   return flags
 }
 
-/** 22.4 HRC is over a limit of 22, and has to read so; 252.6 HB is a converted value, and no better than 253. */
-const threeDigits = (hardness: number) => Number(hardness.toPrecision(3))
-
 const ruleName = (req: HeatRequirement) => req.rules.find(rule => rule.label)?.label ?? 'project heat rule'
-
-const limitText = (req: HeatRequirement) => `${req.ht?.max ?? '?'} ${req.ht?.scale}`

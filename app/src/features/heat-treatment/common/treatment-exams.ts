@@ -24,6 +24,12 @@ export function recordExam(weld: WeldRecord, exam: HeatExam): void {
 export const isTooHard = (exam: ExamEntry, { ht }: HeatRequirement): boolean =>
   highestReading({ exams: [exam] }, ht?.scale) > (ht?.max ?? Infinity)
 
+/** "241 HB" */
+export const limitText = ({ ht }: HeatRequirement): string => `${ht?.max ?? '?'} ${ht?.scale}`
+
+/** 22.4 HRC is over a limit of 22, and has to read so; 252.6 HB is a converted value, and no better than 253. */
+export const threeDigits = (hardness: number): number => Number(hardness.toPrecision(3))
+
 const RANGE = /(\d{3,4})\s*(?:[–-]|to)\s*(\d{3,4})\s*°?\s*([CF])/gi
 
 /** Of a soak temperature that a chart shows, when a rule gives its range. Without a unit it has that of the rule. */

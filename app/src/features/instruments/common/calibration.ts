@@ -36,3 +36,12 @@ export function instrumentFinder(equipment: readonly EquipmentRecord[]): (name: 
   const byName = new Map(equipment.toReversed().flatMap(item => [[item.id, item] as const, [item.number, item]]))
   return name => byName.get(name)
 }
+
+/** A report gives the number of its instrument somewhere in its heading. Shorter ones stand there for other things. */
+export const instrumentNamedIn = (report: string, equipment: readonly EquipmentRecord[]): EquipmentRecord | undefined =>
+  equipment.find(({ number, serial }) =>
+    [number, serial].some(
+      name =>
+        /^(?=.*\d).{4,}$/.test(name) && new RegExp(`(?<![\\w-])${RegExp.escape(name)}(?![\\w-])`, 'i').test(report),
+    ),
+  )

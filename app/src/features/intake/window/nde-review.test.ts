@@ -3,7 +3,7 @@ import { test } from 'node:test'
 import { openApp } from '../../../base/desktop/testing/open-app.ts'
 import { word } from '../../../papers/documents/testing/word.ts'
 import { database, weld } from '../../welding/testing/records.ts'
-import { drop, ndeReport, printed } from '../testing/papers.ts'
+import { drop, ndeReport, printed, tableOf } from '../testing/papers.ts'
 
 test('dropped NDE reports are checked against the weld log and applied, an old reject stays on record', async () => {
   const welds = [
@@ -173,5 +173,39 @@ test('a log that names its method in the title, and a Word report, say which exa
       ['Accept', undefined],
       ['Accept', [['MT', 'Reject', 'MT-55']]],
     ],
+  )
+})
+
+test('a weld that is too hard is rejected, though its report accepts it, until a misread number is corrected', async () => {
+  const settings = { heatRules: [{ ht: true, htMax: '200', htScale: 'HB' }] }
+  const data = database({ welds: [weld('W-1'), weld('W-2')] })
+  await using app = await openApp({ data: { ...data, projects: [{ ...data.projects[0]!, settings }] } })
+  const rows = [
+    ['Weld No', 'Drawing', 'HAZ HB', 'Weld HB', 'Result'],
+    ['W-1', 'ISO-1', '190', '206', 'Acc'],
+    ['W-2', 'ISO-1', '184', '788', 'Acc'],
+  ]
+  await drop(app, {
+    'ht.pdf': await printed(
+      `<style>td { border: 1px solid; padding: 4px }</style><h2>Hardness Test Report</h2><p>Report No: HT-9</p>${tableOf(rows)}`,
+    ),
+  })
+  await app.page.waitForSelector('#review')
+  const results = () => app.page.$$eval('#review select', all => all.map(({ value }) => value))
+  assert.deepEqual(await results(), ['Reject', 'Reject'])
+  assert.match((await app.texts('#review td')).join(), /206 over 200 HB.*788 over 200 HB/)
+  await app.page.locator('#review tbody tr:last-child [data-k=readings]').fill('184, 188 HB')
+  await app.page.keyboard.press('Tab')
+  await app.page.waitForFunction(
+    () => document.querySelector<HTMLSelectElement>('#review tr:last-child select')?.value === 'Accept',
+  )
+  // The limit is no matter of choice.
+  await app.page.select('#review tbody tr:first-child select', 'Accept')
+  assert.deepEqual(await results(), ['Reject', 'Accept'])
+  await app.act('review-save')
+  const { welds } = await app.saved()
+  assert.deepEqual(
+    welds.map(({ exams }) => exams?.map(({ result, readings }) => `${result} ${readings}`)),
+    [['Reject 190, 206 HB'], ['Accept 184, 188 HB']],
   )
 })

@@ -1,4 +1,5 @@
 // NDE reports: the results that they give for the project's welds, checked beside what the weld log says now.
+import { today } from '../../../base/kernel/common/days.ts'
 import { filled } from '../../../base/kernel/common/filled.ts'
 import { nameKey, plural } from '../../../base/kernel/common/text.ts'
 import { db, proj } from '../../../base/kernel/window/database.ts'
@@ -12,8 +13,8 @@ import { showUndo } from '../../../base/page/toast.ts'
 import { parseNDEReport } from '../../../papers/readers/nde/report.ts'
 import { parseNDESheet } from '../../../papers/readers/nde/sheet.ts'
 import { NDE_METHODS } from '../../../trade/nde-methods.ts'
-import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
+import { calibrationProblem, instrumentIn, instruments } from '../../quality/window/instruments.ts'
 import { lotCase } from '../../welding/common/lot-checks.ts'
 import { weldChoices, weldNamed } from '../../welding/common/named-weld.ts'
 import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
@@ -32,6 +33,7 @@ import {
 import { titleFacts } from '../common/title-facts.ts'
 import { dayOrder } from './day-order.ts'
 import { PAPERS_AND_SHEETS, takeDocuments } from './kinds.ts'
+import { applyRules, isMeasuring, type MeasuredRow, measuredColumns, measuredValues } from './measured-rows.ts'
 import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
 import {
@@ -51,19 +53,21 @@ interface Header {
   revision: string
   date: string
   technician: string
+  /** That measured. */
+  equip: string
 }
 
 /** What a row does not say itself, the report's header says for all. */
-interface Row extends ReviewRow, Partial<Header> {
+interface Row extends ReviewRow, MeasuredRow, Partial<Header> {
   /** Empty while the user has not named the weld of an added row. */
   weldId: string
   isAdded?: boolean
   weldNo: string
   drawing: string
-  result: ExamResult
 }
 
 interface Item extends ReviewItem<Header, Row> {
+  doubts: Map<string, string>
   rows: Row[]
   /** Weld numbers that are not in the log. */
   unmatched: string[]
@@ -84,18 +88,23 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     return { document, include: true, ...(document.sheets ? fromSheets(document) : fromReport(document)) }
   })
   const welds = weldsById()
-  for (const item of items)
+  for (const item of items) {
+    checkInstrument(item)
     for (const row of item.rows) {
       const weld = welds.get(row.weldId)
+      const hadResult = hasResult(row)
+      applyRules(row, weld, examOf(item, row))
+      if (hasResult(row) !== hadResult) row.include = !hadResult && !item.otherDrawing
       if (weld && isCorrection(weld, examOf(item, row))) row.include = false
     }
+  }
 
   function fromReport(document: SortedDocument): Omit<Item, 'document' | 'include'> {
     const { text, layout } = document
     const { found, rows, unmatched, otherDrawing, ...report } = parseNDEReport(text, known, layout, isDayFirst)
     const { method, reportNo, revision, date, technician } = report
     return {
-      data: { method, reportNo, revision, date, technician },
+      data: { method, reportNo, revision, date, technician, equip: instrumentIn(text ?? '') },
       missing: new Set(KEYS.filter(key => !found[key])),
       doubts: doubts(document, { date }),
       rows: rows.map(row => ({
@@ -111,14 +120,17 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
   function fromSheets({ sheets }: SortedDocument): Omit<Item, 'document' | 'include'> {
     const tables = (sheets ?? []).map(sheet => sheetRows(sheet, COLUMN_NAMES))
     const data = titleFacts(tables.flatMap(({ above }) => above))
+    const text = tables.flatMap(({ above }) => above).join('\n')
     const { rows, unmatched } = parseNDESheet(
       tables.flatMap(table => table.rows),
       known,
+      { method: data.method, text },
     )
     const lacks = (key: (typeof KEYS)[number]) => !data[key] && rows.some(row => !row[key])
     return {
-      data,
+      data: { ...data, equip: instrumentIn(text) },
       missing: new Set(KEYS.filter(lacks)),
+      doubts: new Map(),
       rows: rows.map((row, at) => ({ ...row, id: `${row.weldId}-${at}`, include: !row.pending })),
       unmatched: unmatched.map(({ weldNo }) => weldNo),
       otherDrawing: '',
@@ -135,15 +147,31 @@ async function reviewNde(documents: readonly SortedDocument[]): Promise<void> {
     saveLabel: () => `Apply ${plural(counted(items, hasResult), 'result')}`,
     save,
     // Whoever gives a result means it to be applied.
-    edited(_item, key, row) {
-      if (!row) return
-      if (key === 'weldNo') nameWeld(row as Row)
-      if (key === 'result' || key === 'weldNo') row.include = hasResult(row as Row)
+    edited(item, key, row) {
+      if (!row) checkInstrument(item)
+      for (const one of row ? [row as Row] : key === 'method' ? item.rows : []) follow(item, key, one)
     },
     newRow: () =>
       ({ id: uid(), include: false, isAdded: true, weldId: '', weldNo: '', drawing: '', result: '' }) as Row,
-    extra: () => html`${datalist('ndeMethods', NDE_METHODS)}${datalist('ndeWelds', weldChoices(pWelds()))}`,
+    extra: () =>
+      html`${datalist('ndeMethods', NDE_METHODS)}${datalist('ndeWelds', weldChoices(pWelds()))}${datalist('ndeInstruments', instruments())}`,
   })
+}
+
+/** One whose calibration had expired measured nothing. */
+function checkInstrument({ data, doubts }: Item): void {
+  const problem = isMeasuring(data.method) && data.equip && calibrationProblem(data.equip, data.date || today())
+  if (problem) doubts.set('equip', problem)
+  else doubts.delete('equip')
+}
+
+function follow(item: Item, key: string, row: Row): void {
+  if (key === 'weldNo') nameWeld(row)
+  if (key === 'result') delete row.said
+  // Whoever sees the numbers may decide otherwise on an alloy or a soak, but no limit for hardness.
+  const isDecided = key === 'result' && nameKey(row.method || item.data.method) !== 'HT'
+  if (key !== 'include' && !isDecided) applyRules(row, weldsById().get(row.weldId), examOf(item, row))
+  if (key !== 'include' && key !== 'method') row.include = hasResult(row)
 }
 
 const KEYS = ['method', 'reportNo', 'date', 'technician'] as const
@@ -175,6 +203,7 @@ function card(item: Item, at: number, contradicted: ReadonlySet<string>): Html {
         ${reviewField(item, at, 'revision', 'Revision')}
         ${reviewField(item, at, 'date', 'Exam date', { type: 'date' })}
         ${reviewField(item, at, 'technician', 'Technician')}
+        ${isMeasuring(data.method) && reviewField(item, at, 'equip', 'Instrument', { list: 'ndeInstruments' })}
       </div>
       ${
         otherDrawing &&
@@ -216,6 +245,11 @@ function columns(item: Item, contradicted: ReadonlySet<string>): RowColumn<Row>[
     ...own('method', 'Method'),
     ...own('reportNo', 'Report'),
     ...own('date', 'Date'),
+    ...measuredColumns<Row>(
+      new Set(item.rows.map(row => nameKey(row.method || item.data.method))),
+      row => welds.get(row.weldId),
+      row => examOf(item, row),
+    ),
     {
       label: 'Result',
       key: 'result',
@@ -303,6 +337,8 @@ const examOf = ({ data, document }: Item, row: Row): ExamEntry => ({
   date: row.date || data.date,
   doc: document.stored,
   docName: document.file,
+  ...measuredValues(row),
+  ...(isMeasuring(row.method || data.method) && filled({ equip: data.equip.trim() })),
 })
 
 export function installNdeReview(): void {

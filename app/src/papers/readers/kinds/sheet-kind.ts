@@ -1,6 +1,7 @@
 // Tells by its column headers what a spreadsheet is: a continuity log, a register, a weld log, NDE results or heats.
 import { isName, labelish } from '../cell-kinds.ts'
 import type { ReaderSheet } from '../document.ts'
+import { areOfAlloys } from '../nde/columns-of-methods.ts'
 import { monthOf, periodOf } from '../sheets/dates.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { guessColumns } from '../sheets/import-columns.ts'
@@ -64,7 +65,7 @@ export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
     return 'continuity'
   if (has(/WPS/) && has(/P-NO|PNO|THICK|PQR/) && !has(/WELD NO|WELD #|DRAWING|STAMP/)) return 'wpslog'
   if (!isWeldLog && !isOfWelds && !has(/WELD|JOINT/)) return has(/HEAT/) ? 'mtr' : ''
-  if (title === 'nde') return 'nde'
+  if (title === 'nde' || (areOfAlloys(cells) && !isOfWelders)) return 'nde'
   const isOfResults = has(/(?:RESULT|ACCEPT|REPORT|RPT|NDE|RT|UT)\b/)
   return !isWeldLog && isOfResults && !has(/WPS|WELD DATE|DATE WELDED|WELDER|STAMP|HEAT|\bROOT\b|\bCAP\b/)
     ? 'nde'

@@ -9,7 +9,7 @@ export const WELDER_TEST = new RegExp(
 )
 
 export const METHOD =
-  /RADIOGRAPH|ULTRASONIC|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT/
+  /RADIOGRAPH|ULTRASONIC|PHASED[\s-]*ARRAY|\bPAUT\b|PENETRANT|MAGNETIC[\s-]*PARTICLE|VISUAL\s+(?:WELD(?:ING)?\s+)?(?:INSPECTION|EXAMINATION|TEST)|\bTOFD\b|HARDNESS|\bPMI\b|POSITIVE MATERIAL|PWHT|POST[\s-]*WELD HEAT TREATMENT|^(?:.{0,30}\s)?HEAT TREATMENT (?:CHART|RECORD|REPORT|LOG)\b|STRESS[\s-]*RELIE/
 /** That of the finished welds by eye; a daily one tells of the work done. */
 const WELD_INSPECTION =
   /^(?!DAILY).{0,30}\b(?:WELD(?:ING|MENT)?S? INSPECTION|VISUAL(?: WELD(?:ING)?)?) (?:REPORT|RECORD)S?\b/
@@ -19,6 +19,11 @@ const SHORT_METHOD = /\b(?:[RUMPV]T|MPI|[DL]PI|ND[ET])\b/
 const TITLES: readonly [DocumentKind | '', RegExp][] = [
   ['wps', /\bWELD(?:ING)?\s+PROCEDURE\s+(?:SPECIFICATION|DATA SHEET)|\bWELDING DATA SHEET|^PROCEDURE SPECIFICATION NO/],
   // Qualification records of procedures are read on their own screen.
+  // Of a gauge: neither a person's certificate nor, for a hardness tester, the test of a weld.
+  [
+    '',
+    /\bCALIBRATION (?:TEST )?(?:CERTIFICATE|REPORT|RECORD)\b|\bCERTIFICATE OF (?:\w+ )?CALIBRATION\b|KALIBRIERSCHEIN/,
+  ],
   [
     '',
     /PROCEDURE\s+(?:QUALIFICATION|APPROVAL|TEST)\s+(?:TEST\s+)?(?:RECORD|REPORT|CERTIFICATE)|\bWPQR\b(?![-\d])|^COUPON TEST REPORT/,
@@ -73,7 +78,7 @@ function isExamination(line: string): boolean {
       METHOD.test(cell) &&
       /\b(?:REPORT|RECORD|CHECKLIST|LOG)\b/.test(/(?:EXAMINATION|INSPECTION|TEST(?:ING)?)$/.test(cell) ? line : cell)
     const isVisual = WELD_INSPECTION.test(cell)
-    const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|MILL/.test(cell)
+    const isOther = /PROCEDURE|SPECIFICATION|QUALIFICATION|REQUEST|CERTIF|CALIBRATION|MILL/.test(cell)
     return cell.length <= 90 && !isOther && (isLong || isVisual || (isShort && SHORT_METHOD.test(cell)))
   })
 }

@@ -5,12 +5,17 @@ import { isBlank } from './verdicts.ts'
 
 type Cells = Readonly<Record<string, unknown>>
 
+/** An analyzer lists the elements beside each weld. */
+export const areOfAlloys = (headers: readonly string[]): boolean =>
+  headers.filter(header => /^(?:% ?)?(?:cr|ni|mo|mn|cu|ti|nb)(?: ?[[(]?%[\])]?)?$/i.test(header.trim())).length > 2
+
 const RESULT = /^(?:results?|status|interp\w*|acc\w*(?: ?\/ ?rej\w*)?)?\.?$/i
 
 const columnsIn = (headers: readonly string[]) =>
   headers.map(header => {
     const english = inEnglish(header).replace(/^visual\b(?! ?(?:exam|insp))/i, 'VT')
-    const method = detectMethod(english)
+    // Between nickel and molybdenum stands chromium, no computed radiograph.
+    const method = areOfAlloys(headers) && /\bcr\b/i.test(english) ? '' : detectMethod(english)
     return { header, method, detail: method && withoutMethod(english) }
   })
 
@@ -23,7 +28,7 @@ export const hasSeveralMethods = (headers: readonly string[]): boolean => method
 export function examinationsOf(headers: readonly string[]): (row: Cells) => { method: NdeMethod | ''; row: Cells }[] {
   const columns = columnsIn(headers)
   const methods = methodsIn(columns)
-  if (methods.size < 2) return row => [{ method: [...methods][0] ?? '', row }]
+  if (methods.size < 2) return row => [{ method: [...methods][0] ?? (areOfAlloys(headers) ? 'PMI' : ''), row }]
   // "RT Result, Report No, PT Result, Report No": each method has the one in its place.
   const shared = Map.groupBy(
     columns.filter(({ method }) => !method),

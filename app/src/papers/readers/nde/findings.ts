@@ -2,6 +2,7 @@
 import type { Day } from '../../../base/kernel/common/records.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { weldKey } from '../../../trade/weld-key.ts'
+import { isMeasured, type Measured, together } from '../measurements/measured.ts'
 import { isRepair, type KnownWeld } from './known-welds.ts'
 import { standing, type Verdict } from './verdicts.ts'
 
@@ -14,13 +15,14 @@ export interface Finding {
   view?: string
   /** The weld is listed among the results, so it stays in sight even when none was read. */
   isListed?: boolean
+  measured?: Measured
   line: string
 }
 
 type View = Pick<Finding, 'token' | 'weld' | 'verdict' | 'view'>
 
 /** A result matched to a weld of the project. */
-export interface NdeRow {
+export interface NdeRow extends Measured {
   weldId: string
   weldNo: string
   drawing: string
@@ -46,17 +48,25 @@ export function settle(findings: readonly Finding[]): { rows: NdeRow[]; unmatche
   const byWeld = Map.groupBy(findings, ({ weld, token }) => weld ?? weldKey(token))
   for (const [weld, views] of byWeld) {
     const verdict = verdictOfViews(views)
-    if (verdict === '' && !views.some(view => view.isListed && view.weld)) continue
+    const isListed = views.some(view => view.isListed || isMeasured(view.measured))
+    if (verdict === '' && !(isListed && views.some(view => view.weld))) continue
     const result = verdict === 'Unclear' || verdict === 'Retake' ? '' : verdict
     const { token } = views.find(view => view.verdict === verdict) ?? views[0]!
     const line = [...new Set(views.map(view => view.line))].join(' | ')
     if (typeof weld === 'string') unmatched.push({ token, result, line })
     else {
       const { id, weldNo = '', drawing = '' } = weld
-      rows.push({ weldId: id, weldNo, drawing, token, result, pending: result === '', line })
+      const measured = measuredLast(views)
+      rows.push({ weldId: id, weldNo, drawing, token, result, pending: result === '', line, ...measured })
     }
   }
   return { rows, unmatched }
+}
+
+/** Of a weld that was repaired or treated again in the same report, what was measured before no longer counts. */
+function measuredLast(views: readonly Finding[]): Measured {
+  const again = views.filter(({ token, weld, measured }) => isMeasured(measured) && isRepair(token, weld))
+  return together((again.length > 0 ? again : views).map(({ measured }) => measured))
 }
 
 /** A reject in any view rejects the weld. A film that must be shot again leaves it undecided until that is done. */
@@ -99,7 +109,7 @@ const FOOTER = new RegExp(
   `^(?:${[
     'abbreviations?|legend|key|notes?|results?|conclusion|(?:sub-?|grand )?totals?|summary|page|form|client ?rep|level|name|date|signature|signed|stamp',
     'technician|radiographer|examiner|inspector|interpreter|evaluator|reviewer|witness|q[ac]',
-    '(?:examin|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness)ed|(?:accept|reject)ed by',
+    '(?:examin|test|inspect|interpret|evaluat|review|perform|approv|check|verifi|prepar|witness)ed|(?:accept|reject)ed by',
   ].join('|')})\\b`,
   'i',
 )

@@ -38,7 +38,20 @@ const titleOf = (heading: string[]) =>
       cell => /\b(?:report|record|certificate|chart)\b(?! ?(?:no|n[uo]mber|#|ref))/i.test(cell) && methodIn(cell),
     ) ?? ''
 
-const methodIn = (text: string) => METHODS.find(([, words]) => words.test(text))?.[0] ?? ''
+function methodIn(written: string): NdeMethod | '' {
+  const text = withoutPoints(written).replace(WHEN_TESTED, ' ')
+  const found = METHODS.filter(([, words]) => words.test(text))
+  // Hardness follows heat treatment, and each report may speak of the other: the first is its own.
+  const isFirst = found[0]?.[0] === 'PWHT' && found[1] && found[1][1].exec(text)!.index < found[0][1].exec(text)!.index
+  return found[isFirst ? 1 : 0]?.[0] ?? ''
+}
+
+/** "P.W.H.T" */
+const withoutPoints = (text: string): string => text.replace(/(?<=(?<![a-z])[a-z])\.(?=[a-z](?![a-z]))/gi, '')
+
+/** "Hardness test report after PWHT" */
+const WHEN_TESTED =
+  /\b(?:after|before|following|prior to|post|pre)[\s:-]*(?:pwht|post[\s-]*weld\s*heat\s*treatment)\b|\bpwht\b(?=\s*:?\s*(?:after|before|yes|no|done|hardness))/gi
 
 /** "Result" of "Radiography result". */
 export const withoutMethod = (text: string): string =>

@@ -1,6 +1,7 @@
 // Reads reports that give one result for a whole page: a sheet for each weld, or a list of welds under one verdict.
 import type { LayoutLine } from '../document.ts'
 import { cellsOf, type LayoutTable } from '../layout-tables.ts'
+import { isMeasured, type MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, isFooter } from './findings.ts'
 import {
   exceptionsOf,
@@ -12,6 +13,7 @@ import {
 } from './heading.ts'
 import { drawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { legendOf } from './legend.ts'
+import { measuredInLines } from './measured-lines.ts'
 import { hasResults, resultColumns } from './result-columns.ts'
 import { rowReader } from './result-rows.ts'
 import { resultInWords } from './results.ts'
@@ -32,25 +34,33 @@ export function findingsOnSheets(
   pages: readonly Page[],
   tables: readonly LayoutTable[],
   known: readonly KnownWeld[],
+  measurements?: MeasurementReader,
 ): Finding[] | undefined {
   const findDrawing = drawingFinder(known)
   const findWeld = weldFinder(known)
   const prefixes = weldPrefixes(known)
   const verdictsOfRows = verdictsInTables(tables, known, pages)
+  const measured = measurements && measuredInLines(pages, tables, measurements)
   const findings: Finding[] = []
   let welds: Finding[] = []
   let drawing = ''
   /** Said before the page names its weld. */
-  let early: Pick<Finding, 'verdict' | 'view' | 'line'>[] = []
+  let early: Pick<Finding, 'verdict' | 'view' | 'line' | 'measured'>[] = []
   let isBelowLabel = false
 
   const say = (said: (typeof early)[number]) => {
     if (!welds.length) early.push(said)
-    const verdict = welds.length === 1 || said.verdict === 'Accept' ? said.verdict : 'Unclear'
-    findings.push(...welds.map(weld => ({ ...weld, ...said, verdict })))
+    const isOfAll = welds.length === 1 || said.verdict === 'Accept' || said.verdict === ''
+    // A furnace load is heated together; readings are of one weld.
+    const { readings, ...common } = said.measured ?? {}
+    const measured = welds.length === 1 ? said.measured : common
+    const verdict = isOfAll ? said.verdict : 'Unclear'
+    findings.push(...welds.map(weld => ({ ...weld, ...said, verdict, ...(measured && { measured }) })))
   }
 
   for (const line of pages.flat()) {
+    const values = measured?.get(line)
+    if (isMeasured(values)) say({ verdict: '', line: line.text, measured: values })
     const row = verdictsOfRows.get(line)
     if (row?.verdict) {
       say(row)

@@ -7,11 +7,13 @@ import { vocabulary } from '../forms/vocabulary.ts'
 import { marksOf } from '../found.ts'
 import { labelled, lines, NUMBERED } from '../labelled-values.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
+import { type MeasurementReader, measurementReader } from '../measurements/measured.ts'
 import { examDate } from './exam-date.ts'
 import { type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { germanInEnglish } from './german.ts'
 import type { KnownWeld } from './known-welds.ts'
 import { withLooseRows } from './loose-rows.ts'
+import { withMeasuredForAll } from './measured-lines.ts'
 import { detectMethod, type NdeMethod } from './methods.ts'
 import { withKnownNumbers } from './misread-numbers.ts'
 import { otherDrawing } from './other-drawing.ts'
@@ -83,7 +85,8 @@ function readReport(
     client: labelled(text, /\b(?:client|customer|owner)\b/i, COMPANY),
   }
   const all = tables(layout)
-  const results = weldResults(text, known, pages, all, layout)
+  const measurements = measurementReader(header.method, String(text ?? ''))
+  const results = weldResults(text, known, pages, all, measurements, layout)
   const values = { ...header, ...results, otherDrawing: results.rows.length ? otherDrawing(text, all, known) : '' }
   const found = marksOf(values, MARKS)
   return { ...values, found, empty: !/\S/.test(String(text ?? '')) }
@@ -155,16 +158,18 @@ function weldResults(
   known: readonly KnownWeld[],
   pages: readonly Page[],
   all: LayoutTable[],
+  measurements: MeasurementReader,
   layout?: PageLayout | null,
 ) {
   const ofMethods = resultsOfMethods(all, layout, known)
   if (ofMethods) return { ...ofMethods, format: 'table' as const }
-  const inTables = findingsInTables(all, layout, known)
+  const inTables = findingsInTables(all, layout, known, measurements)
   if (inTables?.length) {
-    const findings = withLooseRows(withPageVerdicts(inTables, pages, all), pages, all, known)
+    const ofWelds = withMeasuredForAll(inTables, pages, all, measurements)
+    const findings = withLooseRows(withPageVerdicts(ofWelds, pages, all), pages, all, known)
     return { ...settle(findings), format: 'table' as const }
   }
-  const onSheets = findingsOnSheets(pages, all, known)
+  const onSheets = findingsOnSheets(pages, all, known, measurements)
   if (onSheets?.some(({ verdict }) => verdict)) return settle(onSheets)
   const inLines = findingsInLines(text, known)
   if (!onSheets?.some(({ weld }) => weld)) return settle([...inLines, ...(onSheets ?? [])])

@@ -1,5 +1,6 @@
 // Reads one row of a table of results: the welds that it names, their drawing, and what it says of them.
 import { weldKey } from '../../../trade/weld-key.ts'
+import type { Measured } from '../measurements/measured.ts'
 import { type Finding, isFooter } from './findings.ts'
 import { type DrawingFinder, type KnownWeld, weldFinder, weldPrefixes } from './known-welds.ts'
 import { drawingColumn, hasResults, type ResultColumns, resultColumns, weldColumn } from './result-columns.ts'
@@ -31,6 +32,7 @@ export interface ResultRow {
   verdict: Verdict
   view: string
   line: string
+  measured?: Measured
 }
 
 /** A heading names the drawing of the rows below it; a footer says nothing of any weld. */

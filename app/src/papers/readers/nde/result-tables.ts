@@ -1,12 +1,13 @@
 // Reads weld results from the tables of an NDE report.
 import type { PageLayout } from '../document.ts'
 import { type LayoutTable, tables } from '../layout-tables.ts'
+import type { Measured, MeasurementReader } from '../measurements/measured.ts'
 import { type Finding, type NdeRow, settle, type UnmatchedNdeRow } from './findings.ts'
 import { type DrawingFinder, drawingFinder, type KnownWeld } from './known-welds.ts'
 import { legendOf } from './legend.ts'
 import { withDrawings, withoutWraps } from './merged-cells.ts'
 import { blocksOf, hasResults } from './result-columns.ts'
-import { type Columns, columnsOf, type Place, rowReader, type TableRow } from './result-rows.ts'
+import { type Columns, columnsOf, type Place, type ResultRow, rowReader, type TableRow } from './result-rows.ts'
 import { tickOrCross } from './row-verdict.ts'
 import type { Verdict } from './verdicts.ts'
 import { findingsOf } from './weld-groups.ts'
@@ -28,6 +29,7 @@ export function findingsInTables(
   all: LayoutTable[],
   layout: PageLayout | null | undefined,
   known: readonly KnownWeld[],
+  measurements?: MeasurementReader,
 ): Finding[] | undefined {
   const runs = runsOf(all.flatMap(sideBySide))
   if (!runs.length) return undefined
@@ -37,11 +39,21 @@ export function findingsInTables(
   return runs.flatMap(({ parts, columns: named }): Finding[] => {
     const columns = hasResults(named) ? named : { ...named, results: explainedColumns(parts, legend) }
     const place: Place = { drawing: drawingAbove(parts[0]!, layout, findDrawing) }
+    const measuredIn = measurements?.inRow(parts[0]!.headers, columns.weld)
     const read = (table: LayoutTable) =>
-      withDrawings(withoutWraps(table.rows, columns), columns).map(cells => readRow(cells, columns, place))
+      withDrawings(withoutWraps(table.rows, columns), columns).map((cells): TableRow => {
+        const row = readRow(cells, columns, place)
+        return typeof row === 'string' || !measuredIn ? row : withMeasured(row, measuredIn(cells))
+      })
     return findingsOf(parts.flatMap(table => withoutFoot(read(table))))
   })
 }
+
+const withMeasured = (row: ResultRow, measured: Measured): ResultRow => ({
+  ...row,
+  measured,
+  welds: row.welds.map(weld => ({ ...weld, measured })),
+})
 
 /**
  * "Code" holds results where the report explains each of its letters: "1 = acceptable, 2 = repair", and "Pass" where

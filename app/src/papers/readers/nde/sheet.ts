@@ -4,17 +4,18 @@ import { remember } from '../../../base/kernel/common/remember.ts'
 import type { ExamResult } from '../../../trade/result-words.ts'
 import { daysComeFirst, inOneOrder } from '../date-order.ts'
 import { toISO } from '../dates.ts'
+import { isMeasured, type Measured, measurementReader, together } from '../measurements/measured.ts'
 import { inEnglish } from '../sheets/headings.ts'
 import { examinationsOf } from './columns-of-methods.ts'
 import { repairedResult, verdictOfViews } from './findings.ts'
 import { type KnownWeld, type WeldFinder, weldFinder, weldPrefixes } from './known-welds.ts'
-import { detectMethod } from './methods.ts'
+import { detectMethod, type NdeMethod } from './methods.ts'
 import { columnFor, drawingColumn, resultColumns, statedColumns } from './result-columns.ts'
 import { verdictOfRow } from './row-verdict.ts'
 import { standing, type Verdict } from './verdicts.ts'
 import { weldsOfCell } from './weld-cell.ts'
 
-interface NdeSheetEntry {
+interface NdeSheetEntry extends Measured {
   weldNo: string
   drawing: string
   result: ExamResult
@@ -41,16 +42,24 @@ interface Row {
   entry: Omit<NdeSheetEntry, 'result' | 'pending'>
   verdict: Verdict
   view: string
+  measured: Measured
+}
+
+/** What stands above the table, and holds for all of its rows. */
+interface SheetTitle {
+  method: NdeMethod | ''
+  text: string
 }
 
 /** Takes records keyed by the header cells' texts, also of several sheets with headers of their own. */
 export function parseNDESheet(
   records: readonly Record<string, unknown>[] | null | undefined,
   known: readonly KnownWeld[] = [],
+  title: SheetTitle = { method: '', text: '' },
 ): NdeSheet {
   const prefixes = weldPrefixes(known)
   const isDayFirst = daysComeFirst((records ?? []).flatMap(dateCells))
-  const readerOf = remember((_method: string) => recordReader(isDayFirst))
+  const readerOf = remember((method: NdeMethod | '') => recordReader(isDayFirst, method || title.method, title.text))
   const partsOf = remember((headers: string) => examinationsOf(JSON.parse(headers)))
   const examinations = (records ?? []).flatMap(record => partsOf(JSON.stringify(Object.keys(record)))(record))
   const rows: Row[] = []
@@ -63,10 +72,13 @@ export function parseNDESheet(
       const several = weldsOfCell(weldNo, prefixes)
       above = (several.length > 1 ? several : [weldNo]).map(weldNo => ({ ...row, entry: { ...row.entry, weldNo } }))
       rows.push(...above)
-    } else if (row.verdict) {
+    } else if (row.verdict || isMeasured(row.measured)) {
       // One more view of the weld above; of several welds nobody can tell whose.
       const verdict = above.length === 1 || row.verdict === 'Accept' ? row.verdict : 'Unclear'
-      for (const weld of above) weld.verdict = standing(weld.verdict, verdict)
+      for (const weld of above) {
+        weld.verdict = standing(weld.verdict, verdict)
+        weld.measured = together([weld.measured, row.measured])
+      }
     }
   }
   return matched(rows, weldFinder(known))
@@ -81,6 +93,7 @@ function matched(all: Row[], findWeld: WeldFinder): NdeSheet {
   const rows = withoutOverruled(found).map(({ entry, weld, ...row }) => {
     return {
       ...entry,
+      ...row.measured,
       ...resultOf(row.token, row.verdict, weld),
       weldId: weld.id,
       weldNo: weld.weldNo ?? '',
@@ -99,14 +112,22 @@ function resultOf(token: string, verdict: Verdict, weld?: KnownWeld): Pick<NdeSh
 const dateCells = (record: Record<string, unknown>): string[] =>
   Object.entries(record).flatMap(([heading, cell]) => (/date/i.test(heading) ? [heading, String(cell ?? '')] : []))
 
-function recordReader(isDayFirst: boolean): (record: Record<string, unknown>) => Row {
+function recordReader(
+  isDayFirst: boolean,
+  method: NdeMethod | '',
+  title: string,
+): (record: Record<string, unknown>) => Row {
   let headers: string[] = []
   let columns = sheetColumns(headers)
+  let measuredIn = (_cells: readonly string[]): Measured => ({})
   return record => {
     const keys = Object.keys(record)
     if (keys.length !== headers.length || keys.some((key, at) => key !== headers[at])) {
       headers = keys
-      columns = sheetColumns(headers.map(inEnglish))
+      const english = headers.map(inEnglish)
+      columns = sheetColumns(english)
+      const reader = measurementReader(method || detectMethod(headers.join('\n')), title)
+      measuredIn = reader.inRow(english, columns.weld)
     }
     const cells = headers.map(header => String(record[header] ?? '').trim())
     return {
@@ -123,6 +144,7 @@ function recordReader(isDayFirst: boolean): (record: Record<string, unknown>) =>
       },
       verdict: verdictOfRow(cells, columns),
       view: cells[columns.view] ?? '',
+      measured: measuredIn(cells),
     }
   }
 }
@@ -150,8 +172,8 @@ function sheetColumns(headers: string[]) {
     drawing,
     sheet: drawing < 0 ? -1 : take([/^(?:sheet|sht)\b/i]),
     ...results,
-    date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i], /weld|fit/i),
-    report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i]),
+    date: take([/(?:exam|test|insp|nd[et]|report|\b[rump]t)\w*\s*date|date\s*of/i, /date/i, /^time$/i], /weld|fit/i),
+    report: take([/(?:report|rpt)\s*(?:no|number|#)/i, /report|rpt/i, /^(?:pwht )?chart\b/i]),
     technician: take([/tech(?!ni(?:que|cal))|examiner|inspector/i]),
     method: take([/method/i, /nde/i, /type/i], /joint|weld/i),
   }

@@ -1,5 +1,7 @@
 // Tells which weld each row of a table is about. A weld has a row for every film, and its number is printed once:
 // beside its first row, or beside the middle of its rows where the cells were merged.
+
+import { isMeasured } from '../measurements/measured.ts'
 import type { Finding } from './findings.ts'
 import { endsByMarks, groupEnds } from './merged-cells.ts'
 import type { ResultRow, TableRow } from './result-rows.ts'
@@ -21,13 +23,16 @@ function findingsOfPart(rows: ResultRow[]): Finding[] {
   const groups = groupsOf(rows)
   return rows.flatMap((row, at) => {
     if (row.welds.length) return row.welds
-    if (row.verdict === '') return []
+    if (isBlank(row)) return []
     const welds = groups[at]!.flatMap(named => rows[named]!.welds)
     // When one of several welds was not accepted and nothing tells which, none of them is known to be.
     const verdict = welds.length === 1 || row.verdict === 'Accept' ? row.verdict : 'Unclear'
-    return welds.map((weld): Finding => ({ ...weld, verdict, view: row.view, line: row.line }))
+    const { view, line, measured = {} } = row
+    return welds.map((weld): Finding => ({ ...weld, verdict, view, line, measured }))
   })
 }
+
+const isBlank = ({ verdict, measured }: ResultRow): boolean => verdict === '' && !isMeasured(measured)
 
 /** For each row the places of the rows that name its weld: two when it may belong to either. */
 function groupsOf(rows: ResultRow[]): number[][] {
@@ -36,7 +41,7 @@ function groupsOf(rows: ResultRow[]): number[][] {
   if (first === undefined) return rows.map(() => [])
   const views = rows.map(({ view }) => view)
   const ends = endsByMarks(views, named)
-  const isCentred = rows.slice(0, first).some(row => row.verdict !== '')
+  const isCentred = rows.slice(0, first).some(row => !isBlank(row))
   const isOther = ends && named.some((place, at) => place !== (at ? ends[at - 1]! : 0))
   if (isOther || isCentred) {
     const sure = groupEnds(views, named)

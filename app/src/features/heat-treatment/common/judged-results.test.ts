@@ -1,0 +1,24 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { exam, project, weld } from '../../welding/testing/records.ts'
+import { judge } from './judged-results.ts'
+
+test('the rules decide over what a report says of its own numbers', () => {
+  const rules = project({
+    heatRules: [{ ht: true, htMax: '241', htScale: 'HB', pwht: true, pwhtTemp: '1250–1400 °F (675–760 °C)' }],
+  })
+  const judged = (method: string, result: 'Accept' | 'Reject' | '', values: object, specified = '') => {
+    const { problem, ...rest } = judge(rules, weld(1), exam(method, result, values), specified)
+    return `${rest.result || '—'}${problem ? `: ${problem.text}` : ''}`
+  }
+  assert.equal(judged('HT', 'Accept', { readings: '205, 241 HB' }), 'Accept')
+  assert.equal(judged('HT', 'Accept', { readings: '205, 248 HB' }), 'Reject: 248 HB is over the 241 HB limit')
+  assert.equal(judged('HT', 'Accept', { readings: '260 HV' }), 'Reject: 247 HB is over the 241 HB limit')
+  assert.match(judged('HT', 'Accept', {}), /^Accept: No readings were found/)
+  // No verdict is made up, and what cannot be compared is open.
+  assert.equal(judged('HT', '', { readings: '205 HB' }), '—')
+  assert.match(judged('HT', 'Accept', { readings: '462 HL' }), /^—: 462 HL cannot be compared/)
+  assert.match(judged('PWHT', 'Accept', { temp: '1200 °F' }), /^—: A soak at 1200 °F is outside/)
+  assert.equal(judged('PWHT', 'Accept', { temp: '715 °C' }), 'Accept')
+  assert.equal(judged('PMI', 'Accept', { readings: '304L' }, '316L'), 'Reject: 304L was found, not 316L')
+})

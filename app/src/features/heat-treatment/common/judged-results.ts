@@ -1,0 +1,63 @@
+// Holds what a report measured against the project's rules, whatever the report says of it.
+import type { Project } from '../../../base/kernel/common/records.ts'
+import { isOtherAlloy } from '../../../trade/alloys.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
+import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import { type HeatRequirement, heatReq, highestReading, unreadableHardness } from './heat-treatment.ts'
+import { isTooHard, limitText, soakProblem, threeDigits } from './treatment-exams.ts'
+
+export interface Judgement {
+  result: ExamResult
+  /** What speaks against the weld, or leaves it open; `short` beside its numbers. */
+  problem?: Problem
+  /** What the rules ask for: "max 241 HB". */
+  asked: string
+}
+
+interface Problem {
+  text: string
+  short: string
+}
+
+/** `specified`: the alloy that the report asks for; without it that of the weld log holds. */
+export function judge(project: Project, weld: WeldRecord, exam: ExamEntry, specified = ''): Judgement {
+  const req = heatReq(project, weld)
+  const alloy = specified || weld.material || ''
+  const [range = ''] = (req.pwht?.temp ?? '').split(' (')
+  const asked = { HT: req.ht ? `max ${limitText(req)}` : '', PWHT: range, PMI: alloy }[exam.method] ?? ''
+  const reject = rejected(exam, req, alloy)
+  if (reject) return { result: 'Reject', problem: reject, asked }
+  const problem = leftOpen(exam, req, range)
+  if (problem) return { result: exam.result === 'Reject' ? 'Reject' : '', problem, asked }
+  // A log may only say that the hardness was right.
+  const isUnseen = exam.method === 'HT' && req.ht?.max !== undefined && exam.result === 'Accept' && !exam.readings
+  return { result: exam.result, asked, ...(isUnseen && { problem: unseen(req) }) }
+}
+
+const unseen = (req: HeatRequirement): Problem => ({
+  text: `No readings were found: nothing was held against the ${limitText(req)} limit`,
+  short: 'no readings',
+})
+
+function rejected(exam: ExamEntry, req: HeatRequirement, alloy: string): Problem | undefined {
+  if (exam.method === 'HT' && isTooHard(exam, req)) {
+    const highest = threeDigits(highestReading({ exams: [exam] }, req.ht?.scale))
+    return {
+      text: `${highest} ${req.ht?.scale} is over the ${limitText(req)} limit`,
+      short: `${highest} over ${limitText(req)}`,
+    }
+  }
+  if (exam.method !== 'PMI' || !isOtherAlloy(exam.readings, alloy)) return undefined
+  return { text: `${exam.readings} was found, not ${alloy}`, short: `not ${alloy}` }
+}
+
+function leftOpen(exam: ExamEntry, req: HeatRequirement, range: string): Problem | undefined {
+  const soak = exam.method === 'PWHT' && exam.temp ? soakProblem(exam.temp, [req]) : undefined
+  if (soak) return { text: soak, short: `not ${range}` }
+  const isUnreadable = exam.method === 'HT' && req.ht?.max && unreadableHardness({ exams: [exam] }, req.ht.scale)
+  if (!isUnreadable) return undefined
+  return {
+    text: `${exam.readings} cannot be compared with the ${limitText(req)} limit`,
+    short: `no ${req.ht?.scale}`,
+  }
+}

@@ -1,0 +1,73 @@
+// What a report measured beside its results, and what the project's rules say to it: a weld that is too hard is no
+// accepted one, though the report says so.
+import { nameKey } from '../../../base/kernel/common/text.ts'
+import { proj } from '../../../base/kernel/window/database.ts'
+import { html } from '../../../base/page/html.ts'
+import type { Measured } from '../../../papers/readers/measurements/measured.ts'
+import type { ExamResult } from '../../../trade/result-words.ts'
+import { type Judgement, judge } from '../../heat-treatment/common/judged-results.ts'
+import type { ExamEntry, WeldRecord } from '../../welding/common/records.ts'
+import type { RowColumn } from './review-card.ts'
+
+export interface MeasuredRow extends Measured {
+  result: ExamResult
+  /** The result that the report gives, where the rules gave the weld another one. */
+  said?: ExamResult
+}
+
+/** The values as the weld's record keeps them. */
+export const measuredValues = ({ readings = '', temp = '', hold = '' }: Measured): Partial<ExamEntry> => ({
+  ...(readings.trim() && { readings: readings.trim() }),
+  ...(temp.trim() && { temp: temp.trim() }),
+  ...(hold.trim() && { hold: hold.trim() }),
+})
+
+const asSaid = (row: MeasuredRow, exam: ExamEntry): ExamEntry => ({ ...exam, result: row.said ?? row.result })
+
+/** Takes over what follows from the rules, and gives the report's own result back where nothing does any more. */
+export function applyRules(row: MeasuredRow, weld: WeldRecord | undefined, exam: ExamEntry): void {
+  if (!weld) return
+  const said = row.said ?? row.result
+  const { result } = judge(proj(), weld, asSaid(row, exam), row.specified)
+  row.result = result
+  if (result === said) delete row.said
+  else row.said = said
+}
+
+const COLUMNS: Record<string, [key: 'readings' | 'temp' | 'hold', label: string][]> = {
+  HT: [['readings', 'Readings']],
+  PMI: [['readings', 'Alloy found']],
+  PWHT: [
+    ['temp', 'Soak temperature'],
+    ['hold', 'Soak (min)'],
+  ],
+}
+
+export const isMeasuring = (method: string): boolean => nameKey(method) in COLUMNS
+
+/** For the examinations that measure something. */
+export function measuredColumns<Row extends MeasuredRow>(
+  methods: ReadonlySet<string>,
+  weldOf: (row: Row) => WeldRecord | undefined,
+  examOf: (row: Row) => ExamEntry,
+): RowColumn<Row>[] {
+  const columns = Object.entries(COLUMNS).flatMap(([method, own]) => (methods.has(method) ? own : []))
+  if (columns.length === 0) return []
+  const labels = new Map(columns.map(([key, label]) => [key, methods.size > 1 && key === 'readings' ? 'Found' : label]))
+  return [
+    ...Array.from(labels, ([key, label]): RowColumn<Row> => ({ label, key })),
+    {
+      label: 'By the rules',
+      cell(row) {
+        const weld = weldOf(row)
+        return weld && byTheRules(judge(proj(), weld, asSaid(row, examOf(row)), row.specified), row.said)
+      },
+    },
+  ]
+}
+
+function byTheRules({ problem, result, asked }: Judgement, said: ExamResult | undefined) {
+  if (!problem) return html`<span class="muted">${asked}</span>`
+  const why = `${problem.text}.${said ? ` The report says ${said}.` : ''}`
+  return html`<span class="tag ${result === 'Reject' ? 'bad' : 'warn'}" title="${why}">${problem.short}</span>`
+}

@@ -1,0 +1,84 @@
+import assert from 'node:assert/strict'
+import { test } from 'node:test'
+import { parseNDEReport } from '../nde/report.ts'
+import { parseNDESheet } from '../nde/sheet.ts'
+import { printed } from '../testing/printed-page.ts'
+
+const known = ['W-1', 'W-2', 'W-3'].map(weldNo => ({ id: weldNo, weldNo, drawing: 'ISO-1' }))
+
+/** What was measured on each weld, as "readings | soak | minutes". */
+const measured = (text: string) =>
+  parseNDEReport(text, known, printed(text)).rows.map(({ weldNo, readings, temp, hold }) =>
+    [weldNo, readings, temp, hold].filter(Boolean).join(' | '),
+  )
+
+test('hardness numbers are read from their columns, and nothing else is taken for one', () => {
+  const title = 'HARDNESS TEST REPORT   Report No: HT-7\nMax. hardness: 225 BHN   Tester: TB-4471\n\n'
+  assert.deepEqual(
+    measured(`${title}Weld No   Size   Base   HAZ   Weld   Limit   Result
+W-1       168    172    205   214    225     Acc
+W-2       168    175    219   248    225     Acc`),
+    ['W-1 | 172, 205, 214 HB', 'W-2 | 175, 219, 248 HB'],
+  )
+  // A row for each zone, and an average that would hide the highest.
+  assert.deepEqual(
+    measured(`${title}Weld No   Location      Reading 1   Reading 2   Average   Result
+W-1       Base metal    160         163         161       Accepted
+          HAZ           190         196         193
+          Weld          219         231         225
+W-2       Base metal    158         161         160       Accepted`),
+    ['W-1 | 160, 163, 190, 196, 219, 231 HB', 'W-2 | 158, 161 HB'],
+  )
+  // What a rebound hammer gave stands beside what it was converted to.
+  assert.deepEqual(
+    measured(`${title}Weld No   Weld HLD   Weld HB   HAZ HLD   HAZ HB   Result
+W-1       462        209       455       202      Acc`),
+    ['W-1 | 209, 202 HB'],
+  )
+})
+
+test('on the sheet of one weld the readings stand in lines', () => {
+  const sheet = (weld: string, haz: string) => `BRINELL HARDNESS TEST RECORD
+Record No: HT-8   Weld No.: ${weld}   Drawing No.: ISO-1
+Max. hardness: 200 HBW
+Weld metal: 187, 191, 185
+HAZ (left): ${haz}
+Result:  [X] Acceptable   [ ] Not acceptable`
+  assert.deepEqual(measured([sheet('W-1', '178, 180'), sheet('W-2', '204, 209')].join('\n\f\n')), [
+    'W-1 | 187, 191, 185, 178, 180 HB',
+    'W-2 | 187, 191, 185, 204, 209 HB',
+  ])
+})
+
+test('of a heat treatment, the soak as it was and not as it was asked for', () => {
+  const load = 'POST WELD HEAT TREATMENT REPORT   Report No: PW-3\nJoint Nos.: W-1, W-2 & W-3   Drawing No.: ISO-1\n\n'
+  const all = (soak: string) => ['W-1', 'W-2', 'W-3'].map(weld => `${weld}${soak}`)
+  assert.deepEqual(
+    measured(`${load}Parameter               Required      Actual
+Rate of heating         200°C/hr      165°C/hr
+Soaking temperature     600 - 650°C   625°C
+Soaking time            60 min.       1 hr 10 min
+
+Result: Satisfactory`),
+    all(' | 625 °C | 70'),
+  )
+  assert.deepEqual(
+    measured(`${load}Soak temperature: 1100 - 1200 °F
+Soak time: 1 hr min.
+
+Result: Satisfactory`),
+    all(''),
+  )
+  assert.deepEqual(
+    measured(`${load}Weld No   Start temp. (°C)   Holding temp. (°C)   Holding time (Hr)   Result
+W-1       300                715                  2.0                 ACC
+W-2       300                655                  1.5                 REJ`),
+    ['W-1 | 715 °C | 120', 'W-2 | 655 °C | 90'],
+  )
+})
+
+test('an analyzer names the alloy that it found, and chromium is no radiograph', () => {
+  const row = { 'Weld No': 'W-1', 'Alloy 1': 'SS-304', Cr: '18.3', Ni: '8.1', Mo: '0.2', 'Pass/Fail': 'PASS' }
+  const [found] = parseNDESheet([row], known).rows
+  assert.deepEqual([found?.method, found?.readings, found?.result], ['PMI', 'SS-304', 'Accept'])
+})
