@@ -65,6 +65,6 @@ export function repairOf(row: ImportedRow, { weldNo = '', drawing = '', notes = 
   }
 }
 
-const EXAMINED = /^(?:ndeResult|x_(?:RT|PT|MT|UT|PAUT))$/
+const EXAMINED = /^(?:ndeResult|x_(?:RT|PT|MT|PT\/MT|UT|PAUT))$/
 
 const afterRepair = (words: string): string => (normResult(words) === 'Accept' ? 'Repaired - Accept' : words)

@@ -2,7 +2,7 @@
 import { remember } from '../../../base/kernel/common/remember.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
 import { detectMethod } from '../../../papers/readers/nde/methods.ts'
-import { EXTRA_NDE } from '../../../papers/readers/sheets/import-fields.ts'
+import { EXTRA_NDE, PT_OR_MT } from '../../../papers/readers/sheets/import-fields.ts'
 import { lengthText } from '../../../trade/lengths.ts'
 import { fmtNps, read } from '../../../trade/pipe-sizes.ts'
 import { normResult } from '../../../trade/result-words.ts'
@@ -111,6 +111,13 @@ function ofDiameter(text: string): Pick<WeldRecord, 'size' | 'od'> {
 
 const ASKED_FOR = /^(?:y|yes|x|req|required|sel|selected)$/i
 
+/** Which of the two it was, the report tells, or else the metal: magnetic particles show nothing on austenitic steel. */
+function surfaceMethod(report: string, { pNo, material }: ImportedRow): 'PT' | 'MT' {
+  const named = detectMethod(report)
+  if (named === 'PT' || named === 'MT') return named
+  return /^[1-7]|^15/.test(pNo || pNoFor(material, {})) ? 'MT' : 'PT'
+}
+
 /** Of a heat treatment, whose chart is examined elsewhere. */
 const DONE = /^(?:done|completed?|performed|carried out)$/i
 
@@ -120,7 +127,7 @@ function examsOf(row: ImportedRow): ExamEntry[] {
     const result = method === 'PWHT' && DONE.test(written.trim()) ? 'Accept' : resultOf(written)
     const isAskedFor = [TICK, ASKED_FOR].some(word => word.test(written.trim()))
     if (!result && !report && !isAskedFor) return []
-    return { method, result, report, date: normDate(date) }
+    return { method: method === PT_OR_MT ? surfaceMethod(report, row) : method, result, report, date: normDate(date) }
   })
   // "PT Accept PT-101; MT pending", as the app writes them.
   const together = (row.x_exams ?? '').split(';').flatMap(text => {

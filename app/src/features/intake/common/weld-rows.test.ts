@@ -266,6 +266,16 @@ test('a log that is imported again changes nothing', () => {
   assert.deepEqual([rejected?.ndeResult, rejected?.ndeDate, rejected?.exams], ['Reject', '2026-05-05', []])
 })
 
+test('one column for PT and MT: the report or the metal tells which it was', () => {
+  const examined = (material: string, report = '') =>
+    apply([{ weldNo: 'W-1', material, 'x_PT/MT': 'REJ', 'x_PT/MT_report': report }]).welds[0]?.exams?.map(
+      ({ method, result }) => `${method} ${result}`,
+    )
+  assert.deepEqual(examined('A106 B'), ['MT Reject'])
+  assert.deepEqual(examined('A106 B', 'PT-19'), ['PT Reject'])
+  assert.deepEqual(examined('A312 TP316L'), ['PT Reject'])
+})
+
 test('the next log may write a wall and a welder in another way', () => {
   const known = weld('W-1', { drawing: 'ISO-1', thk: '0.432', welders: 'LM-7/RV-2' })
   const { welds } = apply([{ weldNo: 'W-1', drawing: 'ISO-1', thk: '.432', welders: 'LM7 / RV2' }], { ...known })

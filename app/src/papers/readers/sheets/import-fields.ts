@@ -7,11 +7,15 @@ const field = (key: string, label: string, synonyms: string): ImportField => ({
   synonyms: synonyms.split(', '),
 })
 
+export const PT_OR_MT = 'PT/MT'
+
 /** Examinations beside that of the lot, with the names that they have in headings. */
 export const EXTRA_NDE: readonly (readonly [method: string, names: string])[] = [
   ['RT', 'rt, radiography, x-ray'],
   ['PT', 'pt, lpi, dpi, penetrant, dpt, lpt'],
   ['MT', 'mt, mpi, magnetic particle'],
+  // One column for whichever of the two was made.
+  [PT_OR_MT, 'pt/mt, mt/pt, dpt/mpt, mpt/dpt, lpt/mpt, mpt/lpt, dpi/mpi, mpi/dpi, lpi/mpi, mpi/lpi'],
   ['UT', 'ut, utt, ultrasonic'],
   ['PAUT', 'paut, phased array'],
   ['PMI', 'pmi'],
