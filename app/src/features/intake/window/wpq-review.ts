@@ -17,9 +17,9 @@ import type { QualificationRow, WelderRecord } from '../../welding/common/record
 import type { SortedDocument } from '../common/channels.ts'
 import { countQualifications, sameTest, upsertQual } from '../common/register-rows.ts'
 import { daysComeFirstHere } from './day-order.ts'
+import { eachForm } from './each-form.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
-import { eachInTurn } from './pauses.ts'
 import { closeReview, type Problem, review } from './review.ts'
 import {
   addRowButton,
@@ -53,27 +53,18 @@ const newTestRow = (): TestRow => ({
 async function reviewWpqs(documents: readonly SortedDocument[]): Promise<void> {
   const texts = documents.map(({ text }) => text ?? '')
   const isDayFirst = daysComeFirst(texts, daysComeFirstHere())
-  const items = await eachInTurn(documents, (document): TestItem => {
-    const {
-      stamp: read,
-      name,
-      wpqNo,
-      wpsFollowed,
-      qualDate,
-      found,
-      empty,
-      quals,
-      failure,
-    } = parseWPQ(document.text, isDayFirst)
+  const items = await eachForm(documents, 'wpq', (document, { text, page }): TestItem => {
+    const { stamp: read, name, wpqNo, wpsFollowed, qualDate, found, empty, quals, failure } = parseWPQ(text, isDayFirst)
     const stamp = document.ocr ? knownNames(db.welders.map(welder => welder.stamp))(read) : read
     const rows = quals.map((qual): TestRow => ({ ...newTestRow(), ...qual }))
     return {
       document,
+      page,
       include: (!empty || quals.length > 0) && !failure,
       failure,
       data: { stamp, name, wpqNo, wpsFollowed, qualDate },
       missing: missingIn(found),
-      doubts: new Map(isDoubtful(document.text ?? '', qualDate, texts) ? [['qualDate', 'day or month first?']] : []),
+      doubts: new Map(isDoubtful(text, qualDate, texts) ? [['qualDate', 'day or month first?']] : []),
       rows: rows.length > 0 ? rows : [newTestRow()],
     }
   })

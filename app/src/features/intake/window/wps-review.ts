@@ -10,9 +10,9 @@ import { missingIn } from '../../../papers/readers/found.ts'
 import type { WpsRecord } from '../../welding/common/records.ts'
 import type { SortedDocument } from '../common/channels.ts'
 import { upsertWps } from '../common/register-rows.ts'
+import { eachForm } from './each-form.ts'
 import { registers } from './import-kinds.ts'
 import { takeDocuments } from './kinds.ts'
-import { eachInTurn } from './pauses.ts'
 import { closeReview, counted, type Problem, review } from './review.ts'
 import { type ReviewItem, reviewCard, reviewField } from './review-card.ts'
 import { type Change, changeBy, updatesOrAdds } from './what-stands.ts'
@@ -50,12 +50,12 @@ const MORE_OF_WPS: [key: keyof Wps, label: string][] = [
 ]
 
 async function reviewWps(documents: readonly SortedDocument[]): Promise<void> {
-  const items = await eachInTurn(documents, (document): WpsItem => {
-    const { found, empty, ...read } = parseWPS(document.text)
+  const items = await eachForm(documents, 'wps', (document, { text, page }): WpsItem => {
+    const { found, empty, ...read } = parseWPS(text)
     // A blank form must not hold up the others.
     const missing = missingIn(found)
     if (read.basis === 'Prequalified') missing.delete('pqr')
-    return { document, include: !empty, data: read, missing }
+    return { document, page, include: !empty, data: read, missing }
   })
   await review<WpsItem>({
     title: () => `Review WPS forms (${items.length})`,

@@ -2,6 +2,7 @@
 
 import { nameKey } from '../../../base/kernel/common/text.ts'
 import { normDate } from '../../../papers/readers/forms/dates.ts'
+import type { FormInFile } from '../../../papers/readers/forms/forms-in-file.ts'
 import { type PqrFormResult, parsePQR } from '../../../papers/readers/forms/pqr.ts'
 import type { PqrProcessRead } from '../../../papers/readers/forms/pqr-fillers.ts'
 import { filler } from '../../../trade/fillers.ts'
@@ -23,6 +24,8 @@ export interface PqrProcess extends PqrProcessRead {
 
 export interface PqrItem {
   document: SortedDocument
+  /** Where it begins in the document, from 1. */
+  page: number
   include: boolean
   /** Nothing, or next to nothing, could be read. */
   empty: boolean
@@ -50,12 +53,12 @@ const NO_PROCESS: PqrProcessRead = { process: '', type: '', filler: '', fNo: '',
 /** Without a word of any code the reader takes ASME. */
 const NAMES_ASME = /ASME|Section\s*IX|\bQW-?\d/i
 
-export function reviewItem(document: SortedDocument): PqrItem {
+export function reviewItem(document: SortedDocument, { text, page } = wholeOf(document)): PqrItem {
   const { error } = document
-  const text = document.text ?? ''
   const { found, empty, base1, base2, processes, ...read } = parsePQR(text)
   return {
     document,
+    page,
     include: !empty || (!error && text.trim() !== ''),
     empty,
     missing: new Set([
@@ -71,6 +74,8 @@ export function reviewItem(document: SortedDocument): PqrItem {
     rows: (processes.length > 0 ? processes : [NO_PROCESS]).map((row, at) => ({ ...row, id: `${at}`, include: true })),
   }
 }
+
+const wholeOf = ({ text }: SortedDocument): FormInFile => ({ text: text ?? '', page: 1 })
 
 /** Only a pipe is welded in 5G and 6G, and only a plate in 3G and 4G; else the metal tells. */
 function couponForm(position: string, spec?: string): 'pipe' | 'plate' | '' {

@@ -9,8 +9,8 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { STEELS, steelOf } from '../../../trade/steels.ts'
 import type { SortedDocument } from '../../intake/common/channels.ts'
+import { eachForm } from '../../intake/window/each-form.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
-import { eachInTurn } from '../../intake/window/pauses.ts'
 import { closeReview, type Problem, review } from '../../intake/window/review.ts'
 import {
   type FieldShape,
@@ -40,7 +40,7 @@ import { COUPON_CHOICES, passTag } from './pqr-form.ts'
 import { CODE_CHOICES, POSITION_CHOICES, PROCESS_TYPES, PROGRESSION_CHOICES, VERDICT_CHOICES } from './shared-fields.ts'
 
 async function reviewPqrs(documents: readonly SortedDocument[]): Promise<void> {
-  const items = await eachInTurn(documents, reviewItem)
+  const items = await eachForm(documents, 'pqr', reviewItem)
   const ticked = () => items.filter(({ include }) => include).length
   await review<PqrItem>({
     title: () => `Review PQRs (${items.length})`,
