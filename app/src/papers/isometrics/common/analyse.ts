@@ -54,7 +54,7 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const bom = readBom(runs)
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
   const symbols = symbolsOf(runs, ink.spots)
-  const { mode, joints: marked } = markedJoints(whole.mode, pipe.dots, numbers, symbols)
+  const { mode, joints: marked } = markedJoints(whole.mode, pipe.dots, numbers, symbols, page.isRecognized)
   tellKinds(marked, numbers, fieldWeldSymbols(pipe, ink, page.paths))
   const sheet = { runs, joints: marked, pipe, leaders, patterns, warnings }
   readTags(sheet)

@@ -74,6 +74,12 @@ function areAbreast(a: Placed, b: Placed): boolean {
   return common > 0.6 * Math.max(a.to - a.from, b.to - b.from) && common > 0
 }
 
+/** Its longest strokes lie in the middle. */
+function isRound(group: Placed[]): boolean {
+  const lengths = group.map(({ from, to }) => to - from)
+  return lengths[group.length >> 1]! > 1.1 * Math.max(lengths[0]!, lengths.at(-1)!)
+}
+
 function patchOf(group: Placed[]): Stroke | Spot | undefined {
   const [{ u, n, stroke }] = group as [Placed]
   const pen = stroke.width
@@ -83,7 +89,8 @@ function patchOf(group: Placed[]): Stroke | Spot | undefined {
   if (length < 3 * (width + pen)) {
     // A pair of short strokes is a symbol; what is hatched has many.
     if (group.length < 4) return
-    return { box: boxOf(group.flatMap(one => one.stroke.line)), breadth: Math.min(length, width) + pen }
+    const box = boxOf(group.flatMap(one => one.stroke.line))
+    return isRound(group) ? { box } : { box, breadth: Math.min(length, width) + pen }
   }
   const across = group[0]!.across + width / 2
   const at = (along: number): Point => [u[0] * along + n[0] * across, u[1] * along + n[1] * across]

@@ -13,9 +13,10 @@ export function markedJoints(
   dots: Spot[],
   numbers: WeldNumber[],
   symbols: Symbols,
+  isRecognized = false,
 ): { mode: Detection['mode']; joints: DetectedJoint[] } {
   const mode = modeOf(wanted, dots, numbers)
-  return { mode, joints: mode === 'dots' ? dotted(dots, numbers, symbols) : numbers.map(numbered) }
+  return { mode, joints: mode === 'dots' ? dotted(dots, numbers, symbols, isRecognized) : numbers.map(numbered) }
 }
 
 /** Where some numbers name field welds, the others are those of shop welds, whatever their symbols. */
@@ -36,25 +37,27 @@ export function tellKinds(
  * Leaders may end in dots. Where some lead to W-1 and W-2, or where every dot ends a leader, a dot whose leader comes
  * from something else than the number of a weld is none.
  */
-export function withoutLeaderDots(
-  joints: DetectedJoint[],
-  runs: TextRun[],
-  { linesFrom, follow, labelBox }: Leaders,
-): DetectedJoint[] {
+export function withoutLeaderDots(joints: DetectedJoint[], runs: TextRun[], leaders: Leaders): DetectedJoint[] {
   const lettered = runs.flatMap(({ str }) => /^(S?W[-\s]?)(\d.*)$/i.exec(str.trim()) ?? [])
-  const leadersOf = ({ pt, r }: DetectedJoint) => linesFrom(pt, 0.5 * r).filter(line => lengthOf(line) > 5 * r)
-  const isLed = (joint: DetectedJoint) => leadersOf(joint).length > 0
-  /** Where no text was read at the leader's end, it may be the number of a weld. */
-  const isOfOther = (joint: DetectedJoint) =>
-    leadersOf(joint)
-      .map(follow)
-      .some(end => runs.some(run => distanceToBox(end, labelBox(run)) < run.size))
+  const leadersOf = ({ pt, r }: DetectedJoint) => leaders.linesFrom(pt, 0.5 * r).filter(line => lengthOf(line) > 5 * r)
   const numbered = joints.filter(({ existing }) => existing)
   const areLettered = numbered.filter(({ existing }) => lettered.includes(existing!)).length > 1
   // Of few dots without a number, the number was not found.
   const areMixed = numbered.length > 2 && numbered.length < 0.8 * joints.length
-  const areAllLed = areMixed && joints.filter(isLed).length > 0.9 * joints.length
-  return areLettered || areAllLed ? joints.filter(joint => joint.existing || joint.tag || !isOfOther(joint)) : joints
+  const areAllLed = areMixed && joints.filter(joint => leadersOf(joint).length).length > 0.9 * joints.length
+  if (!areLettered && !areAllLed) return joints
+  /** Where no text was read at the leader's end, it may be the number of a weld. */
+  const isOfOther = (joint: DetectedJoint) =>
+    leadersOf(joint)
+      .map(leaders.follow)
+      .some(end => runs.some(run => distanceToBox(end, leaders.labelBox(run)) < run.size))
+  const others = new Set(joints.filter(joint => !joint.existing && !joint.tag && isOfOther(joint)))
+  // Where most numbers of materials point at the bare pipe, one points at a weld by chance.
+  const endsBare = (run: TextRun) => {
+    const tips = /^\d{1,2}$/.test(run.str.trim()) ? leaders.tipsOf(run) : []
+    return tips.length > 0 && tips.every(tip => joints.every(({ pt, r }) => distance(pt, tip) > r + 2))
+  }
+  return runs.filter(endsBare).length > others.size ? joints : joints.filter(joint => !others.has(joint))
 }
 
 /** Numbers mark the welds only where hardly any dots do. */
@@ -66,7 +69,7 @@ function modeOf(wanted: DetectionProfile['mode'], dots: Spot[], numbers: WeldNum
 
 const shop = { kind: 'Shop', size: null, sizeSure: false } as const
 
-function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): DetectedJoint[] {
+function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols, isRecognized: boolean): DetectedJoint[] {
   const hasSolid = dots.some(({ isOpen, isCross }) => !isOpen && !isCross)
   // Where some crosses stand in a circle, those are of field welds and the others of shop welds.
   const hasCircled = dots.some(({ isOpen, isCross }) => isOpen && isCross)
@@ -110,8 +113,8 @@ function dotted(dots: Spot[], numbers: WeldNumber[], symbols: Symbols): Detected
     const isApart = ({ tip }: WeldNumber) => found.every(({ pt }) => distance(pt, tip) > 20)
     return [...found, ...left.filter(isApart).map(numbered)]
   }
-  // An open circle that alone has no number is part of a valve.
-  const isWhole = !left.length && known > 0.8 * found.length && numbers.every(({ shape }) => shape)
+  // An open circle that alone has no number is part of a valve, unless the number could not be read.
+  const isWhole = !isRecognized && !left.length && known > 0.8 * found.length && numbers.every(({ shape }) => shape)
   return joints.filter(({ joint, isOpen }) => joint.existing || !isOpen || !isWhole).map(({ joint }) => joint)
 }
 

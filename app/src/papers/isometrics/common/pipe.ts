@@ -10,6 +10,7 @@ import { linesNear } from './near-lines.ts'
 import { isLevel, isOnAxis, isSlanted, likePipe, VALVE } from './pipe-ways.ts'
 import type { Detection } from './records.ts'
 import { withClosedPairs } from './two-line-pipe.ts'
+import { barsOn } from './weld-bars.ts'
 import { crossesIn, crossesOn, withCross } from './weld-crosses.ts'
 import { arrowDots, dotsOn, linksToFittings, usualSize } from './weld-dots.ts'
 
@@ -72,16 +73,24 @@ function pipeIn(ink: Ink, page: Sheet): Pipe | undefined {
       box: around(weld, usualSize(onPipe) / 2),
     }),
   )
+  const marked = [
+    ...onPipe.map(dot => withCross(dot, crosses)),
+    ...linked,
+    ...crossesOn([...pipe], crosses, [...onPipe, ...linked]),
+  ]
+  const isDotted = marked.some(({ isOpen, isCross }) => !isOpen && !isCross)
+  const bars = isDotted
+    ? []
+    : barsOn(
+        [...pipe],
+        strokes.filter(stroke => !arms.has(stroke)),
+      )
   return {
     format: main.area ? (main.width < 1.6 ? 'one-pen' : 'solid-fill') : 'stroked',
     width: main.width,
     segs: [...pipe].map(({ line }) => line),
     thin,
-    dots: [
-      ...onPipe.map(dot => withCross(dot, crosses)),
-      ...linked,
-      ...crossesOn([...pipe], crosses, [...onPipe, ...linked]),
-    ],
+    dots: bars.length > marked.length ? bars : marked,
     links,
   }
 }

@@ -62,7 +62,7 @@ const TOUCH = 0.3
 
 const isShort = ({ line }: Stroke): boolean => lengthOf(line) > 2.5 && lengthOf(line) < 30
 
-function freeEnds(strokes: Stroke[]): (end: Point, own: Stroke) => boolean {
+export function freeEnds(strokes: Stroke[]): (end: Point, own: Stroke) => boolean {
   const touching = endsNear(strokes.map(({ line }) => line))
   return (end, own) =>
     touching(end, TOUCH).every(at => {

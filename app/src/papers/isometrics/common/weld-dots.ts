@@ -23,12 +23,12 @@ export function dotsOn(strokes: Stroke[], spots: Spot[]): Spot[] {
   /** On the line itself, not in a gap of it, as the ball of a valve is. */
   const onLine = new Set<Spot>()
   const on = spots.filter(spot => {
-    const { box, isOpen, breadth } = spot
+    const { box, isOpen, breadth = Infinity } = spot
     const centre = centreOf(box)
     const size = sizeOf(box)
     return near(centre, 8).some(at => {
       const { line, width } = long[at]!
-      const isSticking = (breadth ?? size) > 1.25 * width && size < 12 * Math.max(width, 0.7)
+      const isSticking = Math.min(size, breadth) > 1.25 * width && size < 12 * Math.max(width, 0.7)
       if (!isSticking) return false
       const reach = width / 2 + 0.15 * size
       if (segDist(centre, line).d <= reach) onLine.add(spot)
