@@ -1,7 +1,7 @@
 // Tells the pipe from the other lines of an isometric. It runs on the three axes of the drawing, is drawn wider
 // than dimensions and leaders, and carries the weld dots, which stick out on both sides of it.
 import type { DrawnPage, Point, Segment } from '../../documents/common/drawn-page.ts'
-import { around, centreOf, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
+import { around, centreOf, direction, distance, lengthOf, middle, segDist } from '../../documents/common/geometry.ts'
 import { hangingTogether } from '../../documents/common/hanging-together.ts'
 import { LONGEST_SYMBOL, withoutFittings } from './heavy-fittings.ts'
 import { type Ink, inkOf, type Spot, type Stroke } from './ink.ts'
@@ -150,7 +150,7 @@ function widthClasses(strokes: Stroke[], spots: Spot[], page: Sheet): WidthClass
     (one.dots > 1 || lengthIn(one.strokes) > lengthIn(main.dotted))
   if (main === linework && classes.some(isWide)) main.dots = 0
   else if (main === linework) {
-    return [{ ...main, strokes: main.dotted, isPipe: main.dots > 1 && main.dotted.some(({ line }) => isSlanted(line)) }]
+    return [{ ...main, strokes: main.dotted, isPipe: main.dots > 1 && main.dotted.some(isSloping) }]
   }
   for (const one of classes) {
     // Without any dots, the pipe is what is clearly wider and runs on the axes.
@@ -162,6 +162,9 @@ function widthClasses(strokes: Stroke[], spots: Spot[], page: Sheet): WidthClass
   }
   return classes
 }
+
+/** Tables and frames are level and upright; pipe may be turned off the axes. */
+const isSloping = ({ line }: Stroke): boolean => direction(...line).every(part => Math.abs(part) > 0.05)
 
 /** Strokes of one kind and nearly one width, the thinnest first. */
 function alike(strokes: Stroke[]): Stroke[][] {
@@ -182,8 +185,8 @@ const lengthIn = (strokes: Stroke[]): number => strokes.reduce((sum, { line }) =
 function runsOnAxes(strokes: Stroke[]): boolean {
   const long = strokes.filter(({ line }) => lengthOf(line) > LONGEST_SYMBOL)
   const most = long.length ? long : strokes
-  const isSloping = lengthIn(most.filter(({ line }) => isSlanted(line))) > 20
-  return isSloping && lengthIn(most.filter(isOnAxis)) > 0.7 * lengthIn(most)
+  const hasSlanted = lengthIn(most.filter(({ line }) => isSlanted(line))) > 20
+  return hasSlanted && lengthIn(most.filter(isOnAxis)) > 0.7 * lengthIn(most)
 }
 
 const longest = (strokes: Stroke[]): number => Math.max(0, ...strokes.map(({ line }) => lengthOf(line)))

@@ -148,10 +148,13 @@ function numberIn(
     .linesFrom(centre, distance(centre, [box[0], box[1]]) + 3)
     .filter(([from, to]) => distance(from, centre) > radius - 3 && distance(to, centre) > distance(from, centre) + 2)
     .filter(([from, to]) => nearBox(from, box, 3) && !nearBox(to, box, 3))
-    .map(line => leaders.follow(line))
-    .map(tip => ({ tip, d: Math.min(...pipe.segs.map(seg => segDist(tip, seg).d)) }))
+    .map(line => ({ start: line[0], tip: leaders.follow(line) }))
+    .map(({ start, tip }) => ({ start, tip, d: Math.min(...pipe.segs.map(seg => segDist(tip, seg).d)) }))
     .filter(({ d }) => d < 10)
-  const led = tips.sort((a, b) => a.d - b.d)[0]?.tip
+  // Where frames overlap, its own leader starts right on it.
+  const offFrame = ({ start: [x, y] }: { start: Point }) =>
+    Math.min(Math.abs(distance([x, y], centre) - radius), ...box.map((side, at) => Math.abs((at % 2 ? y : x) - side)))
+  const led = tips.sort((a, b) => a.d + 5 * offFrame(a) - b.d - 5 * offFrame(b))[0]?.tip
   const tip = isOnPipe ? centre : led
   return tip && { ...number, tip, isOnPipe, led }
 }
