@@ -61,7 +61,7 @@ export function tablesWith(runs: TextRun[], first: RegExp, others: RegExp[], key
     if (line[0] !== start) return []
     // The numbers may be headed by the lower line of the headings alone.
     const headings = [0.75, 2].map(rise => headingsOver(line, texts, rise)).find(hasOthers)
-    return headings ? sideBySide(line, headings, hasOthers).flatMap(set => tableOf(set, level, others)) : []
+    return headings ? sideBySide(line, headings, first, hasOthers).flatMap(set => tableOf(set, level, others)) : []
   })
 }
 
@@ -178,7 +178,12 @@ interface Set extends Start {
   right: number
 }
 
-function sideBySide(line: Start[], headings: Heading[], hasOthers: (headings: Heading[]) => boolean): Set[] {
+function sideBySide(
+  line: Start[],
+  headings: Heading[],
+  first: RegExp,
+  hasOthers: (headings: Heading[]) => boolean,
+): Set[] {
   const places = line.map(({ text }) => headings.findIndex(heading => gapTo(heading, text) < 0))
   const [one, last] = [places[0]!, places.at(-1)!]
   // Some offices number the rows in the last column.
@@ -186,11 +191,16 @@ function sideBySide(line: Start[], headings: Heading[], hasOthers: (headings: He
   const sets: Set[] = []
   line.forEach((start, at) => {
     const place = places[at]!
-    const own = isLast ? headings.slice((places[at - 1] ?? -1) + 1, place + 1) : headings.slice(place, places[at + 1])
+    const all = isLast ? headings.slice((places[at - 1] ?? -1) + 1, place + 1) : headings.slice(place, places[at + 1])
+    // Beside it may stand a table whose rows are marked in another way.
+    const foreign = all.findIndex((heading, at) => at > 0 && first.test(heading.str) && hasOthers(all.slice(at)))
+    const own = !isLast && foreign > 0 && hasOthers(all.slice(0, foreign)) ? all.slice(0, foreign) : all
     const before = sets.at(-1)
+    const leftOf = (heading: Heading) => heading.x0 - 0.5 * heightOf(start.text)
     if (hasOthers(own)) {
-      if (before) before.right = own[0]!.x0 - 0.5 * heightOf(start.text)
-      sets.push({ ...start, headings: own, first: headings[place]!, right: Infinity })
+      if (before) before.right = Math.min(before.right, leftOf(own[0]!))
+      const right = own === all ? Infinity : leftOf(all[foreign]!)
+      sets.push({ ...start, headings: own, first: headings[place]!, right })
       // "NO." over quantities is one more column.
     } else if (!isLast) before?.headings.push(...own)
   })
