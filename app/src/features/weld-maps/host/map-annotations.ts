@@ -1,10 +1,10 @@
 // The markups of a weld map. Each is an annotation that PDF readers can move and edit, and brings its own drawing,
 // so that all readers show it alike. Points here are those of the PDF page: y grows upwards.
-import { type PDFFont, PDFHexString, type PDFObject, type PDFPage, PDFString } from '@cantoo/pdf-lib'
+import { PDFHexString, type PDFObject, type PDFPage, PDFString } from '@cantoo/pdf-lib'
 import type { Box, Point } from '../../../papers/documents/common/drawn-page.ts'
 import { around, boxOf } from '../../../papers/documents/common/geometry.ts'
 import type { Color } from '../common/joint-colors.ts'
-import { drawable, widthIn } from './printed-text.ts'
+import type { Letters } from './letters.ts'
 
 interface Markup {
   /** Part of its name that says what it is. */
@@ -12,7 +12,7 @@ interface Markup {
   rect: Box
   /** How it is drawn, from the lower left corner of `rect`. */
   drawing: string[]
-  font?: PDFFont
+  font?: Letters
   entries: Record<string, string | number | number[] | Record<string, string | number> | PDFObject>
 }
 
@@ -99,10 +99,9 @@ export function leader(points: Point[], color: Color, [first = '']: string[]): M
   }
 }
 
-export function tag(rect: Box, lines: string[], color: Color, size: number, font: PDFFont): Markup {
+export function tag(rect: Box, lines: string[], color: Color, size: number, font: Letters): Markup {
   const [width, height] = [rect[2] - rect[0], rect[3] - rect[1]]
-  const drawn = lines.map(line => drawable(line, font))
-  const lefts = drawn.map(line => (width - widthIn(font, line, size)) / 2)
+  const lefts = lines.map(line => (width - font.widthOf(line, size)) / 2)
   const hex = color
     .map(part =>
       Math.round(part * 255)
@@ -120,7 +119,7 @@ export function tag(rect: Box, lines: string[], color: Color, size: number, font
       put([LINE], 'w'),
       put([LINE / 2, LINE / 2, width - LINE, height - LINE], 're B'),
       put(color, 'rg'),
-      ...textAt(drawn, lefts, height - 5 - 0.9 * size, 1.15 * size, size, font),
+      ...textAt(lines, lefts, height - 5 - 0.9 * size, 1.15 * size, size, font),
     ],
     entries: {
       Subtype: 'FreeText',
@@ -136,9 +135,8 @@ export function tag(rect: Box, lines: string[], color: Color, size: number, font
 
 const CREAM: Color = [1, 1, 0.92]
 
-export function legend(rect: Box, lines: string[], size: number, font: PDFFont): Markup {
+export function legend(rect: Box, lines: string[], size: number, font: Letters): Markup {
   const [width, height] = [rect[2] - rect[0], rect[3] - rect[1]]
-  const drawn = lines.map(line => drawable(line, font))
   return {
     code: 'legend',
     rect,
@@ -149,8 +147,8 @@ export function legend(rect: Box, lines: string[], size: number, font: PDFFont):
       put([0.5, 0.5, width - 1, height - 1], 're B'),
       '0.1 0.1 0.1 rg',
       ...textAt(
-        drawn,
-        drawn.map(() => 8),
+        lines,
+        lines.map(() => 8),
         height - 6 - size,
         1.2 * size,
         size,
@@ -168,10 +166,10 @@ export function legend(rect: Box, lines: string[], size: number, font: PDFFont):
 }
 
 /** Each line starts at its own `left`; the first baseline lies at `top`. */
-function textAt(lines: string[], lefts: number[], top: number, pitch: number, size: number, font: PDFFont): string[] {
+function textAt(lines: string[], lefts: number[], top: number, pitch: number, size: number, font: Letters): string[] {
   const starts = lines.map((line, at) => {
     const [dx, dy] = at ? [lefts[at]! - lefts[at - 1]!, -pitch] : [lefts[0]!, top]
-    return `${put([dx, dy], 'Td')} ${font.encodeText(line)} Tj`
+    return `${put([dx, dy], 'Td')} ${font.written(line)} Tj`
   })
   return ['BT', `/F1 ${put([size], 'Tf')}`, ...starts, 'ET']
 }

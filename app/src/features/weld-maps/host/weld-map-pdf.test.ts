@@ -1,12 +1,14 @@
 import assert from 'node:assert/strict'
 import { randomBytes } from 'node:crypto'
+import { readFileSync } from 'node:fs'
 import { test } from 'node:test'
-import { degrees, PDFDocument, StandardFonts } from '@cantoo/pdf-lib'
+import { fileURLToPath } from 'node:url'
+import { degrees, PDFDocument } from '@cantoo/pdf-lib'
 import type { Box, DrawnPage } from '../../../papers/documents/common/drawn-page.ts'
 import { withPdf } from '../../../papers/documents/host/open-pdf.ts'
 import { readPage } from '../../../papers/isometrics/host/read-pages.ts'
 import { colorOf } from '../common/joint-colors.ts'
-import { drawable } from './printed-text.ts'
+import { partOfFont } from './part-of-font.ts'
 import { type Placement, writeWeldMap } from './weld-map-pdf.ts'
 
 const tagged: Placement = {
@@ -83,7 +85,12 @@ test('a page that is shown turned looks as before, with markups that stand uprig
   }
 })
 
-test('a letter that the font of the markups lacks is drawn without its mark', async () => {
-  const font = await (await PDFDocument.create()).embedFont(StandardFonts.Helvetica)
-  assert.equal(drawable('Zakłady Łódź – Größe, Şahin, Дом', font), 'Zaklady Lódz – Größe, Sahin, ???')
+test('the markups bring the letters that not every PDF reader has', () => {
+  const font = readFileSync(fileURLToPath(import.meta.resolve('pdfjs-dist/standard_fonts/LiberationSans-Bold.ttf')))
+  const { file, letters } = partOfFont(font, 'Łódź Şahin Дом 日')
+  assert.equal([...letters.keys()].join(''), 'Łódź ŞahinДом')
+  assert.ok(file.length < font.length / 20, `${file.length} bytes`)
+  // The part is a font itself, with the same letters in it.
+  assert.equal(letters.get('Ł')!.width, 611)
+  assert.equal(new Set([...letters.values()].map(({ glyph }) => glyph)).size, letters.size)
 })

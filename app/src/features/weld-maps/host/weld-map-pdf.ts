@@ -1,9 +1,10 @@
 // Writes the weld map of one sheet: its drawing with a circle around every joint, a tag and a leader between them.
-import { PDFDict, PDFDocument, PDFObjectCopier, StandardFonts } from '@cantoo/pdf-lib'
+import { PDFDict, PDFDocument, PDFObjectCopier } from '@cantoo/pdf-lib'
 import { openPdf } from '../../../base/reports/host/filed-pdf.ts'
 import { joinPages } from '../../../base/reports/host/join-pages.ts'
 import type { Box, Point } from '../../../papers/documents/common/drawn-page.ts'
 import type { Color } from '../common/joint-colors.ts'
+import { lettersFor } from './letters.ts'
 import { addMarkup, circle, leader, legend as legendBox, tag } from './map-annotations.ts'
 import { makeUpright } from './upright-page.ts'
 
@@ -40,7 +41,11 @@ export async function writeWeldMap(
   const seen = page.getCropBox()
   const point = ([x, y]: Point): Point => [seen.x + x, seen.y + seen.height - y]
   const box = ([x0, y0, x1, y1]: Box): Box => [...point([x0, y1]), ...point([x1, y0])]
-  const bold = await map.embedFont(StandardFonts.HelveticaBold)
+  const bold = await lettersFor(
+    map,
+    placements.flatMap(({ lines }) => lines),
+    true,
+  )
   for (const { joint, lines, color, radius, ...room } of placements) {
     addMarkup(page, circle(point(joint), radius, color, lines))
     if (!room.box) continue
@@ -48,7 +53,7 @@ export async function writeWeldMap(
     addMarkup(page, tag(box(room.box), lines, color, fontSize, bold))
   }
   if (legend) {
-    const font = await map.embedFont(StandardFonts.Helvetica)
+    const font = await lettersFor(map, legend.lines, false)
     addMarkup(page, legendBox(box(legend.box), legend.lines, legend.fontSize || 16, font))
   }
   return map.save()

@@ -55,12 +55,17 @@ function detect(page: DrawnPage, whole: DetectionProfile): Detection {
   const numbers = pipe.width ? weldNumbersOn({ page, rings: ink.rings, pipe, leaders, bom, patterns }) : []
   const symbols = symbolsOf(runs, ink.spots)
   const { mode, joints: marked } = markedJoints(whole.mode, pipe.dots, numbers, symbols, page.isRecognized)
-  tellKinds(marked, numbers, fieldWeldSymbols(pipe, ink, page.paths))
+  const isField = fieldWeldSymbols(pipe, ink, page.paths)
+  tellKinds(marked, numbers, isField)
   const sheet = { runs, joints: marked, pipe, leaders, patterns, warnings }
   readTags(sheet)
   // Where every weld is a cross, the tags tell which are made in the field.
   if (pipe.dots.length && pipe.dots.every(({ isCross }) => isCross) && marked.some(({ tag }) => tag))
     for (const joint of marked) if (!joint.tag) joint.kind = 'Shop'
+  // Where tags stand at solid dots, the open ones are socket welds.
+  const dotOf = ({ pt }: DetectedJoint) => pipe.dots.find(({ box }) => distance(centreOf(box), pt) < 0.01)
+  if (marked.some(joint => joint.tag && dotOf(joint)?.isOpen === undefined))
+    for (const joint of marked) if (!joint.tag && dotOf(joint)?.isOpen && !isField(joint)) joint.kind = 'Shop'
   readWeldLabels(sheet)
   // A number that was misread would make its weld a leader's dot.
   const joints = page.isRecognized ? marked : withoutLeaderDots(marked, runs, leaders)

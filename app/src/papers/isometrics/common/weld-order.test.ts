@@ -7,6 +7,7 @@ test('the numbers on a sheet set the order of its welds; field welds counted by 
     ['W3 W2-1 W2 W1', 'W1 W2 W2-1 W3'],
     ['W1 FW3 W2 FW4', 'W1 W2 FW3 FW4'],
     ['S1 S2 F1 S3 F2 S4', 'S1 S2 F1 S3 F2 S4'],
+    ['S4 S3 F2 S2 S1 F1', 'F1 S1 S2 F2 S3 S4'],
     ['1 3 - 2', '1 2 3 -'],
   ]
   for (const [alongPipe, ordered] of cases) {

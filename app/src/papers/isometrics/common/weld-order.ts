@@ -94,13 +94,17 @@ export function byNumber<Joint extends Pick<DetectedJoint, 'existing'>>(joints: 
     .values()
     .reduce((a, b) => (b.length > a.length ? b : a), [] as typeof counted)
   const leading = new Set(isOneCount ? counted : largest)
+  const counts = numbered.flatMap(one => (leading.has(one) ? one.number! : []))
+  const falls = counts.filter((count, at) => at > 0 && count < counts[at - 1]!).length
+  // The pipe was walked from the end at which the numbers end.
+  const walked = falls > counts.length / 2 ? numbered.toReversed() : numbered
   let last = -Infinity
   const keys = new Map(
-    numbered.map((one, at) => {
+    walked.map((one, at) => {
       const leads = leading.has(one)
       if (leads) last = one.number!
       return [one.joint, leads ? last : last + 0.000001 * (at + 1)]
     }),
   )
-  return joints.toSorted((a, b) => keys.get(a)! - keys.get(b)! || 0)
+  return walked.map(({ joint }) => joint).sort((a, b) => keys.get(a)! - keys.get(b)! || 0)
 }
