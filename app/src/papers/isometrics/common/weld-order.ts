@@ -94,17 +94,20 @@ export function byNumber<Joint extends Pick<DetectedJoint, 'existing'>>(joints: 
     .values()
     .reduce((a, b) => (b.length > a.length ? b : a), [] as typeof counted)
   const leading = new Set(isOneCount ? counted : largest)
-  const counts = numbered.flatMap(one => (leading.has(one) ? one.number! : []))
-  const falls = counts.filter((count, at) => at > 0 && count < counts[at - 1]!).length
-  // The pipe was walked from the end at which the numbers end.
-  const walked = falls > counts.length / 2 ? numbered.toReversed() : numbered
-  let last = -Infinity
+  const counts = numbered.flatMap((one, at) => (leading.has(one) ? { at, number: one.number! } : []))
   const keys = new Map(
-    walked.map((one, at) => {
-      const leads = leading.has(one)
-      if (leads) last = one.number!
-      return [one.joint, leads ? last : last + 0.000001 * (at + 1)]
+    numbered.map((one, at) => {
+      if (leading.has(one)) return [one.joint, one.number!]
+      const next = counts.findIndex(count => count.at > at)
+      const behind = next < 0 ? counts.length : next
+      const [first, before, after, last] = [-2, -1, 0, 1].map(step => counts[behind + step]?.number)
+      // Here the pipe may have been walked against the numbers. Farther apart, they are those of a branch.
+      const [higher = 0, lower = 0] = [first, before, after, last].filter(number => number !== undefined)
+      const step = 0.000001 * (at + 1)
+      if (higher <= lower || higher - lower > 4) return [one.joint, (before ?? -Infinity) + step]
+      const isBetween = before === undefined || (after !== undefined && after < before)
+      return [one.joint, (isBetween ? after! : before - 1) + 0.1 - step]
     }),
   )
-  return walked.map(({ joint }) => joint).sort((a, b) => keys.get(a)! - keys.get(b)! || 0)
+  return joints.toSorted((a, b) => keys.get(a)! - keys.get(b)! || 0)
 }
