@@ -1,5 +1,7 @@
 // What the papers of a weld map package say of it: legend on the maps, cover sheet, and notes in the weld log.
+
 import { today } from '../../../base/kernel/common/days.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import type { WeldMapDrawing, WeldMapProject, WeldMapSettings } from './records.ts'
 import { sizesOf } from './spools.ts'
 import { drawingTokens, fill, type NumberedRow, pad } from './weld-numbers.ts'
@@ -93,7 +95,7 @@ const countOf = (rows: NumberedRow[], kind: string): number => rows.filter(row =
 function tilesOf(rows: NumberedRow[], drawings: number): CoverInfo['tiles'] {
   const bySize = Map.groupBy(rows, ({ size }) => size)
   const common = sizesOf(rows)
-    .map(size => ({ label: `${size} in`, value: bySize.get(size)!.length }))
+    .map(size => ({ label: `${fmtNps(size)} in`, value: bySize.get(size)!.length }))
     .sort((a, b) => b.value - a.value)
   const onHold = rows.filter(({ hold }) => hold).length
   return [
@@ -115,7 +117,7 @@ function indexRow({ number, rev }: WeldMapDrawing, rows: NumberedRow[], page: nu
     rev,
     String(rows.length),
     sizesOf(rows)
-      .map(size => `${size}"`)
+      .map(size => `${fmtNps(size)}"`)
       .join(' / '),
     ['Shop', 'FW', 'FFW'].map(kind => countOf(rows, kind)).join(' / '),
     rangeOf(rows),

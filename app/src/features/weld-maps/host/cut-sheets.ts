@@ -1,6 +1,8 @@
 // The cut sheets of the spools: what each is, the pipe to cut, the fittings to pull, its welds, and who did each step.
+
 import { today } from '../../../base/kernel/common/days.ts'
 import { Html, html, type Value } from '../../../base/page/html.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import type { SpoolSheet } from '../common/spool-sheets.ts'
 import { SHARED_STYLE } from './printed-styles.ts'
 
@@ -51,7 +53,7 @@ function details({ drawings, line, system, material, sizes, rows, shop, field, .
     Line: line,
     System: system,
     Material: material,
-    Sizes: sizes.map(size => `${size}"`).join(' / '),
+    Sizes: sizes.map(size => `${fmtNps(size)}"`).join(' / '),
     Welds: `${rows.length}  (${shop.length} shop / ${field.length} field)`,
   }
   return html`<div class="facts">${Object.entries(facts).map(
@@ -138,7 +140,7 @@ const materialRows = (spool: SpoolSheet): Value[][] =>
 
 const weldRows = ({ rows }: SpoolSheet): Value[][] =>
   rows.map(({ weldNo, clientId, size, shopField, jointType, notes }) => {
-    return [weldNo, clientId, size, shopField, jointType, '', '', '', notes]
+    return [weldNo, clientId, size && fmtNps(size), shopField, jointType, '', '', '', notes]
   })
 
 const SIGN_OFF = html`<div class="sign"><h2>SIGN-OFF</h2><div>${[

@@ -1,9 +1,11 @@
 // The column beside the drawing: the selected joint or else the sheet, to be corrected, and the joints of the sheet.
 // Everything is taken over while one types.
+
 import { part } from '../../../base/page/dom.ts'
 import { ACTIONS } from '../../../base/page/events.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { patchIfOther } from '../../../base/page/patch.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import { shown } from './frame.ts'
 import { cssColor } from './joint-markers.ts'
@@ -40,7 +42,7 @@ function drawAnew(id: string, about = '', content: Html): void {
 const line = ({ id, weldNo, kind, epcId, clientId, size, check }: NumberedRow): Html =>
   html`<button id="line-${id}" data-act="select-joint" data-id="${id}">
     <i style="background: ${cssColor(kind)}"></i><b>${weldNo}</b><span class="muted">${epcId || clientId}</span>
-    <span>${size !== '' && `${size}"`}</span>${check && html`<span class="tag warn" title="To check">!</span>`}</button>`
+    <span>${size !== '' && `${fmtNps(size)}"`}</span>${check && html`<span class="tag warn" title="To check">!</span>`}</button>`
 
 export function installInspector(): void {
   ACTIONS['select-joint'] = ({ dataset }) => selectJoint(dataset.id!)

@@ -1,10 +1,12 @@
 // The Weld log tab: every joint of the package on a line, and what the company's AI proposes for them.
+
 import { forSearch } from '../../../base/kernel/common/text.ts'
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
 import { icon } from '../../../base/page/icons.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { proposedValues } from '../common/joint-values.ts'
 import type { WeldMapAiDraft } from '../common/records.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
@@ -21,7 +23,7 @@ const COLUMNS: Column<NumberedRow>[] = [
   { label: 'Client ID', style: 'whole', cell: ({ clientId }) => clientId },
   { label: 'FW / FFW', cell: ({ epcId }) => epcId },
   { label: 'Drawing', style: 'whole', cell: ({ drawing }) => drawing },
-  { label: 'Size', cell: ({ size }) => size && `${size}"` },
+  { label: 'Size', cell: ({ size }) => size && `${fmtNps(size)}"` },
   { label: 'Line', cell: ({ line }) => line },
   { label: 'Spool', cell: ({ spool }) => spool },
   { label: 'Shop / Field', cell: ({ shopField }) => shopField },

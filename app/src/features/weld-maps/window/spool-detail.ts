@@ -1,8 +1,10 @@
 // The picked spool: its welds, and what it needs of the material on its sheets. Where a sheet holds several spools,
 // somebody has to say what belongs to which.
+
 import { INPUTS } from '../../../base/page/events.ts'
 import { options } from '../../../base/page/fields.ts'
 import { type Html, html, type Value } from '../../../base/page/html.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import type { WeldMapDrawing } from '../common/records.ts'
 import type { Spool } from '../common/spools.ts'
 import { editSheet, inWork, project } from './open-project.ts'
@@ -15,7 +17,7 @@ export function spoolDetail(chosen: Spool, holding: ReadonlyMap<string, string[]
     <div class="table-box between"><table><thead>${headings('Weld', 'Client ID', 'Size', 'Shop / field', 'Drawing')}</thead>
     <tbody>${rows.map(
       ({ id, weldNo, clientId, size, shopField, drawing }) =>
-        html`<tr data-act="show-joint" data-id="${id}" tabindex="0">${cells(html`<b>${weldNo}</b>`, clientId, size && `${size}"`, shopField, drawing)}</tr>`,
+        html`<tr data-act="show-joint" data-id="${id}" tabindex="0">${cells(html`<b>${weldNo}</b>`, clientId, size && `${fmtNps(size)}"`, shopField, drawing)}</tr>`,
     )}</tbody></table></div>
     ${sheets.map(sheet => materialsOf(sheet, holding.get(sheet.id) ?? []))}`
 }

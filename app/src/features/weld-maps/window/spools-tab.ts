@@ -1,4 +1,5 @@
 // The Spools tab: which welds the shop makes as one piece, and a cut sheet for each.
+
 import { plural } from '../../../base/kernel/common/text.ts'
 import { askConfirm } from '../../../base/page/dialogs.ts'
 import { ACTIONS, INPUTS } from '../../../base/page/events.ts'
@@ -6,6 +7,7 @@ import { field } from '../../../base/page/fields.ts'
 import { type Html, html } from '../../../base/page/html.ts'
 import { type Column, register } from '../../../base/page/register.ts'
 import { toast } from '../../../base/page/toast.ts'
+import { fmtNps } from '../../../trade/pipe-sizes.ts'
 import { clearSpools, isField, type Spool, spoolAgain, spoolList } from '../common/spools.ts'
 import type { NumberedRow } from '../common/weld-numbers.ts'
 import { cutSheetButtons, installCutSheets } from './cut-sheets.ts'
@@ -96,7 +98,7 @@ const columns = (isShared: (spool: Spool) => boolean): Column<Spool>[] => [
       html`${rows.length} <small class="muted">(${shop.length} / ${field.length})</small>`,
     tip: ({ shop, field }) => `${shop.length} in the shop, ${field.length} in the field`,
   },
-  { label: 'Sizes', cell: ({ sizes }) => sizes.map(size => `${size}"`).join(' / ') },
+  { label: 'Sizes', cell: ({ sizes }) => sizes.map(size => `${fmtNps(size)}"`).join(' / ') },
   { label: 'Line', cell: ({ line }) => line },
 ]
 
