@@ -7,6 +7,7 @@ import { uid } from '../../../base/kernel/window/ids.ts'
 import { mayWrite } from '../../../base/kernel/window/rights.ts'
 import { type LetterReading, parseLetter } from '../../../papers/readers/correspondence/letter.ts'
 import type { ReadDocument } from '../../../papers/readers/document.ts'
+import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import { dayOrder } from '../../intake/window/day-order.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
 import type { ClientItemRecord } from '../../quality/common/records.ts'
@@ -31,10 +32,10 @@ function lettersToMail(documents: readonly ReadDocument[]): LetterMail[] {
   const knownWelds = pWelds()
   const { isDayFirst } = dayOrder(documents)
   const letters = documents
-    .map(document => ({
-      document,
-      letter: parseLetter(document.text, { knownWelds, layout: document.layout, isDayFirst }),
-    }))
+    .map(document => {
+      const { text, layout } = asPages(document)
+      return { document, letter: parseLetter(text, { knownWelds, layout, isDayFirst }) }
+    })
     .sort((a, b) => ORDER[a.letter.kind] - ORDER[b.letter.kind] || plainOrder(a.letter.date, b.letter.date))
   for (const { letter } of letters) if (isNewForm(letter) && mayWrite('client')) db.client.push(itemOf(letter))
   return letters.map(({ document, letter }) => asMail(letter, document))

@@ -10,6 +10,7 @@ import { type Html, html } from '../../../base/page/html.ts'
 import { showUndo } from '../../../base/page/toast.ts'
 import { parseNCR } from '../../../papers/readers/correspondence/ncr.ts'
 import { missingIn } from '../../../papers/readers/found.ts'
+import { asPages } from '../../../papers/readers/sheets/as-pages.ts'
 import type { SortedDocument } from '../../intake/common/channels.ts'
 import { dayOrder } from '../../intake/window/day-order.ts'
 import { takeDocuments } from '../../intake/window/kinds.ts'
@@ -28,7 +29,7 @@ async function reviewNcrs(documents: readonly SortedDocument[]): Promise<void> {
   const knownWelds = pWelds()
   const { isDayFirst, doubts } = dayOrder(documents)
   const items = await eachInTurn(documents, (document): Item => {
-    const { found, empty, weldId: _, status, ...data } = parseNCR(document.text, { knownWelds, isDayFirst })
+    const { found, empty, weldId: _, status, ...data } = parseNCR(asPages(document).text, { knownWelds, isDayFirst })
     return {
       document,
       include: !empty,

@@ -114,7 +114,9 @@ function isFull(line: readonly Piece[], next: readonly Piece[], room: number): b
   const [{ height, y }] = next as [Piece]
   const text = textOf(next)
   const [word] = /^\s*\S+?(?:-(?=\w)|(?=\s|$))/.exec(text) ?? [text]
-  const isApart = line[0]!.y - y > 2 * height
+  // A small label above its value is no wrapped text.
+  const isOther = Math.abs(line[0]!.height - height) > 0.2 * height
+  const isApart = isOther || line[0]!.y - y > 2 * height
   return !isApart && widthOf(line) + (widthOf(next) * word.length) / text.length + 0.4 * height > room
 }
 

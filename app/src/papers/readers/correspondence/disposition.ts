@@ -6,10 +6,10 @@ import { clean } from './lines.ts'
 export type Disposition = 'Rework' | 'Repair' | 'Use as is' | 'Reject / replace'
 
 const DISPOSITIONS: Choices<Disposition> = [
-  ['Use as is', /used?[\s-]*as[\s-]*is/],
+  ['Use as is', /used?[\s-]*as[\s-]*is|usar como est\w*/],
   ['Reject / replace', /(?:reject|scrap|replace)\w*/],
-  ['Repair', /repair\w*/],
-  ['Rework', /re-?work\w*/],
+  ['Repair', /(?:repai?r|ripara)\w*/],
+  ['Rework', /(?:re-?work|retraba|nacharbeit)\w*/],
 ]
 
 /** The disposition that a form's field states. */

@@ -12,7 +12,7 @@ export function newestMessage(text: string): string {
   return text.slice(0, Math.min(...[...starts, secondHead?.index ?? -1].map(at => (at < 0 ? text.length : at))))
 }
 
-const SUBJECT_LINE = /^[^\S\n]*(?:Subject|Re|Regarding)[^\S\n]*:.*\n?/im
+const SUBJECT_LINE = /^[^\S\n]*(?:Sub(?:ject)?|Re|Regarding)[^\S\n]*:.*\n?/im
 const HEAD_LINE = /^[^\S\n]*(?:To|From|Cc|Sent|Date|Attachments)[^\S\n]*:.*$/gim
 
 interface FormTexts {

@@ -20,7 +20,8 @@ const cellsOf = (line = ''): string[] =>
     .filter(Boolean)
 
 /** The letter's number may stand beside its date. */
-const dateCell = (line = ''): string => (OF_OTHERS.test(line) ? '' : (cellsOf(line).find(isDateLine) ?? ''))
+const dateCell = (line = ''): string =>
+  OF_OTHERS.test(line) && !/\bour ref/i.test(line) ? '' : (cellsOf(line).find(isDateLine) ?? '')
 
 /** The line with the letter's own date, which stands alone; the stamp "RECEIVED / MAR 19 2026" is the addressee's. */
 const dateLineAt = (lines: string[]): number =>

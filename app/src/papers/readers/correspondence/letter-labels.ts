@@ -30,11 +30,12 @@ export const LETTER_WORDS = vocabulary(
     to: '',
     addressee: 'recipient',
     attention: 'attn att',
+    official: 'engineer consultant designer client contractor',
     cc: '',
     copy: 'copies',
-    subject: 're regarding',
+    subject: 're regarding sub',
     title: '',
-    purpose: '',
+    purpose: 'reason',
     transmitted: '',
     action: '',
     required: 'needed due',
@@ -44,7 +45,7 @@ export const LETTER_WORDS = vocabulary(
     request: '',
     description: 'details',
     proposed: 'proposal suggested recommended',
-    solution: '',
+    solution: 'resolution',
     project: '',
     job: '',
     contract: '',
@@ -81,6 +82,7 @@ export const REF: Labels = [
     ['letter no', 'ref'],
     ['letter ref', 'no'],
     ['transmittal no', 'ref document'],
+    ['transmittal ref', 'no'],
     ['rfi no', 'ref'],
     ['rfi'],
     ['request for information no'],
@@ -107,11 +109,20 @@ export const REPLY_BY: Labels = [
     ['reply by', 'required date'],
     ['reply required', 'by date'],
     ['required by', 'date'],
+    ['required date', 'by'],
   ],
 ]
 export const QUESTION: Labels = [
-  [['question'], ['query'], ['request'], ['description query'], ['description request'], ['description question']],
+  [
+    ['question'],
+    ['query'],
+    ['request'],
+    ['description query'],
+    ['description request'],
+    ['description question'],
+    ['information raised'],
+  ],
   [['description']],
 ]
-export const RESPONSE: Labels = [[['reply']]]
+export const RESPONSE: Labels = [[['reply', 'official']]]
 export const REMARKS: Labels = [[['remarks']]]

@@ -8,7 +8,7 @@ import { firstCell } from './lines.ts'
 
 /** A line that begins with a label: "References:", "Attn. M. Ruiz". */
 const LABEL =
-  /^(?:(?:att(?:n|ention)|cc|copy to|via|by|encl\w*|project|contract|job|date|our ref\w*|your ref\w*|ref\w*|to|from)\b.{0,20}[:.]|attn\b|via\b|[a-z][a-z ]{1,25}:)/i
+  /^(?:(?:att(?:n|ention)|cc|copy to|via|by|encl\w*|project|contract|job|date|our ref\w*|your ref\w*|ref\w*|to|from)\b.{0,20}[:.]|attn\b|for the attention\b|via\b|[a-z][a-z ]{1,25}:)/i
 const MOST_LINES = 4
 
 /** "Subject: Re: FW: supports" */
@@ -32,6 +32,10 @@ export function wholeSubject(message: string, labelledSubject: string, mostLines
   const more = below.slice(0, end < 0 ? Math.max(isText, 0) : end)
   return [subject, ...more].join(' ')
 }
+
+/** "RFI #23: Orientation of valve HV-204" */
+export const subjectInTitle = (text: string): string =>
+  /^\s*(?:RFI|TQ|Transmittal)\b[^:\n]{0,30}\d ?[:–-] (\S[^\n]{3,150})$/im.exec(text.slice(0, 800))?.[1] ?? ''
 
 /** The last lines of an address: "Washington, DC 20555", "GERMANY". */
 const ADDRESS_END =
@@ -57,6 +61,10 @@ export function unlabelledSubject(message: string): string {
   const isAddress = date < 0 || !above.slice(date + 1, start).some(line => address.includes(line))
   if (!isAddress && written.length && written.length <= MOST_LINES) return fold(written.join(' '))
   // British letters have it below the greeting.
-  const next = lines.slice(greeting + 1).find(Boolean) ?? ''
-  return /^[^a-z]{8,100}$/.test(next) && /[A-Z]{4}/.test(next) && !CLOSING.test(next) ? fold(next) : ''
+  const below = lines.slice(greeting + 1)
+  const at = below.findIndex(Boolean)
+  const next = below[at] ?? ''
+  const isCapitals = /^[^a-z]{8,100}$/.test(next) && /[A-Z]{4}/.test(next)
+  const isAlone = at > 0 && below[at + 1] === '' && /^\p{Lu}.{6,90}[^\s.,:;!?]$/u.test(next)
+  return (isCapitals || isAlone) && !CLOSING.test(next) ? fold(next) : ''
 }

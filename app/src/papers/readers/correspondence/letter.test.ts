@@ -202,11 +202,14 @@ test('letters of other offices', () => {
   }
 })
 
-test('an e-mail as a browser prints it, and as programs without colons do', () => {
+test('an e-mail as a browser prints it, as programs without colons do, and German ones', () => {
   const heads = [
     'Oakhurst Mail   J. Roe <j@roe.example>\nTest pack TP-14\n2 messages\nRuth Ibarra <ruth@ibarra.example>   Thu, Mar 12, 2026 at 8:41 AM\nTo: J. Roe <j@roe.example>',
     'Test pack TP-14\nFrom   Ruth Ibarra <ruth@ibarra.example>\nDate   Thu 3/12/2026 8:41 AM\nTo   J. Roe <j@roe.example>',
   ]
+  heads.push(
+    'Von:   Ruth Ibarra <ruth@ibarra.example>\nGesendet:   Donnerstag, 12. März 2026 08:41\nAn:   J. Roe <j@roe.example>\nBetreff:   Test pack TP-14',
+  )
   for (const head of heads) {
     const { kind, subject, from, to, date } = parseLetter(`${head}\nThe chart is missing.\nRegards,\nRuth`)
     assert.deepEqual(
@@ -243,6 +246,15 @@ please find them enclosed.
 Kind regards
 Martina Kessler`)
   assert.deepEqual(some(letter, expected), expected)
+})
+
+test('a British letter has its subject below the greeting', () => {
+  const letter = (subject: string) =>
+    parseLetter(
+      `15 May 2026\n\nLindner KG\nDuisburg\n\nDear Martina\n\n${subject}\n\nThey are fine.\n\nKind regards\nTom`,
+    )
+  assert.equal(letter('Line 4410 – Certificates').subject, 'Line 4410 – Certificates')
+  assert.equal(letter('Thank you for the certificates.').subject, '')
 })
 
 test('the lines of a PDF tell by their distance where the subject ends', () => {

@@ -31,7 +31,7 @@ import {
   TO,
   YOUR_REF,
 } from './letter-labels.ts'
-import { unlabelledSubject, wholeSubject } from './letter-subject.ts'
+import { subjectInTitle, unlabelledSubject, wholeSubject } from './letter-subject.ts'
 import { clean, dateIn, firstCell } from './lines.ts'
 import { withMailHead } from './mail-head.ts'
 import { drawingsIn, recordNumbers, weldsIn } from './mentions.ts'
@@ -87,10 +87,9 @@ export function parseLetter(document: unknown, { knownWelds, layout, isDayFirst 
     value(kind === 'Transmittal' ? SUBJECT : [...SUBJECT, ...TITLE]),
     kind === 'Email' ? 0 : undefined,
   )
-  const subject = fold(labelledSubject || (kind === 'Letter' ? unlabelledSubject(message) : '')).replace(
-    /^(?:re|fwd?)\s*:/i,
-    prefix => prefix.toUpperCase(),
-  )
+  const subject = fold(
+    labelledSubject || (kind === 'Letter' ? unlabelledSubject(message) : subjectInTitle(message)),
+  ).replace(/^(?:re|fwd?)\s*:/i, prefix => prefix.toUpperCase())
   const isQuery = kind === 'RFI' || kind === 'TQ'
   const [question, response] = isQuery ? [clean(textUnder(QUESTION)), answerIn(textUnder(RESPONSE))] : ['', '']
   const body = bodyOf(kind, message, { question, response, remarks: clean(textUnder(REMARKS)) })
@@ -130,19 +129,20 @@ function numbers(form: Form, kind: LetterKind, text: string): { ref: string; you
   const hasNumber = (value: string) => /\d/.test(withoutDates(value))
   const yourRef = likeliest(form, YOUR_REF, hasNumber) || likeliest(form, REF, isQuoted)
   if (kind === 'Email') return { ref: '', yourRef }
-  const ref = likeliest(form, REF, value => hasNumber(value) && !isQuoted(value))
-  return { ref: ref.split(/ (?:date|rev|page)\b/i, 1)[0]!.replace(/[.,;]$/, '') || numberInHead(kind, text), yourRef }
+  const [own, ofForm] = REF.map(wordings => {
+    const written = likeliest(form, [wordings], value => hasNumber(value) && !isQuoted(value))
+    return written.split(/ (?:date|rev|page)\b/i, 1)[0]!.replace(/[.,;]$/, '')
+  })
+  const others = kind === 'Letter' ? [ofForm, numberByDate(text)] : [numberInTitle(kind, text), ofForm]
+  return { ref: own || others.find(Boolean) || '', yourRef }
 }
 
-/** "TRANSMITTAL NO. 14" in the title, "RE: Transmittal 2023-114", or a letter's number beside its date. */
-function numberInHead(kind: LetterKind, text: string): string {
-  if (kind === 'Letter') return numberByDate(text)
+/** "TRANSMITTAL NO. 14", "TRANSMITTAL NOTE   No.: 14", "RE: Transmittal 2023-114" */
+function numberInTitle(kind: Exclude<LetterKind, 'Letter' | 'Email'>, text: string): string {
   const head = text.split('\n', 15).filter(line => !/\b(?:reply|response|answer|your)\b/i.test(line))
-  const title = { Transmittal: 'transmittal', RFI: 'RFI|request for information', TQ: 'TQ|technical query', Email: '' }[
-    kind
-  ]
+  const title = { Transmittal: 'transmittal', RFI: 'RFI|request for information', TQ: 'TQ|technical query' }[kind]
   const number = new RegExp(
-    String.raw`\b(?:${title})(?:\s*(?:no\.?|number|#)|(?=\s))\s*:?\s*(?=\S*\d)([\w/-]{1,30})`,
+    String.raw`\b(?:${title})(?: note| form| sheet)?(?:\s*(?:no\.?|number|#)|(?=\s))\s*:?\s*(?=\S*\d)([\w/-]{1,30})`,
     'i',
   )
   return (

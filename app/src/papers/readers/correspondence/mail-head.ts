@@ -11,7 +11,21 @@ const HEADS = [
 
 const HEAD_ENDS = 1500
 
-export function withMailHead(text: string): string {
+/** German, French, Spanish, Italian, Dutch and Polish programs name the lines of a head in their own language. */
+const FOREIGN: [RegExp, string][] = [
+  [/^\s*(?:Von|De|Da|Van|Od) ?:/m, 'From:'],
+  [/^\s*(?:Gesendet|Datum|Envoyé|Date|Enviado(?: el)?|Fecha|Inviato|Data|Verzonden|Wysłano) ?:/m, 'Sent:'],
+  [/^\s*(?:An|À|Para|A|Aan|Do) ?:/m, 'To:'],
+  [/^\s*(?:Betreff|Objet|Asunto|Assunto|Oggetto|Onderwerp|Temat) ?:/m, 'Subject:'],
+]
+
+const inEnglish = (top: string): string =>
+  FOREIGN.every(([label]) => label.test(top))
+    ? FOREIGN.reduce((head, [label, english]) => head.replace(label, `\n${english}`), top)
+    : top
+
+export function withMailHead(written: string): string {
+  const text = inEnglish(written.slice(0, HEAD_ENDS)) + written.slice(HEAD_ENDS)
   const top = text.slice(0, HEAD_ENDS)
   const found = HEADS.map(head => head.exec(top)).find(Boolean)
   if (!found) return text

@@ -2,25 +2,28 @@
 import type { Labels } from '../forms/fields.ts'
 import { vocabulary } from '../forms/vocabulary.ts'
 
+/** English ones, and those that stand beside or in place of them on forms from elsewhere. */
 export const NCR_WORDS = vocabulary(
   {
-    ncr: 'ncrs sncr ncn cncr',
-    nonconformance: 'nonconformances nonconformity nonconformities nonconforming conformance conformity conforming non',
-    no: 'number numbers nos nr num id',
+    ncr: 'ncrs sncr ncn cncr rnc',
+    nonconformance:
+      'nonconformances nonconformity nonconformities nonconforming conformance conformity conforming non conformidade conformidad conformità conformité niezgodność niezgodności abweichung não',
+    no: 'number numbers nos nr num id n nº numero número numéro nummer numer',
     ref: 'reference',
-    report: '',
+    report: 'relatório rapporto bericht raport',
     notice: '',
     document: 'doc documents',
     form: '',
     rev: 'revision',
     page: 'sheet sht',
-    date: 'dt dated',
-    raised: 'issued initiated identified detected opened reported',
+    date: 'dt dated data datum fecha',
+    raised:
+      'issued initiated identified detected opened reported emissão emissione emisión ausgestellt emesso emitido emitida created',
     issue: '',
-    originator: 'initiator',
+    originator: 'initiator emitente emisor ersteller aussteller zgłaszający',
     inspector: '',
     name: '',
-    signature: 'signed sign signatures',
+    signature: 'signed sign signatures firma assinatura unterschrift podpis',
     electronic: '',
     prepared: '',
     reviewed: '',
@@ -29,17 +32,17 @@ export const NCR_WORDS = vocabulary(
     manager: '',
     qc: 'qa quality',
     title: 'subject re regarding',
-    weld: 'joint welds joints',
-    drawing: 'dwg drg iso isometric drawings',
+    weld: 'joint welds joints giunto saldatura junta solda soldadura naht schweißnaht spoina złącze soudure',
+    drawing: 'dwg drg iso isometric drawings disegno desenho plano zeichnung rysunek',
     line: '',
     spool: 'spools',
     piece: 'mark',
-    location: '',
+    location: 'local luogo ubicación ort lieu miejsce',
     area: 'unit',
     equipment: '',
     tag: '',
     item: 'part',
-    requirement: 'requirements',
+    requirement: 'requirements requisito anforderung exigence wymaganie',
     violated: '',
     met: '',
     specification: 'spec specifications specified',
@@ -48,42 +51,52 @@ export const NCR_WORDS = vocabulary(
     clause: '',
     acceptance: '',
     criteria: '',
-    description: '',
+    description: 'descrição descripción descrizione beschreibung opis',
     details: 'detail',
     summary: '',
-    condition: '',
-    found: '',
+    condition: 'finding findings observation deviation defect',
+    found: 'observed',
+    what: '',
+    was: '',
     problem: '',
     discrepancy: '',
-    cause: 'causes',
+    cause: 'causes causa ursache przyczyna',
     root: '',
     analysis: '',
-    disposition: '',
+    disposition: 'disposição disposición decisione decisión decyzja entscheidung',
     final: 'agreed',
     proposed: 'recommended',
     correction: '',
-    corrective: '',
-    preventive: '',
+    corrective: 'correttiva corretiva correctiva korrekturmaßnahme korygujące',
+    preventive: 'preventative',
     prevent: '',
     recurrence: '',
-    action: 'actions',
+    plan: '',
+    result: 'results',
+    evidence: '',
+    effectiveness: '',
+    responsible: '',
+    attachments: 'attachment enclosures photos',
+    distribution: '',
+    justification: '',
+    action: 'actions azione ação acción działania',
     capa: '',
     taken: '',
     immediate: '',
-    client: 'customer owner engineering purchaser',
+    client: 'customer owner engineering purchaser cliente kunde auftraggeber klient',
     approval: 'concurrence review approvals',
     comments: 'comment remarks',
     required: 'requested needed',
     response: 'reply answer',
     target: 'planned expected',
-    due: '',
+    due: 'prazo plazo termin frist scadenza',
     completion: '',
-    close: 'closing closure closeout',
+    close: 'closing closure closeout chiusura fechamento encerramento cierre abschluss clôture zamknięcie zamknięcia',
     out: '',
     actual: '',
-    closed: '',
-    status: '',
-    project: '',
+    closed: 'chiuso fechado cerrado geschlossen abgeschlossen zamknięty',
+    status: 'stato situação estado statut',
+    project: 'projeto proyecto projekt commessa',
     job: '',
     contract: 'po',
     contractor: 'subcontractor',
@@ -96,11 +109,11 @@ export const NCR_WORDS = vocabulary(
     procedure: '',
     qty: 'quantity',
     rejected: '',
-    by: '',
+    by: 'por',
     on: '',
     not: '',
     short: '',
-    of: '',
+    of: 'de do da des du di della la der',
     and: '',
     the: '',
     to: '',
@@ -108,7 +121,7 @@ export const NCR_WORDS = vocabulary(
     is: '',
   },
   {
-    small: 'of and the to for is',
+    small: 'of and the to for is was',
     noSubject: 'no on not out closed approved required rejected non report page line manager completion',
     hasSentences: true,
   },
@@ -117,24 +130,21 @@ export const NCR_WORDS = vocabulary(
 const OF_REPORT = 'nonconformance ncr report'
 
 export const REF: Labels = [
-  [
-    ['ncr no', 'report'],
-    ['ncr ref', 'report no'],
-    ['nonconformance no', 'report notice'],
-  ],
+  [['ncr no', 'report'], ['ncr ref', 'report no'], ['nonconformance no', 'report notice'], ['notice no']],
   [['report no'], ['ncr'], ['nonconformance', 'report notice']],
+  [['no']],
   [['document no'], ['document']],
 ]
 export const DATE_RAISED: Labels = [
   [['date raised', OF_REPORT], ['date issue', OF_REPORT], ['ncr date'], ['raised', 'on'], ['date report']],
 ]
 export const RAISED_BY: Labels = [
-  [['raised by', OF_REPORT], ['originator', 'name'], ['found by']],
+  [['raised by', OF_REPORT], ['originator', 'name raised by'], ['found by']],
   [['inspector', 'name'], ['prepared by'], ['issue by']],
 ]
 export const TITLE: Labels = [[['title', OF_REPORT], ['short description']]]
 export const WELD: Labels = [[['weld no']], [['weld']]]
-export const DRAWING: Labels = [[['drawing', 'no ref document line weld']]]
+export const DRAWING: Labels = [[['drawing', 'no ref document line weld item']]]
 export const SPOOL: Labels = [[['spool', 'no piece']]]
 export const LOCATION: Labels = [
   [['location', 'item area']],
@@ -153,15 +163,16 @@ export const REQUIREMENT: Labels = [
 ]
 export const DESCRIPTION: Labels = [
   [
-    ['nonconformance description', 'details report'],
+    ['nonconformance description', 'details report no'],
     ['nonconformance details', 'description report'],
     ['nonconformance summary'],
+    ['nonconformance found'],
     ['description issue'],
     ['description problem'],
     ['condition', 'nonconformance found description'],
     ['discrepancy', 'description'],
   ],
-  [['description']],
+  [['description'], ['found what']],
   [['details'], ['problem'], ['issue'], ['nonconformance']],
 ]
 export const CAUSE: Labels = [[['cause', 'root analysis nonconformance']]]
@@ -172,7 +183,10 @@ export const DISPOSITION: Labels = [
   [['disposition proposed', 'correction action']],
   [['correction', 'proposed immediate action']],
 ]
-export const CORRECTIVE: Labels = [[['corrective', 'action preventive proposed taken'], ['capa']]]
+export const CORRECTIVE: Labels = [
+  [['corrective', 'action preventive proposed taken plan by contractor supplier'], ['capa']],
+  [['action', 'required taken proposed']],
+]
 export const PREVENTIVE: Labels = [[['preventive action'], ['prevent recurrence', 'action']]]
 export const CLIENT_APPROVAL: Labels = [
   [

@@ -6,7 +6,10 @@ export type ClientApproval = 'Not required' | 'Requested' | 'Approved' | 'Reject
 
 // "To be closed" and "to be approved" tell what is still to come.
 const STATUSES: Choices<NcrStatus> = [
-  ['Closed', /(?<!\bbe )\b(?:closed|completed?)\b/],
+  [
+    'Closed',
+    /(?<!\bbe )\b(?:closed|completed?|chius[oa]|cerrad[oa]|fechad[oa]|encerrad[oa]|(?:ab)?geschlossen|zamkni\w+)\b/,
+  ],
   ['Awaiting client', /await\w*|pending client|submitted/],
   ['Dispositioned', /dispositioned|(?<!\bbe )\bapproved/],
   ['Open', /(?:re-?)?open(?:ed)?/],

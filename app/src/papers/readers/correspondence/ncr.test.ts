@@ -2,6 +2,8 @@ import assert from 'node:assert/strict'
 import { readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { test } from 'node:test'
+import { classify } from '../kinds/document-kind.ts'
+import { asPages } from '../sheets/as-pages.ts'
 import { type NcrReading, parseNCR } from './ncr.ts'
 
 const fixture = (name: string) => readFileSync(join(import.meta.dirname, '../fixtures/ncr', name), 'utf8')
@@ -208,6 +210,20 @@ Ask first.`
       { description: 'Zły drut', disposition: 'Use as is' },
     ],
   ])
+})
+
+test('forms in other languages, and those set in the cells of a workbook', () => {
+  reads([
+    [
+      'RELATÓRIO DE NÃO CONFORMIDADE\nNº: RNC-57   Data: 27.03.2026   Junta: J-118\nDescrição: Sem gás\nSituação: Fechado',
+      { ref: 'RNC-57', date: '2026-03-27', weldNo: 'J-118', description: 'Sem gás', status: 'Closed' },
+    ],
+  ])
+  const aoa = [['NON CONFORMANCE REPORT'], ['NCR #', 'B-19', '', 'Weld', '22'], ['Closed (date)', '2026-04-24']]
+  const sheets = [{ name: 'NCR', aoa }]
+  assert.equal(classify('', 'b19.xlsx', sheets), 'ncr')
+  const { ref, weldNo, closedDate } = parseNCR(asPages({ file: 'b19.xlsx', sheets }).text)
+  assert.deepEqual([ref, weldNo, closedDate], ['B-19', '22', '2026-04-24'])
 })
 
 test('the weld is one of the project’s only when number and drawing leave no doubt', () => {

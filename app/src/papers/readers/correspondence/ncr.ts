@@ -38,7 +38,7 @@ import {
 } from './ncr-labels.ts'
 import { type ClientApproval, clientApprovalOf, type NcrStatus, statusOf } from './ncr-status.ts'
 import { weldOf } from './ncr-weld.ts'
-import { signedDates } from './sign-offs.ts'
+import { signedDates, signedNames } from './sign-offs.ts'
 
 const MARKS = [
   'ref',
@@ -92,10 +92,10 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
   const isLetter = page.split('\n').some(line => SALUTATION.test(line))
   const description = clean(textUnder(DESCRIPTION)) || (isLetter ? belowGreeting(page) : '')
   const disposition = textUnder(DISPOSITION, text => dispositionOf(text) !== '') || textUnder(DISPOSITION)
-  const dates = signedDates(form).filter(({ day }) => day)
+  const dates = signedDates(form).filter(({ value }) => isDated(value))
   const closedDate =
     dateIn(value(CLOSED_ON, isDated)) ||
-    (dates.find(({ of }) => of.some(isOfClosing))?.day ?? dateIn(CLOSED_SENTENCE.exec(page)?.[1]))
+    dateIn(dates.find(({ of }) => of.some(isOfClosing))?.value ?? CLOSED_SENTENCE.exec(page)?.[1])
   const status = closedDate ? 'Closed' : statusOf(textUnder(STATUS))
   const due = dateIn(value(DUE, isDated))
   const reading = withFound(
@@ -103,7 +103,8 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
       ref: numberOf(value, page),
       date:
         dateIn(value(DATE_RAISED, isDated)) ||
-        (dates.find(({ of }) => !of.some(isOfLater))?.day ?? dateAtTop(page, [due, closedDate])),
+        dateIn(dates.find(({ of }) => !of.some(isOfLater))?.value) ||
+        dateAtTop(page, [due, closedDate]),
       title: fold(textUnder(TITLE).split(/ {3}/, 1)[0]) || firstSentence(description),
       ...weldOf(
         {
@@ -117,7 +118,10 @@ export function parseNCR(text: unknown, { knownWelds = [], isDayFirst }: NcrOpti
       ),
       requirement: fold(textUnder(REQUIREMENT)),
       description,
-      raisedBy: value(RAISED_BY) || (isLetter ? sender('Letter', page) : ''),
+      raisedBy:
+        value(RAISED_BY) ||
+        signedNames(form).find(({ of }) => of.some(isOfRaising))?.value ||
+        (isLetter ? sender('Letter', page) : ''),
       cause: fold(textUnder(CAUSE)),
       disposition: dispositionOf(disposition),
       dispositionNote: dispositionNote(disposition),
@@ -154,9 +158,9 @@ const HEADING_WITH_NUMBER =
   /non-?\s?conform(?:ance|ity)[^\S\n]report[^\S\n](?:n[º°o]\.?[^\S\n]?)?([a-z\d/-]{0,20}\d[\w/-]*)/i
 
 function numberOf(value: (labels: Labels, accept: (text: string) => boolean) => string, page: string): string {
-  const [labelled, below, ofDocument] = REF.map(wordings => value([wordings], isNumber))
+  const [labelled, below, bare, ofDocument] = REF.map(wordings => value([wordings], isNumber))
   const number =
-    labelled || HEADING_WITH_NUMBER.exec(page)?.[1] || below || NCR_NUMBER.exec(page)?.[0] || ofDocument || ''
+    labelled || HEADING_WITH_NUMBER.exec(page)?.[1] || below || bare || NCR_NUMBER.exec(page)?.[0] || ofDocument || ''
   return number
     .split(/ \(?(?:date|rev|page|sheet)\b/i, 1)[0]!
     .replace(/\s/g, '')
@@ -174,6 +178,7 @@ function dateAtTop(page: string, others: Day[]): Day {
   return lines.find(day => day && !others.includes(day)) ?? ''
 }
 
+const isOfRaising = (word: string): boolean => ['raised', 'prepared', 'originator'].includes(word)
 const isOfClosing = (word: string): boolean => word === 'close' || word === 'closed'
 const isOfLater = (word: string): boolean =>
   isOfClosing(word) || ['approved', 'approval', 'verified', 'reviewed', 'signature', 'rev'].includes(word)

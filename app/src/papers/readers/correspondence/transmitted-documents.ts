@@ -10,6 +10,9 @@ export interface TransmittedDocument {
 
 const NUMBER_HEADING = /\b(?:doc\.?|document|drawing|dwg\.?)\s*(?:no|#)|\bdocument\s*number|^number$/i
 
+/** Remarks follow below the list. */
+const isDocumentNumber = (text: string): boolean => /\d/.test(text) && !/: |\p{Ll}{3,} \p{Ll}{2,}/u.test(text)
+
 /** The boxes above the list ("☒ Drawings   ☐ Samples") are no heading. */
 function isHeader(cells: LayoutCell[]): boolean | undefined {
   if (cells.some(({ s }) => /[☐☒]|: /.test(s))) return false
@@ -22,7 +25,7 @@ export function transmittedDocuments(layout?: PageLayout | null): TransmittedDoc
     const column = (heading: RegExp) => headers.findIndex(header => heading.test(header))
     const [docNo, rev, title] = [column(NUMBER_HEADING), column(/^rev/i), column(/title|description/i)]
     return rows
-      .filter(row => row[docNo])
+      .filter(row => isDocumentNumber(row[docNo] ?? ''))
       .map(row => ({ docNo: row[docNo]!, rev: row[rev] ?? '', title: row[title] ?? '' }))
   })
 }

@@ -139,7 +139,7 @@ function isLabel(tokens: Token[], { from, to }: Place, places: Place[], vocabula
 function isClosed(tokens: Token[], to: number): boolean {
   const [next, ...others] = tokens.slice(to, to + 3).map(({ word }) => word)
   if (next === undefined || /^[☐☒☑□■]/.test(next)) return true
-  return /[.#]$/.test(tokens[to - 1]!.word) && /\d/.test(next) && !others.some(word => /^\p{Ll}{2,}$/u.test(word))
+  return /[.#°º]$/.test(tokens[to - 1]!.word) && /\d/.test(next) && !others.some(word => /^\p{Ll}{2,}$/u.test(word))
 }
 
 const SUB_LABEL = new Set(['groove', 'fillet', 'temp', 'time', 'range', 'pqr'])

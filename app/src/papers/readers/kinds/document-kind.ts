@@ -78,7 +78,7 @@ const ISOMETRIC =
 const ISO_DRAWING = /\bISO\b(?! \d{4,5}\b|\/TR\b)/
 
 const NONCONFORMANCE =
-  /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|\bNCR\s*(?:NO|#|NUMBER)/
+  /NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM|\bNCR\s*(?:NO|#|NUMBER)|(?:INFORME|RELATÓRIO|RAPPORTO|RAPPORT) (?:DE|DI) N(?:O|ON|ÃO)[- ]CONFORMI|\bABWEICHUNGSBERICHT|RAPORT NIEZGODNO/
 /** Below the addresses of several offices, where other titles are those of papers that are mentioned. */
 const NONCONFORMANCE_ALONE =
   /^\s*(?:\w+ )?(?:NON-?\s?CONFORM(?:ANCE|ITY)\s+(?:REPORT|NOTICE)|NOTICE OF NON-?\s?CONFORM(?:ANCE|ITY))(?:\s*\(NCR\))?(?:\s*$|\s{2}|\s*(?:NO\b|NUMBER|#|:))/
@@ -96,7 +96,7 @@ const RULES: [DocumentKind | '', (paper: Paper) => boolean][] = [
     'ncr',
     ({ lines, top, text }) =>
       (NONCONFORMANCE.test(top) || lines.slice(0, LONG_LETTERHEAD).some(line => NONCONFORMANCE_ALONE.test(line))) &&
-      /DISPOSITION|DESCRIPTION|NON-? ?CONFORM/.test(text),
+      /DISPOSITION|DESCRIPTION|CONFORM|ABWEICH|NIEZGOD/.test(text),
   ],
   [
     'letter',

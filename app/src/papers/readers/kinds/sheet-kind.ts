@@ -30,8 +30,24 @@ function sheetHeads(sheet: ReaderSheet): string[] {
   return heads
 }
 
+/** A form set in cells is known by its title; a register of them has another. */
+const FORMS: [DocumentKind, RegExp][] = [
+  ['ncr', /^(?:\w+ )?NON-?\s?CONFORM(?:ANCE|ITY) (?:REPORT|NOTICE)(?: FORM)?(?: \(NCR\))?$/],
+  [
+    'letter',
+    /^(?:(?:DOCUMENT |LETTER OF )?TRANSMITTAL(?: NOTE| FORM| SHEET)?|(?:REQUEST FOR INFORMATION|TECHNICAL QUERY)(?: FORM)?(?: \((?:RFI|TQ)\))?)$/,
+  ],
+]
+
+function formKind(sheets: readonly ReaderSheet[]): DocumentKind | undefined {
+  const top = sheets.flatMap(({ aoa }) => (aoa ?? []).slice(0, 5).flatMap(filled)).map(cell => cell.toUpperCase())
+  return FORMS.find(([, title]) => top.some(cell => title.test(cell)))?.[0]
+}
+
 /** The first rule that fits all headers of all sheets decides. */
 export function sheetsKind(sheets: readonly ReaderSheet[]): DocumentKind | '' {
+  const form = formKind(sheets)
+  if (form) return form
   const cells = sheets
     .flatMap(sheet => [...labelsAbove(sheet), ...sheetHeads(sheet), ...monthsBelowYear(sheet)])
     .map(cell => inEnglish(cell).toUpperCase())
