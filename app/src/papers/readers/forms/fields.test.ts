@@ -3,6 +3,7 @@ import { test } from 'node:test'
 import { cellsOf, readForm, under, valueFor, type Wording } from './fields.ts'
 import { formLines } from './lines.ts'
 import { diameterOf } from './pipe-diameter.ts'
+import { vocabulary } from './vocabulary.ts'
 
 const value = (text: string, ...wordings: Wording[]) => valueFor(readForm(formLines(text)), wordings, Boolean)
 
@@ -92,4 +93,9 @@ test('pipe diameters as the form writes them', () => {
     ['Electrode   Diameter   3/32 in.', ''],
   ]
   for (const [line, diameter] of cases) assert.equal(diameterOf(formLines(line)), diameter, line)
+})
+
+test('a limit behind a label is understood by every kind of form', () => {
+  const short = vocabulary({ temp: 'temperature' }, { small: '', noSubject: '' })
+  assert.deepEqual(readForm(['Temperature: Minimum   125 °C'], short).fields[0]?.values, ['125 °C'])
 })
