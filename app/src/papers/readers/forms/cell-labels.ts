@@ -59,12 +59,12 @@ export function readCell(cell: string, vocabulary: Vocabulary): Cell {
     const value = text.slice(label.at(-1)!.end, tokens[places[at + 1]?.from ?? tokens.length]?.start)
     const behind = value.replace(/^\s*:?\s*(?:[–—-]+(?=\s)\s*)?/, '').replace(/[;,]?\s*$/, '')
     // "Temperature: Minimum   125 °C"
-    const limit = labelWords(LIMIT.exec(behind)?.[0] ?? '')
+    const [limit] = LIMIT.exec(behind) ?? []
     const words = label.flatMap(token =>
       isRemark(token) || BETWEEN.test(token.word) ? [] : (token.words ?? [token.word.toLowerCase()]),
     )
     return {
-      words: [...new Set([...words, ...(limit ?? [])])].filter(
+      words: [...new Set([...words, ...(limit ? (labelWords(limit) ?? []) : [])])].filter(
         // "F No." is one word, as "F-No." is.
         (word, _, all) => !isSmall(word) && !(word === 'no' && all.some(other => /^[pfa]-no$/.test(other))),
       ),
