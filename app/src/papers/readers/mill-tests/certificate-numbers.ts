@@ -38,7 +38,7 @@ function numberBelowTitle(rows: TableLine[]): string {
 const AFTER_TITLE =
   /(?:^|^\D* )(?:\w+ ){0,2}(?:certificate|report) ((?!(?:EN|ISO|DIN|ASTM|ASME|PAGE|REV|TYPE|DATE)\b)[A-Z]{1,5}[-/ ]?\d[\w/-]*)$/i
 const NUMBER_ALONE =
-  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?(\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev)\b)/iu
+  /^(?:\p{L}+ ?\/ ?)?(?:(?:no|nr|n[°ºo.]|№)\.?(?![\p{L}\d]) ?\/? ?){1,2}#? ?:? ?(\S+)(?=$| (?:data|dated?|datum|fecha|pag[ei]?|rev|vom|del)\b)/iu
 
 /** "CERTIFICATE OF TEST   NO. T-4410" */
 function numberBesideTitle(rows: TableLine[]): string {

@@ -11,7 +11,10 @@ export type ColumnKey =
 const HEADER_WORDS: [ColumnKey, string][] = [
   ['Pcm', 'PCM'],
   ['CE', 'CE CEQ CEV CEIIW CET'],
-  ['ys', 'YIELD YLD YS Y/S YP REH REL RE RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO 降伏点 耐力 屈服强度'],
+  [
+    'ys',
+    'YIELD YLD YS Y/S YP REH REL RE RS RP RP02 RT05 PROOF STRECKGRENZE DEHNGRENZE SNERVAMENTO 降伏点 耐力 屈服强度',
+  ],
   ['ts', 'TENSILE TENS TEN TS T/S UTS ULTIMATE RM ZUGFESTIGKEIT ROTTURA 引張強さ 抗拉强度'],
   [
     'elong',
@@ -56,9 +59,10 @@ const KEYS = new Map<string, ColumnKey>([
   ),
 ])
 
-/** The column that a heading's word names. An "A" is the elongation when "%" follows it. */
+/** The column that a heading's word names. An "A" is the elongation when "%" follows it, an "R" a strength with its unit. */
 export function keyOf(word: string, next = ''): ColumnKey | undefined {
   if (/^A$/i.test(word) && /^[[(]?%/.test(next)) return 'elong'
+  if (word === 'R' && unitOf(next)) return 'ts'
   if (isTitle(word, next)) return undefined
   return named(word) ?? named(word.replace(/(?<=.)[[(].*$/, '')) ?? named(withoutUnit(word)) ?? translated(word)
 }

@@ -135,13 +135,17 @@ const columnOf = (key: ColumnKey, { cell, x0, x1 }: LayoutToken, end = x1): Tabl
 
 /** "Description: 6 IN PIPE GR B" */
 const LABELLED_VALUE = /^\p{L}[\p{L} .]{2,30}: ?\S/u
+/** "Chemical composition (C, Mn: % x 100; P, S: % x 1000)" */
+const TITLE = /^.{0,30}\b(?:composition|analysis)\b ?\(.*:/i
 
 /** What each word names. Of "YS min" and "YS actual" the first holds what the standard asks for, so it names nothing. */
 function keysOf(tokens: LayoutToken[], heading: LayoutToken[]): (ColumnKey | undefined)[] {
   const keys = tokens.map((token, at) => {
     if (heading.includes(token)) return 'heat'
     const isSum = [tokens[at - 1]?.s, tokens[at + 1]?.s].includes('+')
-    return isSum || LABELLED_VALUE.test(token.cell.s) ? undefined : keyOf(token.s, tokens[at + 1]?.s)
+    return isSum || LABELLED_VALUE.test(token.cell.s) || TITLE.test(token.cell.s)
+      ? undefined
+      : keyOf(token.s, tokens[at + 1]?.s)
   })
   // "Tensile" can stand before "Yield (ksi)" and "UTS (ksi)" as the name of the whole table.
   if (/^tensile$/i.test(tokens[0]?.cell.s ?? '') && keys.indexOf('ts', 1) > 0) keys[0] = undefined

@@ -102,6 +102,14 @@ Heat No.   %   %   %   %   MPa   MPa
       ['7K2107', { C: 0.135, Mn: 0.6, P: 0.007, S: 0.017 }, 53.8, 68],
     ],
     [
+      `           YIELD
+           STRENGTH    ULTIMATE    ELONGATION
+HEAT       0.2%        TENSILE     2 INCHES
+NUMBER     KSI         KSI         PERCENT
+7K2107     52.4        77.9        38.5`,
+      ['7K2107', {}, 52.4, 77.9, 38.5],
+    ],
+    [
       `Tensile   LE/YS (MPa)   LR/TS (MPa)   Along./Elong. (%)   Heat
 Result    382           528           29                  7K2107`,
       ['7K2107', {}, 55.4, 76.6, 29],

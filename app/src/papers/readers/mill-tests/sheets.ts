@@ -110,7 +110,7 @@ function readHeat(row: readonly unknown[], columns: SheetColumns, cellOf: (key: 
   const grade = cellOf('spec')
   const specs = specsIn(fullSpec(grade))
   const description = cellOf('description')
-  const sizeText = `${sizeCell(cellOf('size'), headerOf('size'))} ${description}`
+  const sizeText = `${diameterOf(cellOf) ?? sizeCell(cellOf('size'), headerOf('size'))} ${description}`
   const printed = sizeOf(sizeText)
   const wall = wallOf(cellOf('wall'), /\bmm\b/i.test(headerOf('wall')))
   return {
@@ -128,6 +128,13 @@ function readHeat(row: readonly unknown[], columns: SheetColumns, cellOf: (key: 
     hardness: '',
     ce: '',
   }
+}
+
+/** "12.75" and ".375" are a pipe in inches, "114.3" and "6.02" one in millimetres. */
+function diameterOf(cellOf: (key: SheetKey) => string): string | undefined {
+  const [od, wall] = [cellOf('size'), cellOf('wall')]
+  if (!/^\d+\.\d+$/.test(od) || !/^\d*\.\d+$/.test(wall)) return undefined
+  return Number(wall) < 1 ? `${od} OD X ${wall} WT` : `${od} X ${wall}`
 }
 
 /** Of two columns for one element the later counts. */

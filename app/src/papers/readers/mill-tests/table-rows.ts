@@ -41,8 +41,9 @@ export function rowsBelow(lines: TableLine[], header: TableHeader): TableRows {
     if (line.tokens.length > MOST_WORDS) return { columns, rows, end: at }
     const row = rowOn(line, header, columns)
     const kind = kindOf(line, row, columns, lines[at + 1])
-    wordyLines = kind === 'words' ? wordyLines + 1 : 0
-    if (kind === 'end' || wordyLines === 2) return { columns, rows, end: at }
+    // Words right above the end can begin the next heading.
+    if (kind === 'end' || (kind === 'words' && wordyLines === 1)) return { columns, rows, end: at - wordyLines }
+    wordyLines = kind === 'words' ? 1 : 0
     if (kind === 'row') rows.push(row)
   }
   return { columns, rows, end: lines.length }

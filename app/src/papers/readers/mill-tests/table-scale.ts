@@ -1,5 +1,6 @@
 // Reads by how much the analysis in a table is multiplied: "% x 100" over it, or "x1000" under P alone.
 import { isAnalysisKey } from './chemistry.ts'
+import { type ColumnKey, keyOf } from './column-names.ts'
 import { colFor, type LayoutToken, type TableColumn } from './columns.ts'
 import { type TableLine, wordsInPlace } from './row-places.ts'
 import { type ScaleMark, scaleMarks } from './scale-marks.ts'
@@ -17,6 +18,11 @@ export function readScale(
   let tableScale = 1
   let isClear = true
   for (const line of [...above, head, ...below]) {
+    const listed = listedScales(line.text)
+    if (listed.size > 0) {
+      for (const column of analysis) column.scale ??= listed.get(column.key)
+      continue
+    }
     const placed = wordsInPlace(line, head, columns)
     const marks = marksOn(placed ?? line.tokens)
     const [only] = marks
@@ -32,6 +38,17 @@ export function readScale(
   }
   return isClear ? tableScale : undefined
 }
+
+/** "(C, Si, Mn: % x 100; P, S: % x 1000)" */
+function listedScales(text: string): Map<ColumnKey, number> {
+  const lists = Array.from(text.matchAll(LISTED)).filter(([list]) => /[,:]/.test(list))
+  return new Map(
+    lists.flatMap(([, names = '', scale]) =>
+      (names.match(/\w+/g) ?? []).map(name => [keyOf(name) ?? '?', Number(scale)]),
+    ),
+  )
+}
+const LISTED = /((?:\b(?:C|Si|Mn|P|S|Cr|Ni|Mo|Cu|V|Nb|Ti)\b[ ,.]*)+):? ?%? ?[x×*] ?(1000|100)\b/g
 
 /** The columns that each mark is for; none when the marks stand in a sentence. */
 function columnsOf(marks: PlacedMark[], analysis: TableColumn[], isInHead: boolean): TableColumn[][] {

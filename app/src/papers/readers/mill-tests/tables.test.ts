@@ -44,6 +44,11 @@ test('the scale of an analysis', () => {
       [HEADER, '           X10 2  X10 2  X10 3  X10 3  X10 2', '5H2207     18     87     10     4      22'],
       PLAIN,
     ],
+    [
+      'in the title',
+      ['Analysis (C, Si, Mn: %x100; P, S: %x1000)', HEADER, '5H2207     18     87     10     4      22'],
+      PLAIN,
+    ],
     ['P alone', [HEADER, '                         x1000', '5H2207     .18    .87    10     .004   .22'], PLAIN],
     ['ppm', [`${HEADER}     N (ppm)`, `${ROW}    85`], { ...PLAIN, N: 0.0085 }],
   ]

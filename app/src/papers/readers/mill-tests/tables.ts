@@ -7,6 +7,7 @@ import type { TableLine } from './row-places.ts'
 import { addNotes, addRow, emptyHeat, type HeatEntry } from './row-results.ts'
 import { readHeader, type TableHeader } from './table-header.ts'
 import { analysisOf, rowsBelow, type TableRow } from './table-rows.ts'
+import { readTallHeader } from './tall-header.ts'
 import { isHeatLike, numOf } from './values.ts'
 
 export type Heats = Map<string, HeatEntry>
@@ -25,7 +26,7 @@ export function readTables(lines: TableLine[], context: ReadContext, only?: Heat
   /** "Heat No.: 5H2207" above tables of its own. */
   let labelled = only
   while (at < lines.length) {
-    const header = readHeader(lines, at, start)
+    const header = readHeader(lines, at, start) ?? readTallHeader(lines, at, start)
     if (header) {
       const above = new Set(lines.slice(start, header.end).flatMap(line => heatsLabelledOn([line.text])))
       if (above.size) labelled = above.size === 1 ? heatOf(known.heats, [...above][0]!) : only
